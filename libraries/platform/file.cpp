@@ -1,0 +1,287 @@
+#include <platform/file.h>
+
+#include <platform/FileReplacement.h>
+#include <platform/path.h>
+#include <platform/systemerror.h>
+#include <platform/text.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <dirent.h>
+#include <fcntl.h>
+#include <memory>
+#include <pwd.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <utility>
+
+namespace platform
+{
+namespace
+{
+
+constexpr mode_t OrdinaryFile = 0666;
+constexpr mode_t OrdinaryFolder = 0777;
+constexpr mode_t PrivateFolder = 0700;
+
+int FlagsFor(File::Access access) noexcept
+{
+    switch (access)
+    {
+    case File::Access::Read:
+        return O_RDONLY;
+    case File::Access::Write:
+        return O_WRONLY | O_CREAT | O_TRUNC;
+    case File::Access::CreateNew:
+        return O_WRONLY | O_CREAT | O_EXCL;
+    case File::Access::Append:
+        return O_WRONLY | O_CREAT | O_APPEND;
+    case File::Access::Update:
+        return O_RDWR;
+    }
+    return O_RDONLY;
+}
+
+FileStatus::Kind KindOf(std::uint32_t mode) noexcept
+{
+    if (S_ISDIR(mode))
+        return FileStatus::Kind::Folder;
+    return S_ISREG(mode) ? FileStatus::Kind::File : FileStatus::Kind::Other;
+}
+
+std::u16string AsFolder(std::string_view path)
+{
+    std::u16string folder = FromSystemPath(path);
+    if (!folder.ends_with(u'\\'))
+        folder += u'\\';
+    return folder;
+}
+
+std::string HomeFolder()
+{
+    if (const char* home = std::getenv("HOME"); home != nullptr && *home == '/')
+        return home;
+    std::array<char, 4096> buffer{};
+    passwd record{};
+    passwd* found = nullptr;
+    if (getpwuid_r(getuid(), &record, buffer.data(), buffer.size(), &found) == 0 && found != nullptr)
+        return found->pw_dir;
+    ThrowError(ENOENT, "no home folder");
+}
+
+} // namespace
+
+File::File(std::u16string_view path, Access access)
+{
+    const std::string name = ToSystemPath(path);
+    m_descriptor = Retry([&] { return open(name.c_str(), FlagsFor(access) | O_CLOEXEC, OrdinaryFile); });
+    if (m_descriptor < 0)
+        ThrowLastError("open");
+    struct stat status;
+    const bool folder = fstat(m_descriptor, &status) == 0 && S_ISDIR(status.st_mode);
+    if (!folder)
+        return;
+    close(std::exchange(m_descriptor, -1));
+    ThrowError(EISDIR, "open");
+}
+
+File::File(File&& other) noexcept : m_descriptor(std::exchange(other.m_descriptor, -1)) {}
+
+File& File::operator=(File&& other) noexcept
+{
+    std::swap(m_descriptor, other.m_descriptor);
+    return *this;
+}
+
+File::~File()
+{
+    if (m_descriptor >= 0)
+        close(m_descriptor);
+}
+
+std::size_t File::Read(void* buffer, std::size_t count)
+{
+    std::size_t done = 0;
+    while (done < count)
+    {
+        const ssize_t step = Retry([&] { return read(m_descriptor, static_cast<char*>(buffer) + done, count - done); });
+        if (step < 0)
+            ThrowLastError("read");
+        if (step == 0)
+            break;
+        done += static_cast<std::size_t>(step);
+    }
+    return done;
+}
+
+void File::Write(const void* bytes, std::size_t count)
+{
+    std::size_t done = 0;
+    while (done < count)
+    {
+        const ssize_t step =
+            Retry([&] { return write(m_descriptor, static_cast<const char*>(bytes) + done, count - done); });
+        if (step < 0)
+            ThrowLastError("write");
+        done += static_cast<std::size_t>(step);
+    }
+}
+
+std::uint64_t File::GetPosition() const
+{
+    const off_t position = lseek(m_descriptor, 0, SEEK_CUR);
+    if (position < 0)
+        ThrowLastError("lseek");
+    return static_cast<std::uint64_t>(position);
+}
+
+void File::SetPosition(std::uint64_t position)
+{
+    if (lseek(m_descriptor, static_cast<off_t>(position), SEEK_SET) < 0)
+        ThrowLastError("lseek");
+}
+
+std::uint64_t File::GetSize() const
+{
+    struct stat status;
+    if (fstat(m_descriptor, &status) != 0)
+        ThrowLastError("fstat");
+    return static_cast<std::uint64_t>(status.st_size);
+}
+
+void File::Synchronize()
+{
+    // A pipe or a device has nothing to wait for.
+    if (Retry([&] { return fsync(m_descriptor); }) != 0 && errno != EINVAL && errno != ENOTSUP)
+        ThrowLastError("fsync");
+}
+
+void File::Close()
+{
+    // After EINTR the descriptor is closed all the same.
+    if (m_descriptor >= 0 && close(std::exchange(m_descriptor, -1)) != 0 && errno != EINTR)
+        ThrowLastError("close");
+}
+
+std::optional<FileStatus> GetFileStatus(std::u16string_view path)
+{
+    struct statx status;
+    if (statx(AT_FDCWD, ToSystemPath(path).c_str(), 0, STATX_BASIC_STATS | STATX_BTIME, &status) != 0)
+        return std::nullopt;
+    const bool keepsCreation = (status.stx_mask & STATX_BTIME) != 0 && status.stx_btime.tv_sec != 0;
+    return FileStatus{KindOf(status.stx_mode), status.stx_size,
+                      keepsCreation ? status.stx_btime.tv_sec : status.stx_mtime.tv_sec, status.stx_mtime.tv_sec};
+}
+
+std::vector<FolderEntry> ListFolder(std::u16string_view path)
+{
+    const std::string folder = ToSystemPath(path);
+    const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.c_str()), closedir);
+    if (!entries)
+        ThrowLastError("opendir");
+    std::vector<FolderEntry> result;
+    errno = 0;
+    while (const dirent* entry = readdir(entries.get()))
+    {
+        const std::string_view name(entry->d_name);
+        if (name == "." || name == "..")
+            continue;
+        struct stat own;
+        struct stat target;
+        if (fstatat(dirfd(entries.get()), entry->d_name, &own, AT_SYMLINK_NOFOLLOW) != 0)
+            continue; // gone since it was listed
+        const bool isLink = S_ISLNK(own.st_mode);
+        const bool known = isLink && fstatat(dirfd(entries.get()), entry->d_name, &target, 0) == 0;
+        result.push_back({DecodeText(name), S_ISDIR((known ? target : own).st_mode), isLink});
+        errno = 0;
+    }
+    if (errno != 0)
+        ThrowLastError("readdir");
+    std::sort(result.begin(), result.end(),
+              [](const FolderEntry& left, const FolderEntry& right) { return left.name < right.name; });
+    return result;
+}
+
+std::optional<FileIdentity> GetFileIdentity(std::u16string_view path)
+{
+    struct stat status;
+    if (stat(ToSystemPath(path).c_str(), &status) != 0)
+        return std::nullopt;
+    return FileIdentity{status.st_dev, status.st_ino};
+}
+
+void DeleteFile(std::u16string_view path)
+{
+    if (unlink(ToSystemPath(path).c_str()) != 0)
+        ThrowLastError("unlink");
+}
+
+void CreateFolder(std::u16string_view path, FolderAccess access)
+{
+    const mode_t mode = access == FolderAccess::Private ? PrivateFolder : OrdinaryFolder;
+    if (mkdir(ToSystemPath(path).c_str(), mode) != 0)
+        ThrowLastError("mkdir");
+}
+
+void RemoveFolder(std::u16string_view path)
+{
+    if (rmdir(ToSystemPath(path).c_str()) != 0)
+        ThrowLastError("rmdir");
+}
+
+void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists)
+{
+    File from(source, File::Access::Read);
+    if (failIfExists && GetFileStatus(target))
+        ThrowError(EEXIST, "copy");
+    if (GetFileIdentity(source) == GetFileIdentity(target))
+        ThrowError(EINVAL, "copy onto itself");
+    FileReplacement to(target);
+    std::vector<char> buffer(1 << 20);
+    while (const std::size_t count = from.Read(buffer.data(), buffer.size()))
+        to.Write(buffer.data(), count);
+    struct stat status;
+    if (fstat(from.GetDescriptor(), &status) == 0)
+        fchmod(to.GetFile().GetDescriptor(), status.st_mode & 0777);
+    to.Commit(FileReplacement::Durability::Process);
+}
+
+std::u16string GetCurrentFolder()
+{
+    const std::unique_ptr<char, void (*)(void*)> folder(getcwd(nullptr, 0), std::free);
+    if (!folder)
+        ThrowLastError("getcwd");
+    return AsFolder(folder.get());
+}
+
+std::u16string GetTemporaryFolder()
+{
+    const char* system = std::getenv("TMPDIR");
+    std::string folder = system != nullptr && *system == '/' ? system : "/tmp";
+    folder += "/rovan-" + std::to_string(geteuid());
+    if (mkdir(folder.c_str(), PrivateFolder) != 0 && errno != EEXIST)
+        ThrowLastError("mkdir");
+    // Somebody else may have made a folder, or a link, of this name to read or change what is put there.
+    struct stat status;
+    if (lstat(folder.c_str(), &status) != 0)
+        ThrowLastError("lstat");
+    const bool safe = S_ISDIR(status.st_mode) && status.st_uid == geteuid() && (status.st_mode & 077) == 0;
+    if (!safe)
+        ThrowError(EPERM, "temporary folder");
+    return AsFolder(folder);
+}
+
+std::u16string GetConfigurationFolder()
+{
+    const char* folder = std::getenv("XDG_CONFIG_HOME");
+    return AsFolder(folder != nullptr && *folder == '/' ? std::string(folder) : HomeFolder() + "/.config");
+}
+
+std::u16string GetErrorText(int error)
+{
+    return DecodeText(std::system_category().message(error));
+}
+
+} // namespace platform

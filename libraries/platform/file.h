@@ -1,0 +1,123 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// Files and folders by the component's paths. Whatever fails throws std::system_error, unless its comment says else.
+namespace platform
+{
+
+/// An open file, without a buffer of its own.
+class File
+{
+public:
+    enum class Access
+    {
+        Read,
+        Write,     ///< creates the file, or empties the one that is there
+        CreateNew, ///< fails with file_exists when the name is taken, also by a link
+        Append,    ///< creates the file when it is missing
+        Update     ///< reads and writes the file that is there
+    };
+
+    /// Refuses a folder, which the system itself would open for reading.
+    File(std::u16string_view path, Access access);
+
+    /// Takes over a descriptor of the system.
+    explicit File(int descriptor) noexcept : m_descriptor(descriptor) {}
+    File(File&& other) noexcept;
+    File& operator=(File&& other) noexcept;
+
+    /// Swallows a failure to close. Whoever has written calls Close.
+    ~File();
+
+    /// Fewer bytes than asked for only at the end of the file.
+    std::size_t Read(void* buffer, std::size_t count);
+    void Write(const void* bytes, std::size_t count);
+
+    /// Positions may lie beyond 4 GiB.
+    [[nodiscard]] std::uint64_t GetPosition() const;
+    void SetPosition(std::uint64_t position);
+    [[nodiscard]] std::uint64_t GetSize() const;
+
+    /// Waits until the bytes are on the disk.
+    void Synchronize();
+    void Close();
+
+    /// For system calls elsewhere in this folder; -1 once closed.
+    [[nodiscard]] int GetDescriptor() const noexcept { return m_descriptor; }
+
+private:
+    int m_descriptor = -1;
+};
+
+struct FileStatus
+{
+    enum class Kind
+    {
+        File,
+        Folder,
+        Other
+    };
+
+    Kind kind = Kind::Other;
+    std::uint64_t size = 0;
+    std::int64_t creationTime = 0;     ///< seconds since 1970 in UTC; the modification time where the disk keeps none
+    std::int64_t modificationTime = 0; ///< seconds since 1970 in UTC
+};
+
+/// Follows links. Nothing when the path names nothing or can't be queried.
+[[nodiscard]] std::optional<FileStatus> GetFileStatus(std::u16string_view path);
+
+struct FolderEntry
+{
+    std::u16string name;
+    bool isFolder = false; ///< also for a link to a folder
+    bool isLink = false;
+};
+
+/// Without "." and "..", ordered by name.
+[[nodiscard]] std::vector<FolderEntry> ListFolder(std::u16string_view path);
+
+/// The same folder or file has the same identity, however it is reached.
+struct FileIdentity
+{
+    std::uint64_t device = 0;
+    std::uint64_t node = 0;
+    auto operator<=>(const FileIdentity&) const = default;
+};
+
+[[nodiscard]] std::optional<FileIdentity> GetFileIdentity(std::u16string_view path);
+
+/// Removes a file or a link, never what a link leads to.
+void DeleteFile(std::u16string_view path);
+
+/// The parent must exist. Only the user may enter a private folder.
+enum class FolderAccess
+{
+    Ordinary,
+    Private
+};
+void CreateFolder(std::u16string_view path, FolderAccess access = FolderAccess::Ordinary);
+void RemoveFolder(std::u16string_view path);
+
+/// Replaces the target whole or, on failure, leaves it as it was.
+void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists);
+
+/// These end in a backslash.
+[[nodiscard]] std::u16string GetCurrentFolder();
+
+/// The component's own folder below the system's temporary one: created on demand, closed to other users.
+[[nodiscard]] std::u16string GetTemporaryFolder();
+
+/// Where the user's settings lie: the XDG configuration folder, which need not exist yet.
+[[nodiscard]] std::u16string GetConfigurationFolder();
+
+/// The system's words for an error number, never empty, also for 0.
+[[nodiscard]] std::u16string GetErrorText(int error);
+
+} // namespace platform

@@ -1,0 +1,34 @@
+#include <platform/messagebox.h>
+
+#include <platform/text.h>
+
+#include <cstdio>
+
+namespace platform
+{
+
+int GetRefusingAnswer(std::uint32_t type) noexcept
+{
+    constexpr std::uint32_t OtherMeaningOfHelp = 0x8000;
+    if ((type & ButtonHelp) != 0 && (type & OtherMeaningOfHelp) == 0)
+        return AnswerNo;
+    switch (type & ButtonMask)
+    {
+    case ButtonsOk:
+        return AnswerOk;
+    case ButtonsAbortRetryIgnore:
+        return AnswerAbort;
+    case ButtonsYesNo:
+        return AnswerNo;
+    default:
+        return AnswerCancel;
+    }
+}
+
+int ShowMessageBox(std::u16string_view text, std::u16string_view caption, std::uint32_t type)
+{
+    std::fprintf(stderr, "%s: %s\n", EncodeUtf8(caption).c_str(), EncodeUtf8(text).c_str());
+    return GetRefusingAnswer(type);
+}
+
+} // namespace platform

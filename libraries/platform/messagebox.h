@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+/// Questions to whoever sits in front of the screen.
+///
+/// Types and answers have the values that stored settings and hosts use: the lowest four bits of the type choose the
+/// buttons, the answer is the number of the pressed one.
+namespace platform
+{
+
+enum MessageBoxAnswer : int
+{
+    AnswerOk = 1,
+    AnswerCancel = 2,
+    AnswerAbort = 3,
+    AnswerRetry = 4,
+    AnswerIgnore = 5,
+    AnswerYes = 6,
+    AnswerNo = 7,
+    AnswerTryAgain = 10,
+    AnswerContinue = 11
+};
+
+enum MessageBoxType : std::uint32_t
+{
+    ButtonsOk = 0,
+    ButtonsOkCancel = 1,
+    ButtonsAbortRetryIgnore = 2,
+    ButtonsYesNoCancel = 3,
+    ButtonsYesNo = 4,
+    ButtonsRetryCancel = 5,
+    ButtonsCancelTryContinue = 6,
+    ButtonMask = 0xF,
+    ButtonHelp = 0x4000
+};
+
+/// What is answered for somebody who isn't there: the button that refuses, or OK where there is no other.
+[[nodiscard]] int GetRefusingAnswer(std::uint32_t type) noexcept;
+
+/// Shows the box and waits for a button. Where there is no screen, the text goes to the error output and the answer
+/// is the refusing one, at once.
+int ShowMessageBox(std::u16string_view text, std::u16string_view caption, std::uint32_t type);
+
+} // namespace platform

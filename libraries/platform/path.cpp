@@ -1,0 +1,80 @@
+#include <platform/path.h>
+
+#include <platform/text.h>
+
+#include <algorithm>
+#include <dirent.h>
+#include <memory>
+#include <sys/stat.h>
+
+namespace platform
+{
+namespace
+{
+
+bool Exists(const std::string& path) noexcept
+{
+    struct stat status;
+    return lstat(path.c_str(), &status) == 0;
+}
+
+/// The entry of the folder that differs from the name only in case; of several, the first in byte order.
+std::string FindIgnoringCase(const std::string& folder, std::string_view name)
+{
+    const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.empty() ? "." : folder.c_str()), closedir);
+    if (!entries)
+        return {};
+    const std::u16string wanted = DecodeText(name);
+    std::string best;
+    while (const dirent* entry = readdir(entries.get()))
+    {
+        const std::string_view candidate(entry->d_name);
+        if (EqualsIgnoringCase(DecodeText(candidate), wanted) && (best.empty() || candidate < best))
+            best = candidate;
+    }
+    return best;
+}
+
+} // namespace
+
+std::string ToSystemPath(std::u16string_view path)
+{
+    std::string exact = EncodeUtf8(path.substr(0, path.find(u'\0')));
+    std::replace(exact.begin(), exact.end(), '\\', '/');
+    if (exact.empty() || Exists(exact))
+        return exact;
+
+    std::string found;
+    std::string_view rest(exact);
+    while (!rest.empty())
+    {
+        const std::size_t slash = rest.find('/');
+        const std::string_view name = rest.substr(0, slash);
+        if (!name.empty())
+        {
+            std::string next = found + std::string(name);
+            if (!Exists(next))
+            {
+                const std::string other = FindIgnoringCase(found, name);
+                if (other.empty())
+                    return found + std::string(rest);
+                next = found + other;
+            }
+            found = std::move(next);
+        }
+        if (slash == std::string_view::npos)
+            break;
+        found += '/';
+        rest.remove_prefix(slash + 1);
+    }
+    return found;
+}
+
+std::u16string FromSystemPath(std::string_view path)
+{
+    std::u16string text = DecodeText(path);
+    std::replace(text.begin(), text.end(), u'/', u'\\');
+    return text;
+}
+
+} // namespace platform

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// The component writes paths with backslashes, and its files name others in whatever case their author used.
+/// Only here do such paths meet the file system.
+namespace platform
+{
+
+/// The system's path for a path of the component. The exact name wins; a part of the path that does not exist is
+/// looked for again without regard to case. What exists in no writing stays as given, so that it can be created.
+[[nodiscard]] std::string ToSystemPath(std::u16string_view path);
+
+/// Slashes become backslashes. A name that is no UTF-8 is still found again by ToSystemPath.
+[[nodiscard]] std::u16string FromSystemPath(std::string_view path);
+
+} // namespace platform
