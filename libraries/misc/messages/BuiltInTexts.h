@@ -1,0 +1,19 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+namespace misc
+{
+/// One section of the English message texts, in the form of the text resource file: a line `[Section]`, then lines
+/// such as `5206 "text"`.
+struct BuiltInTextFile
+{
+    /// The section's name.
+    std::u16string_view name;
+    std::u16string_view content;
+};
+
+/// All files of the folder `texts`, which are compiled in, ordered by name.
+[[nodiscard]] std::span<const BuiltInTextFile> GetBuiltInTextFiles();
+}
