@@ -1,0 +1,51 @@
+#pragma once
+
+#include <misc/core/vxstring.h>
+
+#include <ios>
+#include <memory>
+#include <optional>
+
+namespace misc
+{
+
+/// Reads a text file. Two encodings exist: one byte for a character, and UTF-16 little endian, which a file announces
+/// by its first two bytes. CR LF arrives as a line feed.
+///
+/// Opened with std::ios_base::binary, it gives the bytes as they are, each as one character.
+class ROVAN_API vxIFStream
+{
+public:
+    vxIFStream();
+
+    /// Opens at once; see open.
+    vxIFStream(const vxstring& path, std::ios_base::openmode mode);
+    vxIFStream(vxIFStream&&) noexcept;
+    vxIFStream& operator=(vxIFStream&&) noexcept;
+    ~vxIFStream();
+
+    /// In text mode a file that can't be opened raises an exception; in binary mode it only sets the fail state.
+    /// @throws vxException "File: ... couldn't be opened." and the system's reason
+    /// @throws vxmiscException 8007 for a file that begins with the mark of UTF-8
+    void open(const vxstring& path, std::ios_base::openmode mode);
+    void close();
+    [[nodiscard]] bool is_open() const noexcept;
+
+    /// Nothing at the end of the file, which then sets the end and fail states.
+    std::optional<char16_t> get();
+
+    /// The next line without its line feed. False, with the fail state, when there is none or when it is longer than
+    /// the most that was asked for; that part of it is then in the text.
+    bool GetLine(vxstring& line, std::size_t most = vxstring::npos);
+
+    [[nodiscard]] bool good() const noexcept;
+    [[nodiscard]] bool eof() const noexcept;
+    [[nodiscard]] bool fail() const noexcept;
+    explicit operator bool() const noexcept { return !fail(); }
+
+private:
+    struct Source;
+    std::unique_ptr<Source> m_source;
+};
+
+} // namespace misc

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <misc/core/vxstring.h>
+
+#include <ios>
+#include <memory>
+
+namespace misc
+{
+
+/// How a text file stores its characters.
+enum TextEncoding : int
+{
+    AsciiEncoding = 0, ///< one byte each; a character above 255 can't be written
+    Utf16Encoding = 1  ///< UTF-16 little endian behind the mark FF FE
+};
+
+/// Writes a text file in place; a line feed is written as CR LF. All failures show in the state, none raises.
+///
+/// Opened with std::ios_base::binary, it writes each character up to 255 as that byte and no mark.
+/// To replace a file that a user would miss, write it through platform::FileReplacement instead.
+class ROVAN_API vxOFStream
+{
+public:
+    vxOFStream();
+
+    /// Opens at once; see open.
+    vxOFStream(const vxstring& path, std::ios_base::openmode mode, int encoding = AsciiEncoding);
+    vxOFStream(vxOFStream&&) noexcept;
+    vxOFStream& operator=(vxOFStream&&) noexcept;
+
+    /// Writes what is still in the buffer; only close tells whether that worked.
+    ~vxOFStream();
+
+    /// Creates the file, or empties it unless the mode says std::ios_base::app. The mark of the encoding is written
+    /// to a file without content only.
+    void open(const vxstring& path, std::ios_base::openmode mode, int encoding = AsciiEncoding);
+    void close();
+    [[nodiscard]] bool is_open() const noexcept;
+
+    vxOFStream& operator<<(const vxstring& text);
+    vxOFStream& operator<<(const char16_t* text) { return *this << vxstring(text); }
+    vxOFStream& put(char16_t character);
+
+    /// Bytes as they are, for streams opened in binary mode.
+    vxOFStream& write(const char* bytes, std::size_t count);
+    vxOFStream& flush();
+
+    [[nodiscard]] bool good() const noexcept;
+    [[nodiscard]] bool fail() const noexcept;
+    explicit operator bool() const noexcept { return !fail(); }
+
+private:
+    struct Target;
+    std::unique_ptr<Target> m_target;
+};
+
+} // namespace misc
