@@ -36,11 +36,12 @@ public:
     void Commit(Durability durability = Durability::Power);
 
 private:
+    /// False when the folder allows no further file.
+    bool CreateBeside(bool replaces);
     void CommitInPlace(Durability durability);
 
     std::string m_target;    ///< system path of the file to replace, links followed
-    std::string m_temporary; ///< system path of the file being written
-    bool m_inPlace = false;
+    std::string m_temporary; ///< system path of the file beside it; empty where the target is written in place
     std::optional<File> m_file;
 };
 
