@@ -11,8 +11,10 @@
 
 #include <boost/date_time/posix_time/posix_time_types.hpp>
 
+#include <algorithm>
 #include <string>
 #include <system_error>
+#include <vector>
 
 namespace misc
 {
@@ -35,9 +37,32 @@ bool Succeeds(Action action)
     }
 }
 
-bool IsAnythingAt(const vxstring& path)
+struct FolderTree
 {
-    return platform::GetFileStatus(path).has_value();
+    std::vector<vxstring> files;   ///< and links
+    std::vector<vxstring> folders; ///< each before those inside it
+};
+
+void Collect(const vxstring& folder, FolderTree& tree)
+{
+    tree.folders.push_back(folder);
+    for (const platform::FolderEntry& entry : platform::ListFolder(folder))
+    {
+        const vxstring path = folder + u"\\" + vxstring(entry.name);
+        if (entry.isFolder && !entry.isLink)
+            Collect(path, tree);
+        else
+            tree.files.push_back(path);
+    }
+}
+
+void DeleteWithContent(const vxstring& folder)
+{
+    FolderTree tree;
+    Collect(folder, tree);
+    for (const vxstring& file : tree.files)
+        platform::DeleteFile(file);
+    std::for_each(tree.folders.rbegin(), tree.folders.rend(), platform::RemoveFolder);
 }
 
 /// Milliseconds from 1400 to now by the local clock, which is what the names of older files hold.
@@ -168,6 +193,16 @@ bool CreateFolders(const vxstring& path, bool lowerCase)
     return true;
 }
 
+bool DeleteFolderTree(const vxstring& path)
+{
+    if (!IsDirectory(path))
+        return false;
+    vxstring folder = NormalizeFolder(path, false);
+    folder.resize(folder.size() - 1);
+    const bool wasLink = DeleteFile(folder); // which no folder allows
+    return wasLink || Succeeds([&] { DeleteWithContent(folder); });
+}
+
 bool IsAbsolutePath(const vxstring& path)
 {
     return path.View().starts_with(u'\\') || path.View().starts_with(u'/') || path.find(u":") != vxstring::npos;
@@ -192,7 +227,8 @@ vxstring GetTempFolder(bool lowerCase)
 
 vxstring MakeUniqueFileName(const vxstring& folder, const vxstring& extension, const vxstring& prefix)
 {
-    return FindUniqueName(folder, extension, prefix, [](const vxstring& path) { return !IsAnythingAt(path); });
+    const auto isFree = [](const vxstring& path) { return !platform::GetFileStatus(path); };
+    return FindUniqueName(folder, extension, prefix, isFree);
 }
 
 vxstring CreateUniqueFile(const vxstring& folder, const vxstring& extension, const vxstring& prefix)

@@ -37,6 +37,10 @@ ROVAN_API bool CopyFile(const vxstring& source, const vxstring& target, bool fai
 /// Creates what is missing of the path, except a drive. What it created stays when a later folder fails.
 ROVAN_API bool CreateFolders(const vxstring& path, bool lowerCase);
 
+/// Deletes a folder with all that is in it. Of a link only the link itself goes, never what it leads to.
+/// What is deleted before something fails stays deleted: first go all files, then the folders.
+ROVAN_API bool DeleteFolderTree(const vxstring& path);
+
 /// Begins with a slash or names a drive.
 [[nodiscard]] ROVAN_API bool IsAbsolutePath(const vxstring& path);
 
