@@ -18,6 +18,10 @@ set(CMAKE_VISIBILITY_INLINES_HIDDEN ON)
 add_compile_options(-ffp-contract=off)
 
 add_compile_options(-Wall -Wextra -Wconversion -Wsuggest-override)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+    # g++ 12 raises it wrongly for ordinary uses of std::string (its bug 105651).
+    add_compile_options(-Wno-restrict)
+endif()
 if(NOT DEFINED CMAKE_COMPILE_WARNING_AS_ERROR)
     set(CMAKE_COMPILE_WARNING_AS_ERROR ON)
 endif()
