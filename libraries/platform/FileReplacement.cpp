@@ -75,7 +75,7 @@ void SynchronizeFolder(const std::string& folder)
 
 FileReplacement::FileReplacement(std::u16string_view target) : m_target(FollowLinks(ToSystemPath(target)))
 {
-    struct stat old;
+    struct stat old{};
     const bool exists = stat(m_target.c_str(), &old) == 0;
     if (!exists && errno != ENOENT)
         ThrowLastError("replace");
@@ -87,9 +87,9 @@ FileReplacement::FileReplacement(std::u16string_view target) : m_target(FollowLi
 
     const bool isDevice = exists && !S_ISREG(old.st_mode);
     if (isDevice || !CreateBeside(exists))
-        m_file.emplace(OpenNamelessFile());
+        m_file = OpenNamelessFile();
     else if (exists)
-        KeepPermissions(m_file->GetDescriptor(), old);
+        KeepPermissions(m_file.GetDescriptor(), old);
 }
 
 bool FileReplacement::CreateBeside(bool replaces)
@@ -108,7 +108,7 @@ bool FileReplacement::CreateBeside(bool replaces)
     if (descriptor < 0)
         ThrowLastError("replace");
     m_temporary = std::move(name);
-    m_file.emplace(descriptor);
+    m_file = File(descriptor);
     return true;
 }
 
@@ -120,7 +120,7 @@ FileReplacement::~FileReplacement()
 
 void FileReplacement::Write(const void* bytes, std::size_t count)
 {
-    m_file->Write(bytes, count);
+    m_file.Write(bytes, count);
 }
 
 void FileReplacement::Commit(Durability durability)
@@ -131,8 +131,8 @@ void FileReplacement::Commit(Durability durability)
         return;
     }
     if (durability == Durability::Power)
-        m_file->Synchronize();
-    m_file->Close();
+        m_file.Synchronize();
+    m_file.Close();
     if (rename(m_temporary.c_str(), m_target.c_str()) != 0)
         ThrowLastError("rename");
     m_temporary.clear();
@@ -147,10 +147,10 @@ void FileReplacement::CommitInPlace(Durability durability)
         ThrowLastError("replace");
     File target(descriptor);
     const std::uint64_t oldSize = target.GetSize();
-    const std::uint64_t newSize = m_file->GetSize();
+    const std::uint64_t newSize = m_file.GetSize();
 
     // Ask for the room before the first old byte is gone.
-    struct stat status;
+    struct stat status{};
     const bool regular = fstat(descriptor, &status) == 0 && S_ISREG(status.st_mode);
     const auto reserve = [&] { return fallocate(descriptor, 0, 0, static_cast<off_t>(newSize)); };
     if (regular && newSize > oldSize && Retry(reserve) != 0 && errno != EOPNOTSUPP && errno != ENOSYS)
@@ -159,9 +159,9 @@ void FileReplacement::CommitInPlace(Durability durability)
         [[maybe_unused]] const int ignored = ftruncate(descriptor, static_cast<off_t>(oldSize));
         ThrowError(error, "replace");
     }
-    m_file->SetPosition(0);
+    m_file.SetPosition(0);
     std::vector<char> buffer(1 << 16);
-    while (const std::size_t count = m_file->Read(buffer.data(), buffer.size()))
+    while (const std::size_t count = m_file.Read(buffer.data(), buffer.size()))
         target.Write(buffer.data(), count);
     if (regular && ftruncate(descriptor, static_cast<off_t>(newSize)) != 0)
         ThrowLastError("replace");

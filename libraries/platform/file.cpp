@@ -63,7 +63,7 @@ const dirent* ReadEntry(DIR* folder)
 FolderEntry Describe(int folder, const dirent& entry)
 {
     unsigned type = entry.d_type;
-    struct stat status;
+    struct stat status{};
     // Some file systems don't tell the kind of an entry along with its name.
     if (type == DT_UNKNOWN && fstatat(folder, entry.d_name, &status, AT_SYMLINK_NOFOLLOW) == 0)
         type = IFTODT(status.st_mode);
@@ -84,8 +84,8 @@ std::u16string AsFolder(std::string_view path)
 /// Gives a new file those rights of another one that new files may have here.
 void CopyPermissions(int from, int to)
 {
-    struct stat source;
-    struct stat created;
+    struct stat source{};
+    struct stat created{};
     if (fstat(from, &source) != 0 || fstat(to, &created) != 0)
         return;
     const mode_t mayRead = created.st_mode & 0444;
@@ -113,7 +113,7 @@ File::File(std::u16string_view path, Access access)
     m_descriptor = Retry([&] { return open(name.c_str(), FlagsFor(access) | O_CLOEXEC, OrdinaryFile); });
     if (m_descriptor < 0)
         ThrowLastError("open");
-    struct stat status;
+    struct stat status{};
     const bool folder = fstat(m_descriptor, &status) == 0 && S_ISDIR(status.st_mode);
     if (!folder)
         return;
@@ -179,7 +179,7 @@ void File::SetPosition(std::uint64_t position)
 
 std::uint64_t File::GetSize() const
 {
-    struct stat status;
+    struct stat status{};
     if (fstat(m_descriptor, &status) != 0)
         ThrowLastError("fstat");
     return static_cast<std::uint64_t>(status.st_size);
@@ -201,7 +201,7 @@ void File::Close()
 
 std::int64_t GetModificationTime(std::u16string_view path)
 {
-    struct stat status;
+    struct stat status{};
     if (stat(ToSystemPath(path).c_str(), &status) != 0)
         ThrowLastError("stat");
     return status.st_mtime;
@@ -209,7 +209,7 @@ std::int64_t GetModificationTime(std::u16string_view path)
 
 std::optional<FileStatus> GetFileStatus(std::u16string_view path)
 {
-    struct statx status;
+    struct statx status{};
     if (statx(AT_FDCWD, ToSystemPath(path).c_str(), 0, STATX_BASIC_STATS | STATX_BTIME, &status) != 0)
         return std::nullopt;
     const bool keepsCreation = (status.stx_mask & STATX_BTIME) != 0 && status.stx_btime.tv_sec != 0;
@@ -236,7 +236,7 @@ std::vector<FolderEntry> ListFolder(std::u16string_view path)
 
 std::optional<FileIdentity> GetFileIdentity(std::u16string_view path)
 {
-    struct stat status;
+    struct stat status{};
     if (stat(ToSystemPath(path).c_str(), &status) != 0)
         return std::nullopt;
     return FileIdentity{status.st_dev, status.st_ino};
@@ -295,7 +295,7 @@ std::u16string GetTemporaryFolder()
     if (mkdir(folder.c_str(), PrivateFolder) != 0 && errno != EEXIST)
         ThrowLastError("mkdir");
     // Somebody else may have made a folder, or a link, of this name to read or change what is put there.
-    struct stat status;
+    struct stat status{};
     if (lstat(folder.c_str(), &status) != 0)
         ThrowLastError("lstat");
     const bool safe = S_ISDIR(status.st_mode) && status.st_uid == geteuid() && (status.st_mode & 077) == 0;

@@ -16,7 +16,7 @@ namespace
 
 bool Exists(const std::string& path) noexcept
 {
-    struct stat status;
+    struct stat status{};
     return lstat(path.c_str(), &status) == 0;
 }
 

@@ -49,8 +49,8 @@ public:
     [[nodiscard]] const posix_spawnattr_t* GetAttributes() const noexcept { return &m_attributes; }
 
 private:
-    posix_spawn_file_actions_t m_actions;
-    posix_spawnattr_t m_attributes;
+    posix_spawn_file_actions_t m_actions{};
+    posix_spawnattr_t m_attributes{};
 };
 
 std::string FindProgram(std::u16string_view program)

@@ -58,12 +58,14 @@ inline int WaitFor(pid_t child)
 template <class Body>
 int ErrorOfOrdinaryUser(Body&& body)
 {
-    return WaitFor(Fork([&body] {
-        constexpr unsigned Nobody = 65534;
-        const bool isRoot = geteuid() == 0;
-        if (isRoot && (setgid(Nobody) != 0 || setuid(Nobody) != 0))
-            throw std::system_error(errno, std::generic_category(), "setuid");
-        std::forward<Body>(body)();
-    }));
+    return WaitFor(Fork(
+        [&body]
+        {
+            constexpr unsigned Nobody = 65534;
+            const bool isRoot = geteuid() == 0;
+            if (isRoot && (setgid(Nobody) != 0 || setuid(Nobody) != 0))
+                throw std::system_error(errno, std::generic_category(), "setuid");
+            std::forward<Body>(body)();
+        }));
 }
 }
