@@ -34,6 +34,12 @@ class FileReplacementTest : public testing::Test
 {
 protected:
     FileReplacementTest() { fs::permissions(m_path, fs::perms(0777)); } // open to the ordinary user
+    ~FileReplacementTest() override
+    {
+        for (const fs::directory_entry& entry : fs::directory_iterator(m_path))
+            if (fs::is_directory(entry.symlink_status()))
+                fs::permissions(entry, fs::perms(0777)); // or its files could not be deleted
+    }
 
     [[nodiscard]] std::size_t CountEntries() const
     {
