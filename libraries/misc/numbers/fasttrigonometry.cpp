@@ -1,8 +1,11 @@
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <array>
+#include <bit>
 #include <cmath>
 #include <cstdint>
+#include <limits>
+#include <type_traits>
 
 // The angle is brought close to 0 by taking away whole quarter turns; what remains goes into an odd polynomial. The
 // order of the operations decides about the last bit: change none.
@@ -14,12 +17,15 @@ namespace
 
 constexpr double RadiansPerDegree = 0.017453292519943295;
 
+/// Two numbers that are calculated at once, with the same results as one after the other.
+using Pair __attribute__((vector_size(2 * sizeof(double)))) = double;
+
 /// Highest power first.
-template <class T, std::size_t Size>
-T Evaluate(const std::array<T, Size>& coefficients, T x) noexcept
+template <class Coefficient, std::size_t Size, class T>
+T Evaluate(const std::array<Coefficient, Size>& coefficients, T x) noexcept
 {
-    T value = coefficients[0];
-    for (std::size_t index = 1; index < Size; ++index)
+    T value = coefficients[0] * x + coefficients[1];
+    for (std::size_t index = 2; index < Size; ++index)
         value = value * x + coefficients[index];
     return value;
 }
@@ -31,19 +37,58 @@ double TakeQuarterTurns(double angle, double count) noexcept
            count * 3.5215598651832e-27;
 }
 
-double EvaluateSine(double angle) noexcept
+template <class T>
+T EvaluateSine(T angle) noexcept
 {
-    constexpr std::array Coefficients = {-7.972559550090379e-18, 2.810099727108632e-15,   -7.647122191181588e-13,
-                                         1.605904306056645e-10,  -2.5052108376350205e-8,  2.7557319223919875e-6,
+    constexpr std::array Coefficients = {-7.972559550090379e-18,  2.810099727108632e-15,  -7.647122191181588e-13,
+                                         1.605904306056645e-10,   -2.5052108376350205e-8, 2.7557319223919875e-6,
                                          -0.00019841269841269616, 0.00833333333333333,    -0.16666666666666666};
-    const double square = angle * angle;
+    const T square = angle * angle;
     return angle + angle * square * Evaluate(Coefficients, square);
 }
 
-/// A whole number's low bits; it may be too large for any integer.
-std::uint32_t LowBits(double whole) noexcept
+/// The largest whole number up to the value, also as an integer, of which only the low bits are asked for. Where no
+/// integer can hold it, they are 0.
+struct Floor
 {
-    return std::abs(whole) < 0x1p62 ? static_cast<std::uint32_t>(static_cast<std::int64_t>(whole)) : 0;
+    explicit Floor(double number) noexcept
+    {
+        if (!(std::abs(number) < 0x1p62))
+        {
+            value = std::floor(number);
+            return;
+        }
+        // std::floor is a call into the library, which takes as long as the polynomial.
+        integer = static_cast<std::int64_t>(number);
+        integer -= static_cast<double>(integer) > number ? 1 : 0;
+        value = static_cast<double>(integer);
+    }
+
+    double value;
+    std::int64_t integer = 0;
+};
+
+/// Without a branch, which the processor would guess wrong half of the time.
+template <class T>
+T NegateIf(bool condition, T value) noexcept
+{
+    using Bits = std::conditional_t<sizeof(T) == sizeof(std::uint32_t), std::uint32_t, std::uint64_t>;
+    constexpr int SignBit = std::numeric_limits<Bits>::digits - 1;
+    return std::bit_cast<T>(std::bit_cast<Bits>(value) ^ (Bits{condition} << SignBit));
+}
+
+/// The angle near 0 that has the same sine.
+double ReduceForSine(double angle) noexcept
+{
+    const Floor halfTurns(angle * 0.3183098861837907 + 0.5);
+    return NegateIf((halfTurns.integer & 1) != 0, TakeQuarterTurns(angle, 2 * halfTurns.value));
+}
+
+/// The angle near 0 whose sine is the cosine of this one.
+double ReduceForCosine(double angle) noexcept
+{
+    const Floor halfTurns(angle * 0.3183098861837907);
+    return NegateIf((halfTurns.integer & 1) == 0, TakeQuarterTurns(angle, 2 * halfTurns.value + 1));
 }
 
 /// A float's angle as eighths of a turn, rounded up to an even number, and what remains.
@@ -64,46 +109,37 @@ Octants SplitOctants(float angle) noexcept
 
 } // namespace
 
-template <>
 double FastSin(double angle) noexcept
 {
-    const double halfTurns = std::floor(angle * 0.3183098861837907 + 0.5);
-    const double rest = TakeQuarterTurns(angle, 2 * halfTurns);
-    return EvaluateSine((LowBits(halfTurns) & 1) != 0 ? -rest : rest);
+    return EvaluateSine(ReduceForSine(angle));
 }
 
-template <>
 double FastCos(double angle) noexcept
 {
-    const double quarterTurns = 2 * std::floor(angle * 0.3183098861837907) + 1;
-    const double rest = TakeQuarterTurns(angle, quarterTurns);
-    return EvaluateSine((LowBits(quarterTurns) & 2) == 0 ? -rest : rest);
+    return EvaluateSine(ReduceForCosine(angle));
 }
 
-template <>
 SineAndCosine<double> FastSinCos(double angle) noexcept
 {
-    return {FastSin(angle), FastCos(angle)};
+    const Pair both = EvaluateSine(Pair{ReduceForSine(angle), ReduceForCosine(angle)});
+    return {both[0], both[1]};
 }
 
-template <>
 double FastTan(double angle) noexcept
 {
-    constexpr std::array Coefficients = {
-        1.0141971851108337e-5, -2.595197915859247e-5, 5.2338808191589986e-5, -3.050330144339465e-5,
-        7.147075040842427e-5,  8.096745182801592e-5,  0.00024488493187933185, 0.0005885051687435872,
-        0.0014561278892281243, 0.003592087438369066,  0.008863239443624016,  0.02186948828538464,
-        0.05396825397812984,   0.13333333333312594,   0.333333333333335};
-    const double quarterTurns = std::floor(angle * 0.6366197723675814 + 0.5);
-    const bool isOdd = (LowBits(quarterTurns) & 1) != 0;
-    const double remainder = TakeQuarterTurns(angle, quarterTurns);
-    const double rest = isOdd ? -remainder : remainder;
+    constexpr std::array Coefficients = {1.0141971851108337e-5,  -2.595197915859247e-5, 5.2338808191589986e-5,
+                                         -3.050330144339465e-5,  7.147075040842427e-5,  8.096745182801592e-5,
+                                         0.00024488493187933185, 0.0005885051687435872, 0.0014561278892281243,
+                                         0.003592087438369066,   0.008863239443624016,  0.02186948828538464,
+                                         0.05396825397812984,    0.13333333333312594,   0.333333333333335};
+    const Floor quarterTurns(angle * 0.6366197723675814 + 0.5);
+    const bool isOdd = (quarterTurns.integer & 1) != 0;
+    const double rest = NegateIf(isOdd, TakeQuarterTurns(angle, quarterTurns.value));
     const double square = rest * rest;
     const double tangent = rest + rest * square * Evaluate(Coefficients, square);
     return isOdd ? 1 / tangent : tangent;
 }
 
-template <>
 SineAndCosine<float> FastSinCos(float angle) noexcept
 {
     const auto [count, rest] = SplitOctants(std::abs(angle));
@@ -115,51 +151,46 @@ SineAndCosine<float> FastSinCos(float angle) noexcept
     const bool isSwapped = (count & 2) != 0;
     const bool isSineNegative = ((count & 4) != 0) != std::signbit(angle);
     const bool isCosineNegative = ((count - 2) & 4) == 0;
-    const float sineOfAngle = isSwapped ? cosine : sine;
-    const float cosineOfAngle = isSwapped ? sine : cosine;
-    return {isSineNegative ? -sineOfAngle : sineOfAngle, isCosineNegative ? -cosineOfAngle : cosineOfAngle};
+    const float values[] = {sine, cosine};
+    return {NegateIf(isSineNegative, values[isSwapped]), NegateIf(isCosineNegative, values[!isSwapped])};
 }
 
-template <>
 float FastSin(float angle) noexcept
 {
     return FastSinCos(angle).sine;
 }
 
-template <>
 float FastCos(float angle) noexcept
 {
     return FastSinCos(angle).cosine;
 }
 
-template <>
 float FastTan(float angle) noexcept
 {
     const auto [sine, cosine] = FastSinCos(angle);
     return sine / cosine;
 }
 
-template <std::floating_point T>
-T SinDeg(T angle) noexcept
+float SinDeg(float angle) noexcept
 {
-    const T magnitude = std::abs(angle);
-    if (magnitude == 180 || magnitude == 360)
-        return 0;
-    return static_cast<T>(FastSin(static_cast<double>(angle) * RadiansPerDegree));
+    return static_cast<float>(SinDeg(static_cast<double>(angle)));
 }
 
-template <std::floating_point T>
-T CosDeg(T angle) noexcept
+double SinDeg(double angle) noexcept
 {
-    const T magnitude = std::abs(angle);
-    if (magnitude == 90 || magnitude == 270)
-        return 0;
-    return static_cast<T>(FastCos(static_cast<double>(angle) * RadiansPerDegree));
+    const double magnitude = std::abs(angle);
+    return magnitude == 180 || magnitude == 360 ? 0 : FastSin(angle * RadiansPerDegree);
 }
 
-template float SinDeg(float) noexcept;
-template double SinDeg(double) noexcept;
-template float CosDeg(float) noexcept;
-template double CosDeg(double) noexcept;
+float CosDeg(float angle) noexcept
+{
+    return static_cast<float>(CosDeg(static_cast<double>(angle)));
+}
+
+double CosDeg(double angle) noexcept
+{
+    const double magnitude = std::abs(angle);
+    return magnitude == 90 || magnitude == 270 ? 0 : FastCos(angle * RadiansPerDegree);
+}
 
 } // namespace misc
