@@ -51,5 +51,10 @@ void MeasureAll(const std::string& type)
     Measure<T>(type + "/std::tan", [](T angle) { return std::tan(angle); });
 }
 
-const bool registered = (MeasureAll<double>("double"), MeasureAll<float>("float"), true);
+const bool areRegistered = []
+{
+    MeasureAll<double>("double");
+    MeasureAll<float>("float");
+    return true;
+}();
 }
