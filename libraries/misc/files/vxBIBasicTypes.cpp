@@ -14,7 +14,18 @@ static_assert(std::endian::native == std::endian::little, "values are copied as 
 
 vxBIBasicTypes& vxBIBasicTypes::operator>>(vxstring& text)
 {
-    const std::size_t width = m_format.wideStrings ? sizeof(char16_t) : 1;
+    return ReadText(text, m_format.wideStrings);
+}
+
+vxBIBasicTypes& vxBIBasicTypes::operator>>(std::u16string& text)
+{
+    return ReadText(text, true);
+}
+
+template <class Text>
+vxBIBasicTypes& vxBIBasicTypes::ReadText(Text& text, bool isWide)
+{
+    const std::size_t width = isWide ? sizeof(char16_t) : 1;
     text.clear();
 
     // Block by block, so that a damaged length claims no memory for characters that never come.
@@ -23,7 +34,7 @@ vxBIBasicTypes& vxBIBasicTypes::operator>>(vxstring& text)
     {
         const std::size_t bytes = m_stream->Read(units.data(), std::min(missing, units.size()) * width);
         const std::size_t count = bytes / width;
-        if (!m_format.wideStrings)
+        if (!isWide)
         {
             const auto* const narrow = reinterpret_cast<const unsigned char*>(units.data());
             for (std::size_t index = count; index-- > 0;) // from the end, where nothing unread is overwritten

@@ -6,13 +6,14 @@
 
 #include <concepts>
 #include <cstdint>
+#include <string>
 #include <type_traits>
 
 namespace misc
 {
 
-/// Reads the values that vxBOBasicTypes has written, the lowest byte first. It holds nothing but its place in the
-/// stream's format, so several readers may take turns on one stream.
+/// Reads the values that vxBOBasicTypes has written, the lowest byte first. It buffers nothing, so
+/// several readers may take turns on one stream.
 ///
 /// All reads raise vxmiscException 2018 when the stream ends inside a value; at the very end the stream itself raises.
 class ROVAN_API vxBIBasicTypes
@@ -45,6 +46,9 @@ public:
     /// When it raises, the text holds the characters that were there.
     vxBIBasicTypes& operator>>(vxstring& text);
 
+    /// The same for texts whose characters have 2 bytes in every file.
+    vxBIBasicTypes& operator>>(std::u16string& text);
+
     /// A count or an index, which has 4 bytes in old files.
     [[nodiscard]] std::size_t ReadSize();
 
@@ -66,8 +70,14 @@ private:
         return value;
     }
 
+    template <class Text>
+    vxBIBasicTypes& ReadText(Text& text, bool isWide);
+
     vxBinInputStream* m_stream;
     BinaryFormat m_format;
 };
+
+/// Both names stand for the one reader.
+using vxCompilerBIBasicTypes = vxBIBasicTypes;
 
 } // namespace misc

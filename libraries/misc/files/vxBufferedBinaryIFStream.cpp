@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <condition_variable>
 #include <mutex>
-#include <system_error>
+#include <string_view>
 #include <thread>
 #include <vector>
 
@@ -70,31 +70,35 @@ public:
 
     std::size_t Read(char* destination, std::size_t count)
     {
-        const std::uint64_t wanted = std::min<std::uint64_t>(count, m_fileSize - m_delivered);
-        for (std::uint64_t missing = wanted; missing > 0;)
+        std::size_t done = 0;
+        while (done < count && (!m_page.empty() || m_givenBack < m_pages))
         {
-            const std::uint64_t offset = m_delivered % m_pageSize;
-            if (offset == 0)
-                WaitForPage();
-            const std::uint64_t chunk = std::min(missing, m_pageSize - offset);
-            destination = std::copy_n(GetSlot(m_delivered / m_pageSize) + offset, chunk, destination);
-            missing -= chunk;
-            m_delivered += chunk;
-            if (offset + chunk == m_pageSize)
+            if (m_page.empty())
+                m_page = WaitForPage();
+            const std::size_t chunk = m_page.copy(destination + done, count - done);
+            done += chunk;
+            m_page.remove_prefix(chunk);
+            if (m_page.empty())
                 GiveBackPage();
         }
-        return wanted;
+        return done;
     }
 
 private:
-    char* GetSlot(std::uint64_t page) { return m_ring.data() + page % m_slots * m_pageSize; }
+    [[nodiscard]] char* GetSlot(std::uint64_t page) noexcept { return m_ring.data() + page % m_slots * m_pageSize; }
 
-    void WaitForPage()
+    [[nodiscard]] std::uint64_t GetSizeOf(std::uint64_t page) const noexcept
+    {
+        return std::min(m_pageSize, m_fileSize - page * m_pageSize);
+    }
+
+    std::string_view WaitForPage()
     {
         std::unique_lock lock(m_mutex);
         m_changed.wait(lock, [this] { return m_arrived > m_givenBack || m_hasFailed; });
         if (m_arrived == m_givenBack)
             throw vxmiscException(10012);
+        return {GetSlot(m_givenBack), GetSizeOf(m_givenBack)};
     }
 
     void GiveBackPage()
@@ -121,12 +125,11 @@ private:
             platform::File file(m_fileName, platform::File::Access::Read);
             for (std::uint64_t page = 0; page < m_pages && isWhole && WaitForSlot(); ++page)
             {
-                const std::uint64_t size = std::min(m_pageSize, m_fileSize - page * m_pageSize);
-                isWhole = file.Read(GetSlot(page), size) == size;
+                isWhole = file.Read(GetSlot(page), GetSizeOf(page)) == GetSizeOf(page);
                 Report(isWhole);
             }
         }
-        catch (const std::system_error&)
+        catch (const std::exception&) // the caller hears of it in Read
         {
             Report(false);
         }
@@ -148,12 +151,12 @@ private:
     const std::uint64_t m_pages; ///< of the whole file
     const std::uint64_t m_slots;
     std::vector<char> m_ring;
-    std::uint64_t m_delivered = 0; ///< bytes; the caller's alone
+    std::string_view m_page; ///< what is left of the caller's page
 
     std::mutex m_mutex; ///< guards the members from here on
     std::condition_variable m_changed;
     std::uint64_t m_arrived = 0;   ///< pages
-    std::uint64_t m_givenBack = 0; ///< pages
+    std::uint64_t m_givenBack = 0; ///< pages; only the caller changes it
     bool m_hasFailed = false;
     bool m_isStopped = false;
 

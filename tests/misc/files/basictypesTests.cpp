@@ -121,6 +121,7 @@ TEST(vxBIBasicTypesTest, ReadsOldSizesAndStrings)
              EXPECT_EQ(reader.ReadSize(), 1U);
              EXPECT_EQ(reader.ReadInt64(), 2);
          });
+    EXPECT_EQ(Read<std::u16string>("\1\0\0\0\xAC\x20"s, Old), u"\u20AC") << "wide in every file";
     EXPECT_TRUE(Read<bool>("\2")) << "any other byte than 0";
 }
 

@@ -146,8 +146,9 @@ TEST_F(vxReplacingOutputStreamTest, KeepsTheOldFileOnAFullDisk)
     EXPECT_EQ(tests::ReadBytes(file), "old");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 1);
 
-    EXPECT_THAT([&] { misc::vxReplacingOutputStream stream(missing); },
-                testing::Throws<vxmiscException>(HasCode(2149)));
+    for (const vxstring& path : {missing, vxstring(folder.Path().string())})
+        EXPECT_THAT([&] { misc::vxReplacingOutputStream stream(path); },
+                    testing::Throws<vxmiscException>(HasCode(2149)));
 }
 
 TEST_F(filestreamsTest, OpenFilesButNoFolders)

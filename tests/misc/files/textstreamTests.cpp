@@ -155,6 +155,13 @@ TEST_F(vxIFStreamTest, GivesLines)
     EXPECT_FALSE(stream.GetLine(line));
     EXPECT_TRUE(stream.fail());
 
+    // Units that have the byte of a line feed in them are none.
+    Write(u"\u0A0A\u0A00\n\u000B", std::ios_base::out, misc::Utf16Encoding);
+    vxIFStream wide(name, std::ios_base::in);
+    EXPECT_TRUE(wide.GetLine(line));
+    EXPECT_EQ(line, u"\u0A0A\u0A00");
+
+    tests::WriteBytes(file, "1234");
     vxIFStream narrow(name, std::ios_base::in);
     EXPECT_FALSE(narrow.GetLine(line, 3));
     EXPECT_EQ(line, u"123");
