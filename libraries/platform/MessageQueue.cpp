@@ -254,6 +254,9 @@ void MessageQueue::RemoveSource(const InputSource& source, int descriptor) noexc
 {
     std::erase(m_sources, &source);
     epoll_ctl(m_descriptor.GetDescriptor(), EPOLL_CTL_DEL, descriptor, nullptr);
+    const Lock lock(messageLock);
+    m_inputSeen = m_inputSeen && !m_sources.empty();
+    Announce();
 }
 
 std::optional<std::int64_t> MessageQueue::SendTo(const std::shared_ptr<WindowHandle::Window>& window,

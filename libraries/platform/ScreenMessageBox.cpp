@@ -223,8 +223,10 @@ void Box::Describe(const xcb_rectangle_t& area, std::u16string_view caption)
     m_closeRequest = GetAtom("WM_DELETE_WINDOW");
     set(GetAtom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1, &m_closeRequest);
 
-    constexpr std::uint32_t PositionAndLimits = 4 | 16 | 32;
-    const std::uint32_t hints[18] = {PositionAndLimits, 0, 0, 0, 0, area.width, area.height, area.width, area.height};
+    // No position among them: it knows better where the user looks.
+    constexpr std::uint32_t SmallestAndLargestSize = 16 | 32;
+    const std::uint32_t hints[18] = {
+        SmallestAndLargestSize, 0, 0, 0, 0, area.width, area.height, area.width, area.height};
     set(XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, 32, std::size(hints), hints);
 }
 

@@ -6,8 +6,7 @@
 /// Questions to whoever sits in front of the screen.
 ///
 /// Types and answers have the values that stored settings and hosts use: the lowest four bits of the type choose the
-/// buttons, the next but one four the button that Enter presses, counted from 0; the answer is the number of the pressed
-/// one.
+/// buttons, bits 8 to 11 are the index of the one that Enter presses, and the answer is the number of the pressed one.
 namespace platform
 {
 

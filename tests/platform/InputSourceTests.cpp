@@ -78,9 +78,11 @@ TEST(InputSource, IsServedAndToldOf)
         EXPECT_EQ(keyboard.GetHandled(), 1);
         EXPECT_FALSE(IsInputWaiting());
         EXPECT_FALSE(WaitForMessages(0ms));
+
         keyboard.Type();
+        EXPECT_TRUE(IsInputWaiting());
     }
-    EXPECT_FALSE(WaitForMessages(0ms));
+    EXPECT_FALSE(WaitForMessages(0ms)) << "it took its input with it";
 }
 
 TEST(InputSource, TimersCountWhereTheyAreAskedFor)

@@ -30,7 +30,7 @@ public:
     /// Lifts all suspensions, however many there are.
     void Resume();
 
-    /// No tick comes until the next Resume. Returns at once, also while a tick is being handled.
+    /// No further tick begins until the next Resume. Returns at once, also while one is being handled.
     /// @return how many suspensions there were already
     std::uint32_t Suspend();
 
