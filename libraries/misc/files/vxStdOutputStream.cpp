@@ -4,19 +4,6 @@
 
 namespace misc
 {
-namespace
-{
-
-template <class Stream>
-vxAutoPointer<Stream> Borrow(Stream* stream)
-{
-    vxAutoPointer<Stream> pointer(stream);
-    if (stream != nullptr)
-        pointer.Detach();
-    return pointer;
-}
-
-} // namespace
 
 vxStdOutputStream::vxStdOutputStream(const vxstring& fileName)
     : m_target(MakeAutoPointer<vxOFStream>(fileName, std::ios_base::trunc | std::ios_base::binary))
