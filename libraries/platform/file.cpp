@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <dirent.h>
 #include <fcntl.h>
+#include <filesystem>
 #include <memory>
 #include <pwd.h>
 #include <sys/stat.h>
@@ -255,10 +256,26 @@ void CreateFolder(std::u16string_view path, FolderAccess access)
         ThrowLastError("mkdir");
 }
 
-void RemoveFolder(std::u16string_view path)
+void DeleteFolderTree(std::u16string_view path)
 {
-    if (rmdir(ToSystemPath(path).c_str()) != 0)
-        ThrowLastError("rmdir");
+    namespace fs = std::filesystem;
+    std::string folder = ToSystemPath(path);
+    folder.erase(folder.find_last_not_of('/') + 1); // behind a slash stands what a link leads to
+    if (fs::is_symlink(folder))
+    {
+        fs::remove(folder);
+        return;
+    }
+    if (fs::equivalent(folder, "/"))
+        ThrowError(EPERM, "delete");
+
+    std::vector<fs::path> files;
+    std::vector<fs::path> folders = {folder};
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
+        (fs::is_directory(entry.symlink_status()) ? folders : files).push_back(entry.path());
+    const auto remove = [](const fs::path& each) { fs::remove(each); };
+    std::for_each(files.begin(), files.end(), remove);
+    std::for_each(folders.rbegin(), folders.rend(), remove); // each lies behind the one that holds it
 }
 
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists)

@@ -106,7 +106,10 @@ enum class FolderAccess
     Private
 };
 void CreateFolder(std::u16string_view path, FolderAccess access = FolderAccess::Ordinary);
-void RemoveFolder(std::u16string_view path);
+
+/// Deletes a folder with all that is in it: first all files, then the folders. Of a link only the link itself goes.
+/// Refuses the root.
+void DeleteFolderTree(std::u16string_view path);
 
 /// Replaces the target whole or, on failure, leaves it as it was. A new file gets the permissions of the source.
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists);

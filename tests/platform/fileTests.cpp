@@ -154,7 +154,6 @@ TEST_F(FileTest, DeletesLinksInsteadOfTheirTargets)
     DeleteFile(At("link"));
     EXPECT_TRUE(fs::exists(m_path / "folder/file"));
     EXPECT_FALSE(fs::exists(fs::symlink_status(m_path / "link")));
-    EXPECT_EQ(tests::ErrorOf([&] { RemoveFolder(At("folder")); }), ENOTEMPTY);
 }
 
 TEST_F(FileTest, CopiesContentAndPermissionsOfNewFiles)

@@ -37,34 +37,6 @@ bool Succeeds(Action action)
     }
 }
 
-struct FolderTree
-{
-    std::vector<vxstring> files;   ///< and links
-    std::vector<vxstring> folders; ///< each before those inside it
-};
-
-void Collect(const vxstring& folder, FolderTree& tree)
-{
-    tree.folders.push_back(folder);
-    for (const platform::FolderEntry& entry : platform::ListFolder(folder))
-    {
-        const vxstring path = folder + u"\\" + vxstring(entry.name);
-        if (entry.isFolder && !entry.isLink)
-            Collect(path, tree);
-        else
-            tree.files.push_back(path);
-    }
-}
-
-void DeleteWithContent(const vxstring& folder)
-{
-    FolderTree tree;
-    Collect(folder, tree);
-    for (const vxstring& file : tree.files)
-        platform::DeleteFile(file);
-    std::for_each(tree.folders.rbegin(), tree.folders.rend(), platform::RemoveFolder);
-}
-
 /// Milliseconds from 1400 to now by the local clock, which is what the names of older files hold.
 std::int64_t GetTimeForNames()
 {
@@ -195,12 +167,7 @@ bool CreateFolders(const vxstring& path, bool lowerCase)
 
 bool DeleteFolderTree(const vxstring& path)
 {
-    if (!IsDirectory(path))
-        return false;
-    vxstring folder = NormalizeFolder(path, false);
-    folder.resize(folder.size() - 1);
-    const bool wasLink = DeleteFile(folder); // which no folder allows
-    return wasLink || Succeeds([&] { DeleteWithContent(folder); });
+    return IsDirectory(path) && Succeeds([&] { platform::DeleteFolderTree(path); });
 }
 
 bool IsAbsolutePath(const vxstring& path)
