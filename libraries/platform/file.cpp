@@ -122,11 +122,15 @@ File::File(std::u16string_view path, Access access)
     ThrowError(EISDIR, "open");
 }
 
-File::File(File&& other) noexcept : m_descriptor(std::exchange(other.m_descriptor, -1)) {}
+File::File(File&& other) noexcept
+    : m_descriptor(std::exchange(other.m_descriptor, -1)), m_writeError(std::exchange(other.m_writeError, 0))
+{
+}
 
 File& File::operator=(File&& other) noexcept
 {
     std::swap(m_descriptor, other.m_descriptor);
+    std::swap(m_writeError, other.m_writeError);
     return *this;
 }
 
@@ -159,9 +163,18 @@ void File::Write(const void* bytes, std::size_t count)
         const ssize_t step =
             Retry([&] { return write(m_descriptor, static_cast<const char*>(bytes) + done, count - done); });
         if (step < 0)
-            ThrowLastError("write");
+        {
+            m_writeError = errno;
+            CheckWrites();
+        }
         done += static_cast<std::size_t>(step);
     }
+}
+
+void File::CheckWrites() const
+{
+    if (m_writeError != 0)
+        ThrowError(m_writeError, "write");
 }
 
 std::uint64_t File::GetPosition() const
@@ -198,6 +211,14 @@ void File::Close()
     // After EINTR the descriptor is closed all the same.
     if (m_descriptor >= 0 && close(std::exchange(m_descriptor, -1)) != 0 && errno != EINTR)
         ThrowLastError("close");
+    CheckWrites();
+}
+
+void CopyRest(File& source, File& target)
+{
+    std::vector<char> buffer(1 << 20);
+    while (const std::size_t count = source.Read(buffer.data(), buffer.size()))
+        target.Write(buffer.data(), count);
 }
 
 std::int64_t GetModificationTime(std::u16string_view path)
@@ -280,20 +301,21 @@ void DeleteFolderTree(std::u16string_view path)
 
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists)
 {
-    File from(source, File::Access::Read);
-    const std::optional<FileIdentity> old = GetFileIdentity(target);
-    if (old && failIfExists)
+    using enum FileReplacement::Durability;
+    using enum FileReplacement::Existing;
+    struct stat taken{};
+    if (failIfExists && lstat(ToSystemPath(target).c_str(), &taken) == 0)
         ThrowError(EEXIST, "copy");
+    const std::optional<FileIdentity> old = GetFileIdentity(target);
     if (old && old == GetFileIdentity(source))
         ThrowError(EINVAL, "copy onto itself");
 
+    File from(source, File::Access::Read);
     FileReplacement to(target);
-    std::vector<char> buffer(1 << 20);
-    while (const std::size_t count = from.Read(buffer.data(), buffer.size()))
-        to.Write(buffer.data(), count);
+    CopyRest(from, to.GetFile());
     if (!old)
         CopyPermissions(from.GetDescriptor(), to.GetFile().GetDescriptor());
-    to.Commit(FileReplacement::Durability::Process);
+    to.Commit(old ? Power : Process, failIfExists ? Keep : Replace);
 }
 
 std::u16string GetCurrentFolder()
