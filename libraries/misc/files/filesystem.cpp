@@ -151,16 +151,18 @@ bool CreateFolders(const vxstring& path, bool lowerCase)
 {
     if (FileExists(path))
         return false;
-    const vxstring whole = NormalizeFolder(path, lowerCase);
-    for (std::size_t end = whole.find(u"\\"); end != vxstring::npos; end = whole.find(u"\\", end + 1))
+    const vxstring whole = NormalizeFolder(path, false);
+    vxstring folder;
+    for (std::size_t start = 0; start < whole.size(); start = folder.size())
     {
-        const vxstring folder = whole.Mid(0, end);
-        const bool isRootOrDrive = folder.empty() || folder.View().ends_with(u':');
-        if (isRootOrDrive || IsDirectory(folder))
-            continue;
+        const vxstring name = whole.Mid(start, whole.find(u"\\", start) - start);
+        const bool isDrive = start == 0 && name.View().ends_with(u':');
+        const bool isThere = name.empty() || isDrive || IsDirectory(folder + name);
+        folder += isThere || !lowerCase ? name : ToLowerCopy(name);
         // Somebody else may have created it meanwhile.
-        if (!Succeeds([&] { platform::CreateFolder(folder); }) && !IsDirectory(folder))
+        if (!isThere && !Succeeds([&] { platform::CreateFolder(folder); }) && !IsDirectory(folder))
             return false;
+        folder += u'\\';
     }
     return true;
 }
@@ -184,7 +186,8 @@ vxstring GetTempFolder(bool lowerCase)
 {
     try
     {
-        return NormalizeFolder(platform::GetTemporaryFolder(), lowerCase);
+        const vxstring folder = platform::GetTemporaryFolder();
+        return lowerCase ? GetFolderForNames(folder) : folder;
     }
     catch (const std::system_error&)
     {
