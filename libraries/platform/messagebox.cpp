@@ -9,8 +9,7 @@ namespace platform
 
 int GetRefusingAnswer(std::uint32_t type) noexcept
 {
-    constexpr std::uint32_t OtherMeaningOfHelp = 0x8000;
-    if ((type & ButtonHelp) != 0 && (type & OtherMeaningOfHelp) == 0)
+    if (HasHelpButton(type))
         return AnswerNo;
     switch (type & ButtonMask)
     {
