@@ -4,8 +4,6 @@
 #include <platform/systemerror.h>
 #include <platform/text.h>
 
-#include <cstring>
-
 namespace platform
 {
 namespace
@@ -28,7 +26,7 @@ template <class T>
 T Read(std::string_view bytes, std::uint64_t offset)
 {
     T value;
-    std::memcpy(&value, Slice(bytes, offset, sizeof value).data(), sizeof value);
+    Slice(bytes, offset, sizeof value).copy(reinterpret_cast<char*>(&value), sizeof value);
     return value;
 }
 
@@ -41,7 +39,7 @@ std::string_view GetCountedText(std::string_view bytes, std::uint64_t offset)
 std::u16string ToText(std::string_view utf16)
 {
     std::u16string text(utf16.size() / 2, u'\0');
-    std::memcpy(text.data(), utf16.data(), utf16.size());
+    utf16.copy(reinterpret_cast<char*>(text.data()), utf16.size());
     return text;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <platform/export.h>
 #include <platform/language.h>
 
 #include <cstdint>
@@ -18,7 +19,7 @@ using ResourceName = std::variant<std::uint16_t, std::u16string_view>;
 ///
 /// The file may come from anywhere. What is damaged throws std::system_error with ENOEXEC: here, or in the look-up that
 /// comes across it.
-class ResourceModule
+class ROVAN_API ResourceModule
 {
 public:
     /// @throws std::system_error also when the file can't be read

@@ -12,9 +12,9 @@ namespace misc
 /// Tells which string of a library is the text of a message.
 struct MessageMapEntry
 {
-    std::uint32_t string;
+    std::uint32_t string = 0;
     vxstring section;
-    std::uint32_t number;
+    std::uint32_t number = 0;
 };
 
 /// Reads the map that a library of messages holds: lines such as `#1200#ErrorMessages#5206#`, between which all else

@@ -18,7 +18,8 @@ struct State
 {
     unsigned int version = 0;
     std::optional<vxstring> fileName;
-    std::optional<MessageTexts> texts;
+    bool hasTexts = false; ///< also when the file turned out to hold none, or broke off
+    MessageTexts texts;
 };
 
 State& GetState()
@@ -73,8 +74,9 @@ void vxResource::InitRes()
     vxIFStream file = OpenResourceFile(*state.fileName);
 
     using Menus = MessageTextReader::Menus;
-    state.texts.emplace();
-    MessageTextReader reader(*state.texts, *state.fileName, state.version == 1 ? Menus::Skipped : Menus::None);
+    state.texts.clear();
+    state.hasTexts = true;
+    MessageTextReader reader(state.texts, *state.fileName, state.version == 1 ? Menus::Skipped : Menus::None);
     vxstring line;
     while (file.GetLine(line, LongestLine))
         reader.ReadLine(line);
@@ -82,12 +84,12 @@ void vxResource::InitRes()
 
 const vxstring& vxResource::GetMsg(std::uint32_t number, const vxstring& section)
 {
-    const State& state = GetState();
-    if (!state.texts)
+    if (!GetState().hasTexts)
         InitRes();
-    if (const vxstring* const text = FindText(*state.texts, section, number))
+    const MessageTexts& texts = GetState().texts;
+    if (const vxstring* const text = FindText(texts, section, number))
         return *text;
-    if (!state.texts->contains(section))
+    if (!texts.contains(section))
         throw vxException(0, u"The requested section (" + section + u") doesn't exist!");
     throw vxException(0, u"The requested message (No. " + ToString(number) +
                              u") doesn't exist in the specified section (" + section + u")!");
@@ -95,8 +97,10 @@ const vxstring& vxResource::GetMsg(std::uint32_t number, const vxstring& section
 
 void vxResource::Clear()
 {
-    GetState().fileName.reset();
-    GetState().texts.reset();
+    State& state = GetState();
+    state.fileName.reset();
+    state.texts.clear();
+    state.hasTexts = false;
 }
 
 } // namespace misc

@@ -5,6 +5,7 @@
 #include <misc/messages/vxResource.h>
 
 #include <platform/messagebox.h>
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/ResourceModules.h>
 #include <tests/support/TemporaryFolder.h>
@@ -18,11 +19,7 @@ using interact::vxLocaleDefault;
 using interact::vxLocaleSilentMsgBox;
 using misc::vxException;
 using misc::vxstring;
-
-auto Says(const vxstring& message)
-{
-    return testing::Throws<vxException>(testing::Property(&vxException::GetMessage, message));
-}
+using tests::Raises;
 
 struct LocaleDefault : testing::Test
 {
@@ -49,12 +46,12 @@ struct LocaleDefault : testing::Test
 TEST_F(LocaleDefault, FallsBackToTheBuiltInTexts)
 {
     EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 116), u"No operation is defined");
-    EXPECT_THAT([&] { locale.GetMsg(u"ErrorMessages", 4'000'000); }, Says(u"The resource file was not setup."));
+    EXPECT_THAT([&] { locale.GetMsg(u"ErrorMessages", 4'000'000); }, Raises(0, u"The resource file was not setup."));
 
     vxLocaleDefault::InitResource(vxLocaleDefault::TextFile, Write("texts", "[ErrorMessages]\n116 Leer"), false);
     EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 116), u"Leer");
     EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 118), u"Rovan core is not initialized!");
-    EXPECT_THAT([&] { locale.GetMsg(u"Other", 1); }, Says(u"The requested section (Other) doesn't exist!"));
+    EXPECT_THAT([&] { locale.GetMsg(u"Other", 1); }, Raises(0, u"The requested section (Other) doesn't exist!"));
 }
 
 TEST_F(LocaleDefault, KeepsItsFileUnlessToldToReload)
@@ -75,7 +72,7 @@ TEST_F(LocaleDefault, KeepsItsFileUnlessToldToReload)
     EXPECT_EQ(text(), u"Leer");
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("third", u"third"), false);
     EXPECT_EQ(text(), u"Leer"); // there is a library already, so nothing changes
-    EXPECT_THAT([&] { use(2, u"", true); }, Says(u"Enum value undefined. Please revisit code."));
+    EXPECT_THAT([&] { use(2, u"", true); }, Raises(0, u"Enum value undefined. Please revisit code."));
 }
 
 TEST(Locale, AsksAQuestionWithHelpAsCancelTryAgainContinue)

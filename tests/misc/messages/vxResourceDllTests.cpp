@@ -3,6 +3,7 @@
 #include <misc/messages/MessageMap.h>
 #include <misc/messages/vxResourceDll.h>
 
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/ResourceModules.h>
 #include <tests/support/TemporaryFolder.h>
@@ -14,20 +15,7 @@ namespace
 
 using misc::vxException;
 using misc::vxstring;
-using testing::AllOf;
-using testing::Property;
-using testing::ThrowsMessage;
-
-auto HasCode(std::uint32_t code)
-{
-    return testing::Throws<vxException>(Property(&vxException::GetErrorCode, code));
-}
-
-auto Says(std::uint32_t code, const vxstring& message)
-{
-    return testing::Throws<vxException>(
-        AllOf(Property(&vxException::GetErrorCode, code), Property(&vxException::GetMessage, message)));
-}
+using tests::Raises;
 
 struct ResourceDll : testing::Test
 {
@@ -55,8 +43,8 @@ TEST_F(ResourceDll, FindsMessagesByNumberAndSection)
     EXPECT_EQ(library.GetMessage(5206), u"Größe"); // the first entry names the default section
 
     EXPECT_THAT([&] { (void)library.GetMessage(1, u"Errors"); },
-                Says(0, u"The message ID 1 from section Errors was not found in the resource dll!"));
-    EXPECT_THAT([&] { (void)library.GetMessage(1); }, Says(0, u"The requested message (No. 1) doesn't exist!"));
+                Raises(0, u"The message ID 1 from section Errors was not found in the resource dll!"));
+    EXPECT_THAT([&] { (void)library.GetMessage(1); }, Raises(0, u"The requested message (No. 1) doesn't exist!"));
 }
 
 TEST(MessageMap, TakesLinesWithFourMarksForEntries)
@@ -84,8 +72,8 @@ TEST(MessageMap, TakesLinesWithFourMarksForEntries)
         EXPECT_EQ(entries, each.entries) << each.map;
     }
     EXPECT_EQ(misc::ReadMessageMap(std::string_view("#1#A#1#\n\0#2#A#2#\n", 17)).size(), 1u);
-    EXPECT_THAT([] { (void)misc::ReadMessageMap("  #7#Errors#3#"); }, HasCode(3606)); // the blanks are a field, too
-    EXPECT_THAT([] { (void)misc::ReadMessageMap("#seven#Errors#3#"); }, HasCode(2579));
+    EXPECT_THAT([] { (void)misc::ReadMessageMap("  #7#Errors#3#"); }, Raises(3606)); // the blanks are a field, too
+    EXPECT_THAT([] { (void)misc::ReadMessageMap("#seven#Errors#3#"); }, Raises(2579));
 }
 
 TEST_F(ResourceDll, PrefersTheFirstEntryOfAFileAndTheLastFile)
@@ -100,22 +88,22 @@ TEST_F(ResourceDll, PrefersTheFirstEntryOfAFileAndTheLastFile)
 
 TEST_F(ResourceDll, TellsWhatIsWrongWithALibrary)
 {
-    EXPECT_THAT([&] { (void)library.GetMessage(1); }, HasCode(3607));
+    EXPECT_THAT([&] { (void)library.GetMessage(1); }, Raises(3607));
 
     Load(tests::MakeMessageLibrary("#1#Errors#10#\n#99#Errors#11#", 0, {{1, u"text"}}));
     EXPECT_THAT([&] { (void)library.GetMessage(11); },
-                Says(0, u"The message ID 99 was not found in the resource dll!"));
+                Raises(0, u"The message ID 99 was not found in the resource dll!"));
 
-    EXPECT_THAT([&] { Load(tests::MakeResourceModule({})); }, HasCode(3605));
+    EXPECT_THAT([&] { Load(tests::MakeResourceModule({})); }, Raises(3605));
     EXPECT_TRUE(library.IsLoaded());
     EXPECT_EQ(library.GetMessage(10), u"text");
 
     const vxstring other = Write("no library");
     EXPECT_THAT([&] { library.LoadResourceFile(other); },
-                Says(3601, u"The requested resource file (" + other + u") couldn't be loaded!"));
+                Raises(3601, u"The requested resource file (" + other + u") couldn't be loaded!"));
     EXPECT_FALSE(library.IsLoaded());
     EXPECT_EQ(library.GetFileName(), other);
-    EXPECT_THAT([&] { (void)library.GetMessage(10); }, HasCode(3607));
+    EXPECT_THAT([&] { (void)library.GetMessage(10); }, Raises(3607));
 }
 
 TEST_F(ResourceDll, ReportsADamagedStringTable)
@@ -124,7 +112,7 @@ TEST_F(ResourceDll, ReportsADamagedStringTable)
     resources[0].content.resize(6);
     resources.push_back({u"VXMSGMAP", std::uint16_t{12}, 0, "#1#Errors#10#"});
     Load(tests::MakeResourceModule(resources));
-    EXPECT_THAT([&] { (void)library.GetMessage(10); }, HasCode(3604));
+    EXPECT_THAT([&] { (void)library.GetMessage(10); }, Raises(3604));
 }
 
 } // namespace

@@ -1,8 +1,8 @@
-#include <misc/core/vxException.h>
 #include <misc/messages/BuiltInTexts.h>
 #include <misc/messages/MessageTexts.h>
 #include <misc/messages/vxResource.h>
 
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -14,11 +14,7 @@ namespace
 using misc::vxException;
 using misc::vxResource;
 using misc::vxstring;
-
-auto Says(const vxstring& message)
-{
-    return testing::Throws<vxException>(testing::Property(&vxException::GetMessage, message));
-}
+using tests::Raises;
 
 struct Resource : testing::Test
 {
@@ -63,36 +59,37 @@ TEST_F(Resource, ReadsMessages)
     for (const Case& each : cases)
         EXPECT_EQ(vxResource::GetMsg(each.number, each.section), each.text) << each.number;
 
-    EXPECT_THAT([] { (void)vxResource::GetMsg(1, u"Other"); }, Says(u"The requested section (Other) doesn't exist!"));
+    EXPECT_THAT([] { (void)vxResource::GetMsg(1, u"Other"); },
+                Raises(0, u"The requested section (Other) doesn't exist!"));
     EXPECT_THAT([] { (void)vxResource::GetMsg(1, u"Errors"); },
-                Says(u"The requested message (No. 1) doesn't exist in the specified section (Errors)!"));
+                Raises(0, u"The requested message (No. 1) doesn't exist in the specified section (Errors)!"));
 }
 
 TEST_F(Resource, SkipsMenusFromVersionOneOn)
 {
     const char* const content = "1 before\nmenu 4 {\n2 inside\nno message }\n3 after";
-    EXPECT_THAT([&] { Load(content); }, Says(u"Parse exception in file: " + name + u" at line 2 (menu 4 {)"));
+    EXPECT_THAT([&] { Load(content); }, Raises(0, u"Parse exception in file: " + name + u" at line 2 (menu 4 {)"));
     EXPECT_EQ(vxResource::GetMsg(1, u" "), u"before"); // what stands before the fault can be used
 
     vxResource::SetVersion(1);
     Load(content);
     EXPECT_EQ(vxResource::GetMsg(3, u" "), u"after");
     EXPECT_THROW((void)vxResource::GetMsg(2, u" "), vxException);
-    EXPECT_THAT([] { vxResource::SetVersion(2); }, Says(u"Can't set version # higher than the known one."));
+    EXPECT_THAT([] { vxResource::SetVersion(2); }, Raises(0, u"Can't set version # higher than the known one."));
 }
 
 TEST_F(Resource, NamesTheLineThatCannotBeRead)
 {
     for (const std::string line : {"text", "...", "[]", "[Errors"})
         EXPECT_THAT([&] { Load("( comment\n\n" + line + "  \n"); },
-                    Says(u"Parse exception in file: " + name + u" at line 3 (" + line.c_str() + u")"));
+                    Raises(0, u"Parse exception in file: " + name + u" at line 3 (" + line.c_str() + u")"));
 }
 
 TEST_F(Resource, TriesAgainWhenTheFileWasMissing)
 {
-    EXPECT_THAT([] { (void)vxResource::GetMsg(1, u" "); }, Says(u"The resource file was not setup."));
+    EXPECT_THAT([] { (void)vxResource::GetMsg(1, u" "); }, Raises(0, u"The resource file was not setup."));
     EXPECT_THAT([&] { vxResource::SetResourceFile(name); },
-                Says(u"The requested resource file (" + name + u") doesn't exist!"));
+                Raises(0, u"The requested resource file (" + name + u") doesn't exist!"));
     tests::WriteBytes(folder.Path() / "texts", "1 here");
     EXPECT_EQ(vxResource::GetMsg(1, u" "), u"here");
 }
