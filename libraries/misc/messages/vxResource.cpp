@@ -48,9 +48,8 @@ vxIFStream OpenResourceFile(const vxstring& name)
 
 void vxResource::SetResourceFile(const vxstring& name)
 {
-    const vxstring kept = name;
     Clear();
-    GetState().fileName = kept;
+    GetState().fileName = name;
     InitRes();
 }
 
