@@ -39,10 +39,11 @@ struct vxOFStream::Target
         const std::optional<Access> access = AccessFor(mode);
         if (wanted == nullptr || !access || IsOpen())
             return false;
-        file = platform::File(path, *access);
-        codec = wanted;
+        platform::File opened(path, *access);
         if ((mode & std::ios_base::ate) != 0)
-            file.SetPosition(file.GetSize());
+            opened.SetPosition(opened.GetSize());
+        file = std::move(opened);
+        codec = wanted;
         if (access != Access::Append || file.GetSize() == 0)
             bytes = codec->GetByteOrderMark();
         return true;
@@ -146,6 +147,7 @@ void vxOFStream::open(const vxstring& path, std::ios_base::openmode mode, int en
     }
     catch (const std::system_error&)
     {
+        opened = false;
     }
     m_target->state = opened ? std::ios_base::goodbit : m_target->state | std::ios_base::failbit;
 }
