@@ -29,13 +29,6 @@ File OpenFile(const std::string& path, int flags, mode_t mode = 0)
     return File(descriptor);
 }
 
-/// With its last slash; the current folder for a bare name.
-std::string FolderOf(const std::string& path)
-{
-    const std::size_t slash = path.rfind('/');
-    return slash == std::string::npos ? "./" : path.substr(0, slash + 1);
-}
-
 /// Tries names until the call meets a free one.
 /// @returns the name, or an empty one with the error that ended the search
 template <class Call>
