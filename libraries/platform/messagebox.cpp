@@ -27,8 +27,7 @@ std::optional<int> AskUser(std::u16string_view text, std::u16string_view caption
 
 int GetRefusingAnswer(std::uint32_t type) noexcept
 {
-    constexpr std::uint32_t OtherMeaningOfHelp = 0x8000;
-    if ((type & ButtonHelp) != 0 && (type & OtherMeaningOfHelp) == 0)
+    if (HasHelpButton(type))
         return AnswerNo;
     switch (type & ButtonMask)
     {

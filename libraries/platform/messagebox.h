@@ -33,8 +33,15 @@ enum MessageBoxType : std::uint32_t
     ButtonsRetryCancel = 5,
     ButtonsCancelTryContinue = 6,
     ButtonMask = 0xF,
-    ButtonHelp = 0x4000
+    ButtonHelp = 0x4000,
+    WithoutFocus = 0x8000
 };
+
+/// The flag for the Help button counts only without the other one.
+[[nodiscard]] constexpr bool HasHelpButton(std::uint32_t type) noexcept
+{
+    return (type & (ButtonHelp | WithoutFocus)) == ButtonHelp;
+}
 
 /// What is answered for somebody who isn't there: the button that refuses, or OK where there is no other.
 [[nodiscard]] int GetRefusingAnswer(std::uint32_t type) noexcept;

@@ -41,28 +41,14 @@ void vxReplacingOutputStream::Write(const void* bytes, std::size_t count)
 
 void vxReplacingOutputStream::Flush()
 {
-    Do([this] { m_replacement.Write(m_bytes.data(), m_bytes.size()); });
+    Raising2149([this] { m_replacement.Write(m_bytes.data(), m_bytes.size()); });
     m_bytes.clear();
 }
 
 void vxReplacingOutputStream::Commit()
 {
     Flush();
-    Do([this] { m_replacement.Commit(); });
-}
-
-template <class Step>
-void vxReplacingOutputStream::Do(Step step)
-{
-    try
-    {
-        Raising2149(step);
-    }
-    catch (const vxException&)
-    {
-        m_replacement.GetFile() = platform::File(-1); // nobody may commit what is half written
-        throw;
-    }
+    Raising2149([this] { m_replacement.Commit(); });
 }
 
 void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding)

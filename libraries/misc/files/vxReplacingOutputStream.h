@@ -25,9 +25,6 @@ public:
     void Commit();
 
 private:
-    template <class Step>
-    void Do(Step step);
-
     platform::FileReplacement m_replacement;
     std::string m_bytes; ///< not yet in the file
 };
