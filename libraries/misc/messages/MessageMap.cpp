@@ -20,10 +20,8 @@ MessageMapEntry ReadEntry(const vxstring& line)
     fields.Tokenize(line);
     if (fields.GetTokenCount() != 3)
         throw vxmiscException(3606);
-    MessageMapEntry entry{0, fields.GetToken(1), 0};
-    FromString(fields.GetToken(0), entry.string);
-    FromString(fields.GetToken(2), entry.number);
-    return entry;
+    return {FromString<std::uint32_t>(fields.GetToken(0)), fields.GetToken(1),
+            FromString<std::uint32_t>(fields.GetToken(2))};
 }
 
 } // namespace

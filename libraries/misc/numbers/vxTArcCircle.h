@@ -9,7 +9,7 @@ namespace geoDef
 /// An arc in its own plane. It runs from the start angle, seen from the first axis towards the second; angles are in
 /// radians, and a negative sweep runs the other way.
 template <class T>
-struct vxTArcCircleBase
+struct ROVAN_API vxTArcCircleBase
 {
     T radius;
     T startAngle;

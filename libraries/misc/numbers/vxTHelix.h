@@ -7,7 +7,7 @@ namespace geoDef
 
 /// A helix in its own system, about the third axis. Angles are in radians.
 template <class T>
-struct vxTHelixBase
+struct ROVAN_API vxTHelixBase
 {
     T radius;
     T risePerRadian;
