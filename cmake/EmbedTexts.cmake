@@ -9,13 +9,16 @@ foreach(file IN LISTS TEXTS)
     string(REPLACE "\r" "" text "${text}")
     string(REPLACE "\\" "\\\\" text "${text}")
     string(REPLACE "\"" "\\\"" text "${text}")
+    string(REPLACE "?" "\\?" text "${text}") # no trigraphs
     string(REPLACE "\n" "\\n\"\n     u\"" text "${text}")
-    string(APPEND entries "    {u\"${name}\",\n     u\"${text}\"},\n")
+    string(APPEND entries "    {u\"${name}\"sv,\n     u\"${text}\"sv},\n")
 endforeach()
 
 file(WRITE "${OUTPUT}" "#include <misc/messages/BuiltInTexts.h>
 
 #include <array>
+
+using namespace std::string_view_literals;
 
 namespace
 {
