@@ -42,7 +42,8 @@ std::string TemporaryName(const std::string& folder)
 File OpenNamelessFile()
 {
     const std::string name = TemporaryName(ToSystemPath(GetTemporaryFolder()));
-    const int descriptor = Retry([&] { return open(name.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, PrivateFile); });
+    const int descriptor =
+        Retry([&] { return open(name.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, PrivateFile); });
     if (descriptor < 0)
         ThrowLastError("open");
     unlink(name.c_str());

@@ -15,10 +15,10 @@ namespace
 constexpr char32_t ReplacementCharacter = 0xFFFD;
 
 /// The characters of windows-1252 at 0x80 to 0x9F; everywhere else byte and character have the same number.
-constexpr std::array<char16_t, 32> Windows1252High = {
-    0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
-    0x2039, 0x0152, 0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
-    0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
+constexpr std::array<char16_t, 32> Windows1252High = {0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
+                                                      0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x008D, 0x017D, 0x008F,
+                                                      0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
+                                                      0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
 constexpr bool IsHighSurrogate(char32_t unit) noexcept
 {
@@ -33,9 +33,8 @@ constexpr bool IsLowSurrogate(char32_t unit) noexcept
 /// The bytes of the well-formed sequence at the start of the text, 0 when there is none.
 std::size_t SequenceLength(std::string_view bytes) noexcept
 {
-    const auto at = [bytes](std::size_t index) {
-        return index < bytes.size() ? static_cast<std::uint8_t>(bytes[index]) : std::uint8_t{0};
-    };
+    const auto at = [bytes](std::size_t index)
+    { return index < bytes.size() ? static_cast<std::uint8_t>(bytes[index]) : std::uint8_t{0}; };
     const auto isTrail = [&at](std::size_t index) { return (at(index) & 0xC0) == 0x80; };
     const std::uint8_t lead = at(0);
     if (lead < 0x80)
@@ -117,7 +116,8 @@ int Windows1252Byte(char16_t unit) noexcept
 /// The lower case of every unit, taken once from the system's neutral Unicode tables, which no host can change.
 const char16_t* LowerCaseTable()
 {
-    static const std::unique_ptr<char16_t[]> table = [] {
+    static const std::unique_ptr<char16_t[]> table = []
+    {
         auto lower = std::make_unique<char16_t[]>(0x10000);
         const locale_t neutral = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
         for (std::uint32_t unit = 0; unit < 0x10000; ++unit)
@@ -173,10 +173,12 @@ std::string EncodeUtf8(std::u16string_view text)
 std::u16string DecodeWindows1252(std::string_view bytes)
 {
     std::u16string text(bytes.size(), u'\0');
-    std::transform(bytes.begin(), bytes.end(), text.begin(), [](char character) {
-        const auto byte = static_cast<std::uint8_t>(character);
-        return byte >= 0x80 && byte < 0xA0 ? Windows1252High[byte - 0x80u] : static_cast<char16_t>(byte);
-    });
+    std::transform(bytes.begin(), bytes.end(), text.begin(),
+                   [](char character)
+                   {
+                       const auto byte = static_cast<std::uint8_t>(character);
+                       return byte >= 0x80 && byte < 0xA0 ? Windows1252High[byte - 0x80u] : static_cast<char16_t>(byte);
+                   });
     return text;
 }
 
@@ -188,10 +190,12 @@ bool IsWindows1252(std::u16string_view text) noexcept
 std::string EncodeWindows1252(std::u16string_view text)
 {
     std::string bytes(text.size(), '\0');
-    std::transform(text.begin(), text.end(), bytes.begin(), [](char16_t unit) {
-        const int byte = Windows1252Byte(unit);
-        return byte < 0 ? '?' : static_cast<char>(byte);
-    });
+    std::transform(text.begin(), text.end(), bytes.begin(),
+                   [](char16_t unit)
+                   {
+                       const int byte = Windows1252Byte(unit);
+                       return byte < 0 ? '?' : static_cast<char>(byte);
+                   });
     return bytes;
 }
 

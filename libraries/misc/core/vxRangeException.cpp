@@ -42,7 +42,9 @@ template <class T>
 vxRangeException<T>::vxRangeException(T minimum, T maximum, T value, unsigned short precision)
     : vxRaisable<vxRangeException<T>, vxBaseRangeException>(Describe(minimum, maximum, value, precision),
                                                             Judge(minimum, maximum, value)),
-      m_minimum(minimum), m_maximum(maximum), m_value(value)
+      m_minimum(minimum),
+      m_maximum(maximum),
+      m_value(value)
 {
 }
 
@@ -50,7 +52,8 @@ template <class T>
 vxIdxRangeException<T>::vxIdxRangeException(T largestIndex, T index)
     : vxRaisable<vxIdxRangeException<T>>(0, u"Index out of bounds. Max index accepted: " + ToString(largestIndex) +
                                                 u", index given: " + ToString(index) + u"."),
-      m_largestIndex(largestIndex), m_index(index)
+      m_largestIndex(largestIndex),
+      m_index(index)
 {
 }
 
