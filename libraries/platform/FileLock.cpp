@@ -3,9 +3,7 @@
 #include <platform/path.h>
 #include <platform/systemerror.h>
 
-#include <cstdlib>
 #include <fcntl.h>
-#include <memory>
 #include <string>
 #include <sys/file.h>
 #include <unistd.h>
@@ -15,9 +13,7 @@ namespace platform
 
 FileLock::FileLock(std::u16string_view path)
 {
-    const std::string name = ToSystemPath(path);
-    const std::unique_ptr<char, void (*)(void*)> real(realpath(name.c_str(), nullptr), std::free);
-    const std::string file = real ? real.get() : name;
+    const std::string file = FollowLinks(ToSystemPath(path));
     const std::string folder = file.substr(0, file.rfind('/') + 1);
 
     m_descriptor = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

@@ -5,12 +5,10 @@
 
 #include <algorithm>
 #include <atomic>
-#include <climits>
-#include <cstdlib>
 #include <fcntl.h>
-#include <memory>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace platform
@@ -20,12 +18,6 @@ namespace
 
 constexpr mode_t OrdinaryFile = 0666;
 constexpr mode_t PrivateFile = 0600;
-
-std::string FollowLinks(const std::string& path)
-{
-    const std::unique_ptr<char, void (*)(void*)> real(realpath(path.c_str(), nullptr), std::free);
-    return real ? std::string(real.get()) : path;
-}
 
 std::string FolderOf(const std::string& path)
 {
@@ -50,9 +42,24 @@ File OpenNamelessFile()
     return File(descriptor);
 }
 
-bool CannotCreateBeside(int error) noexcept
+bool IsForbidden(int error) noexcept
 {
     return error == EACCES || error == EPERM || error == EROFS;
+}
+
+/// Only root can give a file to its old owner; a group that shares it keeps it all the same. Without its old group the
+/// file must not open itself to another one.
+void KeepPermissions(int descriptor, const struct stat& old)
+{
+    constexpr auto Unchanged = static_cast<uid_t>(-1);
+    const bool keepsGroup = fchown(descriptor, Unchanged, old.st_gid) == 0;
+    const bool keepsOwner = fchown(descriptor, old.st_uid, Unchanged) == 0;
+    mode_t kept = S_IRWXU | S_IRWXO;
+    if (keepsGroup)
+        kept |= S_IRWXG;
+    if (keepsGroup && keepsOwner)
+        kept |= S_ISUID | S_ISGID | S_ISVTX;
+    fchmod(descriptor, old.st_mode & kept);
 }
 
 void SynchronizeFolder(const std::string& folder)
@@ -68,41 +75,41 @@ void SynchronizeFolder(const std::string& folder)
 
 FileReplacement::FileReplacement(std::u16string_view target) : m_target(FollowLinks(ToSystemPath(target)))
 {
-    struct stat status;
-    const bool exists = stat(m_target.c_str(), &status) == 0;
-    if (exists && S_ISDIR(status.st_mode))
+    struct stat old{};
+    const bool exists = stat(m_target.c_str(), &old) == 0;
+    if (!exists && errno != ENOENT)
+        ThrowLastError("replace");
+    if (exists && S_ISDIR(old.st_mode))
         ThrowError(EISDIR, "replace");
     // Renaming asks nobody whether the old file may be written.
     if (exists && faccessat(AT_FDCWD, m_target.c_str(), W_OK, AT_EACCESS) != 0)
         ThrowLastError("replace");
-    m_inPlace = exists && !S_ISREG(status.st_mode);
 
-    if (!m_inPlace)
-    {
-        const mode_t mode = exists ? PrivateFile : OrdinaryFile;
-        int descriptor = -1;
-        do
-        {
-            m_temporary = TemporaryName(FolderOf(m_target));
-            descriptor = Retry([&] { return open(m_temporary.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode); });
-        } while (descriptor < 0 && errno == EEXIST);
-        if (descriptor < 0 && !(exists && CannotCreateBeside(errno)))
-            ThrowLastError("replace");
-        m_inPlace = descriptor < 0;
-        if (!m_inPlace)
-            m_file.emplace(descriptor);
-    }
-    if (m_inPlace)
-    {
-        m_temporary.clear();
-        m_file.emplace(OpenNamelessFile());
-    }
+    const bool isDevice = exists && !S_ISREG(old.st_mode);
+    if (isDevice || !CreateBeside(exists))
+        m_file = OpenNamelessFile();
     else if (exists)
+        KeepPermissions(m_file.GetDescriptor(), old);
+}
+
+bool FileReplacement::CreateBeside(bool replaces)
+{
+    const mode_t mode = replaces ? PrivateFile : OrdinaryFile;
+    std::string name;
+    int descriptor = -1;
+    do
     {
-        // Only root can keep the owner, and only the owner's mode is worth keeping with it.
-        const bool keepsOwner = fchown(m_file->GetDescriptor(), status.st_uid, status.st_gid) == 0;
-        fchmod(m_file->GetDescriptor(), status.st_mode & (keepsOwner ? 07777 : 0777));
-    }
+        name = TemporaryName(FolderOf(m_target));
+        descriptor = Retry([&] { return open(name.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode); });
+    } while (descriptor < 0 && errno == EEXIST);
+
+    if (descriptor < 0 && replaces && IsForbidden(errno))
+        return false;
+    if (descriptor < 0)
+        ThrowLastError("replace");
+    m_temporary = std::move(name);
+    m_file = File(descriptor);
+    return true;
 }
 
 FileReplacement::~FileReplacement()
@@ -113,19 +120,19 @@ FileReplacement::~FileReplacement()
 
 void FileReplacement::Write(const void* bytes, std::size_t count)
 {
-    m_file->Write(bytes, count);
+    m_file.Write(bytes, count);
 }
 
 void FileReplacement::Commit(Durability durability)
 {
-    if (m_inPlace)
+    if (m_temporary.empty())
     {
         CommitInPlace(durability);
         return;
     }
     if (durability == Durability::Power)
-        m_file->Synchronize();
-    m_file->Close();
+        m_file.Synchronize();
+    m_file.Close();
     if (rename(m_temporary.c_str(), m_target.c_str()) != 0)
         ThrowLastError("rename");
     m_temporary.clear();
@@ -140,23 +147,21 @@ void FileReplacement::CommitInPlace(Durability durability)
         ThrowLastError("replace");
     File target(descriptor);
     const std::uint64_t oldSize = target.GetSize();
-    const std::uint64_t newSize = m_file->GetSize();
+    const std::uint64_t newSize = m_file.GetSize();
 
     // Ask for the room before the first old byte is gone.
-    struct stat status;
+    struct stat status{};
     const bool regular = fstat(descriptor, &status) == 0 && S_ISREG(status.st_mode);
-    if (regular && newSize > oldSize)
+    const auto reserve = [&] { return fallocate(descriptor, 0, 0, static_cast<off_t>(newSize)); };
+    if (regular && newSize > oldSize && Retry(reserve) != 0 && errno != EOPNOTSUPP && errno != ENOSYS)
     {
-        const int error = posix_fallocate(descriptor, 0, static_cast<off_t>(newSize));
-        if (error != 0 && error != EOPNOTSUPP && error != EINVAL)
-        {
-            [[maybe_unused]] const int ignored = ftruncate(descriptor, static_cast<off_t>(oldSize));
-            ThrowError(error, "replace");
-        }
+        const int error = errno;
+        [[maybe_unused]] const int ignored = ftruncate(descriptor, static_cast<off_t>(oldSize));
+        ThrowError(error, "replace");
     }
-    m_file->SetPosition(0);
+    m_file.SetPosition(0);
     std::vector<char> buffer(1 << 16);
-    while (const std::size_t count = m_file->Read(buffer.data(), buffer.size()))
+    while (const std::size_t count = m_file.Read(buffer.data(), buffer.size()))
         target.Write(buffer.data(), count);
     if (regular && ftruncate(descriptor, static_cast<off_t>(newSize)) != 0)
         ThrowLastError("replace");

@@ -2,7 +2,6 @@
 
 #include <platform/file.h>
 
-#include <optional>
 #include <string>
 
 namespace platform
@@ -31,17 +30,18 @@ public:
     void Write(const void* bytes, std::size_t count);
 
     /// For writers that go back to fill in a length.
-    [[nodiscard]] File& GetFile() noexcept { return *m_file; }
+    [[nodiscard]] File& GetFile() noexcept { return m_file; }
 
     void Commit(Durability durability = Durability::Power);
 
 private:
+    /// False when the folder allows no further file.
+    bool CreateBeside(bool replaces);
     void CommitInPlace(Durability durability);
 
     std::string m_target;    ///< system path of the file to replace, links followed
-    std::string m_temporary; ///< system path of the file being written
-    bool m_inPlace = false;
-    std::optional<File> m_file;
+    std::string m_temporary; ///< system path of the file beside it; empty where the target is written in place
+    File m_file{-1};
 };
 
 } // namespace platform

@@ -51,12 +51,46 @@ FileStatus::Kind KindOf(std::uint32_t mode) noexcept
     return S_ISREG(mode) ? FileStatus::Kind::File : FileStatus::Kind::Other;
 }
 
+const dirent* ReadEntry(DIR* folder)
+{
+    errno = 0; // only this tells an error from the end
+    const dirent* entry = readdir(folder);
+    if (entry == nullptr && errno != 0)
+        ThrowLastError("readdir");
+    return entry;
+}
+
+FolderEntry Describe(int folder, const dirent& entry)
+{
+    unsigned type = entry.d_type;
+    struct stat status{};
+    // Some file systems don't tell the kind of an entry along with its name.
+    if (type == DT_UNKNOWN && fstatat(folder, entry.d_name, &status, AT_SYMLINK_NOFOLLOW) == 0)
+        type = IFTODT(status.st_mode);
+    const bool isLink = type == DT_LNK;
+    if (isLink && fstatat(folder, entry.d_name, &status, 0) == 0)
+        type = IFTODT(status.st_mode);
+    return {DecodeText(entry.d_name), type == DT_DIR, isLink};
+}
+
 std::u16string AsFolder(std::string_view path)
 {
     std::u16string folder = FromSystemPath(path);
     if (!folder.ends_with(u'\\'))
         folder += u'\\';
     return folder;
+}
+
+/// Gives a new file those rights of another one that new files may have here.
+void CopyPermissions(int from, int to)
+{
+    struct stat source{};
+    struct stat created{};
+    if (fstat(from, &source) != 0 || fstat(to, &created) != 0)
+        return;
+    const mode_t mayRead = created.st_mode & 0444;
+    const mode_t allowed = created.st_mode | (mayRead >> 2); // whoever may read may also execute
+    fchmod(to, source.st_mode & allowed & 0777);
 }
 
 std::string HomeFolder()
@@ -79,7 +113,7 @@ File::File(std::u16string_view path, Access access)
     m_descriptor = Retry([&] { return open(name.c_str(), FlagsFor(access) | O_CLOEXEC, OrdinaryFile); });
     if (m_descriptor < 0)
         ThrowLastError("open");
-    struct stat status;
+    struct stat status{};
     const bool folder = fstat(m_descriptor, &status) == 0 && S_ISDIR(status.st_mode);
     if (!folder)
         return;
@@ -145,7 +179,7 @@ void File::SetPosition(std::uint64_t position)
 
 std::uint64_t File::GetSize() const
 {
-    struct stat status;
+    struct stat status{};
     if (fstat(m_descriptor, &status) != 0)
         ThrowLastError("fstat");
     return static_cast<std::uint64_t>(status.st_size);
@@ -165,9 +199,17 @@ void File::Close()
         ThrowLastError("close");
 }
 
+std::int64_t GetModificationTime(std::u16string_view path)
+{
+    struct stat status{};
+    if (stat(ToSystemPath(path).c_str(), &status) != 0)
+        ThrowLastError("stat");
+    return status.st_mtime;
+}
+
 std::optional<FileStatus> GetFileStatus(std::u16string_view path)
 {
-    struct statx status;
+    struct statx status{};
     if (statx(AT_FDCWD, ToSystemPath(path).c_str(), 0, STATX_BASIC_STATS | STATX_BTIME, &status) != 0)
         return std::nullopt;
     const bool keepsCreation = (status.stx_mask & STATX_BTIME) != 0 && status.stx_btime.tv_sec != 0;
@@ -177,28 +219,16 @@ std::optional<FileStatus> GetFileStatus(std::u16string_view path)
 
 std::vector<FolderEntry> ListFolder(std::u16string_view path)
 {
-    const std::string folder = ToSystemPath(path);
-    const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.c_str()), closedir);
-    if (!entries)
+    const std::unique_ptr<DIR, int (*)(DIR*)> folder(opendir(ToSystemPath(path).c_str()), closedir);
+    if (!folder)
         ThrowLastError("opendir");
     std::vector<FolderEntry> result;
-    errno = 0;
-    while (const dirent* entry = readdir(entries.get()))
+    while (const dirent* entry = ReadEntry(folder.get()))
     {
         const std::string_view name(entry->d_name);
-        if (name == "." || name == "..")
-            continue;
-        struct stat own;
-        struct stat target;
-        if (fstatat(dirfd(entries.get()), entry->d_name, &own, AT_SYMLINK_NOFOLLOW) != 0)
-            continue; // gone since it was listed
-        const bool isLink = S_ISLNK(own.st_mode);
-        const bool known = isLink && fstatat(dirfd(entries.get()), entry->d_name, &target, 0) == 0;
-        result.push_back({DecodeText(name), S_ISDIR((known ? target : own).st_mode), isLink});
-        errno = 0;
+        if (name != "." && name != ".." && name.find('\\') == std::string_view::npos)
+            result.push_back(Describe(dirfd(folder.get()), *entry));
     }
-    if (errno != 0)
-        ThrowLastError("readdir");
     std::sort(result.begin(), result.end(),
               [](const FolderEntry& left, const FolderEntry& right) { return left.name < right.name; });
     return result;
@@ -206,7 +236,7 @@ std::vector<FolderEntry> ListFolder(std::u16string_view path)
 
 std::optional<FileIdentity> GetFileIdentity(std::u16string_view path)
 {
-    struct stat status;
+    struct stat status{};
     if (stat(ToSystemPath(path).c_str(), &status) != 0)
         return std::nullopt;
     return FileIdentity{status.st_dev, status.st_ino};
@@ -234,17 +264,18 @@ void RemoveFolder(std::u16string_view path)
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists)
 {
     File from(source, File::Access::Read);
-    if (failIfExists && GetFileStatus(target))
+    const std::optional<FileIdentity> old = GetFileIdentity(target);
+    if (old && failIfExists)
         ThrowError(EEXIST, "copy");
-    if (GetFileIdentity(source) == GetFileIdentity(target))
+    if (old && old == GetFileIdentity(source))
         ThrowError(EINVAL, "copy onto itself");
+
     FileReplacement to(target);
     std::vector<char> buffer(1 << 20);
     while (const std::size_t count = from.Read(buffer.data(), buffer.size()))
         to.Write(buffer.data(), count);
-    struct stat status;
-    if (fstat(from.GetDescriptor(), &status) == 0)
-        fchmod(to.GetFile().GetDescriptor(), status.st_mode & 0777);
+    if (!old)
+        CopyPermissions(from.GetDescriptor(), to.GetFile().GetDescriptor());
     to.Commit(FileReplacement::Durability::Process);
 }
 
@@ -264,7 +295,7 @@ std::u16string GetTemporaryFolder()
     if (mkdir(folder.c_str(), PrivateFolder) != 0 && errno != EEXIST)
         ThrowLastError("mkdir");
     // Somebody else may have made a folder, or a link, of this name to read or change what is put there.
-    struct stat status;
+    struct stat status{};
     if (lstat(folder.c_str(), &status) != 0)
         ThrowLastError("lstat");
     const bool safe = S_ISDIR(status.st_mode) && status.st_uid == geteuid() && (status.st_mode & 077) == 0;

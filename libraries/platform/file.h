@@ -73,6 +73,9 @@ struct FileStatus
 /// Follows links. Nothing when the path names nothing or can't be queried.
 [[nodiscard]] std::optional<FileStatus> GetFileStatus(std::u16string_view path);
 
+/// The same time, for callers who need the reason when there is none.
+[[nodiscard]] std::int64_t GetModificationTime(std::u16string_view path);
+
 struct FolderEntry
 {
     std::u16string name;
@@ -80,7 +83,7 @@ struct FolderEntry
     bool isLink = false;
 };
 
-/// Without "." and "..", ordered by name.
+/// Without "." and "..", ordered by name. Names that hold a backslash are left out: no path could lead to them.
 [[nodiscard]] std::vector<FolderEntry> ListFolder(std::u16string_view path);
 
 /// The same folder or file has the same identity, however it is reached.
@@ -105,7 +108,7 @@ enum class FolderAccess
 void CreateFolder(std::u16string_view path, FolderAccess access = FolderAccess::Ordinary);
 void RemoveFolder(std::u16string_view path);
 
-/// Replaces the target whole or, on failure, leaves it as it was.
+/// Replaces the target whole or, on failure, leaves it as it was. A new file gets the permissions of the source.
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists);
 
 /// These end in a backslash.

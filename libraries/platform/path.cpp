@@ -4,8 +4,10 @@
 
 #include <algorithm>
 #include <dirent.h>
+#include <filesystem>
 #include <memory>
 #include <sys/stat.h>
+#include <utility>
 
 namespace platform
 {
@@ -14,7 +16,7 @@ namespace
 
 bool Exists(const std::string& path) noexcept
 {
-    struct stat status;
+    struct stat status{};
     return lstat(path.c_str(), &status) == 0;
 }
 
@@ -72,9 +74,29 @@ std::string ToSystemPath(std::u16string_view path)
 
 std::u16string FromSystemPath(std::string_view path)
 {
-    std::u16string text = DecodeText(path);
-    std::replace(text.begin(), text.end(), u'/', u'\\');
-    return text;
+    // Name by name, since the folders of one path may be written in different encodings.
+    std::u16string text;
+    for (std::size_t slash = path.find('/'); slash != std::string_view::npos; slash = path.find('/'))
+    {
+        text += DecodeText(path.substr(0, slash)) + u'\\';
+        path.remove_prefix(slash + 1);
+    }
+    return text + DecodeText(path);
+}
+
+std::string FollowLinks(std::string systemPath)
+{
+    constexpr int MostLinks = 40; // the system itself follows no more
+    std::filesystem::path path(std::move(systemPath));
+    for (int count = 0; count < MostLinks; ++count)
+    {
+        std::error_code isNoLink;
+        const std::filesystem::path target = std::filesystem::read_symlink(path, isNoLink);
+        if (isNoLink)
+            break;
+        path = path.parent_path() / target;
+    }
+    return path;
 }
 
 } // namespace platform

@@ -15,4 +15,7 @@ namespace platform
 /// Slashes become backslashes. A name that is no UTF-8 is still found again by ToSystemPath.
 [[nodiscard]] std::u16string FromSystemPath(std::string_view path);
 
+/// The system path of what is reached when this one is written to: itself, unless it is a link. It need not exist.
+[[nodiscard]] std::string FollowLinks(std::string systemPath);
+
 } // namespace platform

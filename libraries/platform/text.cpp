@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <cstring>
 #include <locale.h>
 #include <memory>
 #include <wctype.h>
@@ -28,6 +29,22 @@ constexpr bool IsHighSurrogate(char32_t unit) noexcept
 constexpr bool IsLowSurrogate(char32_t unit) noexcept
 {
     return unit >= 0xDC00 && unit < 0xE000;
+}
+
+/// How many bytes at the start are ASCII, looked at eight at a time: most text is nothing else.
+std::size_t AsciiLength(std::string_view bytes) noexcept
+{
+    constexpr std::uint64_t HighestBits = 0x8080808080808080;
+    std::size_t length = 0;
+    for (std::uint64_t block = 0; length + sizeof block <= bytes.size(); length += sizeof block)
+    {
+        std::memcpy(&block, bytes.data() + length, sizeof block);
+        if ((block & HighestBits) != 0)
+            break;
+    }
+    while (length < bytes.size() && static_cast<std::uint8_t>(bytes[length]) < 0x80)
+        ++length;
+    return length;
 }
 
 /// The bytes of the well-formed sequence at the start of the text, 0 when there is none.
@@ -60,8 +77,14 @@ std::u16string DecodeWellFormedUtf8(std::string_view bytes)
 {
     std::u16string text;
     text.reserve(bytes.size());
-    while (!bytes.empty())
+    for (;;)
     {
+        const std::size_t ascii = AsciiLength(bytes);
+        text.resize(text.size() + ascii);
+        std::copy_n(bytes.begin(), ascii, text.end() - static_cast<std::ptrdiff_t>(ascii));
+        bytes.remove_prefix(ascii);
+        if (bytes.empty())
+            return text;
         const std::size_t length = SequenceLength(bytes);
         char32_t point = static_cast<std::uint8_t>(bytes[0]);
         if (length > 1)
@@ -77,7 +100,6 @@ std::u16string DecodeWellFormedUtf8(std::string_view bytes)
         }
         bytes.remove_prefix(length);
     }
-    return text;
 }
 
 void AppendUtf8(std::string& bytes, char32_t point)
@@ -144,7 +166,7 @@ std::u16string DecodeText(std::string_view bytes)
 
 bool IsWellFormedUtf8(std::string_view bytes) noexcept
 {
-    while (!bytes.empty())
+    for (bytes.remove_prefix(AsciiLength(bytes)); !bytes.empty(); bytes.remove_prefix(AsciiLength(bytes)))
     {
         const std::size_t length = SequenceLength(bytes);
         if (length == 0)

@@ -1,19 +1,13 @@
 #pragma once
 
 #include <misc/core/vxstring.h>
+#include <misc/files/vxCodecvt.h>
 
 #include <ios>
 #include <memory>
 
 namespace misc
 {
-
-/// How a text file stores its characters.
-enum TextEncoding : int
-{
-    AsciiEncoding = 0, ///< one byte each; a character above 255 can't be written
-    Utf16Encoding = 1  ///< UTF-16 little endian behind the mark FF FE
-};
 
 /// Writes a text file in place; a line feed is written as CR LF. All failures show in the state, none raises.
 ///
@@ -32,8 +26,8 @@ public:
     /// Writes what is still in the buffer; only close tells whether that worked.
     ~vxOFStream();
 
-    /// Creates the file, or empties it unless the mode says std::ios_base::app. The mark of the encoding is written
-    /// to a file without content only.
+    /// Creates the file, or empties it unless the mode says std::ios_base::app; with std::ios_base::in it must exist
+    /// and is written over from its start. The mark of the encoding is not appended to a file that has content.
     void open(const vxstring& path, std::ios_base::openmode mode, int encoding = AsciiEncoding);
     void close();
     [[nodiscard]] bool is_open() const noexcept;
@@ -42,7 +36,7 @@ public:
     vxOFStream& operator<<(const char16_t* text) { return *this << vxstring(text); }
     vxOFStream& put(char16_t character);
 
-    /// Bytes as they are, for streams opened in binary mode.
+    /// Each byte as the character of its value, so the bytes as they are in binary mode.
     vxOFStream& write(const char* bytes, std::size_t count);
     vxOFStream& flush();
 

@@ -1,0 +1,116 @@
+#include <platform/process.h>
+
+#include <platform/path.h>
+#include <platform/systemerror.h>
+#include <platform/text.h>
+
+#include <csignal>
+#include <filesystem>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+/// There only where the host itself works with OpenMP.
+extern "C" __attribute__((weak)) int omp_get_thread_num();
+
+namespace platform
+{
+namespace
+{
+
+class SpawnSettings
+{
+public:
+    explicit SpawnSettings(const std::string& workingFolder)
+    {
+        constexpr int FirstAfterStandardStreams = 3;
+        posix_spawn_file_actions_init(&m_actions);
+        posix_spawn_file_actions_addclosefrom_np(&m_actions, FirstAfterStandardStreams);
+        if (!workingFolder.empty())
+            posix_spawn_file_actions_addchdir_np(&m_actions, workingFolder.c_str());
+
+        // A thread that blocks signals must not start a program that can't be interrupted.
+        sigset_t none;
+        sigemptyset(&none);
+        posix_spawnattr_init(&m_attributes);
+        posix_spawnattr_setsigmask(&m_attributes, &none);
+        posix_spawnattr_setflags(&m_attributes, POSIX_SPAWN_SETSIGMASK);
+    }
+    SpawnSettings(const SpawnSettings&) = delete;
+    SpawnSettings& operator=(const SpawnSettings&) = delete;
+    ~SpawnSettings()
+    {
+        posix_spawn_file_actions_destroy(&m_actions);
+        posix_spawnattr_destroy(&m_attributes);
+    }
+
+    [[nodiscard]] const posix_spawn_file_actions_t* GetActions() const noexcept { return &m_actions; }
+    [[nodiscard]] const posix_spawnattr_t* GetAttributes() const noexcept { return &m_attributes; }
+
+private:
+    posix_spawn_file_actions_t m_actions{};
+    posix_spawnattr_t m_attributes{};
+};
+
+std::string FindProgram(std::u16string_view program)
+{
+    const bool isBareName = program.find_first_of(u"\\/") == std::u16string_view::npos;
+    if (isBareName)
+        return EncodeUtf8(program);
+    return std::filesystem::absolute(ToSystemPath(program)); // the working folder must not change its meaning
+}
+
+pid_t Spawn(std::u16string_view program, const ProgramArguments& arguments, std::u16string_view workingFolder)
+{
+    std::string file = FindProgram(program);
+    ProgramArguments texts(arguments);
+    std::vector<char*> pointers = {file.data()};
+    for (std::string& text : texts)
+        pointers.push_back(text.data());
+    pointers.push_back(nullptr);
+
+    const SpawnSettings settings(ToSystemPath(workingFolder));
+    pid_t process = 0;
+    const int error =
+        posix_spawnp(&process, file.c_str(), settings.GetActions(), settings.GetAttributes(), pointers.data(), environ);
+    if (error != 0)
+        ThrowError(error, "start of a program");
+    return process;
+}
+
+} // namespace
+
+void StartProgram(std::u16string_view program, const ProgramArguments& arguments, std::u16string_view workingFolder)
+{
+    const pid_t process = Spawn(program, arguments, workingFolder);
+    // Somebody has to take note of its end, or the system keeps its entry as long as this process lives.
+    std::thread([process] { Retry([process] { return waitpid(process, nullptr, 0); }); }).detach();
+}
+
+int RunProgram(std::u16string_view program, const ProgramArguments& arguments, std::u16string_view workingFolder)
+{
+    const pid_t process = Spawn(program, arguments, workingFolder);
+    int status = 0;
+    if (Retry([&] { return waitpid(process, &status, 0); }) < 0)
+        ThrowLastError("wait for a program");
+    constexpr int FirstOfSignals = 128;
+    return WIFSIGNALED(status) ? FirstOfSignals + WTERMSIG(status) : WEXITSTATUS(status);
+}
+
+std::uint32_t GetProcessIdentifier() noexcept
+{
+    return static_cast<std::uint32_t>(getpid());
+}
+
+std::uint32_t GetThreadIdentifier() noexcept
+{
+    return static_cast<std::uint32_t>(gettid());
+}
+
+int GetParallelThreadNumber() noexcept
+{
+    return omp_get_thread_num != nullptr ? omp_get_thread_num() : 0;
+}
+
+} // namespace platform

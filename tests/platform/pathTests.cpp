@@ -1,0 +1,62 @@
+#include <platform/path.h>
+
+#include <tests/support/Files.h>
+#include <tests/support/TemporaryFolder.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using namespace platform;
+namespace fs = std::filesystem;
+
+TEST(path, FindsWhatIsWrittenInAnotherCase)
+{
+    const tests::TemporaryFolder folder;
+    const std::string root = folder.Path().string() + '/';
+    for (const char* name : {"Machine/Geo", "both", "Both"})
+        fs::create_directories(root + name);
+    for (const char* name :
+         {"Machine/Geo/Table.STL", "Machine/M\xC3\xBCller.xml", "Machine/B\xE4r.xml", "both/a", "Both/A"})
+        tests::WriteBytes(root + name, "");
+
+    const struct
+    {
+        std::u16string_view path;
+        std::string_view found;
+    } cases[] = {
+        {u"machine\\GEO\\table.stl", "Machine/Geo/Table.STL"},
+        {u"machine/geo\\", "Machine/Geo/"},
+        {u"Machine\\m\u00DCLLER.xml", "Machine/M\xC3\xBCller.xml"},
+        {u"Machine\\b\u00E4r.xml", "Machine/B\xE4r.xml"},
+        {u"both\\a", "both/a"},
+        {u"Both\\a", "Both/A"},
+        {u"BOTH\\a", "Both/A"},
+        {u"machine\\New\\Part.stl", "Machine/New/Part.stl"},
+        {u"machine\\..\\MACHINE\\geo", "Machine/../Machine/Geo"},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(ToSystemPath(FromSystemPath(root) + std::u16string(each.path)), root + std::string(each.found));
+    EXPECT_EQ(ToSystemPath(u""), "");
+}
+
+TEST(path, LeadsBackToFoldersInDifferentEncodings)
+{
+    const tests::TemporaryFolder folder;
+    const std::string path = folder.Path().string() + "/M\xC3\xBCller/B\xE4r/\xE2\x82\xAC";
+    fs::create_directories(path);
+    EXPECT_EQ(ToSystemPath(FromSystemPath(path)), path);
+    EXPECT_TRUE(FromSystemPath(path).ends_with(u"\\M\u00FCller\\B\u00E4r\\\u20AC"));
+}
+
+TEST(path, FollowsLinksToFilesThatAreYetToCome)
+{
+    const tests::TemporaryFolder folder;
+    fs::create_directory(folder.Path() / "sub");
+    fs::create_symlink("sub/second", folder.Path() / "first");
+    fs::create_symlink("third", folder.Path() / "sub/second");
+    EXPECT_EQ(FollowLinks(folder.Path() / "first"), folder.Path() / "sub/third");
+}
+
+} // namespace
