@@ -16,6 +16,16 @@ namespace
 constexpr std::size_t BlockSize = 1 << 16;
 constexpr std::string_view Utf8Mark = "\xEF\xBB\xBF";
 
+/// As text.find(u'\n'), which looks at one unit at a time where the search for a byte looks at many.
+std::size_t FindLineFeed(std::u16string_view text) noexcept
+{
+    const std::string_view bytes(reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t));
+    std::size_t byte = bytes.find('\n');
+    while (byte != std::string_view::npos && text[byte / sizeof(char16_t)] != u'\n')
+        byte = bytes.find('\n', byte + 1);
+    return byte == std::string_view::npos ? std::u16string_view::npos : byte / sizeof(char16_t);
+}
+
 } // namespace
 
 struct vxIFStream::Source
@@ -150,7 +160,7 @@ bool vxIFStream::GetLine(vxstring& line, std::size_t most)
     while (good() && m_source->Fill())
     {
         const std::u16string_view rest = std::u16string_view(m_source->text).substr(m_source->next);
-        const std::size_t end = rest.find(u'\n');
+        const std::size_t end = FindLineFeed(rest);
         const std::size_t length = std::min(end, rest.size());
         const std::size_t taken = std::min(length, most - line.size());
         line += rest.substr(0, taken);

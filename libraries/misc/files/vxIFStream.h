@@ -24,7 +24,8 @@ public:
     vxIFStream& operator=(vxIFStream&&) noexcept;
     ~vxIFStream();
 
-    /// In text mode a file that can't be opened raises an exception; in binary mode it only sets the fail state.
+    /// Of the mode only std::ios_base::binary matters. A file that can't be opened then sets the fail state; a text
+    /// file raises.
     /// @throws vxException "File: ... couldn't be opened." and the system's reason
     /// @throws vxmiscException 8007 for a file that begins with the mark of UTF-8
     void open(const vxstring& path, std::ios_base::openmode mode);

@@ -39,10 +39,11 @@ struct vxOFStream::Target
         const std::optional<Access> access = AccessFor(mode);
         if (wanted == nullptr || !access || IsOpen())
             return false;
-        file = platform::File(path, *access);
-        codec = wanted;
+        platform::File opened(path, *access);
         if ((mode & std::ios_base::ate) != 0)
-            file.SetPosition(file.GetSize());
+            opened.SetPosition(opened.GetSize());
+        file = std::move(opened);
+        codec = wanted;
         if (access != Access::Append || file.GetSize() == 0)
             bytes = codec->GetByteOrderMark();
         return true;

@@ -14,7 +14,7 @@ using misc::vxstring;
 namespace
 {
 
-class TextStreams : public testing::Test
+class TextFile : public testing::Test
 {
 protected:
     const tests::TemporaryFolder folder;
@@ -40,7 +40,14 @@ protected:
     }
 };
 
-TEST_F(TextStreams, ReadWhatFilesHold)
+class vxIFStreamTest : public TextFile
+{
+};
+class vxOFStreamTest : public TextFile
+{
+};
+
+TEST_F(vxIFStreamTest, ReadsWhatFilesHold)
 {
     struct Case
     {
@@ -73,7 +80,7 @@ TEST_F(TextStreams, ReadWhatFilesHold)
     }
 }
 
-TEST_F(TextStreams, MeetLineEndsAcrossBlocks)
+TEST_F(vxIFStreamTest, MeetsLineEndsAcrossBlocks)
 {
     // A block of the reader may end between the two, whatever its size is.
     std::string bytes;
@@ -91,7 +98,7 @@ TEST_F(TextStreams, MeetLineEndsAcrossBlocks)
     EXPECT_TRUE(ReadAll() == text);
 }
 
-TEST_F(TextStreams, WriteWhatFilesShouldHold)
+TEST_F(vxOFStreamTest, WritesWhatFilesShouldHold)
 {
     Write(u"\u00E4\n", std::ios_base::out, misc::AsciiEncoding);
     EXPECT_EQ(tests::ReadBytes(file), "\xE4\r\n");
@@ -110,7 +117,7 @@ TEST_F(TextStreams, WriteWhatFilesShouldHold)
                                       "a\0"s);
 }
 
-TEST_F(TextStreams, KeepEveryUnitInUtf16)
+TEST_F(vxOFStreamTest, KeepsEveryUnitInUtf16)
 {
     std::u16string text;
     for (char32_t unit = 0; unit <= 0xFFFF; ++unit)
@@ -120,7 +127,7 @@ TEST_F(TextStreams, KeepEveryUnitInUtf16)
     EXPECT_TRUE(ReadAll() == text);
 }
 
-TEST_F(TextStreams, FailAtCharactersThatCannotBeWritten)
+TEST_F(vxOFStreamTest, FailsAtCharactersThatCannotBeWritten)
 {
     const std::tuple<int, vxstring> cases[] = {{misc::AsciiEncoding, u"ab\u0100c"}, {misc::Utf16Encoding, u"ab\x1A"}};
     for (const auto& [encoding, text] : cases)
@@ -133,7 +140,7 @@ TEST_F(TextStreams, FailAtCharactersThatCannotBeWritten)
     }
 }
 
-TEST_F(TextStreams, GiveLines)
+TEST_F(vxIFStreamTest, GivesLines)
 {
     tests::WriteBytes(file, "1234\r\n\r\n1234");
     vxIFStream stream(name, std::ios_base::in);
@@ -148,13 +155,20 @@ TEST_F(TextStreams, GiveLines)
     EXPECT_FALSE(stream.GetLine(line));
     EXPECT_TRUE(stream.fail());
 
+    // Units that have the byte of a line feed in them are none.
+    Write(u"\u0A0A\u0A00\n\u000B", std::ios_base::out, misc::Utf16Encoding);
+    vxIFStream wide(name, std::ios_base::in);
+    EXPECT_TRUE(wide.GetLine(line));
+    EXPECT_EQ(line, u"\u0A0A\u0A00");
+
+    tests::WriteBytes(file, "1234");
     vxIFStream narrow(name, std::ios_base::in);
     EXPECT_FALSE(narrow.GetLine(line, 3));
     EXPECT_EQ(line, u"123");
     EXPECT_TRUE(narrow.fail());
 }
 
-TEST_F(TextStreams, TellWhyAFileCannotBeRead)
+TEST_F(vxIFStreamTest, TellsWhyAFileCannotBeRead)
 {
     const auto messageOf = [](const vxstring& path) -> std::string
     {
@@ -179,7 +193,7 @@ TEST_F(TextStreams, TellWhyAFileCannotBeRead)
     EXPECT_FALSE(missing.is_open());
 }
 
-TEST_F(TextStreams, ShowWhenNothingCanBeWritten)
+TEST_F(vxOFStreamTest, ShowsWhenNothingCanBeWritten)
 {
     vxOFStream inFolder(folder.Path().string(), std::ios_base::out);
     EXPECT_TRUE(inFolder.fail());

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace misc
+{
+
+/// How a file stores its basic values. As it stands, it is what vxBOBasicTypes writes; old files differ.
+struct BinaryFormat
+{
+    bool narrow = false;     ///< an int has 2 bytes and a double 4
+    bool wideStrings = true; ///< a character has 2 bytes; else 1
+    bool longSizes = true;   ///< a size has 8 bytes; else as many as an int
+};
+
+} // namespace misc

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <misc/core/vxAutoPointer.h>
+#include <misc/core/vxstring.h>
+
+#include <cstdio>
+#include <fstream>
+
+/// The standard library's files under the component's paths. None of these opens a folder.
+namespace misc
+{
+
+/// Null when the file can't be opened. The mode is that of fopen, "rb" for example.
+[[nodiscard]] ROVAN_API std::FILE* OpenFile(const vxstring& path, const char* mode);
+
+/// Whether the stream is open is for the caller to ask.
+[[nodiscard]] ROVAN_API vxAutoPointer<std::ifstream> MakeInputFileStream(const vxstring& path,
+                                                                         std::ios_base::openmode mode);
+[[nodiscard]] ROVAN_API vxAutoPointer<std::ofstream> MakeOutputFileStream(const vxstring& path,
+                                                                          std::ios_base::openmode mode);
+
+} // namespace misc

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <misc/core/vxstring.h>
+#include <misc/files/vxBinOutputStream.h>
+
+#include <concepts>
+#include <cstdint>
+#include <type_traits>
+
+namespace misc
+{
+
+/// Writes basic values one behind the other, without padding, the lowest byte first. vxBIBasicTypes reads them.
+class ROVAN_API vxBOBasicTypes
+{
+public:
+    /// The stream must live longer than the writer.
+    /// @param narrow writes 2 bytes for an int and 4 for a double
+    explicit vxBOBasicTypes(vxBinOutputStream& stream, bool narrow = false) noexcept
+        : m_stream(&stream), m_narrow(narrow)
+    {
+    }
+
+    /// An enumeration is written as an int. Sizes and other integers of 64 bits have 8 bytes.
+    template <class T>
+        requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+    vxBOBasicTypes& operator<<(T value)
+    {
+        if constexpr (std::is_enum_v<T>)
+            return *this << static_cast<int>(value);
+        else if constexpr (std::same_as<T, int> || std::same_as<T, unsigned int>)
+            return m_narrow ? WriteBytes(static_cast<std::uint16_t>(value)) : WriteBytes(value);
+        else if constexpr (std::floating_point<T> && sizeof(T) >= sizeof(double))
+            return m_narrow ? WriteBytes(static_cast<float>(value)) : WriteBytes(static_cast<double>(value));
+        else
+            return WriteBytes(value);
+    }
+
+    vxBOBasicTypes& operator<<(const vxstring& text)
+    {
+        WriteBytes(std::uint64_t{text.size()});
+        m_stream->Write(text.c_str(), text.size() * sizeof(char16_t));
+        return *this;
+    }
+
+    [[nodiscard]] vxBinOutputStream& GetStream() const noexcept { return *m_stream; }
+
+private:
+    template <class T>
+    vxBOBasicTypes& WriteBytes(T value)
+    {
+        m_stream->Write(&value, sizeof value);
+        return *this;
+    }
+
+    vxBinOutputStream* m_stream;
+    bool m_narrow;
+};
+
+} // namespace misc

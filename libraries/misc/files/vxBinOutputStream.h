@@ -1,0 +1,20 @@
+#pragma once
+
+#include <misc/files/vxBinStream.h>
+
+#include <cstddef>
+
+namespace misc
+{
+
+class ROVAN_API vxBinOutputStream : public vxBinStream
+{
+public:
+    /// Writes all the bytes or throws.
+    virtual void Write(const void* bytes, std::size_t count) = 0;
+
+    /// Hands on what a buffer still holds, so that a failure shows here and not after the last chance to tell.
+    virtual void Flush() {}
+};
+
+} // namespace misc

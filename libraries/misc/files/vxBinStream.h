@@ -1,0 +1,15 @@
+#pragma once
+
+#include <platform/export.h>
+
+#include <cstdint>
+
+/// What streams of bytes have in common.
+class ROVAN_API vxBinStream
+{
+public:
+    virtual ~vxBinStream() = default;
+
+    /// In bytes; 0 where the stream can't tell.
+    [[nodiscard]] virtual std::uint64_t GetLength() { return 0; }
+};

@@ -1,0 +1,79 @@
+#include <misc/files/vxReplacingOutputStream.h>
+
+#include <misc/core/vxmiscException.h>
+
+#include <system_error>
+
+namespace misc
+{
+namespace
+{
+
+constexpr std::size_t BlockSize = 1 << 16;
+
+template <class Step>
+auto Raising2149(Step step)
+{
+    try
+    {
+        return step();
+    }
+    catch (const std::system_error& error)
+    {
+        const vxException reason(0, platform::GetErrorText(error.code().value()));
+        throw vxmiscException(2149, &reason);
+    }
+}
+
+} // namespace
+
+vxReplacingOutputStream::vxReplacingOutputStream(const vxstring& fileName)
+    : m_replacement(Raising2149([&] { return platform::FileReplacement(fileName); }))
+{
+}
+
+void vxReplacingOutputStream::Write(const void* bytes, std::size_t count)
+{
+    m_bytes.append(static_cast<const char*>(bytes), count);
+    if (m_bytes.size() >= BlockSize)
+        Flush();
+}
+
+void vxReplacingOutputStream::Flush()
+{
+    Do([this] { m_replacement.Write(m_bytes.data(), m_bytes.size()); });
+    m_bytes.clear();
+}
+
+void vxReplacingOutputStream::Commit()
+{
+    Flush();
+    Do([this] { m_replacement.Commit(); });
+}
+
+template <class Step>
+void vxReplacingOutputStream::Do(Step step)
+{
+    try
+    {
+        Raising2149(step);
+    }
+    catch (const vxException&)
+    {
+        m_replacement.GetFile() = platform::File(-1); // nobody may commit what is half written
+        throw;
+    }
+}
+
+void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding)
+{
+    const vxCodecvt& codec = *vxCodecvt::Find(encoding);
+    std::string bytes(codec.GetByteOrderMark());
+    if (!codec.Encode(text, bytes))
+        throw vxmiscException(2149);
+    vxReplacingOutputStream stream(fileName);
+    stream.Write(bytes.data(), bytes.size());
+    stream.Commit();
+}
+
+} // namespace misc

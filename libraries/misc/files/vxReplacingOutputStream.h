@@ -1,0 +1,39 @@
+#pragma once
+
+#include <misc/core/vxstring.h>
+#include <misc/files/vxBinOutputStream.h>
+#include <misc/files/vxCodecvt.h>
+
+#include <platform/FileReplacement.h>
+
+#include <string>
+
+namespace misc
+{
+
+/// Writes a file that a user would miss anew. Until Commit has succeeded the old one stays as it was, whole.
+/// All failures raise vxmiscException 2149, whose history has the system's reason.
+class ROVAN_API vxReplacingOutputStream final : public vxBinOutputStream
+{
+public:
+    explicit vxReplacingOutputStream(const vxstring& fileName);
+
+    void Write(const void* bytes, std::size_t count) override;
+    void Flush() override;
+
+    /// Puts the new file in the old one's place; nothing can be written afterwards.
+    void Commit();
+
+private:
+    template <class Step>
+    void Do(Step step);
+
+    platform::FileReplacement m_replacement;
+    std::string m_bytes; ///< not yet in the file
+};
+
+/// Replaces a text file, or leaves the old one whole and raises vxmiscException 2149, also when the text has a
+/// character that the encoding can't store.
+ROVAN_API void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding);
+
+} // namespace misc
