@@ -55,6 +55,9 @@ private:
     int m_descriptor = -1;
 };
 
+/// All bytes of a file, also of one that has no size of its own.
+[[nodiscard]] std::string ReadFile(std::u16string_view path);
+
 struct FileStatus
 {
     enum class Kind
