@@ -3,9 +3,9 @@
 #include <platform/FileCache.h>
 #include <platform/FileLock.h>
 #include <platform/FileReplacement.h>
+#include <platform/SettingsText.h>
 #include <platform/path.h>
 #include <platform/systemerror.h>
-#include <platform/text.h>
 
 #include <sys/stat.h>
 

@@ -5,7 +5,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
 
 /// The settings of the user that outlive a run, in one file of text that is closed to other users.
 namespace platform
@@ -23,10 +22,5 @@ void ChangeSettings(const std::function<void(SettingsSection& root)>& change);
 
 /// The file, which need not exist yet.
 [[nodiscard]] std::u16string GetSettingsPath();
-
-[[nodiscard]] std::string FormatSettings(const SettingsSection& root);
-
-/// @throws std::system_error for bytes that FormatSettings would not have written; none at all are no settings
-[[nodiscard]] SettingsSection ParseSettings(std::string_view bytes);
 
 } // namespace platform

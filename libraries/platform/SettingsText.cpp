@@ -1,5 +1,6 @@
-#include <platform/SettingsStore.h>
+#include <platform/SettingsText.h>
 
+#include <platform/SettingsStore.h>
 #include <platform/path.h>
 #include <platform/text.h>
 
@@ -8,14 +9,6 @@
 #include <optional>
 #include <system_error>
 
-/// The settings as text in UTF-8, a line each for a section, named by its whole path, and for each of its values:
-///
-///     rovan settings 1
-///     ["Software\VX\Viewer"]
-///     "Title" = "100%0025 zoom"
-///     "Zoom" = 100
-///     "Near" = hex 0000803f
-///     end
 namespace platform
 {
 namespace

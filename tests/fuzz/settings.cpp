@@ -1,4 +1,4 @@
-#include <platform/SettingsStore.h>
+#include <platform/SettingsText.h>
 
 #include <cstdlib>
 #include <system_error>

@@ -1,5 +1,6 @@
 #include <platform/SettingsStore.h>
 
+#include <platform/SettingsText.h>
 #include <platform/path.h>
 
 #include <tests/support/ChildProcess.h>
