@@ -1,16 +1,33 @@
 #include <platform/messagebox.h>
 
+#include <platform/ScreenMessageBox.h>
 #include <platform/text.h>
 
 #include <cstdio>
+#include <exception>
 
 namespace platform
 {
+namespace
+{
+
+std::optional<int> AskUser(std::u16string_view text, std::u16string_view caption, std::uint32_t type) noexcept
+{
+    try
+    {
+        return AskOnScreen(text, caption, type);
+    }
+    catch (const std::exception&) // no memory or no thread is left, which may be just what the box was to tell
+    {
+        return std::nullopt;
+    }
+}
+
+} // namespace
 
 int GetRefusingAnswer(std::uint32_t type) noexcept
 {
-    constexpr std::uint32_t OtherMeaningOfHelp = 0x8000;
-    if ((type & ButtonHelp) != 0 && (type & OtherMeaningOfHelp) == 0)
+    if (HasHelpButton(type))
         return AnswerNo;
     switch (type & ButtonMask)
     {
@@ -27,6 +44,8 @@ int GetRefusingAnswer(std::uint32_t type) noexcept
 
 int ShowMessageBox(std::u16string_view text, std::u16string_view caption, std::uint32_t type)
 {
+    if (const auto answer = AskUser(text, caption, type))
+        return *answer;
     std::fprintf(stderr, "%s: %s\n", EncodeUtf8(caption).c_str(), EncodeUtf8(text).c_str());
     return GetRefusingAnswer(type);
 }

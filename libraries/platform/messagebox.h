@@ -6,7 +6,7 @@
 /// Questions to whoever sits in front of the screen.
 ///
 /// Types and answers have the values that stored settings and hosts use: the lowest four bits of the type choose the
-/// buttons, the answer is the number of the pressed one.
+/// buttons, bits 8 to 11 are the index of the one that Enter presses, and the answer is the number of the pressed one.
 namespace platform
 {
 
@@ -33,14 +33,22 @@ enum MessageBoxType : std::uint32_t
     ButtonsRetryCancel = 5,
     ButtonsCancelTryContinue = 6,
     ButtonMask = 0xF,
-    ButtonHelp = 0x4000
+    ButtonHelp = 0x4000,
+    WithoutFocus = 0x8000
 };
+
+/// The flag for the Help button counts only without the other one.
+[[nodiscard]] constexpr bool HasHelpButton(std::uint32_t type) noexcept
+{
+    return (type & (ButtonHelp | WithoutFocus)) == ButtonHelp;
+}
 
 /// What is answered for somebody who isn't there: the button that refuses, or OK where there is no other.
 [[nodiscard]] int GetRefusingAnswer(std::uint32_t type) noexcept;
 
-/// Shows the box and waits for a button. Where there is no screen, the text goes to the error output and the answer
-/// is the refusing one, at once.
+/// Shows the box on the X11 screen of DISPLAY and waits for a button. To close it is to refuse. Meanwhile the calling
+/// thread handles what others send to its windows; what is posted to it, and its timers, wait.
+/// Where there is no screen, or it goes away, the text goes to the error output and the answer is the refusing one.
 int ShowMessageBox(std::u16string_view text, std::u16string_view caption, std::uint32_t type);
 
 } // namespace platform

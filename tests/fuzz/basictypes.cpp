@@ -19,7 +19,7 @@ void Copy(misc::vxBIBasicTypes& reader, misc::vxBOBasicTypes& writer)
 }
 
 /// Copies values until the bytes end. Each is announced by a byte that tells its type.
-void CopyValues(misc::vxBIBasicTypes& reader, misc::vxBOBasicTypes& writer)
+[[noreturn]] void CopyValues(misc::vxBIBasicTypes& reader, misc::vxBOBasicTypes& writer)
 {
     while (true)
     {
@@ -63,8 +63,8 @@ std::string CopyBytes(const std::string& bytes, misc::BinaryFormat format)
     }
     catch (const misc::vxException&)
     {
+        return target.str();
     }
-    return target.str();
 }
 
 } // namespace

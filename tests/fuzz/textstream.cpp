@@ -48,6 +48,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     }
     catch (const misc::vxException&)
     {
+        return 0; // a mark of UTF-8
     }
     return 0;
 }

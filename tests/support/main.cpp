@@ -1,18 +1,49 @@
 #include <tests/support/TemporaryFolder.h>
 
+#include <misc/core/vxException.h>
+
 #include <gmock/gmock.h>
+
+#include <exception>
+#include <iostream>
 
 #include <stdlib.h>
 
+namespace
+{
+/// GoogleTest knows only the standard exceptions; of ours it would say no more than that one was thrown.
+class ExceptionPrinter : public testing::EmptyTestEventListener
+{
+    void OnTestPartResult(const testing::TestPartResult& result) override
+    {
+        const std::exception_ptr current = std::current_exception();
+        if (!result.failed() || current == nullptr)
+            return;
+        try
+        {
+            std::rethrow_exception(current);
+        }
+        catch (const misc::vxException& exception)
+        {
+            std::cout << "It was " << testing::PrintToString(exception) << std::endl;
+        }
+        catch (...)
+        {
+        }
+    }
+};
+}
+
 /// Each program gets a home folder of its own, so that tests that run side by side share no settings, and never touch
-/// those of whoever runs them.
+/// those of whoever runs them. And nobody is asked anything on his screen.
 int main(int argc, char** argv)
 {
     testing::InitGoogleMock(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new ExceptionPrinter); // which GoogleTest will delete
 
     const tests::TemporaryFolder home;
     setenv("HOME", home.Path().c_str(), 1);
-    for (const char* name : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_STATE_HOME"})
+    for (const char* name : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_STATE_HOME", "DISPLAY"})
         unsetenv(name);
     return RUN_ALL_TESTS();
 }

@@ -71,20 +71,20 @@ std::optional<T> Parse(std::string_view text)
     return static_cast<T>(negative ? Bits{0} - magnitude : magnitude);
 }
 
-/// Whether a decimal number that no double can hold is too large, not too small: the place of its first digit tells.
-bool IsHuge(std::string_view text)
+/// Whether a number that its type cannot hold is too large, not too small: the place of its first digit tells.
+bool IsHuge(std::string_view text, std::chars_format format)
 {
-    const std::size_t mantissaEnd = std::min(text.find_first_of("eE"), text.size());
-    const std::size_t point = std::min(text.find('.'), mantissaEnd);
-    const std::size_t first = text.find_first_of("123456789");
-    const auto place = static_cast<std::ptrdiff_t>(point) - static_cast<std::ptrdiff_t>(first);
+    const bool hexadecimal = format == std::chars_format::hex;
+    const std::size_t mantissaEnd = std::min(text.find_first_of(hexadecimal ? "pP" : "eE"), text.size());
+    const auto point = static_cast<std::ptrdiff_t>(std::min(text.find('.'), mantissaEnd));
+    const auto first = static_cast<std::ptrdiff_t>(text.find_first_not_of("0."));
     std::string_view exponentText = text.substr(std::min(mantissaEnd + 1, text.size()));
     const bool negative = TakeSign(exponentText);
-    std::ptrdiff_t exponent = 0;
+    std::int32_t exponent = 0;
     const auto result = std::from_chars(exponentText.data(), exponentText.data() + exponentText.size(), exponent);
     if (result.ec == std::errc::result_out_of_range)
         return !negative;
-    return place + (negative ? -exponent : exponent) > 0;
+    return (point - first) * (hexadecimal ? 4 : 1) + (negative ? -exponent : exponent) > 0;
 }
 
 template <std::floating_point T>
@@ -102,7 +102,7 @@ std::optional<T> Parse(std::string_view text)
     if (result.ec == std::errc::invalid_argument || std::isnan(magnitude))
         return std::nullopt;
     if (result.ec == std::errc::result_out_of_range)
-        magnitude = IsHuge({text.data(), result.ptr}) ? std::numeric_limits<T>::infinity() : T{0};
+        magnitude = IsHuge({text.data(), result.ptr}, format) ? std::numeric_limits<T>::infinity() : T{0};
     return negative ? -magnitude : magnitude;
 }
 
@@ -121,7 +121,7 @@ vxstring ToString(const float& value, unsigned short precision)
 vxstring ToStringTrimmed(double value, unsigned short precision)
 {
     vxstring text = ToString(value, precision);
-    if (precision != 0 && text.find(u".") != vxstring::npos)
+    if (precision != 0)
         StripTrailingZeros(text);
     return text;
 }

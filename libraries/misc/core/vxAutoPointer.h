@@ -60,6 +60,13 @@ public:
     {
     }
 
+    template <class U>
+        requires std::is_convertible_v<U*, T*>
+    vxAutoPointer(vxAutoPointer<U>&& other) noexcept
+        : m_shares(std::exchange(other.m_shares, nullptr)), m_object(std::exchange(other.m_object, nullptr))
+    {
+    }
+
     ~vxAutoPointer() { Release(); }
 
     /// Takes the new share before it gives up the old one, so `node = node->next` is safe.

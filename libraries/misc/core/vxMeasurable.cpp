@@ -5,16 +5,18 @@ namespace measures
 namespace
 {
 
-vxUnitsFactory::Units Checked(vxUnitsFactory::Units units)
+void Check(vxUnitsFactory::Units units)
 {
     if (units != vxUnitsFactory::Metric && units != vxUnitsFactory::Inch)
         throw vxmeasuresException(2141);
-    return units;
 }
 
 } // namespace
 
-vxMeasurable::vxMeasurable(Units units) : m_units(Checked(units)) {}
+vxMeasurable::vxMeasurable(Units units) : m_units(units)
+{
+    Check(units);
+}
 
 vxMeasurable::~vxMeasurable() = default;
 
@@ -22,7 +24,8 @@ void vxMeasurable::SetUnits(Units units, bool keepNumbers)
 {
     if (units == m_units)
         return;
-    Scale(Checked(units), keepNumbers ? 1.0 : GetScaleFactor(m_units, units));
+    Check(units);
+    Scale(units, keepNumbers ? 1.0 : GetScaleFactor(m_units, units));
     m_units = units;
 }
 

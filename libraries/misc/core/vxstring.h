@@ -3,10 +3,12 @@
 #include <platform/export.h>
 
 #include <compare>
+#include <concepts>
 #include <cstddef>
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace misc
 {
@@ -66,7 +68,11 @@ public:
     friend vxstring operator+(const char16_t* left, const vxstring& right) { return Join(left, right); }
 
     friend bool operator==(const vxstring& left, const vxstring& right) noexcept { return left.m_text == right.m_text; }
-    friend bool operator==(const vxstring& left, const char16_t* right) { return left.m_text == right; }
+    template <std::convertible_to<std::u16string_view> Text>
+    friend bool operator==(const vxstring& left, const Text& right) noexcept
+    {
+        return left.m_text == std::u16string_view(right);
+    }
     friend std::strong_ordering operator<=>(const vxstring& left, const vxstring& right) noexcept
     {
         return left.m_text <=> right.m_text;

@@ -29,7 +29,7 @@ vxBIBasicTypes& vxBIBasicTypes::ReadText(Text& text, bool isWide)
     text.clear();
 
     // Block by block, so that a damaged length claims no memory for characters that never come.
-    std::array<char16_t, 4096> units;
+    std::array<char16_t, 256> units{};
     for (std::size_t missing = ReadSize(); missing > 0;)
     {
         const std::size_t bytes = m_stream->Read(units.data(), std::min(missing, units.size()) * width);

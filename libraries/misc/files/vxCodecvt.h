@@ -33,8 +33,8 @@ public:
 
     struct Progress
     {
-        std::size_t used;   ///< bytes; the others make sense only together with those that follow
-        bool ended = false; ///< the text is over, whatever follows
+        std::size_t used = 0; ///< bytes; the others make sense only together with those that follow
+        bool ended = false;   ///< the text is over, whatever follows
     };
 
     /// Replaces the text by the characters of the bytes.

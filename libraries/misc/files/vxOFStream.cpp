@@ -147,6 +147,7 @@ void vxOFStream::open(const vxstring& path, std::ios_base::openmode mode, int en
     }
     catch (const std::system_error&)
     {
+        opened = false;
     }
     m_target->state = opened ? std::ios_base::goodbit : m_target->state | std::ios_base::failbit;
 }

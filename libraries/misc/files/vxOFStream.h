@@ -12,7 +12,7 @@ namespace misc
 /// Writes a text file in place; a line feed is written as CR LF. All failures show in the state, none raises.
 ///
 /// Opened with std::ios_base::binary, it writes each character up to 255 as that byte and no mark.
-/// To replace a file that a user would miss, write it through platform::FileReplacement instead.
+/// To replace a file that a user would miss, take ReplaceTextFile instead.
 class ROVAN_API vxOFStream
 {
 public:

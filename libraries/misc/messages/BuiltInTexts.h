@@ -1,5 +1,8 @@
 #pragma once
 
+#include <misc/core/vxstring.h>
+
+#include <cstdint>
 #include <span>
 #include <string_view>
 
@@ -16,4 +19,7 @@ struct BuiltInTextFile
 
 /// All files of the folder `texts`, which are compiled in, ordered by name.
 [[nodiscard]] std::span<const BuiltInTextFile> GetBuiltInTextFiles();
+
+/// The English text of a message; null when none is built in.
+[[nodiscard]] const vxstring* FindBuiltInText(const vxstring& section, std::uint32_t number);
 }

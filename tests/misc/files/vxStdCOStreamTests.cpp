@@ -38,7 +38,7 @@ TEST_F(vxStdCOStreamTest, SharesTheFile)
 TEST_F(vxStdCOStreamTest, ReadsFromTheFile)
 {
     std::fputs("abc", file);
-    std::rewind(file);
+    std::fseek(file, 0, SEEK_SET);
     misc::vxStdCIStream::MemoryBuffer buffer(file, true);
     std::istream stream(&buffer);
     EXPECT_EQ(stream.peek(), 'a');

@@ -1,0 +1,44 @@
+#include <misc/messages/MessageMap.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/core/vxTokenizer.h>
+#include <misc/core/vxmiscException.h>
+#include <misc/messages/TakeLine.h>
+
+#include <platform/text.h>
+
+#include <algorithm>
+
+namespace misc
+{
+namespace
+{
+
+MessageMapEntry ReadEntry(const vxstring& line)
+{
+    vxTokenizer fields(u"#", u"\"", true);
+    fields.Tokenize(line);
+    if (fields.GetTokenCount() != 3)
+        throw vxmiscException(3606);
+    MessageMapEntry entry{0, fields.GetToken(1), 0};
+    FromString(fields.GetToken(0), entry.string);
+    FromString(fields.GetToken(2), entry.number);
+    return entry;
+}
+
+} // namespace
+
+std::vector<MessageMapEntry> ReadMessageMap(std::string_view bytes)
+{
+    std::vector<MessageMapEntry> entries;
+    bytes = bytes.substr(0, bytes.find('\0'));
+    while (!bytes.empty())
+    {
+        const std::string_view line = TakeLine(bytes);
+        if (std::ranges::count(line, '#') == 4)
+            entries.push_back(ReadEntry(platform::DecodeText(line.substr(0, line.find('\r')))));
+    }
+    return entries;
+}
+
+} // namespace misc

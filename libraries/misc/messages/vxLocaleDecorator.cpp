@@ -1,0 +1,18 @@
+#include <misc/messages/vxLocaleDecorator.h>
+
+namespace interact
+{
+
+vxLocaleIntf::~vxLocaleIntf() = default;
+
+misc::vxstring vxLocaleDecorator::GetMsg(const misc::vxstring& section, unsigned int number)
+{
+    return m_decorated->GetMsg(section, number);
+}
+
+int vxLocaleDecorator::MsgBox(const misc::vxstring& text, const misc::vxstring& caption, unsigned int type)
+{
+    return m_decorated->MsgBox(text, caption, type);
+}
+
+} // namespace interact

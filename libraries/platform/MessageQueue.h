@@ -1,0 +1,117 @@
+#pragma once
+
+#include <platform/InputSource.h>
+#include <platform/MessageWindow.h>
+#include <platform/WindowTimer.h>
+#include <platform/file.h>
+
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <vector>
+
+/// For the sources of this folder only.
+namespace platform
+{
+
+/// Guards all queues, windows and timers. One lock for all can't be taken in the wrong order, and nobody holds it for
+/// long: never while a handler runs.
+inline std::mutex messageLock;
+
+/// What waits for one thread.
+class MessageQueue
+{
+public:
+    using Clock = std::chrono::steady_clock;
+    using Lock = std::unique_lock<std::mutex>;
+
+    [[nodiscard]] static std::shared_ptr<MessageQueue> OfThisThread();
+
+    MessageQueue();
+
+    /// For the queue's own thread.
+    void HandleWaiting();
+    bool Wait(std::optional<std::chrono::milliseconds> limit) const;
+    [[nodiscard]] int GetDescriptor() const noexcept { return m_descriptor.GetDescriptor(); }
+    [[nodiscard]] bool IsInputWaiting(std::uint32_t kinds);
+    void AddSource(InputSource& source, int descriptor);
+    void RemoveSource(const InputSource& source, int descriptor) noexcept;
+
+    /// For any thread.
+    std::optional<std::int64_t> SendTo(const std::shared_ptr<WindowHandle::Window>& window, const Message& message);
+
+    /// For any thread that holds messageLock.
+    void PostTo(const std::shared_ptr<WindowHandle::Window>& window, const Message& message);
+    void AddTimer(const std::shared_ptr<WindowTimer::State>& timer);
+    void RemoveTimer(const std::shared_ptr<WindowTimer::State>& timer);
+    void RemoveWindow(const std::shared_ptr<WindowHandle::Window>& window);
+
+    /// Makes the descriptor tell whether something waits. Follows each change, with messageLock held.
+    void Announce() noexcept;
+
+    /// Handles what is sent to this thread, and nothing else, until another one has set the flag and called Wake.
+    void HandleSentUntil(Lock& lock, const bool& done);
+    void Wake() noexcept { m_changed.notify_all(); }
+
+private:
+    struct Sent;
+    struct Posted
+    {
+        std::shared_ptr<WindowHandle::Window> window;
+        Message message;
+    };
+
+    void Close();
+    void HandleFirstSent(Lock& lock);
+    void HandleFirstPosted(Lock& lock);
+    void HandleInput(Lock& lock);
+    bool HandleFirstTimer(Lock& lock, Clock::time_point dueBy);
+
+    const std::thread::id m_thread = std::this_thread::get_id();
+    bool m_closed = false; ///< the thread has ended
+    std::deque<Sent*> m_sent;
+    std::deque<Posted> m_posted;
+    std::vector<std::shared_ptr<WindowTimer::State>> m_timers;
+    std::vector<InputSource*> m_sources;
+    bool m_inputSeen = false; ///< what IsInputWaiting found may have left the source's descriptor
+    std::condition_variable m_changed;
+
+    File m_event;      ///< set while something waits
+    File m_alarm;      ///< goes off when the next timer is due
+    File m_descriptor; ///< watches these two and the sources
+    bool m_eventSet = false;
+    Clock::time_point m_alarmTime = Clock::time_point::max();
+};
+
+struct WindowHandle::Window
+{
+    const std::shared_ptr<MessageQueue> queue;
+    std::shared_ptr<const MessageWindow::Handler> handler; ///< none once the window has gone
+};
+
+struct WindowTimer::State
+{
+    const Message message;
+    const Overlap overlap;
+    std::chrono::milliseconds period;
+    std::shared_ptr<WindowHandle::Window> window;
+    MessageQueue::Clock::time_point due;
+    bool running = false;
+    bool blocked = false; ///< until the window has handled the message
+
+    void BeginPeriod() { due = MessageQueue::Clock::now() + period; }
+    [[nodiscard]] MessageQueue::Clock::time_point GetNext() const
+    {
+        return running && !blocked ? due : MessageQueue::Clock::time_point::max();
+    }
+    void Announce() const
+    {
+        if (window)
+            window->queue->Announce();
+    }
+};
+
+} // namespace platform

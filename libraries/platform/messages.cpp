@@ -1,0 +1,28 @@
+#include <platform/messages.h>
+
+#include <platform/MessageQueue.h>
+
+namespace platform
+{
+
+void HandleMessages()
+{
+    MessageQueue::OfThisThread()->HandleWaiting();
+}
+
+bool WaitForMessages(std::optional<std::chrono::milliseconds> limit)
+{
+    return MessageQueue::OfThisThread()->Wait(limit);
+}
+
+int GetMessageDescriptor()
+{
+    return MessageQueue::OfThisThread()->GetDescriptor();
+}
+
+bool IsInputWaiting(std::uint32_t kinds)
+{
+    return MessageQueue::OfThisThread()->IsInputWaiting(kinds);
+}
+
+} // namespace platform

@@ -1,0 +1,100 @@
+#include <platform/InputSource.h>
+
+#include <platform/WindowTimer.h>
+#include <platform/messages.h>
+
+#include <gtest/gtest.h>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace
+{
+
+using namespace platform;
+using namespace std::chrono_literals;
+
+/// Like a connection to a screen, it takes what arrives into its own memory as soon as it is asked for it.
+class Pipe final : public InputSource
+{
+public:
+    Pipe() : Pipe(Open()) {}
+    ~Pipe() override
+    {
+        close(m_ends.read);
+        close(m_ends.write);
+    }
+
+    void Type() const { EXPECT_EQ(write(m_ends.write, "k", 1), 1); }
+    [[nodiscard]] int GetHandled() const { return m_handled; }
+
+    bool HasInput(std::uint32_t kinds) override
+    {
+        char key = 0;
+        m_waiting += read(m_ends.read, &key, 1) == 1;
+        return m_waiting > 0 && (kinds & InputKeysAndButtons) != 0;
+    }
+    void HandleInput() override
+    {
+        while (HasInput(InputKeysAndButtons))
+        {
+            --m_waiting;
+            ++m_handled;
+        }
+    }
+
+private:
+    struct Ends
+    {
+        int read;
+        int write;
+    };
+    static Ends Open()
+    {
+        int ends[2];
+        EXPECT_EQ(pipe2(ends, O_NONBLOCK), 0);
+        return {ends[0], ends[1]};
+    }
+    explicit Pipe(Ends ends) : InputSource(ends.read), m_ends(ends) {}
+
+    const Ends m_ends;
+    int m_waiting = 0;
+    int m_handled = 0;
+};
+
+TEST(InputSource, IsServedAndToldOf)
+{
+    EXPECT_FALSE(IsInputWaiting()) << "nobody is there";
+    {
+        Pipe keyboard;
+        EXPECT_FALSE(WaitForMessages(0ms));
+        keyboard.Type();
+        EXPECT_TRUE(WaitForMessages(0ms));
+        EXPECT_FALSE(IsInputWaiting(InputMouseMovement | InputPainting));
+        EXPECT_TRUE(IsInputWaiting());
+        EXPECT_TRUE(WaitForMessages(0ms)) << "asking must not hide it";
+
+        HandleMessages();
+        EXPECT_EQ(keyboard.GetHandled(), 1);
+        EXPECT_FALSE(IsInputWaiting());
+        EXPECT_FALSE(WaitForMessages(0ms));
+
+        keyboard.Type();
+        EXPECT_TRUE(IsInputWaiting());
+    }
+    EXPECT_FALSE(WaitForMessages(0ms)) << "it took its input with it";
+}
+
+TEST(InputSource, TimersCountWhereTheyAreAskedFor)
+{
+    const MessageWindow window([](const Message&) { return 0; });
+    for (const auto overlap : {WindowTimer::Overlap::None, WindowTimer::Overlap::Allowed})
+    {
+        WindowTimer timer(window.GetHandle(), {1}, 0ms, overlap);
+        timer.Start();
+        EXPECT_EQ(IsInputWaiting(), overlap == WindowTimer::Overlap::Allowed);
+        EXPECT_FALSE(IsInputWaiting(InputAny & ~InputTimers));
+    }
+}
+
+} // namespace

@@ -1,0 +1,41 @@
+#include <platform/language.h>
+
+#include <gmock/gmock.h>
+
+#include <stdlib.h>
+
+namespace
+{
+
+TEST(Language, FollowsTheLocaleOfMessages)
+{
+    struct Case
+    {
+        const char* all;
+        const char* messages;
+        const char* lang;
+        platform::LanguageIdentifier language;
+    };
+    const Case cases[] = {
+        {nullptr, nullptr, nullptr, platform::NeutralLanguage},
+        {nullptr, nullptr, "C.UTF-8", platform::NeutralLanguage},
+        {nullptr, nullptr, "de_AT.UTF-8", 0x0407},
+        {nullptr, nullptr, "pt_BR", 0x0416},
+        {nullptr, nullptr, "pt_PT@euro", 0x0816},
+        {nullptr, nullptr, "den", platform::NeutralLanguage},
+        {nullptr, "fr_FR.UTF-8", "de_DE.UTF-8", 0x040C},
+        {"", "fr_FR.UTF-8", "de_DE.UTF-8", 0x040C},
+        {"C", "fr_FR.UTF-8", "de_DE.UTF-8", platform::NeutralLanguage},
+    };
+    const auto set = [](const char* name, const char* value)
+    { return value != nullptr ? setenv(name, value, 1) : unsetenv(name); };
+    for (const Case& each : cases)
+    {
+        set("LC_ALL", each.all);
+        set("LC_MESSAGES", each.messages);
+        set("LANG", each.lang);
+        EXPECT_EQ(platform::GetLanguageIdentifier(), each.language) << (each.lang != nullptr ? each.lang : "none");
+    }
+}
+
+} // namespace

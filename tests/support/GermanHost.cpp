@@ -1,0 +1,45 @@
+#include <tests/support/GermanHost.h>
+
+#include <stdexcept>
+
+#include <stdlib.h>
+
+/// The leak sanitizer asks for this: the C library never frees the path that it makes of LOCPATH.
+extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
+{
+    return "leak:argz_add_sep";
+}
+
+namespace tests
+{
+GermanHost::GermanHost() : isGerman(Switch())
+{
+    if (isGerman)
+        return;
+    const std::string make =
+        "localedef -i de_DE -f UTF-8 '" + (ownLocales.Path() / LocaleName).string() + "' >/dev/null 2>&1";
+    if (system(make.c_str()) != 0)
+        return;
+    setenv("LOCPATH", ownLocales.Path().c_str(), 1);
+    isGerman = Switch();
+}
+
+GermanHost::~GermanHost()
+{
+    unsetenv("LOCPATH");
+    std::locale::global(before);
+}
+
+bool GermanHost::Switch()
+{
+    try
+    {
+        std::locale::global(std::locale(LocaleName)); // which sets the C library's locale, too
+        return true;
+    }
+    catch (const std::runtime_error&)
+    {
+        return false;
+    }
+}
+}

@@ -1,0 +1,58 @@
+#include <tests/support/VirtualScreen.h>
+
+#include <signal.h>
+#include <stdlib.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace tests
+{
+namespace
+{
+[[noreturn]] void RunServer(int numberPipe)
+{
+    prctl(PR_SET_PDEATHSIG, SIGTERM); // a test that crashes leaves no server behind
+    const std::string descriptor = std::to_string(numberPipe);
+    execlp("Xvfb", "Xvfb", "-displayfd", descriptor.c_str(), "-screen", "0", "800x600x24", "-nolisten", "tcp",
+           "-noreset", nullptr);
+    _exit(127);
+}
+}
+
+VirtualScreen::VirtualScreen()
+{
+    int ends[2];
+    if (pipe(ends) != 0)
+        return;
+    server = fork();
+    if (server == 0)
+        RunServer(ends[1]);
+    close(ends[1]);
+
+    // The server chooses a free number and writes it, with a line end, once it is ready.
+    std::string number;
+    for (char digit = 0; read(ends[0], &digit, 1) == 1 && digit != '\n';)
+        number += digit;
+    close(ends[0]);
+    if (number.empty())
+        return;
+    name = ":" + number;
+    setenv("DISPLAY", name.c_str(), 1);
+}
+
+VirtualScreen::~VirtualScreen()
+{
+    unsetenv("DISPLAY");
+    Stop();
+}
+
+void VirtualScreen::Stop()
+{
+    if (server <= 0)
+        return;
+    kill(server, SIGTERM);
+    waitpid(server, nullptr, 0);
+    server = -1;
+}
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <sys/types.h>
+
+#include <string>
+
+namespace tests
+{
+/// An X11 server of its own that shows its screen to nobody. While it lives, DISPLAY names it.
+class VirtualScreen
+{
+public:
+    VirtualScreen();
+    ~VirtualScreen();
+
+    VirtualScreen(const VirtualScreen&) = delete;
+    VirtualScreen& operator=(const VirtualScreen&) = delete;
+
+    /// False where Xvfb is not installed or doesn't start.
+    [[nodiscard]] bool IsThere() const { return !name.empty(); }
+
+    /// As if somebody had switched it off.
+    void Stop();
+
+private:
+    pid_t server = -1;
+    std::string name;
+};
+}
