@@ -32,7 +32,11 @@ vxBIBasicTypes& vxBIBasicTypes::ReadText(Text& text, bool isWide)
     std::array<char16_t, 256> units{};
     for (std::size_t missing = ReadSize(); missing > 0;)
     {
-        const std::size_t bytes = m_stream->Read(units.data(), std::min(missing, units.size()) * width);
+        const std::size_t wanted = std::min(missing, units.size()) * width;
+        std::size_t bytes = wanted;
+        m_stream->Read(reinterpret_cast<char*>(units.data()), bytes);
+        if (bytes > wanted)
+            ThrowCutValue(); // a host may tell an error by -1
         const std::size_t count = bytes / width;
         if (!isWide)
         {

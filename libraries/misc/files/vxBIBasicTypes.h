@@ -65,7 +65,9 @@ private:
     T ReadBytes()
     {
         T value;
-        if (m_stream->Read(&value, sizeof value) != sizeof value)
+        std::size_t count = sizeof value;
+        m_stream->Read(reinterpret_cast<char*>(&value), count);
+        if (count != sizeof value)
             ThrowCutValue();
         return value;
     }
