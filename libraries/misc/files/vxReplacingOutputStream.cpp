@@ -9,8 +9,6 @@ namespace misc
 namespace
 {
 
-constexpr std::size_t BlockSize = 1 << 16;
-
 template <class Step>
 auto Raising2149(Step step)
 {
@@ -28,14 +26,14 @@ auto Raising2149(Step step)
 } // namespace
 
 vxReplacingOutputStream::vxReplacingOutputStream(const vxstring& fileName)
-    : m_replacement(Raising2149([&] { return platform::FileReplacement(fileName); }))
+    : m_replacement(Raising2149([&] { return platform::FileReplacement(fileName); })), m_blockSize(1 << 16)
 {
 }
 
 void vxReplacingOutputStream::Write(const void* bytes, std::size_t count)
 {
     m_bytes.append(static_cast<const char*>(bytes), count);
-    if (m_bytes.size() >= BlockSize)
+    if (m_bytes.size() >= m_blockSize)
         Flush();
 }
 
@@ -49,6 +47,7 @@ void vxReplacingOutputStream::Commit()
 {
     Flush();
     Do([this] { m_replacement.Commit(); });
+    End();
 }
 
 template <class Step>
@@ -60,9 +59,15 @@ void vxReplacingOutputStream::Do(Step step)
     }
     catch (const vxException&)
     {
-        m_replacement.GetFile() = platform::File(-1); // nobody may commit what is half written
+        End(); // nobody may commit what is half written
         throw;
     }
+}
+
+void vxReplacingOutputStream::End() noexcept
+{
+    m_replacement.GetFile() = platform::File(-1);
+    m_blockSize = 0;
 }
 
 void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding)

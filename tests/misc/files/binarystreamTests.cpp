@@ -101,11 +101,13 @@ TEST_F(vxStdOutputStreamTest, ReportsWhatCannotBeWritten)
 {
     misc::vxStdOutputStream unopened(missing);
     EXPECT_THAT([&] { unopened.Write("a", 1); }, testing::Throws<vxmiscException>(HasCode(2149)));
+    EXPECT_THAT([&] { unopened.Close(); }, testing::Throws<vxmiscException>(HasCode(2149)));
 
     misc::vxStdOutputStream stream(name);
     const tests::FullDisk disk(2);
     stream.Write("abc", 3);
     EXPECT_THAT([&] { stream.Flush(); }, testing::Throws<vxmiscException>(HasCode(2149)));
+    EXPECT_THAT([&] { stream.Close(); }, testing::Throws<vxmiscException>(HasCode(2149))) << "nor later";
 
     misc::vxStdOutputStream none(static_cast<misc::vxOFStream*>(nullptr));
     EXPECT_THROW(none.Write("a", 1), misc::vxException);
@@ -124,6 +126,7 @@ TEST_F(vxReplacingOutputStreamTest, ReplacesOnlyWithTheWhole)
         misc::vxReplacingOutputStream stream(name);
         stream.Write("new", 3);
         stream.Commit();
+        EXPECT_THAT([&] { stream.Write("?", 1); }, testing::Throws<vxmiscException>(HasCode(2149)));
     }
     EXPECT_EQ(tests::ReadBytes(file), "new");
 
@@ -146,8 +149,9 @@ TEST_F(vxReplacingOutputStreamTest, KeepsTheOldFileOnAFullDisk)
                         testing::Throws<vxmiscException>(testing::AllOf(
                             HasCode(2149), testing::Property(&vxmiscException::GetHistory, testing::SizeIs(1)))));
         }
-        EXPECT_THAT([&] { stream.Commit(); }, testing::Throws<vxmiscException>(HasCode(2149)))
+        EXPECT_THAT([&] { stream.Write("?", 1); }, testing::Throws<vxmiscException>(HasCode(2149)))
             << "though the disk has room again";
+        EXPECT_THAT([&] { stream.Commit(); }, testing::Throws<vxmiscException>(HasCode(2149)));
     }
     EXPECT_EQ(tests::ReadBytes(file), "old");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 1);
