@@ -99,4 +99,10 @@ std::string FollowLinks(std::string systemPath)
     return path;
 }
 
+std::string FolderOf(const std::string& systemPath)
+{
+    const std::size_t slash = systemPath.rfind('/');
+    return slash == std::string::npos ? "./" : systemPath.substr(0, slash + 1);
+}
+
 } // namespace platform

@@ -18,4 +18,7 @@ namespace platform
 /// The system path of what is reached when this one is written to: itself, unless it is a link. It need not exist.
 [[nodiscard]] std::string FollowLinks(std::string systemPath);
 
+/// Up to the last slash of a system path; the current folder for a bare name.
+[[nodiscard]] std::string FolderOf(const std::string& systemPath);
+
 } // namespace platform

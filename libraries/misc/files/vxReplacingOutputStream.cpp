@@ -26,7 +26,7 @@ auto Raising2149(Step step)
 } // namespace
 
 vxReplacingOutputStream::vxReplacingOutputStream(const vxstring& fileName)
-    : m_replacement(Raising2149([&] { return platform::FileReplacement(fileName); })), m_blockSize(1 << 16)
+    : m_replacement(Raising2149([&] { return platform::FileReplacement(fileName); }))
 {
 }
 
@@ -39,33 +39,14 @@ void vxReplacingOutputStream::Write(const void* bytes, std::size_t count)
 
 void vxReplacingOutputStream::Flush()
 {
-    Do([this] { m_replacement.Write(m_bytes.data(), m_bytes.size()); });
+    Raising2149([this] { m_replacement.Write(m_bytes.data(), m_bytes.size()); });
     m_bytes.clear();
 }
 
 void vxReplacingOutputStream::Commit()
 {
     Flush();
-    Do([this] { m_replacement.Commit(); });
-    End();
-}
-
-template <class Step>
-void vxReplacingOutputStream::Do(Step step)
-{
-    try
-    {
-        Raising2149(step);
-    }
-    catch (const vxException&)
-    {
-        End(); // nobody may commit what is half written
-        throw;
-    }
-}
-
-void vxReplacingOutputStream::End() noexcept
-{
+    Raising2149([this] { m_replacement.Commit(); });
     m_replacement.GetFile() = platform::File(-1);
     m_blockSize = 0;
 }

@@ -21,17 +21,13 @@ public:
     void Write(const void* bytes, std::size_t count) override;
     void Flush() override;
 
-    /// Puts the new file in the old one's place. Afterwards, as after any failure, nothing more can be written.
+    /// Puts the new file in the old one's place; nothing can be written afterwards.
     void Commit();
 
 private:
-    template <class Step>
-    void Do(Step step);
-    void End() noexcept;
-
     platform::FileReplacement m_replacement;
-    std::string m_bytes;     ///< not yet in the file
-    std::size_t m_blockSize; ///< so many of them go into the file; 0 when it takes no more, so that each Write fails
+    std::string m_bytes;               ///< not yet in the file
+    std::size_t m_blockSize = 1 << 16; ///< so many of them go into the file; 0 after Commit, so that each Write fails
 };
 
 /// Replaces a text file, or leaves the old one whole and raises vxmiscException 2149, also when the text has a

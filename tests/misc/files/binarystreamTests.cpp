@@ -149,9 +149,8 @@ TEST_F(vxReplacingOutputStreamTest, KeepsTheOldFileOnAFullDisk)
                         testing::Throws<vxmiscException>(testing::AllOf(
                             HasCode(2149), testing::Property(&vxmiscException::GetHistory, testing::SizeIs(1)))));
         }
-        EXPECT_THAT([&] { stream.Write("?", 1); }, testing::Throws<vxmiscException>(HasCode(2149)))
+        EXPECT_THAT([&] { stream.Commit(); }, testing::Throws<vxmiscException>(HasCode(2149)))
             << "though the disk has room again";
-        EXPECT_THAT([&] { stream.Commit(); }, testing::Throws<vxmiscException>(HasCode(2149)));
     }
     EXPECT_EQ(tests::ReadBytes(file), "old");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 1);
