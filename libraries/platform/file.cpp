@@ -229,6 +229,17 @@ std::int64_t GetModificationTime(std::u16string_view path)
     return status.st_mtime;
 }
 
+std::string ReadFile(std::u16string_view path)
+{
+    File file(path, File::Access::Read);
+    std::string bytes(file.GetSize() + 1, '\0');
+    std::size_t length = 0;
+    while ((length += file.Read(bytes.data() + length, bytes.size() - length)) == bytes.size())
+        bytes.resize(2 * bytes.size());
+    bytes.resize(length);
+    return bytes;
+}
+
 std::optional<FileStatus> GetFileStatus(std::u16string_view path)
 {
     struct statx status{};

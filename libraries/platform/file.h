@@ -64,6 +64,9 @@ private:
 /// Copies what lies between the position of the source and its end to the position of the target.
 void CopyRest(File& source, File& target);
 
+/// All bytes of a file, also of one that has no size of its own.
+[[nodiscard]] std::string ReadFile(std::u16string_view path);
+
 struct FileStatus
 {
     enum class Kind

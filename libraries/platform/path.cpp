@@ -39,10 +39,16 @@ std::string FindIgnoringCase(const std::string& folder, std::string_view name)
 
 } // namespace
 
-std::string ToSystemPath(std::u16string_view path)
+std::string ToExactSystemPath(std::u16string_view path)
 {
     std::string exact = EncodeUtf8(path.substr(0, path.find(u'\0')));
     std::replace(exact.begin(), exact.end(), '\\', '/');
+    return exact;
+}
+
+std::string ToSystemPath(std::u16string_view path)
+{
+    std::string exact = ToExactSystemPath(path);
     if (exact.empty() || Exists(exact))
         return exact;
 
