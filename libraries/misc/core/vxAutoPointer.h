@@ -24,7 +24,7 @@ public:
     explicit ObjectShares(T* object) noexcept
         : m_object(object), m_delete([](const void* made) { delete static_cast<const T*>(made); })
     {
-        static_assert(sizeof(T) > 0, "the class of a new shared object must be complete here");
+        static_assert(requires { sizeof(T); }, "the class of a new shared object must be complete here");
     }
 
     void Add() noexcept { m_count.fetch_add(1, std::memory_order_relaxed); }
