@@ -13,10 +13,10 @@ namespace platform
 
 FileLock::FileLock(std::u16string_view path)
 {
-    const std::string file = FollowLinks(ToSystemPath(path));
-    const std::string folder = file.substr(0, file.rfind('/') + 1);
-
-    m_descriptor = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const std::string folder = FolderOf(FollowLinks(ToSystemPath(path)));
+    m_descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (m_descriptor < 0 && errno == EACCES)
+        return; // one may write into a folder that one can't read; refusing to would help nobody
     if (m_descriptor < 0)
         ThrowLastError("lock");
     if (Retry([this] { return flock(m_descriptor, LOCK_EX); }) == 0)
@@ -30,7 +30,8 @@ FileLock::FileLock(std::u16string_view path)
 
 FileLock::~FileLock()
 {
-    close(m_descriptor);
+    if (m_descriptor >= 0)
+        close(m_descriptor);
 }
 
 } // namespace platform

@@ -9,7 +9,7 @@ namespace platform
 ///
 /// The lock lies on the folder that holds the file, so the file itself may be missing or be replaced meanwhile.
 /// Whoever changes the file must ask for the lock, too. Waits until it is free; the end of a process frees its locks.
-/// A file system that knows no locks keeps nobody out.
+/// A file system that knows no locks keeps nobody out, and neither does a user who can't read the folder.
 /// A thread that holds a lock must not ask for another one in the same folder: it would wait for itself.
 class FileLock
 {

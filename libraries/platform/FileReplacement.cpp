@@ -3,10 +3,12 @@
 #include <platform/path.h>
 #include <platform/systemerror.h>
 
-#include <algorithm>
 #include <atomic>
+#include <cstdio>
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
+#include <tuple>
 #include <unistd.h>
 #include <utility>
 #include <vector>
@@ -19,26 +21,45 @@ namespace
 constexpr mode_t OrdinaryFile = 0666;
 constexpr mode_t PrivateFile = 0600;
 
-std::string FolderOf(const std::string& path)
+File OpenFile(const std::string& path, int flags, mode_t mode = 0)
 {
-    return path.substr(0, path.rfind('/') + 1); // npos + 1 is 0: a bare name lies in the current folder
+    const int descriptor = Retry([&] { return open(path.c_str(), flags | O_CLOEXEC, mode); });
+    if (descriptor < 0)
+        ThrowLastError("replace");
+    return File(descriptor);
 }
 
-std::string TemporaryName(const std::string& folder)
+/// Tries names until the call meets a free one.
+/// @returns the name, or an empty one with the error that ended the search
+template <class Call>
+std::string FindFreeName(const std::string& folder, Call call)
 {
     static std::atomic<unsigned> number = 0;
-    return folder + ".rovan-" + std::to_string(getpid()) + "-" + std::to_string(++number) + ".tmp";
+    for (;;)
+    {
+        std::string name = folder + ".rovan-" + std::to_string(getpid()) + "-" + std::to_string(++number) + ".tmp";
+        if (Retry([&] { return call(name.c_str()); }) != -1)
+            return name;
+        if (errno != EEXIST)
+            return {};
+    }
 }
 
-/// A file without a name, gone as soon as it is closed.
-File OpenNamelessFile()
+/// The new file's descriptor and name, or -1.
+std::pair<int, std::string> CreateNamedFile(const std::string& folder, mode_t mode)
 {
-    const std::string name = TemporaryName(ToSystemPath(GetTemporaryFolder()));
-    const int descriptor =
-        Retry([&] { return open(name.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, PrivateFile); });
+    int descriptor = -1;
+    std::string name = FindFreeName(folder, [&](const char* path)
+                                    { return descriptor = open(path, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode); });
+    return {descriptor, std::move(name)};
+}
+
+File CreateFileElsewhere()
+{
+    const auto [descriptor, name] = CreateNamedFile(ToSystemPath(GetTemporaryFolder()), PrivateFile);
     if (descriptor < 0)
-        ThrowLastError("open");
-    unlink(name.c_str());
+        ThrowLastError("replace");
+    unlink(name.c_str()); // it lives until it is closed
     return File(descriptor);
 }
 
@@ -47,67 +68,112 @@ bool IsForbidden(int error) noexcept
     return error == EACCES || error == EPERM || error == EROFS;
 }
 
+/// The rights of single users and groups, beside those of the mode. False when they couldn't be kept.
+bool KeepAccessList(int descriptor, const std::string& old)
+{
+    constexpr const char* Name = "system.posix_acl_access";
+    std::vector<char> list(1 << 16); // no attribute is larger
+    const ssize_t size = getxattr(old.c_str(), Name, list.data(), list.size());
+    if (size > 0)
+        return fsetxattr(descriptor, Name, list.data(), static_cast<std::size_t>(size), 0) == 0;
+    fremovexattr(descriptor, Name); // the folder may have given one to the new file
+    return true;
+}
+
 /// Only root can give a file to its old owner; a group that shares it keeps it all the same. Without its old group the
 /// file must not open itself to another one.
-void KeepPermissions(int descriptor, const struct stat& old)
+void KeepPermissions(int descriptor, const std::string& path, const struct stat& old)
 {
     constexpr auto Unchanged = static_cast<uid_t>(-1);
+    const bool keepsList = KeepAccessList(descriptor, path);
     const bool keepsGroup = fchown(descriptor, Unchanged, old.st_gid) == 0;
     const bool keepsOwner = fchown(descriptor, old.st_uid, Unchanged) == 0;
     mode_t kept = S_IRWXU | S_IRWXO;
-    if (keepsGroup)
+    if (keepsGroup && keepsList)
         kept |= S_IRWXG;
     if (keepsGroup && keepsOwner)
         kept |= S_ISUID | S_ISGID | S_ISVTX;
     fchmod(descriptor, old.st_mode & kept);
 }
 
+/// Fails with EEXIST when the name is taken, without a moment between asking and renaming.
+int RenameToFreeName(const char* from, const char* to)
+{
+    if (renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0)
+        return 0;
+    if (errno != EINVAL && errno != ENOSYS)
+        return -1;
+    // A network's file system may not know how: there an empty file keeps the name until ours takes its place.
+    const int placeholder = open(to, O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, PrivateFile);
+    if (placeholder < 0)
+        return -1;
+    close(placeholder);
+    if (rename(from, to) == 0)
+        return 0;
+    const int error = errno;
+    unlink(to);
+    errno = error;
+    return -1;
+}
+
 void SynchronizeFolder(const std::string& folder)
 {
-    const int descriptor = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (descriptor < 0)
-        return; // the rename itself has succeeded
-    fsync(descriptor);
-    close(descriptor);
+    const File opened(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    fsync(opened.GetDescriptor()); // a failure changes nothing: the rename itself has succeeded
+}
+
+void Overwrite(File& target, File& source)
+{
+    target.SetPosition(0);
+    source.SetPosition(0);
+    CopyRest(source, target);
+    if (ftruncate(target.GetDescriptor(), static_cast<off_t>(source.GetSize())) != 0)
+        ThrowLastError("replace");
+    target.Synchronize(); // some file systems find out only now that there is no room
 }
 
 } // namespace
 
-FileReplacement::FileReplacement(std::u16string_view target) : m_target(FollowLinks(ToSystemPath(target)))
+FileReplacement::FileReplacement(std::u16string_view target) : m_target(ToSystemPath(target))
 {
+    // The system must follow links first: it refuses those that a stranger has put into a common folder.
     struct stat old{};
     const bool exists = stat(m_target.c_str(), &old) == 0;
     if (!exists && errno != ENOENT)
         ThrowLastError("replace");
-    if (exists && S_ISDIR(old.st_mode))
+    const bool namesNoFile = m_target.empty() || m_target.ends_with('/');
+    if (namesNoFile || (exists && S_ISDIR(old.st_mode)))
         ThrowError(EISDIR, "replace");
     // Renaming asks nobody whether the old file may be written.
     if (exists && faccessat(AT_FDCWD, m_target.c_str(), W_OK, AT_EACCESS) != 0)
         ThrowLastError("replace");
 
+    // What the links name is another file when it was swapped just now, and none for a pipe behind /dev/stdout.
+    const std::string named = FollowLinks(m_target);
+    struct stat found{};
+    const bool isFound = lstat(named.c_str(), &found) == 0;
+    const bool isSame = isFound == exists && found.st_dev == old.st_dev && found.st_ino == old.st_ino;
+    if (isSame)
+        m_target = named;
     const bool isDevice = exists && !S_ISREG(old.st_mode);
-    if (isDevice || !CreateBeside(exists))
-        m_file = OpenNamelessFile();
+    m_isInPlace = !isSame || isDevice || !CreateBeside(exists);
+    if (m_isInPlace)
+        m_file = CreateFileElsewhere();
     else if (exists)
-        KeepPermissions(m_file.GetDescriptor(), old);
+        KeepPermissions(m_file.GetDescriptor(), m_target, old);
 }
 
 bool FileReplacement::CreateBeside(bool replaces)
 {
+    const std::string folder = FolderOf(m_target);
     const mode_t mode = replaces ? PrivateFile : OrdinaryFile;
-    std::string name;
-    int descriptor = -1;
-    do
-    {
-        name = TemporaryName(FolderOf(m_target));
-        descriptor = Retry([&] { return open(name.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode); });
-    } while (descriptor < 0 && errno == EEXIST);
-
+    int descriptor = Retry([&] { return open(folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, mode); });
+    if (descriptor < 0)
+        std::tie(descriptor, m_temporary) = CreateNamedFile(folder, mode);
     if (descriptor < 0 && replaces && IsForbidden(errno))
         return false;
     if (descriptor < 0)
         ThrowLastError("replace");
-    m_temporary = std::move(name);
     m_file = File(descriptor);
     return true;
 }
@@ -123,51 +189,75 @@ void FileReplacement::Write(const void* bytes, std::size_t count)
     m_file.Write(bytes, count);
 }
 
-void FileReplacement::Commit(Durability durability)
+void FileReplacement::Commit(Durability durability, Existing existing)
 {
-    if (m_temporary.empty())
-    {
-        CommitInPlace(durability);
-        return;
-    }
+    m_file.CheckWrites();
     if (durability == Durability::Power)
         m_file.Synchronize();
-    m_file.Close();
-    if (rename(m_temporary.c_str(), m_target.c_str()) != 0)
-        ThrowLastError("rename");
+    if (m_isInPlace || !GiveName() || !TakePlace(existing))
+    {
+        CommitInPlace(existing);
+        return;
+    }
     m_temporary.clear();
     if (durability == Durability::Power)
         SynchronizeFolder(FolderOf(m_target));
 }
 
-void FileReplacement::CommitInPlace(Durability durability)
+bool FileReplacement::GiveName()
 {
-    const int descriptor = Retry([&] { return open(m_target.c_str(), O_WRONLY | O_CLOEXEC); });
-    if (descriptor < 0)
-        ThrowLastError("replace");
-    File target(descriptor);
-    const std::uint64_t oldSize = target.GetSize();
-    const std::uint64_t newSize = m_file.GetSize();
+    if (!m_temporary.empty())
+        return true;
+    const std::string opened = "/proc/self/fd/" + std::to_string(m_file.GetDescriptor());
+    m_temporary = FindFreeName(FolderOf(m_target), [&opened](const char* name)
+                               { return linkat(AT_FDCWD, opened.c_str(), AT_FDCWD, name, AT_SYMLINK_FOLLOW); });
+    return !m_temporary.empty();
+}
 
-    // Ask for the room before the first old byte is gone.
-    struct stat status{};
-    const bool regular = fstat(descriptor, &status) == 0 && S_ISREG(status.st_mode);
-    const auto reserve = [&] { return fallocate(descriptor, 0, 0, static_cast<off_t>(newSize)); };
-    if (regular && newSize > oldSize && Retry(reserve) != 0 && errno != EOPNOTSUPP && errno != ENOSYS)
-    {
-        const int error = errno;
-        [[maybe_unused]] const int ignored = ftruncate(descriptor, static_cast<off_t>(oldSize));
-        ThrowError(error, "replace");
-    }
-    m_file.SetPosition(0);
-    std::vector<char> buffer(1 << 16);
-    while (const std::size_t count = m_file.Read(buffer.data(), buffer.size()))
-        target.Write(buffer.data(), count);
-    if (regular && ftruncate(descriptor, static_cast<off_t>(newSize)) != 0)
+bool FileReplacement::TakePlace(Existing existing)
+{
+    m_file.Close(); // on a network this may still find the disk full
+    const char* from = m_temporary.c_str();
+    const char* to = m_target.c_str();
+    const bool replaces = existing == Existing::Replace;
+    if ((replaces ? rename(from, to) : RenameToFreeName(from, to)) == 0)
+        return true;
+    // Somebody else's file in a common folder, or one that a container has been given by itself.
+    const bool mayStillWrite = replaces && (IsForbidden(errno) || errno == EBUSY);
+    if (!mayStillWrite)
         ThrowLastError("replace");
-    if (durability == Durability::Power)
-        target.Synchronize();
-    target.Close();
+    m_file = OpenFile(m_temporary, O_RDONLY);
+    return false;
+}
+
+void FileReplacement::CommitInPlace(Existing existing)
+{
+    struct stat written{};
+    if (fstat(m_file.GetDescriptor(), &written) != 0)
+        ThrowLastError("replace");
+    const int isNew = existing == Existing::Keep ? O_EXCL : 0;
+    File target = OpenFile(m_target, O_WRONLY | O_CREAT | isNew, written.st_mode);
+    struct stat status{};
+    if (fstat(target.GetDescriptor(), &status) == 0 && !S_ISREG(status.st_mode))
+    {
+        m_file.SetPosition(0);
+        CopyRest(m_file, target);
+        target.Close();
+        return;
+    }
+
+    File old = CreateFileElsewhere();
+    File source = OpenFile(m_target, O_RDONLY);
+    CopyRest(source, old);
+    try
+    {
+        Overwrite(target, m_file);
+    }
+    catch (const std::system_error&)
+    {
+        Overwrite(target, old);
+        throw;
+    }
 }
 
 } // namespace platform

@@ -10,8 +10,10 @@ namespace platform
 /// Writes a user's file anew so that at every moment either the old or the new one is there, whole.
 ///
 /// The bytes go into a file beside the target (beside the file that it leads to, where it is a link); Commit checks
-/// the last of them and renames it over the target, whose permissions stay. Where nothing can be created beside the
-/// target, it is overwritten in place, after all bytes have been gathered elsewhere.
+/// the last of them and renames it over the target, whose permissions stay. Until then the new file has no name, so
+/// that nothing of it is left when the process ends early; only some file systems want one from the start.
+/// Where the target can't be replaced by another file, it is overwritten in place, after all bytes have been gathered
+/// elsewhere; a failure then brings the old ones back, but not the end of the process.
 /// Every failure throws std::system_error. Without Commit the target is never touched.
 class FileReplacement
 {
@@ -20,6 +22,12 @@ public:
     {
         Process, ///< survives the end of this process at any moment
         Power    ///< also the end of the power, at the price of waiting for the disk
+    };
+
+    enum class Existing
+    {
+        Replace,
+        Keep ///< fails with file_exists, also when somebody else has created the target in the meantime
     };
 
     explicit FileReplacement(std::u16string_view target);
@@ -32,15 +40,20 @@ public:
     /// For writers that go back to fill in a length.
     [[nodiscard]] File& GetFile() noexcept { return m_file; }
 
-    void Commit(Durability durability = Durability::Power);
+    /// Also fails when a write has failed before, whether or not somebody heard of it then.
+    void Commit(Durability durability = Durability::Power, Existing existing = Existing::Replace);
 
 private:
     /// False when the folder allows no further file.
     bool CreateBeside(bool replaces);
-    void CommitInPlace(Durability durability);
+    /// These two are false when the system refuses; then the bytes are still to be read from the file.
+    bool GiveName();
+    bool TakePlace(Existing existing);
+    void CommitInPlace(Existing existing);
 
     std::string m_target;    ///< system path of the file to replace, links followed
-    std::string m_temporary; ///< system path of the file beside it; empty where the target is written in place
+    std::string m_temporary; ///< system path of the file beside it, while it has a name
+    bool m_isInPlace = false;
     File m_file{-1};
 };
 

@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <dirent.h>
 #include <fcntl.h>
+#include <filesystem>
 #include <memory>
 #include <pwd.h>
 #include <sys/stat.h>
@@ -121,11 +122,15 @@ File::File(std::u16string_view path, Access access)
     ThrowError(EISDIR, "open");
 }
 
-File::File(File&& other) noexcept : m_descriptor(std::exchange(other.m_descriptor, -1)) {}
+File::File(File&& other) noexcept
+    : m_descriptor(std::exchange(other.m_descriptor, -1)), m_writeError(std::exchange(other.m_writeError, 0))
+{
+}
 
 File& File::operator=(File&& other) noexcept
 {
     std::swap(m_descriptor, other.m_descriptor);
+    std::swap(m_writeError, other.m_writeError);
     return *this;
 }
 
@@ -158,9 +163,18 @@ void File::Write(const void* bytes, std::size_t count)
         const ssize_t step =
             Retry([&] { return write(m_descriptor, static_cast<const char*>(bytes) + done, count - done); });
         if (step < 0)
-            ThrowLastError("write");
+        {
+            m_writeError = errno;
+            CheckWrites();
+        }
         done += static_cast<std::size_t>(step);
     }
+}
+
+void File::CheckWrites() const
+{
+    if (m_writeError != 0)
+        ThrowError(m_writeError, "write");
 }
 
 std::uint64_t File::GetPosition() const
@@ -197,6 +211,14 @@ void File::Close()
     // After EINTR the descriptor is closed all the same.
     if (m_descriptor >= 0 && close(std::exchange(m_descriptor, -1)) != 0 && errno != EINTR)
         ThrowLastError("close");
+    CheckWrites();
+}
+
+void CopyRest(File& source, File& target)
+{
+    std::vector<char> buffer(1 << 20);
+    while (const std::size_t count = source.Read(buffer.data(), buffer.size()))
+        target.Write(buffer.data(), count);
 }
 
 std::int64_t GetModificationTime(std::u16string_view path)
@@ -205,6 +227,17 @@ std::int64_t GetModificationTime(std::u16string_view path)
     if (stat(ToSystemPath(path).c_str(), &status) != 0)
         ThrowLastError("stat");
     return status.st_mtime;
+}
+
+std::string ReadFile(std::u16string_view path)
+{
+    File file(path, File::Access::Read);
+    std::string bytes(file.GetSize() + 1, '\0');
+    std::size_t length = 0;
+    while ((length += file.Read(bytes.data() + length, bytes.size() - length)) == bytes.size())
+        bytes.resize(2 * bytes.size());
+    bytes.resize(length);
+    return bytes;
 }
 
 std::optional<FileStatus> GetFileStatus(std::u16string_view path)
@@ -255,28 +288,45 @@ void CreateFolder(std::u16string_view path, FolderAccess access)
         ThrowLastError("mkdir");
 }
 
-void RemoveFolder(std::u16string_view path)
+void DeleteFolderTree(std::u16string_view path)
 {
-    if (rmdir(ToSystemPath(path).c_str()) != 0)
-        ThrowLastError("rmdir");
+    namespace fs = std::filesystem;
+    std::string folder = ToSystemPath(path);
+    folder.erase(folder.find_last_not_of('/') + 1); // behind a slash stands what a link leads to
+    if (fs::is_symlink(folder))
+    {
+        fs::remove(folder);
+        return;
+    }
+    if (fs::equivalent(folder, "/"))
+        ThrowError(EPERM, "delete");
+
+    std::vector<fs::path> files;
+    std::vector<fs::path> folders = {folder};
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
+        (fs::is_directory(entry.symlink_status()) ? folders : files).push_back(entry.path());
+    const auto remove = [](const fs::path& each) { fs::remove(each); };
+    std::for_each(files.begin(), files.end(), remove);
+    std::for_each(folders.rbegin(), folders.rend(), remove); // each lies behind the one that holds it
 }
 
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists)
 {
-    File from(source, File::Access::Read);
-    const std::optional<FileIdentity> old = GetFileIdentity(target);
-    if (old && failIfExists)
+    using enum FileReplacement::Durability;
+    using enum FileReplacement::Existing;
+    struct stat taken{};
+    if (failIfExists && lstat(ToSystemPath(target).c_str(), &taken) == 0)
         ThrowError(EEXIST, "copy");
+    const std::optional<FileIdentity> old = GetFileIdentity(target);
     if (old && old == GetFileIdentity(source))
         ThrowError(EINVAL, "copy onto itself");
 
+    File from(source, File::Access::Read);
     FileReplacement to(target);
-    std::vector<char> buffer(1 << 20);
-    while (const std::size_t count = from.Read(buffer.data(), buffer.size()))
-        to.Write(buffer.data(), count);
+    CopyRest(from, to.GetFile());
     if (!old)
         CopyPermissions(from.GetDescriptor(), to.GetFile().GetDescriptor());
-    to.Commit(FileReplacement::Durability::Process);
+    to.Commit(old ? Power : Process, failIfExists ? Keep : Replace);
 }
 
 std::u16string GetCurrentFolder()

@@ -39,6 +39,9 @@ public:
     std::size_t Read(void* buffer, std::size_t count);
     void Write(const void* bytes, std::size_t count);
 
+    /// Throws again what a Write has thrown: a stream above may have swallowed it.
+    void CheckWrites() const;
+
     /// Positions may lie beyond 4 GiB.
     [[nodiscard]] std::uint64_t GetPosition() const;
     void SetPosition(std::uint64_t position);
@@ -46,6 +49,8 @@ public:
 
     /// Waits until the bytes are on the disk.
     void Synchronize();
+
+    /// Checks the writes, too.
     void Close();
 
     /// For system calls elsewhere in this folder; -1 once closed.
@@ -53,7 +58,14 @@ public:
 
 private:
     int m_descriptor = -1;
+    int m_writeError = 0;
 };
+
+/// Copies what lies between the position of the source and its end to the position of the target.
+void CopyRest(File& source, File& target);
+
+/// All bytes of a file, also of one that has no size of its own.
+[[nodiscard]] std::string ReadFile(std::u16string_view path);
 
 struct FileStatus
 {
@@ -106,9 +118,13 @@ enum class FolderAccess
     Private
 };
 void CreateFolder(std::u16string_view path, FolderAccess access = FolderAccess::Ordinary);
-void RemoveFolder(std::u16string_view path);
+
+/// Deletes a folder with all that is in it: first all files, then the folders. Of a link only the link itself goes.
+/// Refuses the root.
+void DeleteFolderTree(std::u16string_view path);
 
 /// Replaces the target whole or, on failure, leaves it as it was. A new file gets the permissions of the source.
+/// @param failIfExists with file_exists, also for a link, and when somebody else is creating the target just now
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists);
 
 /// These end in a backslash.

@@ -39,10 +39,16 @@ std::string FindIgnoringCase(const std::string& folder, std::string_view name)
 
 } // namespace
 
-std::string ToSystemPath(std::u16string_view path)
+std::string ToExactSystemPath(std::u16string_view path)
 {
     std::string exact = EncodeUtf8(path.substr(0, path.find(u'\0')));
     std::replace(exact.begin(), exact.end(), '\\', '/');
+    return exact;
+}
+
+std::string ToSystemPath(std::u16string_view path)
+{
+    std::string exact = ToExactSystemPath(path);
     if (exact.empty() || Exists(exact))
         return exact;
 
@@ -97,6 +103,12 @@ std::string FollowLinks(std::string systemPath)
         path = path.parent_path() / target;
     }
     return path;
+}
+
+std::string FolderOf(const std::string& systemPath)
+{
+    const std::size_t slash = systemPath.rfind('/');
+    return slash == std::string::npos ? "./" : systemPath.substr(0, slash + 1);
 }
 
 } // namespace platform

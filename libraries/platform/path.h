@@ -12,10 +12,16 @@ namespace platform
 /// looked for again without regard to case. What exists in no writing stays as given, so that it can be created.
 [[nodiscard]] std::string ToSystemPath(std::u16string_view path);
 
+/// The same without a look at the file system, so it may name nothing where ToSystemPath finds another writing.
+[[nodiscard]] std::string ToExactSystemPath(std::u16string_view path);
+
 /// Slashes become backslashes. A name that is no UTF-8 is still found again by ToSystemPath.
 [[nodiscard]] std::u16string FromSystemPath(std::string_view path);
 
 /// The system path of what is reached when this one is written to: itself, unless it is a link. It need not exist.
 [[nodiscard]] std::string FollowLinks(std::string systemPath);
+
+/// Up to the last slash of a system path; the current folder for a bare name.
+[[nodiscard]] std::string FolderOf(const std::string& systemPath);
 
 } // namespace platform

@@ -30,12 +30,17 @@ public:
         if (!workingFolder.empty())
             posix_spawn_file_actions_addchdir_np(&m_actions, workingFolder.c_str());
 
-        // A thread that blocks signals must not start a program that can't be interrupted.
+        // What this thread blocks and this process ignores for its own sake would stay so in the program: it could not
+        // be interrupted, nor learn how its own programs end.
         sigset_t none;
         sigemptyset(&none);
+        sigset_t usual = none;
+        sigaddset(&usual, SIGCHLD);
+        sigaddset(&usual, SIGPIPE);
         posix_spawnattr_init(&m_attributes);
         posix_spawnattr_setsigmask(&m_attributes, &none);
-        posix_spawnattr_setflags(&m_attributes, POSIX_SPAWN_SETSIGMASK);
+        posix_spawnattr_setsigdefault(&m_attributes, &usual);
+        posix_spawnattr_setflags(&m_attributes, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
     }
     SpawnSettings(const SpawnSettings&) = delete;
     SpawnSettings& operator=(const SpawnSettings&) = delete;
@@ -88,12 +93,13 @@ void StartProgram(std::u16string_view program, const ProgramArguments& arguments
     std::thread([process] { Retry([process] { return waitpid(process, nullptr, 0); }); }).detach();
 }
 
-int RunProgram(std::u16string_view program, const ProgramArguments& arguments, std::u16string_view workingFolder)
+std::optional<int> RunProgram(std::u16string_view program, const ProgramArguments& arguments,
+                              std::u16string_view workingFolder)
 {
     const pid_t process = Spawn(program, arguments, workingFolder);
     int status = 0;
     if (Retry([&] { return waitpid(process, &status, 0); }) < 0)
-        ThrowLastError("wait for a program");
+        return std::nullopt;
     constexpr int FirstOfSignals = 128;
     return WIFSIGNALED(status) ? FirstOfSignals + WTERMSIG(status) : WEXITSTATUS(status);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,8 +21,10 @@ void StartProgram(std::u16string_view program, const ProgramArguments& arguments
                   std::u16string_view workingFolder = {});
 
 /// Starts a program as StartProgram does and waits for its end.
-/// @returns its exit code, or 128 and the number of the signal that ended it
-int RunProgram(std::u16string_view program, const ProgramArguments& arguments, std::u16string_view workingFolder = {});
+/// @returns its exit code, or 128 and the number of the signal that ended it; nothing when the host has seen to it that
+/// nobody learns how its programs end (it ignores SIGCHLD, or waits for all of them itself)
+std::optional<int> RunProgram(std::u16string_view program, const ProgramArguments& arguments,
+                              std::u16string_view workingFolder = {});
 
 [[nodiscard]] std::uint32_t GetProcessIdentifier() noexcept;
 

@@ -55,6 +55,10 @@ TEST(FileLock, NeedsTheFolderButNotTheFile)
     const std::u16string path = FromSystemPath((folder.Path() / "missing").string());
     EXPECT_EQ(tests::ErrorOf([&] { const FileLock lock(path); }), 0);
     EXPECT_EQ(tests::ErrorOf([&] { const FileLock lock(path + u"\\file"); }), ENOENT);
+
+    std::filesystem::permissions(folder.Path(), std::filesystem::perms(0333)); // files can be written, not listed
+    EXPECT_EQ(tests::ErrorOfOrdinaryUser([&] { const FileLock lock(path); }), 0);
+    std::filesystem::permissions(folder.Path(), std::filesystem::perms(0700));
 }
 
 } // namespace

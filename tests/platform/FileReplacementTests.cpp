@@ -9,12 +9,20 @@
 #include <gmock/gmock.h>
 
 #include <csignal>
+#include <cstddef>
 #include <cstdlib>
+#include <fcntl.h>
+#include <fstream>
+#include <linux/filter.h>
+#include <linux/seccomp.h>
 #include <sched.h>
 #include <string>
 #include <sys/mount.h>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
+#include <sys/xattr.h>
 #include <thread>
 
 namespace
@@ -86,6 +94,118 @@ TEST_F(FileReplacementTest, KeepsLinksAndPermissions)
     EXPECT_EQ(fs::status(m_path / "real/file").permissions(), fs::perms(0640));
 }
 
+TEST_F(FileReplacementTest, KeepsTheRightsOfSingleUsers)
+{
+    constexpr const char* Name = "system.posix_acl_access";
+    // Version 2; owner rw, user 1 rw, group r, at most rw, others nothing.
+    const struct
+    {
+        std::uint32_t version = 2;
+        struct
+        {
+            std::uint16_t tag, rights;
+            std::uint32_t user;
+        } entries[5] = {{1, 6, ~0u}, {2, 6, 1}, {4, 4, ~0u}, {16, 6, ~0u}, {32, 0, ~0u}};
+    } list;
+    tests::WriteBytes(m_path / "file", "old");
+    if (setxattr((m_path / "file").c_str(), Name, &list, sizeof list, 0) != 0)
+        GTEST_SKIP() << "this file system knows none";
+    Replace(m_path / "file", "new");
+
+    std::string kept(sizeof list, '\0');
+    EXPECT_EQ(getxattr((m_path / "file").c_str(), Name, kept.data(), kept.size()), static_cast<ssize_t>(sizeof list));
+    EXPECT_EQ(kept, std::string(reinterpret_cast<const char*>(&list), sizeof list));
+}
+
+TEST_F(FileReplacementTest, WritesIntoAPipeThatALinkLeadsTo)
+{
+    int ends[2] = {};
+    ASSERT_EQ(pipe(ends), 0);
+    Replace("/dev/fd/" + std::to_string(ends[1]), "text");
+    char read[8] = {};
+    EXPECT_EQ(::read(ends[0], read, sizeof read), 4);
+    EXPECT_STREQ(read, "text");
+    close(ends[0]);
+    close(ends[1]);
+}
+
+TEST_F(FileReplacementTest, FollowsNoLinkOfAStranger)
+{
+    int isProtected = 0;
+    std::ifstream("/proc/sys/fs/protected_symlinks") >> isProtected;
+    if (isProtected == 0 || geteuid() != 0)
+        GTEST_SKIP() << "needs root, and a system that protects its users from such links";
+    constexpr uid_t Stranger = 1;
+    fs::create_directory(m_path / "common");
+    fs::permissions(m_path / "common", fs::perms(01777));
+    tests::WriteBytes(m_path / "own", "old");
+    fs::create_symlink("../own", m_path / "common/report");
+    ASSERT_EQ(lchown((m_path / "common/report").c_str(), Stranger, Stranger), 0);
+    EXPECT_EQ(tests::ErrorOf([&] { Replace(m_path / "common/report", "new"); }), EACCES);
+    EXPECT_EQ(tests::ReadBytes(m_path / "own"), "old");
+}
+
+TEST_F(FileReplacementTest, KeepsAFileThatHasComeUpMeanwhile)
+{
+    const fs::path file = m_path / "file";
+    {
+        FileReplacement replacement(FromSystemPath(file.string()));
+        tests::WriteBytes(file, "somebody else's");
+        const auto commit = [&]
+        { replacement.Commit(FileReplacement::Durability::Process, FileReplacement::Existing::Keep); };
+        EXPECT_EQ(tests::ErrorOf(commit), EEXIST);
+    }
+    EXPECT_EQ(tests::ReadBytes(file), "somebody else's");
+    EXPECT_EQ(CountEntries(), 1u);
+}
+
+/// From now on this process lives on a system that lacks one call.
+void Refuse(long systemCall, int error)
+{
+    sock_filter program[] = {
+        BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
+        BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, static_cast<std::uint32_t>(systemCall), 0, 1),
+        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ERRNO | static_cast<std::uint32_t>(error)),
+        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW),
+    };
+    const sock_fprog filter = {std::size(program), program};
+    if (prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0) != 0 || prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &filter) != 0)
+        throw std::system_error(errno, std::generic_category(), "seccomp");
+}
+
+TEST_F(FileReplacementTest, WorksOnFileSystemsThatKnowLess)
+{
+    const struct
+    {
+        const char* name;
+        long systemCall;
+        int error;
+    } cases[] = {
+        {"no name for a nameless file", SYS_linkat, EPERM},
+        {"no renaming without replacing", SYS_renameat2, EINVAL},
+        {"a file that is mounted by itself", SYS_rename, EBUSY},
+    };
+    for (const auto& each : cases)
+    {
+        tests::WriteBytes(m_path / "file", "old content");
+        const pid_t child = tests::Fork(
+            [&]
+            {
+                Refuse(each.systemCall, each.error);
+                Replace(m_path / "file", "new");
+                const std::u16string file = FromSystemPath((m_path / "file").string());
+                const std::u16string copy = FromSystemPath((m_path / "copy").string());
+                CopyFile(file, copy, true);
+                EXPECT_EQ(tests::ErrorOf([&] { CopyFile(copy, file, true); }), EEXIST);
+            });
+        EXPECT_EQ(tests::WaitFor(child), 0) << each.name;
+        EXPECT_EQ(tests::ReadBytes(m_path / "file"), "new") << each.name;
+        EXPECT_EQ(tests::ReadBytes(m_path / "copy"), "new") << each.name;
+        EXPECT_EQ(CountEntries(), 2u) << each.name;
+        fs::remove(m_path / "copy");
+    }
+}
+
 TEST_F(FileReplacementTest, RefusesWhatTheUserMayNotReplace)
 {
     fs::create_directory(m_path / "folder");
@@ -99,8 +219,8 @@ TEST_F(FileReplacementTest, RefusesWhatTheUserMayNotReplace)
         const char* name;
         int error;
     } cases[] = {
-        {"folder", EISDIR},    {"missing/file", ENOENT}, {"read-only/file", ENOTDIR},
-        {"read-only", EACCES}, {"closed/new", EACCES},   {"circle", ELOOP},
+        {"folder", EISDIR},    {"new folder/", EISDIR}, {"missing/file", ENOENT}, {"read-only/file", ENOTDIR},
+        {"read-only", EACCES}, {"closed/new", EACCES},  {"circle", ELOOP},
     };
     fs::permissions(m_path / "closed", fs::perms(0555));
     for (const auto& each : cases)
@@ -167,6 +287,23 @@ TEST_F(FileReplacementTest, LeavesTheOldFileOnAFullDisk)
             EXPECT_EQ(std::distance(fs::directory_iterator(disk), {}), 1);
         });
     EXPECT_EQ(tests::WaitFor(child), 0);
+}
+
+TEST_F(FileReplacementTest, LeavesNothingBehindWhenTheProcessIsKilled)
+{
+    const int nameless = open(m_path.c_str(), O_TMPFILE | O_WRONLY, 0600);
+    if (nameless < 0)
+        GTEST_SKIP() << "on this file system a new file needs a name";
+    close(nameless);
+    const pid_t writer = tests::Fork(
+        [&]
+        {
+            FileReplacement replacement(FromSystemPath((m_path / "file").string()));
+            replacement.Write("new", 3);
+            raise(SIGKILL);
+        });
+    EXPECT_EQ(tests::WaitFor(writer), -1);
+    EXPECT_EQ(CountEntries(), 0u);
 }
 
 TEST_F(FileReplacementTest, IsWholeWheneverTheProcessIsKilled)

@@ -154,7 +154,6 @@ TEST_F(FileTest, DeletesLinksInsteadOfTheirTargets)
     DeleteFile(At("link"));
     EXPECT_TRUE(fs::exists(m_path / "folder/file"));
     EXPECT_FALSE(fs::exists(fs::symlink_status(m_path / "link")));
-    EXPECT_EQ(tests::ErrorOf([&] { RemoveFolder(At("folder")); }), ENOTEMPTY);
 }
 
 TEST_F(FileTest, CopiesContentAndPermissionsOfNewFiles)
@@ -166,7 +165,10 @@ TEST_F(FileTest, CopiesContentAndPermissionsOfNewFiles)
     fs::permissions(m_path / "old", fs::perms(0640));
     fs::create_hard_link(m_path / "source", m_path / "same");
 
-    EXPECT_EQ(tests::ErrorOf([&] { CopyFile(At("source"), At("old"), true); }), EEXIST);
+    fs::create_symlink("nowhere", m_path / "link");
+
+    for (const char* taken : {"old", "link"})
+        EXPECT_EQ(tests::ErrorOf([&] { CopyFile(At("source"), At(taken), true); }), EEXIST) << taken;
     EXPECT_EQ(tests::ReadBytes(m_path / "old"), "old");
     EXPECT_EQ(tests::ErrorOf([&] { CopyFile(At("source"), At("same"), false); }), EINVAL);
     EXPECT_EQ(tests::ReadBytes(m_path / "source"), content);

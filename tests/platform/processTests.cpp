@@ -27,8 +27,9 @@ TEST(process, HandsArgumentsOverAsTheyAre)
 {
     const tests::TemporaryFolder folder;
     const std::string script = "printf '<%s>' \"$@\" > out; exit 7";
-    const int code = RunProgram(u"sh", {"-c", script, "sh", "a b", "", "\"'", "$HOME;*\\", "\xC3\xBC\xFC"},
-                                FromSystemPath(folder.Path().string()));
+    const std::optional<int> code =
+        RunProgram(u"sh", {"-c", script, "sh", "a b", "", "\"'", "$HOME;*\\", "\xC3\xBC\xFC"},
+                   FromSystemPath(folder.Path().string()));
     EXPECT_EQ(code, 7);
     EXPECT_EQ(tests::ReadBytes(folder.Path() / "out"), "<a b><><\"'><$HOME;*\\><\xC3\xBC\xFC>");
     EXPECT_EQ(RunProgram(u"\\bin\\SH", {"-c", "kill -9 $$"}), 128 + SIGKILL);
@@ -74,6 +75,22 @@ TEST(process, KeepsItsOpenFilesToItself)
     const std::string isClosed = "test ! -e /proc/$$/fd/" + std::to_string(descriptor);
     EXPECT_EQ(RunProgram(u"sh", {"-c", isClosed}), 0);
     close(descriptor);
+}
+
+TEST(process, RunsProgramsForAHostThatIgnoresTheirEnd)
+{
+    const pid_t host = tests::Fork(
+        []
+        {
+            std::signal(SIGCHLD, SIG_IGN);
+            std::signal(SIGPIPE, SIG_IGN);
+            const tests::TemporaryFolder folder;
+            // A program that met a closed pipe tells by its exit code whether the signal has ended it.
+            const std::string script = "bash -c 'yes | true; echo ${PIPESTATUS[0]} > out'";
+            EXPECT_EQ(RunProgram(u"sh", {"-c", script}, FromSystemPath(folder.Path().string())), std::nullopt);
+            EXPECT_EQ(tests::ReadBytes(folder.Path() / "out"), std::to_string(128 + SIGPIPE) + '\n');
+        });
+    EXPECT_EQ(tests::WaitFor(host), 0);
 }
 
 TEST(process, LeavesNothingBehindWhenNobodyWaits)

@@ -1,7 +1,14 @@
 #pragma once
 
+#include <concepts>
+#include <type_traits>
+
 namespace misc
 {
+
+/// Not a wchar_t, which has 4 bytes here and 2 in the files: those characters are of type char16_t.
+template <class T>
+concept BasicValue = std::is_arithmetic_v<T> && !std::same_as<T, wchar_t>;
 
 /// How a file stores its basic values. As it stands, it is what vxBOBasicTypes writes; old files differ.
 struct BinaryFormat

@@ -37,34 +37,6 @@ bool Succeeds(Action action)
     }
 }
 
-struct FolderTree
-{
-    std::vector<vxstring> files;   ///< and links
-    std::vector<vxstring> folders; ///< each before those inside it
-};
-
-void Collect(const vxstring& folder, FolderTree& tree)
-{
-    tree.folders.push_back(folder);
-    for (const platform::FolderEntry& entry : platform::ListFolder(folder))
-    {
-        const vxstring path = folder + u"\\" + vxstring(entry.name);
-        if (entry.isFolder && !entry.isLink)
-            Collect(path, tree);
-        else
-            tree.files.push_back(path);
-    }
-}
-
-void DeleteWithContent(const vxstring& folder)
-{
-    FolderTree tree;
-    Collect(folder, tree);
-    for (const vxstring& file : tree.files)
-        platform::DeleteFile(file);
-    std::for_each(tree.folders.rbegin(), tree.folders.rend(), platform::RemoveFolder);
-}
-
 /// Milliseconds from 1400 to now by the local clock, which is what the names of older files hold.
 std::int64_t GetTimeForNames()
 {
@@ -179,28 +151,25 @@ bool CreateFolders(const vxstring& path, bool lowerCase)
 {
     if (FileExists(path))
         return false;
-    const vxstring whole = NormalizeFolder(path, lowerCase);
-    for (std::size_t end = whole.find(u"\\"); end != vxstring::npos; end = whole.find(u"\\", end + 1))
+    const vxstring whole = NormalizeFolder(path, false);
+    vxstring folder;
+    for (std::size_t start = 0; start < whole.size(); start = folder.size())
     {
-        const vxstring folder = whole.Mid(0, end);
-        const bool isRootOrDrive = folder.empty() || folder.View().ends_with(u':');
-        if (isRootOrDrive || IsDirectory(folder))
-            continue;
+        const vxstring name = whole.Mid(start, whole.find(u"\\", start) - start);
+        const bool isDrive = start == 0 && name.View().ends_with(u':');
+        const bool isThere = name.empty() || isDrive || IsDirectory(folder + name);
+        folder += isThere || !lowerCase ? name : ToLowerCopy(name);
         // Somebody else may have created it meanwhile.
-        if (!Succeeds([&] { platform::CreateFolder(folder); }) && !IsDirectory(folder))
+        if (!isThere && !Succeeds([&] { platform::CreateFolder(folder); }) && !IsDirectory(folder))
             return false;
+        folder += u'\\';
     }
     return true;
 }
 
 bool DeleteFolderTree(const vxstring& path)
 {
-    if (!IsDirectory(path))
-        return false;
-    vxstring folder = NormalizeFolder(path, false);
-    folder.resize(folder.size() - 1);
-    const bool wasLink = DeleteFile(folder); // which no folder allows
-    return wasLink || Succeeds([&] { DeleteWithContent(folder); });
+    return IsDirectory(path) && Succeeds([&] { platform::DeleteFolderTree(path); });
 }
 
 bool IsAbsolutePath(const vxstring& path)
@@ -217,7 +186,8 @@ vxstring GetTempFolder(bool lowerCase)
 {
     try
     {
-        return NormalizeFolder(platform::GetTemporaryFolder(), lowerCase);
+        const vxstring folder = platform::GetTemporaryFolder();
+        return lowerCase ? GetFolderForNames(folder) : folder;
     }
     catch (const std::system_error&)
     {

@@ -12,7 +12,7 @@ public:
         Bytes ///< nothing has a meaning, line ends neither
     };
 
-    explicit vxASCIICodecvt(Content content = Content::Text) noexcept : m_content(content) {}
+    constexpr explicit vxASCIICodecvt(Content content = Content::Text) noexcept : m_content(content) {}
 
     [[nodiscard]] std::string_view GetByteOrderMark() const noexcept override { return {}; }
     Progress Decode(std::string_view bytes, bool isLast, std::u16string& text) const override;

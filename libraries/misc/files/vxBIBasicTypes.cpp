@@ -3,9 +3,9 @@
 #include <misc/core/vxmiscException.h>
 
 #include <algorithm>
-#include <array>
 #include <bit>
 #include <cmath>
+#include <iterator>
 
 namespace misc
 {
@@ -29,18 +29,22 @@ vxBIBasicTypes& vxBIBasicTypes::ReadText(Text& text, bool isWide)
     text.clear();
 
     // Block by block, so that a damaged length claims no memory for characters that never come.
-    std::array<char16_t, 256> units{};
+    char16_t units[256];
     for (std::size_t missing = ReadSize(); missing > 0;)
     {
-        const std::size_t bytes = m_stream->Read(units.data(), std::min(missing, units.size()) * width);
+        const std::size_t wanted = std::min(missing, std::size(units)) * width;
+        std::size_t bytes = wanted;
+        m_stream->Read(reinterpret_cast<char*>(units), bytes);
+        if (bytes > wanted)
+            ThrowCutValue(); // a host may tell an error by -1
         const std::size_t count = bytes / width;
         if (!isWide)
         {
-            const auto* const narrow = reinterpret_cast<const unsigned char*>(units.data());
+            const auto* const narrow = reinterpret_cast<const unsigned char*>(units);
             for (std::size_t index = count; index-- > 0;) // from the end, where nothing unread is overwritten
                 units[index] = narrow[index];
         }
-        text += std::u16string_view(units.data(), count);
+        text += std::u16string_view(units, count);
         if (count == 0 || bytes % width != 0)
             ThrowCutValue();
         missing -= count;

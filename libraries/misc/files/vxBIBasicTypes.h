@@ -7,7 +7,6 @@
 #include <concepts>
 #include <cstdint>
 #include <string>
-#include <type_traits>
 
 namespace misc
 {
@@ -25,8 +24,7 @@ public:
     {
     }
 
-    template <class T>
-        requires std::is_arithmetic_v<T>
+    template <BasicValue T>
     vxBIBasicTypes& operator>>(T& value)
     {
         static_assert(!std::integral<T> || sizeof(T) <= 4, "ReadSize and ReadInt64 tell how many bytes are meant");
@@ -65,7 +63,9 @@ private:
     T ReadBytes()
     {
         T value;
-        if (m_stream->Read(&value, sizeof value) != sizeof value)
+        std::size_t count = sizeof value;
+        m_stream->Read(reinterpret_cast<char*>(&value), count);
+        if (count != sizeof value)
             ThrowCutValue();
         return value;
     }

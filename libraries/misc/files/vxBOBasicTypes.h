@@ -1,6 +1,7 @@
 #pragma once
 
 #include <misc/core/vxstring.h>
+#include <misc/files/BinaryFormat.h>
 #include <misc/files/vxBinOutputStream.h>
 
 #include <concepts>
@@ -23,7 +24,7 @@ public:
 
     /// An enumeration is written as an int. Sizes and other integers of 64 bits have 8 bytes.
     template <class T>
-        requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+        requires BasicValue<T> || std::is_enum_v<T>
     vxBOBasicTypes& operator<<(T value)
     {
         if constexpr (std::is_enum_v<T>)

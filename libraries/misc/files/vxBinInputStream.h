@@ -7,11 +7,13 @@
 namespace misc
 {
 
+/// Where bytes come from. Hosts implement it, too, to keep their files elsewhere than on the disk.
 class ROVAN_API vxBinInputStream : public vxBinStream
 {
 public:
-    /// Reads up to that many bytes and returns how many there were.
-    virtual std::size_t Read(void* buffer, std::size_t count) = 0;
+    /// Reads up to that many bytes.
+    /// @param count becomes the number of bytes that there were
+    virtual void Read(char* buffer, std::size_t& count) = 0;
 };
 
 } // namespace misc

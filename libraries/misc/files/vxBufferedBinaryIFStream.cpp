@@ -8,7 +8,9 @@
 #include <condition_variable>
 #include <mutex>
 #include <string_view>
+#include <system_error>
 #include <thread>
+#include <utility>
 #include <vector>
 
 namespace misc
@@ -26,12 +28,16 @@ void CheckSizes(std::uint64_t bufferSize, std::uint64_t pageSize)
         throw vxException(0, u"Error! Buffer page size cannot be zero");
 }
 
-std::uint64_t SizeOf(const vxstring& fileName)
+platform::File Open(const vxstring& fileName)
 {
-    const auto status = platform::GetFileStatus(fileName);
-    if (!status || status->kind == platform::FileStatus::Kind::Folder)
+    try
+    {
+        return platform::File(fileName, platform::File::Access::Read);
+    }
+    catch (const std::system_error&)
+    {
         throw vxException(0, u"Error! File does not exist or is inaccessible");
-    return status->size;
+    }
 }
 
 std::uint64_t CountPages(std::uint64_t size, std::uint64_t pageSize) noexcept
@@ -47,11 +53,11 @@ std::uint64_t CountPages(std::uint64_t size, std::uint64_t pageSize) noexcept
 class vxBufferedBinaryIFStream::Data
 {
 public:
-    Data(const vxstring& fileName, std::uint64_t fileSize, std::uint64_t bufferSize, std::uint64_t pageSize)
-        : m_fileName(fileName),
-          m_fileSize(fileSize),
+    Data(platform::File file, std::uint64_t bufferSize, std::uint64_t pageSize)
+        : m_file(std::move(file)),
+          m_fileSize(m_file.GetSize()),
           m_pageSize(pageSize),
-          m_pages(CountPages(fileSize, pageSize)),
+          m_pages(CountPages(m_fileSize, pageSize)),
           m_slots(std::min(m_pages, CountPages(bufferSize, pageSize))),
           m_ring(m_slots * pageSize),
           m_thread([this] { ReadAhead(); })
@@ -122,14 +128,13 @@ private:
         bool isWhole = true;
         try
         {
-            platform::File file(m_fileName, platform::File::Access::Read);
             for (std::uint64_t page = 0; page < m_pages && isWhole && WaitForSlot(); ++page)
             {
-                isWhole = file.Read(GetSlot(page), GetSizeOf(page)) == GetSizeOf(page);
+                isWhole = m_file.Read(GetSlot(page), GetSizeOf(page)) == GetSizeOf(page);
                 Report(isWhole);
             }
         }
-        catch (const std::exception&) // the caller hears of it in Read
+        catch (const std::system_error&) // the caller hears of it in Read
         {
             Report(false);
         }
@@ -145,8 +150,8 @@ private:
         m_changed.notify_all();
     }
 
-    const vxstring m_fileName;
-    const std::uint64_t m_fileSize;
+    platform::File m_file;
+    const std::uint64_t m_fileSize; ///< when it was opened
     const std::uint64_t m_pageSize;
     const std::uint64_t m_pages; ///< of the whole file
     const std::uint64_t m_slots;
@@ -167,7 +172,7 @@ vxBufferedBinaryIFStream::vxBufferedBinaryIFStream(const vxstring& fileName, std
                                                    std::uint64_t pageSize)
 {
     CheckSizes(bufferSize, pageSize);
-    m_data = std::make_unique<Data>(fileName, SizeOf(fileName), bufferSize, pageSize);
+    m_data = std::make_unique<Data>(Open(fileName), bufferSize, pageSize);
 }
 
 vxBufferedBinaryIFStream::~vxBufferedBinaryIFStream() = default;

@@ -14,7 +14,7 @@ class ROVAN_API vxBufferedBinaryIFStream
 {
 public:
     /// Sizes are in bytes. The buffer is rounded up to whole pages, but holds no more of them than the file.
-    /// @throws vxException when there is no such file or a size makes no sense
+    /// @throws vxException when the file can't be opened or a size makes no sense
     vxBufferedBinaryIFStream(const vxstring& fileName, std::uint64_t bufferSize, std::uint64_t pageSize);
     vxBufferedBinaryIFStream(const vxBufferedBinaryIFStream&) = delete;
     vxBufferedBinaryIFStream& operator=(const vxBufferedBinaryIFStream&) = delete;

@@ -3,12 +3,10 @@
 #include <misc/files/vxASCIICodecvt.h>
 #include <misc/files/vxUTF16LECodecvt.h>
 
-vxCodecvt::~vxCodecvt() = default;
-
 const vxCodecvt* vxCodecvt::Find(int encoding) noexcept
 {
-    static const vxASCIICodecvt ascii;
-    static const vxUTF16LECodecvt utf16;
+    static constexpr vxASCIICodecvt ascii;
+    static constexpr vxUTF16LECodecvt utf16;
     switch (encoding)
     {
     case misc::AsciiEncoding:

@@ -23,8 +23,6 @@ enum TextEncoding : int
 class ROVAN_API vxCodecvt
 {
 public:
-    virtual ~vxCodecvt();
-
     /// Null when no encoding has this number.
     [[nodiscard]] static const vxCodecvt* Find(int encoding) noexcept;
 
@@ -43,4 +41,7 @@ public:
 
     /// Appends the bytes of the text. False when it came to a character that can't be written; those before it are.
     virtual bool Encode(std::u16string_view text, std::string& bytes) const = 0;
+
+protected:
+    ~vxCodecvt() = default; // trivial, since a log may still be written when the process ends
 };

@@ -30,10 +30,11 @@ std::size_t FindLineFeed(std::u16string_view text) noexcept
 
 struct vxIFStream::Source
 {
-    void Open(const vxstring& path)
+    Source() = default;
+
+    explicit Source(const vxstring& path)
+        : file(path, platform::File::Access::Read), sizeAtFirst(file.GetSize()), isLast(false)
     {
-        file = platform::File(path, platform::File::Access::Read);
-        isLast = false;
     }
 
     void ReadBytes()
@@ -43,6 +44,9 @@ struct vxIFStream::Source
         const std::size_t count = file.Read(bytes.data() + kept, BlockSize);
         bytes.resize(kept + count);
         isLast = count < BlockSize;
+        // Somebody cuts the file off, and half a number looks like a whole one.
+        if (isLast && file.GetSize() < sizeAtFirst)
+            throw std::system_error(std::make_error_code(std::errc::io_error));
     }
 
     void DetectEncoding()
@@ -89,6 +93,7 @@ struct vxIFStream::Source
     }
 
     platform::File file{-1};
+    std::uint64_t sizeAtFirst = 0;
     vxASCIICodecvt asBytes{vxASCIICodecvt::Content::Bytes};
     const vxCodecvt* codec = &asBytes;
     std::string bytes;    ///< read and not yet decoded
@@ -105,28 +110,23 @@ vxIFStream::vxIFStream(const vxstring& path, std::ios_base::openmode mode) : vxI
     open(path, mode);
 }
 
-vxIFStream::vxIFStream(vxIFStream&&) noexcept = default;
-vxIFStream& vxIFStream::operator=(vxIFStream&&) noexcept = default;
 vxIFStream::~vxIFStream() = default;
 
 void vxIFStream::open(const vxstring& path, std::ios_base::openmode mode)
 {
-    if (is_open())
-    {
-        m_source->state |= std::ios_base::failbit;
-        return;
-    }
     const bool isText = (mode & std::ios_base::binary) == 0;
-    m_source = std::make_unique<Source>();
+    m_source->state = std::ios_base::failbit;
     try
     {
-        m_source->Open(path);
+        if (is_open())
+            throw std::system_error(std::make_error_code(std::errc::device_or_resource_busy));
+        auto source = std::make_unique<Source>(path);
         if (isText)
-            m_source->DetectEncoding();
+            source->DetectEncoding();
+        m_source = std::move(source);
     }
     catch (const std::system_error& error)
     {
-        m_source->state |= std::ios_base::failbit;
         if (isText)
             throw vxException(0, u"File: " + path + u" couldn't be opened." +
                                      platform::GetErrorText(error.code().value()));

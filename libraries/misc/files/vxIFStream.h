@@ -20,23 +20,23 @@ public:
 
     /// Opens at once; see open.
     vxIFStream(const vxstring& path, std::ios_base::openmode mode);
-    vxIFStream(vxIFStream&&) noexcept;
-    vxIFStream& operator=(vxIFStream&&) noexcept;
     ~vxIFStream();
 
-    /// Of the mode only std::ios_base::binary matters. A file that can't be opened then sets the fail state; a text
-    /// file raises.
+    /// Of the mode only std::ios_base::binary matters. Whatever fails, also that a file is open already, sets the fail
+    /// state; for a text file it also raises.
     /// @throws vxException "File: ... couldn't be opened." and the system's reason
     /// @throws vxmiscException 8007 for a file that begins with the mark of UTF-8
     void open(const vxstring& path, std::ios_base::openmode mode);
     void close();
     [[nodiscard]] bool is_open() const noexcept;
 
-    /// Nothing at the end of the file, which then sets the end and fail states.
+    /// Nothing at the end of the file, which then sets the end and fail states. Where reading fails, or somebody cuts
+    /// the file off meanwhile, the end state stays unset.
     std::optional<char16_t> get();
 
-    /// The next line without its line feed. False, with the fail state, when there is none or when it is longer than
-    /// the most that was asked for; that part of it is then in the text.
+    /// The next line without its line feed; the end state tells that the last one had none. False, with the fail state,
+    /// when there is no line or when it is longer than the most that was asked for; that part of it is then in the
+    /// text.
     bool GetLine(vxstring& line, std::size_t most = vxstring::npos);
 
     [[nodiscard]] bool good() const noexcept;

@@ -134,8 +134,6 @@ vxOFStream::vxOFStream(const vxstring& path, std::ios_base::openmode mode, int e
     open(path, mode, encoding);
 }
 
-vxOFStream::vxOFStream(vxOFStream&&) noexcept = default;
-vxOFStream& vxOFStream::operator=(vxOFStream&&) noexcept = default;
 vxOFStream::~vxOFStream() = default;
 
 void vxOFStream::open(const vxstring& path, std::ios_base::openmode mode, int encoding)

@@ -20,8 +20,6 @@ public:
 
     /// Opens at once; see open.
     vxOFStream(const vxstring& path, std::ios_base::openmode mode, int encoding = AsciiEncoding);
-    vxOFStream(vxOFStream&&) noexcept;
-    vxOFStream& operator=(vxOFStream&&) noexcept;
 
     /// Writes what is still in the buffer; only close tells whether that worked.
     ~vxOFStream();

@@ -9,8 +9,6 @@ namespace misc
 namespace
 {
 
-constexpr std::size_t BlockSize = 1 << 16;
-
 template <class Step>
 auto Raising2149(Step step)
 {
@@ -35,34 +33,22 @@ vxReplacingOutputStream::vxReplacingOutputStream(const vxstring& fileName)
 void vxReplacingOutputStream::Write(const void* bytes, std::size_t count)
 {
     m_bytes.append(static_cast<const char*>(bytes), count);
-    if (m_bytes.size() >= BlockSize)
+    if (m_bytes.size() >= m_blockSize)
         Flush();
 }
 
 void vxReplacingOutputStream::Flush()
 {
-    Do([this] { m_replacement.Write(m_bytes.data(), m_bytes.size()); });
+    Raising2149([this] { m_replacement.Write(m_bytes.data(), m_bytes.size()); });
     m_bytes.clear();
 }
 
 void vxReplacingOutputStream::Commit()
 {
     Flush();
-    Do([this] { m_replacement.Commit(); });
-}
-
-template <class Step>
-void vxReplacingOutputStream::Do(Step step)
-{
-    try
-    {
-        Raising2149(step);
-    }
-    catch (const vxException&)
-    {
-        m_replacement.GetFile() = platform::File(-1); // nobody may commit what is half written
-        throw;
-    }
+    Raising2149([this] { m_replacement.Commit(); });
+    m_replacement.GetFile() = platform::File(-1);
+    m_blockSize = 0;
 }
 
 void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding)

@@ -25,11 +25,9 @@ public:
     void Commit();
 
 private:
-    template <class Step>
-    void Do(Step step);
-
     platform::FileReplacement m_replacement;
-    std::string m_bytes; ///< not yet in the file
+    std::string m_bytes;               ///< not yet in the file
+    std::size_t m_blockSize = 1 << 16; ///< so many of them go into the file; 0 after Commit, so that each Write fails
 };
 
 /// Replaces a text file, or leaves the old one whole and raises vxmiscException 2149, also when the text has a

@@ -29,7 +29,7 @@ vxStdInputStream::vxStdInputStream(std::istream* source) : m_source(source)
         m_source.Detach();
 }
 
-std::size_t vxStdInputStream::ReadAcrossBlocks(char* buffer, std::size_t count)
+void vxStdInputStream::ReadAcrossBlocks(char* buffer, std::size_t& count)
 {
     std::size_t done = std::copy(m_block.data() + m_next, m_block.data() + m_end, buffer) - buffer;
     const std::size_t missing = count - done;
@@ -46,9 +46,9 @@ std::size_t vxStdInputStream::ReadAcrossBlocks(char* buffer, std::size_t count)
         std::copy_n(m_block.data(), m_next, buffer + done);
         done += m_next;
     }
+    count = done;
     if (done == 0)
         throw vxmiscException(10012);
-    return done;
 }
 
 std::size_t vxStdInputStream::Fetch(char* buffer, std::size_t count)

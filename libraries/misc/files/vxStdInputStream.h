@@ -25,18 +25,20 @@ public:
     explicit vxStdInputStream(std::istream* source);
 
     /// @throws vxmiscException 10012 when not a single byte is left
-    std::size_t Read(void* buffer, std::size_t count) override
+    void Read(char* buffer, std::size_t& count) override
     {
         if (count > m_end - m_next)
-            return ReadAcrossBlocks(static_cast<char*>(buffer), count);
-        std::copy_n(m_block.data() + m_next, count, static_cast<char*>(buffer));
+        {
+            ReadAcrossBlocks(buffer, count);
+            return;
+        }
+        std::copy_n(m_block.data() + m_next, count, buffer);
         m_next += count;
-        return count;
     }
     [[nodiscard]] std::uint64_t GetLength() override;
 
 private:
-    std::size_t ReadAcrossBlocks(char* buffer, std::size_t count);
+    void ReadAcrossBlocks(char* buffer, std::size_t& count);
     std::size_t Fetch(char* buffer, std::size_t count);
 
     vxAutoPointer<std::istream> m_source;

@@ -1,36 +1,23 @@
 #include <misc/files/vxStdOutputStream.h>
 
+#include <misc/core/vxAutoPointer.h>
 #include <misc/core/vxmiscException.h>
 
 namespace misc
 {
-namespace
-{
-
-template <class Stream>
-vxAutoPointer<Stream> Borrow(Stream* stream)
-{
-    vxAutoPointer<Stream> pointer(stream);
-    if (stream != nullptr)
-        pointer.Detach();
-    return pointer;
-}
-
-} // namespace
 
 vxStdOutputStream::vxStdOutputStream(const vxstring& fileName)
-    : m_target(MakeAutoPointer<vxOFStream>(fileName, std::ios_base::trunc | std::ios_base::binary))
+    : m_file(fileName, std::ios_base::trunc | std::ios_base::binary), m_target(&m_file)
 {
 }
-
-vxStdOutputStream::vxStdOutputStream(vxOFStream* target) : m_target(Borrow(target)) {}
-vxStdOutputStream::vxStdOutputStream(std::ostream* target) : m_target(Borrow(target)) {}
 
 template <class Step>
 void vxStdOutputStream::Do(Step step)
 {
-    const auto checked = [step](const auto& target)
+    const auto checked = [step](auto* target)
     {
+        if (target == nullptr)
+            ThrowNullAccess();
         try
         {
             step(*target);
@@ -53,6 +40,16 @@ void vxStdOutputStream::Write(const void* bytes, std::size_t count)
 void vxStdOutputStream::Flush()
 {
     Do([](auto& target) { target.flush(); });
+}
+
+void vxStdOutputStream::Close()
+{
+    Flush();
+    if (!m_file.is_open())
+        return;
+    m_file.close();
+    if (m_file.fail())
+        throw vxmiscException(2149);
 }
 
 } // namespace misc

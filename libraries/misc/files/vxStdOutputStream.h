@@ -1,6 +1,5 @@
 #pragma once
 
-#include <misc/core/vxAutoPointer.h>
 #include <misc/core/vxstring.h>
 #include <misc/files/vxBinOutputStream.h>
 #include <misc/files/vxOFStream.h>
@@ -11,8 +10,8 @@
 namespace misc
 {
 
-/// Writes bytes into a file or into a stream of the caller's. It has no close, so whoever writes a file calls Flush.
-/// To replace a file that a user would miss, take vxReplacingOutputStream.
+/// Writes bytes into a file or into a stream of the caller's. Whatever has failed raises vxmiscException 2149; buffered
+/// bytes fail later. To replace a file that a user would miss, take vxReplacingOutputStream.
 class ROVAN_API vxStdOutputStream final : public vxBinOutputStream
 {
 public:
@@ -20,18 +19,21 @@ public:
     explicit vxStdOutputStream(const vxstring& fileName);
 
     /// The stream stays the caller's, who opens it in binary mode and closes it.
-    explicit vxStdOutputStream(vxOFStream* target);
-    explicit vxStdOutputStream(std::ostream* target);
+    explicit vxStdOutputStream(vxOFStream* target) : m_target(target) {}
+    explicit vxStdOutputStream(std::ostream* target) : m_target(target) {}
 
-    /// @throws vxmiscException 2149 when the target has failed, as does Flush. Buffered bytes fail later.
     void Write(const void* bytes, std::size_t count) override;
     void Flush() override;
+
+    /// Flushes, and closes the file that was opened by its name. Only then it is sure that all of it arrived.
+    void Close();
 
 private:
     template <class Step>
     void Do(Step step);
 
-    std::variant<vxAutoPointer<vxOFStream>, vxAutoPointer<std::ostream>> m_target;
+    vxOFStream m_file; ///< open when the constructor got a name
+    std::variant<vxOFStream*, std::ostream*> m_target;
 };
 
 } // namespace misc

@@ -158,6 +158,29 @@ TEST(vxBIBasicTypesTest, ReportsWhereTheBytesEnd)
     EXPECT_EQ(codeForLength(bytes.size()), 0U);
 }
 
+TEST(vxBIBasicTypesTest, ReadsFromAHostsStream)
+{
+    struct HostStream : misc::vxBinInputStream
+    {
+        void Read(char* buffer, std::size_t& count) override
+        {
+            count = bytes.copy(buffer, count);
+            bytes.erase(0, count);
+            if (count == 0)
+                count = static_cast<std::size_t>(-1); // what the system says of an error
+        }
+        std::string bytes = "\1\0\0\0\0\0\0\0a\0\2\0\0\0\0\0\0\0"s;
+    };
+    HostStream stream;
+    vxBIBasicTypes reader(stream);
+    vxstring text;
+    reader >> text;
+    EXPECT_EQ(text, u"a");
+    EXPECT_EQ(ErrorOf([&] { reader >> text; }), 2018U);
+    EXPECT_EQ(text, u"");
+    EXPECT_EQ(ErrorOf([&] { (void)reader.ReadInt64(); }), 2018U);
+}
+
 TEST(vxBIBasicTypesTest, GivesWhatArrivedOfADamagedText)
 {
     for (const std::string& length : {"\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF"s, "\0\0\0\0\x40\0\0\0"s})

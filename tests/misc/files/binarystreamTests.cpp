@@ -47,8 +47,10 @@ TEST_F(vxStdInputStreamTest, ReportsFilesThatCannotBeOpened)
         EXPECT_THAT([&] { misc::vxStdInputStream stream(path); }, testing::Throws<vxmiscException>(HasCode(3601)));
 
         char byte = 0;
+        std::size_t count = 1;
         misc::vxStdInputStream silent(path, std::ios_base::in);
-        EXPECT_THAT([&] { silent.Read(&byte, 1); }, testing::Throws<vxmiscException>(HasCode(10012)));
+        EXPECT_THAT([&] { silent.Read(&byte, count); }, testing::Throws<vxmiscException>(HasCode(10012)));
+        EXPECT_EQ(count, 0U);
     }
 }
 
@@ -65,10 +67,14 @@ TEST_F(vxStdInputStreamTest, GivesAllBytesInPiecesOfAnySize)
         EXPECT_EQ(stream.GetLength(), bytes.size());
         std::string read;
         std::string piece(size, '\0');
+        std::size_t count = size;
         while (read.size() < bytes.size())
-            read.append(piece, 0, stream.Read(piece.data(), size));
+        {
+            stream.Read(piece.data(), count);
+            read.append(piece, 0, count);
+        }
         EXPECT_TRUE(read == bytes) << size;
-        EXPECT_THAT([&] { stream.Read(piece.data(), size); }, testing::Throws<vxmiscException>(HasCode(10012)));
+        EXPECT_THAT([&] { stream.Read(piece.data(), count); }, testing::Throws<vxmiscException>(HasCode(10012)));
     }
 }
 
@@ -95,11 +101,13 @@ TEST_F(vxStdOutputStreamTest, ReportsWhatCannotBeWritten)
 {
     misc::vxStdOutputStream unopened(missing);
     EXPECT_THAT([&] { unopened.Write("a", 1); }, testing::Throws<vxmiscException>(HasCode(2149)));
+    EXPECT_THAT([&] { unopened.Close(); }, testing::Throws<vxmiscException>(HasCode(2149)));
 
     misc::vxStdOutputStream stream(name);
     const tests::FullDisk disk(2);
     stream.Write("abc", 3);
     EXPECT_THAT([&] { stream.Flush(); }, testing::Throws<vxmiscException>(HasCode(2149)));
+    EXPECT_THAT([&] { stream.Close(); }, testing::Throws<vxmiscException>(HasCode(2149))) << "nor later";
 
     misc::vxStdOutputStream none(static_cast<misc::vxOFStream*>(nullptr));
     EXPECT_THROW(none.Write("a", 1), misc::vxException);
@@ -118,6 +126,7 @@ TEST_F(vxReplacingOutputStreamTest, ReplacesOnlyWithTheWhole)
         misc::vxReplacingOutputStream stream(name);
         stream.Write("new", 3);
         stream.Commit();
+        EXPECT_THAT([&] { stream.Write("?", 1); }, testing::Throws<vxmiscException>(HasCode(2149)));
     }
     EXPECT_EQ(tests::ReadBytes(file), "new");
 

@@ -124,6 +124,10 @@ TEST_F(FilesystemTest, CreatesEveryMissingFolder)
     EXPECT_TRUE(CreateFolders(At("A/b/C/D"), true));
     EXPECT_TRUE(fs::is_directory(m_path / "A/B/c/d"));
 
+    fs::create_directory(m_path / "a");
+    EXPECT_TRUE(CreateFolders(At("A/New"), true));
+    EXPECT_TRUE(fs::is_directory(m_path / "A/new")) << "not in the other folder";
+
     EXPECT_FALSE(CreateFolders(At("file"), false));
     EXPECT_FALSE(CreateFolders(At("file/below"), false));
     EXPECT_FALSE(CreateFolders(u"Q:\\a", false));

@@ -2,6 +2,7 @@
 #include <misc/files/vxIFStream.h>
 #include <misc/files/vxOFStream.h>
 #include <tests/support/Files.h>
+#include <tests/support/FullDisk.h>
 #include <tests/support/TemporaryFolder.h>
 
 #include <gmock/gmock.h>
@@ -188,9 +189,30 @@ TEST_F(vxIFStreamTest, TellsWhyAFileCannotBeRead)
     tests::WriteBytes(file, "\xEF\xBB\xBFtext");
     EXPECT_EQ(messageOf(name), "8007 UTF-8 encoding is not supported");
 
-    vxIFStream missing(name + u"x", std::ios_base::in | std::ios_base::binary);
-    EXPECT_TRUE(missing.fail());
-    EXPECT_FALSE(missing.is_open());
+    vxIFStream stream(name + u"x", std::ios_base::in | std::ios_base::binary);
+    EXPECT_TRUE(stream.fail());
+    EXPECT_FALSE(stream.is_open());
+    EXPECT_THROW(stream.open(name, std::ios_base::in), vxmiscException);
+    EXPECT_TRUE(stream.fail());
+    tests::WriteBytes(file, "text");
+    stream.open(name, std::ios_base::in);
+    EXPECT_EQ(stream.get(), u't');
+}
+
+TEST_F(vxIFStreamTest, TakesAFileThatGrowsButNotOneThatIsCutOff)
+{
+    const std::string block(1 << 20, 'x');
+    tests::WriteBytes(file, block);
+    for (const auto& [size, isWhole] : {std::pair(block.size() + 5, true), std::pair(block.size() - 5, false)})
+    {
+        vxIFStream stream(name, std::ios_base::in);
+        ASSERT_EQ(stream.get(), u'x');
+        std::filesystem::resize_file(file, size);
+        vxstring line;
+        EXPECT_EQ(stream.GetLine(line), isWhole) << "half a line is none";
+        EXPECT_EQ(stream.eof(), isWhole);
+        EXPECT_EQ(line.size() == size - 1, isWhole);
+    }
 }
 
 TEST_F(vxOFStreamTest, ShowsWhenNothingCanBeWritten)
@@ -203,6 +225,16 @@ TEST_F(vxOFStreamTest, ShowsWhenNothingCanBeWritten)
     EXPECT_TRUE(full.good());
     full.close();
     EXPECT_TRUE(full.fail());
+
+    vxOFStream stream(name, std::ios_base::out);
+    {
+        const tests::FullDisk disk(2);
+        stream << u"lost";
+        EXPECT_TRUE(stream.flush().fail());
+    }
+    stream << u"more";
+    stream.close();
+    EXPECT_TRUE(stream.fail()) << "though the disk has room again";
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 
 #include <platform/path.h>
 
+#include <tests/support/ChildProcess.h>
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -191,13 +192,34 @@ TEST_F(FileFinderTest, DeletesATreeButNotWhatItsLinksLeadTo)
     fs::create_directory_symlink("..", m_path / "a/b/parent");
     fs::create_symlink("nowhere", m_path / "a/nothing");
     fs::create_directory_symlink("kept", m_path / "link");
+    Create("a/back\\slash");
+    Create("a/B\xE4r/file");
+    fs::create_directory_symlink("../kept", m_path / "a/B\xC3\xA4r"); // in text the same name
 
     EXPECT_FALSE(misc::DeleteFolderTree(At("kept/file")));
     EXPECT_FALSE(misc::DeleteFolderTree(At("missing")));
     EXPECT_TRUE(misc::DeleteFolderTree(At("A")));
-    EXPECT_TRUE(misc::DeleteFolderTree(At("link/")));
+    EXPECT_TRUE(misc::DeleteFolderTree(At("link//")));
     EXPECT_TRUE(fs::exists(m_path / "kept/file"));
     EXPECT_EQ(std::distance(fs::directory_iterator(m_path), {}), 1);
+}
+
+TEST_F(FileFinderTest, NeverDeletesTheRoot)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "only root can have another root folder";
+    Create("marker");
+    const pid_t child = tests::Fork(
+        [&]
+        {
+            ASSERT_EQ(chroot(m_path.c_str()), 0);
+            ASSERT_TRUE(fs::exists("/marker"));
+            fs::current_path("/");
+            for (const char16_t* root : {u"\\", u"//", u"\\."})
+                EXPECT_FALSE(misc::DeleteFolderTree(root));
+            EXPECT_TRUE(fs::exists("/marker"));
+        });
+    EXPECT_EQ(tests::WaitFor(child), 0);
 }
 
 } // namespace

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+namespace platform
+{
+
+/// The content of an ini file: `key = value` lines below `[section]` lines, which people edit, too.
+///
+/// Names are compared without regard to case, and the first of several counts. Blanks around a value, and one pair of
+/// quotes around it, are no part of it. Lines that begin with ";", and all others that say nothing here, are kept.
+/// No content is refused: what can't be understood holds no values.
+class IniFile
+{
+public:
+    /// UTF-16 behind the mark FF FE, else UTF-8 when it is well formed, else windows-1252.
+    explicit IniFile(std::string_view bytes);
+
+    [[nodiscard]] std::optional<std::u16string_view> Find(std::u16string_view section, std::u16string_view key) const;
+
+    /// The bytes of the file after a change; without a value the key goes. All else stays as it was: order, comments,
+    /// line ends, and the encoding unless it lacks a character of the new value. Then the file becomes UTF-16.
+    /// @throws std::system_error invalid_argument for what would not read back, such as a line break in a value
+    [[nodiscard]] std::string Change(std::u16string_view section, std::u16string_view key,
+                                     std::optional<std::u16string_view> value) const;
+
+private:
+    struct Content
+    {
+        std::string_view mark; ///< the bytes that announce the encoding
+        bool isUtf8;
+        std::u16string text;
+    };
+    static Content Decode(std::string_view bytes);
+    [[nodiscard]] std::string Encode(std::u16string_view text) const;
+
+    Content m_content;
+    std::unordered_map<std::u16string, std::u16string> m_values;
+};
+
+/// Nothing when the file, the section or the key is missing, or the file can't be read.
+/// Sees every change that was complete before, by whichever process.
+[[nodiscard]] std::optional<std::u16string> ReadIniValue(std::u16string_view path, std::u16string_view section,
+                                                         std::u16string_view key);
+
+/// Changes one key, or removes it when there is no value. A missing file is created, in UTF-16.
+///
+/// Writers in other threads and processes lose nothing by it, and at every moment the file is whole.
+/// @throws std::system_error when the file stays as it was, because it can't be written or for IniFile::Change's reason
+void WriteIniValue(std::u16string_view path, std::u16string_view section, std::u16string_view key,
+                   std::optional<std::u16string_view> value);
+
+} // namespace platform
