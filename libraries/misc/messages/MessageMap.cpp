@@ -32,9 +32,10 @@ std::vector<MessageMapEntry> ReadMessageMap(std::string_view bytes)
     bytes = bytes.substr(0, bytes.find('\0'));
     while (!bytes.empty())
     {
-        const std::string_view line = TakeLine(bytes);
+        std::string_view line = TakeLine(bytes);
+        line = line.substr(0, line.find('\r'));
         if (std::ranges::count(line, '#') == 4)
-            entries.push_back(ReadEntry(platform::DecodeText(line.substr(0, line.find('\r')))));
+            entries.push_back(ReadEntry(platform::DecodeText(line)));
     }
     return entries;
 }
