@@ -27,7 +27,8 @@ void HandleMessages();
 /// False when the limit has passed without anything to handle. Without a limit it waits for ever.
 bool WaitForMessages(std::optional<std::chrono::milliseconds> limit = std::nullopt);
 
-/// For poll and its like: readable exactly as long as there is something to handle. Not to be read or closed.
+/// For poll and its like: readable exactly as long as there is something to handle. Not to be read or closed. A forked
+/// child asks for its own.
 [[nodiscard]] int GetMessageDescriptor();
 
 /// Whether the user, or a window to be painted, waits for this thread. Long work asks in between, to give way.
