@@ -16,7 +16,8 @@
 ///     }
 ///
 /// or a loop that it already has watches the descriptor, and calls HandleMessages when it is readable. While a timer
-/// with period 0 runs, it always is: a loop with priorities gives it that of idle work.
+/// with period 0 runs, it always is: a loop with priorities gives it that of idle work. Such a timer brings one message
+/// a call, so a host that comes by only now and then calls HandleMessages again for as long as it can spare the time.
 namespace platform
 {
 
