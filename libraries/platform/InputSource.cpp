@@ -5,14 +5,14 @@
 namespace platform
 {
 
-InputSource::InputSource(int descriptor) : m_descriptor(descriptor)
+InputSource::InputSource(int descriptor) : m_queue(MessageQueue::OfThisThread()), m_descriptor(descriptor)
 {
-    MessageQueue::OfThisThread()->AddSource(*this, descriptor);
+    m_queue->AddSource(*this);
 }
 
 InputSource::~InputSource()
 {
-    MessageQueue::OfThisThread()->RemoveSource(*this, m_descriptor);
+    m_queue->RemoveSource(*this);
 }
 
 } // namespace platform

@@ -1,9 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 namespace platform
 {
+
+class MessageQueue;
 
 enum InputKind : std::uint32_t
 {
@@ -16,7 +19,9 @@ enum InputKind : std::uint32_t
 
 /// Brings a thread what the user does and what has to be painted, such as a connection to the screen.
 ///
-/// Belongs to the thread that makes it, whose HandleMessages then serves it.
+/// Belongs to the thread that makes it, whose HandleMessages then serves it. It may take things into its memory at any
+/// time: HandleMessages, WaitForMessages and IsInputWaiting look for them. Whoever leaves some there in between, by
+/// drawing say, calls the last of these for a host that watches the descriptor only.
 class InputSource
 {
 public:
@@ -29,10 +34,14 @@ public:
     /// Whether something of these kinds waits. Handles nothing.
     [[nodiscard]] virtual bool HasInput(std::uint32_t kinds) = 0;
 
+    /// Handles all that HasInput tells of.
     virtual void HandleInput() = 0;
 
 private:
-    int m_descriptor;
+    friend class MessageQueue;
+
+    const std::shared_ptr<MessageQueue> m_queue;
+    const int m_descriptor;
 };
 
 } // namespace platform

@@ -1,53 +1,27 @@
 #include <platform/MessageQueue.h>
 
-#include <platform/systemerror.h>
-
 #include <algorithm>
-#include <climits>
 #include <exception>
-#include <sys/epoll.h>
-#include <sys/eventfd.h>
-#include <sys/timerfd.h>
+#include <pthread.h>
 
 namespace platform
 {
 namespace
 {
 
-File Open(int descriptor, const char* what)
-{
-    if (descriptor < 0)
-        ThrowLastError(what);
-    return File(descriptor);
-}
+/// Each forked child has a number of its own.
+unsigned thisProcess = 0;
 
-void Watch(const File& watcher, int descriptor)
+/// Lets a child fork while other threads use their queues.
+void WatchForks()
 {
-    epoll_event event{};
-    event.events = EPOLLIN;
-    if (epoll_ctl(watcher.GetDescriptor(), EPOLL_CTL_ADD, descriptor, &event) != 0)
-        ThrowLastError("epoll_ctl");
-}
-
-void SetEvent(const File& event, bool set) noexcept
-{
-    eventfd_t ignored = 0;
-    if (set)
-        eventfd_write(event.GetDescriptor(), 1);
-    else
-        eventfd_read(event.GetDescriptor(), &ignored);
-}
-
-void SetAlarm(const File& alarm, MessageQueue::Clock::time_point time) noexcept
-{
-    itimerspec setting{}; // all zero: off
-    if (time != MessageQueue::Clock::time_point::max())
-    {
-        const auto seconds = std::chrono::floor<std::chrono::seconds>(time);
-        setting.it_value.tv_sec = seconds.time_since_epoch().count();
-        setting.it_value.tv_nsec = std::chrono::nanoseconds(time - seconds).count();
-    }
-    timerfd_settime(alarm.GetDescriptor(), TFD_TIMER_ABSTIME, &setting, nullptr);
+    [[maybe_unused]] static const int watching =
+        pthread_atfork([] { messageLock.lock(); }, [] { messageLock.unlock(); },
+                       []
+                       {
+                           ++thisProcess;
+                           messageLock.unlock();
+                       });
 }
 
 /// Gives a lock up for a while.
@@ -79,7 +53,7 @@ struct MessageQueue::Sent
 {
     const std::shared_ptr<WindowHandle::Window>& window;
     const Message& message;
-    const std::shared_ptr<MessageQueue> sender;
+    const std::shared_ptr<MessageQueue>& sender;
     bool answered = false;
     std::optional<std::int64_t> answer = std::nullopt;
     std::exception_ptr failure = nullptr;
@@ -111,13 +85,9 @@ std::shared_ptr<MessageQueue> MessageQueue::OfThisThread()
     return holder.queue;
 }
 
-MessageQueue::MessageQueue()
-    : m_event(Open(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK), "eventfd")),
-      m_alarm(Open(timerfd_create(CLOCK_MONOTONIC, TFD_CLOEXEC | TFD_NONBLOCK), "timerfd_create")),
-      m_descriptor(Open(epoll_create1(EPOLL_CLOEXEC), "epoll_create1"))
+MessageQueue::MessageQueue() : m_process(thisProcess)
 {
-    Watch(m_descriptor, m_event.GetDescriptor());
-    Watch(m_descriptor, m_alarm.GetDescriptor());
+    WatchForks();
 }
 
 void MessageQueue::Close()
@@ -129,9 +99,24 @@ void MessageQueue::Close()
     m_sent.clear();
     m_posted.clear();
     m_timers.clear();
+    m_descriptor.reset();
 }
 
 void MessageQueue::HandleWaiting()
+{
+    try
+    {
+        HandleEach();
+    }
+    catch (...)
+    {
+        AnnounceInput();
+        throw;
+    }
+    AnnounceInput();
+}
+
+void MessageQueue::HandleEach()
 {
     const auto start = Clock::now();
     Lock lock(messageLock);
@@ -175,7 +160,7 @@ void MessageQueue::HandleInput(Lock& lock)
 {
     if (m_sources.empty())
         return;
-    m_inputSeen = false;
+    m_inputTaken = false;
     Announce();
     const Unlocked unlocked(lock);
     for (InputSource* source : std::vector(m_sources))
@@ -211,62 +196,77 @@ bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point dueBy)
     return true;
 }
 
-bool MessageQueue::Wait(std::optional<std::chrono::milliseconds> limit) const
+const MessageDescriptor& MessageQueue::GetDescriptor()
 {
-    constexpr std::chrono::milliseconds longest(INT_MAX);
-    const auto end = Clock::now() + std::min(limit.value_or(longest), longest);
-    for (;;)
+    const Lock lock(messageLock);
+    LeaveParentProcess();
+    if (!m_descriptor)
     {
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
-        const int timeout = limit ? std::max(0, static_cast<int>(left.count())) : -1;
-        epoll_event event{};
-        const int ready = epoll_wait(m_descriptor.GetDescriptor(), &event, 1, timeout);
-        if (ready >= 0)
-            return ready > 0;
-        if (errno != EINTR)
-            ThrowLastError("epoll_wait");
+        MessageDescriptor descriptor;
+        for (const InputSource* source : m_sources)
+            descriptor.Watch(source->m_descriptor);
+        m_descriptor = std::move(descriptor);
+        Announce();
     }
+    return *m_descriptor;
+}
+
+bool MessageQueue::Wait(std::optional<std::chrono::milliseconds> limit)
+{
+    AnnounceInput();
+    return GetDescriptor().Wait(limit);
 }
 
 bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
 {
-    const bool found = std::ranges::any_of(m_sources, [kinds](auto* source) { return source->HasInput(kinds); });
-    const Lock lock(messageLock);
-    if (found)
-    {
-        m_inputSeen = true;
-        Announce();
+    AnnounceInput();
+    if (std::ranges::any_of(m_sources, [kinds](auto* source) { return source->HasInput(kinds); }))
         return true;
-    }
+    const Lock lock(messageLock);
     const auto now = Clock::now();
     return (kinds & InputTimers) != 0 &&
            std::ranges::any_of(m_timers, [now](const auto& timer)
                                { return timer->overlap == WindowTimer::Overlap::Allowed && timer->GetNext() <= now; });
 }
 
-void MessageQueue::AddSource(InputSource& source, int descriptor)
+/// Whoever talks to a screen may find input among the answers, and a source that is asked for some kinds may find
+/// others. It then has them in its memory, and nobody would come for them.
+void MessageQueue::AnnounceInput()
 {
-    Watch(m_descriptor, descriptor);
-    m_sources.push_back(&source);
-}
-
-void MessageQueue::RemoveSource(const InputSource& source, int descriptor) noexcept
-{
-    std::erase(m_sources, &source);
-    epoll_ctl(m_descriptor.GetDescriptor(), EPOLL_CTL_DEL, descriptor, nullptr);
+    if (m_sources.empty())
+        return;
+    const bool taken = std::ranges::any_of(m_sources, [](auto* source) { return source->HasInput(InputAny); });
     const Lock lock(messageLock);
-    m_inputSeen = m_inputSeen && !m_sources.empty();
+    m_inputTaken = taken;
     Announce();
 }
 
-std::optional<std::int64_t> MessageQueue::SendTo(const std::shared_ptr<WindowHandle::Window>& window,
-                                                 const Message& message)
+void MessageQueue::AddSource(InputSource& source)
+{
+    const Lock lock(messageLock);
+    LeaveParentProcess();
+    if (m_descriptor)
+        m_descriptor->Watch(source.m_descriptor);
+    m_sources.push_back(&source);
+}
+
+void MessageQueue::RemoveSource(const InputSource& source) noexcept
+{
+    const Lock lock(messageLock);
+    std::erase(m_sources, &source);
+    m_inputTaken = m_inputTaken && !m_sources.empty();
+    Announce();
+    if (m_descriptor)
+        m_descriptor->Forget(source.m_descriptor);
+}
+
+std::optional<std::int64_t> MessageQueue::SendTo(std::shared_ptr<WindowHandle::Window> window, Message message)
 {
     const auto sender = OfThisThread();
     Lock lock(messageLock);
     if (m_closed || !window->handler)
         return std::nullopt;
-    if (sender.get() == this)
+    if (m_thread == std::this_thread::get_id())
         return CallHandler(lock, window->handler, message);
 
     Sent sent{window, message, sender};
@@ -330,18 +330,22 @@ void MessageQueue::RemoveWindow(const std::shared_ptr<WindowHandle::Window>& win
 
 void MessageQueue::Announce() noexcept
 {
+    LeaveParentProcess();
+    if (!m_descriptor)
+        return;
     auto next = Clock::time_point::max();
     for (const auto& timer : m_timers)
         next = std::min(next, timer->GetNext());
+    m_descriptor->Announce(!m_sent.empty() || !m_posted.empty() || m_inputTaken || next <= Clock::now(), next);
+}
 
-    const bool waiting = !m_sent.empty() || !m_posted.empty() || m_inputSeen || next <= Clock::now();
-    if (waiting != m_eventSet)
-        SetEvent(m_event, waiting);
-    m_eventSet = waiting;
-    if (waiting || next == m_alarmTime)
+/// A forked child has copies of all queues, but shares the descriptors: what it does to them, its parent would miss.
+void MessageQueue::LeaveParentProcess() noexcept
+{
+    if (m_process == thisProcess)
         return;
-    SetAlarm(m_alarm, next);
-    m_alarmTime = next;
+    m_process = thisProcess;
+    m_descriptor.reset();
 }
 
 } // namespace platform

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <platform/InputSource.h>
+#include <platform/MessageDescriptor.h>
 #include <platform/MessageWindow.h>
 #include <platform/WindowTimer.h>
-#include <platform/file.h>
 
 #include <chrono>
 #include <condition_variable>
@@ -25,7 +25,7 @@ inline std::mutex messageLock;
 class MessageQueue
 {
 public:
-    using Clock = std::chrono::steady_clock;
+    using Clock = MessageDescriptor::Clock;
     using Lock = std::unique_lock<std::mutex>;
 
     [[nodiscard]] static std::shared_ptr<MessageQueue> OfThisThread();
@@ -34,14 +34,14 @@ public:
 
     /// For the queue's own thread.
     void HandleWaiting();
-    bool Wait(std::optional<std::chrono::milliseconds> limit) const;
-    [[nodiscard]] int GetDescriptor() const noexcept { return m_descriptor.GetDescriptor(); }
+    bool Wait(std::optional<std::chrono::milliseconds> limit);
+    [[nodiscard]] const MessageDescriptor& GetDescriptor();
     [[nodiscard]] bool IsInputWaiting(std::uint32_t kinds);
-    void AddSource(InputSource& source, int descriptor);
-    void RemoveSource(const InputSource& source, int descriptor) noexcept;
+    void AddSource(InputSource& source);
+    void RemoveSource(const InputSource& source) noexcept;
 
-    /// For any thread.
-    std::optional<std::int64_t> SendTo(const std::shared_ptr<WindowHandle::Window>& window, const Message& message);
+    /// For any thread. Takes copies, as a handler that runs meanwhile may change what the caller holds.
+    std::optional<std::int64_t> SendTo(std::shared_ptr<WindowHandle::Window> window, Message message);
 
     /// For any thread that holds messageLock.
     void PostTo(const std::shared_ptr<WindowHandle::Window>& window, const Message& message);
@@ -65,10 +65,13 @@ private:
     };
 
     void Close();
+    void HandleEach();
     void HandleFirstSent(Lock& lock);
     void HandleFirstPosted(Lock& lock);
     void HandleInput(Lock& lock);
     bool HandleFirstTimer(Lock& lock, Clock::time_point dueBy);
+    void AnnounceInput();
+    void LeaveParentProcess() noexcept;
 
     const std::thread::id m_thread = std::this_thread::get_id();
     bool m_closed = false; ///< the thread has ended
@@ -76,14 +79,11 @@ private:
     std::deque<Posted> m_posted;
     std::vector<std::shared_ptr<WindowTimer::State>> m_timers;
     std::vector<InputSource*> m_sources;
-    bool m_inputSeen = false; ///< what IsInputWaiting found may have left the source's descriptor
+    bool m_inputTaken = false; ///< by a source, into its memory: its descriptor may no longer show it
     std::condition_variable m_changed;
 
-    File m_event;      ///< set while something waits
-    File m_alarm;      ///< goes off when the next timer is due
-    File m_descriptor; ///< watches these two and the sources
-    bool m_eventSet = false;
-    Clock::time_point m_alarmTime = Clock::time_point::max();
+    std::optional<MessageDescriptor> m_descriptor; ///< once somebody asks for it: who only sends needs none
+    unsigned m_process;                            ///< the one whose descriptor it is
 };
 
 struct WindowHandle::Window

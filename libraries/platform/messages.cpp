@@ -17,7 +17,7 @@ bool WaitForMessages(std::optional<std::chrono::milliseconds> limit)
 
 int GetMessageDescriptor()
 {
-    return MessageQueue::OfThisThread()->GetDescriptor();
+    return MessageQueue::OfThisThread()->GetDescriptor().Get();
 }
 
 bool IsInputWaiting(std::uint32_t kinds)

@@ -16,7 +16,8 @@
 ///     }
 ///
 /// or a loop that it already has watches the descriptor, and calls HandleMessages when it is readable. While a timer
-/// with period 0 runs, it always is: a loop with priorities gives it that of idle work.
+/// with period 0 runs, it always is: a loop with priorities gives it that of idle work. Such a timer brings one message
+/// a call, so a host that comes by only now and then calls HandleMessages again for as long as it can spare the time.
 namespace platform
 {
 
@@ -27,7 +28,8 @@ void HandleMessages();
 /// False when the limit has passed without anything to handle. Without a limit it waits for ever.
 bool WaitForMessages(std::optional<std::chrono::milliseconds> limit = std::nullopt);
 
-/// For poll and its like: readable exactly as long as there is something to handle. Not to be read or closed.
+/// For poll and its like: readable exactly as long as there is something to handle. Not to be read or closed. A forked
+/// child asks for its own.
 [[nodiscard]] int GetMessageDescriptor();
 
 /// Whether the user, or a window to be painted, waits for this thread. Long work asks in between, to give way.

@@ -15,6 +15,14 @@ void Check(int error, const char* what)
         ThrowError(error, what);
 }
 
+/// Never given to another thread, unlike the numbers of the system.
+std::uint64_t GetThreadNumber() noexcept
+{
+    static std::atomic<std::uint64_t> last = 0;
+    thread_local const std::uint64_t number = ++last;
+    return number;
+}
+
 } // namespace
 
 ThreadPriority GetThreadPriority()
@@ -37,7 +45,6 @@ RecursiveMutex::RecursiveMutex()
 {
     pthread_mutexattr_t kind;
     Check(pthread_mutexattr_init(&kind), "pthread_mutexattr_init");
-    pthread_mutexattr_settype(&kind, PTHREAD_MUTEX_RECURSIVE);
     pthread_mutexattr_setrobust(&kind, PTHREAD_MUTEX_ROBUST);
     const int error = pthread_mutex_init(&m_mutex, &kind);
     pthread_mutexattr_destroy(&kind);
@@ -46,23 +53,43 @@ RecursiveMutex::RecursiveMutex()
 
 RecursiveMutex::~RecursiveMutex()
 {
+    // The system keeps a list of what a thread holds, and would write to where the mutex was.
+    if (IsMine())
+        pthread_mutex_unlock(&m_mutex);
     pthread_mutex_destroy(&m_mutex);
 }
 
 void RecursiveMutex::Lock()
 {
-    const int error = pthread_mutex_lock(&m_mutex);
-    if (error == EOWNERDEAD)
+    if (!IsMine())
     {
-        pthread_mutex_consistent(&m_mutex);
-        pthread_mutex_unlock(&m_mutex);
+        const int error = pthread_mutex_lock(&m_mutex);
+        if (error == EOWNERDEAD)
+        {
+            m_owner = 0;
+            pthread_mutex_consistent(&m_mutex);
+            pthread_mutex_unlock(&m_mutex);
+        }
+        Check(error, "pthread_mutex_lock");
+        m_owner = GetThreadNumber();
+        m_depth = 0;
     }
-    Check(error, "pthread_mutex_lock");
+    ++m_depth;
 }
 
 bool RecursiveMutex::Unlock() noexcept
 {
+    if (!IsMine())
+        return false;
+    if (--m_depth > 0)
+        return true;
+    m_owner = 0;
     return pthread_mutex_unlock(&m_mutex) == 0;
+}
+
+bool RecursiveMutex::IsMine() const noexcept
+{
+    return m_owner == GetThreadNumber();
 }
 
 } // namespace platform

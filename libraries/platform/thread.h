@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+#include <cstdint>
 #include <pthread.h>
 
 namespace platform
@@ -22,6 +24,8 @@ public:
     RecursiveMutex();
     RecursiveMutex(const RecursiveMutex&) = delete;
     RecursiveMutex& operator=(const RecursiveMutex&) = delete;
+
+    /// The thread that holds it may destroy it, too.
     ~RecursiveMutex();
 
     /// Throws std::errc::owner_dead when the thread that held it has ended, once, and leaves the mutex free: what it
@@ -32,7 +36,11 @@ public:
     bool Unlock() noexcept;
 
 private:
+    [[nodiscard]] bool IsMine() const noexcept;
+
     pthread_mutex_t m_mutex;
+    std::atomic<std::uint64_t> m_owner = 0; ///< a thread's number, 0 while it is free
+    unsigned m_depth = 0;                   ///< how often the owner has locked it
 };
 
 } // namespace platform

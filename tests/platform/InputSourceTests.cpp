@@ -3,9 +3,12 @@
 #include <platform/WindowTimer.h>
 #include <platform/messages.h>
 
+#include <tests/support/IsReadable.h>
+
 #include <gtest/gtest.h>
 
 #include <fcntl.h>
+#include <stdexcept>
 #include <unistd.h>
 
 namespace
@@ -83,6 +86,42 @@ TEST(InputSource, IsServedAndToldOf)
         EXPECT_TRUE(IsInputWaiting());
     }
     EXPECT_FALSE(WaitForMessages(0ms)) << "it took its input with it";
+}
+
+TEST(InputSource, IsServedThoughItHasEmptiedItsDescriptor)
+{
+    Pipe keyboard;
+    const int descriptor = GetMessageDescriptor();
+
+    keyboard.Type();
+    EXPECT_FALSE(IsInputWaiting(InputPainting)) << "asked for that, it has found a key";
+    EXPECT_TRUE(tests::IsReadable(descriptor));
+    HandleMessages();
+    EXPECT_FALSE(tests::IsReadable(descriptor));
+
+    const MessageWindow window(
+        [&](const Message& message)
+        {
+            keyboard.Type();
+            EXPECT_TRUE(keyboard.HasInput(InputAny)) << "as when drawing waits for an answer of the screen";
+            return message.number == 0 ? 0 : throw std::runtime_error("after that");
+        });
+    window.GetHandle().Post({0});
+    HandleMessages();
+    EXPECT_EQ(keyboard.GetHandled(), 2);
+
+    WindowTimer timer(window.GetHandle(), {0}, 0ms, WindowTimer::Overlap::None);
+    timer.Start();
+    HandleMessages();
+    timer.Stop();
+    EXPECT_TRUE(tests::IsReadable(descriptor)) << "timers come after input";
+    HandleMessages();
+
+    window.GetHandle().Post({1});
+    EXPECT_THROW(HandleMessages(), std::runtime_error);
+    EXPECT_TRUE(tests::IsReadable(descriptor));
+    HandleMessages();
+    EXPECT_EQ(keyboard.GetHandled(), 4);
 }
 
 TEST(InputSource, TimersCountWhereTheyAreAskedFor)

@@ -1,31 +1,28 @@
 #include <platform/MessageWindow.h>
 
+#include <tests/support/IsReadable.h>
 #include <tests/support/MessageThread.h>
 
 #include <gmock/gmock.h>
 
 #include <atomic>
 #include <memory>
-#include <poll.h>
 #include <stdexcept>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 #include <vector>
 
 namespace
 {
 
 using namespace platform;
+using tests::IsReadable;
 using namespace std::chrono_literals;
 
 std::int64_t Ignore(const Message&)
 {
     return 0;
-}
-
-bool IsReadable(int descriptor)
-{
-    pollfd watched{descriptor, POLLIN, 0};
-    return poll(&watched, 1, 0) == 1;
 }
 
 TEST(MessageWindow, AnswersOnTheThreadThatMadeIt)
@@ -138,6 +135,30 @@ TEST(MessageWindow, ReleasesItsSendersWhenItGoes)
     }
 }
 
+TEST(MessageWindow, LetsItsSenderForgetItMeanwhile)
+{
+    WindowHandle handle;
+    const MessageWindow here(
+        [&](const Message&)
+        {
+            handle = {};
+            return 0;
+        });
+    std::promise<WindowHandle> made;
+    std::thread owner(
+        [&]
+        {
+            const MessageWindow there([](const Message& message) { return message.number; });
+            made.set_value(there.GetHandle());
+            WaitForMessages();
+            std::thread([&] { here.GetHandle().Send({}); }).join();
+            HandleMessages();
+        });
+    handle = made.get_future().get();
+    EXPECT_EQ(handle.Send({7}), 7);
+    owner.join();
+}
+
 TEST(MessageWindow, MayBeDestroyedByItsHandler)
 {
     std::unique_ptr<MessageWindow> window;
@@ -194,6 +215,26 @@ TEST(MessageWindow, MakesTheDescriptorReadableAsLongAsSomethingWaits)
         EXPECT_TRUE(IsReadable(descriptor));
     }
     EXPECT_FALSE(IsReadable(descriptor)) << "the window has gone, with its message";
+}
+
+TEST(MessageWindow, KeepsItsDescriptorFromForkedChildren)
+{
+    const MessageWindow window(Ignore);
+    window.GetHandle().Post({});
+    EXPECT_TRUE(IsReadable(GetMessageDescriptor()));
+    const pid_t child = fork();
+    if (child == 0)
+    {
+        const bool waiting = IsReadable(GetMessageDescriptor());
+        HandleMessages();
+        _exit(waiting && !IsReadable(GetMessageDescriptor()) ? 0 : 1);
+    }
+    int result = -1;
+    EXPECT_EQ(waitpid(child, &result, 0), child);
+    EXPECT_EQ(result, 0) << "the child goes on with a descriptor of its own";
+    EXPECT_TRUE(IsReadable(GetMessageDescriptor())) << "the parent's message still waits";
+    HandleMessages();
+    EXPECT_FALSE(IsReadable(GetMessageDescriptor()));
 }
 
 TEST(MessageWindow, SurvivesManySendersWhileItComesAndGoes)

@@ -21,7 +21,7 @@ int GetCurrentThreadPriority()
     }
     catch (const std::system_error&)
     {
-        throw vxException(0, u"misc::(anonymous namespace)::GetCurrentThreadPriority: GetThreadPriority() failed!");
+        throw vxException(0, u"misc::`anonymous-namespace'::GetCurrentThreadPriority: GetThreadPriority() failed!");
     }
 }
 
@@ -37,7 +37,7 @@ void SetCurrentThreadPriority(int priority)
     catch (const std::system_error&)
     {
         throw vxException(
-            0, u"misc::(anonymous namespace)::SetCurrentThreadPriority: Change current thread priority failed!");
+            0, u"misc::`anonymous-namespace'::SetCurrentThreadPriority: Change current thread priority failed!");
     }
 }
 

@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <functional>
+#include <future>
 #include <optional>
 
 namespace
@@ -52,6 +53,25 @@ TEST(vxEnhancedWinTimer, TicksFromResumeToSuspend)
     while (ticks == 3)
         Pump();
     EXPECT_GE(std::chrono::steady_clock::now() - start, 100ms);
+}
+
+TEST(vxEnhancedWinTimer, WaitsAPeriodAfterEachTick)
+{
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point handled;
+    int ticks = 0;
+    const MessageWindow window(
+        [&](const Message&)
+        {
+            EXPECT_GE(Clock::now() - handled, 20ms);
+            std::this_thread::sleep_for(30ms);
+            handled = Clock::now();
+            return ++ticks;
+        });
+    vxEnhancedWinTimer timer(window.GetHandle(), 20);
+    timer.Resume();
+    while (ticks < 3)
+        Pump();
 }
 
 TEST(vxEnhancedWinTimer, MayBeStoppedInAnyWayFromInsideATick)
@@ -141,6 +161,39 @@ TEST(vxEnhancedWinTimer, MayBelongToAnotherThreadThanTheWindow)
             timer.Suspend();
     }
     other.Run([&] { window.reset(); });
+}
+
+TEST(vxEnhancedWinTimer, WandersFromThreadToThread)
+{
+    constexpr int Ticks = 5000;
+    const tests::MessageThread threads[2]; // they wait for ever when nobody wakes them
+    std::optional<MessageWindow> windows[2];
+    vxEnhancedWinTimer timer({}, 0);
+    std::atomic<int> running = 0;
+    int ticks = 0;
+    std::promise<void> done;
+    const auto tick = [&](const WindowHandle& next)
+    {
+        EXPECT_EQ(++running, 1);
+        timer.SetWindow(next);
+        HandleMessages();
+        --running;
+        if (++ticks < Ticks)
+            return 0;
+        timer.Suspend();
+        done.set_value();
+        return 0;
+    };
+    for (const int index : {0, 1})
+        threads[index].Run(
+            [&, index]
+            { windows[index].emplace([&, index](const Message&) { return tick(windows[1 - index]->GetHandle()); }); });
+    timer.SetWindow(windows[0]->GetHandle());
+    timer.Resume();
+    done.get_future().wait();
+    for (const int index : {0, 1})
+        threads[index].Run([&] { windows[index].reset(); });
+    EXPECT_EQ(ticks, Ticks);
 }
 
 } // namespace

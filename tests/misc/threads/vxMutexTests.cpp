@@ -2,8 +2,11 @@
 
 #include <misc/core/vxException.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include <array>
+#include <cstddef>
+#include <memory>
 #include <thread>
 
 namespace
@@ -28,9 +31,26 @@ TEST(vxMutex, IsHeldByOneThreadAsOftenAsItLocks)
     count();
     other.join();
     EXPECT_EQ(value, 20000);
-#ifndef __SANITIZE_THREAD__ // which takes the try itself for a fault
     EXPECT_FALSE(mutex.Unlock()) << "nobody holds it";
-#endif
+
+    mutex.Lock();
+    std::thread([&] { EXPECT_FALSE(mutex.Unlock()) << "another thread holds it"; }).join();
+    EXPECT_TRUE(mutex.Unlock());
+}
+
+TEST(vxMutex, MayBeDestroyedByTheThreadThatHoldsIt)
+{
+    alignas(misc::vxMutex) std::array<std::byte, sizeof(misc::vxMutex)> memory;
+    auto* const held = std::construct_at(reinterpret_cast<misc::vxMutex*>(memory.data()));
+    held->Lock();
+    held->Lock();
+    std::destroy_at(held);
+
+    memory.fill({});
+    misc::vxMutex next;
+    next.Lock();
+    next.Unlock();
+    EXPECT_THAT(memory, testing::Each(std::byte{})) << "something else may lie there by now";
 }
 
 TEST(vxMutex, TellsOnceThatItsOwnerHasEnded)
