@@ -221,23 +221,22 @@ void CopyRest(File& source, File& target)
         target.Write(buffer.data(), count);
 }
 
+std::string ReadRest(File& source, std::size_t expectedSize)
+{
+    std::string bytes(expectedSize + 1, '\0'); // with room to find the end
+    std::size_t length = 0;
+    while ((length += source.Read(bytes.data() + length, bytes.size() - length)) == bytes.size())
+        bytes.resize(2 * bytes.size());
+    bytes.resize(length);
+    return bytes;
+}
+
 std::int64_t GetModificationTime(std::u16string_view path)
 {
     struct stat status{};
     if (stat(ToSystemPath(path).c_str(), &status) != 0)
         ThrowLastError("stat");
     return status.st_mtime;
-}
-
-std::string ReadFile(std::u16string_view path)
-{
-    File file(path, File::Access::Read);
-    std::string bytes(file.GetSize() + 1, '\0');
-    std::size_t length = 0;
-    while ((length += file.Read(bytes.data() + length, bytes.size() - length)) == bytes.size())
-        bytes.resize(2 * bytes.size());
-    bytes.resize(length);
-    return bytes;
 }
 
 std::optional<FileStatus> GetFileStatus(std::u16string_view path)
