@@ -103,7 +103,7 @@ std::string HomeFolder()
     passwd* found = nullptr;
     if (getpwuid_r(getuid(), &record, buffer.data(), buffer.size(), &found) == 0 && found != nullptr)
         return found->pw_dir;
-    ThrowError(ENOENT, "no home folder");
+    return ""; // a container may run as a user whom the system doesn't know; the root is all that is left
 }
 
 } // namespace
