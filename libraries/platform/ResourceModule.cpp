@@ -75,14 +75,25 @@ public:
         return Directory(m_tree, *target & ~HighBit);
     }
 
+    /// What the entry of that language leads to, or the next best.
     [[nodiscard]] std::optional<std::uint32_t> FindLanguage(LanguageIdentifier language) const
     {
-        for (const LanguageIdentifier each : {language, NeutralLanguage, AmericanEnglish})
-            if (const std::optional<std::uint32_t> target = Find(each))
-                return target;
-        if (m_entries.empty())
-            return std::nullopt;
-        return Read<std::uint32_t>(m_entries, 4);
+        struct Choice
+        {
+            std::uint32_t mask;
+            LanguageIdentifier language;
+        };
+        constexpr std::uint32_t Whole = 0xFFFF'FFFF;
+        constexpr std::uint32_t WithoutCountry = 0x3FF;
+        constexpr std::uint32_t Nothing = 0;
+
+        for (const Choice& choice :
+             {Choice{Whole, language}, Choice{WithoutCountry, language}, Choice{WithoutCountry, NeutralLanguage},
+              Choice{WithoutCountry, AmericanEnglish}, Choice{Nothing, NeutralLanguage}})
+            for (std::size_t entry = 0; entry < m_entries.size(); entry += EntrySize)
+                if (((Read<std::uint32_t>(m_entries, entry) ^ choice.language) & choice.mask) == 0)
+                    return Read<std::uint32_t>(m_entries, entry + 4);
+        return std::nullopt;
     }
 
 private:

@@ -28,8 +28,9 @@ public:
     /// Takes the bytes of a module.
     explicit ResourceModule(std::string content);
 
-    /// The resource in that language; else the neutral one, else the English one, else that of the first language that
-    /// there is, so that a library in one language serves every user. Nothing when the module lacks the resource.
+    /// The resource in that language; else in that language as another country writes it; else the neutral one, else
+    /// the English one, else the first that there is, so that a library in one language serves every user. Nothing when
+    /// the module lacks the resource.
     /// The bytes belong to this object.
     [[nodiscard]] std::optional<std::string_view> Find(const ResourceName& type, const ResourceName& name,
                                                        LanguageIdentifier language = NeutralLanguage) const;

@@ -44,7 +44,11 @@ TEST(ResourceModule, ChoosesTheLanguage)
         return std::string(ResourceModule(tests::MakeResourceModule(resources)).Find(Icon, Number, wanted).value());
     };
     using namespace platform;
-    EXPECT_EQ(find({NeutralLanguage, German, AmericanEnglish}, German), std::to_string(German));
+    constexpr std::uint16_t SwissGerman = 0x0807;
+    constexpr std::uint16_t BritishEnglish = 0x0809;
+    EXPECT_EQ(find({NeutralLanguage, German, AmericanEnglish, SwissGerman}, SwissGerman), std::to_string(SwissGerman));
+    EXPECT_EQ(find({NeutralLanguage, AmericanEnglish, SwissGerman}, German), std::to_string(SwissGerman));
+    EXPECT_EQ(find({German, BritishEnglish}, French), std::to_string(BritishEnglish));
     EXPECT_EQ(find({NeutralLanguage, German, AmericanEnglish}, French), std::to_string(NeutralLanguage));
     EXPECT_EQ(find({German, AmericanEnglish}, French), std::to_string(AmericanEnglish));
     EXPECT_EQ(find({German}, French), std::to_string(German));

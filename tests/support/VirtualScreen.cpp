@@ -54,5 +54,6 @@ void VirtualScreen::Stop()
     kill(server, SIGTERM);
     waitpid(server, nullptr, 0);
     server = -1;
+    setenv("DISPLAY", ":65000", 1); // none: the number of this server may be that of another test's by now
 }
 }

@@ -98,8 +98,12 @@ std::optional<T> Parse(std::string_view text)
         return std::nullopt;
     T magnitude = 0;
     const auto format = hexadecimal ? std::chars_format::hex : std::chars_format::general;
-    const auto result = std::from_chars(text.data(), text.data() + text.size(), magnitude, format);
+    const char* const end = text.data() + text.size();
+    const auto result = std::from_chars(text.data(), end, magnitude, format);
     if (result.ec == std::errc::invalid_argument || std::isnan(magnitude))
+        return std::nullopt;
+    const bool isInsideWord = result.ptr != end && *result.ptr >= 'A';
+    if (std::isinf(magnitude) && isInsideWord) // such as "Infeed"
         return std::nullopt;
     if (result.ec == std::errc::result_out_of_range)
         magnitude = IsHuge({text.data(), result.ptr}, format) ? std::numeric_limits<T>::infinity() : T{0};

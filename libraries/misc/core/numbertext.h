@@ -51,10 +51,19 @@ ROVAN_API void StripTrailingZeros(vxstring& text);
 /// Reads the number at the start of the text, after blanks; what follows it is ignored.
 ///
 /// Whole numbers may come in either writing of their bits: -1 and 4294967295 are the same 32 bits. Infinity is a
-/// number, "nan" is none. A magnitude beyond the type is infinity, one below it is 0.
+/// number where it stands as a word of its own, "nan" is none. A magnitude beyond the type is infinity, one below it
+/// is 0.
 /// @throws vxmiscException 2579 when there is no number; the value then keeps what it held
 template <class T>
 ROVAN_API void FromString(const vxstring& text, T& value);
+
+template <class T>
+[[nodiscard]] T FromString(const vxstring& text)
+{
+    T value = 0;
+    FromString(text, value);
+    return value;
+}
 
 extern template void FromString(const vxstring&, std::int32_t&);
 extern template void FromString(const vxstring&, std::uint32_t&);

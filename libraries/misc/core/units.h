@@ -6,7 +6,7 @@
 namespace measures
 {
 
-struct vxUnitsFactory
+struct ROVAN_API vxUnitsFactory
 {
     enum Units : std::int32_t
     {

@@ -3,9 +3,9 @@
 #include <platform/export.h>
 
 #include <atomic>
+#include <compare>
 #include <cstddef>
 #include <cstdint>
-#include <memory>
 #include <type_traits>
 #include <utility>
 
@@ -15,23 +15,41 @@ namespace misc
 /// @throws vxException "Accessing VX_NULL pointer"
 [[noreturn]] ROVAN_API void ThrowNullAccess();
 
-/// What the owners of one object have in common.
-class ObjectShares
+/// What the owners of one object have in common. It also knows how to delete the object, so that its class need be
+/// known only where the first pointer is made.
+class ROVAN_API ObjectShares
 {
 public:
+    template <class T>
+    explicit ObjectShares(T* object) noexcept
+        : m_object(object), m_delete([](const void* made) { delete static_cast<const T*>(made); })
+    {
+        static_assert(requires { sizeof(T); }, "the class of a new shared object must be complete here");
+    }
+
     void Add() noexcept { m_count.fetch_add(1, std::memory_order_relaxed); }
 
     /// True for the last owner, who then sees all that the others did to the object.
     [[nodiscard]] bool Drop() noexcept { return m_count.fetch_sub(1, std::memory_order_acq_rel) == 1; }
 
-    [[nodiscard]] std::uint32_t GetCount() const noexcept { return m_count.load(std::memory_order_acquire); }
-
-    [[nodiscard]] bool OwnsObject() const noexcept { return m_ownsObject.load(std::memory_order_relaxed); }
     void GiveUpObject() noexcept { m_ownsObject.store(false, std::memory_order_relaxed); }
+    void DeleteObject() noexcept
+    {
+        if (m_ownsObject.load(std::memory_order_relaxed))
+            m_delete(m_object);
+    }
+
+    /// True when one pointer holds the object, and nobody else.
+    [[nodiscard]] bool AreOne() const noexcept
+    {
+        return m_count.load(std::memory_order_acquire) == 1 && m_ownsObject.load(std::memory_order_relaxed);
+    }
 
 private:
     std::atomic<std::uint32_t> m_count = 1;
     std::atomic<bool> m_ownsObject = true;
+    const void* m_object;
+    void (*m_delete)(const void*);
 };
 
 /// Shares an object between owners; the last one to go deletes it.
@@ -40,7 +58,7 @@ private:
 /// belong to one thread at a time. A pointer that gives up its object is empty before the object is destroyed, so a
 /// destructor that comes across the same pointer finds it empty.
 template <class T>
-class vxAutoPointer
+class ROVAN_API vxAutoPointer
 {
 public:
     using element_type = T;
@@ -49,7 +67,10 @@ public:
     vxAutoPointer(std::nullptr_t) noexcept {}
 
     /// Takes over an object made with new; null gives an empty pointer. MakeAutoPointer does both steps.
-    explicit vxAutoPointer(T* object) : m_shares(object != nullptr ? new ObjectShares : nullptr), m_object(object) {}
+    explicit vxAutoPointer(T* object)
+        : m_shares(object != nullptr ? new ObjectShares(object) : nullptr), m_object(object)
+    {
+    }
 
     vxAutoPointer(const vxAutoPointer& other) noexcept : vxAutoPointer(other.m_shares, other.m_object) {}
     vxAutoPointer(vxAutoPointer&& other) noexcept { Swap(other); }
@@ -79,26 +100,30 @@ public:
     /// @throws vxException "Accessing VX_NULL pointer" when empty, as does operator*
     T* operator->() const
     {
-        if (m_shares == nullptr)
+        if (m_object == nullptr)
             ThrowNullAccess();
         return m_object;
     }
-    std::add_lvalue_reference_t<T> operator*() const { return *operator->(); }
+    T& operator*() const { return *operator->(); }
 
     /// The object, or null.
     [[nodiscard]] T* Get() const noexcept { return m_object; }
-    [[nodiscard]] bool IsNull() const noexcept { return m_shares == nullptr; }
-    explicit operator bool() const noexcept { return m_shares != nullptr; }
+    [[nodiscard]] bool IsNull() const noexcept { return m_object == nullptr; }
+    explicit operator bool() const noexcept { return m_object != nullptr; }
 
     /// Whether others hold the object, too. Who changes shared data asks this first and works on a copy.
-    [[nodiscard]] bool IsShared() const noexcept { return m_shares != nullptr && m_shares->GetCount() > 1; }
+    [[nodiscard]] bool IsShared() const noexcept
+    {
+        return m_object != nullptr && (m_shares == nullptr || !m_shares->AreOne());
+    }
 
     /// Hands the object over to the caller: no pointer will delete it any more, though all go on pointing to it.
     /// @throws vxException "Accessing VX_NULL pointer" when empty
     T* Detach()
     {
         T* const object = operator->();
-        m_shares->GiveUpObject();
+        if (m_shares != nullptr)
+            m_shares->GiveUpObject();
         return object;
     }
 
@@ -109,9 +134,17 @@ public:
     }
     friend bool operator==(const vxAutoPointer& pointer, std::nullptr_t) noexcept { return pointer.IsNull(); }
 
+    /// By the object's address, for ordered containers.
+    friend std::strong_ordering operator<=>(const vxAutoPointer& left, const vxAutoPointer& right) noexcept
+    {
+        return std::compare_three_way()(left.m_object, right.m_object);
+    }
+
 private:
     template <class>
     friend class vxAutoPointer;
+    template <class Object>
+    friend vxAutoPointer<Object> Borrow(Object* object) noexcept;
     template <class To, class From>
     friend vxAutoPointer<To> DynamicPointerCast(const vxAutoPointer<From>& pointer) noexcept;
 
@@ -130,26 +163,37 @@ private:
     void Release() noexcept
     {
         ObjectShares* const shares = std::exchange(m_shares, nullptr);
-        T* const object = std::exchange(m_object, nullptr);
+        m_object = nullptr;
         if (shares == nullptr || !shares->Drop())
             return;
-        const bool ownsObject = shares->OwnsObject();
+        shares->DeleteObject();
         delete shares;
-        if (ownsObject)
-            delete object;
     }
 
-    ObjectShares* m_shares = nullptr;
+    ObjectShares* m_shares = nullptr; ///< null also for a borrowed object
     T* m_object = nullptr;
 };
 
 template <class T, class... Arguments>
 [[nodiscard]] vxAutoPointer<T> MakeAutoPointer(Arguments&&... arguments)
 {
-    auto object = std::make_unique<T>(std::forward<Arguments>(arguments)...);
-    vxAutoPointer<T> pointer(object.get());
-    object.release();
-    return pointer;
+    T* const object = new T(std::forward<Arguments>(arguments)...);
+    try
+    {
+        return vxAutoPointer<T>(object);
+    }
+    catch (...)
+    {
+        delete object;
+        throw;
+    }
+}
+
+/// Points to an object that belongs to someone else, who keeps it longer than this pointer and all its copies live.
+template <class Object>
+[[nodiscard]] vxAutoPointer<Object> Borrow(Object* object) noexcept
+{
+    return vxAutoPointer<Object>(nullptr, object);
 }
 
 /// Another owner of the same object, seen as the other class; empty when it isn't one.
@@ -157,7 +201,7 @@ template <class To, class From>
 [[nodiscard]] vxAutoPointer<To> DynamicPointerCast(const vxAutoPointer<From>& pointer) noexcept
 {
     To* const object = dynamic_cast<To*>(pointer.Get());
-    return object == nullptr ? vxAutoPointer<To>() : vxAutoPointer<To>(pointer.m_shares, object);
+    return vxAutoPointer<To>(object != nullptr ? pointer.m_shares : nullptr, object);
 }
 
 } // namespace misc

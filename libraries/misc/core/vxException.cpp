@@ -30,6 +30,11 @@ vxAutoPointer<vxException> vxException::GetCopy() const
     return MakeAutoPointer<vxException>(*this);
 }
 
+void vxException::AddToHistory(const std::vector<HistoryEntry>& entries)
+{
+    m_history.insert(m_history.begin(), entries.begin(), entries.end());
+}
+
 vxstring vxException::GetMessageWithHistory() const
 {
     std::u16string text = m_message.ToStdWString();

@@ -38,6 +38,9 @@ public:
     /// Codes and messages of the wrapped exceptions, newest first.
     [[nodiscard]] const std::vector<HistoryEntry>& GetHistory() const noexcept { return m_history; }
 
+    /// Puts the entries before those that are there, in their order.
+    void AddToHistory(const std::vector<HistoryEntry>& entries);
+
     /// The message and, on a line each and indented more and more, those of the history.
     [[nodiscard]] vxstring GetMessageWithHistory() const;
 

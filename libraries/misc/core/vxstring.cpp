@@ -41,12 +41,6 @@ vxstring& vxstring::operator+=(std::u16string_view text)
     return *this;
 }
 
-vxstring& vxstring::operator+=(char16_t unit)
-{
-    m_text += unit;
-    return *this;
-}
-
 vxstring vxstring::Join(std::u16string_view left, std::u16string_view right)
 {
     std::u16string joined;

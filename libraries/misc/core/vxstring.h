@@ -5,7 +5,6 @@
 #include <compare>
 #include <concepts>
 #include <cstddef>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -32,7 +31,8 @@ public:
 
     operator std::u16string_view() const noexcept { return m_text; }
     [[nodiscard]] std::u16string_view View() const noexcept { return m_text; }
-    [[nodiscard]] const std::u16string& ToStdWString() const noexcept { return m_text; }
+    [[nodiscard]] const std::u16string& ToStdWString() const& noexcept { return m_text; }
+    [[nodiscard]] std::u16string ToStdWString() && noexcept { return std::move(m_text); }
 
     /// The text in UTF-8; a surrogate without its partner becomes U+FFFD.
     [[nodiscard]] std::string ToAscii() const;
@@ -58,7 +58,12 @@ public:
     }
 
     vxstring& operator+=(std::u16string_view text);
-    vxstring& operator+=(char16_t unit);
+    template <std::same_as<char16_t> Unit> // only a character: `text += 5` must not compile
+    vxstring& operator+=(Unit unit)
+    {
+        m_text += unit;
+        return *this;
+    }
     void erase(std::size_t position, std::size_t count = npos) { m_text.erase(position, count); }
     void clear() noexcept { m_text.clear(); }
     void resize(std::size_t size) { m_text.resize(size); }
@@ -66,6 +71,8 @@ public:
     friend vxstring operator+(const vxstring& left, const vxstring& right) { return Join(left, right); }
     friend vxstring operator+(const vxstring& left, const char16_t* right) { return Join(left, right); }
     friend vxstring operator+(const char16_t* left, const vxstring& right) { return Join(left, right); }
+    friend vxstring operator+(vxstring&& left, const vxstring& right) { return std::move(left += right); }
+    friend vxstring operator+(vxstring&& left, const char16_t* right) { return std::move(left += right); }
 
     friend bool operator==(const vxstring& left, const vxstring& right) noexcept { return left.m_text == right.m_text; }
     template <std::convertible_to<std::u16string_view> Text>

@@ -23,11 +23,7 @@ vxStdInputStream::vxStdInputStream(const vxstring& fileName, std::ios_base::open
 {
 }
 
-vxStdInputStream::vxStdInputStream(std::istream* source) : m_source(source)
-{
-    if (source != nullptr)
-        m_source.Detach();
-}
+vxStdInputStream::vxStdInputStream(std::istream* source) : m_source(Borrow(source)) {}
 
 void vxStdInputStream::ReadAcrossBlocks(char* buffer, std::size_t& count)
 {

@@ -3,6 +3,10 @@
 #include <misc/messages/MessageTexts.h>
 #include <misc/messages/TakeLine.h>
 
+#include <platform/text.h>
+
+#include <algorithm>
+
 namespace misc
 {
 namespace
@@ -26,7 +30,9 @@ MessageTexts ReadBuiltInTexts()
 const vxstring* FindBuiltInText(const vxstring& section, std::uint32_t number)
 {
     static const MessageTexts texts = ReadBuiltInTexts();
-    return FindText(texts, section, number);
+    const auto found = std::ranges::find_if(texts, [&](const auto& each)
+                                            { return platform::EqualsIgnoringCase(each.first, section); });
+    return found != texts.end() ? FindText(texts, found->first, number) : nullptr;
 }
 
 } // namespace misc

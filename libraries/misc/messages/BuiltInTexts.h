@@ -20,6 +20,7 @@ struct BuiltInTextFile
 /// All files of the folder `texts`, which are compiled in, ordered by name.
 [[nodiscard]] std::span<const BuiltInTextFile> GetBuiltInTextFiles();
 
-/// The English text of a message; null when none is built in.
+/// The English text of a message; null when none is built in. The case of the section doesn't matter: there are two
+/// ways to ask for that of the toolpath.
 [[nodiscard]] const vxstring* FindBuiltInText(const vxstring& section, std::uint32_t number);
 }

@@ -20,10 +20,8 @@ MessageMapEntry ReadEntry(const vxstring& line)
     fields.Tokenize(line);
     if (fields.GetTokenCount() != 3)
         throw vxmiscException(3606);
-    MessageMapEntry entry{0, fields.GetToken(1), 0};
-    FromString(fields.GetToken(0), entry.string);
-    FromString(fields.GetToken(2), entry.number);
-    return entry;
+    return {FromString<std::uint32_t>(fields.GetToken(0)), fields.GetToken(1),
+            FromString<std::uint32_t>(fields.GetToken(2))};
 }
 
 } // namespace
@@ -34,9 +32,10 @@ std::vector<MessageMapEntry> ReadMessageMap(std::string_view bytes)
     bytes = bytes.substr(0, bytes.find('\0'));
     while (!bytes.empty())
     {
-        const std::string_view line = TakeLine(bytes);
+        std::string_view line = TakeLine(bytes);
+        line = line.substr(0, line.find('\r'));
         if (std::ranges::count(line, '#') == 4)
-            entries.push_back(ReadEntry(platform::DecodeText(line.substr(0, line.find('\r')))));
+            entries.push_back(ReadEntry(platform::DecodeText(line)));
     }
     return entries;
 }

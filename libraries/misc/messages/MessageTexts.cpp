@@ -16,13 +16,6 @@ std::vector<vxstring> Split(const vxstring& line, const char16_t* delimiters, co
     return tokenizer.GetTokens();
 }
 
-std::uint32_t ReadNumber(const vxstring& text)
-{
-    std::uint32_t number = 0;
-    FromString(text, number);
-    return number;
-}
-
 } // namespace
 
 const vxstring* FindText(const MessageTexts& texts, const vxstring& section, std::uint32_t number)
@@ -69,7 +62,7 @@ void MessageTextReader::Read(const vxstring& line)
         return;
     }
     const std::vector<vxstring> parts = Split(line, u" \t.", u"\"");
-    const std::uint32_t number = ReadNumber(parts.empty() ? vxstring() : parts[0]);
+    const std::uint32_t number = FromString<std::uint32_t>(parts.empty() ? vxstring() : parts[0]);
     m_texts[m_section][number] = parts.size() > 1 ? parts[1] : vxstring();
 }
 
@@ -86,7 +79,7 @@ bool MessageTextReader::SkipMenu(const vxstring& line)
     const std::vector<vxstring> words = Split(line, u" \t{");
     if (words.size() != 2 || words[0] != u"menu")
         return false;
-    m_openMenu = ReadNumber(words[1]);
+    m_openMenu = FromString<std::uint32_t>(words[1]);
     return true;
 }
 

@@ -3,8 +3,6 @@
 namespace interact
 {
 
-vxLocaleIntf::~vxLocaleIntf() = default;
-
 misc::vxstring vxLocaleDecorator::GetMsg(const misc::vxstring& section, unsigned int number)
 {
     return m_decorated->GetMsg(section, number);

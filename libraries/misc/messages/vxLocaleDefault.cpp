@@ -13,6 +13,9 @@ namespace
 
 constinit vxLocaleDefault::ResourceKind kindInUse = vxLocaleDefault::TextFile;
 
+/// By kind: whether its last file could not be read. Such a file is none to keep.
+constinit bool hasFailed[2] = {};
+
 misc::vxstring GetTextFromFile(const misc::vxstring& section, unsigned int number)
 {
     return kindInUse == vxLocaleDefault::ResourceLibrary
@@ -24,22 +27,22 @@ misc::vxstring GetTextFromFile(const misc::vxstring& section, unsigned int numbe
 
 void vxLocaleDefault::InitResource(const unsigned int& kind, const misc::vxstring& file, const bool& reload)
 {
-    switch (kind)
+    if (kind != TextFile && kind != ResourceLibrary)
+        throw misc::vxException(0, u"Enum value undefined. Please revisit code.");
+    const bool isText = kind == TextFile;
+    const misc::vxstring there = isText ? misc::vxResource::GetResourceFileName() : GetResourceDll()->GetFileName();
+    if (!there.empty() && !hasFailed[kind] && !reload)
+        return;
+
+    hasFailed[kind] = true;
+    if (isText)
     {
-    case TextFile:
-        if (!reload && !misc::vxResource::GetResourceFileName().empty())
-            return;
         misc::vxResource::SetVersion(1);
         misc::vxResource::SetResourceFile(file);
-        break;
-    case ResourceLibrary:
-        if (!reload && GetResourceDll()->IsLoaded())
-            return;
-        GetResourceDll()->LoadResourceFile(file);
-        break;
-    default:
-        throw misc::vxException(0, u"Enum value undefined. Please revisit code.");
     }
+    else
+        GetResourceDll()->LoadResourceFile(file);
+    hasFailed[kind] = false;
     kindInUse = static_cast<ResourceKind>(kind);
 }
 
@@ -51,16 +54,19 @@ const misc::vxAutoPointer<misc::vxResourceDll>& vxLocaleDefault::GetResourceDll(
 
 misc::vxstring vxLocaleDefault::GetMsg(const misc::vxstring& section, unsigned int number)
 {
+    const misc::vxstring* const builtIn = misc::FindBuiltInText(section, number);
     try
     {
-        return GetTextFromFile(section, number);
+        const misc::vxstring text = GetTextFromFile(section, number);
+        if (!text.empty() || builtIn == nullptr) // string tables have an empty text where they have none
+            return text;
     }
     catch (const misc::vxException&)
     {
-        if (const misc::vxstring* const text = misc::FindBuiltInText(section, number))
-            return *text;
-        throw;
+        if (builtIn == nullptr)
+            throw;
     }
+    return *builtIn;
 }
 
 int vxLocaleDefault::MsgBox(const misc::vxstring& text, const misc::vxstring& caption, unsigned int type)

@@ -19,8 +19,8 @@ public:
         ResourceLibrary = 1 ///< misc::vxResourceDll
     };
 
-    /// Reads the file and makes its kind the one in use. Does nothing when a file of that kind is there already, unless
-    /// it shall be replaced.
+    /// Reads the file and makes its kind the one in use. Does nothing when a file of that kind has been read already,
+    /// unless it shall be replaced.
     /// @throws misc::vxException for another kind or a file that can't be read; the kind in use is then the old one
     static void InitResource(const unsigned int& kind, const misc::vxstring& file, const bool& reload);
 

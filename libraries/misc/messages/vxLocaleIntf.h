@@ -15,7 +15,7 @@ public:
 
     /// Types and answers are those of platform/messagebox.h.
     virtual int MsgBox(const misc::vxstring& text, const misc::vxstring& caption, unsigned int type) = 0;
-    virtual ~vxLocaleIntf();
+    virtual ~vxLocaleIntf() = default;
 };
 
 } // namespace interact

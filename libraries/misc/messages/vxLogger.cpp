@@ -3,8 +3,6 @@
 namespace misc
 {
 
-vxTxtOutputStream::~vxTxtOutputStream() = default;
-
 vxLogger& vxLogger::operator<<(const vxstring& text)
 {
     m_sink->Write(text);

@@ -5,6 +5,7 @@
 #include <misc/files/vxIFStream.h>
 #include <misc/messages/MessageTexts.h>
 
+#include <algorithm>
 #include <optional>
 
 namespace misc
@@ -26,6 +27,14 @@ State& GetState()
 {
     static State state;
     return state;
+}
+
+/// The stream gives a character for each byte of a narrow file, but translators write theirs in UTF-8.
+vxstring DecodeLine(const vxstring& line)
+{
+    if (std::ranges::any_of(line, [](char16_t unit) { return unit > 0xFF; }))
+        return line;
+    return std::string(line.begin(), line.end());
 }
 
 vxIFStream OpenResourceFile(const vxstring& name)
@@ -78,7 +87,7 @@ void vxResource::InitRes()
     MessageTextReader reader(state.texts, *state.fileName, state.version == 1 ? Menus::Skipped : Menus::None);
     vxstring line;
     while (file.GetLine(line, LongestLine))
-        reader.ReadLine(line);
+        reader.ReadLine(DecodeLine(line));
 }
 
 const vxstring& vxResource::GetMsg(std::uint32_t number, const vxstring& section)

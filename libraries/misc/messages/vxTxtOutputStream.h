@@ -11,7 +11,7 @@ class ROVAN_API vxTxtOutputStream
 public:
     virtual void Write(const vxWarningMessage& warning) = 0;
     virtual void Write(const vxstring& text) = 0;
-    virtual ~vxTxtOutputStream();
+    virtual ~vxTxtOutputStream() = default;
 };
 
 } // namespace misc

@@ -33,7 +33,7 @@ template <std::floating_point T>
 [[nodiscard]] std::int32_t GetTurnsToNearest(double target, double angle) noexcept;
 
 /// Whether the angle lies on the counter-clockwise way from start to end, which may lead past 0. A way of 360 degrees
-/// holds every angle.
+/// holds every angle, and so does one that is no longer than the tolerance: an axis without limits says 0 to 0.
 [[nodiscard]] bool IsAngleInRange(double start, double end, double angle, double tolerance) noexcept;
 
 /// The arc cosine in radians; above 1 - tolerance it is 0, below tolerance - 1 it is pi.

@@ -88,6 +88,11 @@ double GetArcSweepAngle(const Vector& start, const Vector& inner, const Vector& 
     return isClosed ? 2 * pi : sweep;
 }
 
+double GetArcSweepAngle2d(const Vector& start, const Vector& inner, const Vector& end)
+{
+    return GetArcSweepAngle({start.x, start.y, 0}, {inner.x, inner.y, 0}, {end.x, end.y, 0});
+}
+
 Vector GetOrthogonalOnBase(const Vector& base, const Vector& direction)
 {
     const Vector unit = base.GetNormalized();

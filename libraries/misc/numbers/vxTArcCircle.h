@@ -9,7 +9,7 @@ namespace geoDef
 /// An arc in its own plane. It runs from the start angle, seen from the first axis towards the second; angles are in
 /// radians, and a negative sweep runs the other way.
 template <class T>
-struct vxTArcCircleBase
+struct ROVAN_API vxTArcCircleBase
 {
     T radius;
     T startAngle;
@@ -18,14 +18,14 @@ struct vxTArcCircleBase
 
 /// An arc of a circle in space.
 template <class T>
-class ROVAN_API vxTArcCircle : public vxTSpaceLocation<T>
+class ROVAN_API vxTArcCircle : public vxTGeometry2d<T>
 {
 public:
     using Location = vxTSpaceLocation<T>;
 
     vxTArcCircle(const vxTArcCircleBase<T>& base, const typename Location::CoordSystem& system,
                  typename Location::Parent parent = nullptr)
-        : Location(system, std::move(parent)), m_base(base)
+        : vxTGeometry2d<T>(system, std::move(parent)), m_base(base)
     {
     }
 
@@ -58,6 +58,9 @@ using Vector = mathdef::vxTVector3<double>;
 /// The angle, up to a full turn, from start through the inner point to end, all seen from the centre.
 /// @throws misc::vxException when the inner point is start or end
 [[nodiscard]] double GetArcSweepAngle(const Vector& start, const Vector& inner, const Vector& end);
+
+/// The same for the points' places in the plane, whatever their z.
+[[nodiscard]] double GetArcSweepAngle2d(const Vector& start, const Vector& inner, const Vector& end);
 
 /// The unit vector in the plane of both that is perpendicular to the base, on the direction's side.
 /// @throws misc::vxException when they are collinear

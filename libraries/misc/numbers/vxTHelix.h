@@ -7,7 +7,7 @@ namespace geoDef
 
 /// A helix in its own system, about the third axis. Angles are in radians.
 template <class T>
-struct vxTHelixBase
+struct ROVAN_API vxTHelixBase
 {
     T radius;
     T risePerRadian;
@@ -16,14 +16,14 @@ struct vxTHelixBase
 
 /// A helix in space.
 template <class T>
-class ROVAN_API vxTHelix : public vxTSpaceLocation<T>
+class ROVAN_API vxTHelix : public vxTGeometry3d<T>
 {
 public:
     using Location = vxTSpaceLocation<T>;
 
     vxTHelix(const vxTHelixBase<T>& base, const typename Location::CoordSystem& system,
              typename Location::Parent parent = nullptr)
-        : Location(system, std::move(parent)), m_base(base)
+        : vxTGeometry3d<T>(system, std::move(parent)), m_base(base)
     {
     }
 

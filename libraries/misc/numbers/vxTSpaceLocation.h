@@ -33,4 +33,26 @@ private:
     Parent m_parent;
 };
 
+/// A shape with its place in space. Which of the two kinds it is tells whether it lies in a plane.
+template <class T>
+class ROVAN_API vxTGeometry : public vxTSpaceLocation<T>
+{
+public:
+    using vxTSpaceLocation<T>::vxTSpaceLocation;
+};
+
+template <class T>
+class ROVAN_API vxTGeometry2d : public vxTGeometry<T>
+{
+public:
+    using vxTGeometry<T>::vxTGeometry;
+};
+
+template <class T>
+class ROVAN_API vxTGeometry3d : public vxTGeometry<T>
+{
+public:
+    using vxTGeometry<T>::vxTGeometry;
+};
+
 } // namespace geoDef

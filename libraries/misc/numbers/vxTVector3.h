@@ -1,5 +1,7 @@
 #pragma once
 
+#include <platform/export.h>
+
 #include <cmath>
 #include <utility>
 
@@ -8,7 +10,7 @@ namespace mathdef
 
 /// A direction or a place in space.
 template <class T>
-struct vxTVector3
+struct ROVAN_API vxTVector3
 {
     T x = 0;
     T y = 0;

@@ -25,14 +25,6 @@ auto RaisesCode(std::uint32_t code)
     return testing::Throws<vxmiscException>(testing::Property(&vxmiscException::GetErrorCode, code));
 }
 
-template <class T>
-T Read(const vxstring& text)
-{
-    T value{};
-    misc::FromString(text, value);
-    return value;
-}
-
 /// Every magnitude that a double has, and the values at the edges.
 std::vector<double> ManyNumbers()
 {
@@ -76,8 +68,8 @@ void CompareWithTheCLibrary()
         float expectedFloat = 0;
         std::sscanf(buffer, "%lf", &expected);
         std::sscanf(buffer, "%f", &expectedFloat);
-        ASSERT_EQ(Read<double>(text), expected) << text;
-        ASSERT_EQ(Read<float>(text), expectedFloat) << text;
+        ASSERT_EQ(misc::FromString<double>(text), expected) << text;
+        ASSERT_EQ(misc::FromString<float>(text), expectedFloat) << text;
     }
 }
 
@@ -127,13 +119,13 @@ TEST(numbertext, WritesDecimals)
 
 TEST(numbertext, ReadsWholeNumbers)
 {
-    EXPECT_EQ(Read<std::int32_t>(u"  42"), 42);
-    EXPECT_EQ(Read<std::int32_t>(u"42 17"), 42);
-    EXPECT_EQ(Read<std::int32_t>(u"\t+42mm"), 42);
-    EXPECT_EQ(Read<std::int32_t>(u"-2147483648"), std::numeric_limits<std::int32_t>::min());
-    EXPECT_EQ(Read<std::int32_t>(u"4294967295"), -1);
-    EXPECT_EQ(Read<std::uint32_t>(u"-1"), 4294967295u);
-    EXPECT_EQ(Read<std::uint64_t>(u"18446744073709551615"), std::numeric_limits<std::uint64_t>::max());
+    EXPECT_EQ(misc::FromString<std::int32_t>(u"  42"), 42);
+    EXPECT_EQ(misc::FromString<std::int32_t>(u"42 17"), 42);
+    EXPECT_EQ(misc::FromString<std::int32_t>(u"\t+42mm"), 42);
+    EXPECT_EQ(misc::FromString<std::int32_t>(u"-2147483648"), std::numeric_limits<std::int32_t>::min());
+    EXPECT_EQ(misc::FromString<std::int32_t>(u"4294967295"), -1);
+    EXPECT_EQ(misc::FromString<std::uint32_t>(u"-1"), 4294967295u);
+    EXPECT_EQ(misc::FromString<std::uint64_t>(u"18446744073709551615"), std::numeric_limits<std::uint64_t>::max());
 }
 
 TEST(numbertext, ReadsDecimals)
@@ -149,6 +141,7 @@ TEST(numbertext, ReadsDecimals)
         {u"1,5", 1},
         {u"1e", 1},
         {u"-inf", -Infinity},
+        {u"INFINITY mm", Infinity},
         {u"1e400", Infinity},
         {u"-1e-400", 0},
         {u"0.00001e310", 1e305},
@@ -159,12 +152,12 @@ TEST(numbertext, ReadsDecimals)
         {u"1e-9223372036854775807", 0},
     };
     for (const auto& [text, value] : cases)
-        EXPECT_EQ(Read<double>(text), value) << vxstring(text).ToAscii();
+        EXPECT_EQ(misc::FromString<double>(text), value) << vxstring(text).ToAscii();
 }
 
 TEST(numbertext, KeepsTheValueWhenThereIsNoNumber)
 {
-    for (const char16_t* text : {u"", u"  ", u"abc", u"-", u"--1", u"+-1", u"nan", u"٣"})
+    for (const char16_t* text : {u"", u"  ", u"abc", u"-", u"--1", u"+-1", u"nan", u"Infeed", u"٣"})
     {
         std::int32_t whole = 7;
         double decimal = 7;
@@ -172,7 +165,7 @@ TEST(numbertext, KeepsTheValueWhenThereIsNoNumber)
         EXPECT_THAT([&] { misc::FromString(text, decimal); }, RaisesCode(2579));
         EXPECT_TRUE(whole == 7 && decimal == 7);
     }
-    EXPECT_THAT([] { (void)Read<std::int32_t>(u"99999999999"); }, RaisesCode(2579));
+    EXPECT_THAT([] { (void)misc::FromString<std::int32_t>(u"99999999999"); }, RaisesCode(2579));
 }
 
 TEST(numbertext, FindsThePrecisionThatTellsNumbersApart)

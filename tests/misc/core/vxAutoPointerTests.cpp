@@ -107,6 +107,39 @@ TEST(vxAutoPointer, HandsTheObjectOver)
     EXPECT_EQ(Node::living, 1);
 }
 
+TEST(vxAutoPointer, BorrowsWhatBelongsToSomeoneElse)
+{
+    Node mine;
+    auto borrowed = misc::Borrow(&mine);
+    const vxAutoPointer<Base> copy = borrowed;
+    EXPECT_EQ(misc::DynamicPointerCast<Node>(copy).Get(), &mine);
+    EXPECT_EQ(borrowed.Detach(), &mine);
+    EXPECT_TRUE(copy.IsShared()) << "the owner holds it, too";
+    borrowed = nullptr;
+    EXPECT_EQ(Node::living, 1);
+    EXPECT_TRUE(misc::Borrow(static_cast<Node*>(nullptr)).IsNull());
+}
+
+struct Plain
+{
+    int number = 7;
+};
+struct PlainHolder : Plain
+{
+    vxAutoPointer<Node> held = misc::MakeAutoPointer<Node>();
+};
+struct KnownElsewhere;
+
+TEST(vxAutoPointer, DeletesWhatWasMadeWhateverItIsSeenAs)
+{
+    vxAutoPointer<KnownElsewhere> unknown;
+    vxAutoPointer<const Plain> plain = misc::MakeAutoPointer<PlainHolder>();
+    EXPECT_EQ(plain->number, 7);
+    EXPECT_EQ(Node::living, 1);
+    plain = nullptr;
+    EXPECT_EQ(Node::living, 0) << "no virtual destructor needed";
+}
+
 TEST(vxAutoPointer, CastsToWhatTheObjectIs)
 {
     vxAutoPointer<Base> base = misc::MakeAutoPointer<Node>();

@@ -27,6 +27,15 @@ TEST(vxException, TellsItsWholeHistory)
     EXPECT_EQ(oldest.GetMessageWithHistory(), u"Y");
 }
 
+TEST(vxException, TakesEntriesBeforeItsHistory)
+{
+    const vxException cause(5, u"X");
+    vxException exception(70, u"M", &cause);
+    exception.AddToHistory({{0, u" <"}, {181, u"name"}});
+    EXPECT_THAT(exception.GetHistory(),
+                ElementsAre(Pair(0, vxstring(u" <")), Pair(181, vxstring(u"name")), Pair(5, vxstring(u"X"))));
+}
+
 TEST(vxException, IsCopiedAndRaisedAsItsOwnClass)
 {
     const misc::vxAutoPointer<vxException> copies[] = {

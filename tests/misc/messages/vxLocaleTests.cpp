@@ -48,8 +48,10 @@ TEST_F(LocaleDefault, FallsBackToTheBuiltInTexts)
     EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 116), u"No operation is defined");
     EXPECT_THAT([&] { locale.GetMsg(u"ErrorMessages", 4'000'000); }, Raises(0, u"The resource file was not setup."));
 
-    vxLocaleDefault::InitResource(vxLocaleDefault::TextFile, Write("texts", "[ErrorMessages]\n116 Leer"), false);
+    vxLocaleDefault::InitResource(vxLocaleDefault::TextFile, Write("texts", "[ErrorMessages]\n116 Leer\n64\n5"), false);
     EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 116), u"Leer");
+    EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 64), u"READ mode"); // nobody has translated it
+    EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 5), u"");
     EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 118), u"Rovan core is not initialized!");
     EXPECT_THAT([&] { locale.GetMsg(u"Other", 1); }, Raises(0, u"The requested section (Other) doesn't exist!"));
 }
@@ -61,13 +63,16 @@ TEST_F(LocaleDefault, KeepsItsFileUnlessToldToReload)
     { vxLocaleDefault::InitResource(kind, file, reload); };
 
     EXPECT_THROW(use(vxLocaleDefault::ResourceLibrary, folder.Path().string() + "/missing", true), vxException);
-    use(vxLocaleDefault::ResourceLibrary, WriteLibrary("first", u"first"), false);
+    EXPECT_THROW(use(vxLocaleDefault::ResourceLibrary, Write("other", tests::MakeResourceModule({})), false),
+                 vxException);
+    use(vxLocaleDefault::ResourceLibrary, WriteLibrary("first", u"first"), false); // those before were none to keep
     EXPECT_EQ(text(), u"first");
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("second", u"second"), false);
     EXPECT_EQ(text(), u"first");
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("second", u"second"), true);
     EXPECT_EQ(text(), u"second");
 
+    EXPECT_THROW(use(vxLocaleDefault::TextFile, folder.Path().string() + "/missing", false), vxException);
     use(vxLocaleDefault::TextFile, Write("texts", "[ErrorMessages]\n116 Leer"), false);
     EXPECT_EQ(text(), u"Leer");
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("third", u"third"), false);

@@ -61,6 +61,7 @@ TEST(MessageMap, TakesLinesWithFourMarksForEntries)
         {"7#Errors#3##", {u"7 Errors 3"}},
         {"#7#Errors#3\n##7#Errors#3#", {}}, // three and five
         {"#7#\"More errors\"#3#", {u"7 More errors 3"}},
+        {"#7#Errors#3#\r# a rest of the line", {u"7 Errors 3"}},
         {"#7#Fehler f\xFCr#3#", {u"7 Fehler für 3"}},
     };
     for (const Case& each : cases)

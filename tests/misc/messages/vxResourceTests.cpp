@@ -44,6 +44,9 @@ TEST_F(Resource, ReadsMessages)
          "14\r\n"
          "15 old\r\n"
          "15 new\r\n"
+         "16 Größe\r\n"
+         "17 Gr\xF6\xDF"
+         "e\r\n"
          "[Menu]\r\n"
          "12.other");
     struct Case
@@ -53,8 +56,9 @@ TEST_F(Resource, ReadsMessages)
         const char16_t* text;
     };
     const Case cases[] = {
-        {1, u" ", u"early"},  {12, u"Errors", u"Value. Done "}, {13, u"Errors", u"Value"},
-        {14, u"Errors", u""}, {15, u"Errors", u"new"},          {12, u"Menu", u"other"},
+        {1, u" ", u"early"},       {12, u"Errors", u"Value. Done "}, {13, u"Errors", u"Value"},
+        {16, u"Errors", u"Größe"}, {17, u"Errors", u"Größe"},        {14, u"Errors", u""},
+        {15, u"Errors", u"new"},   {12, u"Menu", u"other"},
     };
     for (const Case& each : cases)
         EXPECT_EQ(vxResource::GetMsg(each.number, each.section), each.text) << each.number;
@@ -116,13 +120,21 @@ TEST(BuiltInTexts, KeepTheirForm)
             ASSERT_NO_THROW(reader.ReadLine(line)) << name << ": " << line;
             if (line.empty() || line[0] == '(')
                 continue;
-            EXPECT_THAT(line, testing::MatchesRegex("[0-9]+ \"[^\"]+\"")) << name;
+            EXPECT_THAT(line, testing::MatchesRegex("[0-9]+ \"[^\"]*\"")) << name;
             const unsigned long number = std::stoul(line);
             EXPECT_LT(previous, number) << name << ": " << line;
             previous = number;
         }
         EXPECT_EQ(texts.size(), 1u) << name << " has more than one section";
     }
+}
+
+TEST(BuiltInTexts, AreFoundWhateverTheCaseOfTheirSection)
+{
+    ASSERT_NE(misc::FindBuiltInText(u"Toolpath", 15), nullptr);
+    EXPECT_EQ(misc::FindBuiltInText(u"toolpath", 15), misc::FindBuiltInText(u"Toolpath", 15));
+    EXPECT_EQ(misc::FindBuiltInText(u"Toolpath", 0), nullptr);
+    EXPECT_EQ(misc::FindBuiltInText(u"Tool", 15), nullptr);
 }
 
 } // namespace

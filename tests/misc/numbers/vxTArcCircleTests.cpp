@@ -167,6 +167,7 @@ TEST(GetArcSweepAngle, LeadsThroughTheInnerPoint)
     for (const auto& [inner, end, sweep] : cases)
         EXPECT_NEAR(geoDef::GetArcSweepAngle(at(0), at(inner), at(end)), sweep, 1e-15 + 1e-15 * sweep)
             << inner << " " << end;
+    EXPECT_NEAR(geoDef::GetArcSweepAngle2d({1, 0, 5}, {0, 1, -7}, {0, -1, 3}), 1.5 * pi, 1e-15) << "in the plane";
     EXPECT_THAT([&] { (void)geoDef::GetArcSweepAngle(at(0), at(1), at(1)); },
                 RaisesText(u"Inner point is equal with start point or end point."));
 }
