@@ -35,7 +35,7 @@ private:
 };
 
 /// Nothing when the file, the section or the key is missing, or the file can't be read.
-/// Sees every change that was complete before, by whichever process.
+/// Sees every change that was complete before, by whichever process of this computer.
 [[nodiscard]] std::optional<std::u16string> ReadIniValue(std::u16string_view path, std::u16string_view section,
                                                          std::u16string_view key);
 
