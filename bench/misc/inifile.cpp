@@ -54,25 +54,29 @@ void WaitUntilTheFileCountsAsUnchanged()
     benchmark::DoNotOptimize(waited);
 }
 
-void ReadRecord(benchmark::State& state)
+void ReadRecord(const SettingsRecord& record)
 {
-    const SettingsRecord& record = GetRecord();
-    for ([[maybe_unused]] const auto _ : state)
-        for (const misc::vxstring& key : record.keys)
-            benchmark::DoNotOptimize(misc::ReadIniDouble(u"startup", key, 0, record.name));
+    for (const misc::vxstring& key : record.keys)
+        benchmark::DoNotOptimize(misc::ReadIniDouble(u"startup", key, 0, record.name));
 }
 
 void RecordJustWritten(benchmark::State& state)
 {
-    std::ofstream(GetRecord().path, std::ios::app) << "\n";
-    ReadRecord(state);
+    for ([[maybe_unused]] const auto _ : state)
+    {
+        state.PauseTiming();
+        std::fstream(GetRecord().path, std::ios::in | std::ios::out) << ";";
+        state.ResumeTiming();
+        ReadRecord(GetRecord());
+    }
 }
-BENCHMARK(RecordJustWritten)->Unit(benchmark::kMicrosecond)->Iterations(100);
+BENCHMARK(RecordJustWritten)->Unit(benchmark::kMicrosecond);
 
 void Record(benchmark::State& state)
 {
     WaitUntilTheFileCountsAsUnchanged();
-    ReadRecord(state);
+    for ([[maybe_unused]] const auto _ : state)
+        ReadRecord(GetRecord());
 }
 BENCHMARK(Record)->Unit(benchmark::kMicrosecond);
 

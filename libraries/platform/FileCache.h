@@ -1,7 +1,5 @@
 #pragma once
 
-#include <platform/file.h>
-
 #include <array>
 #include <chrono>
 #include <cstdint>
@@ -12,18 +10,22 @@
 #include <string>
 #include <string_view>
 
+struct stat;
+
 namespace platform
 {
 
-/// What a path led to at one moment, in a form that shows each later change, whoever makes it.
-class FileVersion
+/// What a reader of a path got at one moment, with what shows each later change, whoever makes it.
+class FileSnapshot
 {
 public:
-    explicit FileVersion(std::u16string_view path);
+    /// @throws std::system_error when there is a file that can't be read
+    explicit FileSnapshot(std::u16string_view path);
 
-    [[nodiscard]] bool Exists() const noexcept { return m_states[0].has_value(); }
+    /// Nothing when there is no such file, or none in a folder where this user may look.
+    [[nodiscard]] const std::optional<std::string>& GetBytes() const noexcept { return m_bytes; }
 
-    /// Whether what was read after this object was made is still what a reader would get.
+    /// Whether a reader would still get the same.
     /// False, too, while the file is so young that another change could leave no trace.
     [[nodiscard]] bool IsSurelyCurrent() const;
 
@@ -38,19 +40,23 @@ private:
     };
     using States = std::array<std::optional<State>, 2>;
 
+    static State MakeState(const struct stat& status);
     static std::optional<State> GetState(const std::string& systemPath);
     static bool IsSettled(const State& state, std::chrono::nanoseconds now);
+    [[nodiscard]] std::optional<State> Read(const std::string& systemPath);
     [[nodiscard]] States GetStates() const;
 
     std::string m_exactPath;
     std::string m_foundPath; ///< of a file whose name differs in case
     States m_states;
     bool m_isSettled;
+    std::optional<std::string> m_bytes;
 };
 
 /// Keeps what was made of the bytes of files for as long as the files stay as they are.
 ///
-/// Any thread may ask. Whoever asks after a change, by whichever process, gets the file as changed.
+/// Any thread may ask. Whoever asks after a change, by whichever process, gets the file as changed; only what another
+/// computer changes may reach a network's file system late.
 template <class Content>
 class FileCache
 {
@@ -60,28 +66,34 @@ public:
     [[nodiscard]] std::shared_ptr<const Content> Get(std::u16string_view path)
     {
         const std::shared_ptr<const Entry> known = Find(path);
-        if (known && known->version.IsSurelyCurrent())
-            return known->content;
+        return known && known->file.IsSurelyCurrent() ? known->content : Read(path, known.get());
+    }
 
-        Entry entry{FileVersion(path), {}, nullptr};
-        if (entry.version.Exists())
-        {
-            entry.bytes = ReadFile(path);
-            const bool isSame = known && known->content && known->bytes == entry.bytes;
-            entry.content = isSame ? known->content : std::make_shared<const Content>(entry.bytes);
-        }
-        const std::shared_ptr<const Content> content = entry.content;
-        Keep(path, std::make_shared<const Entry>(std::move(entry)));
-        return content;
+    /// The same for who is about to change the file: also with what other computers have changed.
+    [[nodiscard]] std::shared_ptr<const Content> GetLatest(std::u16string_view path)
+    {
+        return Read(path, Find(path).get());
     }
 
 private:
     struct Entry
     {
-        FileVersion version;
-        std::string bytes;
+        FileSnapshot file;
         std::shared_ptr<const Content> content;
     };
+
+    std::shared_ptr<const Content> Read(std::u16string_view path, const Entry* known)
+    {
+        Entry entry{FileSnapshot(path), nullptr};
+        if (const auto& bytes = entry.file.GetBytes())
+        {
+            const bool isSame = known != nullptr && known->file.GetBytes() == bytes;
+            entry.content = isSame ? known->content : std::make_shared<const Content>(*bytes);
+        }
+        const std::shared_ptr<const Content> content = entry.content;
+        Keep(path, std::make_shared<const Entry>(std::move(entry)));
+        return content;
+    }
 
     std::shared_ptr<const Entry> Find(std::u16string_view path)
     {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <string_view>
 
 namespace platform
@@ -8,13 +9,20 @@ namespace platform
 /// Keeps other processes, and other threads of this one, from changing a file at the same time.
 ///
 /// The lock lies on the folder that holds the file, so the file itself may be missing or be replaced meanwhile.
-/// Whoever changes the file must ask for the lock, too. Waits until it is free; the end of a process frees its locks.
-/// A file system that knows no locks keeps nobody out, and neither does a user who can't read the folder.
+/// Whoever changes the file must ask for the lock, too; the end of a process frees its locks.
+/// Other computers are not kept out of a network's file system, and nobody is where a file system knows no locks or a
+/// user can't read the folder.
 /// A thread that holds a lock must not ask for another one in the same folder: it would wait for itself.
 class FileLock
 {
 public:
-    explicit FileLock(std::u16string_view path);
+    /// Changes take a millisecond, but somebody may have been halted in the middle of one.
+    static constexpr std::chrono::milliseconds Patience{10000};
+
+    /// Waits until the lock is free. After it has waited in vain once, this process hardly waits again until it gets a
+    /// lock: with a hundred values to write it would else stand still for a quarter of an hour.
+    /// @throws std::system_error device_or_resource_busy when it has waited in vain
+    explicit FileLock(std::u16string_view path, std::chrono::milliseconds patience = Patience);
     FileLock(const FileLock&) = delete;
     FileLock& operator=(const FileLock&) = delete;
     ~FileLock();

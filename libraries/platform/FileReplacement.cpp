@@ -194,6 +194,8 @@ void FileReplacement::Commit(Durability durability, Existing existing)
     m_file.CheckWrites();
     if (durability == Durability::Power)
         m_file.Synchronize();
+    else // Some file systems would put the new name on the disk half a minute before the first byte.
+        sync_file_range(m_file.GetDescriptor(), 0, 0, SYNC_FILE_RANGE_WRITE);
     if (m_isInPlace || !GiveName() || !TakePlace(existing))
     {
         CommitInPlace(existing);

@@ -20,8 +20,8 @@ class FileReplacement
 public:
     enum class Durability
     {
-        Process, ///< survives the end of this process at any moment
-        Power    ///< also the end of the power, at the price of waiting for the disk
+        Process, ///< survives the end of this process at any moment, and that of the power a moment later
+        Power    ///< survives the end of the power at once, at the price of waiting for the disk
     };
 
     enum class Existing

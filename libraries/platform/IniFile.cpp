@@ -3,11 +3,11 @@
 #include <platform/FileCache.h>
 #include <platform/FileLock.h>
 #include <platform/FileReplacement.h>
+#include <platform/lasting.h>
 #include <platform/systemerror.h>
 #include <platform/text.h>
 
 #include <algorithm>
-#include <cstring>
 #include <set>
 
 namespace platform
@@ -15,8 +15,6 @@ namespace platform
 namespace
 {
 
-constexpr std::string_view Utf16Mark = "\xFF\xFE";
-constexpr std::string_view Utf8Mark = "\xEF\xBB\xBF";
 constexpr std::u16string_view Blanks = u" \t";
 constexpr std::u16string_view LineEnds = u"\r\n";
 
@@ -84,20 +82,6 @@ Line TakeLine(std::u16string_view& text)
 std::u16string IndexOf(std::u16string_view section, std::u16string_view key)
 {
     return ToLower(Trim(section)) + u'\n' + ToLower(Trim(key));
-}
-
-std::u16string DecodeUtf16(std::string_view bytes)
-{
-    std::u16string text((bytes.size() + 1) / 2, u'\0'); // half a character at the end keeps its byte
-    std::memcpy(text.data(), bytes.data(), bytes.size());
-    return text;
-}
-
-std::string EncodeUtf16(std::u16string_view text)
-{
-    std::string bytes(Utf16Mark);
-    bytes.append(reinterpret_cast<const char*>(text.data()), 2 * text.size());
-    return bytes;
 }
 
 bool EndsLine(std::u16string_view text)
@@ -168,19 +152,18 @@ bool Holds(const IniFile& file, std::u16string_view section, std::u16string_view
     return value ? found == ValueOf(*value) : !found;
 }
 
-std::shared_ptr<const IniFile> GetFile(std::u16string_view path)
+FileCache<IniFile>& GetFiles()
 {
-    static FileCache<IniFile> files;
-    return files.Get(path);
+    return GetLasting<FileCache<IniFile>>();
 }
 
 } // namespace
 
-IniFile::IniFile(std::string_view bytes) : m_content(Decode(bytes))
+IniFile::IniFile(std::string_view bytes) : m_format(TextFormat::Find(bytes)), m_text(m_format.Decode(bytes))
 {
     std::set<std::u16string> sections;
     std::optional<std::u16string_view> section;
-    for (std::u16string_view rest = m_content.text; !rest.empty();)
+    for (std::u16string_view rest = m_text; !rest.empty();)
     {
         const Line line = TakeLine(rest);
         if (line.kind == Line::Kind::Section)
@@ -202,36 +185,19 @@ std::optional<std::u16string_view> IniFile::Find(std::u16string_view section, st
 std::string IniFile::Change(std::u16string_view section, std::u16string_view key,
                             std::optional<std::u16string_view> value) const
 {
-    std::string bytes = Encode(ChangeText(m_content.text, Trim(section), Trim(key), value));
+    const std::u16string text = ChangeText(m_text, Trim(section), Trim(key), value);
+    std::string bytes = m_format.Encode(text);
+    IniFile changed(bytes);
+    // Besides characters that the encoding lacks, this finds bytes that would now pass for another encoding.
+    if (changed.m_text != text)
+    {
+        bytes = MarkedUtf16.Encode(text);
+        changed = IniFile(bytes);
+    }
     const bool holdsZero = (IndexOf(section, key) + std::u16string(value.value_or(u""))).find(u'\0') != section.npos;
-    if (holdsZero || !Holds(IniFile(bytes), section, key, value))
+    if (holdsZero || !Holds(changed, section, key, value))
         ThrowError(EINVAL, "ini file");
     return bytes;
-}
-
-IniFile::Content IniFile::Decode(std::string_view bytes)
-{
-    std::string_view mark;
-    for (const std::string_view known : {Utf16Mark, Utf8Mark})
-        if (bytes.starts_with(known))
-            mark = known;
-    bytes.remove_prefix(mark.size());
-    if (mark == Utf16Mark)
-        return {mark, false, DecodeUtf16(bytes)};
-    return {mark, IsWellFormedUtf8(bytes), DecodeText(bytes)};
-}
-
-std::string IniFile::Encode(std::u16string_view text) const
-{
-    if (m_content.mark != Utf16Mark)
-    {
-        std::string bytes(m_content.mark);
-        bytes += m_content.isUtf8 ? EncodeUtf8(text) : EncodeWindows1252(text);
-        // Besides characters that the encoding lacks, this finds bytes that would now pass for another encoding.
-        if (Decode(bytes).text == text)
-            return bytes;
-    }
-    return EncodeUtf16(text);
 }
 
 std::optional<std::u16string> ReadIniValue(std::u16string_view path, std::u16string_view section,
@@ -239,7 +205,7 @@ std::optional<std::u16string> ReadIniValue(std::u16string_view path, std::u16str
 {
     try
     {
-        const std::shared_ptr<const IniFile> file = GetFile(path);
+        const std::shared_ptr<const IniFile> file = GetFiles().Get(path);
         const auto value = file ? file->Find(section, key) : std::nullopt;
         return value ? std::optional<std::u16string>(*value) : std::nullopt;
     }
@@ -252,11 +218,11 @@ std::optional<std::u16string> ReadIniValue(std::u16string_view path, std::u16str
 void WriteIniValue(std::u16string_view path, std::u16string_view section, std::u16string_view key,
                    std::optional<std::u16string_view> value)
 {
-    static const IniFile newFile(Utf16Mark);
     const FileLock lock(path);
-    const std::shared_ptr<const IniFile> old = GetFile(path);
+    const std::shared_ptr<const IniFile> old = GetFiles().GetLatest(path);
     if (old && Holds(*old, section, key, value))
         return;
+    const IniFile newFile(MarkedUtf16.mark);
     const std::string bytes = (old ? *old : newFile).Change(section, key, value);
     FileReplacement file(path);
     file.Write(bytes.data(), bytes.size());

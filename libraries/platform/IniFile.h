@@ -1,5 +1,7 @@
 #pragma once
 
+#include <platform/TextFormat.h>
+
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,7 +18,6 @@ namespace platform
 class IniFile
 {
 public:
-    /// UTF-16 behind the mark FF FE, else UTF-8 when it is well formed, else windows-1252.
     explicit IniFile(std::string_view bytes);
 
     [[nodiscard]] std::optional<std::u16string_view> Find(std::u16string_view section, std::u16string_view key) const;
@@ -28,21 +29,13 @@ public:
                                      std::optional<std::u16string_view> value) const;
 
 private:
-    struct Content
-    {
-        std::string_view mark; ///< the bytes that announce the encoding
-        bool isUtf8;
-        std::u16string text;
-    };
-    static Content Decode(std::string_view bytes);
-    [[nodiscard]] std::string Encode(std::u16string_view text) const;
-
-    Content m_content;
+    TextFormat m_format;
+    std::u16string m_text;
     std::unordered_map<std::u16string, std::u16string> m_values;
 };
 
 /// Nothing when the file, the section or the key is missing, or the file can't be read.
-/// Sees every change that was complete before, by whichever process.
+/// Sees every change that was complete before, by whichever process of this computer.
 [[nodiscard]] std::optional<std::u16string> ReadIniValue(std::u16string_view path, std::u16string_view section,
                                                          std::u16string_view key);
 

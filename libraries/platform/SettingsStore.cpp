@@ -4,6 +4,7 @@
 #include <platform/FileLock.h>
 #include <platform/FileReplacement.h>
 #include <platform/SettingsText.h>
+#include <platform/lasting.h>
 #include <platform/path.h>
 #include <platform/systemerror.h>
 
@@ -37,14 +38,21 @@ struct SettingsFile
     SettingsSection root;
 };
 
+FileCache<SettingsFile>& GetFiles()
+{
+    return GetLasting<FileCache<SettingsFile>>();
+}
+
+std::shared_ptr<const SettingsSection> GetRoot(const std::shared_ptr<const SettingsFile>& file)
+{
+    return file ? std::shared_ptr<const SettingsSection>(file, &file->root) : std::make_shared<const SettingsSection>();
+}
+
 } // namespace
 
 std::shared_ptr<const SettingsSection> ReadSettings()
 {
-    static FileCache<SettingsFile> files;
-    static const auto nothing = std::make_shared<const SettingsSection>();
-    const std::shared_ptr<const SettingsFile> file = files.Get(GetSettingsPath());
-    return file ? std::shared_ptr<const SettingsSection>(file, &file->root) : nothing;
+    return GetRoot(GetFiles().Get(GetSettingsPath()));
 }
 
 void ChangeSettings(const std::function<void(SettingsSection& root)>& change)
@@ -52,7 +60,7 @@ void ChangeSettings(const std::function<void(SettingsSection& root)>& change)
     const std::u16string path = GetSettingsPath();
     CreatePrivateFolders(path.substr(0, path.rfind(u'\\')));
     const FileLock lock(path);
-    const std::shared_ptr<const SettingsSection> old = ReadSettings();
+    const std::shared_ptr<const SettingsSection> old = GetRoot(GetFiles().GetLatest(path));
     SettingsSection root = *old;
     change(root);
     if (root == *old)

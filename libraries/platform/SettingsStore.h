@@ -10,7 +10,7 @@
 namespace platform
 {
 
-/// Everything as it is now, with each change that was complete before, by whichever process.
+/// Everything as it is now, with each change that was complete before, by whichever process of this computer.
 /// @throws std::system_error when the file can't be read; for a damaged one the text tells its name and the line
 [[nodiscard]] std::shared_ptr<const SettingsSection> ReadSettings();
 

@@ -1,6 +1,7 @@
 #include <platform/SettingsText.h>
 
 #include <platform/SettingsStore.h>
+#include <platform/lasting.h>
 #include <platform/path.h>
 #include <platform/text.h>
 
@@ -30,8 +31,7 @@ public:
 
 [[noreturn]] void ThrowDamage(int line)
 {
-    static const DamageCategory category;
-    throw std::system_error(line, category);
+    throw std::system_error(line, GetLasting<DamageCategory>());
 }
 
 void AppendHexadecimal(std::u16string& text, std::uint32_t number, int digits)

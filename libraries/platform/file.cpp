@@ -103,7 +103,7 @@ std::string HomeFolder()
     passwd* found = nullptr;
     if (getpwuid_r(getuid(), &record, buffer.data(), buffer.size(), &found) == 0 && found != nullptr)
         return found->pw_dir;
-    ThrowError(ENOENT, "no home folder");
+    return ""; // a container may run as a user whom the system doesn't know; the root is all that is left
 }
 
 } // namespace
@@ -221,23 +221,22 @@ void CopyRest(File& source, File& target)
         target.Write(buffer.data(), count);
 }
 
+std::string ReadRest(File& source, std::size_t expectedSize)
+{
+    std::string bytes(expectedSize + 1, '\0'); // with room to find the end
+    std::size_t length = 0;
+    while ((length += source.Read(bytes.data() + length, bytes.size() - length)) == bytes.size())
+        bytes.resize(2 * bytes.size());
+    bytes.resize(length);
+    return bytes;
+}
+
 std::int64_t GetModificationTime(std::u16string_view path)
 {
     struct stat status{};
     if (stat(ToSystemPath(path).c_str(), &status) != 0)
         ThrowLastError("stat");
     return status.st_mtime;
-}
-
-std::string ReadFile(std::u16string_view path)
-{
-    File file(path, File::Access::Read);
-    std::string bytes(file.GetSize() + 1, '\0');
-    std::size_t length = 0;
-    while ((length += file.Read(bytes.data() + length, bytes.size() - length)) == bytes.size())
-        bytes.resize(2 * bytes.size());
-    bytes.resize(length);
-    return bytes;
 }
 
 std::optional<FileStatus> GetFileStatus(std::u16string_view path)

@@ -64,8 +64,8 @@ private:
 /// Copies what lies between the position of the source and its end to the position of the target.
 void CopyRest(File& source, File& target);
 
-/// All bytes of a file, also of one that has no size of its own.
-[[nodiscard]] std::string ReadFile(std::u16string_view path);
+/// The same bytes; there may be more or fewer of them than expected.
+[[nodiscard]] std::string ReadRest(File& source, std::size_t expectedSize);
 
 struct FileStatus
 {

@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <csignal>
 #include <string>
 #include <thread>
 
@@ -59,6 +61,37 @@ TEST(FileLock, NeedsTheFolderButNotTheFile)
     std::filesystem::permissions(folder.Path(), std::filesystem::perms(0333)); // files can be written, not listed
     EXPECT_EQ(tests::ErrorOfOrdinaryUser([&] { const FileLock lock(path); }), 0);
     std::filesystem::permissions(folder.Path(), std::filesystem::perms(0700));
+}
+
+TEST(FileLock, GivesUpOnThoseWhoKeepItForLong)
+{
+    using namespace std::chrono_literals;
+    const tests::TemporaryFolder folder;
+    const std::u16string path = FromSystemPath((folder.Path() / "file").string());
+    const auto lock = [&path](std::chrono::milliseconds patience)
+    { return tests::ErrorOf([&] { const FileLock lock(path, patience); }); };
+    {
+        const FileLock kept(path);
+        EXPECT_EQ(lock(100ms), EBUSY);
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(lock(FileLock::Patience), EBUSY);
+        EXPECT_LT(std::chrono::steady_clock::now() - start, FileLock::Patience);
+    }
+    EXPECT_EQ(lock(0ms), 0);
+}
+
+TEST(FileLock, EndsThoughAProcessWasSplitOffMeanwhile)
+{
+    const tests::TemporaryFolder folder;
+    const std::u16string path = FromSystemPath((folder.Path() / "file").string());
+    pid_t other = -1;
+    {
+        const FileLock lock(path);
+        other = tests::Fork([] { pause(); });
+    }
+    EXPECT_EQ(tests::ErrorOf([&] { const FileLock lock(path, std::chrono::milliseconds(100)); }), 0);
+    kill(other, SIGKILL);
+    tests::WaitFor(other);
 }
 
 } // namespace

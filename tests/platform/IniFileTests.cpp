@@ -27,6 +27,13 @@ std::string Utf16(std::u16string_view text)
     return "\xFF\xFE" + std::string(reinterpret_cast<const char*>(text.data()), 2 * text.size());
 }
 
+std::string BigEndian(std::string littleEndian)
+{
+    for (std::size_t index = 0; index < littleEndian.size(); index += 2)
+        std::swap(littleEndian[index], littleEndian[index + 1]);
+    return littleEndian;
+}
+
 std::u16string PathOf(const std::filesystem::path& file)
 {
     return FromSystemPath(file.native());
@@ -64,6 +71,10 @@ TEST(IniFile, FindsValues)
         {"[a\nk=1", u"a", u"k", std::nullopt},
         {"", u"a", u"k", std::nullopt},
         {"\xFF\xFE[", u"a", u"k", std::nullopt},
+        // Also as others write UTF-16.
+        {BigEndian(Utf16(u"[a]\nk=\u4E2D")), u"a", u"k", u"\u4E2D"},
+        {Utf16(u"[a]\nk=\u4E2D").substr(2), u"a", u"k", u"\u4E2D"},
+        {BigEndian(Utf16(u"[a]\nk=\u4E2D")).substr(2), u"a", u"k", u"\u4E2D"},
     };
     for (const Case& one : cases)
         EXPECT_EQ(IniFile(one.file).Find(one.section, one.key), one.value) << one.file;
@@ -84,6 +95,8 @@ TEST(IniFile, ChangeKeepsAllElse)
         {Utf16(u"; \u4E2D\n[a]\nkey=\"o\"\nrest\xD800"), u"key", u"\u00E4",
          Utf16(u"; \u4E2D\n[a]\nkey=\u00E4\nrest\xD800")},
         {"\xEF\xBB\xBF[a]\nkey=", u"key", u"\u4E2D", "\xEF\xBB\xBF[a]\nkey=\xE4\xB8\xAD"},
+        {BigEndian(Utf16(u"[a]\nkey=")), u"key", u"\u4E2D", BigEndian(Utf16(u"[a]\nkey=\u4E2D"))},
+        {Utf16(u"[a]\nkey=").substr(2), u"key", u"\u4E2D", Utf16(u"[a]\nkey=\u4E2D").substr(2)},
         // New keys stand below the last line of their section, new sections at the end.
         {"[a]\nx=1\n\n[b]\nkey=1\n", u"key", u"2", "[a]\nx=1\nkey=2\n\n[b]\nkey=1\n"},
         {"[a]", u"key", u"2", "[a]\r\nkey=2"},
@@ -199,6 +212,29 @@ TEST(IniFile, ProcessesAndThreadsLoseNothingOfEachOther)
         EXPECT_EQ(tests::WaitFor(process), 0);
     for (const char16_t* key : {u"a", u"b", u"c", u"d", u"e"})
         EXPECT_EQ(ReadIniValue(path, u"shared", key), u"250");
+}
+
+std::u16string lastPath;
+
+void SaveAndLeave()
+{
+    WriteIniValue(lastPath, u"a", u"k", u"last");
+    _exit(0);
+}
+
+TEST(IniFile, CanBeWrittenWhenStaticObjectsOfTheHostGo)
+{
+    const tests::TemporaryFolder folder;
+    lastPath = PathOf(folder.Path() / "settings.ini");
+    const pid_t process = tests::Fork(
+        []
+        {
+            std::atexit(SaveAndLeave); // what is registered before the first use runs after what that use registers
+            WriteIniValue(lastPath, u"a", u"k", u"first");
+            std::exit(1);
+        });
+    EXPECT_EQ(tests::WaitFor(process), 0);
+    EXPECT_EQ(ReadIniValue(lastPath, u"a", u"k"), u"last");
 }
 
 TEST(IniFile, IsWholeAfterAWriterWasKilled)

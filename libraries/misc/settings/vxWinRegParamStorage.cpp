@@ -245,12 +245,20 @@ void vxWinRegParamStorage::Open() const
     const vxstring path = GetPath();
     try
     {
-        if (platform::ReadSettings()->FindSection(path) == nullptr)
-            platform::ChangeSettings([&path](SettingsSection& root) { root.OpenSection(path); });
+        if (platform::ReadSettings()->FindSection(path) != nullptr)
+            return;
     }
     catch (const std::system_error& error)
     {
         Raise(Kind::Open, u"Couldn't open registry for the key: HKEY_CURRENT_USER\\", path, error.code());
+    }
+    try
+    {
+        platform::ChangeSettings([&path](SettingsSection& root) { root.OpenSection(path); });
+    }
+    catch (const std::system_error&)
+    {
+        // A service may have no home that it could write to. It reads its defaults, and whoever writes is told.
     }
 }
 

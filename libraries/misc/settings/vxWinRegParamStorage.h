@@ -7,8 +7,8 @@ namespace misc
 
 /// Keeps the parameters in the settings of the user, in the section Software\company\application\section.
 ///
-/// The constructor creates the section, and so does each change of a name. What other storages and processes write
-/// there is seen at once.
+/// The constructor creates the section, and so does each change of a name. Where nothing can be stored, the section is
+/// empty and only writing fails. What other storages and processes write there is seen at once.
 class ROVAN_API vxWinRegParamStorage final : public vxParamStorage
 {
 public:

@@ -185,6 +185,16 @@ TEST_F(vxParamStorageTest, TellsWhatIsWrongWithTheSettings)
     EXPECT_EQ(tests::ReadBytes(file), "damaged");
 }
 
+TEST_F(vxParamStorageTest, ReadsDefaultsWhereNothingCanBeStored)
+{
+    setenv("XDG_CONFIG_HOME", "/proc/no such folder", 1);
+    vxWinRegParamStorage storage(u"VX", u"Test", u"a");
+    EXPECT_EQ(storage.ReadInt(u"x", 7), 7);
+    EXPECT_TRUE(storage.GetParameters().empty());
+    EXPECT_EQ(MessageOf([&] { storage.WriteInt(u"x", 1); }),
+              u"2 Couldn't write parameter value: (Couldn't write registry value:x [No such file or directory].)");
+}
+
 TEST(vxParamStorageException, KnowsFourKinds)
 {
     const vxParamStorageException unknown(static_cast<vxParamStorageException::Kind>(7), u"detail");
