@@ -1,11 +1,12 @@
 #include <platform/text.h>
 
+#include <platform/lasting.h>
+
 #include <algorithm>
 #include <array>
 #include <cstdint>
 #include <cstring>
 #include <locale.h>
-#include <memory>
 #include <wctype.h>
 
 namespace platform
@@ -136,11 +137,12 @@ int Windows1252Byte(char16_t unit) noexcept
 }
 
 /// The lower case of every unit, taken once from the system's neutral Unicode tables, which no host can change.
-const char16_t* LowerCaseTable()
+struct LowerCaseTable
 {
-    static const std::unique_ptr<char16_t[]> table = []
+    std::array<char16_t, 0x10000> lower;
+
+    LowerCaseTable()
     {
-        auto lower = std::make_unique<char16_t[]>(0x10000);
         const locale_t neutral = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
         for (std::uint32_t unit = 0; unit < 0x10000; ++unit)
         {
@@ -152,10 +154,8 @@ const char16_t* LowerCaseTable()
         }
         if (neutral != nullptr)
             freelocale(neutral);
-        return lower;
-    }();
-    return table.get();
-}
+    }
+};
 
 } // namespace
 
@@ -225,7 +225,7 @@ char16_t ToLower(char16_t unit) noexcept
 {
     if (unit < 0x80)
         return unit >= u'A' && unit <= u'Z' ? static_cast<char16_t>(unit + 32) : unit;
-    return LowerCaseTable()[unit];
+    return GetLasting<LowerCaseTable>().lower[unit];
 }
 
 std::u16string ToLower(std::u16string_view text)

@@ -3,6 +3,7 @@
 #include <misc/messages/MessageTexts.h>
 #include <misc/messages/TakeLine.h>
 
+#include <platform/lasting.h>
 #include <platform/text.h>
 
 #include <algorithm>
@@ -12,24 +13,27 @@ namespace misc
 namespace
 {
 
-MessageTexts ReadBuiltInTexts()
+struct BuiltInTexts
 {
     MessageTexts texts;
-    for (const BuiltInTextFile& file : GetBuiltInTextFiles())
+
+    BuiltInTexts()
     {
-        MessageTextReader reader(texts, file.name, MessageTextReader::Menus::None);
-        std::u16string_view rest = file.content;
-        while (!rest.empty())
-            reader.ReadLine(TakeLine(rest));
+        for (const BuiltInTextFile& file : GetBuiltInTextFiles())
+        {
+            MessageTextReader reader(texts, file.name, MessageTextReader::Menus::None);
+            std::u16string_view rest = file.content;
+            while (!rest.empty())
+                reader.ReadLine(TakeLine(rest));
+        }
     }
-    return texts;
-}
+};
 
 } // namespace
 
 const vxstring* FindBuiltInText(const vxstring& section, std::uint32_t number)
 {
-    static const MessageTexts texts = ReadBuiltInTexts();
+    const MessageTexts& texts = platform::GetLasting<BuiltInTexts>().texts;
     const auto found = std::ranges::find_if(texts, [&](const auto& each)
                                             { return platform::EqualsIgnoringCase(each.first, section); });
     return found != texts.end() ? FindText(texts, found->first, number) : nullptr;

@@ -4,6 +4,7 @@
 #include <misc/messages/BuiltInTexts.h>
 #include <misc/messages/vxResource.h>
 
+#include <platform/lasting.h>
 #include <platform/messagebox.h>
 
 namespace interact
@@ -48,8 +49,11 @@ void vxLocaleDefault::InitResource(const unsigned int& kind, const misc::vxstrin
 
 const misc::vxAutoPointer<misc::vxResourceDll>& vxLocaleDefault::GetResourceDll()
 {
-    static const auto library = misc::MakeAutoPointer<misc::vxResourceDll>();
-    return library;
+    struct Library
+    {
+        misc::vxAutoPointer<misc::vxResourceDll> pointer = misc::MakeAutoPointer<misc::vxResourceDll>();
+    };
+    return platform::GetLasting<Library>().pointer;
 }
 
 misc::vxstring vxLocaleDefault::GetMsg(const misc::vxstring& section, unsigned int number)

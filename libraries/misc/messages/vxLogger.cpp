@@ -1,5 +1,7 @@
 #include <misc/messages/vxLogger.h>
 
+#include <platform/lasting.h>
+
 namespace misc
 {
 
@@ -11,8 +13,11 @@ vxLogger& vxLogger::operator<<(const vxstring& text)
 
 const vxstring& vxLogger::GetLineEnd()
 {
-    static const vxstring lineEnd = u"\n";
-    return lineEnd;
+    struct LineEnd
+    {
+        vxstring text = u"\n";
+    };
+    return platform::GetLasting<LineEnd>().text;
 }
 
 } // namespace misc

@@ -5,6 +5,8 @@
 #include <misc/files/vxIFStream.h>
 #include <misc/messages/MessageTexts.h>
 
+#include <platform/lasting.h>
+
 #include <algorithm>
 #include <optional>
 
@@ -25,8 +27,7 @@ struct State
 
 State& GetState()
 {
-    static State state;
-    return state;
+    return platform::GetLasting<State>();
 }
 
 /// The stream gives a character for each byte of a narrow file, but translators write theirs in UTF-8.
