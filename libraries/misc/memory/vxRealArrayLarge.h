@@ -1,0 +1,53 @@
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <utility>
+#include <vector>
+
+namespace misc
+{
+
+/// An array for as many elements as a programme has moves. It lies in blocks, so that nobody has to find one piece of
+/// memory that would hold it all.
+template <class T>
+class vxRealArrayLarge
+{
+public:
+    /// @param blockSize elements in a block
+    explicit vxRealArrayLarge(std::size_t blockSize) noexcept : m_blockSize(blockSize) {}
+
+    [[nodiscard]] std::size_t size() const noexcept { return m_count; }
+    [[nodiscard]] T& operator[](std::size_t index) noexcept
+    {
+        return m_blocks[index / m_blockSize][index % m_blockSize];
+    }
+    [[nodiscard]] const T& operator[](std::size_t index) const noexcept
+    {
+        return m_blocks[index / m_blockSize][index % m_blockSize];
+    }
+
+    /// Makes the array anew: none of the old elements stays. When memory runs out, all of them do.
+    void Resize(std::size_t count)
+    {
+        std::vector<std::vector<T>> blocks;
+        blocks.reserve(count / m_blockSize + 1);
+        for (std::size_t missing = count; missing > 0; missing -= blocks.back().size())
+            blocks.emplace_back(std::min(missing, m_blockSize));
+        m_blocks = std::move(blocks);
+        m_count = count;
+    }
+
+    void Clear() noexcept
+    {
+        m_blocks.clear();
+        m_count = 0;
+    }
+
+private:
+    std::size_t m_blockSize;
+    std::size_t m_count = 0;
+    std::vector<std::vector<T>> m_blocks; ///< all full but the last
+};
+
+} // namespace misc
