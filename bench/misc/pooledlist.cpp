@@ -7,9 +7,8 @@
 #include <list>
 #include <malloc.h>
 
-/// Ten million elements appended to lists and freed again, beside std::list. A pool gives its memory back to the
-/// system; a std::list leaves it with malloc, which serves the next round from it, unless somebody tells malloc to
-/// return it.
+/// Ten million elements appended to lists and freed again, beside std::list. A pool lets the system have its
+/// memory back; a std::list leaves it with malloc, unless somebody tells malloc to return it.
 
 namespace
 {

@@ -5,12 +5,15 @@
 namespace platform
 {
 
-/// Zeroed memory straight from the system, which gets it back with this object. Pages that nobody touches cost nothing.
+/// Memory straight from the system, not the general heap. Pages that nobody touches cost nothing. What it holds at
+/// first is anything.
+///
+/// The memory goes back with this object: at once or, where the block is as large as its alignment, whenever the system
+/// needs it. Until then the next block of that size gets it, which saves most of what fresh memory costs.
 class MemoryBlock
 {
 public:
-    /// Blocks start at multiples of this size. One that is as large is the best bargain: the system may give it a huge
-    /// page.
+    /// Blocks start at multiples of this size.
     static constexpr std::size_t Alignment = std::size_t{1} << 21;
 
     /// @throws std::system_error when the system has no more memory to give
