@@ -359,9 +359,4 @@ std::u16string GetConfigurationFolder()
     return AsFolder(folder != nullptr && *folder == '/' ? std::string(folder) : HomeFolder() + "/.config");
 }
 
-std::u16string GetErrorText(int error)
-{
-    return DecodeText(std::system_category().message(error));
-}
-
 } // namespace platform

@@ -136,7 +136,4 @@ void CopyFile(std::u16string_view source, std::u16string_view target, bool failI
 /// Where the user's settings lie: the XDG configuration folder, which need not exist yet.
 [[nodiscard]] std::u16string GetConfigurationFolder();
 
-/// The system's words for an error number, never empty, also for 0.
-[[nodiscard]] std::u16string GetErrorText(int error);
-
 } // namespace platform

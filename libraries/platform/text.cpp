@@ -204,11 +204,6 @@ std::u16string DecodeWindows1252(std::string_view bytes)
     return text;
 }
 
-bool IsWindows1252(std::u16string_view text) noexcept
-{
-    return std::all_of(text.begin(), text.end(), [](char16_t unit) { return Windows1252Byte(unit) >= 0; });
-}
-
 std::string EncodeWindows1252(std::u16string_view text)
 {
     std::string bytes(text.size(), '\0');

@@ -18,9 +18,7 @@ namespace platform
 /// Every byte has a character: the five that the code page leaves open read as the control of the same number.
 [[nodiscard]] std::u16string DecodeWindows1252(std::string_view bytes);
 
-[[nodiscard]] bool IsWindows1252(std::u16string_view text) noexcept;
-
-/// A character that the code page lacks becomes "?"; ask IsWindows1252 first where that would lose data.
+/// A character that the code page lacks becomes "?".
 [[nodiscard]] std::string EncodeWindows1252(std::u16string_view text);
 
 /// One unit for one unit, the same on every host and in every locale. Surrogates stay.

@@ -68,10 +68,7 @@ TEST(text, EveryByteSurvivesWindows1252)
         text.substr(0x80, 0x21),
         u"\u20AC\u0081\u201A\u0192\u201E\u2026\u2020\u2021\u02C6\u2030\u0160\u2039\u0152\u008D\u017D\u008F"
         u"\u0090\u2018\u2019\u201C\u201D\u2022\u2013\u2014\u02DC\u2122\u0161\u203A\u0153\u009D\u017E\u0178\u00A0");
-    EXPECT_TRUE(IsWindows1252(text));
     EXPECT_EQ(EncodeWindows1252(text), bytes);
-
-    EXPECT_FALSE(IsWindows1252(u"\u0080"));
     EXPECT_EQ(EncodeWindows1252(u"1\u0142\u0080"), "1??");
 }
 

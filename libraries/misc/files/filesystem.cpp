@@ -133,7 +133,7 @@ std::int64_t GetFileModificationTime(const vxstring& path)
     }
     catch (const std::system_error& error)
     {
-        throw vxException(0, platform::GetErrorText(error.code().value()));
+        throw vxException(0, error.code().message());
     }
 }
 

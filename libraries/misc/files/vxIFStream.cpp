@@ -129,7 +129,7 @@ void vxIFStream::open(const vxstring& path, std::ios_base::openmode mode)
     {
         if (isText)
             throw vxException(0, u"File: " + path + u" couldn't be opened." +
-                                     platform::GetErrorText(error.code().value()));
+                                     vxstring(error.code().message()));
     }
 }
 

@@ -18,7 +18,7 @@ auto Raising2149(Step step)
     }
     catch (const std::system_error& error)
     {
-        const vxException reason(0, platform::GetErrorText(error.code().value()));
+        const vxException reason(0, error.code().message());
         throw vxmiscException(2149, &reason);
     }
 }
