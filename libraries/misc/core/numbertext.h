@@ -24,29 +24,29 @@ template <Integer T>
 
 /// Fixed notation with that many decimals; a precision of 0 gives six.
 /// @throws vxmiscException 2576 when the text would have more than 1023 characters
-[[nodiscard]] ROVAN_API vxstring ToString(const double& value, unsigned short precision);
-[[nodiscard]] ROVAN_API vxstring ToString(const float& value, unsigned short precision);
+[[nodiscard]] vxstring ToString(const double& value, unsigned short precision);
+[[nodiscard]] vxstring ToString(const float& value, unsigned short precision);
 
 /// Without the zeros at the end of the decimals; a precision of 0 gives all six.
-[[nodiscard]] ROVAN_API vxstring ToStringTrimmed(double value, unsigned short precision);
+[[nodiscard]] vxstring ToStringTrimmed(double value, unsigned short precision);
 
 /// Never throws: what has no text of its own reads 0.0.
-[[nodiscard]] ROVAN_API vxstring ToStringSafe(float value, unsigned short precision, bool trim);
+[[nodiscard]] vxstring ToStringSafe(float value, unsigned short precision, bool trim);
 
 /// Cuts the zeros at the end, then a "." that is left there.
 /// @throws std::out_of_range when nothing but zeros was there
-ROVAN_API void StripTrailingZeros(vxstring& text);
+void StripTrailingZeros(vxstring& text);
 
 /// One digit, "." and as many decimals as the precision says, then the exponent: 1.50e+02.
-[[nodiscard]] ROVAN_API vxstring ToScientificString(double value, unsigned short precision);
+[[nodiscard]] vxstring ToScientificString(double value, unsigned short precision);
 
 /// As a user of that locale writes the number. The flags are set under the mask.
 /// @throws std::runtime_error "bad locale name"
-[[nodiscard]] ROVAN_API vxstring ToStringInLocale(double value, const vxstring& localeName, std::streamsize precision,
-                                                  std::ios_base::fmtflags flags, std::ios_base::fmtflags mask);
+[[nodiscard]] vxstring ToStringInLocale(double value, const vxstring& localeName, std::streamsize precision,
+                                        std::ios_base::fmtflags flags, std::ios_base::fmtflags mask);
 
 /// The number of decimals with which two different values, of magnitudes below 2^31, print differently.
-[[nodiscard]] ROVAN_API unsigned short GetDistinguishingPrecision(double left, double right);
+[[nodiscard]] unsigned short GetDistinguishingPrecision(double left, double right);
 
 /// Reads the number at the start of the text, after blanks; what follows it is ignored.
 ///
@@ -55,7 +55,7 @@ ROVAN_API void StripTrailingZeros(vxstring& text);
 /// is 0.
 /// @throws vxmiscException 2579 when there is no number; the value then keeps what it held
 template <class T>
-ROVAN_API void FromString(const vxstring& text, T& value);
+void FromString(const vxstring& text, T& value);
 
 template <class T>
 [[nodiscard]] T FromString(const vxstring& text)

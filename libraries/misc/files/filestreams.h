@@ -11,12 +11,10 @@ namespace misc
 {
 
 /// Null when the file can't be opened. The mode is that of fopen, "rb" for example.
-[[nodiscard]] ROVAN_API std::FILE* OpenFile(const vxstring& path, const char* mode);
+[[nodiscard]] std::FILE* OpenFile(const vxstring& path, const char* mode);
 
 /// Whether the stream is open is for the caller to ask.
-[[nodiscard]] ROVAN_API vxAutoPointer<std::ifstream> MakeInputFileStream(const vxstring& path,
-                                                                         std::ios_base::openmode mode);
-[[nodiscard]] ROVAN_API vxAutoPointer<std::ofstream> MakeOutputFileStream(const vxstring& path,
-                                                                          std::ios_base::openmode mode);
+[[nodiscard]] vxAutoPointer<std::ifstream> MakeInputFileStream(const vxstring& path, std::ios_base::openmode mode);
+[[nodiscard]] vxAutoPointer<std::ofstream> MakeOutputFileStream(const vxstring& path, std::ios_base::openmode mode);
 
 } // namespace misc

@@ -10,61 +10,59 @@ namespace misc
 {
 
 /// In bytes; -1 for a folder and for what doesn't exist or can't be queried.
-[[nodiscard]] ROVAN_API std::int64_t GetFileSize(const vxstring& path);
+[[nodiscard]] std::int64_t GetFileSize(const vxstring& path);
 
 /// In bytes; 0 for what can't be queried.
-[[nodiscard]] ROVAN_API std::uint64_t GetFileLength(const vxstring& path);
+[[nodiscard]] std::uint64_t GetFileLength(const vxstring& path);
 
-[[nodiscard]] ROVAN_API bool FileExists(const vxstring& path); ///< false for a folder
-[[nodiscard]] ROVAN_API bool IsDirectory(const vxstring& path);
+[[nodiscard]] bool FileExists(const vxstring& path); ///< false for a folder
+[[nodiscard]] bool IsDirectory(const vxstring& path);
 
 /// Whether it is a text file that vxIFStream takes.
-[[nodiscard]] ROVAN_API bool IsFileReadable(const vxstring& path);
+[[nodiscard]] bool IsFileReadable(const vxstring& path);
 
 /// Whether the file is there and may be changed.
-[[nodiscard]] ROVAN_API bool IsFileWritable(const vxstring& path);
+[[nodiscard]] bool IsFileWritable(const vxstring& path);
 
 /// Seconds since 1970 in UTC; 0 for what can't be queried.
-[[nodiscard]] ROVAN_API std::int64_t GetFileCreationTime(const vxstring& path);
+[[nodiscard]] std::int64_t GetFileCreationTime(const vxstring& path);
 
 /// Seconds since 1970 in UTC.
 /// @throws vxException with the system's reason when it can't be queried
-[[nodiscard]] ROVAN_API std::int64_t GetFileModificationTime(const vxstring& path);
+[[nodiscard]] std::int64_t GetFileModificationTime(const vxstring& path);
 
-ROVAN_API bool DeleteFile(const vxstring& path);
-ROVAN_API bool CopyFile(const vxstring& source, const vxstring& target, bool failIfExists);
+bool DeleteFile(const vxstring& path);
+bool CopyFile(const vxstring& source, const vxstring& target, bool failIfExists);
 
 /// Creates what is missing of the path, except a drive. What it created stays when a later folder fails.
-ROVAN_API bool CreateFolders(const vxstring& path, bool lowerCase);
+bool CreateFolders(const vxstring& path, bool lowerCase);
 
 /// Deletes a folder with all that is in it. Of a link only the link itself goes, never what it leads to.
 /// What is deleted before something fails stays deleted: first go all files, then the folders.
-ROVAN_API bool DeleteFolderTree(const vxstring& path);
+bool DeleteFolderTree(const vxstring& path);
 
 /// Begins with a slash or names a drive.
-[[nodiscard]] ROVAN_API bool IsAbsolutePath(const vxstring& path);
+[[nodiscard]] bool IsAbsolutePath(const vxstring& path);
 
 /// The path up to its last slash, without it; a path without one comes back whole.
-[[nodiscard]] ROVAN_API vxstring GetParentFolder(const vxstring& path);
+[[nodiscard]] vxstring GetParentFolder(const vxstring& path);
 
 /// Ends in a backslash. Only the user can enter this folder.
 /// @throws vxException "Cannot get temp folder"
-[[nodiscard]] ROVAN_API vxstring GetTempFolder(bool lowerCase);
+[[nodiscard]] vxstring GetTempFolder(bool lowerCase);
 
 /// A path at which nothing exists yet: the prefix, time, process and thread, and the extension with or without its dot.
 /// Somebody else may take it before the caller does; CreateUniqueFile leaves no such gap.
-[[nodiscard]] ROVAN_API vxstring MakeUniqueFileName(const vxstring& folder, const vxstring& extension,
-                                                    const vxstring& prefix);
+[[nodiscard]] vxstring MakeUniqueFileName(const vxstring& folder, const vxstring& extension, const vxstring& prefix);
 
 /// Creates an empty file of such a name. Where the folder takes no file, the name comes back all the same.
-[[nodiscard]] ROVAN_API vxstring CreateUniqueFile(const vxstring& folder, const vxstring& extension,
-                                                  const vxstring& prefix);
+[[nodiscard]] vxstring CreateUniqueFile(const vxstring& folder, const vxstring& extension, const vxstring& prefix);
 
 /// The same in the folder of GetTempFolder.
 /// @throws vxException as GetTempFolder
-[[nodiscard]] ROVAN_API vxstring MakeUniqueTempFileName(const vxstring& extension = {});
-[[nodiscard]] ROVAN_API vxstring CreateUniqueTempFile(const vxstring& extension);
+[[nodiscard]] vxstring MakeUniqueTempFileName(const vxstring& extension = {});
+[[nodiscard]] vxstring CreateUniqueTempFile(const vxstring& extension);
 
-[[nodiscard]] ROVAN_API vxstring ToLowerCopy(const vxstring& text);
+[[nodiscard]] vxstring ToLowerCopy(const vxstring& text);
 
 } // namespace misc

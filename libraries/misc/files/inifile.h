@@ -10,47 +10,44 @@
 namespace misc
 {
 
-[[nodiscard]] ROVAN_API vxstring GetIniFilePath(const vxstring& fileName);
+[[nodiscard]] vxstring GetIniFilePath(const vxstring& fileName);
 
 /// True only when the number at the start of the value is 1.
-[[nodiscard]] ROVAN_API bool ReadIniBool(const vxstring& section, const vxstring& key, bool defaultValue,
-                                         const vxstring& fileName);
+[[nodiscard]] bool ReadIniBool(const vxstring& section, const vxstring& key, bool defaultValue,
+                               const vxstring& fileName);
 
 /// The number at the start of the value, in 32 bits; 0 for other text.
-[[nodiscard]] ROVAN_API unsigned int ReadIniInt(const vxstring& section, const vxstring& key, unsigned int defaultValue,
-                                                const vxstring& fileName);
+[[nodiscard]] unsigned int ReadIniInt(const vxstring& section, const vxstring& key, unsigned int defaultValue,
+                                      const vxstring& fileName);
 
 /// At most length - 1 characters of the value, or of the default.
-[[nodiscard]] ROVAN_API vxstring ReadIniString(const vxstring& section, const vxstring& key,
-                                               const vxstring& defaultValue, const vxstring& fileName,
-                                               unsigned int length);
+[[nodiscard]] vxstring ReadIniString(const vxstring& section, const vxstring& key, const vxstring& defaultValue,
+                                     const vxstring& fileName, unsigned int length);
 
 /// An empty value counts as missing.
 /// @throws vxmiscException 2579 when the value is no number
-[[nodiscard]] ROVAN_API double ReadIniDouble(const vxstring& section, const vxstring& key, double defaultValue,
-                                             const vxstring& fileName);
-[[nodiscard]] ROVAN_API float ReadIniFloat(const vxstring& section, const vxstring& key, float defaultValue,
-                                           const vxstring& fileName);
+[[nodiscard]] double ReadIniDouble(const vxstring& section, const vxstring& key, double defaultValue,
+                                   const vxstring& fileName);
+[[nodiscard]] float ReadIniFloat(const vxstring& section, const vxstring& key, float defaultValue,
+                                 const vxstring& fileName);
 
 /// A set of flags. The value "1" stands for all of them and any other single character for none; a longer one names
 /// bits, counted from 1, each with its state: "1,1;3,0" sets the lowest and clears the third. Bits that it doesn't name
 /// stay as in the default, and so do those above the full mask.
 /// @throws vxmiscException 2579 when a bit is no number
-[[nodiscard]] ROVAN_API unsigned int ReadIniFlags(const vxstring& section, const vxstring& key,
-                                                  const unsigned int& defaultMask, const unsigned int& fullMask,
-                                                  const vxstring& fileName);
+[[nodiscard]] unsigned int ReadIniFlags(const vxstring& section, const vxstring& key, const unsigned int& defaultMask,
+                                        const unsigned int& fullMask, const vxstring& fileName);
 
 /// False when the file could not be changed; it then is as it was. Also for text that an ini file can't hold, such as
 /// one with a line break.
-ROVAN_API bool WriteIniString(const vxstring& section, const vxstring& key, const vxstring& value,
-                              const vxstring& fileName);
+bool WriteIniString(const vxstring& section, const vxstring& key, const vxstring& value, const vxstring& fileName);
 
 /// These don't tell whether the file could be changed.
-ROVAN_API void WriteIniBool(const vxstring& section, const vxstring& key, bool value, const vxstring& fileName);
-ROVAN_API void WriteIniInt(const vxstring& section, const vxstring& key, unsigned int value, const vxstring& fileName);
+void WriteIniBool(const vxstring& section, const vxstring& key, bool value, const vxstring& fileName);
+void WriteIniInt(const vxstring& section, const vxstring& key, unsigned int value, const vxstring& fileName);
 /// With six decimals.
-ROVAN_API void WriteIniDouble(const vxstring& section, const vxstring& key, double value, const vxstring& fileName);
-ROVAN_API void WriteIniFloat(const vxstring& section, const vxstring& key, float value, const vxstring& fileName);
-ROVAN_API void DeleteIniKey(const vxstring& section, const vxstring& key, const vxstring& fileName);
+void WriteIniDouble(const vxstring& section, const vxstring& key, double value, const vxstring& fileName);
+void WriteIniFloat(const vxstring& section, const vxstring& key, float value, const vxstring& fileName);
+void DeleteIniKey(const vxstring& section, const vxstring& key, const vxstring& fileName);
 
 } // namespace misc

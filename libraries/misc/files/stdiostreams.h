@@ -1,7 +1,5 @@
 #pragma once
 
-#include <platform/export.h>
-
 #include <cstddef>
 #include <istream>
 #include <ostream>
@@ -12,18 +10,18 @@ namespace misc
 {
 
 /// The size is not 0.
-ROVAN_API std::size_t StreamRead(void* buffer, std::size_t size, std::size_t count, std::istream& stream);
+std::size_t StreamRead(void* buffer, std::size_t size, std::size_t count, std::istream& stream);
 
 /// The count, or 0 when the stream did not take all.
-ROVAN_API std::size_t StreamWrite(const void* buffer, std::size_t size, std::size_t count, std::ostream& stream);
+std::size_t StreamWrite(const void* buffer, std::size_t size, std::size_t count, std::ostream& stream);
 
 /// The origin is 0 for the beginning, 1 for the present position, 2 for the end; nothing happens for another one.
 /// @return 1 when the stream has failed, else 0
-ROVAN_API int StreamSeek(std::ostream& stream, std::streamoff offset, int origin);
-ROVAN_API std::streamoff StreamTell(std::ostream& stream);
-ROVAN_API int StreamFlush(std::ostream& stream);
-ROVAN_API int StreamError(const std::ios& stream);
-ROVAN_API int StreamGetChar(std::istream& stream);
-ROVAN_API int StreamUngetChar(int character, std::istream& stream);
+int StreamSeek(std::ostream& stream, std::streamoff offset, int origin);
+std::streamoff StreamTell(std::ostream& stream);
+int StreamFlush(std::ostream& stream);
+int StreamError(const std::ios& stream);
+int StreamGetChar(std::istream& stream);
+int StreamUngetChar(int character, std::istream& stream);
 
 } // namespace misc

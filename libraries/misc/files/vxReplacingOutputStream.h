@@ -32,6 +32,6 @@ private:
 
 /// Replaces a text file, or leaves the old one whole and raises vxmiscException 2149, also when the text has a
 /// character that the encoding can't store.
-ROVAN_API void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding);
+void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding);
 
 } // namespace misc
