@@ -6,6 +6,7 @@
 
 namespace
 {
+
 struct Point
 {
     double x = 0;
@@ -13,8 +14,6 @@ struct Point
     double z = 0;
 };
 
-/// Runs in two threads, as all programs with this component do: in a single one the standard pointer would count
-/// without atomic operations.
 void CopyAndDrop(benchmark::State& state, auto pointer)
 {
     for (auto _ : state)
@@ -33,8 +32,11 @@ void MakeAndDelete(benchmark::State& state, auto make)
     }
 }
 
+// In two threads, as all programs with this component have: in a single one the standard pointer would count without
+// atomic operations.
 BENCHMARK_CAPTURE(CopyAndDrop, vxAutoPointer, misc::MakeAutoPointer<Point>())->Threads(2);
 BENCHMARK_CAPTURE(CopyAndDrop, shared_ptr, std::make_shared<Point>())->Threads(2);
-BENCHMARK_CAPTURE(MakeAndDelete, vxAutoPointer, [] { return misc::MakeAutoPointer<Point>(); });
-BENCHMARK_CAPTURE(MakeAndDelete, shared_ptr, [] { return std::make_shared<Point>(); });
-}
+BENCHMARK_CAPTURE(MakeAndDelete, vxAutoPointer, [] { return misc::MakeAutoPointer<Point>(); })->Threads(2);
+BENCHMARK_CAPTURE(MakeAndDelete, shared_ptr, [] { return std::make_shared<Point>(); })->Threads(2);
+
+} // namespace
