@@ -11,6 +11,7 @@
 
 namespace
 {
+
 /// Angles of some turns in either direction, as arcs and rotary axes have them.
 template <class T>
 std::array<T, 1024> Angles()
@@ -57,4 +58,5 @@ const bool areRegistered = []
     MeasureAll<float>("float");
     return true;
 }();
-}
+
+} // namespace

@@ -11,6 +11,7 @@
 
 namespace
 {
+
 /// Axis values and feed rates, as machine programs hold them.
 std::array<double, 1024> Numbers()
 {
@@ -57,4 +58,5 @@ BENCHMARK_CAPTURE(
 BENCHMARK_CAPTURE(
     Read, strtod, [](const std::string& text) { return text; },
     [](const std::string& text) { return std::strtod(text.c_str(), nullptr); });
-}
+
+} // namespace

@@ -1,6 +1,6 @@
 #include <platform/messagebox.h>
 
-#include <platform/ScreenMessageBox.h>
+#include <platform/screenmessagebox.h>
 #include <platform/text.h>
 
 #include <cstdio>

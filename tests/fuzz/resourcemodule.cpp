@@ -1,5 +1,5 @@
 #include <misc/core/vxException.h>
-#include <misc/messages/MessageMap.h>
+#include <misc/messages/messagemap.h>
 
 #include <platform/ResourceModule.h>
 
@@ -27,7 +27,7 @@ void LookUpEverything(const platform::ResourceModule& module)
         (void)module.FindString(entry.string, German);
 }
 
-}
+} // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {

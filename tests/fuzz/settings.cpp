@@ -1,4 +1,4 @@
-#include <platform/SettingsText.h>
+#include <platform/settingstext.h>
 
 #include <cstdlib>
 #include <system_error>

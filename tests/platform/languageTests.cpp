@@ -7,7 +7,7 @@
 namespace
 {
 
-TEST(Language, FollowsTheLocaleOfMessages)
+TEST(language, FollowsTheLocaleOfMessages)
 {
     struct Case
     {

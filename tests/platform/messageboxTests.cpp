@@ -1,7 +1,7 @@
 #include <platform/messagebox.h>
 
 #include <platform/MessageWindow.h>
-#include <platform/ScreenMessageBox.h>
+#include <platform/screenmessagebox.h>
 
 #include <tests/support/VirtualScreen.h>
 
@@ -239,7 +239,7 @@ TEST_F(MessageBoxOnScreen, LetsItsThreadAnswerOthers)
     EXPECT_EQ(answer, 7);
 }
 
-TEST(MessageBox, RefusesWithoutAScreen)
+TEST(messagebox, RefusesWithoutAScreen)
 {
     EXPECT_EQ(ShowMessageBox(u"text", u"caption", ButtonsYesNo), AnswerNo);
     EXPECT_EQ(ShowMessageBox(u"text", u"caption", ButtonsOk), AnswerOk);

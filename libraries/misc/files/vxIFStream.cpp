@@ -128,8 +128,7 @@ void vxIFStream::open(const vxstring& path, std::ios_base::openmode mode)
     catch (const std::system_error& error)
     {
         if (isText)
-            throw vxException(0, u"File: " + path + u" couldn't be opened." +
-                                     vxstring(error.code().message()));
+            throw vxException(0, u"File: " + path + u" couldn't be opened." + vxstring(error.code().message()));
     }
 }
 

@@ -10,7 +10,7 @@ namespace
 
 constexpr std::size_t BlockSize = 1 << 16;
 
-}
+} // namespace
 
 vxStdInputStream::vxStdInputStream(const vxstring& fileName) : vxStdInputStream(fileName, std::ios_base::in)
 {

@@ -8,6 +8,7 @@
 
 namespace misc
 {
+
 /// One section of the English message texts, in the form of the text resource file: a line `[Section]`, then lines
 /// such as `5206 "text"`.
 struct BuiltInTextFile
@@ -23,4 +24,5 @@ struct BuiltInTextFile
 /// The English text of a message; null when none is built in. The case of the section doesn't matter: there are two
 /// ways to ask for that of the toolpath.
 [[nodiscard]] const vxstring* FindBuiltInText(const vxstring& section, std::uint32_t number);
-}
+
+} // namespace misc

@@ -2,7 +2,7 @@
 
 #include <misc/core/numbertext.h>
 #include <misc/core/vxmiscException.h>
-#include <misc/messages/MessageMap.h>
+#include <misc/messages/messagemap.h>
 
 #include <system_error>
 

@@ -2,7 +2,7 @@
 
 #include <misc/core/vxmiscException.h>
 
-#include <platform/SettingsStore.h>
+#include <platform/settings.h>
 
 #include <algorithm>
 #include <cstring>

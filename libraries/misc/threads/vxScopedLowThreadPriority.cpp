@@ -1,6 +1,7 @@
 #include <misc/threads/vxScopedLowThreadPriority.h>
 
 #include <misc/core/vxException.h>
+
 #include <platform/thread.h>
 
 #include <system_error>
@@ -9,8 +10,10 @@ namespace misc
 {
 namespace
 {
+
 constexpr int Normal = 0;
 constexpr int BelowNormal = -1;
+
 } // namespace
 
 int GetCurrentThreadPriority()

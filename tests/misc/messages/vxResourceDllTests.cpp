@@ -1,6 +1,6 @@
 #include <misc/core/numbertext.h>
 #include <misc/core/vxmiscException.h>
-#include <misc/messages/MessageMap.h>
+#include <misc/messages/messagemap.h>
 #include <misc/messages/vxResourceDll.h>
 
 #include <tests/support/Exceptions.h>
@@ -17,7 +17,7 @@ using misc::vxException;
 using misc::vxstring;
 using tests::Raises;
 
-struct ResourceDll : testing::Test
+struct vxResourceDllTest : testing::Test
 {
     /// A file of its own for each library.
     vxstring Write(const std::string& content)
@@ -33,7 +33,7 @@ struct ResourceDll : testing::Test
     misc::vxResourceDll library;
 };
 
-TEST_F(ResourceDll, FindsMessagesByNumberAndSection)
+TEST_F(vxResourceDllTest, FindsMessagesByNumberAndSection)
 {
     Load(tests::MakeMessageLibrary("#1200#Errors#5206#\r\n#1216#Menu#5206#\r\n#1215#Menu#1#\r\n", 0x0407,
                                    {{1200, u"Größe"}, {1215, u"only in the menu"}, {1216, u"menu"}}));
@@ -47,7 +47,7 @@ TEST_F(ResourceDll, FindsMessagesByNumberAndSection)
     EXPECT_THAT([&] { (void)library.GetMessage(1); }, Raises(0, u"The requested message (No. 1) doesn't exist!"));
 }
 
-TEST(MessageMap, TakesLinesWithFourMarksForEntries)
+TEST(messagemap, TakesLinesWithFourMarksForEntries)
 {
     struct Case
     {
@@ -77,7 +77,7 @@ TEST(MessageMap, TakesLinesWithFourMarksForEntries)
     EXPECT_THAT([] { (void)misc::ReadMessageMap("#seven#Errors#3#"); }, Raises(2579));
 }
 
-TEST_F(ResourceDll, PrefersTheFirstEntryOfAFileAndTheLastFile)
+TEST_F(vxResourceDllTest, PrefersTheFirstEntryOfAFileAndTheLastFile)
 {
     Load(tests::MakeMessageLibrary("#1#Errors#10#\n#2#Errors#10#\n#2#Errors#11#", 0, {{1, u"old 10"}, {2, u"old 11"}}));
     EXPECT_EQ(library.GetMessage(10), u"old 10");
@@ -87,7 +87,7 @@ TEST_F(ResourceDll, PrefersTheFirstEntryOfAFileAndTheLastFile)
     EXPECT_EQ(library.GetMessage(11), u"old 11"); // the new library has another text under the same string number
 }
 
-TEST_F(ResourceDll, TellsWhatIsWrongWithALibrary)
+TEST_F(vxResourceDllTest, TellsWhatIsWrongWithALibrary)
 {
     EXPECT_THAT([&] { (void)library.GetMessage(1); }, Raises(3607));
 
@@ -107,7 +107,7 @@ TEST_F(ResourceDll, TellsWhatIsWrongWithALibrary)
     EXPECT_THAT([&] { (void)library.GetMessage(10); }, Raises(3607));
 }
 
-TEST_F(ResourceDll, ReportsADamagedStringTable)
+TEST_F(vxResourceDllTest, ReportsADamagedStringTable)
 {
     std::vector<tests::Resource> resources = tests::MakeStringTables(0, {{1, u"text"}});
     resources[0].content.resize(6);

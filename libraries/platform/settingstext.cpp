@@ -1,8 +1,8 @@
-#include <platform/SettingsText.h>
+#include <platform/settingstext.h>
 
-#include <platform/SettingsStore.h>
 #include <platform/lasting.h>
 #include <platform/path.h>
+#include <platform/settings.h>
 #include <platform/text.h>
 
 #include <algorithm>

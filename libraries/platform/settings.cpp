@@ -1,11 +1,11 @@
-#include <platform/SettingsStore.h>
+#include <platform/settings.h>
 
 #include <platform/FileCache.h>
 #include <platform/FileLock.h>
 #include <platform/FileReplacement.h>
-#include <platform/SettingsText.h>
 #include <platform/lasting.h>
 #include <platform/path.h>
+#include <platform/settingstext.h>
 #include <platform/systemerror.h>
 
 #include <sys/stat.h>

@@ -1,4 +1,4 @@
-#include <platform/ScreenMessageBox.h>
+#include <platform/screenmessagebox.h>
 
 #include <platform/Completion.h>
 #include <platform/messagebox.h>

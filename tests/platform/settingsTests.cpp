@@ -1,7 +1,7 @@
-#include <platform/SettingsStore.h>
+#include <platform/settings.h>
 
-#include <platform/SettingsText.h>
 #include <platform/path.h>
+#include <platform/settingstext.h>
 
 #include <tests/support/ChildProcess.h>
 #include <tests/support/Files.h>
@@ -18,11 +18,11 @@ namespace
 using namespace platform;
 
 /// Settings of its own, in a folder that doesn't exist yet.
-class SettingsStore : public testing::Test
+class settingsTest : public testing::Test
 {
 public:
-    SettingsStore() { setenv("XDG_CONFIG_HOME", (folder.Path() / "home/config").c_str(), 1); }
-    ~SettingsStore() override { unsetenv("XDG_CONFIG_HOME"); }
+    settingsTest() { setenv("XDG_CONFIG_HOME", (folder.Path() / "home/config").c_str(), 1); }
+    ~settingsTest() override { unsetenv("XDG_CONFIG_HOME"); }
 
     [[nodiscard]] static std::filesystem::path GetFile() { return ToSystemPath(GetSettingsPath()); }
 
@@ -46,7 +46,7 @@ SettingsSection MakeExample()
     return root;
 }
 
-TEST_F(SettingsStore, KeepsEverythingAsText)
+TEST_F(settingsTest, KeepsEverythingAsText)
 {
     const SettingsSection example = MakeExample();
     EXPECT_TRUE(ParseSettings(FormatSettings(example)) == example);
@@ -65,7 +65,7 @@ TEST_F(SettingsStore, KeepsEverythingAsText)
                                      "\nend\n");
 }
 
-TEST_F(SettingsStore, FindsNamesInAnyCaseAndKeepsTheFirst)
+TEST_F(settingsTest, FindsNamesInAnyCaseAndKeepsTheFirst)
 {
     ChangeSettings(
         [](SettingsSection& root)
@@ -84,7 +84,7 @@ TEST_F(SettingsStore, FindsNamesInAnyCaseAndKeepsTheFirst)
     EXPECT_EQ(root->FindSection(u"software\\c"), nullptr);
 }
 
-TEST_F(SettingsStore, DeletesOnlyWhatIsThereAndHoldsNoSections)
+TEST_F(settingsTest, DeletesOnlyWhatIsThereAndHoldsNoSections)
 {
     ChangeSettings([](SettingsSection& root) { root.OpenSection(u"a\\b").SetValue(u"value", u"x"); });
     const auto change = [](auto what) { return tests::ErrorOf([&] { ChangeSettings(what); }); };
@@ -98,7 +98,7 @@ TEST_F(SettingsStore, DeletesOnlyWhatIsThereAndHoldsNoSections)
     EXPECT_TRUE(ReadSettings()->FindSection(u"a")->GetSections().empty());
 }
 
-TEST_F(SettingsStore, IsClosedToOthers)
+TEST_F(settingsTest, IsClosedToOthers)
 {
     ChangeSettings([](SettingsSection& root) { root.OpenSection(u"a"); });
     constexpr auto Others = std::filesystem::perms::group_all | std::filesystem::perms::others_all;
@@ -106,7 +106,7 @@ TEST_F(SettingsStore, IsClosedToOthers)
         EXPECT_EQ(std::filesystem::status(path).permissions() & Others, std::filesystem::perms::none) << path;
 }
 
-TEST_F(SettingsStore, ReportsDamageAndTouchesNothing)
+TEST_F(settingsTest, ReportsDamageAndTouchesNothing)
 {
     struct Case
     {
@@ -141,7 +141,7 @@ TEST_F(SettingsStore, ReportsDamageAndTouchesNothing)
     EXPECT_TRUE(ReadSettings()->GetSections().empty());
 }
 
-TEST_F(SettingsStore, StaysAsItWasWhenTheDiskIsFull)
+TEST_F(settingsTest, StaysAsItWasWhenTheDiskIsFull)
 {
     ChangeSettings([](SettingsSection& root) { root.SetValue(u"a", u"old"); });
     const std::string before = tests::ReadBytes(GetFile());
@@ -153,7 +153,7 @@ TEST_F(SettingsStore, StaysAsItWasWhenTheDiskIsFull)
     EXPECT_EQ(tests::ReadBytes(GetFile()), before);
 }
 
-TEST_F(SettingsStore, ProcessesLoseNothingOfEachOther)
+TEST_F(settingsTest, ProcessesLoseNothingOfEachOther)
 {
     constexpr std::uint32_t Count = 100;
     const auto write = [](const std::u16string& section)

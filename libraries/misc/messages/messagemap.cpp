@@ -1,4 +1,4 @@
-#include <misc/messages/MessageMap.h>
+#include <misc/messages/messagemap.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/core/vxTokenizer.h>
