@@ -13,6 +13,7 @@
 /// For tests that give up rights, meet limits or end in the middle of something.
 namespace tests
 {
+
 /// The system's number for what went wrong in the body, 0 when nothing did.
 template <class Body>
 int ErrorOf(Body&& body)
@@ -68,4 +69,4 @@ int ErrorOfOrdinaryUser(Body&& body)
             std::forward<Body>(body)();
         }));
 }
-}
+} // namespace tests

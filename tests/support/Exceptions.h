@@ -8,9 +8,10 @@
 namespace tests
 {
 
-inline auto Raises(std::uint32_t code)
+template <class Exception = misc::vxException>
+auto Raises(std::uint32_t code)
 {
-    return testing::Throws<misc::vxException>(testing::Property(&misc::vxException::GetErrorCode, code));
+    return testing::Throws<Exception>(testing::Property(&misc::vxException::GetErrorCode, code));
 }
 
 inline auto Raises(std::uint32_t code, const misc::vxstring& message)
@@ -20,4 +21,4 @@ inline auto Raises(std::uint32_t code, const misc::vxstring& message)
                        testing::Property(&misc::vxException::GetMessage, message)));
 }
 
-}
+} // namespace tests

@@ -6,6 +6,7 @@ namespace tests
 {
 namespace
 {
+
 template <class Stream>
 Stream Open(const std::filesystem::path& file)
 {
@@ -15,7 +16,7 @@ Stream Open(const std::filesystem::path& file)
     stream.exceptions(std::ios::badbit | std::ios::failbit);
     return stream;
 }
-}
+} // namespace
 
 std::string ReadBytes(const std::filesystem::path& file)
 {
@@ -36,4 +37,4 @@ std::filesystem::path DataFile(std::string_view name)
 {
     return std::filesystem::path(ROVAN_TESTS_FOLDER) / name;
 }
-}
+} // namespace tests

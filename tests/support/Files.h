@@ -6,6 +6,7 @@
 
 namespace tests
 {
+
 /// @throws std::ios_base::failure when the file can't be read
 [[nodiscard]] std::string ReadBytes(const std::filesystem::path& file);
 
@@ -16,4 +17,5 @@ void WriteBytes(const std::filesystem::path& file, std::string_view bytes);
 /// A file of the repository's test data.
 /// @param name relative to the folder `tests`, such as "misc/files/data/umlauts.ini"
 [[nodiscard]] std::filesystem::path DataFile(std::string_view name);
-}
+
+} // namespace tests

@@ -12,22 +12,23 @@ extern "C" __attribute__((visibility("default"))) const char* __lsan_default_sup
 
 namespace tests
 {
-GermanHost::GermanHost() : isGerman(Switch())
+
+GermanHost::GermanHost() : m_isGerman(Switch())
 {
-    if (isGerman)
+    if (m_isGerman)
         return;
     const std::string make =
-        "localedef -i de_DE -f UTF-8 '" + (ownLocales.Path() / LocaleName).string() + "' >/dev/null 2>&1";
+        "localedef -i de_DE -f UTF-8 '" + (m_ownLocales.Path() / LocaleName).string() + "' >/dev/null 2>&1";
     if (system(make.c_str()) != 0)
         return;
-    setenv("LOCPATH", ownLocales.Path().c_str(), 1);
-    isGerman = Switch();
+    setenv("LOCPATH", m_ownLocales.Path().c_str(), 1);
+    m_isGerman = Switch();
 }
 
 GermanHost::~GermanHost()
 {
     unsetenv("LOCPATH");
-    std::locale::global(before);
+    std::locale::global(m_before);
 }
 
 bool GermanHost::Switch()
@@ -42,4 +43,4 @@ bool GermanHost::Switch()
         return false;
     }
 }
-}
+} // namespace tests

@@ -7,6 +7,7 @@
 
 namespace tests
 {
+
 /// Until the object goes, this process is a host that runs in German: its decimal point is a comma.
 class GermanHost
 {
@@ -18,15 +19,16 @@ public:
     GermanHost& operator=(const GermanHost&) = delete;
 
     /// False where the machine has no German locale and can't make one.
-    [[nodiscard]] bool IsGerman() const { return isGerman; }
+    [[nodiscard]] bool IsGerman() const { return m_isGerman; }
 
     static constexpr const char* LocaleName = "de_DE.UTF-8";
 
 private:
     [[nodiscard]] bool Switch();
 
-    TemporaryFolder ownLocales;
-    std::locale before;
-    bool isGerman;
+    TemporaryFolder m_ownLocales;
+    std::locale m_before;
+    bool m_isGerman;
 };
-}
+
+} // namespace tests

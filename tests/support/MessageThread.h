@@ -9,12 +9,13 @@
 
 namespace tests
 {
+
 /// A thread that handles its messages until the end of this object.
 class MessageThread
 {
 public:
     MessageThread()
-        : thread(
+        : m_thread(
               [this]
               {
                   const platform::MessageWindow window(
@@ -24,33 +25,34 @@ public:
                           (*work)();
                           return 0;
                       });
-                  started.set_value(window.GetHandle());
-                  while (!ended)
+                  m_started.set_value(window.GetHandle());
+                  while (!m_ended)
                   {
                       platform::WaitForMessages();
                       platform::HandleMessages();
                   }
               }),
-          window(started.get_future().get())
+          m_window(m_started.get_future().get())
     {
     }
 
     ~MessageThread()
     {
-        Run([this] { ended = true; });
-        thread.join();
+        Run([this] { m_ended = true; });
+        m_thread.join();
     }
 
     /// Has the thread do the work, and waits for it. What it throws comes through.
     void Run(const std::function<void()>& work) const
     {
-        window.Send({.first = reinterpret_cast<std::uint64_t>(&work)});
+        m_window.Send({.first = reinterpret_cast<std::uint64_t>(&work)});
     }
 
 private:
-    std::promise<platform::WindowHandle> started;
-    bool ended = false;
-    std::thread thread;
-    platform::WindowHandle window;
+    std::promise<platform::WindowHandle> m_started;
+    bool m_ended = false;
+    std::thread m_thread;
+    platform::WindowHandle m_window;
 };
-}
+
+} // namespace tests

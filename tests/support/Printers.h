@@ -8,6 +8,7 @@
 
 namespace misc
 {
+
 class vxstring;
 class vxException;
 
@@ -23,4 +24,4 @@ void PrintTo(const Exception& exception, std::ostream* out)
 {
     *out << "exception " << exception.GetErrorCode() << " \"" << exception.GetMessageWithHistory().ToAscii() << '"';
 }
-}
+} // namespace misc

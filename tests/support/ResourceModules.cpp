@@ -141,4 +141,4 @@ std::string MakeMessageLibrary(std::string map, std::uint16_t language,
     return MakeResourceModule(resources);
 }
 
-}
+} // namespace tests

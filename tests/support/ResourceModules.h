@@ -31,4 +31,4 @@ struct Resource
 [[nodiscard]] std::string MakeMessageLibrary(std::string map, std::uint16_t language,
                                              const std::map<std::uint32_t, std::u16string>& texts);
 
-}
+} // namespace tests

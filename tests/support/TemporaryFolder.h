@@ -4,6 +4,7 @@
 
 namespace tests
 {
+
 /// An empty folder of its own, which goes with all its content when the object does.
 class TemporaryFolder
 {
@@ -14,9 +15,10 @@ public:
     TemporaryFolder(const TemporaryFolder&) = delete;
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;
 
-    [[nodiscard]] const std::filesystem::path& Path() const { return path; }
+    [[nodiscard]] const std::filesystem::path& Path() const { return m_path; }
 
 private:
-    std::filesystem::path path;
+    std::filesystem::path m_path;
 };
-}
+
+} // namespace tests

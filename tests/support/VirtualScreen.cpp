@@ -10,6 +10,7 @@ namespace tests
 {
 namespace
 {
+
 [[noreturn]] void RunServer(int numberPipe)
 {
     prctl(PR_SET_PDEATHSIG, SIGTERM); // a test that crashes leaves no server behind
@@ -18,15 +19,15 @@ namespace
            "-noreset", nullptr);
     _exit(127);
 }
-}
+} // namespace
 
 VirtualScreen::VirtualScreen()
 {
     int ends[2];
     if (pipe(ends) != 0)
         return;
-    server = fork();
-    if (server == 0)
+    m_server = fork();
+    if (m_server == 0)
         RunServer(ends[1]);
     close(ends[1]);
 
@@ -37,8 +38,8 @@ VirtualScreen::VirtualScreen()
     close(ends[0]);
     if (number.empty())
         return;
-    name = ":" + number;
-    setenv("DISPLAY", name.c_str(), 1);
+    m_name = ":" + number;
+    setenv("DISPLAY", m_name.c_str(), 1);
 }
 
 VirtualScreen::~VirtualScreen()
@@ -49,11 +50,11 @@ VirtualScreen::~VirtualScreen()
 
 void VirtualScreen::Stop()
 {
-    if (server <= 0)
+    if (m_server <= 0)
         return;
-    kill(server, SIGTERM);
-    waitpid(server, nullptr, 0);
-    server = -1;
+    kill(m_server, SIGTERM);
+    waitpid(m_server, nullptr, 0);
+    m_server = -1;
     setenv("DISPLAY", ":65000", 1); // none: the number of this server may be that of another test's by now
 }
-}
+} // namespace tests

@@ -6,6 +6,7 @@
 
 namespace tests
 {
+
 /// An X11 server of its own that shows its screen to nobody. While it lives, DISPLAY names it.
 class VirtualScreen
 {
@@ -17,13 +18,14 @@ public:
     VirtualScreen& operator=(const VirtualScreen&) = delete;
 
     /// False where Xvfb is not installed or doesn't start.
-    [[nodiscard]] bool IsThere() const { return !name.empty(); }
+    [[nodiscard]] bool IsThere() const { return !m_name.empty(); }
 
     /// As if somebody had switched it off.
     void Stop();
 
 private:
-    pid_t server = -1;
-    std::string name;
+    pid_t m_server = -1;
+    std::string m_name;
 };
-}
+
+} // namespace tests

@@ -11,6 +11,7 @@
 
 namespace
 {
+
 /// GoogleTest knows only the standard exceptions; of ours it would say no more than that one was thrown.
 class ExceptionPrinter : public testing::EmptyTestEventListener
 {
@@ -32,7 +33,8 @@ class ExceptionPrinter : public testing::EmptyTestEventListener
         }
     }
 };
-}
+
+} // namespace
 
 /// Each program gets a home folder of its own, so that tests that run side by side share no settings, and never touch
 /// those of whoever runs them. And nobody is asked anything on his screen.

@@ -6,6 +6,7 @@
 
 namespace
 {
+
 template <class Fault>
 void ExpectFault(std::uint32_t code, const char* text)
 {
@@ -46,4 +47,4 @@ TEST(floatfaults, KeepTheHostsTrapsAwayAndGiveThemBack)
     misc::EnableFloatExceptions(30);
     EXPECT_TRUE(std::isinf(DivideByZero()));
 }
-}
+} // namespace

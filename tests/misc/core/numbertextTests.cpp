@@ -2,6 +2,7 @@
 
 #include <misc/core/vxmiscException.h>
 
+#include <tests/support/Exceptions.h>
 #include <tests/support/GermanHost.h>
 
 #include <gmock/gmock.h>
@@ -16,14 +17,10 @@
 
 namespace
 {
+
 using misc::vxstring;
 
 constexpr double Infinity = std::numeric_limits<double>::infinity();
-
-auto RaisesCode(std::uint32_t code)
-{
-    return testing::Throws<vxmiscException>(testing::Property(&vxmiscException::GetErrorCode, code));
-}
 
 /// Every magnitude that a double has, and the values at the edges.
 std::vector<double> ManyNumbers()
@@ -100,7 +97,7 @@ TEST(numbertext, WritesDecimals)
     EXPECT_EQ(misc::ToString(1.5, 0), u"1.500000");
     EXPECT_EQ(misc::ToString(0.1f, 10), u"0.1000000015");
     EXPECT_EQ(misc::ToString(1.0, 1021).size(), 1023u);
-    EXPECT_THAT([] { (void)misc::ToString(1.0, 1022); }, RaisesCode(2576));
+    EXPECT_THAT([] { (void)misc::ToString(1.0, 1022); }, tests::Raises<vxmiscException>(2576));
 
     EXPECT_EQ(misc::ToStringTrimmed(2.0, 3), u"2");
     EXPECT_EQ(misc::ToStringTrimmed(0.25, 4), u"0.25");
@@ -161,11 +158,11 @@ TEST(numbertext, KeepsTheValueWhenThereIsNoNumber)
     {
         std::int32_t whole = 7;
         double decimal = 7;
-        EXPECT_THAT([&] { misc::FromString(text, whole); }, RaisesCode(2579));
-        EXPECT_THAT([&] { misc::FromString(text, decimal); }, RaisesCode(2579));
+        EXPECT_THAT([&] { misc::FromString(text, whole); }, tests::Raises<vxmiscException>(2579));
+        EXPECT_THAT([&] { misc::FromString(text, decimal); }, tests::Raises<vxmiscException>(2579));
         EXPECT_TRUE(whole == 7 && decimal == 7);
     }
-    EXPECT_THAT([] { (void)misc::FromString<std::int32_t>(u"99999999999"); }, RaisesCode(2579));
+    EXPECT_THAT([] { (void)misc::FromString<std::int32_t>(u"99999999999"); }, tests::Raises<vxmiscException>(2579));
 }
 
 TEST(numbertext, FindsThePrecisionThatTellsNumbersApart)
@@ -177,4 +174,4 @@ TEST(numbertext, FindsThePrecisionThatTellsNumbersApart)
     EXPECT_EQ(misc::GetDistinguishingPrecision(1234567.5, 1234567.25), 3);
     EXPECT_GT(misc::GetDistinguishingPrecision(1, 1), 15) << "equal numbers must come to an end, too";
 }
-}
+} // namespace

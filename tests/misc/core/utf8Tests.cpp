@@ -2,10 +2,13 @@
 
 #include <misc/core/vxException.h>
 
+#include <tests/support/Exceptions.h>
+
 #include <gmock/gmock.h>
 
 namespace
 {
+
 using namespace std::string_literals;
 using misc::vxstring;
 
@@ -45,11 +48,8 @@ TEST(utf8, RaisesWhenAsked)
 {
     EXPECT_EQ(misc::from_utf8("ok", true), u"ok");
     EXPECT_THAT([] { (void)misc::from_utf8("\xFF", true); },
-                testing::Throws<misc::vxException>(
-                    testing::AllOf(testing::Property(&misc::vxException::GetErrorCode, 0u),
-                                   testing::Property(&misc::vxException::GetMessage,
-                                                     vxstring(u"misc::from_utf8: UTF8 -> vxstring conversioned failed "
-                                                              u"(most likely cause: invalid UTF8 sequence)")))));
+                tests::Raises(0, u"misc::from_utf8: UTF8 -> vxstring conversioned failed (most likely cause: invalid "
+                                 u"UTF8 sequence)"));
 }
 
 TEST(utf8, ReplacesWhatIsNoCharacter)
@@ -64,4 +64,4 @@ TEST(utf8, CopiesUpToTheFirstZero)
     EXPECT_STREQ(misc::CopyToCharArray("ab\0c"s).get(), "ab");
     EXPECT_STREQ(misc::CopyToCharArray("").get(), "");
 }
-}
+} // namespace

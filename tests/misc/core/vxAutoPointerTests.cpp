@@ -2,6 +2,8 @@
 
 #include <misc/core/vxException.h>
 
+#include <tests/support/Exceptions.h>
+
 #include <gmock/gmock.h>
 
 #include <atomic>
@@ -11,6 +13,7 @@
 
 namespace
 {
+
 using misc::vxAutoPointer;
 
 struct Base
@@ -38,8 +41,7 @@ struct Node : Base
 
 auto RaisesNullAccess()
 {
-    return testing::Throws<misc::vxException>(
-        testing::Property(&misc::vxException::GetMessage, misc::vxstring(u"Accessing VX_NULL pointer")));
+    return tests::Raises(0, u"Accessing VX_NULL pointer");
 }
 
 TEST(vxAutoPointer, RefusesAccessWhenEmpty)
@@ -172,4 +174,4 @@ TEST(vxAutoPointer, IsCopiedAndDroppedInManyThreads)
     threads.clear();
     EXPECT_EQ(Node::living, 0);
 }
-}
+} // namespace

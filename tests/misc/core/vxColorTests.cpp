@@ -8,6 +8,7 @@
 
 namespace
 {
+
 using misc::vxColor;
 
 TEST(vxColor, RefusesComponentsOutOfRange)
@@ -34,4 +35,4 @@ TEST(vxColor, EqualsWhatLooksTheSame)
     EXPECT_NE(colour, vxColor(0.5f, 0.499998f, 0.5f));
     EXPECT_NE(colour, vxColor(0.5f, 0.5f, 0.500002f));
 }
-}
+} // namespace

@@ -12,6 +12,7 @@
 
 namespace
 {
+
 using misc::vxException;
 using misc::vxstring;
 using testing::ElementsAre;
@@ -129,4 +130,4 @@ TEST(vxRangeException, SaysWhichLimitWasBroken)
     EXPECT_EQ(misc::vxIdxRangeException<std::uint64_t>(4, 7).GetMessage(),
               u"Index out of bounds. Max index accepted: 4, index given: 7.");
 }
-}
+} // namespace

@@ -1,19 +1,17 @@
 #include <misc/core/vxMeasurable.h>
 
+#include <tests/support/Exceptions.h>
+
 #include <gmock/gmock.h>
 
 #include <stdexcept>
 
 namespace
 {
+
 using Units = measures::vxUnitsFactory::Units;
 using measures::vxUnitsFactory;
 constexpr auto Unknown = static_cast<Units>(3);
-
-auto RaisesCode(std::uint32_t code)
-{
-    return testing::Throws<vxmeasuresException>(testing::Property(&vxmeasuresException::GetErrorCode, code));
-}
 
 struct Length : measures::vxMeasurable
 {
@@ -50,16 +48,17 @@ TEST(vxMeasurable, ConvertsOrKeepsTheNumbers)
 TEST(vxMeasurable, KeepsItsUnitsWhenItFails)
 {
     Length length(vxUnitsFactory::Metric);
-    EXPECT_THAT([&] { length.SetUnits(Unknown); }, RaisesCode(2141));
+    EXPECT_THAT([&] { length.SetUnits(Unknown); }, tests::Raises<vxmeasuresException>(2141));
     length.value = -1;
     EXPECT_THROW(length.SetUnits(vxUnitsFactory::Inch), std::domain_error);
     EXPECT_EQ(length.GetUnits(), vxUnitsFactory::Metric);
-    EXPECT_THAT([] { Length{Unknown}; }, RaisesCode(2141));
+    EXPECT_THAT([] { Length{Unknown}; }, tests::Raises<vxmeasuresException>(2141));
 }
 
 TEST(GetScaleFactor, KnowsOnlyTheTwoSystems)
 {
     EXPECT_EQ(measures::GetScaleFactor(Unknown, Unknown), 1);
-    EXPECT_THAT([] { (void)measures::GetScaleFactor(vxUnitsFactory::Metric, Unknown); }, RaisesCode(2146));
+    EXPECT_THAT([] { (void)measures::GetScaleFactor(vxUnitsFactory::Metric, Unknown); },
+                tests::Raises<vxmeasuresException>(2146));
 }
-}
+} // namespace

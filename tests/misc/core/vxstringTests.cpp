@@ -6,6 +6,7 @@
 
 namespace
 {
+
 using misc::vxstring;
 
 TEST(vxstring, ReadsNarrowText)
@@ -55,4 +56,4 @@ TEST(vxstring, MixesWithOtherTexts)
     EXPECT_TRUE(text == standard && text == std::u16string_view(standard) && text == u"X" && text == "X");
     EXPECT_TRUE(text != u"x" && text != vxstring(u"X", 0));
 }
-}
+} // namespace

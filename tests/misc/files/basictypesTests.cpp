@@ -1,8 +1,9 @@
-#include <misc/core/vxmiscException.h>
 #include <misc/files/vxBIBasicTypes.h>
 #include <misc/files/vxBOBasicTypes.h>
 #include <misc/files/vxStdInputStream.h>
 #include <misc/files/vxStdOutputStream.h>
+
+#include <tests/support/Exceptions.h>
 
 #include <gmock/gmock.h>
 
@@ -15,6 +16,7 @@ using misc::BinaryFormat;
 using misc::vxBIBasicTypes;
 using misc::vxBOBasicTypes;
 using misc::vxstring;
+using tests::Raises;
 
 namespace
 {
@@ -46,25 +48,12 @@ T Read(const std::string& bytes, BinaryFormat format = {})
     return value;
 }
 
-std::uint32_t ErrorOf(const std::function<void()>& action)
-{
-    try
-    {
-        action();
-    }
-    catch (const vxmiscException& exception)
-    {
-        return exception.GetErrorCode();
-    }
-    return 0;
-}
-
 enum class Colour : unsigned char
 {
     Red = 7
 };
 
-TEST(vxBOBasicTypesTest, WritesTheStatedBytes)
+TEST(vxBOBasicTypes, WritesTheStatedBytes)
 {
     struct Case
     {
@@ -95,7 +84,7 @@ TEST(vxBOBasicTypesTest, WritesTheStatedBytes)
     }
 }
 
-TEST(vxBIBasicTypesTest, ReadsNarrowValues)
+TEST(vxBIBasicTypes, ReadsNarrowValues)
 {
     constexpr BinaryFormat Narrow{.narrow = true, .wideStrings = true, .longSizes = false};
     EXPECT_EQ(Read<int>("\xFF\xFF", Narrow), -1);
@@ -110,7 +99,7 @@ TEST(vxBIBasicTypesTest, ReadsNarrowValues)
     EXPECT_EQ(throughFloat(std::numeric_limits<double>::infinity()), std::numeric_limits<double>::infinity());
 }
 
-TEST(vxBIBasicTypesTest, ReadsOldSizesAndStrings)
+TEST(vxBIBasicTypes, ReadsOldSizesAndStrings)
 {
     Read("\2\0\0\0\xE4z\1\0\0\0\2\0\0\0\0\0\0\0"s, Old,
          [](vxBIBasicTypes& reader)
@@ -125,7 +114,7 @@ TEST(vxBIBasicTypesTest, ReadsOldSizesAndStrings)
     EXPECT_TRUE(Read<bool>("\2")) << "any other byte than 0";
 }
 
-TEST(vxBIBasicTypesTest, ReadsEveryUnitBack)
+TEST(vxBIBasicTypes, ReadsEveryUnitBack)
 {
     std::u16string units;
     for (char32_t unit = 0; unit <= 0xFFFF; ++unit)
@@ -134,31 +123,27 @@ TEST(vxBIBasicTypesTest, ReadsEveryUnitBack)
     EXPECT_TRUE(Read<vxstring>(Write([&](vxBOBasicTypes& writer) { writer << text; })) == text);
 }
 
-TEST(vxBIBasicTypesTest, ReportsWhereTheBytesEnd)
+TEST(vxBIBasicTypes, ReportsWhereTheBytesEnd)
 {
     const std::string bytes = Write([](vxBOBasicTypes& writer) { writer << 1 << vxstring(u"ab") << true << 2.5; });
-    const auto codeForLength = [&](std::size_t length)
+    const auto readAll = [](vxBIBasicTypes& reader)
     {
-        const auto read = [](vxBIBasicTypes& reader)
-        {
-            int number = 0;
-            vxstring text;
-            bool flag = false;
-            double real = 0;
-            reader >> number >> text >> flag >> real;
-        };
-        return ErrorOf([&] { Read(bytes.substr(0, length), {}, read); });
+        int number = 0;
+        vxstring text;
+        bool flag = false;
+        double real = 0;
+        reader >> number >> text >> flag >> real;
     };
     const std::vector<std::size_t> betweenValues = {0, 4, 12, 14, 16, 17};
     for (std::size_t length = 0; length < bytes.size(); ++length)
     {
         const bool isBetween = std::ranges::count(betweenValues, length) != 0;
-        EXPECT_EQ(codeForLength(length), isBetween ? 10012U : 2018U) << length;
+        EXPECT_THAT([&] { Read(bytes.substr(0, length), {}, readAll); }, Raises(isBetween ? 10012 : 2018)) << length;
     }
-    EXPECT_EQ(codeForLength(bytes.size()), 0U);
+    EXPECT_NO_THROW(Read(bytes, {}, readAll));
 }
 
-TEST(vxBIBasicTypesTest, ReadsFromAHostsStream)
+TEST(vxBIBasicTypes, ReadsFromAHostsStream)
 {
     struct HostStream : misc::vxBinInputStream
     {
@@ -176,18 +161,18 @@ TEST(vxBIBasicTypesTest, ReadsFromAHostsStream)
     vxstring text;
     reader >> text;
     EXPECT_EQ(text, u"a");
-    EXPECT_EQ(ErrorOf([&] { reader >> text; }), 2018U);
+    EXPECT_THAT([&] { reader >> text; }, Raises(2018));
     EXPECT_EQ(text, u"");
-    EXPECT_EQ(ErrorOf([&] { (void)reader.ReadInt64(); }), 2018U);
+    EXPECT_THAT([&] { (void)reader.ReadInt64(); }, Raises(2018));
 }
 
-TEST(vxBIBasicTypesTest, GivesWhatArrivedOfADamagedText)
+TEST(vxBIBasicTypes, GivesWhatArrivedOfADamagedText)
 {
     for (const std::string& length : {"\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF"s, "\0\0\0\0\x40\0\0\0"s})
     {
         vxstring text;
         const auto read = [&](vxBIBasicTypes& reader) { reader >> text; };
-        EXPECT_EQ(ErrorOf([&] { Read(length + "a\0b\0"s, {}, read); }), 10012U);
+        EXPECT_THAT([&] { Read(length + "a\0b\0"s, {}, read); }, Raises(10012));
         EXPECT_EQ(text, u"ab");
     }
 }

@@ -3,6 +3,8 @@
 #include <misc/files/vxReplacingOutputStream.h>
 #include <misc/files/vxStdInputStream.h>
 #include <misc/files/vxStdOutputStream.h>
+
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/FullDisk.h>
 #include <tests/support/TemporaryFolder.h>
@@ -13,11 +15,6 @@ using misc::vxstring;
 
 namespace
 {
-
-MATCHER_P(HasCode, code, "")
-{
-    return arg.GetErrorCode() == static_cast<std::uint32_t>(code);
-}
 
 class BinaryFile : public testing::Test
 {
@@ -44,12 +41,12 @@ TEST_F(vxStdInputStreamTest, ReportsFilesThatCannotBeOpened)
 {
     for (const vxstring& path : {missing, vxstring(folder.Path().string())})
     {
-        EXPECT_THAT([&] { misc::vxStdInputStream stream(path); }, testing::Throws<vxmiscException>(HasCode(3601)));
+        EXPECT_THAT([&] { misc::vxStdInputStream stream(path); }, tests::Raises<vxmiscException>(3601));
 
         char byte = 0;
         std::size_t count = 1;
         misc::vxStdInputStream silent(path, std::ios_base::in);
-        EXPECT_THAT([&] { silent.Read(&byte, count); }, testing::Throws<vxmiscException>(HasCode(10012)));
+        EXPECT_THAT([&] { silent.Read(&byte, count); }, tests::Raises<vxmiscException>(10012));
         EXPECT_EQ(count, 0U);
     }
 }
@@ -74,7 +71,7 @@ TEST_F(vxStdInputStreamTest, GivesAllBytesInPiecesOfAnySize)
             read.append(piece, 0, count);
         }
         EXPECT_TRUE(read == bytes) << size;
-        EXPECT_THAT([&] { stream.Read(piece.data(), count); }, testing::Throws<vxmiscException>(HasCode(10012)));
+        EXPECT_THAT([&] { stream.Read(piece.data(), count); }, tests::Raises<vxmiscException>(10012));
     }
 }
 
@@ -100,17 +97,17 @@ TEST_F(vxStdOutputStreamTest, WritesIntoFilesAndStreams)
 TEST_F(vxStdOutputStreamTest, ReportsWhatCannotBeWritten)
 {
     misc::vxStdOutputStream unopened(missing);
-    EXPECT_THAT([&] { unopened.Write("a", 1); }, testing::Throws<vxmiscException>(HasCode(2149)));
-    EXPECT_THAT([&] { unopened.Close(); }, testing::Throws<vxmiscException>(HasCode(2149)));
+    EXPECT_THAT([&] { unopened.Write("a", 1); }, tests::Raises<vxmiscException>(2149));
+    EXPECT_THAT([&] { unopened.Close(); }, tests::Raises<vxmiscException>(2149));
 
     misc::vxStdOutputStream stream(name);
     const tests::FullDisk disk(2);
     stream.Write("abc", 3);
-    EXPECT_THAT([&] { stream.Flush(); }, testing::Throws<vxmiscException>(HasCode(2149)));
-    EXPECT_THAT([&] { stream.Close(); }, testing::Throws<vxmiscException>(HasCode(2149))) << "nor later";
+    EXPECT_THAT([&] { stream.Flush(); }, tests::Raises<vxmiscException>(2149));
+    EXPECT_THAT([&] { stream.Close(); }, tests::Raises<vxmiscException>(2149)) << "nor later";
 
     misc::vxStdOutputStream none(static_cast<misc::vxOFStream*>(nullptr));
-    EXPECT_THROW(none.Write("a", 1), misc::vxException);
+    EXPECT_THAT([&] { none.Write("a", 1); }, tests::Raises(0, u"Accessing VX_NULL pointer"));
 }
 
 TEST_F(vxReplacingOutputStreamTest, ReplacesOnlyWithTheWhole)
@@ -126,14 +123,14 @@ TEST_F(vxReplacingOutputStreamTest, ReplacesOnlyWithTheWhole)
         misc::vxReplacingOutputStream stream(name);
         stream.Write("new", 3);
         stream.Commit();
-        EXPECT_THAT([&] { stream.Write("?", 1); }, testing::Throws<vxmiscException>(HasCode(2149)));
+        EXPECT_THAT([&] { stream.Write("?", 1); }, tests::Raises<vxmiscException>(2149));
     }
     EXPECT_EQ(tests::ReadBytes(file), "new");
 
     misc::ReplaceTextFile(name, u"\u00E4\n", misc::AsciiEncoding);
     EXPECT_EQ(tests::ReadBytes(file), "\xE4\r\n");
     EXPECT_THAT([&] { misc::ReplaceTextFile(name, u"a\u20AC", misc::AsciiEncoding); },
-                testing::Throws<vxmiscException>(HasCode(2149)));
+                tests::Raises<vxmiscException>(2149));
     EXPECT_EQ(tests::ReadBytes(file), "\xE4\r\n");
 }
 
@@ -146,18 +143,17 @@ TEST_F(vxReplacingOutputStreamTest, KeepsTheOldFileOnAFullDisk)
         {
             const tests::FullDisk disk(70'000);
             EXPECT_THAT([&] { stream.Write(block.data(), block.size()); },
-                        testing::Throws<vxmiscException>(testing::AllOf(
-                            HasCode(2149), testing::Property(&vxmiscException::GetHistory, testing::SizeIs(1)))));
+                        testing::Throws<vxmiscException>(
+                            testing::AllOf(testing::Property(&vxmiscException::GetErrorCode, 2149U),
+                                           testing::Property(&vxmiscException::GetHistory, testing::SizeIs(1)))));
         }
-        EXPECT_THAT([&] { stream.Commit(); }, testing::Throws<vxmiscException>(HasCode(2149)))
-            << "though the disk has room again";
+        EXPECT_THAT([&] { stream.Commit(); }, tests::Raises<vxmiscException>(2149)) << "though the disk has room again";
     }
     EXPECT_EQ(tests::ReadBytes(file), "old");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 1);
 
     for (const vxstring& path : {missing, vxstring(folder.Path().string())})
-        EXPECT_THAT([&] { misc::vxReplacingOutputStream stream(path); },
-                    testing::Throws<vxmiscException>(HasCode(2149)));
+        EXPECT_THAT([&] { misc::vxReplacingOutputStream stream(path); }, tests::Raises<vxmiscException>(2149));
 }
 
 TEST_F(filestreamsTest, OpenFilesButNoFolders)

@@ -1,11 +1,10 @@
 #include <misc/files/filesystem.h>
 
-#include <misc/core/vxException.h>
-
 #include <platform/path.h>
 #include <platform/process.h>
 
 #include <tests/support/ChildProcess.h>
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -21,7 +20,7 @@ namespace
 using namespace misc;
 namespace fs = std::filesystem;
 
-class FilesystemTest : public testing::Test
+class filesystemTest : public testing::Test
 {
 protected:
     [[nodiscard]] vxstring At(const std::string& name) const
@@ -33,7 +32,7 @@ protected:
     const fs::path m_path = m_folder.Path();
 };
 
-TEST_F(FilesystemTest, TellsFilesFromFolders)
+TEST_F(filesystemTest, TellsFilesFromFolders)
 {
     fs::create_directory(m_path / "folder");
     tests::WriteBytes(m_path / "empty", "");
@@ -57,7 +56,7 @@ TEST_F(FilesystemTest, TellsFilesFromFolders)
     EXPECT_EQ(GetFileLength(At("missing")), 0u);
 }
 
-TEST_F(FilesystemTest, TriesWhetherFilesCanBeReadAndWritten)
+TEST_F(filesystemTest, TriesWhetherFilesCanBeReadAndWritten)
 {
     tests::WriteBytes(m_path / "text", "abc");
     tests::WriteBytes(m_path / "utf8", "\xEF\xBB\xBF"
@@ -83,7 +82,7 @@ TEST_F(FilesystemTest, TriesWhetherFilesCanBeReadAndWritten)
     EXPECT_EQ(tests::ErrorOfOrdinaryUser([&] { EXPECT_FALSE(IsFileWritable(At("text"))); }), 0);
 }
 
-TEST_F(FilesystemTest, CopiesAndDeletes)
+TEST_F(filesystemTest, CopiesAndDeletes)
 {
     tests::WriteBytes(m_path / "a", "a");
     EXPECT_TRUE(CopyFile(At("a"), At("b"), true));
@@ -97,25 +96,17 @@ TEST_F(FilesystemTest, CopiesAndDeletes)
     EXPECT_FALSE(DeleteFile(At("")));
 }
 
-TEST_F(FilesystemTest, TellsTimes)
+TEST_F(filesystemTest, TellsTimes)
 {
     tests::WriteBytes(m_path / "file", "");
     const std::int64_t now = std::time(nullptr);
     EXPECT_NEAR(static_cast<double>(GetFileModificationTime(At("file"))), static_cast<double>(now), 2);
     EXPECT_NEAR(static_cast<double>(GetFileCreationTime(At("file"))), static_cast<double>(now), 2);
     EXPECT_EQ(GetFileCreationTime(At("missing")), 0);
-    try
-    {
-        (void)GetFileModificationTime(At("missing"));
-        FAIL();
-    }
-    catch (const vxException& error)
-    {
-        EXPECT_EQ(error.GetMessage(), u"No such file or directory");
-    }
+    EXPECT_THAT([&] { (void)GetFileModificationTime(At("missing")); }, tests::Raises(0, u"No such file or directory"));
 }
 
-TEST_F(FilesystemTest, CreatesEveryMissingFolder)
+TEST_F(filesystemTest, CreatesEveryMissingFolder)
 {
     fs::create_directory(m_path / "A");
     tests::WriteBytes(m_path / "file", "");
@@ -161,7 +152,7 @@ TEST(filesystem, TellsPathsApart)
     }
 }
 
-TEST_F(FilesystemTest, NamesFilesByTimeAndThread)
+TEST_F(filesystemTest, NamesFilesByTimeAndThread)
 {
     fs::create_directory(m_path / "Folder");
     const vxstring path = MakeUniqueFileName(At("Folder"), u"Txt", u"Pre");
@@ -179,7 +170,7 @@ TEST_F(FilesystemTest, NamesFilesByTimeAndThread)
     EXPECT_NEAR(static_cast<double>(milliseconds) / 1000, static_cast<double>(sinceStart.count()), 2);
 }
 
-TEST_F(FilesystemTest, NeverTakesAFileThatIsThere)
+TEST_F(filesystemTest, NeverTakesAFileThatIsThere)
 {
     std::set<vxstring> paths;
     for (int count = 0; count < 100; ++count)
@@ -190,7 +181,7 @@ TEST_F(FilesystemTest, NeverTakesAFileThatIsThere)
     EXPECT_FALSE(FileExists(CreateUniqueFile(At("missing"), u"", u"")));
 }
 
-TEST_F(FilesystemTest, NamesFilesInTheFolderThatWasMeant)
+TEST_F(filesystemTest, NamesFilesInTheFolderThatWasMeant)
 {
     fs::create_directory(m_path / "Out");
     fs::create_directory(m_path / "out");
@@ -198,7 +189,7 @@ TEST_F(FilesystemTest, NamesFilesInTheFolderThatWasMeant)
     EXPECT_FALSE(fs::is_empty(m_path / "Out"));
 }
 
-TEST_F(FilesystemTest, PutsTemporaryFilesIntoTheUsersOwnFolder)
+TEST_F(filesystemTest, PutsTemporaryFilesIntoTheUsersOwnFolder)
 {
     const vxstring folder = GetTempFolder(true);
     const vxstring path = CreateUniqueTempFile(u"tmp");
@@ -212,7 +203,7 @@ TEST_F(FilesystemTest, PutsTemporaryFilesIntoTheUsersOwnFolder)
         {
             setenv("TMPDIR", (m_path / "missing").c_str(), 1);
             for (const auto& call : {+[] { (void)GetTempFolder(true); }, +[] { (void)CreateUniqueTempFile(u""); }})
-                EXPECT_THROW(call(), vxException);
+                EXPECT_THAT(call, tests::Raises(0, u"Cannot get temp folder"));
         });
     EXPECT_EQ(tests::WaitFor(withoutFolder), 0);
 }

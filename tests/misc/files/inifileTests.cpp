@@ -4,6 +4,7 @@
 
 #include <platform/path.h>
 
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -15,7 +16,7 @@ namespace
 using misc::vxstring;
 
 /// An ini file with one value.
-class inifile : public testing::Test
+class inifileTest : public testing::Test
 {
 protected:
     const vxstring& Hold(const std::string& value)
@@ -28,7 +29,7 @@ protected:
     const vxstring path = platform::FromSystemPath((folder.Path() / "x.ini").native());
 };
 
-TEST_F(inifile, ReadsNumbersAndFlags)
+TEST_F(inifileTest, ReadsNumbersAndFlags)
 {
     struct Case
     {
@@ -51,7 +52,7 @@ TEST_F(inifile, ReadsNumbersAndFlags)
     EXPECT_FALSE(misc::ReadIniBool(u"a", u"k", false, u"no such folder\\x.ini"));
 }
 
-TEST_F(inifile, CutsTextsToTheLength)
+TEST_F(inifileTest, CutsTextsToTheLength)
 {
     Hold("abcdefgh");
     EXPECT_EQ(misc::ReadIniString(u"a", u"k", u"", path, 5), u"abcd");
@@ -61,16 +62,16 @@ TEST_F(inifile, CutsTextsToTheLength)
     EXPECT_EQ(misc::ReadIniString(u"a", u"k", u"default", Hold(""), 255), u"");
 }
 
-TEST_F(inifile, ReadsDecimals)
+TEST_F(inifileTest, ReadsDecimals)
 {
     EXPECT_EQ(misc::ReadIniDouble(u"a", u"k", 7, Hold("2.5")), 2.5);
     EXPECT_EQ(misc::ReadIniFloat(u"a", u"k", 7, path), 2.5f);
     EXPECT_EQ(misc::ReadIniDouble(u"a", u"missing", 7, path), 7);
     EXPECT_EQ(misc::ReadIniDouble(u"a", u"k", 7, Hold("")), 7);
-    EXPECT_THROW((void)misc::ReadIniFloat(u"a", u"k", 7, Hold("x")), vxmiscException);
+    EXPECT_THAT([&] { (void)misc::ReadIniFloat(u"a", u"k", 7, Hold("x")); }, tests::Raises<vxmiscException>(2579));
 }
 
-TEST_F(inifile, ReadsSetsOfFlags)
+TEST_F(inifileTest, ReadsSetsOfFlags)
 {
     struct Case
     {
@@ -92,10 +93,10 @@ TEST_F(inifile, ReadsSetsOfFlags)
     for (const Case& one : cases)
         EXPECT_EQ(misc::ReadIniFlags(u"a", u"k", one.defaultMask, one.fullMask, Hold(one.value)), one.flags)
             << one.value;
-    EXPECT_THROW((void)misc::ReadIniFlags(u"a", u"k", 0, 7, Hold("x,1")), vxmiscException);
+    EXPECT_THAT([&] { (void)misc::ReadIniFlags(u"a", u"k", 0, 7, Hold("x,1")); }, tests::Raises<vxmiscException>(2579));
 }
 
-TEST_F(inifile, WritesWhatItReads)
+TEST_F(inifileTest, WritesWhatItReads)
 {
     EXPECT_TRUE(misc::WriteIniString(u"a", u"text", u"\u4E2D", path));
     EXPECT_TRUE(tests::ReadBytes(folder.Path() / "x.ini").starts_with("\xFF\xFE"));
@@ -117,7 +118,7 @@ TEST_F(inifile, WritesWhatItReads)
     EXPECT_FALSE(misc::WriteIniString(u"a", u"k", u"v", path + u"\\x.ini"));
 }
 
-TEST_F(inifile, TakesBareNamesFromTheCurrentFolder)
+TEST_F(inifileTest, TakesBareNamesFromTheCurrentFolder)
 {
     const std::filesystem::path before = std::filesystem::current_path();
     std::filesystem::current_path(folder.Path());

@@ -1,6 +1,8 @@
 #include <misc/core/vxmiscException.h>
 #include <misc/files/vxIFStream.h>
 #include <misc/files/vxOFStream.h>
+
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/FullDisk.h>
 #include <tests/support/TemporaryFolder.h>
@@ -11,6 +13,7 @@ using namespace std::string_literals;
 using misc::vxIFStream;
 using misc::vxOFStream;
 using misc::vxstring;
+using tests::Raises;
 
 namespace
 {
@@ -171,28 +174,17 @@ TEST_F(vxIFStreamTest, GivesLines)
 
 TEST_F(vxIFStreamTest, TellsWhyAFileCannotBeRead)
 {
-    const auto messageOf = [](const vxstring& path) -> std::string
-    {
-        try
-        {
-            vxIFStream stream(path, std::ios_base::in);
-        }
-        catch (const misc::vxException& exception)
-        {
-            return std::to_string(exception.GetErrorCode()) + " " + exception.GetMessage().ToAscii();
-        }
-        return "none";
-    };
-    EXPECT_EQ(messageOf(name), "0 File: " + file.string() + " couldn't be opened.No such file or directory");
-    EXPECT_EQ(messageOf(folder.Path().string()),
-              "0 File: " + folder.Path().string() + " couldn't be opened.Is a directory");
+    const auto open = [](const vxstring& path) { return [path] { vxIFStream stream(path, std::ios_base::in); }; };
+    const vxstring folderName = folder.Path().string();
+    EXPECT_THAT(open(name), Raises(0, u"File: " + name + u" couldn't be opened.No such file or directory"));
+    EXPECT_THAT(open(folderName), Raises(0, u"File: " + folderName + u" couldn't be opened.Is a directory"));
     tests::WriteBytes(file, "\xEF\xBB\xBFtext");
-    EXPECT_EQ(messageOf(name), "8007 UTF-8 encoding is not supported");
+    EXPECT_THAT(open(name), Raises(8007, u"UTF-8 encoding is not supported"));
 
     vxIFStream stream(name + u"x", std::ios_base::in | std::ios_base::binary);
     EXPECT_TRUE(stream.fail());
     EXPECT_FALSE(stream.is_open());
-    EXPECT_THROW(stream.open(name, std::ios_base::in), vxmiscException);
+    EXPECT_THAT([&] { stream.open(name, std::ios_base::in); }, Raises(8007));
     EXPECT_TRUE(stream.fail());
     tests::WriteBytes(file, "text");
     stream.open(name, std::ios_base::in);

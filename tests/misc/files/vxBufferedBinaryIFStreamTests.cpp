@@ -1,5 +1,7 @@
 #include <misc/core/vxmiscException.h>
 #include <misc/files/vxBufferedBinaryIFStream.h>
+
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -59,8 +61,8 @@ TEST_F(vxBufferedBinaryIFStreamTest, ReportsAFileThatShrinks)
     char bytes[1000];
     ASSERT_EQ(stream.Read(bytes, 10), 10U);
     std::filesystem::resize_file(file, 500);
-    EXPECT_THROW(stream.Read(bytes, 990), vxmiscException);
-    EXPECT_THROW(stream.Read(bytes, 1), vxmiscException);
+    EXPECT_THAT([&] { stream.Read(bytes, 990); }, tests::Raises<vxmiscException>(10012));
+    EXPECT_THAT([&] { stream.Read(bytes, 1); }, tests::Raises<vxmiscException>(10012));
 }
 
 TEST_F(vxBufferedBinaryIFStreamTest, CanGoBeforeTheEnd)
@@ -91,8 +93,7 @@ TEST_F(vxBufferedBinaryIFStreamTest, ChecksItsArguments)
     };
     for (const Case& each : cases)
         EXPECT_THAT([&] { vxBufferedBinaryIFStream stream(name, each.bufferSize, each.pageSize); },
-                    testing::Throws<misc::vxException>(
-                        testing::Property(&misc::vxException::GetMessage, vxstring(each.message))));
+                    tests::Raises(0, each.message));
 }
 
 } // namespace

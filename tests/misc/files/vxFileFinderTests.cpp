@@ -1,11 +1,11 @@
 #include <misc/files/vxFileFinder.h>
 
-#include <misc/core/vxException.h>
 #include <misc/files/filesystem.h>
 
 #include <platform/path.h>
 
 #include <tests/support/ChildProcess.h>
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -19,7 +19,7 @@ using misc::vxstring;
 using testing::ElementsAre;
 namespace fs = std::filesystem;
 
-class FileFinderTest : public testing::Test
+class vxFileFinderTest : public testing::Test
 {
 protected:
     void Create(const std::string& name, std::size_t size = 0) const
@@ -46,7 +46,7 @@ protected:
     const fs::path m_path = m_folder.Path();
 };
 
-TEST_F(FileFinderTest, FindsFilesInTheGivenOrder)
+TEST_F(vxFileFinderTest, FindsFilesInTheGivenOrder)
 {
     Create("a/x.txt", 2);
     Create("a/deep/y", 1);
@@ -71,7 +71,7 @@ TEST_F(FileFinderTest, FindsFilesInTheGivenOrder)
     }
 }
 
-TEST_F(FileFinderTest, FindsAFileOnceForEachPatternThatItFits)
+TEST_F(vxFileFinderTest, FindsAFileOnceForEachPatternThatItFits)
 {
     for (const char* name : {"a.txt", "B.TXT", "readme", "abc.text"})
         Create(name);
@@ -97,7 +97,7 @@ TEST_F(FileFinderTest, FindsAFileOnceForEachPatternThatItFits)
     }
 }
 
-TEST_F(FileFinderTest, FindsNothingInEmptyOrMissingFolders)
+TEST_F(vxFileFinderTest, FindsNothingInEmptyOrMissingFolders)
 {
     for (const char* name : {"", "missing"})
     {
@@ -109,7 +109,7 @@ TEST_F(FileFinderTest, FindsNothingInEmptyOrMissingFolders)
     }
 }
 
-TEST_F(FileFinderTest, EntersNoFolderThatItIsInside)
+TEST_F(vxFileFinderTest, EntersNoFolderThatItIsInside)
 {
     Create("a/b/file");
     Create("c/other");
@@ -126,7 +126,7 @@ TEST_F(FileFinderTest, EntersNoFolderThatItIsInside)
     EXPECT_THAT(Below(files.GetFiles()), testing::Contains("a\\c\\other"));
 }
 
-TEST_F(FileFinderTest, MergesSortedLists)
+TEST_F(vxFileFinderTest, MergesSortedLists)
 {
     for (const char* name : {"a", "b", "c"})
         Create(name);
@@ -138,24 +138,13 @@ TEST_F(FileFinderTest, MergesSortedLists)
     EXPECT_TRUE(others.empty());
 }
 
-TEST_F(FileFinderTest, RefusesUnknownOrders)
+TEST_F(vxFileFinderTest, RefusesUnknownOrders)
 {
     vxFileFinder finder(At(""));
-    const auto messageOf = [](auto call) -> vxstring
-    {
-        try
-        {
-            call();
-            return {};
-        }
-        catch (const misc::vxException& error)
-        {
-            return error.GetMessage();
-        }
-    };
     std::vector<vxstring> others;
-    EXPECT_EQ(messageOf([&] { finder.Find(false, 4); }), u"vxFileFinder::SortFiles -> Unknown sort mode");
-    EXPECT_EQ(messageOf([&] { finder.MergeFiles(others, 0); }), u"vxFileFinder::MergeFiles -> Unknown sort mode");
+    EXPECT_THAT([&] { finder.Find(false, 4); }, tests::Raises(0, u"vxFileFinder::SortFiles -> Unknown sort mode"));
+    EXPECT_THAT([&] { finder.MergeFiles(others, 0); },
+                tests::Raises(0, u"vxFileFinder::MergeFiles -> Unknown sort mode"));
 }
 
 TEST(vxFileFinder, ComparesNamesWithPatterns)
@@ -182,7 +171,7 @@ TEST(vxFileFinder, ComparesNamesWithPatterns)
     }
 }
 
-TEST_F(FileFinderTest, DeletesATreeButNotWhatItsLinksLeadTo)
+TEST_F(vxFileFinderTest, DeletesATreeButNotWhatItsLinksLeadTo)
 {
     Create("a/b/c/file");
     Create("a/M\xFCller");
@@ -204,7 +193,7 @@ TEST_F(FileFinderTest, DeletesATreeButNotWhatItsLinksLeadTo)
     EXPECT_EQ(std::distance(fs::directory_iterator(m_path), {}), 1);
 }
 
-TEST_F(FileFinderTest, NeverDeletesTheRoot)
+TEST_F(vxFileFinderTest, NeverDeletesTheRoot)
 {
     if (geteuid() != 0)
         GTEST_SKIP() << "only root can have another root folder";

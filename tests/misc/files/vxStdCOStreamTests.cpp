@@ -1,6 +1,7 @@
 #include <misc/files/filestreams.h>
 #include <misc/files/stdiostreams.h>
 #include <misc/files/vxStdCOStream.h>
+
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -52,7 +53,7 @@ TEST_F(vxStdCOStreamTest, ReadsFromTheFile)
     EXPECT_EQ(buffer.pubseekoff(0, static_cast<std::ios_base::seekdir>(7)), -1);
 }
 
-TEST(stdiostreamsTest, ActLikeTheFunctionsForFiles)
+TEST(stdiostreams, ActLikeTheFunctionsForFiles)
 {
     std::stringstream stream;
     EXPECT_EQ(misc::StreamWrite("abcd", 2, 2, stream), 2U);

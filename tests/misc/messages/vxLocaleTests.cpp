@@ -5,6 +5,7 @@
 #include <misc/messages/vxResource.h>
 
 #include <platform/messagebox.h>
+
 #include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/ResourceModules.h>
@@ -21,10 +22,10 @@ using misc::vxException;
 using misc::vxstring;
 using tests::Raises;
 
-struct LocaleDefault : testing::Test
+struct vxLocaleDefaultTest : testing::Test
 {
     /// As in a fresh process: a text file is wanted, and there is none.
-    LocaleDefault()
+    vxLocaleDefaultTest()
     {
         vxLocaleDefault::InitResource(vxLocaleDefault::TextFile, Write("empty", ""), true);
         misc::vxResource::Clear();
@@ -43,7 +44,7 @@ struct LocaleDefault : testing::Test
     vxLocaleDefault locale;
 };
 
-TEST_F(LocaleDefault, FallsBackToTheBuiltInTexts)
+TEST_F(vxLocaleDefaultTest, FallsBackToTheBuiltInTexts)
 {
     EXPECT_EQ(locale.GetMsg(u"ErrorMessages", 116), u"No operation is defined");
     EXPECT_THAT([&] { locale.GetMsg(u"ErrorMessages", 4'000'000); }, Raises(0, u"The resource file was not setup."));
@@ -56,15 +57,16 @@ TEST_F(LocaleDefault, FallsBackToTheBuiltInTexts)
     EXPECT_THAT([&] { locale.GetMsg(u"Other", 1); }, Raises(0, u"The requested section (Other) doesn't exist!"));
 }
 
-TEST_F(LocaleDefault, KeepsItsFileUnlessToldToReload)
+TEST_F(vxLocaleDefaultTest, KeepsItsFileUnlessToldToReload)
 {
     const auto text = [&] { return locale.GetMsg(u"ErrorMessages", 116); };
     const auto use = [](unsigned int kind, const vxstring& file, bool reload)
     { vxLocaleDefault::InitResource(kind, file, reload); };
 
-    EXPECT_THROW(use(vxLocaleDefault::ResourceLibrary, folder.Path().string() + "/missing", true), vxException);
-    EXPECT_THROW(use(vxLocaleDefault::ResourceLibrary, Write("other", tests::MakeResourceModule({})), false),
-                 vxException);
+    const vxstring missing = folder.Path().string() + "/missing";
+    const vxstring other = Write("other", tests::MakeResourceModule({}));
+    EXPECT_THAT([&] { use(vxLocaleDefault::ResourceLibrary, missing, true); }, Raises(3601));
+    EXPECT_THAT([&] { use(vxLocaleDefault::ResourceLibrary, other, false); }, Raises(3605));
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("first", u"first"), false); // those before were none to keep
     EXPECT_EQ(text(), u"first");
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("second", u"second"), false);
@@ -72,7 +74,7 @@ TEST_F(LocaleDefault, KeepsItsFileUnlessToldToReload)
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("second", u"second"), true);
     EXPECT_EQ(text(), u"second");
 
-    EXPECT_THROW(use(vxLocaleDefault::TextFile, folder.Path().string() + "/missing", false), vxException);
+    EXPECT_THAT([&] { use(vxLocaleDefault::TextFile, missing, false); }, Raises(0));
     use(vxLocaleDefault::TextFile, Write("texts", "[ErrorMessages]\n116 Leer"), false);
     EXPECT_EQ(text(), u"Leer");
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("third", u"third"), false);
@@ -80,7 +82,7 @@ TEST_F(LocaleDefault, KeepsItsFileUnlessToldToReload)
     EXPECT_THAT([&] { use(2, u"", true); }, Raises(0, u"Enum value undefined. Please revisit code."));
 }
 
-TEST(Locale, AsksAQuestionWithHelpAsCancelTryAgainContinue)
+TEST(vxLocaleDefault, AsksAQuestionWithHelpAsCancelTryAgainContinue)
 {
     struct Asked : vxLocaleDefault
     {
@@ -118,7 +120,7 @@ TEST(Locale, AsksAQuestionWithHelpAsCancelTryAgainContinue)
     }
 }
 
-TEST(SilentMsgBox, RefusesAndKeepsWhatNobodyRead)
+TEST(vxLocaleSilentMsgBox, RefusesAndKeepsWhatNobodyRead)
 {
     vxLocaleSilentMsgBox locale(nullptr, nullptr);
     EXPECT_TRUE(locale.GetCollectedMessages().IsNull());
@@ -135,7 +137,7 @@ TEST(SilentMsgBox, RefusesAndKeepsWhatNobodyRead)
     EXPECT_EQ(collected.GetHistory().back().second, u"0");
 }
 
-TEST(SilentMsgBox, WritesToItsLogger)
+TEST(vxLocaleSilentMsgBox, WritesToItsLogger)
 {
     struct Sink : misc::vxTxtOutputStream
     {
@@ -153,7 +155,7 @@ TEST(SilentMsgBox, WritesToItsLogger)
     EXPECT_TRUE(locale.GetCollectedMessages().IsNull());
 }
 
-TEST(SilentMsgBox, GetsTextsFromTheLocaleItHas)
+TEST(vxLocaleSilentMsgBox, GetsTextsFromTheLocaleItHas)
 {
     vxLocaleSilentMsgBox alone(nullptr, nullptr);
     EXPECT_EQ(alone.GetMsg(u"ErrorMessages", 5206),

@@ -16,9 +16,9 @@ using misc::vxResource;
 using misc::vxstring;
 using tests::Raises;
 
-struct Resource : testing::Test
+struct vxResourceTest : testing::Test
 {
-    Resource()
+    vxResourceTest()
     {
         vxResource::Clear();
         vxResource::SetVersion(0);
@@ -33,7 +33,7 @@ struct Resource : testing::Test
     const vxstring name = (folder.Path() / "texts").string();
 };
 
-TEST_F(Resource, ReadsMessages)
+TEST_F(vxResourceTest, ReadsMessages)
 {
     Load("1 early\r\n"
          "( a comment\r\n"
@@ -69,7 +69,7 @@ TEST_F(Resource, ReadsMessages)
                 Raises(0, u"The requested message (No. 1) doesn't exist in the specified section (Errors)!"));
 }
 
-TEST_F(Resource, SkipsMenusFromVersionOneOn)
+TEST_F(vxResourceTest, SkipsMenusFromVersionOneOn)
 {
     const char* const content = "1 before\nmenu 4 {\n2 inside\nno message }\n3 after";
     EXPECT_THAT([&] { Load(content); }, Raises(0, u"Parse exception in file: " + name + u" at line 2 (menu 4 {)"));
@@ -78,18 +78,18 @@ TEST_F(Resource, SkipsMenusFromVersionOneOn)
     vxResource::SetVersion(1);
     Load(content);
     EXPECT_EQ(vxResource::GetMsg(3, u" "), u"after");
-    EXPECT_THROW((void)vxResource::GetMsg(2, u" "), vxException);
+    EXPECT_THAT([] { (void)vxResource::GetMsg(2, u" "); }, Raises(0));
     EXPECT_THAT([] { vxResource::SetVersion(2); }, Raises(0, u"Can't set version # higher than the known one."));
 }
 
-TEST_F(Resource, NamesTheLineThatCannotBeRead)
+TEST_F(vxResourceTest, NamesTheLineThatCannotBeRead)
 {
     for (const std::string line : {"text", "...", "[]", "[Errors"})
         EXPECT_THAT([&] { Load("( comment\n\n" + line + "  \n"); },
                     Raises(0, u"Parse exception in file: " + name + u" at line 3 (" + line.c_str() + u")"));
 }
 
-TEST_F(Resource, TriesAgainWhenTheFileWasMissing)
+TEST_F(vxResourceTest, TriesAgainWhenTheFileWasMissing)
 {
     EXPECT_THAT([] { (void)vxResource::GetMsg(1, u" "); }, Raises(0, u"The resource file was not setup."));
     EXPECT_THAT([&] { vxResource::SetResourceFile(name); },

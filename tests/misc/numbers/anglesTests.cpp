@@ -10,6 +10,7 @@
 
 namespace
 {
+
 constexpr double Infinity = std::numeric_limits<double>::infinity();
 
 TEST(PositiveModulo, LiesOnTheSideOfTheModulus)
@@ -120,4 +121,4 @@ TEST(SafeAcos, ForgivesArgumentsBeyondTheRange)
     EXPECT_EQ(misc::SafeAcos(-0.9999995f, 1e-6f), 3.1415927f);
     EXPECT_EQ(misc::SafeAcos(0.5), std::acos(0.5));
 }
-}
+} // namespace

@@ -10,6 +10,7 @@
 
 namespace
 {
+
 TEST(IsClose, ComparesSmallNumbersByTheToleranceAndLargeOnesByTheirSize)
 {
     EXPECT_TRUE(misc::IsClose(1.0, 1.05, 0.1));
@@ -47,4 +48,4 @@ TEST(IsClose, AgreesWithBoost)
     CompareWithBoost(1e-4f);
     CompareWithBoost(1e-12);
 }
-}
+} // namespace

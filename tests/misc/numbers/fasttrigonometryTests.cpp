@@ -8,6 +8,7 @@
 
 namespace
 {
+
 /// Computed apart from this code. A different bit means that a compiler or a change has reordered the calculation.
 TEST(fasttrigonometry, KeepsEveryBit)
 {
@@ -88,4 +89,4 @@ TEST(fasttrigonometry, IsExactlyZeroInTheFirstTurnOfDegrees)
     EXPECT_NEAR(misc::CosDeg(60.0), 0.5, 1e-15);
     EXPECT_NEAR(misc::SinDeg(-30.0f), -0.5f, 1e-7);
 }
-}
+} // namespace

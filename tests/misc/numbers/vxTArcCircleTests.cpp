@@ -3,6 +3,8 @@
 #include <misc/core/vxException.h>
 #include <misc/numbers/vxTijkCoordSystem3d.h>
 
+#include <tests/support/Exceptions.h>
+
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -11,13 +13,9 @@
 
 namespace
 {
+
 using geoDef::Vector;
 using std::numbers::pi;
-
-auto RaisesText(const char16_t* text)
-{
-    return testing::Throws<misc::vxException>(testing::Property(&misc::vxException::GetMessage, misc::vxstring(text)));
-}
 
 Vector PointAt(const geoDef::vxTArcCircle<double>& arc, double angle)
 {
@@ -122,11 +120,11 @@ TEST(MakeArcCircleFromBulge, RefusesWhatIsNoArc)
 {
     const Vector up = {0, 0, 1};
     EXPECT_THAT([&] { (void)geoDef::MakeArcCircleFromBulge({0, 0, 0}, {2, 0, 1}, up, 1); },
-                RaisesText(u"start and end point must be in the same plane defined by normalToPlane"));
+                tests::Raises(0, u"start and end point must be in the same plane defined by normalToPlane"));
     EXPECT_THAT([&] { (void)geoDef::MakeArcCircleFromBulge({0, 0, 0}, {2, 0, 0}, up, 1e-13); },
-                RaisesText(u"Zero bulge factor not allowed"));
+                tests::Raises(0, u"Zero bulge factor not allowed"));
     EXPECT_THAT([&] { (void)geoDef::MakeArcCircleFromBulge({1, 0, 0}, {1, 0, 0}, up, 1); },
-                RaisesText(u"Can not build orthogonal vector on base, base and direction are colinear"));
+                tests::Raises(0, u"Can not build orthogonal vector on base, base and direction are colinear"));
 }
 
 TEST(MakeArcCircleFrom3Points, KeepsTheDigitsOfAFlatArc)
@@ -146,9 +144,9 @@ TEST(MakeArcCircleFrom3Points, KeepsTheDigitsOfAFlatArc)
 TEST(MakeArcCircleFrom3Points, RefusesPointsWithoutACircle)
 {
     EXPECT_THAT([] { (void)geoDef::MakeArcCircleFrom3Points({0, 0, 0}, {1, 1, 1}, {3, 3, 3}); },
-                RaisesText(u"Passed points does not define an circle."));
+                tests::Raises(0, u"Passed points does not define an circle."));
     EXPECT_THAT([] { (void)geoDef::MakeArcCircleFrom3Points({0, 0, 0}, {0, 0, 0}, {3, 3, 3}); },
-                RaisesText(u"Inner point is equal with start point or end point."));
+                tests::Raises(0, u"Inner point is equal with start point or end point."));
 }
 
 TEST(GetArcSweepAngle, LeadsThroughTheInnerPoint)
@@ -169,7 +167,7 @@ TEST(GetArcSweepAngle, LeadsThroughTheInnerPoint)
             << inner << " " << end;
     EXPECT_NEAR(geoDef::GetArcSweepAngle2d({1, 0, 5}, {0, 1, -7}, {0, -1, 3}), 1.5 * pi, 1e-15) << "in the plane";
     EXPECT_THAT([&] { (void)geoDef::GetArcSweepAngle(at(0), at(1), at(1)); },
-                RaisesText(u"Inner point is equal with start point or end point."));
+                tests::Raises(0, u"Inner point is equal with start point or end point."));
 }
 
 TEST(vxTHelix, RisesAboutItsOwnCopyOfTheSystem)
@@ -199,4 +197,4 @@ TEST(vxTVector3, HasNoDirectionWhenItIsTiny)
     EXPECT_EQ(Vector({1e-13, 0, 0}).GetNormalized().GetLength(), 0);
     EXPECT_DOUBLE_EQ(Vector({0, 1e-11, 0}).GetNormalized().y, 1);
 }
-}
+} // namespace

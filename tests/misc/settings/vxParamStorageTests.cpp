@@ -2,8 +2,8 @@
 
 #include <misc/core/numbertext.h>
 
-#include <platform/SettingsStore.h>
 #include <platform/path.h>
+#include <platform/settings.h>
 
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>

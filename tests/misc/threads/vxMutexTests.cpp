@@ -1,6 +1,6 @@
 #include <misc/threads/vxMutex.h>
 
-#include <misc/core/vxException.h>
+#include <tests/support/Exceptions.h>
 
 #include <gmock/gmock.h>
 
@@ -57,15 +57,8 @@ TEST(vxMutex, TellsOnceThatItsOwnerHasEnded)
 {
     misc::vxMutex mutex;
     std::thread([&] { mutex.Lock(); }).join();
-    try
-    {
-        mutex.Lock();
-        FAIL() << "what it guards may be half done";
-    }
-    catch (const misc::vxException& exception)
-    {
-        EXPECT_EQ(exception.GetMessage(), u"Error! Mutex could not be locked");
-    }
+    EXPECT_THAT([&] { mutex.Lock(); }, tests::Raises(0, u"Error! Mutex could not be locked"))
+        << "what it guards may be half done";
     std::thread(
         [&]
         {

@@ -1,8 +1,8 @@
 #include <misc/threads/vxScopedLowThreadPriority.h>
 
-#include <misc/core/vxException.h>
+#include <tests/support/Exceptions.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace
 {
@@ -27,7 +27,7 @@ TEST(vxScopedLowThreadPriority, LowersAndRestores)
         EXPECT_EQ(GetCurrentThreadPriority(), before);
     }
     SetCurrentThreadPriority(0);
-    EXPECT_THROW(SetCurrentThreadPriority(1), vxException);
+    EXPECT_THAT([] { SetCurrentThreadPriority(1); }, tests::Raises(0));
 }
 
 } // namespace
