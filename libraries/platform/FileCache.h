@@ -97,7 +97,7 @@ private:
 
     std::shared_ptr<const Entry> Find(std::u16string_view path)
     {
-        const std::scoped_lock lock(m_mutex);
+        const std::lock_guard lock(m_mutex);
         const auto found = m_entries.find(path);
         return found == m_entries.end() ? nullptr : found->second;
     }
@@ -105,7 +105,7 @@ private:
     void Keep(std::u16string_view path, std::shared_ptr<const Entry> entry)
     {
         constexpr std::size_t MaximumFiles = 64;
-        const std::scoped_lock lock(m_mutex);
+        const std::lock_guard lock(m_mutex);
         if (m_entries.size() >= MaximumFiles)
             m_entries.clear();
         m_entries.insert_or_assign(std::u16string(path), std::move(entry));

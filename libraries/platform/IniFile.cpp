@@ -48,8 +48,8 @@ struct Line
     std::u16string_view value; ///< as written
 };
 
-/// Cuts the first line off the text.
-Line TakeLine(std::u16string_view& text)
+/// Cuts the first line off the text, whatever ends it, and tells what it says.
+Line ReadLine(std::u16string_view& text)
 {
     const std::size_t length = std::min(text.find_first_of(LineEnds), text.size());
     const std::size_t endLength = text.substr(length).starts_with(LineEnds) ? 2 : 1;
@@ -122,7 +122,7 @@ std::u16string ChangeText(std::u16string_view old, std::u16string_view section, 
     bool isWritten = false;
     while (!old.empty())
     {
-        const Line line = TakeLine(old);
+        const Line line = ReadLine(old);
         if (line.kind == Line::Kind::Section)
             isInSection = !endOfSection && EqualsIgnoringCase(line.name, section);
         const bool isKey = isInSection && line.kind == Line::Kind::Key && EqualsIgnoringCase(line.name, key);
@@ -165,7 +165,7 @@ IniFile::IniFile(std::string_view bytes) : m_format(TextFormat::Find(bytes)), m_
     std::optional<std::u16string_view> section;
     for (std::u16string_view rest = m_text; !rest.empty();)
     {
-        const Line line = TakeLine(rest);
+        const Line line = ReadLine(rest);
         if (line.kind == Line::Kind::Section)
         {
             const bool isFirst = sections.insert(ToLower(line.name)).second;

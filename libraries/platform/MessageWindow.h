@@ -8,6 +8,7 @@
 namespace platform
 {
 
+/// Sender and window agree on what the two values mean.
 struct Message
 {
     std::uint32_t number = 0;

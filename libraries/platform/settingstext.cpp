@@ -5,7 +5,6 @@
 #include <platform/settings.h>
 #include <platform/text.h>
 
-#include <algorithm>
 #include <charconv>
 #include <optional>
 #include <system_error>
@@ -188,8 +187,7 @@ SettingsSection ParseSettings(std::string_view bytes)
     bool isComplete = bytes.empty();
     while (!bytes.empty())
     {
-        const std::string_view lineBytes = bytes.substr(0, bytes.find('\n'));
-        bytes.remove_prefix(std::min(lineBytes.size() + 1, bytes.size()));
+        const std::string_view lineBytes = TakeLine(bytes);
         const std::u16string line = DecodeText(lineBytes);
         ++number;
         isComplete = line == LastLine || (isComplete && line.empty());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 
@@ -26,5 +27,14 @@ namespace platform
 [[nodiscard]] std::u16string ToLower(std::u16string_view text);
 
 [[nodiscard]] bool EqualsIgnoringCase(std::u16string_view left, std::u16string_view right) noexcept;
+
+/// Cuts the first line off the text and returns it without its line feed.
+template <class Character>
+[[nodiscard]] std::basic_string_view<Character> TakeLine(std::basic_string_view<Character>& text) noexcept
+{
+    const auto line = text.substr(0, text.find(Character{'\n'}));
+    text.remove_prefix(std::min(line.size() + 1, text.size()));
+    return line;
+}
 
 } // namespace platform

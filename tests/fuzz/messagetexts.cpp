@@ -1,6 +1,5 @@
 #include <misc/core/vxException.h>
 #include <misc/messages/MessageTexts.h>
-#include <misc/messages/TakeLine.h>
 
 #include <platform/text.h>
 
@@ -18,7 +17,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         {
             try
             {
-                reader.ReadLine(misc::TakeLine(rest));
+                reader.ReadLine(platform::TakeLine(rest));
             }
             catch (const misc::vxException&)
             {

@@ -72,7 +72,7 @@ struct ROVAN_API fe_unknown final : float_exception
 void EnableFloatExceptions(std::uint32_t exceptions) noexcept;
 
 /// Takes away all traps and forgets the faults that are pending.
-/// @return what held before, for RestoreFloatExceptionMask; vxScopedFPExceptionMask does both
+/// @returns what held before, for RestoreFloatExceptionMask; vxScopedFPExceptionMask does both
 [[nodiscard]] std::fenv_t MaskFloatExceptions() noexcept;
 void RestoreFloatExceptionMask(const std::fenv_t& saved) noexcept;
 

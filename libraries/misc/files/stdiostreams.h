@@ -16,7 +16,7 @@ std::size_t StreamRead(void* buffer, std::size_t size, std::size_t count, std::i
 std::size_t StreamWrite(const void* buffer, std::size_t size, std::size_t count, std::ostream& stream);
 
 /// The origin is 0 for the beginning, 1 for the present position, 2 for the end; nothing happens for another one.
-/// @return 1 when the stream has failed, else 0
+/// @returns 1 when the stream has failed, else 0
 int StreamSeek(std::ostream& stream, std::streamoff offset, int origin);
 std::streamoff StreamTell(std::ostream& stream);
 int StreamFlush(std::ostream& stream);

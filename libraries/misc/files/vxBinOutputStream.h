@@ -7,6 +7,7 @@
 namespace misc
 {
 
+/// Where bytes go. Hosts implement it, too, to keep their files elsewhere than on the disk.
 class ROVAN_API vxBinOutputStream : public vxBinStream
 {
 public:

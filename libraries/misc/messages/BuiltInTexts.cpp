@@ -1,7 +1,6 @@
 #include <misc/messages/BuiltInTexts.h>
 
 #include <misc/messages/MessageTexts.h>
-#include <misc/messages/TakeLine.h>
 
 #include <platform/lasting.h>
 #include <platform/text.h>
@@ -24,7 +23,7 @@ struct BuiltInTexts
             MessageTextReader reader(texts, file.name, MessageTextReader::Menus::None);
             std::u16string_view rest = file.content;
             while (!rest.empty())
-                reader.ReadLine(TakeLine(rest));
+                reader.ReadLine(platform::TakeLine(rest));
         }
     }
 };

@@ -3,7 +3,6 @@
 #include <misc/core/numbertext.h>
 #include <misc/core/vxTokenizer.h>
 #include <misc/core/vxmiscException.h>
-#include <misc/messages/TakeLine.h>
 
 #include <platform/text.h>
 
@@ -32,7 +31,7 @@ std::vector<MessageMapEntry> ReadMessageMap(std::string_view bytes)
     bytes = bytes.substr(0, bytes.find('\0'));
     while (!bytes.empty())
     {
-        std::string_view line = TakeLine(bytes);
+        std::string_view line = platform::TakeLine(bytes);
         line = line.substr(0, line.find('\r'));
         if (std::ranges::count(line, '#') == 4)
             entries.push_back(ReadEntry(platform::DecodeText(line)));

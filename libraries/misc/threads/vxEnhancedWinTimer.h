@@ -31,7 +31,7 @@ public:
     void Resume();
 
     /// No further tick begins until the next Resume. Returns at once, also while one is being handled.
-    /// @return how many suspensions there were already
+    /// @returns how many suspensions there were already
     std::uint32_t Suspend();
 
 private:

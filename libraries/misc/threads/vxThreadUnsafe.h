@@ -28,7 +28,7 @@ public:
     void Resume();
 
     /// Returns at once.
-    /// @return how many suspensions there were already
+    /// @returns how many suspensions there were already
     std::uint32_t Suspend();
 
 protected:
