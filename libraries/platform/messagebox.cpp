@@ -17,7 +17,7 @@ std::optional<int> AskUser(std::u16string_view text, std::u16string_view caption
     {
         return AskOnScreen(text, caption, type);
     }
-    catch (const std::exception&) // no memory or no thread is left, which may be just what the box was to tell
+    catch (const std::exception&) // no thread is left, which may be just what the box was to tell
     {
         return std::nullopt;
     }

@@ -7,7 +7,9 @@
 #include <X11/keysym.h>
 #include <algorithm>
 #include <array>
+#include <csignal>
 #include <cstdlib>
+#include <exception>
 #include <memory>
 #include <mutex>
 #include <thread>
@@ -366,9 +368,7 @@ void Box::DrawLine(std::u16string_view line, int x, int top)
                       static_cast<std::int16_t>(x), static_cast<std::int16_t>(top + m_font.ascent), characters.data());
 }
 
-} // namespace
-
-std::optional<int> AskOnScreen(std::u16string_view text, std::u16string_view caption, std::uint32_t type)
+std::optional<int> ShowAndWait(std::u16string_view text, std::u16string_view caption, std::uint32_t type)
 {
     int number = 0;
     const Connection connection = Connect(number);
@@ -382,14 +382,40 @@ std::optional<int> AskOnScreen(std::u16string_view text, std::u16string_view cap
         return std::nullopt;
     Box box(connection.get(), *screen.data, *font, type);
     box.Show(text, caption);
+    return box.WaitForAnswer();
+}
 
-    // Another thread serves the box, so that this one can handle what others send.
+/// To draw on a screen that has just gone would else end the process.
+void IgnoreBrokenPipes() noexcept
+{
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+}
+
+} // namespace
+
+std::optional<int> AskOnScreen(std::u16string_view text, std::u16string_view caption, std::uint32_t type)
+{
+    const char* const screen = std::getenv("DISPLAY");
+    if (screen == nullptr || *screen == '\0')
+        return std::nullopt;
+
+    // Another thread serves the box, so that this one can handle what others send, and keeps its signals.
     std::optional<int> answer;
     Completion answered;
     const std::jthread server(
         [&]() noexcept
         {
-            answer = box.WaitForAnswer();
+            IgnoreBrokenPipes();
+            try
+            {
+                answer = ShowAndWait(text, caption, type);
+            }
+            catch (const std::exception&) // no memory is left: nobody can answer
+            {
+            }
             answered.Signal();
         });
     answered.Wait();
