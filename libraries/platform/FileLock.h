@@ -22,7 +22,7 @@ public:
     /// Waits until the lock is free. After it has waited in vain once, this process hardly waits again until it gets a
     /// lock: with a hundred values to write it would else stand still for a quarter of an hour.
     /// @throws std::system_error device_or_resource_busy when it has waited in vain
-    explicit FileLock(std::u16string_view path, std::chrono::milliseconds patience = Patience);
+    [[nodiscard]] explicit FileLock(std::u16string_view path, std::chrono::milliseconds patience = Patience);
     FileLock(const FileLock&) = delete;
     FileLock& operator=(const FileLock&) = delete;
     ~FileLock();

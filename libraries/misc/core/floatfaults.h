@@ -80,7 +80,7 @@ void RestoreFloatExceptionMask(const std::fenv_t& saved) noexcept;
 class vxScopedFPExceptionMask
 {
 public:
-    vxScopedFPExceptionMask() noexcept : m_saved(MaskFloatExceptions()) {}
+    [[nodiscard]] vxScopedFPExceptionMask() noexcept : m_saved(MaskFloatExceptions()) {}
     ~vxScopedFPExceptionMask() { RestoreFloatExceptionMask(m_saved); }
 
     vxScopedFPExceptionMask(const vxScopedFPExceptionMask&) = delete;

@@ -16,6 +16,10 @@ public:
     /// False when the calling thread doesn't hold it.
     bool Unlock() noexcept { return m_mutex.Unlock(); }
 
+    /// For std::lock_guard, which unlocks on every way out.
+    void lock() { Lock(); }
+    void unlock() noexcept { Unlock(); }
+
 private:
     platform::RecursiveMutex m_mutex;
 };

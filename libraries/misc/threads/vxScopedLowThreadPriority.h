@@ -16,7 +16,7 @@ class vxScopedLowThreadPriority
 {
 public:
     /// @param enable false leaves everything as it is
-    explicit vxScopedLowThreadPriority(bool enable);
+    [[nodiscard]] explicit vxScopedLowThreadPriority(bool enable);
     vxScopedLowThreadPriority(const vxScopedLowThreadPriority&) = delete;
     vxScopedLowThreadPriority& operator=(const vxScopedLowThreadPriority&) = delete;
 

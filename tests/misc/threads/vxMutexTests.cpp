@@ -7,6 +7,7 @@
 #include <array>
 #include <cstddef>
 #include <memory>
+#include <mutex>
 #include <thread>
 
 namespace
@@ -21,8 +22,9 @@ TEST(vxMutex, IsHeldByOneThreadAsOftenAsItLocks)
         for (int round = 0; round < 10000; ++round)
         {
             mutex.Lock();
-            mutex.Lock();
-            EXPECT_TRUE(mutex.Unlock());
+            {
+                const std::lock_guard again(mutex);
+            }
             ++value;
             EXPECT_TRUE(mutex.Unlock());
         }
