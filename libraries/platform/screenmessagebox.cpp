@@ -413,8 +413,9 @@ std::optional<int> AskOnScreen(std::u16string_view text, std::u16string_view cap
             {
                 answer = ShowAndWait(text, caption, type);
             }
-            catch (const std::exception&) // no memory is left: nobody can answer
+            catch (const std::exception&)
             {
+                answer = std::nullopt; // no memory is left to show it
             }
             answered.Signal();
         });
