@@ -48,9 +48,40 @@ void vxMemoryPoolArena::GiveBack(void* node) noexcept
     ASAN_POISON_MEMORY_REGION(node, m_nodeSize);
 }
 
-NodeArenas::NodeArenas(std::size_t nodeSize, std::size_t arenaSize) noexcept
+void ArenaIndex::Add(Arenas::iterator arena, NodeArenas& owner)
+{
+    m_byStart.emplace(arena->GetStart(), Entry{arena, &owner});
+}
+
+void ArenaIndex::Remove(const vxMemoryPoolArena& arena) noexcept
+{
+    m_last = nullptr;
+    m_byStart.erase(arena.GetStart());
+}
+
+const ArenaIndex::Entry* ArenaIndex::Find(const void* node) noexcept
+{
+    if (m_last != nullptr && m_last->arena->Holds(node))
+        return m_last;
+    const std::size_t offset = reinterpret_cast<std::uintptr_t>(node) % NodeArenas::LargestArena;
+    const auto found = m_byStart.find(static_cast<const std::byte*>(node) - offset);
+    if (found == m_byStart.end() || !found->second.arena->Holds(node))
+        return nullptr;
+    return m_last = &found->second;
+}
+
+bool ArenaIndex::GiveBack(void* node) noexcept
+{
+    const Entry* const entry = Find(node);
+    if (entry != nullptr)
+        entry->owner->GiveBack(entry->arena, node);
+    return entry != nullptr;
+}
+
+NodeArenas::NodeArenas(std::size_t nodeSize, std::size_t arenaSize, ArenaIndex& index) noexcept
     : m_nodeSize(std::max<std::size_t>(1, (nodeSize + sizeof(void*) - 1) / sizeof(void*)) * sizeof(void*)),
-      m_arenaSize(arenaSize)
+      m_arenaSize(arenaSize),
+      m_index(index)
 {
 }
 
@@ -75,7 +106,7 @@ void NodeArenas::AddArena()
             throw std::bad_alloc();
         Arenas added;
         added.emplace_back(size, m_nodeSize);
-        m_byStart.emplace(added.front().GetStart(), added.begin());
+        m_index.Add(added.begin(), *this);
         m_withRoom.splice(m_withRoom.begin(), added);
         m_totalSize += size;
     }
@@ -85,38 +116,27 @@ void NodeArenas::AddArena()
     }
 }
 
-bool NodeArenas::SelectArena(const void* node) noexcept
+void NodeArenas::GiveBack(Arenas::iterator arena, void* node) noexcept
 {
-    if (!m_withRoom.empty() && m_withRoom.front().Holds(node))
-        return true;
-    const std::size_t offset = reinterpret_cast<std::uintptr_t>(node) % LargestArena;
-    const auto found = m_byStart.find(static_cast<const std::byte*>(node) - offset);
-    if (found == m_byStart.end() || !found->second->Holds(node))
-        return false;
-    m_withRoom.splice(m_withRoom.begin(), found->second->IsFull() ? m_full : m_withRoom, found->second);
-    return true;
-}
-
-bool NodeArenas::GiveBack(void* node) noexcept
-{
-    if (!SelectArena(node))
-        return false;
-    vxMemoryPoolArena& arena = m_withRoom.front();
-    arena.GiveBack(node);
-    if (arena.IsEmpty() && GetArenaCount() > 1)
+    if (arena != m_withRoom.begin())
+        m_withRoom.splice(m_withRoom.begin(), arena->IsFull() ? m_full : m_withRoom, arena);
+    arena->GiveBack(node);
+    if (arena->IsEmpty() && GetArenaCount() > 1)
     {
-        m_totalSize -= arena.GetSize();
-        m_byStart.erase(arena.GetStart());
-        m_withRoom.pop_front();
+        m_totalSize -= arena->GetSize();
+        m_index.Remove(*arena);
+        m_withRoom.erase(arena);
     }
-    return true;
 }
 
 void NodeArenas::Clear() noexcept
 {
-    m_byStart.clear();
-    m_withRoom.clear();
-    m_full.clear();
+    for (Arenas* const arenas : {&m_withRoom, &m_full})
+    {
+        for (const vxMemoryPoolArena& arena : *arenas)
+            m_index.Remove(arena);
+        arenas->clear();
+    }
     m_totalSize = 0;
 }
 
