@@ -7,20 +7,42 @@
 #include <functional>
 #include <new>
 #include <sanitizer/asan_interface.h>
+#include <sanitizer/lsan_interface.h>
 
 namespace misc
 {
-// To the address sanitizer, free nodes are forbidden ground: it finds who still uses an erased element.
+namespace
+{
+
+// To the address sanitizer, free nodes are forbidden ground: it finds who still uses an erased element. The others it
+// must know, or it takes for lost what only they point to.
+#if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
+void AddToSanitizer(const platform::MemoryBlock& block)
+{
+    ASAN_POISON_MEMORY_REGION(block.GetStart(), block.GetSize());
+    __lsan_register_root_region(block.GetStart(), block.GetSize());
+}
+void RemoveFromSanitizer(const platform::MemoryBlock& block)
+{
+    __lsan_unregister_root_region(block.GetStart(), block.GetSize());
+    ASAN_UNPOISON_MEMORY_REGION(block.GetStart(), block.GetSize());
+}
+#else
+void AddToSanitizer(const platform::MemoryBlock&) {}
+void RemoveFromSanitizer(const platform::MemoryBlock&) {}
+#endif
+
+} // namespace
 
 vxMemoryPoolArena::vxMemoryPoolArena(std::size_t size, std::size_t nodeSize)
     : m_block(size), m_nodeSize(nodeSize), m_nodeCount(size / nodeSize), m_untouched(m_block.GetStart())
 {
-    ASAN_POISON_MEMORY_REGION(m_block.GetStart(), m_block.GetSize());
+    AddToSanitizer(m_block);
 }
 
 vxMemoryPoolArena::~vxMemoryPoolArena()
 {
-    ASAN_UNPOISON_MEMORY_REGION(m_block.GetStart(), m_block.GetSize());
+    RemoveFromSanitizer(m_block);
 }
 
 bool vxMemoryPoolArena::Holds(const void* node) const noexcept
