@@ -1,7 +1,6 @@
 #include <misc/core/vxException.h>
-#include <misc/xml/xmldepth.h>
 #include <misc/xml/xmlfile.h>
-#include <platform/text.h>
+#include <misc/xml/xmltext.h>
 
 #include <algorithm>
 #include <cstdint>
@@ -33,13 +32,12 @@ void CheckDepth(const std::string& text)
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {
-    const std::string text(reinterpret_cast<const char*>(data), size);
-    if (platform::IsWellFormedUtf8(text) && text.find('\0') == std::string::npos)
-        CheckDepth(text);
+    const std::string bytes(reinterpret_cast<const char*>(data), size);
     try
     {
+        CheckDepth(misc::PrepareXml(bytes));
         TiXmlPrinter printer;
-        misc::ParseXml(text)->Accept(&printer);
+        misc::ParseXml(bytes)->Accept(&printer);
     }
     catch (const misc::vxException&)
     {

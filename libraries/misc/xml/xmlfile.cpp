@@ -2,9 +2,8 @@
 
 #include <misc/core/vxException.h>
 #include <misc/files/vxReplacingOutputStream.h>
-#include <misc/xml/xmldepth.h>
+#include <misc/xml/xmltext.h>
 #include <platform/file.h>
-#include <platform/text.h>
 
 #include <string>
 #include <system_error>
@@ -14,32 +13,6 @@ namespace misc
 {
 namespace
 {
-
-/// Value by value: there are files that hold both encodings.
-std::string ToUtf8(std::string_view bytes)
-{
-    if (platform::IsWellFormedUtf8(bytes))
-        return std::string(bytes);
-    std::string text;
-    while (!bytes.empty())
-    {
-        const std::string_view part = bytes.substr(0, bytes.find('"', 1));
-        text += platform::EncodeUtf8(platform::DecodeText(part));
-        bytes.remove_prefix(part.size());
-    }
-    return text;
-}
-
-void NormalizeLineEnds(std::string& text)
-{
-    std::size_t size = 0;
-    for (std::size_t index = 0; index < text.size(); ++index)
-        if (text[index] != '\r')
-            text[size++] = text[index];
-        else if (index + 1 == text.size() || text[index + 1] != '\n')
-            text[size++] = '\n';
-    text.resize(size);
-}
 
 void DeclareUtf8(TiXmlDocument& document)
 {
@@ -68,13 +41,7 @@ std::string ReadBytes(const vxstring& fileName)
 
 vxAutoPointer<TiXmlDocument> ParseXml(std::string_view bytes)
 {
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-    if (bytes.starts_with(byteOrderMark))
-        bytes.remove_prefix(byteOrderMark.size());
-    if (bytes.find('\0') != std::string_view::npos)
-        throw vxException(0, u"The document holds a zero byte.");
-    std::string text = ToUtf8(bytes);
-    NormalizeLineEnds(text);
+    const std::string text = PrepareXml(bytes);
     if (GetXmlDepth(text) > DeepestXmlElement)
         throw vxException(0, u"The document's elements are nested too deeply.");
 

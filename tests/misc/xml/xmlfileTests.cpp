@@ -39,7 +39,8 @@ TEST(ParseXml, ReadsEachValueInItsEncoding)
     for (const Case& example :
          {Case{"UTF-8", "Ma\xC3\x9F", u"Maß"}, Case{"UTF-8", "Ma\xDF", u"Maß"}, Case{"utf-8", "\xE4", u"ä"},
           Case{"windows-1252", "Ma\xDF", u"Maß"}, Case{"windows-1252", "Ma\xC3\x9F", u"Maß"},
-          Case{"ISO-8859-1", "&#x20AC; &quot;&lt;", u"€ \"<"}, Case{"UTF-8", "1\r\n2\r3\n4", u"1\n2\n3\n4"}})
+          Case{"ISO-8859-1", "&#x20AC; &quot;&lt;", u"€ \"<"}, Case{"UTF-8", "R&#D &#x &#x41;", u"R&#D &#x A"},
+          Case{"UTF-8", "1\r\n2\r3\n4", u"1\n2\n3\n4"}})
     {
         const auto document = misc::ParseXml("<?xml version=\"1.0\" encoding=\"" + example.encoding +
                                              "\"?><tool name=\"" + example.value +
