@@ -38,7 +38,7 @@ void Malloc(benchmark::State& state)
 void MemoryHeap(benchmark::State& state)
 {
     misc::vxMemoryHeap heap(0x20000);
-    AllocateAndFree(state, [&] { return heap.Allocate(ArraySize); }, [&](void* array) { heap.Free(array, ArraySize); });
+    AllocateAndFree(state, [&] { return heap.Allocate(ArraySize); }, [&](void* array) { heap.Free(array); });
 }
 
 BENCHMARK(Malloc)->Threads(1)->Threads(4)->UseRealTime()->Unit(benchmark::kMillisecond);

@@ -3,8 +3,6 @@
 #include <platform/systemerror.h>
 
 #include <cstdint>
-#include <mutex>
-#include <new>
 #include <sys/mman.h>
 
 namespace platform
@@ -51,55 +49,18 @@ std::byte* MapAligned(std::size_t size)
     return room + before;
 }
 
-/// Blocks as large as their alignment that nobody uses now. Only their first page, which links them, is held on to.
-class SpareBlocks
-{
-public:
-    /// Null when there is none.
-    [[nodiscard]] std::byte* Take() noexcept
-    {
-        const std::lock_guard lock(m_mutex);
-        Link* const block = m_first;
-        if (block != nullptr)
-            m_first = block->next;
-        return reinterpret_cast<std::byte*>(block);
-    }
-
-    void Add(std::byte* block) noexcept
-    {
-        madvise(block + Page, MemoryBlock::Alignment - Page, MADV_FREE);
-        const std::lock_guard lock(m_mutex);
-        m_first = new (block) Link{m_first};
-    }
-
-private:
-    struct Link
-    {
-        Link* next;
-    };
-
-    std::mutex m_mutex;
-    Link* m_first = nullptr;
-};
-
-constinit SpareBlocks spareBlocks;
-
-std::byte* TakeSpareOrMap(std::size_t size)
-{
-    std::byte* const spare = size == MemoryBlock::Alignment ? spareBlocks.Take() : nullptr;
-    return spare != nullptr ? spare : MapAligned(size);
-}
-
 } // namespace
 
-MemoryBlock::MemoryBlock(std::size_t size) : m_size((size + Page - 1) / Page * Page), m_start(TakeSpareOrMap(m_size)) {}
+MemoryBlock::MemoryBlock(std::size_t size) : m_size((size + Page - 1) / Page * Page), m_start(MapAligned(m_size))
+{
+    // One large page costs a fraction of what hundreds of small ones do. Where there is none, the small ones serve.
+    if (m_size >= Alignment)
+        madvise(m_start, m_size, MADV_HUGEPAGE);
+}
 
 MemoryBlock::~MemoryBlock()
 {
-    if (m_size == Alignment)
-        spareBlocks.Add(m_start);
-    else
-        Unmap(m_start, m_size);
+    Unmap(m_start, m_size);
 }
 
 } // namespace platform

@@ -5,11 +5,9 @@
 namespace platform
 {
 
-/// Memory straight from the system, not the general heap. Pages that nobody touches cost nothing. What it holds at
-/// first is anything.
+/// Memory straight from the system, not the general heap, and back to it with this object. It is zero at first.
 ///
-/// The memory goes back with this object: at once or, where the block is as large as its alignment, whenever the system
-/// needs it. Until then the next block of that size gets it, which saves most of what fresh memory costs.
+/// Pages that nobody touches cost nothing; a block as large as its alignment may be one page.
 class MemoryBlock
 {
 public:

@@ -42,6 +42,33 @@ private:
     std::byte* m_untouched; ///< from here on no node was ever handed out
 };
 
+class NodeArenas;
+
+/// Knows to which arena an address belongs.
+class ArenaIndex
+{
+public:
+    using Arenas = std::list<vxMemoryPoolArena>;
+
+    void Add(Arenas::iterator arena, NodeArenas& owner);
+    void Remove(const vxMemoryPoolArena& arena) noexcept;
+
+    /// False, and nothing happens, for an address that lies in none of the arenas.
+    [[nodiscard]] bool GiveBack(void* node) noexcept;
+
+private:
+    struct Entry
+    {
+        Arenas::iterator arena;
+        NodeArenas* owner;
+    };
+
+    [[nodiscard]] const Entry* Find(const void* node) noexcept;
+
+    std::unordered_map<const std::byte*, Entry> m_byStart;
+    const Entry* m_last = nullptr; ///< most often the next node lies there, too
+};
+
 /// Memory for nodes of one size, without a lock. An arena that becomes empty goes back to the system at once, except
 /// the last one.
 class NodeArenas
@@ -51,30 +78,28 @@ public:
     static constexpr std::size_t LargestArena = platform::MemoryBlock::Alignment;
 
     /// @param arenaSize of the first arenas; once they add up to LargestArena, that is the size of the next ones
-    NodeArenas(std::size_t nodeSize, std::size_t arenaSize) noexcept;
+    /// @param index takes the nodes back; it must live longer
+    NodeArenas(std::size_t nodeSize, std::size_t arenaSize, ArenaIndex& index) noexcept;
 
     /// @throws vxException "Failed to allocate memory", also for nodes larger than an arena
     [[nodiscard]] void* Take();
 
-    /// False, and nothing happens, for an address that lies in none of the arenas.
-    [[nodiscard]] bool GiveBack(void* node) noexcept;
-
     void Clear() noexcept;
-    [[nodiscard]] std::size_t GetArenaCount() const noexcept { return m_byStart.size(); }
+    [[nodiscard]] std::size_t GetArenaCount() const noexcept { return m_withRoom.size() + m_full.size(); }
 
 private:
-    using Arenas = std::list<vxMemoryPoolArena>;
+    friend ArenaIndex;
+    using Arenas = ArenaIndex::Arenas;
 
     void AddArena();
-    /// Makes the arena that holds the node the first one with room. False when there is none.
-    bool SelectArena(const void* node) noexcept;
+    void GiveBack(Arenas::iterator arena, void* node) noexcept;
 
     std::size_t m_nodeSize;
     std::size_t m_arenaSize;
     std::size_t m_totalSize = 0;
     Arenas m_withRoom; ///< the first is the one used last: its memory is still in the processor's cache
     Arenas m_full;
-    std::unordered_map<const std::byte*, Arenas::iterator> m_byStart;
+    ArenaIndex& m_index;
 };
 
 } // namespace misc

@@ -86,7 +86,7 @@ private:
         if (m_heap.IsNull())
             std::allocator<T>().deallocate(values, count);
         else
-            m_heap->Free(values, count * sizeof(T));
+            m_heap->Free(values);
     }
 
     void Swap(vxHeapArray& other) noexcept

@@ -7,16 +7,6 @@
 
 namespace misc
 {
-namespace
-{
-
-constexpr std::size_t CountWords(std::size_t size)
-{
-    return (size + sizeof(void*) - 1) / sizeof(void*);
-}
-
-} // namespace
-
 vxMemoryHeap::vxMemoryHeap(std::size_t initialSize) : m_initialSize(initialSize)
 {
     if (initialSize > NodeArenas::LargestArena)
@@ -29,7 +19,7 @@ void* vxMemoryHeap::Allocate(std::size_t size)
 {
     if (size > NodeArenas::LargestArena)
         throw vxException(0, u"Failed to allocate memory");
-    const std::size_t wordCount = CountWords(size);
+    const std::size_t wordCount = (size + sizeof(void*) - 1) / sizeof(void*);
     const std::lock_guard lock(m_lock);
     if (m_byWordCount.size() <= wordCount)
         m_byWordCount.resize(wordCount + 1);
@@ -37,19 +27,17 @@ void* vxMemoryHeap::Allocate(std::size_t size)
     if (arenas == nullptr)
     {
         const std::size_t nodeSize = wordCount * sizeof(void*);
-        arenas = std::make_unique<NodeArenas>(nodeSize, std::max(m_initialSize, nodeSize));
+        arenas = std::make_unique<NodeArenas>(nodeSize, std::max(m_initialSize, nodeSize), m_index);
     }
     return arenas->Take();
 }
 
-void vxMemoryHeap::Free(void* block, std::size_t size)
+void vxMemoryHeap::Free(void* block)
 {
     if (block == nullptr)
         return;
-    const std::size_t wordCount = CountWords(size);
     const std::lock_guard lock(m_lock);
-    const bool isKnown = wordCount < m_byWordCount.size() && m_byWordCount[wordCount] != nullptr;
-    if (!isKnown || !m_byWordCount[wordCount]->GiveBack(block))
+    if (!m_index.GiveBack(block))
         throw vxException(0, u"Failed to free memory");
 }
 

@@ -20,6 +20,8 @@ public:
     /// @param initialSize bytes with which each length of array starts; it grows as needed
     /// @throws vxException "Failed to create private heap" above NodeArenas::LargestArena
     explicit vxMemoryHeap(std::size_t initialSize);
+    vxMemoryHeap(const vxMemoryHeap&) = delete;
+    vxMemoryHeap& operator=(const vxMemoryHeap&) = delete;
     ~vxMemoryHeap();
 
     /// Memory with whatever stands in it, aligned for a pointer.
@@ -27,13 +29,13 @@ public:
     [[nodiscard]] void* Allocate(std::size_t size);
 
     /// Null is ignored.
-    /// @param size the size that was allocated
     /// @throws vxException "Failed to free memory" for memory from elsewhere
-    void Free(void* block, std::size_t size);
+    void Free(void* block);
 
 private:
     std::size_t m_initialSize;
-    SpinLock m_lock;                                        ///< guards the arenas
+    SpinLock m_lock; ///< guards the arenas
+    ArenaIndex m_index;
     std::vector<std::unique_ptr<NodeArenas>> m_byWordCount; ///< null where no such array was ever asked for
 };
 

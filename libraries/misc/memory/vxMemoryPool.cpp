@@ -9,7 +9,9 @@ namespace
 constexpr std::size_t ArenaSize = 0x40000;
 }
 
-vxMemoryPool::vxMemoryPool(std::size_t nodeSize) noexcept : m_nodeSize(nodeSize), m_arenas(nodeSize, ArenaSize) {}
+vxMemoryPool::vxMemoryPool(std::size_t nodeSize) noexcept : m_nodeSize(nodeSize), m_arenas(nodeSize, ArenaSize, m_index)
+{
+}
 
 vxMemoryPool::~vxMemoryPool() = default;
 
@@ -26,7 +28,7 @@ void vxMemoryPool::Free(void* node)
     if (node == nullptr)
         return;
     const std::lock_guard lock(m_lock);
-    if (!m_arenas.GiveBack(node))
+    if (!m_index.GiveBack(node))
         throw misc::vxException(0, u"vxMemoryPool::Free: Node not allocated by one of our arenas");
 }
 

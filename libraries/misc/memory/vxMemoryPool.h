@@ -15,6 +15,8 @@ class ROVAN_API vxMemoryPool
 {
 public:
     explicit vxMemoryPool(std::size_t nodeSize) noexcept;
+    vxMemoryPool(const vxMemoryPool&) = delete;
+    vxMemoryPool& operator=(const vxMemoryPool&) = delete;
     ~vxMemoryPool();
 
     /// @throws misc::vxException "Allocation request size too big" above the node size, "Failed to allocate memory"
@@ -33,5 +35,6 @@ public:
 private:
     std::size_t m_nodeSize;
     mutable misc::SpinLock m_lock; ///< guards the arenas
+    misc::ArenaIndex m_index;
     misc::NodeArenas m_arenas;
 };

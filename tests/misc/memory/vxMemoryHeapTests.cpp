@@ -24,23 +24,31 @@ TEST(vxMemoryHeap, SaysWhatFails)
     misc::vxMemoryHeap otherHeap(InitialSize);
     EXPECT_THAT([&] { std::ignore = heap.Allocate(LargestSize + 1); }, tests::Raises(0, u"Failed to allocate memory"));
     void* const block = heap.Allocate(24);
-    for (const auto& [owner, size] : {std::pair(&otherHeap, 24), std::pair(&heap, 32), std::pair(&heap, 48)})
-        EXPECT_THAT([&] { owner->Free(block, static_cast<std::size_t>(size)); },
-                    tests::Raises(0, u"Failed to free memory"));
-    heap.Free(block, 24);
-    heap.Free(nullptr, 24);
+    EXPECT_THAT([&] { otherHeap.Free(block); }, tests::Raises(0, u"Failed to free memory"));
+    heap.Free(block);
+    heap.Free(nullptr);
 }
 
 TEST(vxMemoryHeap, KeepsBlocksOfAllSizesApart)
 {
     misc::vxMemoryHeap heap(InitialSize);
     std::vector<std::pair<unsigned char*, std::size_t>> blocks;
+    const auto allocate = [&](std::size_t index)
+    {
+        auto& [block, size] = blocks[index];
+        block = static_cast<unsigned char*>(heap.Allocate(size));
+        std::fill_n(block, size, static_cast<unsigned char>(index + 1));
+    };
     for (std::size_t round = 0; round < 3; ++round)
         for (std::size_t size = 1; size <= LargestSize; size = size * 3 / 2 + 1)
         {
-            blocks.emplace_back(static_cast<unsigned char*>(heap.Allocate(size)), size);
-            std::fill_n(blocks.back().first, size, static_cast<unsigned char>(blocks.size()));
+            blocks.emplace_back(nullptr, size);
+            allocate(blocks.size() - 1);
         }
+    for (std::size_t index = 0; index < blocks.size(); index += 2)
+        heap.Free(blocks[index].first);
+    for (std::size_t index = 0; index < blocks.size(); index += 2)
+        allocate(index);
     for (std::size_t index = 0; index < blocks.size(); ++index)
         EXPECT_EQ(std::count(blocks[index].first, blocks[index].first + blocks[index].second, index + 1),
                   blocks[index].second);

@@ -3,6 +3,7 @@
 #include <tests/support/Exceptions.h>
 
 #include <algorithm>
+#include <fstream>
 #include <random>
 #include <thread>
 #include <tuple>
@@ -34,6 +35,28 @@ TEST(vxMemoryPool, ServesAscendingNodesAndKeepsOnlyTheLastEmptyArena)
     pool.Free(nodeOfSecondArena);
     EXPECT_EQ(pool.GetArenaCount(), 1u);
     EXPECT_EQ(pool.Alloc(nodeSize), nodeOfSecondArena);
+}
+
+std::size_t CountPagesOfProcess()
+{
+    std::size_t count = 0;
+    std::ifstream("/proc/self/statm") >> count;
+    return count;
+}
+
+/// Not only its content: a process may be limited in what it maps.
+TEST(vxMemoryPool, GivesMemoryBackToTheSystem)
+{
+    constexpr std::size_t nodeCount = 500;
+    vxMemoryPool pool(ArenaSize);
+    std::vector<void*> nodes(nodeCount);
+    const std::size_t pagesBefore = CountPagesOfProcess();
+    for (void*& node : nodes)
+        node = pool.Alloc(ArenaSize);
+    const std::size_t pagesInUse = CountPagesOfProcess() - pagesBefore;
+    for (void* node : nodes)
+        pool.Free(node);
+    EXPECT_LT(CountPagesOfProcess() - pagesBefore, pagesInUse / 10);
 }
 
 TEST(vxMemoryPool, RefusesSizesThatDoNotFit)

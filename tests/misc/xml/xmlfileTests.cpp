@@ -1,0 +1,84 @@
+#include <misc/xml/vxTiXMLReadWriteHelper.h>
+#include <misc/xml/xmlfile.h>
+
+#include <tests/support/Exceptions.h>
+#include <tests/support/TemporaryFolder.h>
+
+#include <string>
+#include <tinyxml.h>
+
+namespace
+{
+
+std::string Nest(std::size_t depth)
+{
+    std::string xml;
+    for (std::size_t count = 0; count < depth; ++count)
+        xml += "<axis id=\"/>\">";
+    for (std::size_t count = 0; count < depth; ++count)
+        xml += "</axis>";
+    return xml;
+}
+
+misc::vxstring ReadAttribute(const TiXmlDocument& document, const misc::vxstring& name)
+{
+    misc::vxTiXMLReadWriteHelper helper(u"", u"other");
+    helper.ReadDeclaration(document.FirstChild()->ToDeclaration());
+    return helper.GetAttribute(document.RootElement(), name);
+}
+
+TEST(ParseXml, ReadsEachValueInItsEncoding)
+{
+    struct Case
+    {
+        std::string encoding;
+        std::string value;
+        const char16_t* text;
+    };
+    // A parser that takes the last letter for the start of a longer one loses the quote behind it.
+    for (const Case& example :
+         {Case{"UTF-8", "Ma\xC3\x9F", u"Maß"}, Case{"UTF-8", "Ma\xDF", u"Maß"}, Case{"utf-8", "\xE4", u"ä"},
+          Case{"windows-1252", "Ma\xDF", u"Maß"}, Case{"windows-1252", "Ma\xC3\x9F", u"Maß"},
+          Case{"ISO-8859-1", "&#x20AC; &quot;&lt;", u"€ \"<"}, Case{"UTF-8", "R&#D &#x &#x41;", u"R&#D &#x A"},
+          Case{"UTF-8", "1\r\n2\r3\n4", u"1\n2\n3\n4"}})
+    {
+        const auto document = misc::ParseXml("<?xml version=\"1.0\" encoding=\"" + example.encoding +
+                                             "\"?><tool name=\"" + example.value +
+                                             "\" gr\xC3\xB6\xC3\x9F"
+                                             "e=\"\xC3\xA4\"/>");
+        EXPECT_EQ(ReadAttribute(*document, u"name"), example.text) << example.encoding;
+        EXPECT_EQ(ReadAttribute(*document, u"größe"), u"ä") << example.encoding;
+    }
+    EXPECT_STREQ(misc::ParseXml("\xEF\xBB\xBF<tool name=\"\xDF\"/>")->RootElement()->Attribute("name"), "\xC3\x9F");
+}
+
+TEST(ParseXml, RefusesWhatItCannotReadWhole)
+{
+    using namespace std::string_literals;
+    for (const std::string& xml : {""s, " "s, "<?xml version=\"1.0\"?>"s, "text <tool/>"s, "<tool>"s, "<tool name=\""s,
+                                   "<tool/>\0<tool/>"s, "<?xml"s, Nest(misc::DeepestXmlElement + 1), Nest(1'000'000)})
+        EXPECT_THAT([&] { std::ignore = misc::ParseXml(xml); }, tests::Raises(0)) << xml.substr(0, 100);
+    EXPECT_NO_THROW(std::ignore = misc::ParseXml(Nest(misc::DeepestXmlElement)));
+    EXPECT_THAT([] { std::ignore = misc::ParseXml("<a></b>"); }, tests::Raises(0, u"Error reading end tag."));
+}
+
+TEST(WriteXmlFile, KeepsEveryCharacter)
+{
+    const tests::TemporaryFolder folder;
+    const misc::vxstring fileName = folder.Path().string() + "/Fr\xC3\xA4ser.xml";
+    const misc::vxstring text = u" \"<&>' &#x41; &#x \t1\r\n2  ä € 🔧 ";
+    TiXmlDocument document;
+    document.InsertEndChild(TiXmlDeclaration("1.0", "UTF-8", ""));
+    TiXmlElement tool("tool");
+    misc::vxTiXMLReadWriteHelper::SetAttribute(tool, u"name", text);
+    document.InsertEndChild(tool);
+
+    misc::WriteXmlFile(fileName, document);
+    EXPECT_EQ(ReadAttribute(*misc::ReadXmlFile(fileName), u"name"), text);
+
+    const misc::vxstring missing = folder.Path().string() + "/missing/tool.xml";
+    EXPECT_THAT([&] { misc::WriteXmlFile(missing, document); }, tests::Raises(2149));
+    EXPECT_THAT([&] { std::ignore = misc::ReadXmlFile(missing); }, tests::Raises(0));
+}
+
+} // namespace
