@@ -33,7 +33,7 @@ std::string ReadBytes(const vxstring& fileName)
     }
     catch (const std::system_error& error)
     {
-        throw vxException(0, platform::GetErrorText(error.code().value()));
+        throw vxException(0, error.code().message());
     }
 }
 
