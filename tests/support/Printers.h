@@ -25,3 +25,25 @@ void PrintTo(const Exception& exception, std::ostream* out)
     *out << "exception " << exception.GetErrorCode() << " \"" << exception.GetMessageWithHistory().ToAscii() << '"';
 }
 } // namespace misc
+
+namespace cadcam
+{
+
+template <class T>
+struct vxTPoint2d;
+template <class T>
+struct vxTPoint3d;
+
+template <class T>
+void PrintTo(const vxTPoint2d<T>& point, std::ostream* out)
+{
+    *out << '(' << point.x << ", " << point.y << ')';
+}
+
+template <class T>
+void PrintTo(const vxTPoint3d<T>& point, std::ostream* out)
+{
+    *out << '(' << point.x << ", " << point.y << ", " << point.z << ')';
+}
+
+} // namespace cadcam

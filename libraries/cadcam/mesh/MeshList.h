@@ -1,0 +1,115 @@
+#pragma once
+
+#include <misc/core/vxAutoPointer.h>
+
+#include <atomic>
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+namespace cadcam
+{
+
+/// The points, triangles or normals of a mesh.
+///
+/// A copy is a list of its own, but its elements are copied only when one side changes them: machines hold hundreds of
+/// megabytes of meshes, and most copies are only read. With Share two meshes work on one and the same list.
+template <class Element>
+class ROVAN_API MeshList
+{
+public:
+    using Elements = std::vector<Element>;
+
+    MeshList() : MeshList(Elements()) {}
+    explicit MeshList(Elements elements)
+        : m_list(misc::MakeAutoPointer<List>(misc::MakeAutoPointer<Elements>(std::move(elements))))
+    {
+    }
+
+    MeshList(const MeshList& other) : m_list(misc::MakeAutoPointer<List>(other.m_list->Copy())) {}
+    MeshList(MeshList&&) noexcept = default; ///< any further use of the old one raises "Accessing VX_NULL pointer"
+    MeshList& operator=(MeshList other) noexcept
+    {
+        m_list = std::move(other.m_list);
+        return *this;
+    }
+    ~MeshList() = default;
+
+    /// The same list once more: what is written through one is seen through the other.
+    [[nodiscard]] MeshList Share() const
+    {
+        m_list.operator->(); // an empty one must not spread
+        return MeshList(m_list);
+    }
+
+    /// Good until the next change.
+    [[nodiscard]] const Elements& Read() const { return *m_list->elements; }
+
+    /// For a change that is over before anybody else comes to the list.
+    [[nodiscard]] Elements& Write()
+    {
+        List& list = *m_list;
+        list.PrepareChange();
+        return *list.elements;
+    }
+
+    /// For a caller who may keep the reference and write at any time: later copies of the list copy its elements at
+    /// once. What fills a list and then copies it a lot should hand over finished elements instead.
+    [[nodiscard]] Elements& HandOut()
+    {
+        Elements& elements = Write();
+        m_list->isHandedOut = true;
+        return elements;
+    }
+
+    /// A number that no other content of any list has had. It changes with the next Write or HandOut; what was worked
+    /// out from the elements holds as long as it stays.
+    [[nodiscard]] std::uint64_t GetStamp() const { return m_list->GetStamp(); }
+
+private:
+    struct List
+    {
+        explicit List(misc::vxAutoPointer<Elements> some) : elements(std::move(some)) {}
+
+        [[nodiscard]] List Copy() const
+        {
+            List copy(isHandedOut ? misc::MakeAutoPointer<Elements>(*elements) : elements);
+            copy.stamp = GetStamp();
+            copy.isStampKnown = true;
+            return copy;
+        }
+
+        void PrepareChange()
+        {
+            if (elements.IsShared())
+                elements = misc::MakeAutoPointer<Elements>(*elements);
+            if (isStampKnown)
+                stamp = MakeStamp();
+            isStampKnown = false;
+        }
+
+        [[nodiscard]] std::uint64_t GetStamp() const
+        {
+            if (!isStampKnown) // no write without need: several threads may read
+                isStampKnown = true;
+            return stamp;
+        }
+
+        misc::vxAutoPointer<Elements> elements;
+        bool isHandedOut = false;
+        mutable bool isStampKnown = false;
+        std::uint64_t stamp = MakeStamp();
+    };
+
+    explicit MeshList(misc::vxAutoPointer<List> list) noexcept : m_list(std::move(list)) {}
+
+    [[nodiscard]] static std::uint64_t MakeStamp() noexcept
+    {
+        static std::atomic<std::uint64_t> last = 0;
+        return last.fetch_add(1, std::memory_order_relaxed) + 1;
+    }
+
+    misc::vxAutoPointer<List> m_list;
+};
+
+} // namespace cadcam

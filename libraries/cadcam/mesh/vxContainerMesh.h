@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cadcam/mesh/vxContainerMeshDefines.h>
+
+#include <misc/core/vxMeasurable.h>
+
+namespace cadcam
+{
+
+/// Triangles with a unit of length, and what can be done to them. Meshes are passed around as vxTMesh.
+template <class T>
+class ROVAN_API vxContainerMesh : public measures::vxMeasurable, public vxContainerMeshDefines<T>
+{
+public:
+    using Defines = vxContainerMeshDefines<T>;
+    using typename Defines::Point;
+    using typename Defines::Triangle;
+
+    vxContainerMesh(Units units, T precision);
+    vxContainerMesh(std::vector<Point> points, std::vector<Triangle> triangles, Units units, T precision);
+
+    /// The same geometry, whatever the units are called.
+    bool operator==(const vxContainerMesh& other) const { return Defines::operator==(other); }
+
+    /// Empties the lists and keeps their memory for the next content.
+    void Clear();
+
+    /// Works on these very lists from now on, together with everybody who has them. The normals stay.
+    void SetPointsAndTriangles(const MeshList<Point>& points, const MeshList<Triangle>& triangles);
+
+    /// Adds the other mesh and unites points that lie within the precision of each other. Both must be sorted as
+    /// SetWelded leaves them.
+    /// @throws misc::vxException 3512 for other units, 3515 for another precision; both meshes then stay as they are
+    void Merge(const vxContainerMesh& other);
+
+    /// Adds the other mesh with points of its own.
+    /// @throws misc::vxException 3512 and 3515, as Merge
+    void Append(const vxContainerMesh& other);
+
+    /// Takes over the data with its points sorted by x, y and z, and those that coincide united. The units stay.
+    void SetWelded(const Defines& data);
+
+    /// @throws misc::vxIdxRangeException for a triangle that isn't there and a corner above 2
+    [[nodiscard]] const Point& GetTriangleVertex(std::size_t triangle, unsigned corner) const;
+
+    /// @throws misc::vxIdxRangeException for a point that isn't there
+    void SetPoint(std::size_t index, const Point& point, bool updateNormals);
+
+    /// From the corners, without making them unit vectors.
+    void ComputeTriangleNormal(std::size_t triangle);
+    void ComputeTriangleNormals();
+    void UpdateNormalsAroundPoint(std::size_t point);
+
+protected:
+    void Scale(Units newUnits, const double& factor) override;
+
+private:
+    void CheckCompatible(const vxContainerMesh& other) const;
+};
+
+} // namespace cadcam

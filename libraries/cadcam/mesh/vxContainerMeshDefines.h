@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cadcam/mesh/MeshList.h>
+#include <cadcam/values/vxTPoint3d.h>
+
+#include <array>
+#include <cstdint>
+
+namespace cadcam
+{
+
+/// Three corners of a mesh, counter-clockwise for who looks against the face normal.
+template <class T>
+struct ROVAN_API MeshTriangle
+{
+    static constexpr std::int32_t NoNormal = -1;
+
+    std::array<std::uint32_t, 3> points{};                                ///< indices into the mesh's points
+    std::array<std::int32_t, 3> normals = {NoNormal, NoNormal, NoNormal}; ///< indices into the mesh's normals
+    vxTPoint3d<T> normal;                                                 ///< of the face; its length says nothing
+
+    bool operator==(const MeshTriangle&) const = default;
+
+    /// @throws misc::vxIdxRangeException for a corner above 2
+    [[nodiscard]] std::uint32_t GetVertexIndex(unsigned corner) const;
+};
+
+/// The data of a mesh in float or double: points, triangles that name them, and normals of corners, which most meshes
+/// do without. On its own it collects triangles for a mesh to come.
+template <class T>
+class ROVAN_API vxContainerMeshDefines
+{
+public:
+    using Point = vxTPoint3d<T>;
+    using Triangle = MeshTriangle<T>;
+
+    /// Points closer than the precision in every coordinate count as one when triangles are added or meshes merged.
+    explicit vxContainerMeshDefines(T precision) : m_precision(precision) {}
+
+    /// The same points, triangles, normals and precision.
+    bool operator==(const vxContainerMeshDefines& other) const;
+
+    [[nodiscard]] T GetPrecision() const noexcept { return m_precision; }
+    [[nodiscard]] std::size_t GetNumberOfTriangles() const { return GetTriangles().size(); }
+
+    /// Read through a const mesh: the other forms are for writers, and copy lists that another mesh has, too.
+    [[nodiscard]] const std::vector<Point>& GetPoints() const { return m_points.Read(); }
+    [[nodiscard]] std::vector<Point>& GetPoints() { return m_points.HandOut(); }
+    [[nodiscard]] const std::vector<Triangle>& GetTriangles() const { return m_triangles.Read(); }
+    [[nodiscard]] std::vector<Triangle>& GetTriangles() { return m_triangles.HandOut(); }
+    [[nodiscard]] const std::vector<Point>& GetNormals() const { return m_normals.Read(); }
+    [[nodiscard]] std::vector<Point>& GetNormals() { return m_normals.HandOut(); }
+
+    /// For another mesh that is to work on the same points or triangles.
+    [[nodiscard]] const MeshList<Point>& GetPointList() const noexcept { return m_points; }
+    [[nodiscard]] const MeshList<Triangle>& GetTriangleList() const noexcept { return m_triangles; }
+
+    /// Adds the triangle with three points of its own, unless it has no area.
+    /// @throws misc::vxException 3514 for a coordinate beyond 3e38
+    void AddTriangle(const Point& p0, const Point& p1, const Point& p2, const Point& faceNormal);
+    void AddTriangle(const Point& p0, const Point& p1, const Point& p2);
+
+    /// False when corners coincide, lie on one line or have no place at all (not a number).
+    /// @throws misc::vxException 3514 for a coordinate beyond 3e38
+    [[nodiscard]] bool IsValidTriangle(const Point& p0, const Point& p1, const Point& p2) const;
+
+protected:
+    MeshList<Triangle> m_triangles;
+    MeshList<Point> m_points;
+    MeshList<Point> m_normals;
+    T m_precision;
+};
+
+} // namespace cadcam

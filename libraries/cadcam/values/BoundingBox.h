@@ -1,0 +1,117 @@
+#pragma once
+
+#include <cadcam/values/vxTPoint2d.h>
+#include <cadcam/values/vxTPoint3d.h>
+
+#include <misc/core/vxException.h>
+
+#include <algorithm>
+#include <array>
+#include <type_traits>
+
+namespace cadcam
+{
+
+/// The coordinates of a point, to go through them one by one.
+template <class Point>
+inline constexpr auto Axes = nullptr;
+template <class T>
+inline constexpr std::array Axes<vxTPoint2d<T>> = {&vxTPoint2d<T>::x, &vxTPoint2d<T>::y};
+template <class T>
+inline constexpr std::array Axes<vxTPoint3d<T>> = {&vxTPoint3d<T>::x, &vxTPoint3d<T>::y, &vxTPoint3d<T>::z};
+
+/// What encloses things, with its sides along the axes. Known as vx2dBoundingBox and vx3dBoundingBox.
+///
+/// A new box is empty: its minimum lies above its maximum, at values that nothing else has.
+template <class Point>
+class ROVAN_API BoundingBox
+{
+public:
+    using Number = decltype(Point::x);
+
+    /// Coordinates of the empty box, with a minus for the maximum.
+    static constexpr Number Nowhere = std::is_same_v<Number, float> ? Number(3e38F) : Number(1e308);
+
+    Point min = Everywhere(Nowhere);
+    Point max = Everywhere(-Nowhere);
+
+    bool operator==(const BoundingBox&) const = default;
+
+    /// False for the empty box.
+    [[nodiscard]] bool IsInitialized() const noexcept { return *this != BoundingBox(); }
+
+    /// @throws misc::vxException "Uninitialized bounding box used" for the empty box
+    void CheckInitialized() const
+    {
+        if (!IsInitialized())
+            throw misc::vxException(0, u"Uninitialized bounding box used");
+    }
+
+    void Extend(const Point& point) noexcept
+    {
+        for (const auto axis : Axes<Point>)
+        {
+            min.*axis = std::min(min.*axis, point.*axis);
+            max.*axis = std::max(max.*axis, point.*axis);
+        }
+    }
+
+    /// An empty box adds nothing.
+    void Extend(const BoundingBox& other) noexcept
+    {
+        for (const auto axis : Axes<Point>)
+        {
+            min.*axis = std::min(min.*axis, other.min.*axis);
+            max.*axis = std::max(max.*axis, other.max.*axis);
+        }
+    }
+
+    /// Moves every side outwards, or inwards for a negative amount; a box that ends before it begins becomes empty.
+    /// @throws misc::vxException "Uninitialized bounding box used" for the empty box
+    void Inflate(const Point& amount)
+    {
+        CheckInitialized();
+        min = min - amount;
+        max = max + amount;
+        const auto endsBeforeItBegins = [this](auto axis) { return max.*axis - min.*axis < 0; };
+        if (std::ranges::any_of(Axes<Point>, endsBeforeItBegins))
+            *this = {};
+    }
+
+    /// Whether the boxes come as close as the tolerance in every direction. With 0 they must touch or overlap.
+    [[nodiscard]] bool Intersects(const BoundingBox& other, Number tolerance = 0) const noexcept
+    {
+        return std::ranges::none_of(
+            Axes<Point>, [&](auto axis)
+            { return other.min.*axis - tolerance > max.*axis || min.*axis - tolerance > other.max.*axis; });
+    }
+
+    /// How far the box reaches; 0 for the empty one.
+    [[nodiscard]] Number GetSizeX() const noexcept { return GetSize(&Point::x); }
+    [[nodiscard]] Number GetSizeY() const noexcept { return GetSize(&Point::y); }
+    [[nodiscard]] Number GetSizeZ() const noexcept
+        requires(Axes<Point>.size() == 3)
+    {
+        return GetSize(&Point::z);
+    }
+
+private:
+    [[nodiscard]] static constexpr Point Everywhere(Number value) noexcept
+    {
+        Point point;
+        for (const auto axis : Axes<Point>)
+            point.*axis = value;
+        return point;
+    }
+    [[nodiscard]] Number GetSize(Number Point::* axis) const noexcept
+    {
+        return IsInitialized() ? max.*axis - min.*axis : 0;
+    }
+};
+
+template <class T>
+using vx2dBoundingBox = BoundingBox<vxTPoint2d<T>>;
+template <class T>
+using vx3dBoundingBox = BoundingBox<vxTPoint3d<T>>;
+
+} // namespace cadcam

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <platform/export.h>
+
+#include <array>
+#include <cstddef>
+
+namespace cadcam
+{
+
+template <class T>
+struct vxTPoint3d;
+
+/// A square matrix of float or double with 3 or 4 rows; a new one is the identity.
+///
+/// A matrix with 4 rows places things in space: its upper left part turns and scales, its last column moves, its last
+/// row is (0, 0, 0, 1). Points are columns, so Multiply(parent, child) places the child in the parent.
+template <class T, std::size_t Rows, std::size_t Columns>
+class ROVAN_API vxMatrix
+{
+    static_assert(Rows == Columns && (Rows == 3 || Rows == 4));
+
+public:
+    constexpr vxMatrix() noexcept
+    {
+        for (std::size_t row = 0; row < Rows; ++row)
+            (*this)(row, row) = 1;
+    }
+
+    /// Row by row.
+    constexpr explicit vxMatrix(const std::array<T, Rows * Columns>& elements) noexcept : m_elements(elements) {}
+
+    bool operator==(const vxMatrix&) const = default;
+
+    /// Element 4 * row + column of a matrix with 4 rows.
+    [[nodiscard]] constexpr T& operator[](std::size_t index) noexcept { return m_elements[index]; }
+    [[nodiscard]] constexpr const T& operator[](std::size_t index) const noexcept { return m_elements[index]; }
+    [[nodiscard]] constexpr T& operator()(std::size_t row, std::size_t column) noexcept
+    {
+        return m_elements[Columns * row + column];
+    }
+    [[nodiscard]] constexpr const T& operator()(std::size_t row, std::size_t column) const noexcept
+    {
+        return m_elements[Columns * row + column];
+    }
+
+    /// The elements, row by row, for those who take a plain array.
+    [[nodiscard]] const T* GetData() const noexcept { return m_elements.data(); }
+
+    [[nodiscard]] static vxMatrix Multiply(const vxMatrix& left, const vxMatrix& right) noexcept
+    {
+        vxMatrix product;
+        for (std::size_t row = 0; row < Rows; ++row)
+            for (std::size_t column = 0; column < Columns; ++column)
+            {
+                T sum = left(row, 0) * right(0, column);
+                for (std::size_t step = 1; step < Columns; ++step)
+                    sum += left(row, step) * right(step, column);
+                product(row, column) = sum;
+            }
+        return product;
+    }
+
+    /// The product of two matrices whose last rows are taken as (0, 0, 0, 1), in fewer steps.
+    [[nodiscard]] static vxMatrix MultiplyAffine(const vxMatrix& left, const vxMatrix& right) noexcept
+        requires(Rows == 4)
+    {
+        vxMatrix product;
+        for (std::size_t row = 0; row < 3; ++row)
+        {
+            for (std::size_t column = 0; column < 3; ++column)
+                product(row, column) =
+                    left(row, 0) * right(0, column) + left(row, 1) * right(1, column) + left(row, 2) * right(2, column);
+            product(row, 3) =
+                left(row, 0) * right(0, 3) + left(row, 1) * right(1, 3) + left(row, 2) * right(2, 3) + left(row, 3);
+        }
+        return product;
+    }
+
+    void Transpose() noexcept;
+
+    [[nodiscard]] T GetDeterminant() const noexcept;
+
+    /// What is left without that row and that column.
+    [[nodiscard]] vxMatrix<T, 3, 3> GetMinor(std::size_t row, std::size_t column) const noexcept
+        requires(Rows == 4);
+
+    /// Any matrix whose determinant isn't exactly 0 is inverted.
+    /// @throws misc::vxMathException 7113 for a singular one
+    [[nodiscard]] vxMatrix GetInverse() const
+        requires(Rows == 4);
+
+    /// Whether no element is further than the tolerance from the identity's.
+    [[nodiscard]] bool IsIdentity(T tolerance) const noexcept;
+
+    [[nodiscard]] static vxMatrix CreateTranslation(const vxTPoint3d<T>& translation) noexcept
+        requires(Rows == 4);
+    [[nodiscard]] vxTPoint3d<T> GetTranslation() const noexcept
+        requires(Rows == 4);
+    void SetTranslation(const vxTPoint3d<T>& translation) noexcept
+        requires(Rows == 4);
+
+    /// The matrix without its translation, with (0, 0, 0, 1) as last row. Scaling stays.
+    [[nodiscard]] vxMatrix GetRotation() const noexcept
+        requires(Rows == 4);
+
+private:
+    std::array<T, Rows * Columns> m_elements{};
+};
+
+extern template class vxMatrix<float, 3, 3>;
+extern template class vxMatrix<double, 3, 3>;
+extern template class vxMatrix<float, 4, 4>;
+extern template class vxMatrix<double, 4, 4>;
+
+} // namespace cadcam
