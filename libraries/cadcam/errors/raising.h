@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string_view>
+
+namespace cadcam
+{
+
+/// For a kind of curve or shape that an operation has no rule for.
+/// @throws misc::vxException "Not implemented"
+[[noreturn]] void ThrowNotImplemented();
+
+/// For errors that name the operation they come from.
+/// @throws misc::vxException "operation: message"
+[[noreturn]] void ThrowAt(std::u16string_view operation, std::u16string_view message);
+
+} // namespace cadcam
