@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cadcam/curves/vxLineContainerConstIteratorConvertor.h>
+
+#include <ranges>
+#include <utility>
+#include <vector>
+
+namespace cadcam
+{
+
+/// What polylines in the plane and in space have in common: a list of points, joined by lines in their order. It is
+/// closed when the last point equals the first.
+template <class Geometry, class Line>
+class ROVAN_API PolyLineBase : public Geometry
+{
+public:
+    using typename Geometry::Number;
+    using typename Geometry::Point;
+    using LineIterator = vxLineContainerConstIteratorConvertor<Point, Line>;
+
+    PolyLineBase() = default;
+    explicit PolyLineBase(std::vector<Point> points) noexcept : m_points(std::move(points)) {}
+
+    /// Free to change.
+    [[nodiscard]] std::vector<Point>& GetPoints() noexcept { return m_points; }
+    [[nodiscard]] const std::vector<Point>& GetPoints() const noexcept { return m_points; }
+
+    /// The lines between the points, for `for (const auto& line : polyLine.GetLines())`.
+    [[nodiscard]] auto GetLines() const noexcept { return std::ranges::subrange(GetLinesBegin(), GetLinesEnd()); }
+    [[nodiscard]] LineIterator GetLinesBegin() const noexcept { return {m_points, 0}; }
+    [[nodiscard]] LineIterator GetLinesEnd() const noexcept
+    {
+        return {m_points, m_points.empty() ? 0 : m_points.size() - 1};
+    }
+
+    /// @throws vxcadcamException 2230 when there are no points
+    [[nodiscard]] Point GetStartPoint() const override;
+    [[nodiscard]] Point GetEndPoint() const override;
+    [[nodiscard]] Number GetLength() const override;
+    void Reverse() override;
+
+protected:
+    [[nodiscard]] BoundingBox<Point> GetBoxOfPoints() const noexcept;
+
+private:
+    std::vector<Point> m_points;
+};
+
+extern template class PolyLineBase<vx2dGeometry<float>, vx2dLine<float>>;
+extern template class PolyLineBase<vx2dGeometry<double>, vx2dLine<double>>;
+extern template class PolyLineBase<vx3dGeometry<float>, vx3dLine<float>>;
+extern template class PolyLineBase<vx3dGeometry<double>, vx3dLine<double>>;
+
+} // namespace cadcam

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cadcam/curves/vx2dPolyLine.h>
+
+#include <misc/core/vxAutoPointer.h>
+
+#include <concepts>
+#include <utility>
+#include <vector>
+
+namespace cadcam
+{
+
+/// A chain of curves, each of which begins where the one before it ends: lines, arcs, polylines and other contours.
+///
+/// A new contour made from another one has elements of its own. An assigned one shares them, so whoever then changes an
+/// element changes it in both; `target = vx2dContour(source)` gives it its own, too. Moving only hands the elements on.
+template <class T>
+class ROVAN_API vx2dContour final : public vx2dGeometry<T>
+{
+public:
+    using typename vx2dGeometry<T>::Point;
+    using Element = misc::vxAutoPointer<vx2dGeometry<T>>;
+
+    vx2dContour() = default;
+    explicit vx2dContour(std::vector<Element> elements) noexcept : m_elements(std::move(elements)) {}
+
+    /// Lines from each point to the next. A single point becomes an element itself.
+    explicit vx2dContour(const std::vector<Point>& points);
+    explicit vx2dContour(const vx2dPolyLine<T>& polyLine) : vx2dContour(polyLine.GetPoints()) {}
+
+    vx2dContour(const vx2dContour& other);
+    vx2dContour(vx2dContour&&) noexcept = default;
+    vx2dContour& operator=(const vx2dContour&) = default;
+    vx2dContour& operator=(vx2dContour&&) noexcept = default;
+    ~vx2dContour() override = default;
+
+    /// Free to change. None may be null.
+    [[nodiscard]] std::vector<Element>& GetElements() noexcept { return m_elements; }
+    [[nodiscard]] const std::vector<Element>& GetElements() const noexcept { return m_elements; }
+
+    /// Shares the element.
+    void PushBack(Element element) { m_elements.push_back(std::move(element)); }
+
+    /// Appends a copy of the curve.
+    template <std::derived_from<vx2dGeometry<T>> Curve>
+    void PushBack(const Curve& curve)
+    {
+        PushBack(Element(misc::MakeAutoPointer<Curve>(curve)));
+    }
+
+    /// Whether the elements join exactly, and the last one leads exactly to the start of the first.
+    /// @throws vxcadcamException 2190 when there are no elements
+    [[nodiscard]] bool IsClosed() const;
+
+    void AcceptVisitor(vx2dGeometryVisitor<T>& visitor) override { visitor.Visit(*this); }
+    void AcceptVisitor(vx2dGeometryConstVisitor<T>& visitor) const override { visitor.Visit(*this); }
+    [[nodiscard]] vx2dBoundingBox<T> GetBoundingBox() const override;
+    [[nodiscard]] Point GetStartPoint() const override;
+    [[nodiscard]] Point GetEndPoint() const override;
+    [[nodiscard]] bool IsValid(T tolerance) const override;
+    [[nodiscard]] T GetLength() const override;
+
+    /// Puts reversed copies in the place of the elements, so that others who share them keep theirs. When one can't be
+    /// reversed, the contour stays as it was.
+    void Reverse() override;
+
+private:
+    std::vector<Element> m_elements;
+};
+
+/// Copies that share no elements with their sources, in the same order.
+template <class T>
+[[nodiscard]] std::vector<vx2dContour<T>> CopyContours(const std::vector<vx2dContour<T>>& contours)
+{
+    return contours;
+}
+
+/// One contour of lines for each polyline.
+template <class T>
+[[nodiscard]] std::vector<vx2dContour<T>> PolyLinesToContours(const std::vector<vx2dPolyLine<T>>& polyLines)
+{
+    return {polyLines.begin(), polyLines.end()};
+}
+
+extern template class vx2dContour<float>;
+extern template class vx2dContour<double>;
+
+} // namespace cadcam

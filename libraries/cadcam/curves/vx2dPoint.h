@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cadcam/curves/vx2dGeometry.h>
+
+namespace cadcam
+{
+
+/// A place in the plane that can be shared and visited like a curve. For calculations vxTPoint2d is lighter.
+template <class T>
+class ROVAN_API vx2dPoint final : public vx2dGeometry<T>
+{
+public:
+    using typename vx2dGeometry<T>::Point;
+
+    vx2dPoint() = default;
+    vx2dPoint(T x, T y) : m_point{x, y} {}
+    explicit vx2dPoint(const Point& point) : m_point(point) {}
+
+    [[nodiscard]] const Point& GetPoint() const noexcept { return m_point; }
+    void SetPoint(const Point& point) noexcept { m_point = point; }
+
+    friend vx2dPoint operator-(const vx2dPoint& a) { return vx2dPoint(-a.m_point); }
+
+    void AcceptVisitor(vx2dGeometryVisitor<T>& visitor) override { visitor.Visit(*this); }
+    void AcceptVisitor(vx2dGeometryConstVisitor<T>& visitor) const override { visitor.Visit(*this); }
+    [[nodiscard]] vx2dBoundingBox<T> GetBoundingBox() const override { return {m_point, m_point}; }
+    [[nodiscard]] Point GetStartPoint() const override { return m_point; }
+    [[nodiscard]] Point GetEndPoint() const override { return m_point; }
+    [[nodiscard]] bool IsValid(T) const override { return true; }
+    [[nodiscard]] T GetLength() const override { return 0; }
+
+private:
+    Point m_point;
+};
+
+extern template class vx2dPoint<float>;
+extern template class vx2dPoint<double>;
+
+} // namespace cadcam

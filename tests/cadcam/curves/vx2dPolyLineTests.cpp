@@ -1,0 +1,76 @@
+#include <cadcam/curves/vx2dPolyLine.h>
+#include <cadcam/curves/vx3dPolyLine.h>
+
+#include <tests/support/Exceptions.h>
+
+#include <gtest/gtest.h>
+
+#include <ranges>
+#include <vector>
+
+namespace
+{
+
+using PolyLine = cadcam::vx2dPolyLine<double>;
+using Line = cadcam::vx2dLine<double>;
+using Point = cadcam::vxTPoint2d<double>;
+
+const PolyLine Sample(std::vector<Point>{{0, 0}, {1, 0}, {3, 0}});
+
+TEST(vx2dPolyLine, ShowsItsLines)
+{
+    std::vector<Point> ends;
+    for (const Line& line : Sample.GetLines())
+        ends.push_back(line.GetEndPoint());
+    EXPECT_EQ(ends, (std::vector<Point>{{1, 0}, {3, 0}}));
+
+    ends.clear();
+    for (const Line& line : Sample.GetLines() | std::views::reverse)
+        ends.push_back(line.GetEndPoint());
+    EXPECT_EQ(ends, (std::vector<Point>{{3, 0}, {1, 0}}));
+
+    EXPECT_EQ(Sample.GetLines().size(), 2);
+    EXPECT_TRUE(PolyLine(std::vector<Point>{{1, 2}}).GetLines().empty());
+    EXPECT_TRUE(PolyLine().GetLines().empty());
+}
+
+TEST(vx2dPolyLine, HasNoLineAtItsEnd)
+{
+    EXPECT_THAT([] { (void)*Sample.GetLinesEnd(); },
+                tests::Raises(0, u"cadcam::vxLineContainerConstIteratorConvertor<struct cadcam::vxTPoint2d<double>,"
+                                 u"class cadcam::vx2dLine<double> >::operator *: Dereference of bad pointer"));
+    EXPECT_THAT([] { (void)*cadcam::vx3dPolyLine<float>().GetLinesBegin(); },
+                tests::Raises(0, u"cadcam::vxLineContainerConstIteratorConvertor<struct cadcam::vxTPoint3d<float>,"
+                                 u"class cadcam::vx3dLine<float> >::operator *: Dereference of bad pointer"));
+    EXPECT_THROW((void)*PolyLine::LineIterator(), misc::vxException);
+    EXPECT_THROW((void)*--Sample.GetLinesBegin(), misc::vxException);
+}
+
+TEST(vx2dPolyLine, RunsThroughItsPoints)
+{
+    PolyLine polyLine = Sample;
+    EXPECT_EQ(polyLine.GetLength(), 3);
+    polyLine.Reverse();
+    EXPECT_EQ(polyLine.GetStartPoint(), (Point{3, 0}));
+    EXPECT_EQ(polyLine.GetEndPoint(), (Point{0, 0}));
+    EXPECT_EQ(polyLine.GetLength(), 3);
+
+    polyLine.GetPoints().push_back({-1, 7});
+    EXPECT_EQ(polyLine.GetBoundingBox(), (cadcam::vx2dBoundingBox<double>{{-1, 0}, {3, 7}}));
+}
+
+TEST(vx2dPolyLine, MayBeEmpty)
+{
+    const PolyLine flat;
+    EXPECT_FALSE(flat.IsValid(0));
+    EXPECT_EQ(flat.GetLength(), 0);
+    EXPECT_FALSE(flat.GetBoundingBox().IsInitialized());
+    EXPECT_THAT([&] { (void)flat.GetStartPoint(); }, tests::Raises(2230));
+
+    const cadcam::vx3dPolyLine<float> spatial;
+    EXPECT_FALSE(spatial.IsValid());
+    EXPECT_FALSE(spatial.GetBoundingBox().IsInitialized());
+    EXPECT_THAT([&] { (void)spatial.GetEndPoint(); }, tests::Raises(2230));
+}
+
+} // namespace
