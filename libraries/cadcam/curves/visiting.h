@@ -1,0 +1,173 @@
+#pragma once
+
+#include <cadcam/curves/vx2dArc.h>
+#include <cadcam/curves/vx2dContour.h>
+#include <cadcam/curves/vx2dLine.h>
+#include <cadcam/curves/vx2dPoint.h>
+#include <cadcam/curves/vx2dPolyLine.h>
+#include <cadcam/curves/vx3dArc.h>
+#include <cadcam/curves/vx3dLine.h>
+#include <cadcam/curves/vx3dPoint.h>
+#include <cadcam/curves/vx3dPolyLine.h>
+#include <cadcam/errors/raising.h>
+
+#include <optional>
+#include <type_traits>
+#include <utility>
+
+// What VisitGeometry and VisitPair are made of.
+
+namespace cadcam::visiting
+{
+
+/// Calls the function with the curve as what it is.
+template <class T, bool IsConst, class Function>
+class PlaneCurveCaller final : public PlaneCurveVisitor<T, IsConst>
+{
+public:
+    template <class Kind>
+    using Visited = typename PlaneCurveVisitor<T, IsConst>::template Visited<Kind>;
+
+    explicit PlaneCurveCaller(Function& function) : m_function(function) {}
+
+    void Visit(Visited<vx2dPolyLine<T>>& polyLine) override { m_function(polyLine); }
+    void Visit(Visited<vx2dContour<T>>& contour) override { m_function(contour); }
+    void Visit(Visited<vx2dArc<T>>& arc) override { m_function(arc); }
+    void Visit(Visited<vx2dLine<T>>& line) override { m_function(line); }
+    void Visit(Visited<vx2dPoint<T>>& point) override { m_function(point); }
+
+private:
+    Function& m_function;
+};
+
+template <class T, class Function>
+class SpaceCurveCaller final : public vx3dGeometryConstVisitor<T>
+{
+public:
+    explicit SpaceCurveCaller(Function& function) : m_function(function) {}
+
+    void Visit(const vx3dPolyLine<T>& polyLine) override { m_function(polyLine); }
+    void Visit(const vx3dArc<T>& arc) override { m_function(arc); }
+    void Visit(const vx3dLine<T>& line) override { m_function(line); }
+    void Visit(const vx3dPoint<T>& point) override { m_function(point); }
+
+private:
+    Function& m_function;
+};
+
+template <class T, class Function>
+void CallWithKind(vx2dGeometry<T>& curve, Function function)
+{
+    PlaneCurveCaller<T, false, Function> caller(function);
+    curve.AcceptVisitor(caller);
+}
+template <class T, class Function>
+void CallWithKind(const vx2dGeometry<T>& curve, Function function)
+{
+    PlaneCurveCaller<T, true, Function> caller(function);
+    curve.AcceptVisitor(caller);
+}
+template <class T, class Function>
+void CallWithKind(const vx3dGeometry<T>& curve, Function function)
+{
+    SpaceCurveCaller<T, Function> caller(function);
+    curve.AcceptVisitor(caller);
+}
+
+template <class... Kinds>
+struct KindList
+{
+};
+template <class T>
+KindList<vx2dPolyLine<T>, vx2dContour<T>, vx2dArc<T>, vx2dLine<T>, vx2dPoint<T>> GetKinds(vx2dGeometry<T>&);
+template <class T>
+KindList<const vx2dPolyLine<T>, const vx2dContour<T>, const vx2dArc<T>, const vx2dLine<T>, const vx2dPoint<T>>
+GetKinds(const vx2dGeometry<T>&);
+template <class T>
+KindList<const vx3dPolyLine<T>, const vx3dArc<T>, const vx3dLine<T>, const vx3dPoint<T>>
+GetKinds(const vx3dGeometry<T>&);
+
+/// What a missing case returns. It leaves the choice of the common type to the others.
+struct Nothing
+{
+};
+
+template <class Function, class... Kinds>
+struct Result : std::type_identity<Nothing>
+{
+};
+template <class Function, class... Kinds>
+    requires std::is_invocable_v<Function&, Kinds&...>
+struct Result<Function, Kinds...> : std::invoke_result<Function&, Kinds&...>
+{
+};
+
+} // namespace cadcam::visiting
+
+template <class T>
+    requires(!std::is_same_v<T, cadcam::visiting::Nothing>)
+struct std::common_type<cadcam::visiting::Nothing, T> : std::decay<T>
+{
+};
+template <class T>
+    requires(!std::is_same_v<T, cadcam::visiting::Nothing>)
+struct std::common_type<T, cadcam::visiting::Nothing> : std::decay<T>
+{
+};
+
+namespace cadcam::visiting
+{
+
+template <class Function, class First, class... Seconds>
+using CommonResultWith = std::common_type_t<typename Result<Function, First, Seconds>::type...>;
+
+template <class Function, class... Lists>
+struct CommonResult;
+template <class Function, class... Kinds>
+struct CommonResult<Function, KindList<Kinds...>> : std::common_type<typename Result<Function, Kinds>::type...>
+{
+};
+template <class Function, class... Firsts, class... Seconds>
+struct CommonResult<Function, KindList<Firsts...>, KindList<Seconds...>>
+    : std::common_type<CommonResultWith<Function, Firsts, Seconds...>...>
+{
+};
+
+template <class... Functions>
+struct Cases : Functions...
+{
+    using Functions::operator()...;
+};
+
+/// Asks the cases and keeps their answer.
+template <class Function, class Result>
+class Answer
+{
+    static_assert(!std::is_same_v<Result, Nothing>, "no case fits any kind of curve");
+
+public:
+    explicit Answer(Function& cases) : m_cases(cases) {}
+
+    template <class... Kinds>
+    void Ask(Kinds&... curves)
+    {
+        if constexpr (!std::is_invocable_v<Function&, Kinds&...>)
+            ThrowNotImplemented();
+        else if constexpr (std::is_void_v<Result>)
+            m_cases(curves...);
+        else
+            m_result.emplace(m_cases(curves...));
+    }
+
+    Result Get()
+    {
+        if constexpr (!std::is_void_v<Result>)
+            return *std::move(m_result);
+    }
+
+private:
+    Function& m_cases;
+    std::optional<std::conditional_t<std::is_void_v<Result>, Nothing, Result>> m_result;
+};
+
+} // namespace cadcam::visiting
