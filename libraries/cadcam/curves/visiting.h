@@ -15,7 +15,7 @@
 #include <type_traits>
 #include <utility>
 
-// What VisitGeometry and VisitPair are made of.
+// What VisitGeometry and VisitPair are made of; to use them, read visitgeometry.h.
 
 namespace cadcam::visiting
 {

@@ -7,8 +7,8 @@ namespace cadcam
 
 /// A part of a circle in the plane, or a whole one. Angles are in degrees, counter-clockwise from the x axis.
 ///
-/// The start angle lies in 0 to 360, the sweep in -360 to 360: a negative one runs clockwise; 360 either way make
-/// a full circle. Values outside raise misc::vxRangeException<T> and leave the arc as it was.
+/// The start angle lies in 0 to 360. The sweep lies in -360 to 360, runs clockwise when it is negative, and makes a
+/// full circle at either limit. Values outside raise misc::vxRangeException<T> and leave the arc as it was.
 template <class T>
 class ROVAN_API vx2dArc final : public vx2dGeometry<T>
 {
@@ -23,8 +23,8 @@ public:
     /// @throws misc::vxException "...: Arc end points are in conflict with other data."
     vx2dArc(const Point& centre, T radius, T startAngle, T sweepAngle, const Point& start, const Point& end);
 
-    /// Keeps the end points bit for bit, too. From a point to itself leads a full circle clockwise, but nothing
-    /// counter-clockwise.
+    /// Keeps the end points bit for bit, too. When they are the same, the clockwise arc is a full circle and the other
+    /// one has no length.
     /// @throws misc::vxException "Provided start/end points to Arc constructor are in different distance from center."
     vx2dArc(const Point& centre, const Point& start, const Point& end, bool isClockwise);
 
@@ -57,7 +57,7 @@ private:
     T m_radius = 0;
     T m_startAngle = 0;
     T m_sweepAngle = 0;
-    bool m_isReversed = false; ///< runs from the end of these angles to their start; turned twice, an arc is the same
+    bool m_isReversed = false; ///< runs from the end of these angles to their start
     Point m_start;
     Point m_end;
 };

@@ -13,8 +13,8 @@ namespace cadcam
 
 /// A chain of curves, each of which begins where the one before it ends: lines, arcs, polylines and other contours.
 ///
-/// A new contour made from another one has elements of its own. An assigned one shares them, so whoever then changes an
-/// element changes it in both; `target = vx2dContour(source)` gives it its own, too. Moving only hands the elements on.
+/// Beware: a contour constructed from another one gets copies of its elements, but an assigned one shares them, and a
+/// change to an element then shows in both. `target = vx2dContour(source)` copies, too. Moving hands the elements on.
 template <class T>
 class ROVAN_API vx2dContour final : public vx2dGeometry<T>
 {
