@@ -162,7 +162,11 @@ public:
     Result Get()
     {
         if constexpr (!std::is_void_v<Result>)
+        {
+            if (!m_result) // the curve has not told the visitor what it is
+                ThrowNotImplemented();
             return *std::move(m_result);
+        }
     }
 
 private:

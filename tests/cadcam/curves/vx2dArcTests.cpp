@@ -40,8 +40,8 @@ TEST(vx2dArc, EndsExactlyOnQuarterTurns)
 {
     const struct
     {
-        double start;
-        double sweep;
+        double start = 0;
+        double sweep = 0;
         Point startPoint;
         Point endPoint;
     } cases[] = {
@@ -133,9 +133,9 @@ TEST(vx2dArc, LeadsFromPointToPointInTheGivenDirection)
     {
         Point start;
         Point end;
-        bool isClockwise;
-        double startAngle;
-        double sweepAngle;
+        bool isClockwise = false;
+        double startAngle = 0;
+        double sweepAngle = 0;
     } cases[] = {
         {{2, 0}, {0, 2}, false, 0, 90},     {{2, 0}, {0, 2}, true, 0, -270}, {{0, 2}, {2, 0}, false, 90, 270},
         {{0, 2}, {2, 0}, true, 90, -90},    {{0, 2}, {0, 2}, false, 90, 0},  {{0, 2}, {0, 2}, true, 90, -360},
@@ -154,8 +154,8 @@ TEST(vx2dArc, IsEnclosedByItsBox)
     const double diagonal = std::numbers::sqrt2 / 2;
     const struct
     {
-        double start;
-        double sweep;
+        double start = 0;
+        double sweep = 0;
         Box box;
     } cases[] = {
         {45, 90, {{-diagonal, diagonal}, {diagonal, 1}}},

@@ -42,8 +42,8 @@ TEST(vx3dArc, TurnsAboutItsNormal)
     {
         Point end;
         Point normal;
-        float sweep;
-        float length;
+        float sweep = 0;
+        float length = 0;
         cadcam::vx3dBoundingBox<float> box;
     } cases[] = {
         {{0, 1, 0}, {0, 0, 1}, 90, Pi / 2, {{5, 0, 0}, {6, 1, 0}}},
