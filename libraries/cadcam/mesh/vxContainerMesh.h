@@ -58,4 +58,7 @@ private:
     void CheckCompatible(const vxContainerMesh& other) const;
 };
 
+extern template class vxContainerMesh<float>;
+extern template class vxContainerMesh<double>;
+
 } // namespace cadcam

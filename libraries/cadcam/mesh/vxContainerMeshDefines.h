@@ -71,4 +71,9 @@ protected:
     T m_precision;
 };
 
+extern template struct MeshTriangle<float>;
+extern template struct MeshTriangle<double>;
+extern template class vxContainerMeshDefines<float>;
+extern template class vxContainerMeshDefines<double>;
+
 } // namespace cadcam
