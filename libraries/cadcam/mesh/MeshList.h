@@ -53,7 +53,7 @@ public:
         List& list = *m_list;
         if (list.elements.IsShared())
             list.elements = misc::MakeAutoPointer<Elements>(*list.elements);
-        list.stamp.store(0, std::memory_order_relaxed);
+        list.ForgetStamp();
         return *list.elements;
     }
 
@@ -66,8 +66,30 @@ public:
         return elements;
     }
 
-    /// A number that no other content of such a list has had. It changes with the next Write or HandOut; what was
-    /// worked out from the elements holds as long as it stays.
+    /// Puts the elements of a list that nobody else has in the place of the old ones, for all who work on this list.
+    void Replace(MeshList&& fresh) noexcept
+    {
+        List& list = *m_list;
+        if (list.elements.IsShared())
+            list.elements = std::move(fresh.m_list->elements);
+        else
+            *list.elements = std::move(*fresh.m_list->elements); // a reference that was handed out stays good
+        list.ForgetStamp();
+    }
+
+    /// Removes the elements and keeps their memory, unless a copy needs them.
+    void Clear()
+    {
+        List& list = *m_list;
+        if (list.elements.IsShared())
+            list.elements = misc::MakeAutoPointer<Elements>();
+        else
+            list.elements->clear();
+        list.ForgetStamp();
+    }
+
+    /// A number that no other content of such a list has had. It changes with every change made here and with HandOut;
+    /// what was worked out from the elements holds as long as it stays.
     [[nodiscard]] std::uint64_t GetStamp() const { return m_list->GetStamp(); }
 
 private:
@@ -92,10 +114,11 @@ private:
             const std::uint64_t fresh = MakeStamp();
             return stamp.compare_exchange_strong(known, fresh, std::memory_order_relaxed) ? fresh : known;
         }
+        void ForgetStamp() noexcept { stamp.store(0, std::memory_order_relaxed); }
 
         misc::vxAutoPointer<Elements> elements;
         bool isHandedOut = false;
-        mutable std::atomic<std::uint64_t> stamp; ///< 0 until somebody asks for it, so that changes are cheap
+        mutable std::atomic<std::uint64_t> stamp; ///< 0 until somebody asks, so that a loop of changes costs nothing
     };
 
     explicit MeshList(misc::vxAutoPointer<List> list) noexcept : m_list(std::move(list)) {}

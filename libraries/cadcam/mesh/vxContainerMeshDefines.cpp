@@ -14,10 +14,10 @@ namespace cadcam
 namespace
 {
 
-/// Coordinates from here on mean that something went wrong on the way.
-constexpr double Infinity = 3e38;
+/// A coordinate above means that something went wrong on the way.
+constexpr double LargestCoordinate = 3e38;
 
-/// The square root of the smallest normal float: cross products below are rounding.
+/// The square root of the smallest normal float: a cross product below is no area.
 constexpr double LeastArea = 0x1p-63;
 
 template <class T>
@@ -27,11 +27,20 @@ bool DoCoincide(const vxTPoint3d<T>& a, const vxTPoint3d<T>& b, double precision
                                [&](auto axis) { return std::abs(double(a.*axis) - double(b.*axis)) <= precision; });
 }
 
-/// Copies of one content have the same elements.
+/// Copies have the very same elements until one of them changes.
 template <class Element>
-bool AreEqual(const std::vector<Element>& left, const std::vector<Element>& right)
+bool AreEqual(const MeshList<Element>& left, const MeshList<Element>& right)
 {
-    return &left == &right || left == right;
+    return &left.Read() == &right.Read() || left.Read() == right.Read();
+}
+
+/// Makes room in steps that grow with the list, so that who adds again and again doesn't copy it each time.
+template <class Element>
+void ReserveMore(std::vector<Element>& elements, std::size_t count)
+{
+    const std::size_t capacity = elements.capacity();
+    if (count > capacity - elements.size())
+        elements.reserve(std::max(elements.size() + count, capacity + capacity / 2));
 }
 
 } // namespace
@@ -45,10 +54,20 @@ std::uint32_t MeshTriangle<T>::GetVertexIndex(unsigned corner) const
 }
 
 template <class T>
+vxContainerMeshDefines<T>& vxContainerMeshDefines<T>::operator=(vxContainerMeshDefines other) noexcept
+{
+    m_triangles = std::move(other.m_triangles);
+    m_points = std::move(other.m_points);
+    m_normals = std::move(other.m_normals);
+    m_precision = other.m_precision;
+    return *this;
+}
+
+template <class T>
 bool vxContainerMeshDefines<T>::operator==(const vxContainerMeshDefines& other) const
 {
-    return m_precision == other.m_precision && AreEqual(m_points.Read(), other.m_points.Read()) &&
-           AreEqual(m_triangles.Read(), other.m_triangles.Read()) && AreEqual(m_normals.Read(), other.m_normals.Read());
+    return m_precision == other.m_precision && AreEqual(m_points, other.m_points) &&
+           AreEqual(m_triangles, other.m_triangles) && AreEqual(m_normals, other.m_normals);
 }
 
 template <class T>
@@ -63,16 +82,17 @@ void vxContainerMeshDefines<T>::AddTriangle(const Point& p0, const Point& p1, co
     if (!IsValidTriangle(p0, p1, p2))
         return;
 
-    const std::array corners = {p0, p1, p2}; // which may lie in the very list that grows
-    const std::size_t first = m_points.Read().size();
-    if (first > std::numeric_limits<std::uint32_t>::max() - corners.size())
-        throw std::length_error("vector<T> too long");
-    const auto index = static_cast<std::uint32_t>(first);
-    const Triangle triangle{.points = {index, index + 1, index + 2}, .normal = faceNormal};
+    const std::array corners = {p0, p1, p2}; // they may lie in the list that grows
+    const std::size_t count = m_points.Read().size();
+    CheckSizes(count + corners.size(), 0);
+    const auto first = static_cast<std::uint32_t>(count);
+    const Triangle triangle{.points = {first, first + 1, first + 2}, .normal = faceNormal};
 
+    std::vector<Triangle>& triangles = m_triangles.Write();
+    ReserveMore(triangles, 1);
     std::vector<Point>& points = m_points.Write();
     points.insert(points.end(), corners.begin(), corners.end());
-    m_triangles.Write().push_back(triangle);
+    triangles.push_back(triangle);
 }
 
 template <class T>
@@ -82,17 +102,57 @@ bool vxContainerMeshDefines<T>::IsValidTriangle(const Point& p0, const Point& p1
     if (DoCoincide(p0, p1, precision) || DoCoincide(p1, p2, precision) || DoCoincide(p2, p0, precision))
         return false;
 
-    bool isNumber = true;
+    bool isPlaced = true;
     for (const Point& point : {p0, p1, p2})
         for (const auto axis : Axes<Point>)
         {
-            if (std::abs(point.*axis) > Infinity)
+            if (std::abs(point.*axis) > LargestCoordinate)
                 throw misc::vxException(3514, u"Operation failed because meshes have infinity points");
-            isNumber = isNumber && !std::isnan(point.*axis);
+            isPlaced = isPlaced && !std::isnan(point.*axis);
         }
 
     const Point normal = Cross(p1 - p0, p2 - p0);
-    return isNumber && std::ranges::any_of(Axes<Point>, [&](auto axis) { return std::abs(normal.*axis) >= LeastArea; });
+    return isPlaced && std::ranges::any_of(Axes<Point>, [&](auto axis) { return std::abs(normal.*axis) >= LeastArea; });
+}
+
+template <class T>
+void vxContainerMeshDefines<T>::Append(const vxContainerMeshDefines& other)
+{
+    const vxContainerMeshDefines added = other; // which may be this mesh, or work on the same lists
+    std::vector<Point>& points = m_points.Write();
+    std::vector<Point>& normals = m_normals.Write();
+    std::vector<Triangle>& triangles = m_triangles.Write();
+    const std::size_t pointsBefore = points.size();
+    const std::size_t normalsBefore = normals.size();
+    CheckSizes(pointsBefore + added.GetPoints().size(), normalsBefore + added.GetNormals().size());
+    ReserveMore(points, added.GetPoints().size());
+    ReserveMore(normals, added.GetNormals().size());
+    ReserveMore(triangles, added.GetTriangles().size());
+
+    points.insert(points.end(), added.GetPoints().begin(), added.GetPoints().end());
+    normals.insert(normals.end(), added.GetNormals().begin(), added.GetNormals().end());
+    const auto getNewIndex = [&](std::uint32_t point) { return static_cast<std::uint32_t>(pointsBefore + point); };
+    for (const Triangle& triangle : added.GetTriangles())
+        triangles.push_back(triangle.Renumber(getNewIndex, normalsBefore));
+}
+
+template <class T>
+void vxContainerMeshDefines<T>::Replace(std::vector<Point> points, std::vector<Triangle> triangles,
+                                        std::vector<Point> normals)
+{
+    MeshList<Point> newPoints(std::move(points));
+    MeshList<Triangle> newTriangles(std::move(triangles));
+    MeshList<Point> newNormals(std::move(normals));
+    m_points.Replace(std::move(newPoints));
+    m_triangles.Replace(std::move(newTriangles));
+    m_normals.Replace(std::move(newNormals));
+}
+
+template <class T>
+void vxContainerMeshDefines<T>::CheckSizes(std::size_t points, std::size_t normals)
+{
+    if (points > std::numeric_limits<std::uint32_t>::max() || normals > std::numeric_limits<std::int32_t>::max())
+        throw std::length_error("vector<T> too long");
 }
 
 template struct MeshTriangle<float>;

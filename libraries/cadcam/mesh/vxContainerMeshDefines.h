@@ -4,6 +4,7 @@
 #include <cadcam/values/vxTPoint3d.h>
 
 #include <array>
+#include <concepts>
 #include <cstdint>
 
 namespace cadcam
@@ -23,6 +24,19 @@ struct ROVAN_API MeshTriangle
 
     /// @throws misc::vxIdxRangeException for a corner above 2
     [[nodiscard]] std::uint32_t GetVertexIndex(unsigned corner) const;
+
+    /// The triangle for a mesh that numbers its points otherwise and has that many normals before those of this one.
+    template <std::invocable<std::uint32_t> NewIndex>
+    [[nodiscard]] MeshTriangle Renumber(const NewIndex& getNewIndex, std::size_t normalsBefore) const
+    {
+        MeshTriangle renumbered = *this;
+        for (std::uint32_t& point : renumbered.points)
+            point = getNewIndex(point);
+        for (std::int32_t& index : renumbered.normals)
+            if (index > NoNormal)
+                index += static_cast<std::int32_t>(normalsBefore);
+        return renumbered;
+    }
 };
 
 /// The data of a mesh in float or double: points, triangles that name them, and normals of corners, which most meshes
@@ -34,8 +48,16 @@ public:
     using Point = vxTPoint3d<T>;
     using Triangle = MeshTriangle<T>;
 
+    static constexpr T DefaultPrecision = std::same_as<T, float> ? T(1e-6) : T(1e-12);
+
     /// Points closer than the precision in every coordinate count as one when triangles are added or meshes merged.
     explicit vxContainerMeshDefines(T precision) : m_precision(precision) {}
+    vxContainerMeshDefines(const vxContainerMeshDefines&) = default;
+    vxContainerMeshDefines(vxContainerMeshDefines&&) noexcept = default;
+    ~vxContainerMeshDefines() = default;
+
+    /// All or nothing: what can fail is done before the old lists go.
+    vxContainerMeshDefines& operator=(vxContainerMeshDefines other) noexcept;
 
     /// The same points, triangles, normals and precision.
     bool operator==(const vxContainerMeshDefines& other) const;
@@ -43,7 +65,8 @@ public:
     [[nodiscard]] T GetPrecision() const noexcept { return m_precision; }
     [[nodiscard]] std::size_t GetNumberOfTriangles() const { return GetTriangles().size(); }
 
-    /// Read through a const mesh: the other forms are for writers, and copy lists that another mesh has, too.
+    /// Read through a const mesh, with std::as_const if need be. The other forms are for writers: they copy lists that
+    /// another mesh has, too, and every later copy of the mesh then copies the list at once.
     [[nodiscard]] const std::vector<Point>& GetPoints() const { return m_points.Read(); }
     [[nodiscard]] std::vector<Point>& GetPoints() { return m_points.HandOut(); }
     [[nodiscard]] const std::vector<Triangle>& GetTriangles() const { return m_triangles.Read(); }
@@ -64,7 +87,16 @@ public:
     /// @throws misc::vxException 3514 for a coordinate beyond 3e38
     [[nodiscard]] bool IsValidTriangle(const Point& p0, const Point& p1, const Point& p2) const;
 
+    /// Adds all that the other has, and unites nothing.
+    void Append(const vxContainerMeshDefines& other);
+
+    /// Puts new content in the place of the old, also for the meshes that work on the same lists.
+    void Replace(std::vector<Point> points, std::vector<Triangle> triangles, std::vector<Point> normals);
+
 protected:
+    /// @throws std::length_error for more than the indices of a triangle can name
+    static void CheckSizes(std::size_t points, std::size_t normals);
+
     MeshList<Triangle> m_triangles;
     MeshList<Point> m_points;
     MeshList<Point> m_normals;
