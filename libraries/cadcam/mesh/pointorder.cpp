@@ -19,42 +19,57 @@ auto GetBits(const vxTPoint3d<T>& point) noexcept
     return std::bit_cast<std::array<Bits, 3>>(point);
 }
 
+/// Numbers points in the order in which they first appear. Those that are the same bit for bit share a number.
 template <class T>
-std::size_t Hash(const vxTPoint3d<T>& point) noexcept
+class PointNumbers
 {
-    std::uint64_t hash = 0;
-    for (const std::uint64_t bits : GetBits(point))
-    {
-        hash = (hash ^ bits) * 0x9E3779B97F4A7C15;
-        hash ^= hash >> 32;
-    }
-    return hash;
-}
+public:
+    using Point = vxTPoint3d<T>;
 
-/// Unites points that are the same bit for bit, in the order in which they first appear. In a closed mesh whose
-/// triangles have points of their own, five of six go, and what is left is sorted in a fraction of the time.
-template <class T>
-UnitedPoints<T> UniteSame(const std::vector<vxTPoint3d<T>>& points)
-{
-    constexpr std::uint32_t free = ~std::uint32_t(0);
-    std::vector<std::uint32_t> table(std::bit_ceil(points.size() + points.size() / 2 + 1), free);
-
-    UnitedPoints<T> united;
-    united.newIndices.reserve(points.size());
-    for (const vxTPoint3d<T>& point : points)
+    [[nodiscard]] std::uint32_t GetNumber(const Point& point)
     {
-        std::size_t slot = Hash(point) & (table.size() - 1);
-        while (table[slot] != free && GetBits(united.points[table[slot]]) != GetBits(point))
-            slot = (slot + 1) & (table.size() - 1);
-        if (table[slot] == free)
+        if (m_table.size() <= 2 * m_points.size())
+            Grow();
+        std::uint32_t& number = FindSlot(point);
+        if (number == Free)
         {
-            table[slot] = static_cast<std::uint32_t>(united.points.size());
-            united.points.push_back(point);
+            number = static_cast<std::uint32_t>(m_points.size());
+            m_points.push_back(point);
         }
-        united.newIndices.push_back(table[slot]);
+        return number;
     }
-    return united;
-}
+
+    [[nodiscard]] const std::vector<Point>& GetPoints() const noexcept { return m_points; }
+
+private:
+    static constexpr std::uint32_t Free = ~std::uint32_t(0);
+
+    void Grow()
+    {
+        m_table.assign(std::max<std::size_t>(4 * m_table.size(), 1024), Free);
+        for (std::uint32_t number = 0; number < m_points.size(); ++number)
+            FindSlot(m_points[number]) = number;
+    }
+
+    /// Where the point's number stands, or where there is room for it.
+    [[nodiscard]] std::uint32_t& FindSlot(const Point& point) noexcept
+    {
+        std::uint64_t hash = 0;
+        for (const std::uint64_t bits : GetBits(point))
+        {
+            hash = (hash ^ bits) * 0x9E3779B97F4A7C15;
+            hash ^= hash >> 32;
+        }
+        const std::size_t last = m_table.size() - 1; // all ones, since the size is a power of two
+        std::size_t slot = hash & last;
+        while (m_table[slot] != Free && GetBits(m_points[m_table[slot]]) != GetBits(point))
+            slot = (slot + 1) & last;
+        return m_table[slot];
+    }
+
+    std::vector<Point> m_points;
+    std::vector<std::uint32_t> m_table;
+};
 
 } // namespace
 
@@ -64,26 +79,30 @@ UnitedPoints<T> SortAndUnite(const std::vector<vxTPoint3d<T>>& points, T toleran
     struct Place
     {
         vxTPoint3d<T> point;
-        std::uint32_t oldIndex;
+        std::uint32_t number;
     };
 
-    UnitedPoints<T> united = UniteSame(points);
+    // In a closed mesh whose triangles have points of their own, five of six points repeat others bit for bit. Without
+    // them the sort has little to do.
+    UnitedPoints<T> united;
+    united.newIndices.reserve(points.size());
+    PointNumbers<T> numbers;
+    for (const vxTPoint3d<T>& point : points)
+        united.newIndices.push_back(numbers.GetNumber(point));
+
     std::vector<Place> places;
-    places.reserve(united.points.size());
-    for (const vxTPoint3d<T>& point : united.points)
+    places.reserve(numbers.GetPoints().size());
+    for (const vxTPoint3d<T>& point : numbers.GetPoints())
         places.push_back({point, static_cast<std::uint32_t>(places.size())});
     std::ranges::stable_sort(places, [tolerance](const Place& a, const Place& b)
                              { return LessWithTolerance(a.point, b.point, tolerance); });
 
-    const auto isNear = [distance](T a, T b) { return std::abs(double(a) - double(b)) <= distance; };
     std::vector<std::uint32_t> newIndices(places.size());
-    united.points.clear();
-    for (const auto& [point, oldIndex] : places)
+    for (const auto& [point, number] : places)
     {
-        if (united.points.empty() || !isNear(united.points.back().x, point.x) ||
-            !isNear(united.points.back().y, point.y) || !isNear(united.points.back().z, point.z))
+        if (united.points.empty() || !DoCoincide(united.points.back(), point, distance))
             united.points.push_back(point);
-        newIndices[oldIndex] = static_cast<std::uint32_t>(united.points.size() - 1);
+        newIndices[number] = static_cast<std::uint32_t>(united.points.size() - 1);
     }
     for (std::uint32_t& index : united.newIndices)
         index = newIndices[index];

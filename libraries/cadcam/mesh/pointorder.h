@@ -23,6 +23,14 @@ template <class T>
     return std::abs(a.z - b.z) > tolerance && a.z < b.z;
 }
 
+/// Whether no coordinate differs by more than the distance, which is measured in double precision.
+template <class T>
+[[nodiscard]] bool DoCoincide(const vxTPoint3d<T>& a, const vxTPoint3d<T>& b, double distance) noexcept
+{
+    return std::abs(double(a.x) - double(b.x)) <= distance && std::abs(double(a.y) - double(b.y)) <= distance &&
+           std::abs(double(a.z) - double(b.z)) <= distance;
+}
+
 template <class T>
 struct UnitedPoints
 {

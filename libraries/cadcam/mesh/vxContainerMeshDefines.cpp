@@ -1,5 +1,6 @@
 #include <cadcam/mesh/vxContainerMeshDefines.h>
 
+#include <cadcam/mesh/pointorder.h>
 #include <cadcam/values/BoundingBox.h>
 
 #include <misc/core/vxRangeException.h>
@@ -19,13 +20,6 @@ constexpr double LargestCoordinate = 3e38;
 
 /// The square root of the smallest normal float: a cross product below is no area.
 constexpr double LeastArea = 0x1p-63;
-
-template <class T>
-bool DoCoincide(const vxTPoint3d<T>& a, const vxTPoint3d<T>& b, double precision)
-{
-    return std::ranges::all_of(Axes<vxTPoint3d<T>>,
-                               [&](auto axis) { return std::abs(double(a.*axis) - double(b.*axis)) <= precision; });
-}
 
 /// Copies have the very same elements until one of them changes.
 template <class Element>

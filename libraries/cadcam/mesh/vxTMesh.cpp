@@ -111,10 +111,15 @@ template <class T>
 vx3dBoundingBox<T> vxTMesh<T>::ComputeBoundingBox() const
 {
     const std::vector<Point>& points = this->GetPoints();
-    vx3dBoundingBox<T> box;
+    std::vector<char> isUsed(points.size()); // six triangles use a point, which is looked at only once
     for (const Triangle& triangle : this->GetTriangles())
         for (const std::uint32_t corner : triangle.points)
-            box.Extend(points[corner]);
+            isUsed[corner] = 1;
+
+    vx3dBoundingBox<T> box;
+    for (std::size_t index = 0; index < points.size(); ++index)
+        if (isUsed[index] != 0)
+            box.Extend(points[index]);
     return box;
 }
 
