@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <numbers>
 #include <tuple>
 
@@ -129,7 +128,7 @@ void WeldMesh(benchmark::State& state)
         benchmark::DoNotOptimize(Weld(data));
 }
 
-void MergeHundredMeshes(benchmark::State& state)
+void MergeHundredMeshes(benchmark::State& state, auto merge)
 {
     std::vector<misc::vxAutoPointer<cadcam::vxTMesh<double>>> meshes;
     for (const Defines<double>& piece : MakeRing<double>(100))
@@ -137,10 +136,16 @@ void MergeHundredMeshes(benchmark::State& state)
     for (auto _ : state)
     {
         cadcam::vxTMesh<double> merged(Units::Metric);
-        cadcam::MergeMeshes(meshes, merged);
+        merge(meshes, merged);
         benchmark::DoNotOptimize(merged);
     }
 }
+
+constexpr auto MergeOneByOne = [](const auto& meshes, cadcam::vxTMesh<double>& target)
+{
+    for (const auto& mesh : meshes)
+        target.Merge(*mesh);
+};
 
 BENCHMARK(CopyBytes)->Unit(benchmark::kMillisecond);
 BENCHMARK(CopyMesh)->Unit(benchmark::kNanosecond);
@@ -151,6 +156,7 @@ BENCHMARK(SortPoints<float>)->Unit(benchmark::kMillisecond);
 BENCHMARK(WeldMesh<float>)->Unit(benchmark::kMillisecond);
 BENCHMARK(SortPoints<double>)->Unit(benchmark::kMillisecond);
 BENCHMARK(WeldMesh<double>)->Unit(benchmark::kMillisecond);
-BENCHMARK(MergeHundredMeshes)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MergeHundredMeshes, MergeMeshes, cadcam::MergeMeshes)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MergeHundredMeshes, OneByOne, MergeOneByOne)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -30,8 +30,8 @@ public:
     /// Works on these very lists from now on, together with everybody who has them. The normals stay.
     void SetPointsAndTriangles(const MeshList<Point>& points, const MeshList<Triangle>& triangles);
 
-    /// Adds the other mesh and unites points that lie within the precision of each other. Both must be sorted as
-    /// SetWelded leaves them.
+    /// Adds the other mesh and unites points that lie within the precision of each other. It finds them all only when
+    /// both meshes are sorted, as SetWelded and Merge leave them.
     /// @throws misc::vxException 3512 for other units, 3515 for another precision; both meshes then stay as they are
     void Merge(const vxContainerMesh& other);
 

@@ -48,16 +48,6 @@ std::uint32_t MeshTriangle<T>::GetVertexIndex(unsigned corner) const
 }
 
 template <class T>
-vxContainerMeshDefines<T>& vxContainerMeshDefines<T>::operator=(vxContainerMeshDefines other) noexcept
-{
-    m_triangles = std::move(other.m_triangles);
-    m_points = std::move(other.m_points);
-    m_normals = std::move(other.m_normals);
-    m_precision = other.m_precision;
-    return *this;
-}
-
-template <class T>
 bool vxContainerMeshDefines<T>::operator==(const vxContainerMeshDefines& other) const
 {
     return m_precision == other.m_precision && AreEqual(m_points, other.m_points) &&

@@ -48,16 +48,20 @@ public:
     using Point = vxTPoint3d<T>;
     using Triangle = MeshTriangle<T>;
 
+    /// Of every new vxTMesh.
     static constexpr T DefaultPrecision = std::same_as<T, float> ? T(1e-6) : T(1e-12);
 
     /// Points closer than the precision in every coordinate count as one when triangles are added or meshes merged.
     explicit vxContainerMeshDefines(T precision) : m_precision(precision) {}
     vxContainerMeshDefines(const vxContainerMeshDefines&) = default;
     vxContainerMeshDefines(vxContainerMeshDefines&&) noexcept = default;
+    vxContainerMeshDefines& operator=(const vxContainerMeshDefines& other)
+    {
+        *this = vxContainerMeshDefines(other); // all or nothing
+        return *this;
+    }
+    vxContainerMeshDefines& operator=(vxContainerMeshDefines&&) noexcept = default;
     ~vxContainerMeshDefines() = default;
-
-    /// All or nothing: what can fail is done before the old lists go.
-    vxContainerMeshDefines& operator=(vxContainerMeshDefines other) noexcept;
 
     /// The same points, triangles, normals and precision.
     bool operator==(const vxContainerMeshDefines& other) const;

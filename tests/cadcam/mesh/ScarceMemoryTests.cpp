@@ -25,25 +25,26 @@ void* Allocate(std::size_t size) noexcept
 
 } // namespace
 
-// For the whole test program, which notices nothing unless a test sets the allowance.
-void* operator new(std::size_t size)
+// For the whole test program, which notices nothing unless a test sets the allowance. Were only some of these inlined,
+// the compiler would report a mismatch.
+[[gnu::noinline]] void* operator new(std::size_t size)
 {
     void* const memory = Allocate(size);
     return memory != nullptr ? memory : throw std::bad_alloc();
 }
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept
+[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept
 {
     return Allocate(size);
 }
-void operator delete(void* memory) noexcept
+[[gnu::noinline]] void operator delete(void* memory) noexcept
 {
     std::free(memory);
 }
-void operator delete(void* memory, std::size_t) noexcept
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
 {
     std::free(memory);
 }
-void operator delete(void* memory, const std::nothrow_t&) noexcept
+[[gnu::noinline]] void operator delete(void* memory, const std::nothrow_t&) noexcept
 {
     std::free(memory);
 }

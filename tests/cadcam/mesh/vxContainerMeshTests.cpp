@@ -115,11 +115,11 @@ TEST(vxContainerMesh, AddsOnlyTrianglesWithAnArea)
 {
     struct Case
     {
-        const char* name;
+        const char* name = "";
         Point p0;
         Point p1;
         Point p2;
-        bool isAdded;
+        bool isAdded = false;
     };
     const Case cases[] = {
         {"an ordinary one", {0, 0, 0}, {1, 0, 0}, {0, 1, 0}, true},
