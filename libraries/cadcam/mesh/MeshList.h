@@ -14,6 +14,8 @@ namespace cadcam
 ///
 /// A copy is a list of its own, but its elements are copied only when one side changes them: machines hold hundreds of
 /// megabytes of meshes, and most copies are only read. With Share two meshes work on one and the same list.
+///
+/// Several threads may read and copy one list, and each may change its copy.
 template <class Element>
 class ROVAN_API MeshList
 {
@@ -26,7 +28,7 @@ public:
     {
     }
 
-    MeshList(const MeshList& other) : m_list(misc::MakeAutoPointer<List>(other.m_list->Copy())) {}
+    MeshList(const MeshList& other) : m_list(other.m_list->Copy()) {}
     MeshList(MeshList&&) noexcept = default; ///< any further use of the old one raises "Accessing VX_NULL pointer"
     MeshList& operator=(MeshList other) noexcept
     {
@@ -49,7 +51,9 @@ public:
     [[nodiscard]] Elements& Write()
     {
         List& list = *m_list;
-        list.PrepareChange();
+        if (list.elements.IsShared())
+            list.elements = misc::MakeAutoPointer<Elements>(*list.elements);
+        list.ForgetStamp();
         return *list.elements;
     }
 
@@ -62,43 +66,59 @@ public:
         return elements;
     }
 
-    /// A number that no other content of any list has had. It changes with the next Write or HandOut; what was worked
-    /// out from the elements holds as long as it stays.
+    /// Puts the elements of a list that nobody else has in the place of the old ones, for all who work on this list.
+    void Replace(MeshList&& fresh) noexcept
+    {
+        List& list = *m_list;
+        if (list.elements.IsShared())
+            list.elements = std::move(fresh.m_list->elements);
+        else
+            *list.elements = std::move(*fresh.m_list->elements); // a reference that was handed out stays good
+        list.ForgetStamp();
+    }
+
+    /// Removes the elements and keeps their memory, unless a copy needs them.
+    void Clear()
+    {
+        List& list = *m_list;
+        if (list.elements.IsShared())
+            list.elements = misc::MakeAutoPointer<Elements>();
+        else
+            list.elements->clear();
+        list.ForgetStamp();
+    }
+
+    /// A number that no other content of such a list has had. It changes with every change made here and with HandOut;
+    /// what was worked out from the elements holds as long as it stays.
     [[nodiscard]] std::uint64_t GetStamp() const { return m_list->GetStamp(); }
 
 private:
     struct List
     {
-        explicit List(misc::vxAutoPointer<Elements> some) : elements(std::move(some)) {}
-
-        [[nodiscard]] List Copy() const
+        explicit List(misc::vxAutoPointer<Elements> some, std::uint64_t itsStamp = 0)
+            : elements(std::move(some)), stamp(itsStamp)
         {
-            List copy(isHandedOut ? misc::MakeAutoPointer<Elements>(*elements) : elements);
-            copy.stamp = GetStamp();
-            copy.isStampKnown = true;
-            return copy;
         }
 
-        void PrepareChange()
+        [[nodiscard]] misc::vxAutoPointer<List> Copy() const
         {
-            if (elements.IsShared())
-                elements = misc::MakeAutoPointer<Elements>(*elements);
-            if (isStampKnown)
-                stamp = MakeStamp();
-            isStampKnown = false;
+            return misc::MakeAutoPointer<List>(isHandedOut ? misc::MakeAutoPointer<Elements>(*elements) : elements,
+                                               GetStamp());
         }
 
-        [[nodiscard]] std::uint64_t GetStamp() const
+        [[nodiscard]] std::uint64_t GetStamp() const noexcept
         {
-            if (!isStampKnown) // no write without need: several threads may read
-                isStampKnown = true;
-            return stamp;
+            std::uint64_t known = stamp.load(std::memory_order_relaxed);
+            if (known != 0)
+                return known;
+            const std::uint64_t fresh = MakeStamp();
+            return stamp.compare_exchange_strong(known, fresh, std::memory_order_relaxed) ? fresh : known;
         }
+        void ForgetStamp() noexcept { stamp.store(0, std::memory_order_relaxed); }
 
         misc::vxAutoPointer<Elements> elements;
         bool isHandedOut = false;
-        mutable bool isStampKnown = false;
-        std::uint64_t stamp = MakeStamp();
+        mutable std::atomic<std::uint64_t> stamp; ///< 0 until somebody asks, so that a loop of changes costs nothing
     };
 
     explicit MeshList(misc::vxAutoPointer<List> list) noexcept : m_list(std::move(list)) {}

@@ -8,8 +8,10 @@ namespace cadcam
 {
 
 /// Triangles with a unit of length, and what can be done to them. Meshes are passed around as vxTMesh.
+///
+/// The lists are the first base: only their assignment can fail, and then the units haven't changed yet.
 template <class T>
-class ROVAN_API vxContainerMesh : public measures::vxMeasurable, public vxContainerMeshDefines<T>
+class ROVAN_API vxContainerMesh : public vxContainerMeshDefines<T>, public measures::vxMeasurable
 {
 public:
     using Defines = vxContainerMeshDefines<T>;
@@ -28,23 +30,28 @@ public:
     /// Works on these very lists from now on, together with everybody who has them. The normals stay.
     void SetPointsAndTriangles(const MeshList<Point>& points, const MeshList<Triangle>& triangles);
 
-    /// Adds the other mesh and unites points that lie within the precision of each other. Both must be sorted as
-    /// SetWelded leaves them.
+    /// Adds the other mesh and unites points that lie within the precision of each other. It finds them all only when
+    /// both meshes are sorted, as SetWelded and Merge leave them.
     /// @throws misc::vxException 3512 for other units, 3515 for another precision; both meshes then stay as they are
     void Merge(const vxContainerMesh& other);
 
-    /// Adds the other mesh with points of its own.
+    /// Adds the other mesh with points of its own, and works out the normals of its faces. A mesh without points adds
+    /// nothing.
     /// @throws misc::vxException 3512 and 3515, as Merge
     void Append(const vxContainerMesh& other);
 
-    /// Takes over the data with its points sorted by x, y and z, and those that coincide united. The units stay.
-    void SetWelded(const Defines& data);
+    /// Takes over the data with its points sorted by x, y and z, and those united that are no further apart than the
+    /// distance in any coordinate. The units stay, and without triangles the precision, too.
+    void SetWelded(const Defines& data, T distance = Defines::DefaultPrecision);
+
+    /// @throws misc::vxException 3512 for other units, 3515 for another precision
+    void CheckMergeable(const vxContainerMesh& other) const;
 
     /// @throws misc::vxIdxRangeException for a triangle that isn't there and a corner above 2
     [[nodiscard]] const Point& GetTriangleVertex(std::size_t triangle, unsigned corner) const;
 
     /// @throws misc::vxIdxRangeException for a point that isn't there
-    void SetPoint(std::size_t index, const Point& point, bool updateNormals);
+    void SetPoint(std::size_t index, Point point, bool updateNormals);
 
     /// From the corners, without making them unit vectors.
     void ComputeTriangleNormal(std::size_t triangle);
@@ -53,9 +60,9 @@ public:
 
 protected:
     void Scale(Units newUnits, const double& factor) override;
-
-private:
-    void CheckCompatible(const vxContainerMesh& other) const;
 };
+
+extern template class vxContainerMesh<float>;
+extern template class vxContainerMesh<double>;
 
 } // namespace cadcam

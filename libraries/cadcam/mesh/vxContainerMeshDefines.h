@@ -4,6 +4,7 @@
 #include <cadcam/values/vxTPoint3d.h>
 
 #include <array>
+#include <concepts>
 #include <cstdint>
 
 namespace cadcam
@@ -23,6 +24,19 @@ struct ROVAN_API MeshTriangle
 
     /// @throws misc::vxIdxRangeException for a corner above 2
     [[nodiscard]] std::uint32_t GetVertexIndex(unsigned corner) const;
+
+    /// The triangle for a mesh that numbers its points otherwise and has that many normals before those of this one.
+    template <std::invocable<std::uint32_t> NewIndex>
+    [[nodiscard]] MeshTriangle Renumber(const NewIndex& getNewIndex, std::size_t normalsBefore) const
+    {
+        MeshTriangle renumbered = *this;
+        for (std::uint32_t& point : renumbered.points)
+            point = getNewIndex(point);
+        for (std::int32_t& index : renumbered.normals)
+            if (index > NoNormal)
+                index += static_cast<std::int32_t>(normalsBefore);
+        return renumbered;
+    }
 };
 
 /// The data of a mesh in float or double: points, triangles that name them, and normals of corners, which most meshes
@@ -34,8 +48,20 @@ public:
     using Point = vxTPoint3d<T>;
     using Triangle = MeshTriangle<T>;
 
+    /// Of every new vxTMesh.
+    static constexpr T DefaultPrecision = std::same_as<T, float> ? T(1e-6) : T(1e-12);
+
     /// Points closer than the precision in every coordinate count as one when triangles are added or meshes merged.
     explicit vxContainerMeshDefines(T precision) : m_precision(precision) {}
+    vxContainerMeshDefines(const vxContainerMeshDefines&) = default;
+    vxContainerMeshDefines(vxContainerMeshDefines&&) noexcept = default;
+    vxContainerMeshDefines& operator=(const vxContainerMeshDefines& other)
+    {
+        *this = vxContainerMeshDefines(other); // all or nothing
+        return *this;
+    }
+    vxContainerMeshDefines& operator=(vxContainerMeshDefines&&) noexcept = default;
+    ~vxContainerMeshDefines() = default;
 
     /// The same points, triangles, normals and precision.
     bool operator==(const vxContainerMeshDefines& other) const;
@@ -43,13 +69,15 @@ public:
     [[nodiscard]] T GetPrecision() const noexcept { return m_precision; }
     [[nodiscard]] std::size_t GetNumberOfTriangles() const { return GetTriangles().size(); }
 
-    /// Read through a const mesh: the other forms are for writers, and copy lists that another mesh has, too.
     [[nodiscard]] const std::vector<Point>& GetPoints() const { return m_points.Read(); }
-    [[nodiscard]] std::vector<Point>& GetPoints() { return m_points.HandOut(); }
     [[nodiscard]] const std::vector<Triangle>& GetTriangles() const { return m_triangles.Read(); }
-    [[nodiscard]] std::vector<Triangle>& GetTriangles() { return m_triangles.HandOut(); }
     [[nodiscard]] const std::vector<Point>& GetNormals() const { return m_normals.Read(); }
-    [[nodiscard]] std::vector<Point>& GetNormals() { return m_normals.HandOut(); }
+
+    /// For writers. A list that copies of the mesh share is copied now, and at every later copy of the mesh, since the
+    /// caller may keep the reference. Whoever has finished lists hands them over with Replace.
+    [[nodiscard]] std::vector<Point>& EditPoints() { return m_points.HandOut(); }
+    [[nodiscard]] std::vector<Triangle>& EditTriangles() { return m_triangles.HandOut(); }
+    [[nodiscard]] std::vector<Point>& EditNormals() { return m_normals.HandOut(); }
 
     /// For another mesh that is to work on the same points or triangles.
     [[nodiscard]] const MeshList<Point>& GetPointList() const noexcept { return m_points; }
@@ -64,11 +92,25 @@ public:
     /// @throws misc::vxException 3514 for a coordinate beyond 3e38
     [[nodiscard]] bool IsValidTriangle(const Point& p0, const Point& p1, const Point& p2) const;
 
+    /// Adds all that the other has, and unites nothing.
+    void Append(const vxContainerMeshDefines& other);
+
+    /// Puts new content in the place of the old, also for the meshes that work on the same lists.
+    void Replace(std::vector<Point> points, std::vector<Triangle> triangles, std::vector<Point> normals);
+
 protected:
+    /// @throws std::length_error for more than the indices of a triangle can name
+    static void CheckSizes(std::size_t points, std::size_t normals);
+
     MeshList<Triangle> m_triangles;
     MeshList<Point> m_points;
     MeshList<Point> m_normals;
     T m_precision;
 };
+
+extern template struct MeshTriangle<float>;
+extern template struct MeshTriangle<double>;
+extern template class vxContainerMeshDefines<float>;
+extern template class vxContainerMeshDefines<double>;
 
 } // namespace cadcam

@@ -21,9 +21,6 @@ public:
     using typename vxContainerMesh<T>::Triangle;
     using Units = measures::vxMeasurable::Units;
 
-    /// Two points are one when no coordinate differs by more.
-    static constexpr T DefaultPrecision = std::same_as<T, float> ? T(1e-6) : T(1e-12);
-
     explicit vxTMesh(Units units);
     vxTMesh(std::vector<Point> points, std::vector<Triangle> triangles, Units units);
     explicit vxTMesh(const vxContainerMesh<T>& container);
