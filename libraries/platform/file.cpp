@@ -328,6 +328,17 @@ void CopyFile(std::u16string_view source, std::u16string_view target, bool failI
     to.Commit(old ? Power : Process, failIfExists ? Keep : Replace);
 }
 
+bool MakeExecutable(std::u16string_view path)
+{
+    const std::string file = ToSystemPath(path);
+    struct stat status{};
+    if (stat(file.c_str(), &status) != 0)
+        return false;
+    constexpr mode_t Readers = S_IRUSR | S_IRGRP | S_IROTH;
+    const mode_t starters = (status.st_mode & Readers) >> 2;
+    return chmod(file.c_str(), (status.st_mode & ~S_IFMT) | starters) == 0;
+}
+
 std::u16string GetCurrentFolder()
 {
     const std::unique_ptr<char, void (*)(void*)> folder(getcwd(nullptr, 0), std::free);

@@ -127,6 +127,10 @@ void DeleteFolderTree(std::u16string_view path);
 /// @param failIfExists with file_exists, also for a link, and when somebody else is creating the target just now
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists);
 
+/// Lets everybody who may read the file start it as a program.
+/// @returns false where the disk keeps no such mark, or the file is somebody else's
+bool MakeExecutable(std::u16string_view path);
+
 /// These end in a backslash.
 [[nodiscard]] std::u16string GetCurrentFolder();
 

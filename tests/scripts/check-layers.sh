@@ -36,6 +36,7 @@ try allowed libraries/misc/xml/Document.h              '<tinyxml.h>'
 try allowed libraries/cadcam/tools/base/Tool.cpp       '<cadcam/tools/turning/Insert.h>'
 try allowed rovan/machine/loading/Loader.cpp           '<rovan/machine/model/mkdAxis.h>'
 try allowed rovan/shell/core/Shell.cpp                 '<engines/collision/Engine.h>'
+try allowed apps/extractor/main.cpp                    '<rovan/shell/core/Shell.h>'
 
 try refused libraries/platform/files/Path.cpp          '<misc/core/vxstring.h>'
 try refused libraries/misc/core/vxstring.h             '<misc/files/Ini.h>'
@@ -47,6 +48,8 @@ try refused rovan/machine/model/mkdAxis.cpp            '  <rovan/machine/loading
 try refused rovan/operations/input/Input.cpp           '<rovan/operations/store/Store.h>'
 try refused rovan/host/Facade.cpp                      '<tests/support/Files.h>'
 try refused rovan/host/Facade.cpp                      '<rovan/elsewhere/Thing.h>'
+try refused rovan/host/Facade.cpp                      '<apps/extractor/Window.h>'
+try refused apps/extractor/main.cpp                    '<unistd.h>'
 try refused libraries/misc/elsewhere/Thing.cpp         '<vector>'
 
 [ "$failures" -eq 0 ]

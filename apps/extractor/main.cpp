@@ -1,0 +1,247 @@
+// A self-extracting program: behind it lies a package of files, which pack::vxGUISEExe has written. It asks for a
+// folder in a window. With a folder as its argument it asks nothing, and tells of failures on the error output only.
+
+#include <apps/extractor/ExtractionWindow.h>
+
+#include <misc/pack/ExtractorParameters.h>
+#include <misc/pack/PackageReader.h>
+#include <platform/file.h>
+#include <platform/messagebox.h>
+#include <platform/path.h>
+#include <platform/process.h>
+#include <platform/text.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <csignal>
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <sstream>
+#include <system_error>
+#include <utility>
+
+namespace
+{
+
+using pack::ExtractorParameters;
+using pack::PackageEntry;
+
+constexpr const char* OwnFile = "/proc/self/exe";
+constexpr std::u16string_view FailureCaption = u"The presentation failed";
+
+/// What the user is to read.
+struct Failure
+{
+    std::u16string text;
+};
+
+Failure Explain(std::u16string_view text, const std::exception& reason, std::u16string_view subject = {})
+{
+    std::u16string explained(text);
+    explained += u'\n';
+    if (!subject.empty())
+        explained.append(subject) += u": ";
+    return {explained + platform::DecodeText(reason.what())};
+}
+
+ExtractorParameters ReadParameters(pack::PackageReader& package)
+{
+    const auto& entries = package.GetEntries();
+    const auto entry = std::ranges::find(entries, ExtractorParameters::EntryName, &PackageEntry::name);
+    if (entry == entries.end())
+        throw std::runtime_error("no parameters");
+    std::ostringstream bytes;
+    package.Extract(*entry, bytes);
+    auto parameters = pack::ParseExtractorParameters(bytes.view());
+    if (!parameters)
+        throw std::runtime_error("damaged parameters");
+
+    const std::pair<std::u16string ExtractorParameters::*, std::u16string_view> englishTexts[] = {
+        {&ExtractorParameters::caption, u"Presentation"},
+        {&ExtractorParameters::folderLabel, u"Extract to:"},
+        {&ExtractorParameters::progressLabel, u"Extracting ..."},
+        {&ExtractorParameters::failureCaption, FailureCaption},
+        {&ExtractorParameters::acceptLabel, u"OK"},
+        {&ExtractorParameters::refuseLabel, u"Cancel"},
+    };
+    for (const auto& [text, english] : englishTexts)
+    {
+        if (((*parameters).*text).empty())
+            (*parameters).*text = english;
+    }
+    return std::move(*parameters);
+}
+
+void WriteFile(pack::PackageReader& package, const PackageEntry& entry, const std::filesystem::path& path)
+{
+    try
+    {
+        std::ofstream file;
+        file.exceptions(std::ios_base::failbit | std::ios_base::badbit);
+        file.open(path, std::ios_base::binary);
+        package.Extract(entry, file);
+        file.close();
+    }
+    catch (const std::ios_base::failure&)
+    {
+        throw std::system_error(errno, std::generic_category()); // a stream doesn't tell why it fails
+    }
+}
+
+/// The file appears under its name only when all of it is there and sound.
+void ExtractEntry(pack::PackageReader& package, const PackageEntry& entry, const std::string& folder)
+{
+    const std::filesystem::path target = folder + "/" + platform::ToExactSystemPath(entry.name);
+    const std::filesystem::path unfinished = target.string() + ".extracting";
+    try
+    {
+        create_directories(target.parent_path());
+        WriteFile(package, entry, unfinished);
+        rename(unfinished, target);
+    }
+    catch (const std::exception& reason)
+    {
+        std::error_code ignored;
+        remove(unfinished, ignored);
+        throw Explain(u"Failed to decompress data", reason, entry.name);
+    }
+}
+
+void ExtractAll(pack::PackageReader& package, const std::string& folder,
+                const std::function<void(double)>& showProgress)
+{
+    try
+    {
+        std::filesystem::create_directories(folder);
+    }
+    catch (const std::exception& reason)
+    {
+        throw Explain(u"Failed to create extraction folder", reason, platform::DecodeText(folder));
+    }
+    double size = 0;
+    for (const PackageEntry& entry : package.GetEntries())
+        size += entry.record.packedSize;
+    double done = 0;
+    for (const PackageEntry& entry : package.GetEntries())
+    {
+        showProgress(done / size);
+        if (entry.name != ExtractorParameters::EntryName)
+            ExtractEntry(package, entry, folder);
+        done += entry.record.packedSize;
+    }
+}
+
+/// Blanks part the arguments, unless they stand between double quotes.
+platform::ProgramArguments SplitCommandLine(std::u16string_view line)
+{
+    platform::ProgramArguments arguments;
+    std::u16string argument;
+    bool isQuoted = false;
+    const auto finish = [&]
+    {
+        if (!argument.empty())
+            arguments.push_back(platform::EncodeUtf8(std::exchange(argument, {})));
+    };
+    for (const char16_t unit : line)
+    {
+        if (unit == u'"')
+            isQuoted = !isQuoted;
+        else if (unit == u' ' && !isQuoted)
+            finish();
+        else
+            argument += unit;
+    }
+    finish();
+    return arguments;
+}
+
+void RunProgram(const ExtractorParameters& parameters, const std::string& systemFolder)
+{
+    const std::u16string folder = platform::FromSystemPath(systemFolder);
+    const std::u16string program = folder + u'\\' + parameters.program;
+    platform::MakeExecutable(program); // a package doesn't tell which of its files are programs
+    std::optional<int> code;
+    try
+    {
+        code = platform::RunProgram(program, SplitCommandLine(parameters.commandLine), folder);
+    }
+    catch (const std::exception& reason)
+    {
+        throw Explain(u"Failed to start presentation.", reason, parameters.program);
+    }
+    constexpr int LibraryIsMissing = 127; // so the system's loader ends a program
+    if (code == LibraryIsMissing)
+        throw Failure{u"The simulator could not be loaded due to missing dependencies."};
+    if (code.value_or(0) != 0)
+        throw Failure{u"Simulator process exited with code: " + platform::DecodeText(std::to_string(*code))};
+}
+
+std::unique_ptr<ExtractionWindow> OpenWindow(const ExtractorParameters& parameters)
+{
+    auto window = platform::ScreenWindow::Open();
+    if (!window)
+        throw Failure{u"There is no screen to ask for a folder. Give it as the argument."};
+    const std::filesystem::path ownFile = std::filesystem::read_symlink(OwnFile);
+    std::u16string parent =
+        parameters.folder.empty() ? platform::FromSystemPath(ownFile.parent_path().string()) : parameters.folder;
+    if (!parent.ends_with(u'\\'))
+        parent += u'\\';
+    const std::u16string newFolder = platform::FromSystemPath(ownFile.stem().string()) + u"-files";
+    return std::make_unique<ExtractionWindow>(std::move(window), parameters, std::move(parent), newFolder);
+}
+
+void Run(pack::PackageReader& package, const ExtractorParameters& parameters, const char* givenFolder)
+{
+    std::string folder;
+    if (givenFolder != nullptr)
+    {
+        folder = givenFolder;
+        ExtractAll(package, folder, [](double) {});
+    }
+    else
+    {
+        const auto window = OpenWindow(parameters);
+        const auto chosen = window->AskForFolder();
+        if (!chosen)
+            return;
+        folder = platform::ToExactSystemPath(*chosen);
+        ExtractAll(package, folder, [&window](double part) { window->ShowProgress(part); });
+    }
+    if (parameters.startsProgram && !parameters.program.empty())
+        RunProgram(parameters, folder);
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    std::signal(SIGPIPE, SIG_IGN); // a screen that goes away must not end the extraction
+    const char* const givenFolder = argc > 1 ? argv[1] : nullptr;
+    std::u16string caption(FailureCaption);
+    Failure failure;
+    try
+    {
+        std::ifstream file(OwnFile, std::ios_base::binary);
+        pack::PackageReader package(file);
+        const ExtractorParameters parameters = ReadParameters(package);
+        caption = parameters.failureCaption;
+        Run(package, parameters, givenFolder);
+        return 0;
+    }
+    catch (const Failure& known)
+    {
+        failure = known;
+    }
+    catch (const std::exception& reason)
+    {
+        failure = Explain(u"Corrupt archive parameters", reason);
+    }
+    if (givenFolder == nullptr)
+        platform::ShowMessageBox(failure.text, caption, platform::ButtonsOk);
+    else
+        std::fprintf(stderr, "%s\n", platform::EncodeUtf8(failure.text).c_str());
+    return 1;
+}

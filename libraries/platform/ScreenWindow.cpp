@@ -1,0 +1,268 @@
+#include <platform/ScreenWindow.h>
+
+#include <platform/text.h>
+
+#include <X11/keysym.h>
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <iterator>
+#include <mutex>
+#include <xcb/xcb.h>
+
+// XCB is what Xlib itself stands on. Here a broken connection is a result; Xlib calls a handler of the whole process,
+// which belongs to the host and may well end it.
+namespace platform
+{
+namespace
+{
+
+struct Free
+{
+    void operator()(void* reply) const noexcept { std::free(reply); }
+};
+template <class Reply>
+using Owned = std::unique_ptr<Reply, Free>;
+
+xcb_rectangle_t ToRectangle(const ScreenWindow::Area& area)
+{
+    return {static_cast<std::int16_t>(area.x), static_cast<std::int16_t>(area.y),
+            static_cast<std::uint16_t>(area.width), static_cast<std::uint16_t>(area.height)};
+}
+
+} // namespace
+
+/// From one thread at a time: the library that looks up the user's right to the screen keeps its path in one place.
+ScreenWindow::Connection ScreenWindow::Connect(int& screenNumber)
+{
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    return {xcb_connect(nullptr, &screenNumber), &xcb_disconnect};
+}
+
+std::optional<ScreenWindow::Font> ScreenWindow::OpenFont(xcb_connection_t* connection)
+{
+    // Each server has the last one, but that knows no more than the letters of Western Europe.
+    for (const std::string_view name : {"-misc-fixed-medium-r-normal--18-*-*-*-c-*-iso10646-1",
+                                        "-*-fixed-medium-r-normal--*-*-*-*-c-*-iso10646-1", "fixed"})
+    {
+        const xcb_font_t id = xcb_generate_id(connection);
+        xcb_open_font(connection, id, static_cast<std::uint16_t>(name.size()), name.data());
+        const auto request = xcb_query_font(connection, id);
+        const Owned<xcb_query_font_reply_t> font(xcb_query_font_reply(connection, request, nullptr));
+        if (font && font->max_bounds.character_width > 0)
+            return Font{id, font->max_bounds.character_width, font->font_ascent + font->font_descent,
+                        font->font_ascent};
+    }
+    return std::nullopt;
+}
+
+std::unique_ptr<ScreenWindow> ScreenWindow::Open()
+{
+    const char* const name = std::getenv("DISPLAY");
+    if (name == nullptr || *name == '\0')
+        return nullptr;
+    int number = 0;
+    Connection connection = Connect(number);
+    if (xcb_connection_has_error(connection.get()) != 0)
+        return nullptr;
+    auto screen = xcb_setup_roots_iterator(xcb_get_setup(connection.get()));
+    for (; number > 0 && screen.rem > 1; --number)
+        xcb_screen_next(&screen);
+    const auto font = OpenFont(connection.get());
+    if (!font)
+        return nullptr;
+    return std::unique_ptr<ScreenWindow>(new ScreenWindow(std::move(connection), *screen.data, *font));
+}
+
+ScreenWindow::ScreenWindow(Connection connection, const xcb_screen_t& screen, const Font& font) noexcept
+    : m_connection(std::move(connection)), m_screen(screen), m_font(font)
+{
+}
+
+ScreenWindow::~ScreenWindow() = default;
+
+int ScreenWindow::GetScreenWidth() const noexcept
+{
+    return m_screen.width_in_pixels;
+}
+
+int ScreenWindow::GetScreenHeight() const noexcept
+{
+    return m_screen.height_in_pixels;
+}
+
+void ScreenWindow::Show(int width, int height, std::u16string_view caption)
+{
+    const xcb_rectangle_t area =
+        ToRectangle({(GetScreenWidth() - width) / 2, (GetScreenHeight() - height) / 2, width, height});
+    m_window = xcb_generate_id(m_connection.get());
+    const std::uint32_t look[] = {m_screen.white_pixel,
+                                  XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_BUTTON_PRESS |
+                                      XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_STRUCTURE_NOTIFY};
+    xcb_create_window(m_connection.get(), XCB_COPY_FROM_PARENT, m_window, m_screen.root, area.x, area.y, area.width,
+                      area.height, 1, XCB_WINDOW_CLASS_INPUT_OUTPUT, m_screen.root_visual,
+                      XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK, look);
+    m_pen = xcb_generate_id(m_connection.get());
+    const std::uint32_t ink[] = {m_screen.black_pixel, m_screen.white_pixel, m_font.id};
+    xcb_create_gc(m_connection.get(), m_pen, m_window, XCB_GC_FOREGROUND | XCB_GC_BACKGROUND | XCB_GC_FONT, ink);
+    Describe(width, height, caption);
+    xcb_map_window(m_connection.get(), m_window);
+    Flush();
+}
+
+/// Tells the window manager what this is.
+void ScreenWindow::Describe(int width, int height, std::u16string_view caption)
+{
+    const auto set =
+        [this](xcb_atom_t property, xcb_atom_t type, std::uint8_t bits, std::size_t count, const void* values)
+    {
+        xcb_change_property(m_connection.get(), XCB_PROP_MODE_REPLACE, m_window, property, type, bits,
+                            static_cast<std::uint32_t>(count), values);
+    };
+    const std::string name = EncodeUtf8(caption);
+    const xcb_atom_t utf8 = GetAtom("UTF8_STRING");
+    set(XCB_ATOM_WM_NAME, utf8, 8, name.size(), name.data());
+    set(GetAtom("_NET_WM_NAME"), utf8, 8, name.size(), name.data());
+
+    const xcb_atom_t dialog = GetAtom("_NET_WM_WINDOW_TYPE_DIALOG");
+    set(GetAtom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM, 32, 1, &dialog);
+    m_closeRequest = GetAtom("WM_DELETE_WINDOW");
+    set(GetAtom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1, &m_closeRequest);
+
+    // No position among them: it knows better where the user looks.
+    constexpr std::uint32_t SmallestAndLargestSize = 16 | 32;
+    const auto columns = static_cast<std::uint32_t>(width);
+    const auto rows = static_cast<std::uint32_t>(height);
+    const std::uint32_t hints[18] = {SmallestAndLargestSize, 0, 0, 0, 0, columns, rows, columns, rows};
+    set(XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, 32, std::size(hints), hints);
+}
+
+std::uint32_t ScreenWindow::GetAtom(std::string_view name)
+{
+    const auto request = xcb_intern_atom(m_connection.get(), 0, static_cast<std::uint16_t>(name.size()), name.data());
+    const Owned<xcb_intern_atom_reply_t> reply(xcb_intern_atom_reply(m_connection.get(), request, nullptr));
+    return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
+}
+
+std::optional<ScreenWindow::Event> ScreenWindow::WaitForEvent()
+{
+    return Read(Owned<xcb_generic_event_t>(xcb_wait_for_event(m_connection.get())).get());
+}
+
+std::optional<ScreenWindow::Event> ScreenWindow::TakeEvent()
+{
+    return Read(Owned<xcb_generic_event_t>(xcb_poll_for_event(m_connection.get())).get());
+}
+
+std::optional<ScreenWindow::Event> ScreenWindow::Read(const void* received)
+{
+    using Kind = Event::Kind;
+    const auto* const event = static_cast<const xcb_generic_event_t*>(received);
+    if (event == nullptr || event->response_type == XCB_DESTROY_NOTIFY)
+        return std::nullopt;
+    constexpr int SentByAnotherProgram = 0x80;
+    switch (event->response_type & ~SentByAnotherProgram)
+    {
+    case XCB_EXPOSE:
+        return Event{.kind = Kind::Paint};
+    case XCB_KEY_PRESS:
+    {
+        const auto& pressed = reinterpret_cast<const xcb_key_press_event_t&>(*event);
+        const bool shift = (pressed.state & XCB_MOD_MASK_SHIFT) != 0;
+        return Event{.kind = Kind::Key, .key = FindKey(pressed.detail), .shift = shift};
+    }
+    case XCB_BUTTON_PRESS:
+    case XCB_BUTTON_RELEASE:
+    {
+        const auto& mouse = reinterpret_cast<const xcb_button_press_event_t&>(*event);
+        const bool isPress = (event->response_type & ~SentByAnotherProgram) == XCB_BUTTON_PRESS;
+        if (mouse.detail == XCB_BUTTON_INDEX_1)
+            return Event{.kind = isPress ? Kind::Press : Kind::Release, .x = mouse.event_x, .y = mouse.event_y};
+        const bool isWheel = mouse.detail == XCB_BUTTON_INDEX_4 || mouse.detail == XCB_BUTTON_INDEX_5;
+        if (isPress && isWheel)
+            return Event{.kind = Kind::Scroll, .lines = mouse.detail == XCB_BUTTON_INDEX_4 ? -1 : 1};
+        return Event{};
+    }
+    case XCB_CLIENT_MESSAGE:
+        if (reinterpret_cast<const xcb_client_message_event_t&>(*event).data.data32[0] == m_closeRequest)
+            return Event{.kind = Kind::Close};
+        return Event{};
+    default:
+        return Event{};
+    }
+}
+
+ScreenWindow::Key ScreenWindow::FindKey(std::uint8_t code)
+{
+    const auto request = xcb_get_keyboard_mapping(m_connection.get(), code, 1);
+    const Owned<xcb_get_keyboard_mapping_reply_t> key(
+        xcb_get_keyboard_mapping_reply(m_connection.get(), request, nullptr));
+    if (!key || key->keysyms_per_keycode == 0)
+        return Key::Other;
+    switch (*xcb_get_keyboard_mapping_keysyms(key.get()))
+    {
+    case XK_Return:
+    case XK_KP_Enter:
+        return Key::Enter;
+    case XK_space:
+        return Key::Space;
+    case XK_Escape:
+        return Key::Escape;
+    case XK_Tab:
+        return Key::Tab;
+    case XK_Left:
+        return Key::Left;
+    case XK_Right:
+        return Key::Right;
+    case XK_Up:
+        return Key::Up;
+    case XK_Down:
+        return Key::Down;
+    default:
+        return Key::Other;
+    }
+}
+
+void ScreenWindow::Clear()
+{
+    xcb_clear_area(m_connection.get(), 0, m_window, 0, 0, 0, 0);
+}
+
+void ScreenWindow::DrawLine(std::u16string_view line, int x, int top)
+{
+    std::array<xcb_char2b_t, 255> characters;
+    line = line.substr(0, characters.size());
+    std::ranges::transform(
+        line, characters.begin(), [](char16_t unit)
+        { return xcb_char2b_t{static_cast<std::uint8_t>(unit >> 8), static_cast<std::uint8_t>(unit & 0xFF)}; });
+    xcb_image_text_16(m_connection.get(), static_cast<std::uint8_t>(line.size()), m_window, m_pen,
+                      static_cast<std::int16_t>(x), static_cast<std::int16_t>(top + m_font.ascent), characters.data());
+}
+
+void ScreenWindow::DrawFrame(const Area& area)
+{
+    const xcb_rectangle_t rectangle = ToRectangle(area);
+    xcb_poly_rectangle(m_connection.get(), m_window, m_pen, 1, &rectangle);
+}
+
+void ScreenWindow::Fill(const Area& area)
+{
+    const xcb_rectangle_t rectangle = ToRectangle(area);
+    xcb_poly_fill_rectangle(m_connection.get(), m_window, m_pen, 1, &rectangle);
+}
+
+void ScreenWindow::DrawButton(const Area& area, std::u16string_view label, bool hasFocus)
+{
+    const int labelWidth = static_cast<int>(label.size()) * m_font.width;
+    DrawLine(label, area.x + (area.width - labelWidth) / 2, area.y + (area.height - m_font.height) / 2);
+    for (int inset = 0; inset <= (hasFocus ? 2 : 0); ++inset)
+        DrawFrame({area.x + inset, area.y + inset, area.width - 2 * inset, area.height - 2 * inset});
+}
+
+void ScreenWindow::Flush()
+{
+    xcb_flush(m_connection.get());
+}
+
+} // namespace platform
