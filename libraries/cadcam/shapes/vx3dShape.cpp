@@ -10,7 +10,7 @@ template <class T>
 const vx3dBoundingBox<T>& vx3dShape<T>::GetBoundingBox() const
 {
     if (!m_boundingBox)
-        UpdateBoundingBox();
+        m_boundingBox = ComputeBoundingBox();
     return *m_boundingBox;
 }
 

@@ -113,7 +113,7 @@ void BoxTree::SearchGroup(std::size_t level, std::size_t first, const Box& query
     const std::size_t end = std::min(first + GroupSize, boxes.size());
 
     // All comparisons come first, without jumps: nobody could foretell which boxes are hit.
-    std::array<std::size_t, GroupSize> hits;
+    std::array<std::size_t, GroupSize> hits{};
     std::size_t hitCount = 0;
     for (std::size_t index = first; index < end; ++index)
     {

@@ -49,10 +49,10 @@ TEST(vx3dShape, KnowsItsBoxVolumeAndSurface)
 
     const struct
     {
-        const char* name;
+        const char* name = nullptr;
         const cadcam::vx3dShape<double>& shape;
         Box box;
-        double volume, surface;
+        double volume = 0, surface = 0;
     } cases[] = {
         {"cube", cube, {{-25, -25, -25}, {25, 25, 25}}, 125000, 15000},
         {"turned box", turnedBox, {{-25, -50, -25}, {25, 50, 25}}, 250000, 25000},

@@ -31,8 +31,8 @@ TEST(BoundingBox, MeetsOthers)
     const struct
     {
         Box2d other;
-        double tolerance;
-        bool meets;
+        double tolerance = 0;
+        bool meets = false;
     } cases[] = {
         {{{1, 0}, {2, 1}}, 0, true},      {{{1.5, 0}, {2, 1}}, 0.25, false}, {{{1.5, 0}, {2, 1}}, 0.5, true},
         {{{0, -3}, {1, -2}}, 0.5, false}, {{{-9, -9}, {9, 9}}, 0, true},     {Box2d(), 1000, false},

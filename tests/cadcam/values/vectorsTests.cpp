@@ -51,7 +51,7 @@ TEST(vectors, EncloseAnAngle)
     const struct
     {
         vxTPoint2d<double> from, to;
-        double counterClockwise, clockwiseDegrees;
+        double counterClockwise = 0, clockwiseDegrees = 0;
     } cases[] = {
         {{1, 0}, {1, 0}, 0, 0},         {{1, 0}, {0, 1}, Pi / 2, 270},   {{0, 1}, {1, 0}, -Pi / 2, 90},
         {{-1, 0}, {1, 0}, Pi, 180},     {{1, 0}, {-1, 0}, Pi, 180},      {{2, 0}, {1, 1e-30}, 1e-30, 0},
