@@ -46,11 +46,15 @@ double GetClockwiseAngleDeg(const vxTPoint2d<double>& a, const vxTPoint2d<double
     return angle;
 }
 
-double GetAngleDeg(const vxTPoint2d<double>& vector) noexcept
+template <class T>
+T GetAngleDeg(const vxTPoint2d<T>& vector) noexcept
 {
-    double angle = GetDirection(vector.y, vector.x) * DegreesInRadian;
+    T angle = GetDirection(vector.y, vector.x) * T(DegreesInRadian);
     misc::NormalizeAngle360(angle);
     return angle;
 }
+
+template float GetAngleDeg(const vxTPoint2d<float>&) noexcept;
+template double GetAngleDeg(const vxTPoint2d<double>&) noexcept;
 
 } // namespace cadcam

@@ -59,7 +59,8 @@ template <class T>
 [[nodiscard]] double GetClockwiseAngleDeg(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept;
 
 /// The counter-clockwise angle from the x axis to the vector in degrees, in [0, 360).
-[[nodiscard]] double GetAngleDeg(const vxTPoint2d<double>& vector) noexcept;
+template <class T = double>
+[[nodiscard]] T GetAngleDeg(const vxTPoint2d<T>& vector) noexcept;
 
 /// The point of the plane that is nearest.
 template <class T>
