@@ -1,6 +1,7 @@
 #include <cadcam/curves/vx2dArc.h>
 
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/vectors.h>
 
 #include <misc/core/vxRangeException.h>
 #include <misc/numbers/angles.h>
@@ -48,15 +49,6 @@ T GetTolerance(const vx2dArc<T>& arc, const vxTPoint2d<T>& start, const vxTPoint
     return (GetLength(arc.GetCenter()) + GetLength(start) + 2 * arc.GetRadius() + GetLength(end) + 1) * Precision;
 }
 
-/// The direction of the vector in degrees, in [0, 360).
-template <class T>
-T GetAngle(const vxTPoint2d<T>& vector) noexcept
-{
-    T angle = misc::SafeAtan2(vector.y + 0, vector.x + 0) * T(57.29577951308232);
-    misc::NormalizeAngle360(angle);
-    return angle;
-}
-
 } // namespace
 
 template <class T>
@@ -80,8 +72,8 @@ vx2dArc<T>::vx2dArc(const Point& centre, T radius, T startAngle, T sweepAngle, c
 template <class T>
 vx2dArc<T>::vx2dArc(const Point& centre, const Point& start, const Point& end, bool isClockwise)
 {
-    const T startAngle = GetAngle(start - centre);
-    T sweepAngle = GetAngle(end - centre) - startAngle;
+    const T startAngle = GetAngleDeg(start - centre);
+    T sweepAngle = GetAngleDeg(end - centre) - startAngle;
     if ((sweepAngle < 0) != isClockwise)
         sweepAngle += isClockwise ? T(-360) : T(360);
 

@@ -1,6 +1,6 @@
 #include <cadcam/curves/vx3dPoint.h>
 
-#include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/values/vectors.h>
 
 namespace cadcam
 {
@@ -8,10 +8,7 @@ namespace cadcam
 template <class T>
 vx3dPoint<T> vx3dPoint<T>::Normalize()
 {
-    if (m_point == Point())
-        throw vxcadcamException(2189);
-    const T length = std::hypot(m_point.x, m_point.y, m_point.z);
-    m_point = {m_point.x / length, m_point.y / length, m_point.z / length};
+    m_point = GetNormalized(m_point);
     return *this;
 }
 

@@ -78,12 +78,31 @@ public:
             *this = {};
     }
 
+    /// Becomes the box of its corners, as the matrix places them. An empty box stays empty.
+    void Transform(const vxMatrix<Number, 4, 4>& matrix) noexcept
+        requires(Axes<Point>.size() == 3)
+    {
+        if (!IsInitialized())
+            return;
+        BoundingBox transformed;
+        for (const Number x : {min.x, max.x})
+            for (const Number y : {min.y, max.y})
+                for (const Number z : {min.z, max.z})
+                {
+                    Point corner{x, y, z};
+                    corner.Transform(matrix);
+                    transformed.Extend(corner);
+                }
+        *this = transformed;
+    }
+
     /// Whether the boxes come as close as the tolerance in every direction. With 0 they must touch or overlap.
     [[nodiscard]] bool Intersects(const BoundingBox& other, Number tolerance = 0) const noexcept
     {
-        return std::ranges::none_of(
-            Axes<Point>, [&](auto axis)
-            { return other.min.*axis - tolerance > max.*axis || min.*axis - tolerance > other.max.*axis; });
+        bool isApart = false; // without jumps, since searches ask this of box after box
+        for (const auto axis : Axes<Point>)
+            isApart |= (other.min.*axis - tolerance > max.*axis) | (min.*axis - tolerance > other.max.*axis);
+        return !isApart;
     }
 
     /// How far the box reaches; 0 for the empty one.
@@ -93,6 +112,11 @@ public:
         requires(Axes<Point>.size() == 3)
     {
         return GetSize(&Point::z);
+    }
+    [[nodiscard]] Number GetVolume() const noexcept
+        requires(Axes<Point>.size() == 3)
+    {
+        return GetSizeX() * GetSizeY() * GetSizeZ();
     }
 
 private:

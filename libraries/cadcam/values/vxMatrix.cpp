@@ -22,7 +22,9 @@ template <class T, std::size_t Rows, std::size_t Columns>
 T vxMatrix<T, Rows, Columns>::GetDeterminant() const noexcept
 {
     const vxMatrix& m = *this;
-    if constexpr (Rows == 3)
+    if constexpr (Rows == 2)
+        return m(0, 0) * m(1, 1) - m(0, 1) * m(1, 0);
+    else if constexpr (Rows == 3)
         return m(0, 0) * m(1, 1) * m(2, 2) + m(0, 1) * m(1, 2) * m(2, 0) + m(0, 2) * m(1, 0) * m(2, 1) -
                m(0, 2) * m(1, 1) * m(2, 0) - m(0, 0) * m(1, 2) * m(2, 1) - m(0, 1) * m(1, 0) * m(2, 2);
     else
@@ -31,19 +33,20 @@ T vxMatrix<T, Rows, Columns>::GetDeterminant() const noexcept
 }
 
 template <class T, std::size_t Rows, std::size_t Columns>
-vxMatrix<T, 3, 3> vxMatrix<T, Rows, Columns>::GetMinor(std::size_t row, std::size_t column) const noexcept
-    requires(Rows == 4)
+vxMatrix<T, Rows - 1, Columns - 1> vxMatrix<T, Rows, Columns>::GetMinor(std::size_t row,
+                                                                        std::size_t column) const noexcept
+    requires(Rows > 2)
 {
-    vxMatrix<T, 3, 3> minor;
-    for (std::size_t i = 0; i < 3; ++i)
-        for (std::size_t j = 0; j < 3; ++j)
+    vxMatrix<T, Rows - 1, Columns - 1> minor;
+    for (std::size_t i = 0; i < Rows - 1; ++i)
+        for (std::size_t j = 0; j < Columns - 1; ++j)
             minor(i, j) = (*this)(i < row ? i : i + 1, j < column ? j : j + 1);
     return minor;
 }
 
 template <class T, std::size_t Rows, std::size_t Columns>
 vxMatrix<T, Rows, Columns> vxMatrix<T, Rows, Columns>::GetInverse() const
-    requires(Rows == 4)
+    requires(Rows > 2)
 {
     const T determinant = GetDeterminant();
     if (determinant == 0)
@@ -110,6 +113,8 @@ vxMatrix<T, Rows, Columns> vxMatrix<T, Rows, Columns>::GetRotation() const noexc
     return rotation;
 }
 
+template class vxMatrix<float, 2, 2>;
+template class vxMatrix<double, 2, 2>;
 template class vxMatrix<float, 3, 3>;
 template class vxMatrix<double, 3, 3>;
 template class vxMatrix<float, 4, 4>;

@@ -2,6 +2,7 @@
 
 #include <platform/export.h>
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 
@@ -11,14 +12,15 @@ namespace cadcam
 template <class T>
 struct vxTPoint3d;
 
-/// A square matrix of float or double with 3 or 4 rows; a new one is the identity.
+/// A square matrix of float or double with 2 to 4 rows; a new one is the identity.
 ///
 /// A matrix with 4 rows places things in space: its upper left part turns and scales, its last column moves, its last
-/// row is (0, 0, 0, 1). Points are columns, so Multiply(parent, child) places the child in the parent.
+/// row is (0, 0, 0, 1). Points are columns, so Multiply(parent, child) places the child in the parent. A matrix with 3
+/// rows does the same in the plane, or turns and scales in space.
 template <class T, std::size_t Rows, std::size_t Columns>
 class ROVAN_API vxMatrix
 {
-    static_assert(Rows == Columns && (Rows == 3 || Rows == 4));
+    static_assert(Rows == Columns && Rows >= 2 && Rows <= 4);
 
 public:
     constexpr vxMatrix() noexcept
@@ -29,6 +31,14 @@ public:
 
     /// Row by row.
     constexpr explicit vxMatrix(const std::array<T, Rows * Columns>& elements) noexcept : m_elements(elements) {}
+
+    /// The same numbers as far as float holds them, or widened to double.
+    template <class U>
+    explicit vxMatrix(const vxMatrix<U, Rows, Columns>& other) noexcept
+    {
+        std::transform(other.GetData(), other.GetData() + Rows * Columns, m_elements.begin(),
+                       [](U element) { return static_cast<T>(element); });
+    }
 
     bool operator==(const vxMatrix&) const = default;
 
@@ -61,6 +71,16 @@ public:
         return product;
     }
 
+    [[nodiscard]] static std::array<T, Rows> Multiply(const vxMatrix& matrix,
+                                                      const std::array<T, Columns>& vector) noexcept
+    {
+        std::array<T, Rows> product{};
+        for (std::size_t row = 0; row < Rows; ++row)
+            for (std::size_t column = 0; column < Columns; ++column)
+                product[row] += matrix(row, column) * vector[column];
+        return product;
+    }
+
     /// The product of two matrices whose last rows are taken as (0, 0, 0, 1), in fewer steps.
     [[nodiscard]] static vxMatrix MultiplyAffine(const vxMatrix& left, const vxMatrix& right) noexcept
         requires(Rows == 4)
@@ -82,13 +102,13 @@ public:
     [[nodiscard]] T GetDeterminant() const noexcept;
 
     /// What is left without that row and that column.
-    [[nodiscard]] vxMatrix<T, 3, 3> GetMinor(std::size_t row, std::size_t column) const noexcept
-        requires(Rows == 4);
+    [[nodiscard]] vxMatrix<T, Rows - 1, Columns - 1> GetMinor(std::size_t row, std::size_t column) const noexcept
+        requires(Rows > 2);
 
     /// Any matrix whose determinant isn't exactly 0 is inverted.
     /// @throws misc::vxMathException 7113 for a singular one
     [[nodiscard]] vxMatrix GetInverse() const
-        requires(Rows == 4);
+        requires(Rows > 2);
 
     /// Whether no element is further than the tolerance from the identity's.
     [[nodiscard]] bool IsIdentity(T tolerance) const noexcept;
@@ -108,6 +128,8 @@ private:
     std::array<T, Rows * Columns> m_elements{};
 };
 
+extern template class vxMatrix<float, 2, 2>;
+extern template class vxMatrix<double, 2, 2>;
 extern template class vxMatrix<float, 3, 3>;
 extern template class vxMatrix<double, 3, 3>;
 extern template class vxMatrix<float, 4, 4>;

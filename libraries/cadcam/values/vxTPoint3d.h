@@ -15,6 +15,12 @@ struct ROVAN_API vxTPoint3d
     T y = 0;
     T z = 0;
 
+    template <class U>
+    explicit operator vxTPoint3d<U>() const noexcept
+    {
+        return {static_cast<U>(x), static_cast<U>(y), static_cast<U>(z)};
+    }
+
     /// Exactly the same coordinates.
     bool operator==(const vxTPoint3d&) const = default;
 
@@ -29,6 +35,15 @@ struct ROVAN_API vxTPoint3d
                  m[8] * x + m[9] * y + m[10] * z + m[11] * w};
         if (!isDirection && divisor != 1)
             *this = {x / divisor, y / divisor, z / divisor};
+    }
+
+    /// Turns and scales the point, then moves it.
+    void Transform(const vxMatrix<T, 3, 3>& matrix, const vxTPoint3d& translation = {}) noexcept
+    {
+        const vxMatrix<T, 3, 3>& m = matrix;
+        *this =
+            vxTPoint3d{m[0] * x + m[1] * y + m[2] * z, m[3] * x + m[4] * y + m[5] * z, m[6] * x + m[7] * y + m[8] * z} +
+            translation;
     }
 
     [[nodiscard]] friend T Dot(const vxTPoint3d& a, const vxTPoint3d& b) noexcept

@@ -5,8 +5,7 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-#include <limits>
+#include <array>
 
 namespace
 {
@@ -47,11 +46,27 @@ TEST(vxMatrix, MovesPlacesButNotDirections)
     EXPECT_EQ(Transformed({1, 2, 3}, halving), half);
 }
 
+TEST(vxMatrix, OfThreeRowsTurnsPointsInSpace)
+{
+    vxTPoint3d<double> point{1, 2, 3};
+    point.Transform(Sample.GetMinor(3, 3), Sample.GetTranslation());
+    EXPECT_EQ(point, Transformed({1, 2, 3}, Sample));
+}
+
+TEST(vxMatrix, MultipliesVectors)
+{
+    const std::array<double, 4> expected{3, 7, 13, 1};
+    EXPECT_EQ(Matrix::Multiply(Sample, {1, 2, 3, 1}), expected);
+}
+
 TEST(vxMatrix, IsInvertedUnlessSingular)
 {
     const Matrix general({2, 1, 0, 3, 0, 1, 4, -1, 1, 0, 3, 2, 1, 0, 0, 5});
     EXPECT_TRUE(Matrix::Multiply(general, general.GetInverse()).IsIdentity(1e-15));
     EXPECT_TRUE(Matrix::Multiply(Sample.GetInverse(), Sample).IsIdentity(0));
+
+    const cadcam::vxMatrix<float, 3, 3> plane({0, -2, 5, 2, 0, 6, 0, 0, 1});
+    EXPECT_TRUE((cadcam::vxMatrix<float, 3, 3>::Multiply(plane, plane.GetInverse()).IsIdentity(0)));
 
     Matrix flat;
     flat(2, 2) = 0;

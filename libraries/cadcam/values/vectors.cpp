@@ -1,0 +1,60 @@
+#include <cadcam/values/vectors.h>
+
+#include <misc/numbers/angles.h>
+
+namespace cadcam
+{
+
+namespace
+{
+
+constexpr double DegreesInRadian = 57.29577951308232;
+
+/// The arc tangent without the meaning of -0, which would turn a direction round or leave the promised range.
+template <class T>
+T GetDirection(T y, T x) noexcept
+{
+    return misc::SafeAtan2(y + T(0), x + T(0));
+}
+
+} // namespace
+
+bool IsSameDirection(const vxTPoint3d<double>& a, const vxTPoint3d<double>& b, double cosine)
+{
+    return Dot(GetNormalized(a), GetNormalized(b)) > cosine;
+}
+
+float GetVectorAngle(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b) noexcept
+{
+    return GetDirection(GetLength(Cross(a, b)), Dot(a, b));
+}
+
+float GetVectorAngleAcos(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b)
+{
+    return misc::SafeAcos(Dot(GetNormalized(a), GetNormalized(b)));
+}
+
+double GetSignedAngle(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept
+{
+    return GetDirection(Cross(a, b), Dot(a, b));
+}
+
+double GetClockwiseAngleDeg(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept
+{
+    double angle = GetSignedAngle(a, b) * -DegreesInRadian;
+    misc::NormalizeAngle360(angle);
+    return angle;
+}
+
+template <class T>
+T GetAngleDeg(const vxTPoint2d<T>& vector) noexcept
+{
+    T angle = GetDirection(vector.y, vector.x) * T(DegreesInRadian);
+    misc::NormalizeAngle360(angle);
+    return angle;
+}
+
+template float GetAngleDeg(const vxTPoint2d<float>&) noexcept;
+template double GetAngleDeg(const vxTPoint2d<double>&) noexcept;
+
+} // namespace cadcam
