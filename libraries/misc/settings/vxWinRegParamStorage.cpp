@@ -1,6 +1,7 @@
 #include <misc/settings/vxWinRegParamStorage.h>
 
 #include <misc/core/vxmiscException.h>
+#include <misc/settings/legacykeys.h>
 
 #include <platform/settings.h>
 
@@ -8,6 +9,7 @@
 #include <cstring>
 #include <functional>
 #include <limits>
+#include <mutex>
 #include <optional>
 #include <system_error>
 
@@ -136,6 +138,8 @@ vxWinRegParamStorage::vxWinRegParamStorage(const vxstring& companyName, const vx
                                            const vxstring& sectionName)
     : vxParamStorage(companyName, applicationName, sectionName)
 {
+    static std::once_flag isMigrated;
+    std::call_once(isMigrated, MigrateLegacyRegistryKeys);
     Open();
 }
 

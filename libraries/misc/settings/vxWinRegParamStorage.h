@@ -8,7 +8,8 @@ namespace misc
 /// Keeps the parameters in the settings of the user, in the section Software\company\application\section.
 ///
 /// The constructor creates the section, and so does each change of a name. Where nothing can be stored, the section is
-/// empty and only writing fails. What other storages and processes write there is seen at once.
+/// empty and only writing fails. What other storages and processes write there is seen at once. The first storage of a
+/// process brings over what older installations stored (MigrateLegacyRegistryKeys).
 class ROVAN_API vxWinRegParamStorage final : public vxParamStorage
 {
 public:
