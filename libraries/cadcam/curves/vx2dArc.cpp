@@ -92,7 +92,7 @@ vx2dArc<T>::vx2dArc(const Point& centre, const Point& start, const Point& end, b
 template <class T>
 T vx2dArc<T>::GetStartAngle() const noexcept
 {
-    if (!m_isReversed)
+    if (!m_isReversed || IsFullCircle())
         return m_startAngle;
     T angle = m_startAngle + m_sweepAngle;
     misc::NormalizeAngle360(angle);
@@ -129,11 +129,16 @@ void vx2dArc<T>::SetAngles(T startAngle, T sweepAngle)
 }
 
 template <class T>
+bool vx2dArc<T>::IsFullCircle() const noexcept
+{
+    return std::abs(m_sweepAngle) == 360;
+}
+
+template <class T>
 void vx2dArc<T>::UpdateEndPoints() noexcept
 {
-    const bool isFullCircle = std::abs(m_sweepAngle) == 360;
     m_start = GetPointAtAngle(m_startAngle);
-    m_end = isFullCircle ? m_start : GetPointAtAngle(m_startAngle + m_sweepAngle);
+    m_end = IsFullCircle() ? m_start : GetPointAtAngle(m_startAngle + m_sweepAngle);
     if (m_isReversed)
         std::swap(m_start, m_end);
 }
@@ -141,7 +146,8 @@ void vx2dArc<T>::UpdateEndPoints() noexcept
 template <class T>
 auto vx2dArc<T>::GetPointAtAngle(T angle) const noexcept -> Point
 {
-    misc::NormalizeAngle360(angle); // beyond one turn, the sines of quarter turns aren't exactly 0 any more
+    if (angle > 360) // where the sines of quarter turns aren't exactly 0 any more
+        angle -= 360;
     return m_centre + m_radius * Point{misc::CosDeg(angle), misc::SinDeg(angle)};
 }
 

@@ -49,6 +49,7 @@ public:
     void Reverse() override;
 
 private:
+    [[nodiscard]] bool IsFullCircle() const noexcept;
     void SetAngles(T startAngle, T sweepAngle);
     void UpdateEndPoints() noexcept;
     [[nodiscard]] Point GetPointAtAngle(T angle) const noexcept;

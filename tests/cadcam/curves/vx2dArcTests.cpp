@@ -57,6 +57,15 @@ TEST(vx2dArc, EndsExactlyOnQuarterTurns)
     }
 }
 
+TEST(vx2dArc, EndsAtMirroredPointsForMirroredAngles)
+{
+    for (int angle = 1; angle < 180; ++angle)
+    {
+        const Arc arc({0, 0}, 1, angle, -2 * angle);
+        EXPECT_EQ(arc.GetEndPoint(), (Point{arc.GetStartPoint().x, -arc.GetStartPoint().y})) << angle;
+    }
+}
+
 TEST(vx2dArc, RunsTheOtherWayWhenReversed)
 {
     const Arc arc({0, 0}, 1, 350, 20);
@@ -70,6 +79,7 @@ TEST(vx2dArc, RunsTheOtherWayWhenReversed)
 
     const Arc odd({0, 0}, 1, 0.1, 0.2); // 0.1 + 0.2 - 0.2 is not 0.1
     ExpectAngles(Reversed(Reversed(odd)), 0.1, 0.2);
+    ExpectAngles(Reversed(Arc({0, 0}, 1, 0.1, 360)), 0.1, -360); // nor is 0.1 + 360 - 360
 }
 
 TEST(vx2dArc, KeepsTheOtherValuesWhenOneIsSet)
