@@ -12,13 +12,14 @@
 namespace cadcam
 {
 
-/// The same direction with length 1, however short or long the vector is.
+/// The same direction with length 1, however short or long the vector is. The length is worked out in double.
 /// @throws vxcadcamException 2189 when all coordinates are exactly 0
 template <class T>
 [[nodiscard]] vxTPoint3d<T> GetNormalized(const vxTPoint3d<T>& vector)
 {
-    T length = GetLength(vector);
-    if (!std::isnormal(GetSquaredLength(vector)))
+    const vxTPoint3d<double> exact{vector.x, vector.y, vector.z};
+    T length = static_cast<T>(GetLength(exact));
+    if (!std::isnormal(GetSquaredLength(exact)))
     {
         if (vector == vxTPoint3d<T>())
             throw vxcadcamException(2189);

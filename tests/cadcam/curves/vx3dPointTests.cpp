@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace
 {
 
@@ -29,6 +31,16 @@ TEST(vx3dPoint, NormalizesItselfAndGivesACopy)
     Point tiny(0, 1e-300, 0);
     EXPECT_EQ(tiny.Normalize().GetPoint(), (Coordinates{0, 1, 0}));
     EXPECT_THAT([] { Point().Normalize(); }, tests::Raises(2189));
+}
+
+TEST(vx3dPoint, IsDividedByTheNearestFloatToItsLength)
+{
+    for (int step = 1; step < 100; ++step)
+    {
+        const auto x = static_cast<float>(step) / 7;
+        const float length = static_cast<float>(std::sqrt(double{x} * x + 5));
+        EXPECT_EQ(cadcam::vx3dPoint<float>(x, 1, 2).Normalize().GetPoint().x, x / length) << step;
+    }
 }
 
 TEST(vx3dPoint, HasABoxThatFollowsIt)
