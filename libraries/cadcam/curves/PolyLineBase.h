@@ -22,12 +22,15 @@ public:
     PolyLineBase() = default;
     explicit PolyLineBase(std::vector<Point> points) noexcept : m_points(std::move(points)) {}
 
-    /// Free to change.
-    [[nodiscard]] std::vector<Point>& GetPoints() noexcept { return m_points; }
-    [[nodiscard]] const std::vector<Point>& GetPoints() const noexcept { return m_points; }
+    /// Free to change. A polyline about to end hands them over.
+    [[nodiscard]] std::vector<Point>& GetPoints() & noexcept { return m_points; }
+    [[nodiscard]] const std::vector<Point>& GetPoints() const& noexcept { return m_points; }
+    [[nodiscard]] std::vector<Point> GetPoints() && noexcept { return std::move(m_points); }
 
-    /// The lines between the points, for `for (const auto& line : polyLine.GetLines())`.
-    [[nodiscard]] auto GetLines() const noexcept { return std::ranges::subrange(GetLinesBegin(), GetLinesEnd()); }
+    /// The lines between the points, for `for (const auto& line : polyLine.GetLines())`. The polyline needs a name: a
+    /// temporary one would be gone before the first turn of the loop.
+    [[nodiscard]] auto GetLines() const& noexcept { return std::ranges::subrange(GetLinesBegin(), GetLinesEnd()); }
+    void GetLines() const&& = delete;
     [[nodiscard]] LineIterator GetLinesBegin() const noexcept { return {m_points, 0}; }
     [[nodiscard]] LineIterator GetLinesEnd() const noexcept
     {

@@ -28,6 +28,20 @@ vx2dContour<T>::vx2dContour(const vx2dContour& other) : vx2dGeometry<T>(other)
 }
 
 template <class T>
+vx2dContour<T>& vx2dContour<T>::operator=(const vx2dContour& other)
+{
+    std::vector<Element> elements = other.m_elements; // first, since the other one may be an element of this
+    m_elements.swap(elements);
+    return *this;
+}
+
+template <class T>
+void vx2dContour<T>::PushBack(const vx2dGeometry<T>& curve)
+{
+    PushBack(CopyGeometry(curve));
+}
+
+template <class T>
 bool vx2dContour<T>::IsClosed() const
 {
     if (m_elements.empty())

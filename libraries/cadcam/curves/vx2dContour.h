@@ -4,7 +4,6 @@
 
 #include <misc/core/vxAutoPointer.h>
 
-#include <concepts>
 #include <utility>
 #include <vector>
 
@@ -15,6 +14,7 @@ namespace cadcam
 ///
 /// Beware: a contour constructed from another one gets copies of its elements, but an assigned one shares them, and a
 /// change to an element then shows in both. `target = vx2dContour(source)` copies, too. Moving hands the elements on.
+/// Assigning a whole vector of contours mixes both, so use CopyContours for it.
 template <class T>
 class ROVAN_API vx2dContour final : public vx2dGeometry<T>
 {
@@ -31,23 +31,20 @@ public:
 
     vx2dContour(const vx2dContour& other);
     vx2dContour(vx2dContour&&) noexcept = default;
-    vx2dContour& operator=(const vx2dContour&) = default;
+    vx2dContour& operator=(const vx2dContour& other);
     vx2dContour& operator=(vx2dContour&&) noexcept = default;
     ~vx2dContour() override = default;
 
-    /// Free to change. None may be null.
-    [[nodiscard]] std::vector<Element>& GetElements() noexcept { return m_elements; }
-    [[nodiscard]] const std::vector<Element>& GetElements() const noexcept { return m_elements; }
+    /// Free to change. None may be null. A contour about to end hands them over.
+    [[nodiscard]] std::vector<Element>& GetElements() & noexcept { return m_elements; }
+    [[nodiscard]] const std::vector<Element>& GetElements() const& noexcept { return m_elements; }
+    [[nodiscard]] std::vector<Element> GetElements() && noexcept { return std::move(m_elements); }
 
     /// Shares the element.
     void PushBack(Element element) { m_elements.push_back(std::move(element)); }
 
     /// Appends a copy of the curve.
-    template <std::derived_from<vx2dGeometry<T>> Curve>
-    void PushBack(const Curve& curve)
-    {
-        PushBack(Element(misc::MakeAutoPointer<Curve>(curve)));
-    }
+    void PushBack(const vx2dGeometry<T>& curve);
 
     /// Whether the elements join exactly, and the last one leads exactly to the start of the first.
     /// @throws vxcadcamException 2190 when there are no elements

@@ -64,6 +64,15 @@ TEST(vx2dContour, CopiesDeeplyButSharesWhenAssigned)
     EXPECT_EQ(copy.GetElements()[2]->GetStartPoint(), (Point{1, 0}));
 }
 
+TEST(vx2dContour, MayBecomeOneOfItsElements)
+{
+    Contour contour;
+    contour.PushBack(MakeSample());
+    contour.PushBack(Line());
+    contour = static_cast<const Contour&>(*contour.GetElements()[0]); // which nobody else keeps
+    EXPECT_EQ(contour.GetLength(), MakeSample().GetLength());
+}
+
 TEST(vx2dContour, HandsItsElementsOnWhenMoved)
 {
     std::vector<Contour> contours(1, MakeSample());

@@ -30,8 +30,8 @@ TEST(vx2dPolyLine, ShowsItsLines)
     EXPECT_EQ(ends, (std::vector<Point>{{3, 0}, {1, 0}}));
 
     EXPECT_EQ(Sample.GetLines().size(), 2);
-    EXPECT_TRUE(PolyLine(std::vector<Point>{{1, 2}}).GetLines().empty());
-    EXPECT_TRUE(PolyLine().GetLines().empty());
+    for (const PolyLine& withoutLines : {PolyLine({{1, 2}}), PolyLine()})
+        EXPECT_TRUE(withoutLines.GetLines().empty());
 }
 
 TEST(vx2dPolyLine, HasNoLineAtItsEnd)
