@@ -12,14 +12,14 @@ namespace cadcam
 ///         [](const vx2dArc<double>& arc) { return arc.GetRadius(); },
 ///         [](const vx2dGeometry<double>&) { return 0.0; }); // all other kinds
 ///
-/// The result has the common type of what the cases return.
+/// The result has the common type of what the cases return; a reference, when all return the same.
 /// @throws misc::vxException "Not implemented" for a kind without a case
 template <class Curve, class... Functions>
-auto VisitGeometry(Curve&& curve, Functions&&... functions)
+decltype(auto) VisitGeometry(Curve&& curve, Functions&&... functions)
 {
     visiting::Cases cases{std::forward<Functions>(functions)...};
-    using Result = visiting::CommonResult<decltype(cases), decltype(visiting::GetKinds(curve))>;
-    visiting::Answer<decltype(cases), typename Result::type> answer(cases);
+    using Calls = decltype(visiting::GetCalls(visiting::GetKinds(curve)));
+    visiting::Answer<decltype(cases), Calls> answer(cases);
     visiting::CallWithKind(curve, [&](auto& known) { answer.Ask(known); });
     return answer.Get();
 }
@@ -31,12 +31,11 @@ auto VisitGeometry(Curve&& curve, Functions&&... functions)
 ///         [](const vx2dLine<double>& a, const vx2dLine<double>& b) { return IntersectLineLine(a, b); },
 ///         [](const vx2dLine<double>& a, const vx2dArc<double>& b) { return IntersectLineArc(a, b); });
 template <class First, class Second, class... Functions>
-auto VisitPair(First&& first, Second&& second, Functions&&... functions)
+decltype(auto) VisitPair(First&& first, Second&& second, Functions&&... functions)
 {
     visiting::Cases cases{std::forward<Functions>(functions)...};
-    using Result = visiting::CommonResult<decltype(cases), decltype(visiting::GetKinds(first)),
-                                          decltype(visiting::GetKinds(second))>;
-    visiting::Answer<decltype(cases), typename Result::type> answer(cases);
+    using Calls = decltype(visiting::GetCalls(visiting::GetKinds(first), visiting::GetKinds(second)));
+    visiting::Answer<decltype(cases), Calls> answer(cases);
     visiting::CallWithKind(first, [&](auto& a) { visiting::CallWithKind(second, [&](auto& b) { answer.Ask(a, b); }); });
     return answer.Get();
 }

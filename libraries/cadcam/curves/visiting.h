@@ -11,6 +11,7 @@
 #include <cadcam/curves/vx3dPolyLine.h>
 #include <cadcam/errors/raising.h>
 
+#include <functional>
 #include <optional>
 #include <type_traits>
 #include <utility>
@@ -87,63 +88,105 @@ template <class T>
 KindList<const vx3dPolyLine<T>, const vx3dArc<T>, const vx3dLine<T>, const vx3dPoint<T>>
 GetKinds(const vx3dGeometry<T>&);
 
+/// One way to call a case: with curves of these kinds.
+template <class... Kinds>
+struct Call
+{
+    template <class Function>
+    static constexpr bool Fits = std::is_invocable_v<Function&, Kinds&...>;
+};
+template <class... Calls>
+struct CallList
+{
+};
+template <class... Left, class... Right>
+CallList<Left..., Right...> operator+(CallList<Left...>, CallList<Right...>);
+
+template <class First, class... Seconds>
+CallList<Call<First, Seconds>...> Combine(KindList<Seconds...>);
+
+template <class... Kinds>
+CallList<Call<Kinds>...> GetCalls(KindList<Kinds...>);
+template <class... Firsts, class Seconds>
+auto GetCalls(KindList<Firsts...>, Seconds seconds) -> decltype((Combine<Firsts>(seconds) + ...));
+
 /// What a missing case returns. It leaves the choice of the common type to the others.
 struct Nothing
 {
 };
 
-template <class Function, class... Kinds>
+template <class Function, class Call>
 struct Result : std::type_identity<Nothing>
 {
 };
 template <class Function, class... Kinds>
     requires std::is_invocable_v<Function&, Kinds&...>
-struct Result<Function, Kinds...> : std::invoke_result<Function&, Kinds&...>
+struct Result<Function, Call<Kinds...>> : std::invoke_result<Function&, Kinds&...>
 {
 };
 
-} // namespace cadcam::visiting
-
-template <class T>
-    requires(!std::is_same_v<T, cadcam::visiting::Nothing>)
-struct std::common_type<cadcam::visiting::Nothing, T> : std::decay<T>
+/// The type that can hold any of the results. References stay references when all are the same.
+template <class First, class... Others>
+struct Common : Common<First, typename Common<Others...>::type>
 {
 };
-template <class T>
-    requires(!std::is_same_v<T, cadcam::visiting::Nothing>)
-struct std::common_type<T, cadcam::visiting::Nothing> : std::decay<T>
+template <class First, class Second>
+struct Common<First, Second> : std::common_type<First, Second>
+{
+};
+template <class Type>
+struct Common<Type> : std::type_identity<Type>
+{
+};
+template <class Type>
+struct Common<Type, Type> : std::type_identity<Type>
+{
+};
+template <class Type>
+struct Common<Type, Nothing> : std::type_identity<Type>
+{
+};
+template <class Type>
+struct Common<Nothing, Type> : std::type_identity<Type>
+{
+};
+template <>
+struct Common<Nothing, Nothing> : std::type_identity<Nothing>
 {
 };
 
-namespace cadcam::visiting
-{
-
-template <class Function, class First, class... Seconds>
-using CommonResultWith = std::common_type_t<typename Result<Function, First, Seconds>::type...>;
-
-template <class Function, class... Lists>
-struct CommonResult;
-template <class Function, class... Kinds>
-struct CommonResult<Function, KindList<Kinds...>> : std::common_type<typename Result<Function, Kinds>::type...>
-{
-};
-template <class Function, class... Firsts, class... Seconds>
-struct CommonResult<Function, KindList<Firsts...>, KindList<Seconds...>>
-    : std::common_type<CommonResultWith<Function, Firsts, Seconds...>...>
-{
-};
+/// Only a case that names the kinds it takes can be asked: any other would be compiled for kinds that it isn't for.
+template <class Function, class... Calls>
+constexpr bool IsOfUse = true;
+template <class Function, class... Calls>
+    requires requires { &Function::operator(); }
+constexpr bool IsOfUse<Function, Calls...> = (Calls::template Fits<Function> || ...);
 
 template <class... Functions>
 struct Cases : Functions...
 {
     using Functions::operator()...;
+
+    template <class... Calls>
+    static constexpr bool AreOfUse = (IsOfUse<Functions, Calls...> && ...);
+    template <class Call>
+    static constexpr bool AnyFits = (Call::template Fits<Functions> || ...);
 };
 
 /// Asks the cases and keeps their answer.
-template <class Function, class Result>
-class Answer
+template <class Function, class List>
+class Answer;
+template <class Function, class... Calls>
+class Answer<Function, CallList<Calls...>>
 {
-    static_assert(!std::is_same_v<Result, Nothing>, "no case fits any kind of curve");
+    static_assert(Function::template AreOfUse<Calls...>,
+                  "a case fits no kind of these curves: does it want to change one that is const?");
+
+    using Result = typename Common<typename visiting::Result<Function, Calls>::type...>::type;
+    using Kept =
+        std::conditional_t<std::is_void_v<Result>, Nothing,
+                           std::conditional_t<std::is_reference_v<Result>,
+                                              std::reference_wrapper<std::remove_reference_t<Result>>, Result>>;
 
 public:
     explicit Answer(Function& cases) : m_cases(cases) {}
@@ -152,7 +195,10 @@ public:
     void Ask(Kinds&... curves)
     {
         if constexpr (!std::is_invocable_v<Function&, Kinds&...>)
+        {
+            static_assert(!Function::template AnyFits<Call<Kinds...>>, "several cases fit these kinds equally well");
             ThrowNotImplemented();
+        }
         else if constexpr (std::is_void_v<Result>)
             m_cases(curves...);
         else
@@ -171,7 +217,7 @@ public:
 
 private:
     Function& m_cases;
-    std::optional<std::conditional_t<std::is_void_v<Result>, Nothing, Result>> m_result;
+    std::optional<Kept> m_result;
 };
 
 } // namespace cadcam::visiting

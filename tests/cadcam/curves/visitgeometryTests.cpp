@@ -59,6 +59,14 @@ TEST(VisitGeometry, LetsCasesChangeTheCurve)
     EXPECT_EQ(line.GetStartPoint(), (Geometry::Point{5, 5}));
 }
 
+TEST(VisitGeometry, HandsReferencesOn)
+{
+    PolyLine polyLine({{1, 2}});
+    Geometry& curve = polyLine;
+    VisitGeometry(curve, [](PolyLine& known) -> auto& { return known.GetPoints(); }).push_back({3, 4});
+    EXPECT_EQ(polyLine.GetEndPoint(), (Geometry::Point{3, 4}));
+}
+
 TEST(VisitGeometry, KnowsCurvesInSpace)
 {
     const cadcam::vx3dLine<float> line({0, 0, 0}, {0, 0, 2});
