@@ -1,8 +1,5 @@
 #include <cadcam/shapes/vx3dShape.h>
 
-#include <algorithm>
-#include <cmath>
-
 namespace cadcam
 {
 
@@ -25,10 +22,13 @@ template <class T>
 vx3dBoundingBox<T> vx3dShape<T>::EncloseDiscs(const Point& center1, T radius1, const Point& center2, T radius2) noexcept
 {
     const Point line = center1 - center2;
-    const T squaredLength = GetSquaredLength(line);
     Point reach; // of a disc with radius 1: along each axis the sine of the angle between the axis and the line
     for (const auto axis : Axes<Point>)
-        reach.*axis = std::sqrt(std::max(T(0), squaredLength - line.*axis * line.*axis)) / std::sqrt(squaredLength);
+    {
+        Point across = line;
+        across.*axis = 0;
+        reach.*axis = GetLength(across) / GetLength(line);
+    }
 
     vx3dBoundingBox<T> box;
     for (const Point& corner :

@@ -78,20 +78,27 @@ public:
             *this = {};
     }
 
-    /// Becomes the box of its corners, as the matrix places them. An empty box stays empty.
+    /// Becomes the box of its corners, as the matrix places them. An empty box stays empty, and one without an end
+    /// along an axis stays as thin as it is.
     void Transform(const vxMatrix<Number, 4, 4>& matrix) noexcept
         requires(Axes<Point>.size() == 3)
     {
         if (!IsInitialized())
             return;
+        // A coordinate that doesn't depend on a side must not do so when that side lies at infinity, either.
+        const auto multiply = [](Number factor, Number side) { return factor == 0 ? 0 : factor * side; };
         BoundingBox transformed;
         for (const Number x : {min.x, max.x})
             for (const Number y : {min.y, max.y})
                 for (const Number z : {min.z, max.z})
                 {
-                    Point corner{x, y, z};
-                    corner.Transform(matrix);
-                    transformed.Extend(corner);
+                    const auto place = [&](std::size_t row)
+                    {
+                        return multiply(matrix(row, 0), x) + multiply(matrix(row, 1), y) + multiply(matrix(row, 2), z) +
+                               matrix(row, 3);
+                    };
+                    const Number divisor = place(3);
+                    transformed.Extend(Point{place(0) / divisor, place(1) / divisor, place(2) / divisor});
                 }
         *this = transformed;
     }

@@ -23,7 +23,8 @@ public:
     explicit Path(std::span<const Box> boxes)
     {
         for (const Box& box : boxes)
-            m_all.Extend(box);
+            if (std::isfinite(box.GetSizeX() + box.GetSizeY())) // beside an endless one all others lie in one place
+                m_all.Extend(box);
         m_strips = std::ceil(std::sqrt(static_cast<double>(boxes.size()) / GroupSize)); // so that groups become squares
     }
 
@@ -38,7 +39,7 @@ public:
     }
 
 private:
-    Box m_all;
+    Box m_all; ///< what encloses all boxes that have an end
     double m_strips;
 };
 

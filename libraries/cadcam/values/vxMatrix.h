@@ -81,19 +81,21 @@ public:
         return product;
     }
 
-    /// The product of two matrices whose last rows are taken as (0, 0, 0, 1), in fewer steps.
+    /// The product of two matrices whose last rows are taken as (0, 0, 0, 1).
     [[nodiscard]] static vxMatrix MultiplyAffine(const vxMatrix& left, const vxMatrix& right) noexcept
         requires(Rows == 4)
     {
         vxMatrix product;
-        for (std::size_t row = 0; row < 3; ++row)
-        {
-            for (std::size_t column = 0; column < 3; ++column)
-                product(row, column) =
+        // The last row is only calculated because compilers take a whole row at a time when all four are alike.
+        for (std::size_t row = 0; row < 4; ++row)
+            for (std::size_t column = 0; column < 4; ++column)
+            {
+                const T sum =
                     left(row, 0) * right(0, column) + left(row, 1) * right(1, column) + left(row, 2) * right(2, column);
-            product(row, 3) =
-                left(row, 0) * right(0, 3) + left(row, 1) * right(1, 3) + left(row, 2) * right(2, 3) + left(row, 3);
-        }
+                product(row, column) = column == 3 ? sum + left(row, 3) : sum;
+            }
+        for (std::size_t column = 0; column < 4; ++column)
+            product(3, column) = column == 3 ? 1 : 0;
         return product;
     }
 

@@ -96,6 +96,13 @@ TEST(vxBox, TurnsItsCornersAboutItsAxis)
                 tests::Raises(2189));
 }
 
+TEST(vxCylinder, FitsIntoItsBoxWhenItHardlyTilts)
+{
+    const cadcam::vxCylinder<float> plate(At<float>(0, 0, 0), 2000, At<float>(0, 2e-4F, 1), 7);
+    EXPECT_FLOAT_EQ(plate.GetBoundingBox().min.z, -0.4F);
+    EXPECT_FLOAT_EQ(plate.GetBoundingBox().max.z, 1.4F);
+}
+
 TEST(vxClosedTorus, HasABoxButNoVolumeYet)
 {
     const cadcam::vxClosedTorus<double> torus;

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 namespace
 {
 
@@ -52,6 +54,11 @@ TEST(BoundingBox, EnclosesItsTransformedCorners)
     box.Transform(quarterTurnAndMove);
     EXPECT_EQ(box, (Box3d{{6, 1, 3}, {8, 2, 6}}));
     EXPECT_EQ(box.GetVolume(), 6);
+
+    constexpr float Infinity = std::numeric_limits<float>::infinity();
+    Box3d endless{{-1, -2, -Infinity}, {1, 2, Infinity}};
+    endless.Transform(quarterTurnAndMove);
+    EXPECT_EQ(endless, (Box3d{{8, -1, -Infinity}, {12, 1, Infinity}}));
 
     Box3d empty;
     empty.Transform(quarterTurnAndMove);

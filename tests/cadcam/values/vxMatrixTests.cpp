@@ -31,6 +31,10 @@ TEST(vxMatrix, PutsTheChildIntoTheParent)
     EXPECT_EQ(Transformed(point, Matrix::Multiply(shift, Sample)), expected);
     EXPECT_EQ(Matrix::MultiplyAffine(shift, Sample), Matrix::Multiply(shift, Sample));
     EXPECT_EQ(Matrix::MultiplyAffine(Sample, shift), Matrix::Multiply(Sample, shift));
+
+    Matrix otherLastRow = Sample;
+    otherLastRow(3, 0) = otherLastRow(3, 3) = 5;
+    EXPECT_EQ(Matrix::MultiplyAffine(otherLastRow, otherLastRow), Matrix::Multiply(Sample, Sample));
 }
 
 TEST(vxMatrix, MovesPlacesButNotDirections)
