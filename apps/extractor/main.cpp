@@ -5,6 +5,7 @@
 
 #include <misc/pack/ExtractorParameters.h>
 #include <misc/pack/PackageReader.h>
+#include <platform/FileReplacement.h>
 #include <platform/file.h>
 #include <platform/messagebox.h>
 #include <platform/path.h>
@@ -12,14 +13,13 @@
 #include <platform/text.h>
 
 #include <algorithm>
-#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <exception>
 #include <filesystem>
 #include <fstream>
 #include <functional>
-#include <sstream>
+#include <string>
 #include <system_error>
 #include <utility>
 
@@ -44,7 +44,8 @@ Failure Explain(std::u16string_view text, const std::exception& reason, std::u16
     explained += u'\n';
     if (!subject.empty())
         explained.append(subject) += u": ";
-    return {explained + platform::DecodeText(reason.what())};
+    const auto* const error = dynamic_cast<const std::system_error*>(&reason); // its own text names functions, too
+    return {explained + platform::DecodeText(error != nullptr ? error->code().message() : reason.what())};
 }
 
 ExtractorParameters ReadParameters(pack::PackageReader& package)
@@ -53,9 +54,9 @@ ExtractorParameters ReadParameters(pack::PackageReader& package)
     const auto entry = std::ranges::find(entries, ExtractorParameters::EntryName, &PackageEntry::name);
     if (entry == entries.end())
         throw std::runtime_error("no parameters");
-    std::ostringstream bytes;
-    package.Extract(*entry, bytes);
-    auto parameters = pack::ParseExtractorParameters(bytes.view());
+    std::string bytes;
+    package.Extract(*entry, [&bytes](std::string_view part) { bytes += part; });
+    auto parameters = pack::ParseExtractorParameters(bytes);
     if (!parameters)
         throw std::runtime_error("damaged parameters");
 
@@ -75,37 +76,19 @@ ExtractorParameters ReadParameters(pack::PackageReader& package)
     return std::move(*parameters);
 }
 
-void WriteFile(pack::PackageReader& package, const PackageEntry& entry, const std::filesystem::path& path)
-{
-    try
-    {
-        std::ofstream file;
-        file.exceptions(std::ios_base::failbit | std::ios_base::badbit);
-        file.open(path, std::ios_base::binary);
-        package.Extract(entry, file);
-        file.close();
-    }
-    catch (const std::ios_base::failure&)
-    {
-        throw std::system_error(errno, std::generic_category()); // a stream doesn't tell why it fails
-    }
-}
-
 /// The file appears under its name only when all of it is there and sound.
 void ExtractEntry(pack::PackageReader& package, const PackageEntry& entry, const std::string& folder)
 {
     const std::filesystem::path target = folder + "/" + platform::ToExactSystemPath(entry.name);
-    const std::filesystem::path unfinished = target.string() + ".extracting";
     try
     {
         create_directories(target.parent_path());
-        WriteFile(package, entry, unfinished);
-        rename(unfinished, target);
+        platform::FileReplacement file(target.string());
+        package.Extract(entry, [&file](std::string_view part) { file.Write(part.data(), part.size()); });
+        file.Commit(platform::FileReplacement::Durability::Process);
     }
     catch (const std::exception& reason)
     {
-        std::error_code ignored;
-        remove(unfinished, ignored);
         throw Explain(u"Failed to decompress data", reason, entry.name);
     }
 }

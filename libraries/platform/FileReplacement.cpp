@@ -134,7 +134,9 @@ void Overwrite(File& target, File& source)
 
 } // namespace
 
-FileReplacement::FileReplacement(std::u16string_view target) : m_target(ToSystemPath(target))
+FileReplacement::FileReplacement(std::u16string_view target) : FileReplacement(ToSystemPath(target)) {}
+
+FileReplacement::FileReplacement(std::string systemTarget) : m_target(std::move(systemTarget))
 {
     // The system must follow links first: it refuses those that a stranger has put into a common folder.
     struct stat old{};

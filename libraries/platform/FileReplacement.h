@@ -31,6 +31,9 @@ public:
     };
 
     explicit FileReplacement(std::u16string_view target);
+
+    /// By its exact system path, for those who must not meet a file whose name differs only in case.
+    explicit FileReplacement(std::string systemTarget);
     FileReplacement(const FileReplacement&) = delete;
     FileReplacement& operator=(const FileReplacement&) = delete;
     ~FileReplacement();

@@ -18,9 +18,9 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         pack::PackageReader package(stream);
         for (const pack::PackageEntry& entry : package.GetEntries())
         {
-            std::ostringstream content;
-            package.Extract(entry, content);
-            if (content.view().size() != entry.record.size)
+            std::size_t size = 0;
+            package.Extract(entry, [&size](std::string_view part) { size += part.size(); });
+            if (size != entry.record.size)
                 std::abort();
         }
     }

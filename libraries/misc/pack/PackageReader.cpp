@@ -42,7 +42,7 @@ private:
 class Inflater
 {
 public:
-    explicit Inflater(std::ostream& target) : m_target(target)
+    explicit Inflater(const PackageReader::Target& target) : m_target(target)
     {
         if (inflateInit(&m_stream) != Z_OK)
             throw std::bad_alloc();
@@ -81,11 +81,11 @@ private:
             m_isAtEnd = state == Z_STREAM_END;
             const std::size_t count = m_block.size() - m_stream.avail_out;
             m_counter.Add(m_block.data(), count);
-            m_target.write(reinterpret_cast<const char*>(m_block.data()), static_cast<std::streamsize>(count));
+            m_target({reinterpret_cast<const char*>(m_block.data()), count});
         } while (m_stream.avail_out == 0 && !m_isAtEnd);
     }
 
-    std::ostream& m_target;
+    const PackageReader::Target& m_target;
     z_stream m_stream{};
     Block m_block{};
     Counter m_counter;
@@ -135,7 +135,7 @@ void PackageReader::ReadDirectory(const PackageHeader& header, std::uint64_t pac
     }
 }
 
-void PackageReader::Extract(const PackageEntry& entry, std::ostream& target)
+void PackageReader::Extract(const PackageEntry& entry, const Target& target)
 {
     const PackageRecord& record = entry.record;
     Seek(record.offset);

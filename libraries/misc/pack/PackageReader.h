@@ -2,9 +2,10 @@
 
 #include <misc/pack/PackageFormat.h>
 
+#include <functional>
 #include <istream>
-#include <ostream>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace pack
@@ -26,9 +27,12 @@ public:
 
     [[nodiscard]] const std::vector<PackageEntry>& GetEntries() const noexcept { return m_entries; }
 
-    /// Writes what the entry holds. What is damaged shows only in the end, so the target is worth nothing when this
+    /// Takes the next bytes of an entry. What it raises ends the extraction.
+    using Target = std::function<void(std::string_view)>;
+
+    /// Hands on what the entry holds. What is damaged shows only in the end, so the bytes are worth nothing when this
     /// raises.
-    void Extract(const PackageEntry& entry, std::ostream& target);
+    void Extract(const PackageEntry& entry, const Target& target);
 
 private:
     void ReadDirectory(const PackageHeader& header, std::uint64_t packageSize);

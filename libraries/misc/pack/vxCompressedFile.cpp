@@ -206,6 +206,8 @@ vxCompressedFile::~vxCompressedFile()
 void vxCompressedFile::OpenFile(const misc::vxstring& path, Mode mode)
 {
     Close();
+    if (mode != Mode::Read && mode != Mode::Write)
+        return; // Open refuses it, and the file stays as it is
     bool isOpen = false;
     if (mode == Mode::Read)
     {

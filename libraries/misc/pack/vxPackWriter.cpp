@@ -101,8 +101,8 @@ void vxPackWriter::AddEntry(const misc::vxstring& name, Feed feed)
     record.packedChecksum = GetChecksum(packed.data(), packed.size());
     record.packedSize = static_cast<std::uint32_t>(packed.size());
 
-    Write(packed.data(), packed.size());
     m_entries.push_back({name, record});
+    Write(packed.data(), packed.size());
     m_dataOffset += record.packedSize;
     m_directorySize = directorySize;
 }

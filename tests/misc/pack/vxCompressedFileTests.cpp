@@ -8,6 +8,7 @@
 #include <gmock/gmock.h>
 
 #include <bzlib.h>
+#include <filesystem>
 #include <sstream>
 
 namespace
@@ -167,6 +168,7 @@ TEST_F(CompressedFile, TellsWhatIsWrong)
                                      u"'\nFile path exceeds the maximum path length allowed by OS"));
     EXPECT_THAT([&] { vxCompressedFile(missing, Mode::Closed); },
                 tests::Raises(0, prefix + u"Open: Unsupported open mode!"));
+    EXPECT_FALSE(std::filesystem::exists(missing.ToAscii()));
     EXPECT_THAT([&] { vxCompressedFile(path("short"), Mode::Read); },
                 tests::Raises(0, prefix + u"Open: Couldn't read from the given handle!"));
     EXPECT_THAT([] { vxCompressedFile{misc::vxAutoPointer<std::ostream>()}; },

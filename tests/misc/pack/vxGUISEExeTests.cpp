@@ -95,6 +95,28 @@ TEST_F(SelfExtractingProgram, LeavesTheFilesAsTheyWerePacked)
     EXPECT_EQ(std::distance(fs::directory_iterator(target), {}), 3);
 }
 
+TEST_F(SelfExtractingProgram, TakesAnyNameThatTheDiskTakes)
+{
+    const std::string longest(255, 'x');
+    vxGUISEExe program(m_program.string());
+    Add(longest, "content", program);
+    program.CreateStub(true, true);
+    EXPECT_EQ(RunAlone(m_quotedProgram + " '" + m_place.string() + "'").output, "");
+    EXPECT_EQ(tests::ReadBytes(m_place / longest), "content");
+}
+
+TEST_F(SelfExtractingProgram, CanRunSeveralTimesAtOnce)
+{
+    const std::string content(50'000'000, 'x');
+    vxGUISEExe program(m_program.string());
+    Add("large", content, program);
+    program.CreateStub(true, true);
+    const std::string extract = "\"$0\" \"$1\" & ";
+    const std::string command = "sh -c '" + extract + extract + extract + "wait' " + m_quotedProgram;
+    EXPECT_EQ(RunAlone(command + " '" + m_place.string() + "'").output, "");
+    EXPECT_TRUE(tests::ReadBytes(m_place / "large") == content);
+}
+
 TEST_F(SelfExtractingProgram, StartsWhatItHasExtracted)
 {
     const std::string extract = "cd '" + m_place.string() + "' && env './a demo.exe' files";

@@ -49,9 +49,8 @@ Contents ReadPackage(const std::string& bytes)
     Contents contents;
     for (const PackageEntry& entry : reader.GetEntries())
     {
-        std::ostringstream content;
-        reader.Extract(entry, content);
-        contents.emplace_back(entry.name, content.str());
+        std::string& content = contents.emplace_back(entry.name, "").second;
+        reader.Extract(entry, [&content](std::string_view part) { content += part; });
     }
     return contents;
 }
