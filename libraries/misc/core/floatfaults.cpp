@@ -41,7 +41,8 @@ std::fenv_t MaskFloatExceptions() noexcept
 
 void RestoreFloatExceptionMask(const std::fenv_t& saved) noexcept
 {
-    std::fesetenv(&saved);
+    std::fesetenv(&saved); // with the faults that were pending then
+    std::feclearexcept(FE_ALL_EXCEPT);
 }
 
 } // namespace misc

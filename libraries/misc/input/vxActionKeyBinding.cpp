@@ -3,8 +3,6 @@
 #include <misc/core/vxTokenizer.h>
 #include <misc/input/keynames.h>
 
-#include <algorithm>
-
 namespace misc
 {
 
@@ -17,12 +15,14 @@ std::optional<vxActionKeyBinding> vxActionKeyBinding::FromString(const vxstring&
 {
     if (text.View().find_first_not_of(u',') == vxstring::npos)
         return std::nullopt;
-    // The comma is a key, too, so the first character never ends the name.
-    const std::size_t nameEnd = std::min(text.find(u",", 1), text.size());
-    vxTokenizer modifiers(u",", u"", true);
-    modifiers.Tokenize(text.Mid(nameEnd));
-    return vxActionKeyBinding(GetVKeyByName(text.Mid(0, nameEnd)),
-                              modifiers.GetTokenCount() > 0 ? GetModifierCode(modifiers.GetToken(0)) : 0);
+    // The comma is a key, too: in front it belongs to the name, and quotes keep it there.
+    const bool startsWithComma = text[0] == u',';
+    vxTokenizer names(u",", u"\"", true);
+    names.Tokenize(startsWithComma ? u"\",\"" + text.Mid(1) : text);
+    if (names.GetTokenCount() == 0)
+        return std::nullopt;
+    return vxActionKeyBinding(GetVKeyByName(names.GetToken(0)),
+                              names.GetTokenCount() > 1 ? GetModifierCode(names.GetToken(1)) : 0);
 }
 
 } // namespace misc

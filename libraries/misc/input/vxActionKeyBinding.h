@@ -30,7 +30,8 @@ public:
     /// As files and settings keep it: "UpArrw,C" for the arrow with Control. Empty without a key.
     [[nodiscard]] vxstring ToString() const;
 
-    /// Nothing when the text has only commas. What has no such name is left out: the key, or the modifiers.
+    /// What has no such name is left out: the key, or the modifiers. Double quotes keep a name with a comma together.
+    /// Nothing when the text has no name at all but at most commas.
     [[nodiscard]] static std::optional<vxActionKeyBinding> FromString(const vxstring& text);
 
 private:

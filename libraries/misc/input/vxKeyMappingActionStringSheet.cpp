@@ -41,7 +41,7 @@ void vxKeyMappingActionStringSheet::AddAction(const std::pair<vxstring, vxstring
 
 const vxstring* vxKeyMappingActionStringSheet::FindAction(const vxstring& keyword) const
 {
-    const auto found = std::ranges::find(m_keywords, keyword, [](const auto& entry) { return entry.second; });
+    const auto found = std::ranges::find(m_keywords, keyword, &std::pair<const vxstring, vxstring>::second);
     return found == m_keywords.end() ? nullptr : &found->first;
 }
 

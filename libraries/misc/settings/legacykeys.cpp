@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <mutex>
 #include <ranges>
 #include <system_error>
 
@@ -59,6 +60,12 @@ void MigrateLegacyRegistryKeys()
     {
         // The user then starts with the defaults, and whoever needs the settings is told what is wrong with them.
     }
+}
+
+void MigrateLegacyRegistryKeysOnce()
+{
+    static std::once_flag isMigrated;
+    std::call_once(isMigrated, MigrateLegacyRegistryKeys);
 }
 
 } // namespace misc

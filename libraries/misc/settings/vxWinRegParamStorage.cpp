@@ -9,7 +9,6 @@
 #include <cstring>
 #include <functional>
 #include <limits>
-#include <mutex>
 #include <optional>
 #include <system_error>
 
@@ -138,8 +137,7 @@ vxWinRegParamStorage::vxWinRegParamStorage(const vxstring& companyName, const vx
                                            const vxstring& sectionName)
     : vxParamStorage(companyName, applicationName, sectionName)
 {
-    static std::once_flag isMigrated;
-    std::call_once(isMigrated, MigrateLegacyRegistryKeys);
+    MigrateLegacyRegistryKeysOnce();
     Open();
 }
 

@@ -9,7 +9,7 @@ namespace misc
 ///
 /// The constructor creates the section, and so does each change of a name. Where nothing can be stored, the section is
 /// empty and only writing fails. What other storages and processes write there is seen at once. The first storage of a
-/// process brings over what older installations stored (MigrateLegacyRegistryKeys).
+/// process brings over what older installations stored (MigrateLegacyRegistryKeysOnce).
 class ROVAN_API vxWinRegParamStorage final : public vxParamStorage
 {
 public:

@@ -34,6 +34,7 @@ TEST(floatfaults, HaveAClassEach)
 
 TEST(floatfaults, KeepTheHostsTrapsAwayAndGiveThemBack)
 {
+    DivideByZero(); // a fault from before that nobody has forgotten
     feenableexcept(FE_DIVBYZERO);
     {
         const misc::vxScopedFPExceptionMask mask;
@@ -42,9 +43,10 @@ TEST(floatfaults, KeepTheHostsTrapsAwayAndGiveThemBack)
     }
     EXPECT_EQ(fegetexcept(), FE_DIVBYZERO);
     fedisableexcept(FE_DIVBYZERO);
-    EXPECT_EQ(std::fetestexcept(FE_DIVBYZERO), 0) << "the fault must not outlive the mask";
+    EXPECT_EQ(std::fetestexcept(FE_DIVBYZERO), 0) << "no fault may outlive the mask";
 
     misc::EnableFloatExceptions(30);
     EXPECT_TRUE(std::isinf(DivideByZero()));
 }
+
 } // namespace
