@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cadcam/curves/vx2dArc.h>
+#include <cadcam/curves/vx2dLine.h>
+
+#include <misc/core/vxAutoPointer.h>
+
+/// Arcs from what is known about them.
+namespace cadcam
+{
+
+/// @throws misc::vxException "GetCircleCenter trough tree points failed." for points on one line
+[[nodiscard]] vxTPoint2d<double> GetCircleCenter(const vxTPoint2d<double>& p1, const vxTPoint2d<double>& p2,
+                                                 const vxTPoint2d<double>& p3);
+
+/// From the first through the second to the third point. When the first is also the third, the result is the full
+/// circle with the second one opposite; it starts at angle 0, not at the point.
+/// @throws misc::vxException "Impossible to create arc through three points where some points coincide." and as
+/// GetCircleCenter
+[[nodiscard]] vx2dArc<double> CreateArcThroughThreePoints(const vxTPoint2d<double>& p1, const vxTPoint2d<double>& p2,
+                                                          const vxTPoint2d<double>& p3);
+
+/// The same, but a line when the points hardly bend, and null when they lie on one line with the second outside.
+[[nodiscard]] misc::vxAutoPointer<vx2dGeometry<double>>
+CreateCurveThroughThreePoints(const vxTPoint2d<double>& p1, const vxTPoint2d<double>& p2, const vxTPoint2d<double>& p3);
+
+} // namespace cadcam

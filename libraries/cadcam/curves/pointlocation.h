@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cadcam/curves/vx2dPolyLine.h>
+
+/// Whether points and polygons lie inside others.
+namespace cadcam
+{
+
+enum class PointLocation
+{
+    Outside = 0,
+    Inside = 1,
+    OnBoundary = 2 ///< no further from it than the tolerance
+};
+
+/// For float and double.
+/// @throws misc::vxException "...: Open polylines not supported", vxcadcamException 2190 for one without points
+template <class T>
+[[nodiscard]] PointLocation GetPointLocation(const vxTPoint2d<T>& point, const vx2dPolyLine<T>& closedPolyLine,
+                                             T tolerance);
+
+[[nodiscard]] PointLocation GetPointLocation(const vxTPoint2d<double>& point, const vx2dBoundingBox<double>& box,
+                                             double tolerance);
+
+/// Touching from inside is allowed.
+/// @throws misc::vxException "...: IsPolygonInsidePolygon: ..." when the outer one is open or the inner one empty
+[[nodiscard]] bool IsPolygonInsidePolygon(const vx2dPolyLine<double>& outer, const vx2dPolyLine<double>& inner);
+
+} // namespace cadcam

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cadcam/curves/vx2dArc.h>
+#include <cadcam/curves/vx2dContour.h>
+#include <cadcam/curves/vx2dLine.h>
+#include <cadcam/curves/vx2dPolyLine.h>
+
+#include <optional>
+
+/// Where a curve runs, by a parameter that is 0 at its start and 1 at its end and grows in step with the way along it.
+/// Exactly 0 and 1 give the end points bit for bit, and the other way round.
+///
+/// Unusable input raises misc::vxException with the name of the operation in front of its text.
+namespace cadcam::vxGeometryEvaluator
+{
+
+using Point = vxTPoint2d<double>;
+
+/// Parameters outside 0 to 1 prolong a line or an arc; contours and polylines refuse them.
+[[nodiscard]] Point GetPointFromParameter(const vx2dGeometry<double>& curve, double parameter);
+
+/// @throws misc::vxException "...: Point is not on the given geometry."
+[[nodiscard]] double GetParameterFromPoint(const vx2dGeometry<double>& curve, const Point& point);
+
+/// Of the nearest point on the infinite line through both points; 0 when they are the same.
+[[nodiscard]] double GetProjectionPointParameter(const Point& start, const Point& end, const Point& point);
+[[nodiscard]] double GetProjectionPointParameter(const vx2dLine<double>& line, const Point& point);
+
+/// Of the point's direction from the centre. Above 1 it lies on the circle behind the end of the arc.
+[[nodiscard]] double GetProjectionPointParameter(const vx2dArc<double>& arc, const Point& point);
+
+/// The nearest point on the infinite line.
+[[nodiscard]] Point GetProjectionPoint(const vx2dLine<double>& line, const Point& point);
+
+/// The tolerance grows with coordinates beyond 1.
+[[nodiscard]] bool IsPointOnGeometry(const vx2dGeometry<double>& curve, const Point& point, double tolerance);
+
+/// 0 for exactly the start point, 1 for exactly the end point. A closed curve answers 0.
+[[nodiscard]] std::optional<double> IsStartOrEndPoint(const vx2dGeometry<double>& curve, const Point& point);
+
+} // namespace cadcam::vxGeometryEvaluator
+
+namespace cadcam
+{
+
+[[nodiscard]] bool IsZeroLength(const vx2dGeometry<double>& curve, double tolerance = 1e-12);
+[[nodiscard]] bool IsLongerThan(const vx2dContour<double>& contour, double length, double tolerance = 1e-12);
+
+/// The largest coordinate, without its sign, that the curve can reach; 0 for one without points. Tolerances of
+/// calculations in the plane are fractions of it.
+[[nodiscard]] double GetScale(const vx2dGeometry<double>& curve);
+
+} // namespace cadcam

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cadcam/curves/vx2dContour.h>
+#include <cadcam/curves/vx2dLine.h>
+#include <cadcam/curves/vx2dPolyLine.h>
+
+#include <optional>
+#include <vector>
+
+/// Where curves in the plane meet.
+///
+/// Results are neither sorted nor merged: where curves only touch, or at a joint of a contour, the same point may come
+/// twice. The ends of segments that lie on one line come for the overlap. Arcs of the same circle never meet.
+namespace cadcam::vxIsIntersect
+{
+
+using Point = vxTPoint2d<double>;
+
+/// Parameters are those of vxGeometryEvaluator; an end that touches has exactly 0 or 1.
+struct IntersectionPoint
+{
+    double param1; ///< on the first curve of the call
+    double param2;
+    Point point;
+};
+
+/// For lines, arcs and contours of them. The same two curves in the other order give the same points.
+/// @throws misc::vxException "Not implemented" for polylines and points
+[[nodiscard]] std::vector<IntersectionPoint> GetIntersections(const vx2dGeometry<double>& first,
+                                                              const vx2dGeometry<double>& second);
+
+[[nodiscard]] bool IsIntersect(const vx2dGeometry<double>& first, const vx2dGeometry<double>& second);
+[[nodiscard]] bool IsIntersect(const vx2dContour<double>& first, const vx2dContour<double>& second);
+[[nodiscard]] bool IsIntersect(const vx2dPolyLine<double>& first, const vx2dPolyLine<double>& second);
+
+/// Whether the segments from a to b and from c to d touch or cross.
+[[nodiscard]] bool IsIntersect(const Point& a, const Point& b, const Point& c, const Point& d);
+
+/// Where the segment from a to b meets the one from c to d; within 0 to 1 whether it does or not.
+[[nodiscard]] double GetSegmentIntersectionParameter(const Point& a, const Point& b, const Point& c, const Point& d);
+
+/// Parameters on the curve, as often as it meets the polyline's segments. A contour isn't taken.
+[[nodiscard]] std::vector<double> GetIntersectionParameters(const vx2dGeometry<double>& curve,
+                                                            const vx2dPolyLine<double>& polyLine);
+[[nodiscard]] std::vector<double> GetIntersectionParameters(const vx2dGeometry<double>& curve,
+                                                            const vx2dGeometry<double>& other);
+
+[[nodiscard]] bool IsPointOnPolyline(const Point& point, const vx2dPolyLine<double>& polyLine);
+
+struct LineCrossing
+{
+    double param1;
+    double param2;
+    Point point;
+};
+
+/// Where the lines meet when they are prolonged; nothing for parallel ones, the start of the first when both are one.
+[[nodiscard]] std::optional<LineCrossing> IntersectInfiniteLines(const vx2dLine<double>& first,
+                                                                 const vx2dLine<double>& second);
+
+} // namespace cadcam::vxIsIntersect
