@@ -1,5 +1,6 @@
 #include <platform/MemoryBlock.h>
 
+#include <platform/largepages.h>
 #include <platform/systemerror.h>
 
 #include <cstdint>
@@ -53,9 +54,7 @@ std::byte* MapAligned(std::size_t size)
 
 MemoryBlock::MemoryBlock(std::size_t size) : m_size((size + Page - 1) / Page * Page), m_start(MapAligned(m_size))
 {
-    // One large page costs a fraction of what hundreds of small ones do. Where there is none, the small ones serve.
-    if (m_size >= Alignment)
-        madvise(m_start, m_size, MADV_HUGEPAGE);
+    PreferLargePages(m_start, m_size);
 }
 
 MemoryBlock::~MemoryBlock()

@@ -10,7 +10,7 @@ namespace cadcam
 
 /// Unites points whose coordinates round to the same multiples of the precision; with 0, only equal ones. The first of
 /// them keeps its place exactly, and the points are numbered in the order in which the triangles use them.
-void WeldMeshPoints(vxTMesh<float>& mesh, double precision);
+void WeldMeshPoints(vxTMesh<float>& mesh, float precision);
 
 /// Replaces the target by all the meshes together, with points united that lie within its precision.
 /// @throws misc::vxException 3512 for a mesh in other units, 3515 for one of another precision

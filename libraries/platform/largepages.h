@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+namespace platform
+{
+
+/// For memory that is about to be filled: one large page costs a fraction of what hundreds of small ones do, both to
+/// get and to find one's way in. Where there is none, the small ones serve.
+void PreferLargePages(void* start, std::size_t size) noexcept;
+
+/// For a vector that will hold many megabytes.
+template <class T>
+void ReserveInLargePages(std::vector<T>& elements, std::size_t count)
+{
+    elements.reserve(count);
+    PreferLargePages(elements.data(), elements.capacity() * sizeof(T));
+}
+
+} // namespace platform
