@@ -1,0 +1,17 @@
+#pragma once
+
+#include <misc/core/vxException.h>
+
+namespace misc
+{
+
+/// A file that a parser can't make sense of.
+class ROVAN_API vxParserException : public vxRaisable<vxParserException>
+{
+public:
+    /// @param keyword what was found, for code 6251
+    explicit vxParserException(std::uint32_t errorCode, const vxException* previous = nullptr,
+                               const vxstring& keyword = {});
+};
+
+} // namespace misc

@@ -1,0 +1,125 @@
+#include <cadcam/stl/vxTSTLTranslator.h>
+
+#include <cadcam/stl/asciistl.h>
+#include <cadcam/stl/binarystl.h>
+#include <cadcam/stl/vxSTLParserException.h>
+
+#include <misc/files/filesystem.h>
+#include <misc/files/vxReplacingOutputStream.h>
+#include <misc/files/vxStdInputStream.h>
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+namespace cadcam
+{
+namespace
+{
+
+/// Up to that many bytes from the start of the file.
+std::string ReadStart(const misc::vxFileName& fileName, std::size_t size)
+{
+    std::string bytes(size, '\0');
+    misc::vxStdInputStream(fileName.GetFullPath()).Read(bytes.data(), size);
+    bytes.resize(size);
+    return bytes;
+}
+
+bool ContainsSTLKeyword(std::string_view text) noexcept
+{
+    constexpr std::string_view Keywords[] = {"solid", "facet", "normal", "outer", "loop", "vertex"};
+    return std::ranges::any_of(Keywords,
+                               [&](std::string_view word) { return text.find(word) != std::string_view::npos; });
+}
+
+/// Tells text from numbers by the start of a file.
+bool IsText(const std::string& start, std::size_t wantedSize)
+{
+    // Many programs begin the header of a binary file with "solid", too. But text has no zero bytes.
+    const bool beginsLikeText = start.starts_with("solid") || start.starts_with("SOLID") || start.starts_with('#');
+    if (beginsLikeText && start.find('\0') == std::string::npos)
+        return true;
+    if (start.size() < wantedSize)
+        return start.find("solid") != std::string::npos;
+    return ContainsSTLKeyword(start.c_str() + STLHeaderSize); // up to a zero byte
+}
+
+template <class Write>
+void WriteFile(const misc::vxFileName& fileName, Write write)
+{
+    const misc::vxstring path = fileName.GetFullPath();
+    const auto open = [&path]
+    {
+        try
+        {
+            return misc::vxReplacingOutputStream(path);
+        }
+        catch (const misc::vxException& error)
+        {
+            throw misc::vxException(0, u"Can not use " + path + u" to write an STL file.", &error);
+        }
+    };
+    misc::vxReplacingOutputStream stream = open();
+    write(stream);
+    stream.Commit();
+}
+
+} // namespace
+
+vxSTLColorInfo vxTSTLTranslator::ReadSTLFile(const misc::vxFileName& fileName, Mesh& mesh,
+                                             const STLReadOptions& options)
+{
+    const std::int64_t size = misc::GetFileSize(fileName.GetFullPath());
+    if (size < 0)
+        throw vxSTLParserException(2255);
+    if (size == 0)
+        return {};
+    if (IsBinarySTLFile(fileName, true))
+    {
+        misc::vxStdInputStream stream(fileName.GetFullPath());
+        return cadcam::ReadBinarySTL(stream, mesh, options);
+    }
+    ReadASCIISTL(ReadStart(fileName, static_cast<std::size_t>(size)), mesh, options);
+    return {};
+}
+
+vxSTLColorInfo vxTSTLTranslator::ReadBinarySTL(misc::vxBinInputStream& stream, Mesh& mesh)
+{
+    return cadcam::ReadBinarySTL(stream, mesh, {.useFileNormals = true, .mergeVertices = true});
+}
+
+bool vxTSTLTranslator::IsBinarySTLFile(const misc::vxFileName& fileName, bool checkSize)
+{
+    constexpr std::size_t StartSize = 160;
+    const std::int64_t size = misc::GetFileSize(fileName.GetFullPath());
+    if (size <= 0)
+        return false;
+    const std::string start = ReadStart(fileName, StartSize);
+    if (IsBinarySTLSize(start, static_cast<std::uint64_t>(size)))
+        return true;
+    if (IsText(start, StartSize))
+        return false;
+    if (checkSize)
+        throw vxSTLParserException(3501);
+    return true;
+}
+
+void vxTSTLTranslator::WriteSTLFile(const misc::vxFileName& fileName, const Mesh& mesh, const vxSTLColorInfo& colors)
+{
+    WriteFile(fileName, [&](auto& stream) { WriteBinarySTL(stream, mesh, MakeSTLHeader(colors)); });
+}
+
+void vxTSTLTranslator::WriteSTLFile(const misc::vxFileName& fileName, const Mesh& mesh, bool binary, bool keepHeader)
+{
+    if (!binary)
+    {
+        WriteFile(fileName, [&](auto& stream) { WriteASCIISTL(stream, mesh); });
+        return;
+    }
+    const bool hasHeader = keepHeader && misc::FileExists(fileName.GetFullPath());
+    const std::string header = hasHeader ? ReadStart(fileName, STLHeaderSize) : MakeSTLHeader({});
+    WriteFile(fileName, [&](auto& stream) { WriteBinarySTL(stream, mesh, header); });
+}
+
+} // namespace cadcam
