@@ -231,6 +231,11 @@ TEST(vxContainerMesh, JoinsNormalsOfCorners)
     second.EditNormals() = {{1, 0, 0}, {0, 0, -1}};
 
     for (const bool merge : {true, false})
+
+    Mesh misplaced = Cube<float>();
+    misplaced.SetPoint(0, {NotANumber, 0, 0}, false);
+    misplaced.Merge(Cube<float>({5, 0, 0}));
+    EXPECT_EQ(misplaced.GetTriangleVertex(12, 0), Point(5, 0, 0)) << "a point without a place takes none away";
     {
         Mesh joined(Mesh::Units::Metric);
         for (const Mesh& mesh : {first, second})
