@@ -21,8 +21,8 @@ public:
     vxContainerMesh(Units units, T precision);
     vxContainerMesh(std::vector<Point> points, std::vector<Triangle> triangles, Units units, T precision);
 
-    /// The same geometry, whatever the units are called.
-    bool operator==(const vxContainerMesh& other) const { return Defines::operator==(other); }
+    /// The same data in the same units.
+    bool operator==(const vxContainerMesh& other) const = default;
 
     /// Empties the lists and keeps their memory for the next content.
     void Clear();

@@ -111,6 +111,13 @@ TEST(vxContainerMesh, WorksOnTheListsThatItIsGiven)
     EXPECT_EQ(second, copy);
 }
 
+TEST(vxContainerMesh, DiffersInOtherUnits)
+{
+    Mesh inches = Cube<float>();
+    inches.SetUnits(Mesh::Units::Inch, true);
+    EXPECT_NE(inches, Cube<float>()) << "the same numbers are another size";
+}
+
 TEST(vxContainerMesh, AddsOnlyTrianglesWithAnArea)
 {
     struct Case
