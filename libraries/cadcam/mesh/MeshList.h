@@ -67,7 +67,7 @@ public:
     }
 
     /// Puts the elements of a list that nobody else has in the place of the old ones, for all who work on this list.
-    void Replace(MeshList&& fresh) noexcept
+    void Replace(MeshList&& fresh)
     {
         List& list = *m_list;
         if (list.elements.IsShared())

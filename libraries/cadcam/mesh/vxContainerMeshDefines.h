@@ -57,8 +57,9 @@ public:
     vxContainerMeshDefines(vxContainerMeshDefines&&) noexcept = default;
     vxContainerMeshDefines& operator=(const vxContainerMeshDefines& other)
     {
-        *this = vxContainerMeshDefines(other); // all or nothing
-        return *this;
+        if (this == &other) // which goes on working on the same lists as others
+            return *this;
+        return *this = vxContainerMeshDefines(other); // all or nothing
     }
     vxContainerMeshDefines& operator=(vxContainerMeshDefines&&) noexcept = default;
     ~vxContainerMeshDefines() = default;
