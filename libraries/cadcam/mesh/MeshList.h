@@ -57,8 +57,8 @@ public:
         return *list.elements;
     }
 
-    /// For a caller who may keep the reference and write at any time: later copies of the list copy its elements at
-    /// once. What fills a list and then copies it a lot should hand over finished elements instead.
+    /// For a caller who may keep the reference and write at any time: from now on copies of the list copy its elements
+    /// at once, and nothing that was worked out from them is believed. The copies themselves are free of this.
     [[nodiscard]] Elements& HandOut()
     {
         Elements& elements = Write();
@@ -67,7 +67,7 @@ public:
     }
 
     /// Puts the elements of a list that nobody else has in the place of the old ones, for all who work on this list.
-    void Replace(MeshList&& fresh) noexcept
+    void Replace(MeshList&& fresh)
     {
         List& list = *m_list;
         if (list.elements.IsShared())
@@ -88,8 +88,8 @@ public:
         list.ForgetStamp();
     }
 
-    /// A number that no other content of such a list has had. It changes with every change made here and with HandOut;
-    /// what was worked out from the elements holds as long as it stays.
+    /// A number that no other content of such a list has had: what was worked out from the elements holds as long as it
+    /// stays. It is 0 once the elements were handed out, since they may then change without notice.
     [[nodiscard]] std::uint64_t GetStamp() const { return m_list->GetStamp(); }
 
 private:
@@ -108,6 +108,8 @@ private:
 
         [[nodiscard]] std::uint64_t GetStamp() const noexcept
         {
+            if (isHandedOut)
+                return 0;
             std::uint64_t known = stamp.load(std::memory_order_relaxed);
             if (known != 0)
                 return known;

@@ -121,7 +121,9 @@ MergedPoints<T> MergeSorted(const std::vector<vxTPoint3d<T>>& ours, const std::v
     {
         const bool haveBoth = i < ours.size() && j < theirs.size();
         const bool isOurs = haveBoth ? !LessWithTolerance(theirs[j], ours[i], tolerance) : i < ours.size();
-        const bool isTheirs = haveBoth ? !LessWithTolerance(ours[i], theirs[j], tolerance) : j < theirs.size();
+        bool isTheirs = haveBoth ? !LessWithTolerance(ours[i], theirs[j], tolerance) : j < theirs.size();
+        if (haveBoth && isOurs && isTheirs) // what is not a number equals everything, but is nowhere near it
+            isTheirs = DoCoincide(ours[i] - theirs[j], {}, tolerance);
         if (isOurs)
             merged.ourIndices.push_back(count);
         if (isTheirs)

@@ -73,7 +73,8 @@ void vxContainerMesh<T>::Merge(const vxContainerMesh& other)
     CheckMergeable(other);
     if (this->m_points.Read().empty())
     {
-        *this = other;
+        this->Replace(other.GetPoints(), other.GetTriangles(), other.GetNormals());
+        this->m_precision = other.m_precision;
         return;
     }
 
@@ -98,9 +99,8 @@ void vxContainerMesh<T>::Append(const vxContainerMesh& other)
         return;
     if (this->m_points.Read().empty())
     {
-        vxContainerMesh copy = other;
-        copy.ComputeTriangleNormals();
-        *this = std::move(copy);
+        Merge(other);
+        ComputeTriangleNormals();
         return;
     }
 

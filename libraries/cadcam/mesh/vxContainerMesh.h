@@ -21,13 +21,14 @@ public:
     vxContainerMesh(Units units, T precision);
     vxContainerMesh(std::vector<Point> points, std::vector<Triangle> triangles, Units units, T precision);
 
-    /// The same geometry, whatever the units are called.
-    bool operator==(const vxContainerMesh& other) const { return Defines::operator==(other); }
+    /// The same data in the same units.
+    bool operator==(const vxContainerMesh& other) const = default;
 
     /// Empties the lists and keeps their memory for the next content.
     void Clear();
 
-    /// Works on these very lists from now on, together with everybody who has them. The normals stay.
+    /// Works on these very lists from now on, together with everybody who has them. The normals stay. Who changes the
+    /// units of one mesh converts the numbers of all, but the others still report their old units.
     void SetPointsAndTriangles(const MeshList<Point>& points, const MeshList<Triangle>& triangles);
 
     /// Adds the other mesh and unites points that lie within the precision of each other. It finds them all only when

@@ -57,8 +57,9 @@ public:
     vxContainerMeshDefines(vxContainerMeshDefines&&) noexcept = default;
     vxContainerMeshDefines& operator=(const vxContainerMeshDefines& other)
     {
-        *this = vxContainerMeshDefines(other); // all or nothing
-        return *this;
+        if (this == &other) // which goes on working on the same lists as others
+            return *this;
+        return *this = vxContainerMeshDefines(other); // all or nothing
     }
     vxContainerMeshDefines& operator=(vxContainerMeshDefines&&) noexcept = default;
     ~vxContainerMeshDefines() = default;
@@ -73,8 +74,9 @@ public:
     [[nodiscard]] const std::vector<Triangle>& GetTriangles() const { return m_triangles.Read(); }
     [[nodiscard]] const std::vector<Point>& GetNormals() const { return m_normals.Read(); }
 
-    /// For writers. A list that copies of the mesh share is copied now, and at every later copy of the mesh, since the
-    /// caller may keep the reference. Whoever has finished lists hands them over with Replace.
+    /// For writers, who may keep the reference until the mesh is assigned to or gets the lists of another. Since they
+    /// may write at any time, every later copy of this mesh copies the list, and its bounding box is worked out at
+    /// every call; the copies are free of this. Whoever has finished lists hands them over with Replace.
     [[nodiscard]] std::vector<Point>& EditPoints() { return m_points.HandOut(); }
     [[nodiscard]] std::vector<Triangle>& EditTriangles() { return m_triangles.HandOut(); }
     [[nodiscard]] std::vector<Point>& EditNormals() { return m_normals.HandOut(); }

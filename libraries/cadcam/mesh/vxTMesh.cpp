@@ -50,9 +50,14 @@ const vx3dBoundingBox<T>& vxTMesh<T>::GetBoundingBox() const
 {
     const std::uint64_t points = this->m_points.GetStamp();
     const std::uint64_t triangles = this->m_triangles.GetStamp();
-    if (points != m_boxedPoints || triangles != m_boxedTriangles)
+    if (points != 0 && triangles != 0 && points == m_boxedPoints && triangles == m_boxedTriangles)
+        return m_boundingBox;
+
+    // The same box is not written again, since several threads may be reading.
+    const vx3dBoundingBox<T> box = ComputeBoundingBox();
+    if (box != m_boundingBox || points != m_boxedPoints || triangles != m_boxedTriangles)
     {
-        m_boundingBox = ComputeBoundingBox();
+        m_boundingBox = box;
         m_boxedPoints = points;
         m_boxedTriangles = triangles;
     }

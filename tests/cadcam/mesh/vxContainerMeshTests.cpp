@@ -93,8 +93,9 @@ TEST(vxContainerMesh, WorksOnTheListsThatItIsGiven)
         EXPECT_EQ(first.GetBoundingBox(), second.GetBoundingBox()) << change;
     };
 
+    first = static_cast<const Mesh&>(first);
     first.SetPoint(0, {-1, 0, 0}, false);
-    isSeen("a point of the first");
+    isSeen("a point of the first, also after an assignment to itself");
     second.SetPoint(0, {-2, 0, 0}, true);
     isSeen("a point of the second");
     second.Merge(Cube<float>({1, 0, 0}));
@@ -109,6 +110,36 @@ TEST(vxContainerMesh, WorksOnTheListsThatItIsGiven)
     EXPECT_EQ(first, Cube<float>({3, 3, 3})) << "an assignment must leave the shared lists to the others";
     first.Clear();
     EXPECT_EQ(second, copy);
+}
+
+TEST(vxContainerMesh, FillsEmptyListsForAllWhoWorkOnThem)
+{
+    for (const auto join : {&Mesh::Merge, &Mesh::Append})
+    {
+        Mesh first(Mesh::Units::Metric);
+        const std::vector<Point>& points = first.EditPoints();
+        Mesh second(Mesh::Units::Metric);
+        second.SetPointsAndTriangles(first.GetPointList(), first.GetTriangleList());
+        (first.*join)(Cube<float>());
+        EXPECT_EQ(second, first);
+        EXPECT_EQ(points.size(), 8);
+    }
+}
+
+TEST(vxContainerMesh, DiffersInOtherUnits)
+{
+    Mesh inches = Cube<float>();
+    inches.SetUnits(Mesh::Units::Inch, true);
+    EXPECT_NE(inches, Cube<float>()) << "the same numbers are another size";
+}
+
+TEST(vxContainerMesh, RefusesWorkOnceItsListsHaveMoved)
+{
+    Mesh mesh = Cube<float>();
+    const Mesh moved = std::move(mesh);
+    EXPECT_THAT([&] { mesh.SetWelded(moved); }, tests::Raises(0, u"Accessing VX_NULL pointer"));
+    mesh = moved;
+    EXPECT_EQ(mesh, Cube<float>());
 }
 
 TEST(vxContainerMesh, AddsOnlyTrianglesWithAnArea)
@@ -200,6 +231,11 @@ TEST(vxContainerMesh, MergesSortedMeshes)
     Mesh near = Cube<float>();
     near.Merge(Cube<float>({5e-7F, 0, 0}));
     EXPECT_EQ(PointsOf(near), PointsOf(Cube<float>())) << "the places of the first mesh hold";
+
+    Mesh misplaced = Cube<float>();
+    misplaced.SetPoint(0, {NotANumber, 0, 0}, false);
+    misplaced.Merge(Cube<float>({5, 0, 0}));
+    EXPECT_EQ(misplaced.GetTriangleVertex(12, 0), Point(5, 0, 0)) << "a point without a place takes none away";
 }
 
 TEST(vxContainerMesh, JoinsAlsoWithItself)

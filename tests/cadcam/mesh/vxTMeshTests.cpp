@@ -37,6 +37,17 @@ TEST(vxTMesh, EnclosesItsTriangles)
     EXPECT_EQ(copy.GetBoundingBox(), given);
 }
 
+TEST(vxTMesh, EnclosesWhatIsWrittenThroughAKeptReference)
+{
+    Mesh mesh = Cube<float>();
+    std::vector<Point>& points = mesh.EditPoints();
+    EXPECT_EQ(mesh.GetBoundingBox().min.x, 0);
+    points[0].x = -1;
+    const Mesh copy = mesh;
+    EXPECT_EQ(mesh.GetBoundingBox().min.x, -1);
+    EXPECT_EQ(copy.GetBoundingBox().min.x, -1);
+}
+
 TEST(vxTMesh, IsTransformedWithItsNormals)
 {
     Mesh mesh({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {Triangle<float>(0, 1, 2)}, Mesh::Units::Metric);
