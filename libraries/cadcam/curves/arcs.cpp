@@ -62,4 +62,20 @@ misc::vxAutoPointer<vx2dGeometry<double>> CreateCurveThroughThreePoints(const Po
     return isBetween ? misc::MakeAutoPointer<Line>(p1, p3) : misc::vxAutoPointer<Line>();
 }
 
+std::optional<Circle> CalculateCircleThroughPoints(const Point& a, const Point& b, const Point& c) noexcept
+{
+    const Point ca = a - c;
+    const Point bc = c - b;
+    const double divisor =
+        -2 * (GetSquaredLength(ca) * GetSquaredLength(bc) - Dot(ca, bc) * Dot(ca, bc)); // 0 for parallel sides
+    if (divisor == 0)
+        return std::nullopt;
+
+    // The centre as the mean of the points, each with its own weight.
+    const double weightOfA = Dot(b - a, ca) * GetSquaredLength(bc) / divisor;
+    const double weightOfB = Dot(b - a, bc) * GetSquaredLength(ca) / divisor;
+    const Point centre = weightOfA * a + weightOfB * b + (1 - weightOfA - weightOfB) * c;
+    return Circle{centre, GetLength(a - centre)};
+}
+
 } // namespace cadcam

@@ -89,4 +89,20 @@ TEST(arcs, BecomeLinesWhenThePointsHardlyBend)
     EXPECT_FALSE(cadcam::CreateCurveThroughThreePoints({1, 1}, {1, 1}, {1, 1}));
 }
 
+TEST(arcs, LieOnTheCircleOfTheirPoints)
+{
+    const auto circle = cadcam::CalculateCircleThroughPoints({0, 0}, {2, 0}, {1, 1});
+    ASSERT_TRUE(circle);
+    ExpectNear(circle->centre, {1, 0});
+    EXPECT_NEAR(circle->radius, 1, Tolerance);
+
+    const auto uneven = cadcam::CalculateCircleThroughPoints({5, 2}, {1, 10}, {-3, 2});
+    ASSERT_TRUE(uneven);
+    ExpectNear(uneven->centre, {1, 5});
+    EXPECT_NEAR(uneven->radius, 5, Tolerance);
+
+    EXPECT_FALSE(cadcam::CalculateCircleThroughPoints({0, 0}, {1, 1}, {3, 3}));
+    EXPECT_FALSE(cadcam::CalculateCircleThroughPoints({1, 2}, {1, 2}, {3, 4}));
+}
+
 } // namespace
