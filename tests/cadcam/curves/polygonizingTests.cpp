@@ -41,6 +41,7 @@ TEST(PolygonizeGeometry, KeepsEndsAndDropsRepetitions)
     EXPECT_EQ(Polygonize(PolyLine({{0, 0}, {1e-13, 0}})), (Points{{0, 0}, {1e-13, 0}})); // as it was given
     EXPECT_EQ(Polygonize(quarter, 1), (Points{{1, 0}, {0, 1}}));
     EXPECT_EQ(Polygonize(Arc({0, 0}, 1, 90, -360), 5), (Points{{0, 1}, {0, -1}, {0, 1}}));
+    EXPECT_EQ(Polygonize(Arc({0, 0}, 1, 360, 180), 0.3), (Points{{1, 0}, {0, 1}, {-1, 0}})); // exactly on the axes
     EXPECT_EQ(Polygonize(Arc({3, 4}, 1e-13, 0, 90)), (Points{{3, 4}}));
     EXPECT_EQ(Polygonize(Contour()), Points());
     EXPECT_EQ(Polygonize(MakeContour(quarter, PolyLine({{0, 1}, {1e-13, 1}, {0, 2}}), Line({0, 2}, {0, 3})), 1),
