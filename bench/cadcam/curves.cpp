@@ -1,3 +1,4 @@
+#include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/visitgeometry.h>
 
 #include <benchmark/benchmark.h>
@@ -6,7 +7,8 @@
 #include <memory>
 #include <vector>
 
-// What geometry algorithms do all the time: walk polylines, and find out what two curves are. Each beside the code that
+// What geometry algorithms do all the time: walk polylines, find out what two curves are, and turn arcs
+// into lines. Each beside the code that
 // one would write by hand.
 
 namespace
@@ -76,9 +78,37 @@ int CastBoth(const Geometry& first, const Geometry& second)
     return (isFirstArc ? 2 : 0) + (isSecondArc ? 1 : 0);
 }
 
+void TurnIntoLines(benchmark::State& state, auto turn)
+{
+    const Arc circle({1, 2}, 10, 0, 360);
+    std::size_t points = 0;
+    for (auto _ : state)
+        points += turn(circle).size();
+    state.SetItemsProcessed(static_cast<std::int64_t>(points));
+}
+
+Points Polygonize(const Arc& circle)
+{
+    return cadcam::PolygonizeGeometry(circle, 1e-5).GetPoints();
+}
+
+Points GetPointsOfCircle(const Arc& circle)
+{
+    const int count = 2222; // as many as the tolerance takes
+    Points points;
+    for (int index = 0; index <= count; ++index)
+    {
+        const double angle = index * (2 * M_PI / count);
+        points.push_back(circle.GetCenter() + circle.GetRadius() * Arc::Point{std::cos(angle), std::sin(angle)});
+    }
+    return points;
+}
+
 BENCHMARK_CAPTURE(MeasureLines, GetLines, GetLengthOfLines);
 BENCHMARK_CAPTURE(MeasureLines, points, GetLengthBetweenPoints);
 BENCHMARK_CAPTURE(TellApart, VisitPair, VisitBoth);
 BENCHMARK_CAPTURE(TellApart, dynamic_cast, CastBoth);
+BENCHMARK_CAPTURE(TurnIntoLines, PolygonizeGeometry, Polygonize);
+BENCHMARK_CAPTURE(TurnIntoLines, sinesAndCosines, GetPointsOfCircle);
 
 } // namespace
