@@ -5,6 +5,8 @@
 
 #include <misc/core/vxAutoPointer.h>
 
+#include <optional>
+
 /// Arcs from what is known about them.
 namespace cadcam
 {
@@ -23,5 +25,15 @@ namespace cadcam
 /// The same, but a line when the points hardly bend, and null when they lie on one line with the second outside.
 [[nodiscard]] misc::vxAutoPointer<vx2dGeometry<double>>
 CreateCurveThroughThreePoints(const vxTPoint2d<double>& p1, const vxTPoint2d<double>& p2, const vxTPoint2d<double>& p3);
+
+/// The arc that leads from the end of the first line on to the start of the second one and touches both; none when they
+/// meet. The radius is only what the caller expects.
+/// @param centre where the caller knows it; else it follows from the lines
+/// @param allowClockwise false turns a clockwise arc round, so that it begins at the second line
+/// @throws misc::vxException "Arc creator - ..." when there is no such arc, or its radius differs by more than the
+/// tolerance
+[[nodiscard]] std::optional<vx2dArc<double>>
+CreateTangentArc(const vx2dLine<double>& line1, const vx2dLine<double>& line2, double radius, double tolerance,
+                 const std::optional<vxTPoint2d<double>>& centre, bool allowClockwise);
 
 } // namespace cadcam
