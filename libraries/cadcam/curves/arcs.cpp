@@ -1,6 +1,7 @@
 #include <cadcam/curves/arcs.h>
 
 #include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <algorithm>
 #include <cmath>
@@ -19,6 +20,32 @@ Line GetBisector(const Point& a, const Point& b)
 {
     const Point middle = 0.5 * (a + b);
     return {middle, middle + Point{b.y - a.y, -(b.x - a.x)}};
+}
+
+[[noreturn]] void ThrowNoArc(std::u16string_view reason)
+{
+    throw misc::vxException(0, u"Arc creator - " + misc::vxstring(reason));
+}
+
+/// The point that lies straight beside the end of the first line and the start of the second one.
+Point GetTangentArcCenter(const Line& line1, const Line& line2)
+{
+    const Point end = line1.GetEndPoint();
+    const Point start = line2.GetStartPoint();
+    const Point direction1 = end - line1.GetStartPoint();
+    const Point direction2 = line2.GetEndPoint() - start;
+    const auto getNormal = [](const Point& foot, const Point& direction)
+    { return Line(foot, foot + Point{-direction.y, direction.x}); };
+    if (std::abs(Cross(direction1, direction2)) > 1e-12)
+    {
+        const auto crossing =
+            vxIsIntersect::IntersectInfiniteLines(getNormal(end, direction1), getNormal(start, direction2));
+        if (crossing)
+            return crossing->point;
+    }
+    else if (std::abs(Dot(direction1, start - end)) <= 1e-12)
+        return 0.5 * (end + start);
+    ThrowNoArc(u"the center cannot be computed");
 }
 
 } // namespace
@@ -76,6 +103,28 @@ std::optional<Circle> CalculateCircleThroughPoints(const Point& a, const Point& 
     const double weightOfB = Dot(b - a, bc) * GetSquaredLength(ca) / divisor;
     const Point centre = weightOfA * a + weightOfB * b + (1 - weightOfA - weightOfB) * c;
     return Circle{centre, GetLength(a - centre)};
+}
+
+std::optional<Arc> CreateTangentArc(const Line& line1, const Line& line2, double radius, double tolerance,
+                                    const std::optional<Point>& centre, bool allowClockwise)
+{
+    const Point arcCentre = centre ? *centre : GetTangentArcCenter(line1, line2);
+    const auto getDistance = [&arcCentre](const Line& line)
+    { return std::sqrt(std::max(0.0, vxMinSquaredDistance::Calculate(arcCentre, line).squaredDistance)); };
+    if (std::abs(getDistance(line1) - getDistance(line2)) > tolerance)
+        ThrowNoArc(u"computed radii are different");
+
+    const Point start = line1.GetEndPoint();
+    const Point end = line2.GetStartPoint();
+    if (GetSquaredLength(end - start) <= 1e-24)
+        return std::nullopt;
+    const bool isCentreRight = Cross(start - line1.GetStartPoint(), start - arcCentre) > 0;
+    Arc arc(arcCentre, start, end, isCentreRight);
+    if (std::abs(arc.GetRadius() - radius) > tolerance)
+        ThrowNoArc(u"calculated and given radii are different");
+    if (!allowClockwise && arc.GetSweepAngle() < -1e-12)
+        arc.Reverse();
+    return arc;
 }
 
 } // namespace cadcam

@@ -37,4 +37,14 @@ struct Circle
                                                                  const vxTPoint2d<double>& b,
                                                                  const vxTPoint2d<double>& c) noexcept;
 
+/// The arc that leads from the end of the first line on to the start of the second one and touches both; none when they
+/// meet. The radius is only what the caller expects.
+/// @param centre where the caller knows it; else it follows from the lines
+/// @param allowClockwise false turns a clockwise arc round, so that it begins at the second line
+/// @throws misc::vxException "Arc creator - ..." when there is no such arc, or its radius differs by more than the
+/// tolerance
+[[nodiscard]] std::optional<vx2dArc<double>>
+CreateTangentArc(const vx2dLine<double>& line1, const vx2dLine<double>& line2, double radius, double tolerance,
+                 const std::optional<vxTPoint2d<double>>& centre, bool allowClockwise);
+
 } // namespace cadcam

@@ -17,10 +17,21 @@ namespace cadcam::vxGeometryEvaluator
 using Point = vxTPoint2d<double>;
 
 /// Parameters outside 0 to 1 prolong a line or an arc; contours and polylines refuse them.
+/// @throws misc::vxException "...: Impossible to evaluate zero-length geometry."
 [[nodiscard]] Point GetPointFromParameter(const vx2dGeometry<double>& curve, double parameter);
 
-/// @throws misc::vxException "...: Point is not on the given geometry."
+/// These take a line or an arc without length, too, as long as the parameter lies in 0 to 1.
+[[nodiscard]] Point GetPointFromParameter(const vx2dLine<double>& line, double parameter);
+[[nodiscard]] Point GetPointFromParameter(const vx2dArc<double>& arc, double parameter);
+
+/// Where a contour or polyline passes the point several times, the way that is shorter, from the start or from the end,
+/// decides.
+/// @throws misc::vxException "...: Point is not on the given geometry.", and as GetPointFromParameter
 [[nodiscard]] double GetParameterFromPoint(const vx2dGeometry<double>& curve, const Point& point);
+
+/// A line without length has its point at 0.
+[[nodiscard]] double GetParameterFromPoint(const vx2dLine<double>& line, const Point& point);
+[[nodiscard]] double GetParameterFromPoint(const vx2dArc<double>& arc, const Point& point);
 
 /// Of the nearest point on the infinite line through both points; 0 when they are the same.
 [[nodiscard]] double GetProjectionPointParameter(const Point& start, const Point& end, const Point& point);

@@ -33,18 +33,23 @@ struct IntersectionPoint
 [[nodiscard]] bool IsIntersect(const vx2dContour<double>& first, const vx2dContour<double>& second);
 [[nodiscard]] bool IsIntersect(const vx2dPolyLine<double>& first, const vx2dPolyLine<double>& second);
 
-/// Whether the segments from a to b and from c to d touch or cross.
+/// Whether the segments from a to b and from c to d touch or cross. Exact contacts of their ends are never missed.
 [[nodiscard]] bool IsIntersect(const Point& a, const Point& b, const Point& c, const Point& d);
 
 /// Where the segment from a to b meets the one from c to d; within 0 to 1 whether it does or not.
 [[nodiscard]] double GetSegmentIntersectionParameter(const Point& a, const Point& b, const Point& c, const Point& d);
 
-/// Parameters on the curve, as often as it meets the polyline's segments. A contour isn't taken.
+/// Parameters on the curve for all intersections with the polyline's segments, in their order.
 [[nodiscard]] std::vector<double> GetIntersectionParameters(const vx2dGeometry<double>& curve,
+                                                            const vx2dPolyLine<double>& polyLine);
+
+/// One for each segment that the line meets: when they lie on one line, the middle of what they share.
+[[nodiscard]] std::vector<double> GetIntersectionParameters(const vx2dLine<double>& line,
                                                             const vx2dPolyLine<double>& polyLine);
 [[nodiscard]] std::vector<double> GetIntersectionParameters(const vx2dGeometry<double>& curve,
                                                             const vx2dGeometry<double>& other);
 
+/// A single point is met only by exactly the same one.
 [[nodiscard]] bool IsPointOnPolyline(const Point& point, const vx2dPolyLine<double>& polyLine);
 
 struct LineCrossing

@@ -105,4 +105,50 @@ TEST(arcs, LieOnTheCircleOfTheirPoints)
     EXPECT_FALSE(cadcam::CalculateCircleThroughPoints({1, 2}, {1, 2}, {3, 4}));
 }
 
+TEST(arcs, JoinLinesSmoothly)
+{
+    const Line right({0, 0}, {10, 0});
+    const Line up({11, 1}, {11, 10});
+    const struct
+    {
+        Line line1;
+        Line line2;
+        std::optional<Point> centre;
+        bool allowClockwise;
+        Point expectedCentre;
+        double startAngle;
+        double sweepAngle;
+    } cases[] = {
+        {right, up, std::nullopt, true, {10, 1}, 270, 90},
+        {right, up, Point{10, 1}, true, {10, 1}, 270, 90},
+        {right, Line({11, -1}, {11, -10}), std::nullopt, true, {10, -1}, 90, -90},
+        {right, Line({11, -1}, {11, -10}), std::nullopt, false, {10, -1}, 0, 90},
+        {right, Line({10, 2}, {0, 2}), std::nullopt, true, {10, 1}, 270, 180}, // there and back
+    };
+    for (const auto& [line1, line2, centre, allowClockwise, expectedCentre, startAngle, sweepAngle] : cases)
+    {
+        const auto arc = cadcam::CreateTangentArc(line1, line2, 1, 1e-12, centre, allowClockwise);
+        ASSERT_TRUE(arc);
+        ExpectNear(arc->GetCenter(), expectedCentre);
+        EXPECT_NEAR(arc->GetStartAngle(), startAngle, 360 * Tolerance);
+        EXPECT_NEAR(arc->GetSweepAngle(), sweepAngle, 360 * Tolerance);
+        EXPECT_EQ(arc->GetStartPoint(), allowClockwise ? line1.GetEndPoint() : line2.GetStartPoint());
+        EXPECT_EQ(arc->GetEndPoint(), allowClockwise ? line2.GetStartPoint() : line1.GetEndPoint());
+    }
+    EXPECT_FALSE(cadcam::CreateTangentArc(right, Line({10, 0}, {10, 5}), 0, 1e-12, std::nullopt, true));
+}
+
+TEST(arcs, AreNotMadeBetweenLinesThatNoneTouches)
+{
+    const auto joining = [](const Line& line2, double radius)
+    {
+        return [=]
+        { std::ignore = cadcam::CreateTangentArc(Line({0, 0}, {10, 0}), line2, radius, 1e-12, std::nullopt, true); };
+    };
+    EXPECT_THAT(joining(Line({11, 0}, {20, 0}), 1), tests::Raises(0, "Arc creator - the center cannot be computed"));
+    EXPECT_THAT(joining(Line({11, 2}, {11, 9}), 1), tests::Raises(0, "Arc creator - computed radii are different"));
+    EXPECT_THAT(joining(Line({11, 1}, {11, 9}), 2),
+                tests::Raises(0, "Arc creator - calculated and given radii are different"));
+}
+
 } // namespace

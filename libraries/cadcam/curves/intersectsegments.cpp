@@ -1,0 +1,103 @@
+#include <cadcam/curves/vxIsIntersect.h>
+
+#include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/curves/vxMinSquaredDistance.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace cadcam::vxIsIntersect
+{
+namespace
+{
+
+constexpr double SquaredTolerance = 1e-24;
+
+/// On which side of a line through c and d the ends of the segment from a to b lie, and how far, as fractions of the
+/// denominator. The segment crosses the line where startSide / denominator of it is behind.
+struct Sides
+{
+    double denominator;
+    double startSide;
+    double endSide; ///< startSide - denominator but for rounding
+};
+
+/// Ends that lie on c or d, or on the line, give exact numbers, so that a contact there is never missed.
+Sides GetSides(const Point& a, const Point& b, const Point& c, const Point& d) noexcept
+{
+    const Point line = d - c;
+    const auto getSide = [&line](const Point& point, const Point& onLine) { return Cross(point - onLine, line); };
+    const double denominator = Cross(line, b - a);
+    const Sides endIsOnLine{denominator, denominator, 0};
+    const Sides startIsOnLine{denominator, 0, -denominator};
+    if (b == c || b == d)
+        return endIsOnLine;
+    if (a == c || a == d)
+        return startIsOnLine;
+
+    const double ac = getSide(a, c);
+    const double ad = getSide(a, d);
+    const double bc = getSide(b, c);
+    const double bd = getSide(b, d);
+    const auto isAnyZero = [](double left, double right)
+    { return std::abs(left) <= 1e-12 || std::abs(right) <= 1e-12; };
+    if (ac == 0 && ad == 0 && isAnyZero(bc + denominator, bd + denominator))
+        return startIsOnLine;
+    if (bc == 0 && bd == 0 && isAnyZero(ac - denominator, ad - denominator))
+        return endIsOnLine;
+    return {denominator, (ad + ac) * 0.5, (bd + bc) * 0.5};
+}
+
+/// Whether the ends of the segment lie on different sides of the line, or on it.
+bool IsAcross(const Sides& sides) noexcept
+{
+    const auto& [denominator, startSide, endSide] = sides;
+    const auto [low, high] = std::minmax({denominator, 0.0});
+    return low <= startSide && startSide <= high && low <= -endSide && -endSide <= high;
+}
+
+/// A segment without length is a point, for which sides say nothing.
+bool IsPointOnSegment(const Point& point, const Point& start, const Point& end)
+{
+    if (vxMinSquaredDistance::Calculate(point, start, end).squaredDistance >= SquaredTolerance)
+        return false;
+    const double parameter = vxGeometryEvaluator::GetProjectionPointParameter(start, end, point);
+    return parameter >= 0 && parameter <= 1;
+}
+
+bool IsTouchingWithoutLength(const Point& a, const Point& b, const Point& c, const Point& d)
+{
+    const bool isFirstPoint = GetSquaredLength(b - a) <= SquaredTolerance;
+    const bool isSecondPoint = GetSquaredLength(d - c) <= SquaredTolerance;
+    if (isFirstPoint && isSecondPoint)
+        return GetSquaredLength(c - a) <= SquaredTolerance;
+    if (isFirstPoint)
+        return IsPointOnSegment(a, c, d);
+    return isSecondPoint && IsPointOnSegment(c, a, b);
+}
+
+} // namespace
+
+bool IsIntersect(const Point& a, const Point& b, const Point& c, const Point& d)
+{
+    if (!vx2dLine<double>(a, b).GetBoundingBox().Intersects(vx2dLine<double>(c, d).GetBoundingBox()))
+        return false;
+    return IsTouchingWithoutLength(a, b, c, d) || (IsAcross(GetSides(c, d, a, b)) && IsAcross(GetSides(a, b, c, d)));
+}
+
+double GetSegmentIntersectionParameter(const Point& a, const Point& b, const Point& c, const Point& d)
+{
+    const auto [denominator, startSide, endSide] = GetSides(a, b, c, d);
+    const auto [near, far] = std::minmax({vxGeometryEvaluator::GetProjectionPointParameter(a, b, c),
+                                          vxGeometryEvaluator::GetProjectionPointParameter(a, b, d)});
+    const double low = std::clamp(near, 0.0, 1.0);
+    const double high = std::clamp(far, 0.0, 1.0);
+    if (denominator == 0)
+        return (high + low) * 0.5;
+    const double parameter = (endSide + denominator + startSide) / (denominator * 2);
+    if (!(parameter >= low)) // nor is it a number when the coordinates are huge
+        return low;
+    return std::min(parameter, high);
+}
+
+} // namespace cadcam::vxIsIntersect
