@@ -5,6 +5,8 @@
 
 #include <misc/core/vxAutoPointer.h>
 
+#include <optional>
+
 /// Arcs from what is known about them.
 namespace cadcam
 {
@@ -23,5 +25,16 @@ namespace cadcam
 /// The same, but a line when the points hardly bend, and null when they lie on one line with the second outside.
 [[nodiscard]] misc::vxAutoPointer<vx2dGeometry<double>>
 CreateCurveThroughThreePoints(const vxTPoint2d<double>& p1, const vxTPoint2d<double>& p2, const vxTPoint2d<double>& p3);
+
+struct Circle
+{
+    vxTPoint2d<double> centre;
+    double radius;
+};
+
+/// Nothing when the points lie exactly on one line. Nearly straight ones give a huge circle.
+[[nodiscard]] std::optional<Circle> CalculateCircleThroughPoints(const vxTPoint2d<double>& a,
+                                                                 const vxTPoint2d<double>& b,
+                                                                 const vxTPoint2d<double>& c) noexcept;
 
 } // namespace cadcam

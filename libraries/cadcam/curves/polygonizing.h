@@ -11,6 +11,7 @@ namespace cadcam
 {
 
 /// The ends of every line and arc are kept bit for bit. Points closer than 1e-12 to the one before are left out.
+/// What ends exactly where it starts becomes a closed polyline.
 /// @param tolerance how far a line may run from its arc
 /// @throws misc::vxException "...: Polygonized arc size exceeded 1Gb memory.Polygonization tolerance is too small"
 [[nodiscard]] vx2dPolyLine<double> PolygonizeGeometry(const vx2dGeometry<double>& curve, double tolerance);

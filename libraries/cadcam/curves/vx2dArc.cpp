@@ -119,6 +119,14 @@ void vx2dArc<T>::SetSweepAngle(T angle)
 }
 
 template <class T>
+void vx2dArc<T>::Translate(const Point& vector) noexcept
+{
+    m_centre = m_centre + vector;
+    m_start = m_start + vector;
+    m_end = m_end + vector;
+}
+
+template <class T>
 void vx2dArc<T>::SetAngles(T startAngle, T sweepAngle)
 {
     const T checkedStart = GetChecked<T>(startAngle, 0, 360);

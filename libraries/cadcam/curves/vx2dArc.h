@@ -34,10 +34,17 @@ public:
     [[nodiscard]] T GetSweepAngle() const noexcept { return m_isReversed ? -m_sweepAngle : m_sweepAngle; }
     [[nodiscard]] bool IsClockwise() const noexcept { return GetSweepAngle() < 0; }
 
+    /// On the circle, whether the arc gets there or not.
+    /// @param angle from -360 to 720; at quarter turns the point lies exactly beside or above the centre
+    [[nodiscard]] Point GetPointAtAngle(T angle) const noexcept;
+
     /// Each leaves the other two values as they are and works out new end points.
     void SetRadius(T radius);
     void SetStartAngle(T angle);
     void SetSweepAngle(T angle);
+
+    /// Moves centre and end points alike, so that the end points keep their exact distance.
+    void Translate(const Point& vector) noexcept;
 
     void AcceptVisitor(vx2dGeometryVisitor<T>& visitor) override { visitor.Visit(*this); }
     void AcceptVisitor(vx2dGeometryConstVisitor<T>& visitor) const override { visitor.Visit(*this); }
@@ -52,7 +59,6 @@ private:
     [[nodiscard]] bool IsFullCircle() const noexcept;
     void SetAngles(T startAngle, T sweepAngle);
     void UpdateEndPoints() noexcept;
-    [[nodiscard]] Point GetPointAtAngle(T angle) const noexcept;
 
     Point m_centre;
     T m_radius = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cadcam/curves/vx2dGeometry.h>
+#include <cadcam/values/vectors.h>
 
 namespace cadcam
 {
@@ -20,6 +21,10 @@ public:
     void SetPoint(const Point& point) noexcept { m_point = point; }
 
     friend vx2dPoint operator-(const vx2dPoint& a) { return vx2dPoint(-a.m_point); }
+    friend vx2dPoint operator/(const vx2dPoint& a, const T& divisor)
+    {
+        return {a.m_point.x / divisor, a.m_point.y / divisor};
+    }
 
     void AcceptVisitor(vx2dGeometryVisitor<T>& visitor) override { visitor.Visit(*this); }
     void AcceptVisitor(vx2dGeometryConstVisitor<T>& visitor) const override { visitor.Visit(*this); }
@@ -32,6 +37,14 @@ public:
 private:
     Point m_point;
 };
+
+/// The same direction with length 1.
+/// @throws vxcadcamException 2189 when both coordinates are exactly 0
+template <class T>
+[[nodiscard]] vx2dPoint<T> GetUnitVector(const vx2dPoint<T>& vector)
+{
+    return vx2dPoint<T>(GetNormalized(vector.GetPoint()));
+}
 
 extern template class vx2dPoint<float>;
 extern template class vx2dPoint<double>;

@@ -1,0 +1,70 @@
+#include <cadcam/contours/reconstructing.h>
+
+#include <cadcam/curves/arcs.h>
+#include <cadcam/curves/visitgeometry.h>
+#include <cadcam/values/vectors.h>
+
+#include <cmath>
+#include <vector>
+
+namespace cadcam
+{
+namespace
+{
+
+using Point = vxTPoint2d<double>;
+using Curve = misc::vxAutoPointer<vx2dGeometry<double>>;
+
+constexpr double Smallest = 1e-12;
+
+/// Through the point, with the arc's middle opposite to it.
+vx2dArc<double> MakeCircle(const vx2dArc<double>& arc, const Point& point, const Point& middle)
+{
+    const bool hasLength = std::abs(arc.GetSweepAngle()) > Smallest;
+    const Point centre = hasLength ? 0.5 * (middle + point) : arc.GetCenter();
+    const double sweep = !hasLength ? 0 : arc.IsClockwise() ? -360 : 360;
+    const Point radius = point - centre;
+    return {centre, GetLength(radius), GetAngleDeg(radius), sweep, point, point};
+}
+
+Curve Reconstruct(const vx2dArc<double>& arc, const Point& start, const Point& end)
+{
+    const Point middle = arc.GetPointAtAngle(arc.GetStartAngle() + arc.GetSweepAngle() / 2);
+    if (start == end)
+        return misc::MakeAutoPointer<vx2dArc<double>>(MakeCircle(arc, start, middle));
+
+    const double chord = GetLength(arc.GetStartPoint() - arc.GetEndPoint());
+    if (std::abs(chord - arc.GetLength()) > Smallest)
+        return misc::MakeAutoPointer<vx2dArc<double>>(CreateArcThroughThreePoints(start, middle, end));
+    return misc::MakeAutoPointer<vx2dLine<double>>(start, end);
+}
+
+} // namespace
+
+Curve ReconstructGeometry(const vx2dGeometry<double>& curve, const Point& start, const Point& end)
+{
+    return VisitGeometry(
+        curve, [&](const vx2dArc<double>& arc) { return Reconstruct(arc, start, end); },
+        [&](const vx2dLine<double>&) -> Curve { return misc::MakeAutoPointer<vx2dLine<double>>(start, end); });
+}
+
+vx2dContour<double> ReconstructContour(const vx2dContour<double>& contour, double tolerance)
+{
+    const Point start = contour.GetStartPoint();
+    const Point end = contour.GetEndPoint();
+    const bool isClosed = GetLength(start - end) <= tolerance;
+    const auto& elements = contour.GetElements();
+
+    // Each element runs from the joint with its own number to the next one.
+    std::vector<Point> joints = {isClosed ? 0.5 * (end + start) : start};
+    for (std::size_t next = 1; next < elements.size(); ++next)
+        joints.push_back(0.5 * (elements[next - 1]->GetEndPoint() + elements[next]->GetStartPoint()));
+    joints.push_back(isClosed ? Point(joints.front()) : end);
+
+    vx2dContour<double> reconstructed;
+    for (std::size_t index = 0; index < elements.size(); ++index)
+        reconstructed.PushBack(ReconstructGeometry(*elements[index], joints[index], joints[index + 1]));
+    return reconstructed;
+}
+
+} // namespace cadcam

@@ -1,0 +1,66 @@
+#include <cadcam/curves/editpolylines.h>
+
+#include <cadcam/curves/appenddistinct.h>
+#include <cadcam/errors/raising.h>
+#include <cadcam/errors/vxcadcamException.h>
+
+#include <misc/numbers/fasttrigonometry.h>
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+namespace cadcam
+{
+
+void SetBegin(vx2dPolyLine<double>& polyLine, std::size_t index)
+{
+    constexpr std::u16string_view Operation = u"cadcam::vx2dPolyLine<double>::SetBegin";
+
+    auto& points = polyLine.GetPoints();
+    if (points.empty())
+        throw vxcadcamException(2190);
+    if (points.front() != points.back())
+        ThrowAt(Operation, u"Can't cycle begin point on open polyline.");
+    if (index >= points.size())
+        ThrowAt(Operation, u"Invalid input iterator");
+    if (index == 0 || index == points.size() - 1)
+        return;
+
+    // The last point repeats the first one, and has to repeat the new first one afterwards.
+    std::rotate(points.begin(), points.begin() + static_cast<std::ptrdiff_t>(index), points.end() - 1);
+    points.back() = points.front();
+}
+
+vx2dPolyLine<double> ThinPolyline(const vx2dPolyLine<double>& polyLine, double distance)
+{
+    const auto& points = polyLine.GetPoints();
+    if (points.size() <= 2)
+        return polyLine;
+
+    std::vector<vxTPoint2d<double>> kept = {points.front()};
+    const auto isFar = [&](const auto& point) { return GetLength(point - kept.back()) >= distance; };
+    for (auto next = points.begin() + 1; next != points.end(); ++next)
+    {
+        next = std::find_if(next, points.end(), isFar);
+        if (next == points.end())
+        {
+            if (kept.size() > 1)
+                kept.pop_back();
+            --next;
+        }
+        AppendDistinct(kept, *next);
+    }
+    return vx2dPolyLine<double>(std::move(kept));
+}
+
+void RotatePolyline(vx2dPolyLine<double>& polyLine, double degrees) noexcept
+{
+    if (std::abs(degrees) <= 1e-12)
+        return;
+    const auto [sine, cosine] = misc::FastSinCos(degrees * 0.017453292519943295);
+    for (auto& point : polyLine.GetPoints())
+        point = {point.x * cosine - point.y * sine, point.y * cosine + point.x * sine};
+}
+
+} // namespace cadcam

@@ -1,0 +1,160 @@
+#include <cadcam/curves/polygonizing.h>
+
+#include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/visitgeometry.h>
+#include <cadcam/errors/raising.h>
+
+#include <misc/numbers/angles.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <type_traits>
+
+namespace cadcam
+{
+namespace
+{
+
+using Point = vxTPoint2d<double>;
+
+constexpr double Shortest = 1e-12;
+
+/// Collects the points of one curve after the other.
+class Polygonizer
+{
+public:
+    explicit Polygonizer(double tolerance) : m_tolerance(tolerance) {}
+
+    void Append(const vx2dGeometry<double>& curve)
+    {
+        VisitGeometry(curve, [this](const auto& known) { AppendKnown(known); });
+    }
+
+    /// Ends exactly where the points began, for a curve that does so.
+    void Close()
+    {
+        if (m_points.front() == m_points.back())
+            return;
+        while (m_points.size() > 1 && IsSamePlace(m_points.front(), m_points.back()))
+            m_points.pop_back();
+        if (m_points.size() > 1)
+            m_points.push_back(Point(m_points.front()));
+    }
+
+    [[nodiscard]] std::vector<Point> GetPoints() && noexcept { return std::move(m_points); }
+
+private:
+    void AppendKnown(const vx2dPoint<double>& point) { AppendDistinct(m_points, point.GetPoint()); }
+
+    void AppendKnown(const vx2dLine<double>& line)
+    {
+        AppendDistinct(m_points, line.GetStartPoint());
+        AppendDistinct(m_points, line.GetEndPoint());
+    }
+
+    /// Whoever made the polyline wanted its points, however close they are. Only its beginning may repeat what is
+    /// there.
+    void AppendKnown(const vx2dPolyLine<double>& polyLine)
+    {
+        auto first = polyLine.GetPoints().begin();
+        const auto end = polyLine.GetPoints().end();
+        if (!m_points.empty())
+            first =
+                std::find_if_not(first, end, [&](const Point& point) { return IsSamePlace(point, m_points.back()); });
+        m_points.insert(m_points.end(), first, end);
+    }
+
+    void AppendKnown(const vx2dArc<double>& arc)
+    {
+        constexpr std::uint64_t MostLines = 1 << 26;
+
+        if (arc.GetRadius() < Shortest)
+            return AppendDistinct(m_points, arc.GetCenter());
+
+        const double sweep = arc.GetSweepAngle();
+        const std::uint64_t count = GetArcSegmentCount(m_tolerance, arc.GetRadius(), std::abs(sweep));
+        if (count > MostLines)
+            ThrowAt(u"cadcam::vx2dGeometryPolygonizer<double>::CompileArc",
+                    u"Polygonized arc size exceeded 1Gb memory.Polygonization tolerance is too small");
+
+        const double start = arc.GetStartAngle();
+        const double step = sweep / static_cast<double>(count);
+        AppendDistinct(m_points, arc.GetStartPoint());
+        for (std::uint64_t index = 1; index < count; ++index)
+            AppendDistinct(m_points, arc.GetPointAtAngle(static_cast<double>(index) * step + start));
+        AppendDistinct(m_points, arc.GetEndPoint());
+    }
+
+    void AppendKnown(const vx2dContour<double>& contour)
+    {
+        if (contour.GetElements().empty())
+            return;
+        if (contour.GetLength() <= Shortest)
+            return AppendDistinct(m_points, contour.GetStartPoint());
+        for (const auto& element : contour.GetElements())
+            Append(*element);
+    }
+
+    double m_tolerance;
+    std::vector<Point> m_points;
+};
+
+bool IsClosedContour(const vx2dGeometry<double>& curve)
+{
+    return VisitGeometry(
+        curve, [](const vx2dContour<double>& contour)
+        { return !contour.GetElements().empty() && contour.GetStartPoint() == contour.GetEndPoint(); },
+        [](const vx2dGeometry<double>&) { return false; });
+}
+
+} // namespace
+
+vx2dPolyLine<double> PolygonizeGeometry(const vx2dGeometry<double>& curve, double tolerance)
+{
+    Polygonizer polygonizer(tolerance);
+    polygonizer.Append(curve);
+    if (IsClosedContour(curve))
+        polygonizer.Close();
+    return vx2dPolyLine<double>(std::move(polygonizer).GetPoints());
+}
+
+std::vector<vx2dPolyLine<double>> PolygonizeContours(const std::vector<vx2dContour<double>>& contours, double tolerance)
+{
+    std::vector<vx2dPolyLine<double>> polyLines;
+    for (const vx2dContour<double>& contour : contours)
+    {
+        vx2dPolyLine<double> polyLine = PolygonizeGeometry(contour, tolerance);
+        if (polyLine.GetPoints().size() > 1)
+            polyLines.push_back(std::move(polyLine));
+    }
+    return polyLines;
+}
+
+// A line whose ends lie on a circle of radius r and span the angle a is r (1 - cos(a / 2)) away from it in the middle.
+template <class T>
+T GetArcSegmentAngle(T tolerance, T radius) noexcept
+{
+    constexpr T Smallest = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
+    const T ratio = std::min(std::max(T(0), tolerance / radius), T(1)); // 0 for one that is no number
+    return std::max(static_cast<T>(2 * misc::SafeAcos<double>(1 - static_cast<double>(ratio), 1e-10)), Smallest);
+}
+
+template <class T>
+std::uint64_t GetArcSegmentCount(T tolerance, T radius, T sweep) noexcept
+{
+    constexpr double RadiansPerDegree = 0.017453292519943295;
+    constexpr double TooMany = 18446744073709551616.0;
+    const double angle = GetArcSegmentAngle(tolerance, radius);
+    const double count = std::abs(std::ceil(static_cast<double>(sweep) * RadiansPerDegree / angle));
+    if (!(count < TooMany))
+        return std::numeric_limits<std::uint64_t>::max();
+    return std::max<std::uint64_t>(static_cast<std::uint64_t>(count), 1);
+}
+
+template float GetArcSegmentAngle(float, float) noexcept;
+template double GetArcSegmentAngle(double, double) noexcept;
+template std::uint64_t GetArcSegmentCount(float, float, float) noexcept;
+template std::uint64_t GetArcSegmentCount(double, double, double) noexcept;
+
+} // namespace cadcam

@@ -1,0 +1,104 @@
+#include <cadcam/contours/reconstructing.h>
+#include <cadcam/curves/isequal.h>
+#include <cadcam/curves/vx2dArc.h>
+
+#include <tests/support/Exceptions.h>
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <random>
+
+namespace
+{
+
+using Arc = cadcam::vx2dArc<double>;
+using Contour = cadcam::vx2dContour<double>;
+using Line = cadcam::vx2dLine<double>;
+using Point = cadcam::vxTPoint2d<double>;
+
+TEST(ReconstructGeometry, MovesEnds)
+{
+    const Point start{1, 0};
+    const Point end{3, 0};
+    const struct
+    {
+        const char* name;
+        misc::vxAutoPointer<cadcam::vx2dGeometry<double>> curve;
+        Point end;
+        misc::vxAutoPointer<cadcam::vx2dGeometry<double>> expected;
+    } cases[] = {
+        {"line", misc::MakeAutoPointer<Line>(), end, misc::MakeAutoPointer<Line>(start, end)},
+        {"line without length", misc::MakeAutoPointer<Line>(), start, misc::MakeAutoPointer<Line>(start, start)},
+        {"arc through its middle", misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 0, 180), end,
+         misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 180, -180)},
+        {"circle", misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 180, 360), start,
+         misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 180, 360)},
+        {"clockwise arc becomes a circle", misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 170, -340), start,
+         misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 180, -360)},
+        {"arc without length", misc::MakeAutoPointer<Arc>(Point{2, 0}, 2, 0, 0), start,
+         misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 180, 0)},
+        {"arc that is flat", misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 0, 1e-3), end,
+         misc::MakeAutoPointer<Line>(start, end)},
+    };
+    for (const auto& c : cases)
+        EXPECT_TRUE(cadcam::IsEqual(*cadcam::ReconstructGeometry(*c.curve, start, c.end), *c.expected)) << c.name;
+
+    EXPECT_THAT([&] { return cadcam::ReconstructGeometry(Contour(), start, end); },
+                tests::Raises(0, u"Not implemented"));
+}
+
+TEST(ReconstructContour, JoinsElementsHalfWay)
+{
+    Contour open;
+    open.PushBack(Line({0, 0}, {1, 0}));
+    open.PushBack(Line({1.5, 0}, {1.5, 1}));
+    open.PushBack(Line({1.5, 1.5}, {0, 0.25}));
+    const Contour joined = cadcam::ReconstructContour(open, 0.2);
+    EXPECT_TRUE(cadcam::IsEqual(joined, Contour(std::vector<Point>{{0, 0}, {1.25, 0}, {1.5, 1.25}, {0, 0.25}})));
+
+    const Contour closed = cadcam::ReconstructContour(open, 0.25);
+    EXPECT_TRUE(cadcam::IsEqual(closed, Contour(std::vector<Point>{{0, 0.125}, {1.25, 0}, {1.5, 1.25}, {0, 0.125}})));
+
+    EXPECT_THAT([] { return cadcam::ReconstructContour(Contour(), 1); }, tests::Raises(2229));
+}
+
+TEST(ReconstructContour, KeepsTheShapeOfChains)
+{
+    constexpr double Gap = 1e-6;
+    std::mt19937_64 random(1);
+    const auto get = [&](double from, double to) { return std::uniform_real_distribution(from, to)(random); };
+    const auto getNear = [&](const Point& point) { return point + Gap / 3 * Point{get(-1, 1), get(-1, 1)}; };
+    for (int turn = 0; turn < 1000; ++turn)
+    {
+        Contour chain;
+        Point start{get(-1e3, 1e3), get(-1e3, 1e3)};
+        for (int count = 1 + turn % 4; count > 0; --count)
+        {
+            const double angle = get(0, 360);
+            const double sweep = (turn % 2 != 0 ? 1 : -1) * get(5, 355);
+            const double radius = std::pow(10, get(-1, 3));
+            const Point centre = start - (Arc({0, 0}, radius, angle, 0).GetStartPoint());
+            chain.PushBack(Arc(centre, radius, angle, sweep));
+            chain.PushBack(Line(getNear(chain.GetEndPoint()), {get(-1e3, 1e3), get(-1e3, 1e3)}));
+            start = getNear(chain.GetEndPoint());
+        }
+        chain.PushBack(Line(start, getNear(chain.GetStartPoint())));
+
+        const Contour joined = cadcam::ReconstructContour(chain, Gap);
+        EXPECT_TRUE(joined.IsClosed());
+        ASSERT_EQ(joined.GetElements().size(), chain.GetElements().size());
+        for (std::size_t index = 0; index < chain.GetElements().size(); ++index)
+        {
+            const auto& before = *chain.GetElements()[index];
+            const auto& after = *joined.GetElements()[index];
+            EXPECT_LE(GetLength(before.GetStartPoint() - after.GetStartPoint()), Gap);
+            EXPECT_LE(GetLength(before.GetEndPoint() - after.GetEndPoint()), Gap);
+            EXPECT_NEAR(before.GetLength(), after.GetLength(), 1e-3); // an arc of 5 degrees bends a good deal more
+            const auto* arc = dynamic_cast<const Arc*>(&before);
+            EXPECT_TRUE(arc == nullptr || arc->IsClockwise() == dynamic_cast<const Arc&>(after).IsClockwise());
+        }
+    }
+}
+
+} // namespace
