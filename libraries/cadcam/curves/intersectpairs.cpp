@@ -219,7 +219,7 @@ Intersections IntersectLineArc(const Line& line, const Arc& arc)
         {
             if (!IsOnCurve(onLine))
                 continue;
-            const Point point = onLine * line.GetEndPoint() + (1 - onLine) * line.GetStartPoint();
+            const Point point = vxGeometryEvaluator::GetPointFromParameter(line, onLine);
             const double onArc = GetProjectionPointParameter(arc, point);
             if (IsOnCurve(onArc))
                 found.push_back({onLine, onArc, point});

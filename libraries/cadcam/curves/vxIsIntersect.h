@@ -11,12 +11,15 @@
 ///
 /// Results are neither sorted nor merged: where curves only touch, or at a joint of a contour, the same point may come
 /// twice. The ends of segments that lie on one line come for the overlap. Arcs of the same circle never meet.
+///
+/// A line and an arc, or two arcs, that only share an end point may miss it by rounding. Contours and polylines look at
+/// their joints once more for that reason; who intersects single curves compares their ends himself.
 namespace cadcam::vxIsIntersect
 {
 
 using Point = vxTPoint2d<double>;
 
-/// Parameters are those of vxGeometryEvaluator; an end that touches has exactly 0 or 1.
+/// Parameters are those of vxGeometryEvaluator; the end of a line that touches another line has exactly 0 or 1.
 struct IntersectionPoint
 {
     double param1; ///< on the first curve of the call
