@@ -41,12 +41,9 @@ bool IsIntersect(const PolyLine& first, const PolyLine& second)
     if (!first.GetBoundingBox().Intersects(second.GetBoundingBox()))
         return false;
 
-    const BoxTree tree = MakeSegmentTree(others);
-    for (std::size_t i = 1; i < points.size(); ++i)
-        for (const std::size_t j : tree.Find(Line(points[i - 1], points[i]).GetBoundingBox()))
-            if (IsIntersect(points[i - 1], points[i], others[j], others[j + 1]))
-                return true;
-    return false;
+    const auto areApart = [&](std::size_t i, std::size_t j)
+    { return !IsIntersect(points[i], points[i + 1], others[j], others[j + 1]); };
+    return !VisitMeetingSegments(points, MakeSegmentTree(others), areApart);
 }
 
 std::vector<double> GetIntersectionParameters(const Line& line, const PolyLine& polyLine)

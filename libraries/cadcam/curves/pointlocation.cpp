@@ -122,13 +122,8 @@ public:
         return Locate(point, m_points, m_tree.Find(ray), tolerance);
     }
 
-    /// Calls the function with the ends of each segment that may meet the line, as long as it returns true.
-    template <class Function>
-    bool AllNear(const Line& line, Function function) const
-    {
-        return std::ranges::all_of(m_tree.Find(line.GetBoundingBox()),
-                                   [&](std::size_t i) { return function(m_points[i], m_points[i + 1]); });
-    }
+    /// Of its segments.
+    [[nodiscard]] const BoxTree& GetTree() const noexcept { return m_tree; }
 
     /// Whether some part of the line lies there.
     [[nodiscard]] bool HasPartAt(const Line& line, PointLocation location) const
@@ -149,13 +144,9 @@ private:
         const Point a = line.GetStartPoint();
         const Point b = line.GetEndPoint();
         std::vector<double> cuts = {0, 1};
-        AllNear(line,
-                [&](const Point& c, const Point& d)
-                {
-                    if (vxIsIntersect::IsIntersect(a, b, c, d))
-                        cuts.push_back(vxIsIntersect::GetSegmentIntersectionParameter(a, b, c, d));
-                    return true;
-                });
+        for (const std::size_t i : m_tree.Find(line.GetBoundingBox()))
+            if (vxIsIntersect::IsIntersect(a, b, m_points[i], m_points[i + 1]))
+                cuts.push_back(vxIsIntersect::GetSegmentIntersectionParameter(a, b, m_points[i], m_points[i + 1]));
         const double tolerance = std::max(m_rounding, 1e-12 * GetScale(line));
         Box reach = line.GetBoundingBox();
         reach.Inflate({tolerance, tolerance});
@@ -237,24 +228,21 @@ bool IsPolygonInsidePolygon(const PolyLine& outer, const PolyLine& inner)
     if (innerPoints.size() == 1)
         return true;
 
-    const Box outerBox = outer.GetBoundingBox();
+    const auto isBeyond = [box = outer.GetBoundingBox()](const Line& line)
+    { return !line.GetBoundingBox().Intersects(box); };
+    if (std::ranges::any_of(inner.GetLines(), isBeyond))
+        return false;
+
     bool isTouching = startLocation == PointLocation::OnBoundary;
-    for (const Line& line : inner.GetLines())
+    const auto staysInside = [&](std::size_t i, std::size_t j)
     {
-        if (!line.GetBoundingBox().Intersects(outerBox))
-            return false;
-        const Point a = line.GetStartPoint();
-        const Point b = line.GetEndPoint();
-        const auto staysInside = [&](const Point& c, const Point& d)
-        {
-            if (!vxIsIntersect::IsIntersect(a, b, c, d))
-                return true;
-            isTouching = true;
-            return !IsProperCrossing(a, b, c, d);
-        };
-        if (!polygon.AllNear(line, staysInside))
-            return false;
-    }
+        if (!vxIsIntersect::IsIntersect(innerPoints[i], innerPoints[i + 1], outerPoints[j], outerPoints[j + 1]))
+            return true;
+        isTouching = true;
+        return !IsProperCrossing(innerPoints[i], innerPoints[i + 1], outerPoints[j], outerPoints[j + 1]);
+    };
+    if (!VisitMeetingSegments(innerPoints, polygon.GetTree(), staysInside))
+        return false;
     return !isTouching || !IsSomePartAt(inner, polygon, PointLocation::Outside);
 }
 

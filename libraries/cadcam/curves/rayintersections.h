@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cadcam/curves/pointlocation.h>
+#include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/values/vxBoundingBoxesTree.h>
 
@@ -12,14 +13,6 @@
 /// No arc may reach beyond the box of its end points: cut those that do at their highest, lowest and outermost points.
 namespace cadcam
 {
-
-namespace vxGeometryUtils
-{
-
-/// Whether the curve stays within the box of its end points, as every line does.
-[[nodiscard]] bool AreExtremaAtEndPoints(const vx2dGeometry<double>& curve);
-
-} // namespace vxGeometryUtils
 
 /// Counts the curves that a ray from the point to the right meets.
 class RightRayIntersectionChecker

@@ -21,4 +21,7 @@ template <class Kind>
     return IsGeometry<vx2dLine<double>>(curve);
 }
 
+/// Whether the curve stays within the box of its end points, as every line does.
+[[nodiscard]] bool AreExtremaAtEndPoints(const vx2dGeometry<double>& curve);
+
 } // namespace cadcam::vxGeometryUtils

@@ -43,7 +43,7 @@ public:
         boxes.reserve(m_elements.size());
         for (const auto& element : m_elements)
             boxes.push_back(element->GetBoundingBox());
-        m_tree = BoxTree(boxes);
+        m_tree = BoxTree::FromCurve(boxes);
     }
 
     /// The places of all elements that the curve may meet, in ascending order.

@@ -44,8 +44,18 @@ private:
 };
 
 /// The indexes of all boxes that aren't empty, neighbours together.
-std::vector<std::size_t> GetOrder(std::span<const Box> boxes)
+std::vector<std::size_t> GetOrder(std::span<const Box> boxes, bool isSorted)
 {
+    if (isSorted)
+    {
+        std::vector<std::size_t> order;
+        order.reserve(boxes.size());
+        for (std::size_t index = 0; index < boxes.size(); ++index)
+            if (boxes[index].IsInitialized())
+                order.push_back(index);
+        return order;
+    }
+
     struct Entry
     {
         double place;
@@ -88,7 +98,7 @@ std::vector<Box> EncloseGroups(const std::vector<Box>& boxes)
 
 } // namespace
 
-BoxTree::BoxTree(std::span<const Box> boxes) : m_order(GetOrder(boxes)), m_levels(1)
+BoxTree::BoxTree(std::span<const Box> boxes, bool isSorted) : m_order(GetOrder(boxes, isSorted)), m_levels(1)
 {
     m_levels[0].reserve(m_order.size());
     for (const std::size_t index : m_order)

@@ -20,13 +20,17 @@ public:
     using Box = vx2dBoundingBox<double>;
 
     BoxTree() = default;
-    explicit BoxTree(std::span<const Box> boxes);
+    explicit BoxTree(std::span<const Box> boxes) : BoxTree(boxes, false) {}
+
+    /// For boxes of which neighbours stand together already, such as those of the pieces of a curve: it needn't sort.
+    [[nodiscard]] static BoxTree FromCurve(std::span<const Box> boxes) { return BoxTree(boxes, true); }
 
     /// Where those boxes stood in the list for which Intersects says yes, in ascending order. Empty boxes are never
     /// found; a side that is not a number lies infinitely far out.
     [[nodiscard]] std::vector<std::size_t> Find(const Box& query) const;
 
 private:
+    BoxTree(std::span<const Box> boxes, bool isSorted);
     void SearchGroup(std::size_t level, std::size_t first, const Box& query, std::vector<std::size_t>& found) const;
 
     std::vector<std::size_t> m_order;       ///< where the boxes of the first level stood

@@ -46,12 +46,17 @@ TEST(BoxTree, FindsWhatComparingWithAllBoxesFinds)
                 boxes.insert(boxes.begin() + count / 2, std::begin(odd), std::end(odd));
 
             const cadcam::BoxTree tree(boxes);
+            const cadcam::BoxTree unsortedTree = cadcam::BoxTree::FromCurve(boxes);
             std::vector<Box> queries(std::begin(odd), std::end(odd));
             std::generate_n(std::back_inserter(queries), 100, makeBox);
             for (const Box& query : queries)
-                ASSERT_EQ(tree.Find(query), CompareWithAll(boxes, query))
+            {
+                const std::vector<std::size_t> found = tree.Find(query);
+                EXPECT_EQ(found, unsortedTree.Find(query));
+                ASSERT_EQ(found, CompareWithAll(boxes, query))
                     << count << " boxes, " << query.min.x << "," << query.min.y << " to " << query.max.x << ","
                     << query.max.y;
+            }
         }
 }
 
