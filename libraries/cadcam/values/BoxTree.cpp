@@ -43,33 +43,31 @@ private:
     double m_strips;
 };
 
-/// The indexes of all boxes that aren't empty, neighbours together.
-std::vector<std::size_t> GetOrder(std::span<const Box> boxes, bool isSorted)
+/// The indexes of all boxes that aren't empty.
+std::vector<std::size_t> GetFilled(std::span<const Box> boxes)
 {
-    if (isSorted)
-    {
-        std::vector<std::size_t> order;
-        order.reserve(boxes.size());
-        for (std::size_t index = 0; index < boxes.size(); ++index)
-            if (boxes[index].IsInitialized())
-                order.push_back(index);
-        return order;
-    }
+    std::vector<std::size_t> filled;
+    filled.reserve(boxes.size());
+    for (std::size_t index = 0; index < boxes.size(); ++index)
+        if (boxes[index].IsInitialized())
+            filled.push_back(index);
+    return filled;
+}
 
+/// The same, neighbours together.
+std::vector<std::size_t> GetSorted(std::span<const Box> boxes)
+{
     struct Entry
     {
         double place;
         std::size_t index;
     };
     const Path path(boxes);
-    std::vector<Entry> entries;
-    entries.reserve(boxes.size());
-    for (std::size_t index = 0; index < boxes.size(); ++index)
-        if (boxes[index].IsInitialized())
-            entries.push_back({path.GetPlace(boxes[index]), index});
+    std::vector<std::size_t> order = GetFilled(boxes);
+    std::vector<Entry> entries(order.size());
+    std::ranges::transform(order, entries.begin(),
+                           [&](std::size_t index) { return Entry{path.GetPlace(boxes[index]), index}; });
     std::ranges::sort(entries, {}, &Entry::place);
-
-    std::vector<std::size_t> order(entries.size());
     std::ranges::transform(entries, order.begin(), &Entry::index);
     return order;
 }
@@ -98,7 +96,8 @@ std::vector<Box> EncloseGroups(const std::vector<Box>& boxes)
 
 } // namespace
 
-BoxTree::BoxTree(std::span<const Box> boxes, bool isSorted) : m_order(GetOrder(boxes, isSorted)), m_levels(1)
+BoxTree::BoxTree(std::span<const Box> boxes, bool isSorted)
+    : m_order(isSorted ? GetFilled(boxes) : GetSorted(boxes)), m_levels(1)
 {
     m_levels[0].reserve(m_order.size());
     for (const std::size_t index : m_order)

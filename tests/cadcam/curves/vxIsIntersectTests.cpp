@@ -1,5 +1,6 @@
 #include <cadcam/curves/vxIsIntersect.h>
 
+#include <cadcam/curves/arcs.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
@@ -311,6 +312,35 @@ TEST(vxIsIntersect, FindsAllMeetingsOfLongContours)
         {
             EXPECT_LT(GetLength(cadcam::vxGeometryEvaluator::GetPointFromParameter(first, param1) - point), 1e-11);
             EXPECT_LT(GetLength(cadcam::vxGeometryEvaluator::GetPointFromParameter(second, param2) - point), 1e-11);
+        }
+    }
+}
+
+TEST(vxIsIntersect, NeverSlipsThroughTheJointsOfAContour)
+{
+    RandomCurves random(100);
+    for (int i = 0; i < 300; ++i)
+    {
+        Contour contour;
+        const Point start = random.GetPoint();
+        Point from = start;
+        for (int k = 0; k < 6; ++k)
+        {
+            const Point to = k == 5 ? start : random.GetPoint();
+            if (k % 2 == 0)
+                contour.PushBack(cadcam::CreateArcThroughThreePoints(from, random.GetPoint(), to));
+            else
+                contour.PushBack(Line(from, to));
+            from = to;
+        }
+        for (const Contour::Element& element : contour.GetElements())
+        {
+            const Point joint = element->GetStartPoint();
+            const Point aside = random.GetPoint();
+            const Intersections found = GetIntersections(Line(joint - aside, joint + aside), contour);
+            EXPECT_TRUE(std::ranges::any_of(found, [&joint](const IntersectionPoint& intersection)
+                                            { return GetLength(intersection.point - joint) < 1e-9; }))
+                << i;
         }
     }
 }
