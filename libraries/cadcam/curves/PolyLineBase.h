@@ -43,6 +43,18 @@ public:
     [[nodiscard]] Number GetLength() const override;
     void Reverse() override;
 
+    /// A single point is closed.
+    /// @throws vxcadcamException 2190 when there are no points
+    [[nodiscard]] bool IsClosed() const;
+
+    /// Makes the last point equal to the first. Points before it that are in the same place as the first one make room.
+    /// @throws vxcadcamException 2216 when fewer than two places are there; the polyline stays as it was
+    void Close();
+
+    /// Gives the place of the point that follows.
+    /// @throws misc::vxException for the end of the list
+    typename std::vector<Point>::iterator RemovePoint(typename std::vector<Point>::const_iterator point);
+
 protected:
     [[nodiscard]] BoundingBox<Point> GetBoxOfPoints() const noexcept;
 

@@ -1,20 +1,25 @@
 #pragma once
 
 #include <cadcam/values/vxTPoint2d.h>
+#include <cadcam/values/vxTPoint3d.h>
 
+#include <type_traits>
 #include <vector>
 
 namespace cadcam
 {
 
-/// Whether polylines take the points for one: they are at most 1e-12 apart.
-[[nodiscard]] inline bool IsSamePlace(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept
+/// Whether polylines take the points for one: they are at most 1e-12 apart, or 1e-6 for float.
+template <class Point>
+[[nodiscard]] bool IsSamePlace(const Point& a, const std::type_identity_t<Point>& b) noexcept
 {
-    return GetSquaredLength(a - b) <= 1e-24;
+    using Number = decltype(Point::x);
+    return GetSquaredLength(a - b) <= (std::is_same_v<Number, float> ? Number(1e-12F) : Number(1e-24));
 }
 
 /// Appends the point unless it is in the same place as the last one.
-inline void AppendDistinct(std::vector<vxTPoint2d<double>>& points, const vxTPoint2d<double>& point)
+template <class Point>
+void AppendDistinct(std::vector<Point>& points, const std::type_identity_t<Point>& point)
 {
     if (points.empty() || !IsSamePlace(points.back(), point))
         points.push_back(point);

@@ -127,6 +127,26 @@ void vx2dArc<T>::Translate(const Point& vector) noexcept
 }
 
 template <class T>
+void vx2dArc<T>::Offset(T distance)
+{
+    constexpr T Smallest = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
+
+    T radius = GetSweepAngle() > 0 ? m_radius - distance : m_radius + distance;
+    if (std::abs(radius) <= Smallest)
+        radius = 0;
+    const auto move = [&](const Point& end)
+    { return radius == 0 ? m_centre : m_centre + radius * GetNormalized(end - m_centre); };
+    const Point start = move(m_start);
+    const Point end = move(m_end);
+
+    m_radius = GetChecked<T>(std::abs(radius), 0, LargestRadius<T>);
+    if (radius < 0)
+        m_startAngle += m_startAngle < 180 ? 180 : -180;
+    m_start = start;
+    m_end = end;
+}
+
+template <class T>
 void vx2dArc<T>::SetAngles(T startAngle, T sweepAngle)
 {
     const T checkedStart = GetChecked<T>(startAngle, 0, 360);
@@ -163,8 +183,7 @@ template <class T>
 vx2dBoundingBox<T> vx2dArc<T>::GetBoundingBox() const
 {
     constexpr std::array<Point, 4> QuarterTurns = {{{1, 0}, {0, 1}, {-1, 0}, {0, -1}}};
-    vx2dBoundingBox<T> box{m_start, m_start};
-    box.Extend(m_end);
+    vx2dBoundingBox<T> box = GetSegmentBoundingBox(m_start, m_end);
 
     const T from = GetStartAngle();
     const auto [low, high] = std::minmax({from, from + GetSweepAngle()});

@@ -26,12 +26,7 @@ public:
 
     void AcceptVisitor(vx2dGeometryVisitor<T>& visitor) override { visitor.Visit(*this); }
     void AcceptVisitor(vx2dGeometryConstVisitor<T>& visitor) const override { visitor.Visit(*this); }
-    [[nodiscard]] vx2dBoundingBox<T> GetBoundingBox() const override
-    {
-        vx2dBoundingBox<T> box{m_start, m_start};
-        box.Extend(m_end);
-        return box;
-    }
+    [[nodiscard]] vx2dBoundingBox<T> GetBoundingBox() const override { return GetSegmentBoundingBox(m_start, m_end); }
     [[nodiscard]] Point GetStartPoint() const override { return m_start; }
     [[nodiscard]] Point GetEndPoint() const override { return m_end; }
     [[nodiscard]] bool IsValid(T) const override { return true; }

@@ -20,7 +20,11 @@ public:
     [[nodiscard]] const Point& GetPoint() const noexcept { return m_point; }
     void SetPoint(const Point& point) noexcept { m_point = point; }
 
+    friend vx2dPoint operator+(const vx2dPoint& a, const vx2dPoint& b) { return vx2dPoint(a.m_point + b.m_point); }
+    friend vx2dPoint operator-(const vx2dPoint& a, const vx2dPoint& b) { return vx2dPoint(a.m_point - b.m_point); }
     friend vx2dPoint operator-(const vx2dPoint& a) { return vx2dPoint(-a.m_point); }
+    friend vx2dPoint operator*(const T& factor, const vx2dPoint& a) { return vx2dPoint(factor * a.m_point); }
+    friend vx2dPoint operator*(const vx2dPoint& a, const T& factor) { return factor * a; }
     friend vx2dPoint operator/(const vx2dPoint& a, const T& divisor)
     {
         return {a.m_point.x / divisor, a.m_point.y / divisor};

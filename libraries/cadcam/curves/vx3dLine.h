@@ -28,9 +28,7 @@ public:
 private:
     [[nodiscard]] vx3dBoundingBox<T> ComputeBoundingBox() const override
     {
-        vx3dBoundingBox<T> box{m_start, m_start};
-        box.Extend(m_end);
-        return box;
+        return GetSegmentBoundingBox(m_start, m_end);
     }
 
     Point m_start;

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <ranges>
 #include <string>
 
@@ -37,6 +38,21 @@ constexpr double Tolerance = 1e-12;
 bool IsInRange(double parameter)
 {
     return parameter + 1e-12 >= 0 && 1.000000000001 >= parameter;
+}
+
+/// The tolerance, as coordinates of this size need it.
+double GetReach(const Point& point, double tolerance)
+{
+    return tolerance * std::max({1.0, std::abs(point.x), std::abs(point.y)});
+}
+
+/// Points near the origin can't lie as close to a curve with huge coordinates as IsPointOnGeometry asks for.
+bool IsOnCurve(const vx2dGeometry<double>& curve, const Point& point)
+{
+    const double squaredDistance = vxMinSquaredDistance::Calculate(point, curve).squaredDistance;
+    const auto isWithin = [&](double reach) { return squaredDistance <= reach * reach; };
+    return isWithin(GetReach(point, Tolerance)) ||
+           isWithin(4 * std::numeric_limits<double>::epsilon() * GetScale(curve));
 }
 
 /// The point, turned about the centre. What is added to it is small for small angles, so that points near the end of an
@@ -148,7 +164,7 @@ double GetLengthToPoint(const Chain& chain, const Point& point, From from)
         for (const auto& part : parts)
         {
             const double length = part.GetLength();
-            if (length > 0 && IsPointOnGeometry(part, point, Tolerance))
+            if (length > 0 && IsOnCurve(part, point))
                 return before + GetShareToPoint(part, point, from) * length;
             before += length;
         }
@@ -168,7 +184,7 @@ double GetParameterOnChain(const Chain& chain, const Point& point)
 template <class Curve>
 double GetParameterOnCurve(const Curve& curve, const Point& point)
 {
-    if (!IsPointOnGeometry(curve, point, Tolerance))
+    if (!IsOnCurve(curve, point))
         ThrowNotOnGeometry(u"GetParameterFromPointTemplate");
     const std::optional<double> end = IsStartOrEndPoint(curve, point);
     return end ? *end : GetProjectionPointParameter(curve, point);
@@ -271,8 +287,8 @@ Point GetProjectionPoint(const vx2dLine<double>& line, const Point& point)
 
 bool IsPointOnGeometry(const vx2dGeometry<double>& curve, const Point& point, double tolerance)
 {
-    const double scaled = tolerance * std::max({1.0, std::abs(point.x), std::abs(point.y)});
-    return vxMinSquaredDistance::Calculate(point, curve).squaredDistance <= scaled * scaled;
+    const double reach = GetReach(point, tolerance);
+    return vxMinSquaredDistance::Calculate(point, curve).squaredDistance <= reach * reach;
 }
 
 std::optional<double> IsStartOrEndPoint(const vx2dGeometry<double>& curve, const Point& point)

@@ -1,26 +1,19 @@
 #include <cadcam/curves/vxGeometryUtils.h>
 
-#include <algorithm>
 #include <cmath>
-#include <utility>
 
-namespace cadcam
+namespace cadcam::vxGeometryUtils
 {
 
-bool vxGeometryUtils::AreExtremaAtEndPoints(const vx2dGeometry<double>& curve)
+bool AreExtremaAtEndPoints(const vx2dGeometry<double>& curve)
 {
-    const vx2dBoundingBox<double> box = curve.GetBoundingBox();
-    vx2dBoundingBox<double> ends;
-    ends.Extend(curve.GetStartPoint());
-    ends.Extend(curve.GetEndPoint());
-
-    const std::pair<double, double> sides[] = {
-        {ends.min.x, box.min.x}, {ends.max.x, box.max.x}, {ends.min.y, box.min.y}, {ends.max.y, box.max.y}};
-    double scale = 0;
-    for (const auto& [left, right] : sides)
-        scale = std::max({scale, std::abs(left), std::abs(right)});
-    return std::ranges::all_of(sides, [scale](const auto& side)
-                               { return std::abs(side.first - side.second) <= scale * 1e-12; });
+    const vx2dBoundingBox<double> whole = curve.GetBoundingBox();
+    const vx2dBoundingBox<double> ends = GetSegmentBoundingBox(curve.GetStartPoint(), curve.GetEndPoint());
+    const double largest =
+        std::max({std::abs(whole.min.x), std::abs(whole.min.y), std::abs(whole.max.x), std::abs(whole.max.y)});
+    const auto isNear = [tolerance = 1e-12 * largest](double a, double b) { return std::abs(a - b) <= tolerance; };
+    return isNear(whole.min.x, ends.min.x) && isNear(whole.min.y, ends.min.y) && isNear(whole.max.x, ends.max.x) &&
+           isNear(whole.max.y, ends.max.y);
 }
 
-} // namespace cadcam
+} // namespace cadcam::vxGeometryUtils

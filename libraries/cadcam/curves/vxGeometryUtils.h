@@ -2,10 +2,14 @@
 
 #include <cadcam/curves/visitgeometry.h>
 
-/// What a curve is by itself; a contour that holds nothing but an arc is none.
+#include <algorithm>
+#include <vector>
+
+/// Simple questions about curves.
 namespace cadcam::vxGeometryUtils
 {
 
+/// A contour that holds nothing but an arc is none.
 template <class Kind>
 [[nodiscard]] bool IsGeometry(const vx2dGeometry<double>& curve)
 {
@@ -21,7 +25,14 @@ template <class Kind>
     return IsGeometry<vx2dLine<double>>(curve);
 }
 
-/// Whether the curve stays within the box of its end points, as every line does.
+/// Whether the curve stays within the box of its two end points.
 [[nodiscard]] bool AreExtremaAtEndPoints(const vx2dGeometry<double>& curve);
+
+/// Whether all do. Takes any pointers, none of them null.
+template <class Pointer>
+[[nodiscard]] bool AreExtremaAtEndPoints(const std::vector<Pointer>& curves)
+{
+    return std::ranges::all_of(curves, [](const Pointer& curve) { return AreExtremaAtEndPoints(*curve); });
+}
 
 } // namespace cadcam::vxGeometryUtils

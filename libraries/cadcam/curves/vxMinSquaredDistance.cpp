@@ -163,9 +163,7 @@ bool IsPointNearPolyLine(const vxTPoint3d<float>& point, const vx3dPolyLine<floa
     const std::vector<vxTPoint3d<float>>& points = polyLine.GetPoints();
     const auto isNear = [&](const vxTPoint3d<float>& a, const vxTPoint3d<float>& b)
     {
-        vx3dBoundingBox<float> box{a, a};
-        box.Extend(b);
-        return box.Intersects(reach) &&
+        return GetSegmentBoundingBox(a, b).Intersects(reach) &&
                tolerance * tolerance >= vxMinSquaredDistance::Calculate(point, a, b).squaredDistance;
     };
     return std::ranges::adjacent_find(points, isNear) != points.end();

@@ -140,6 +140,21 @@ private:
     }
 };
 
+template <class Point>
+[[nodiscard]] BoundingBox<Point> GetSegmentBoundingBox(const Point& a, const Point& b) noexcept
+{
+    BoundingBox<Point> box{a, a};
+    box.Extend(b);
+    return box;
+}
+
+/// 0 for the empty box.
+template <class Point>
+[[nodiscard]] typename BoundingBox<Point>::Number GetBoundingBoxDiagonal(const BoundingBox<Point>& box) noexcept
+{
+    return box.IsInitialized() ? GetLength(box.max - box.min) : 0;
+}
+
 template <class T>
 using vx2dBoundingBox = BoundingBox<vxTPoint2d<T>>;
 template <class T>

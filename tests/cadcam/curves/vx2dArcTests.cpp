@@ -190,4 +190,33 @@ TEST(vx2dArc, HasTheLengthOfItsSweep)
     EXPECT_DOUBLE_EQ(Arc({7, 8}, 3, 30, 60).GetLength(), std::numbers::pi);
 }
 
+TEST(vx2dArc, IsOffsetToItsLeft)
+{
+    const struct
+    {
+        Arc arc;
+        double distance;
+        Arc expected;
+    } cases[] = {
+        {Arc({1, 2}, 5, 0, 90), 2, Arc({1, 2}, 3, 0, 90)},
+        {Arc({1, 2}, 5, 0, -90), 2, Arc({1, 2}, 7, 0, -90)},
+        {Reversed(Arc({1, 2}, 5, 0, 90)), 2, Arc({1, 2}, 7, 90, -90)},
+        {Arc({1, 2}, 5, 0, 90), 8, Arc({1, 2}, 3, 180, 90)},     // beyond the centre
+        {Arc({1, 2}, 5, 90, -360), 2, Arc({1, 2}, 7, 90, -360)}, // a full circle keeps its start and direction
+        {Arc({1, 2}, 5, 0, 90), 5, Arc({1, 2}, 0, 0, 90)},
+    };
+    for (const auto& [arc, distance, expected] : cases)
+    {
+        Arc moved = arc;
+        moved.Offset(distance);
+        EXPECT_EQ(moved.GetRadius(), expected.GetRadius());
+        ExpectAngles(moved, expected.GetStartAngle(), expected.GetSweepAngle());
+        ExpectNear(moved.GetStartPoint(), expected.GetStartPoint());
+        ExpectNear(moved.GetEndPoint(), expected.GetEndPoint());
+    }
+
+    Arc dot({1, 2}, 0, 0, 90);
+    EXPECT_THAT([&] { dot.Offset(1); }, tests::Raises(2189));
+}
+
 } // namespace

@@ -73,4 +73,66 @@ TEST(vx2dPolyLine, MayBeEmpty)
     EXPECT_THAT([&] { (void)spatial.GetEndPoint(); }, tests::Raises(2230));
 }
 
+TEST(vx2dPolyLine, ClosesAtItsFirstPoint)
+{
+    const struct
+    {
+        std::vector<Point> open;
+        std::vector<Point> closed;
+    } cases[] = {
+        {{{0, 0}, {1, 0}, {1, 1}}, {{0, 0}, {1, 0}, {1, 1}, {0, 0}}},
+        {{{0, 0}, {1, 0}, {1, 1}, {1e-13, 0}, {0, 1e-13}}, {{0, 0}, {1, 0}, {1, 1}, {0, 0}}}, // nearly there already
+        {{{0, 0}, {1, 0}, {1e-13, 0}, {0, 0}}, {{0, 0}, {1, 0}, {1e-13, 0}, {0, 0}}},
+        {{{0, 0}, {0, 0}}, {{0, 0}, {0, 0}}},
+    };
+    for (const auto& [open, closed] : cases)
+    {
+        PolyLine polyLine(open);
+        polyLine.Close();
+        EXPECT_EQ(polyLine.GetPoints(), closed);
+        EXPECT_TRUE(polyLine.IsClosed());
+    }
+
+    cadcam::vx3dPolyLine<float> spatial({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1e-7F, 0}});
+    EXPECT_FALSE(spatial.IsClosed());
+    spatial.Close();
+    EXPECT_EQ(spatial.GetPoints().size(), 4);
+    EXPECT_TRUE(spatial.IsClosed());
+}
+
+TEST(vx2dPolyLine, NeedsTwoPlacesToClose)
+{
+    for (const std::vector<Point>& points : {std::vector<Point>{}, {{1, 2}}, {{0, 0}, {1e-13, 0}}})
+    {
+        PolyLine polyLine(points);
+        EXPECT_THAT([&] { polyLine.Close(); }, tests::Raises(2216));
+        EXPECT_EQ(polyLine.GetPoints(), points);
+    }
+    EXPECT_TRUE(PolyLine({{1, 2}}).IsClosed());
+    EXPECT_THAT([] { (void)PolyLine().IsClosed(); }, tests::Raises(2190));
+}
+
+TEST(vx2dPolyLine, LosesAPoint)
+{
+    PolyLine polyLine = Sample;
+    const auto next = polyLine.RemovePoint(polyLine.GetPoints().begin() + 1);
+    EXPECT_EQ(*next, (Point{3, 0}));
+    EXPECT_EQ(polyLine.GetPoints(), (std::vector<Point>{{0, 0}, {3, 0}}));
+
+    EXPECT_THAT([&] { polyLine.RemovePoint(polyLine.GetPoints().end()); },
+                tests::Raises(0, u"cadcam::vx2dPolyLine<double>::RemovePoint: End point can't be removed"));
+    cadcam::vx3dPolyLine<float> spatial;
+    EXPECT_THAT([&] { spatial.RemovePoint(spatial.GetPoints().end()); },
+                tests::Raises(0, u"PolyLine::RemovePoint(). Bad Argument."));
+}
+
+TEST(vx2dPolyLine, TakesTheEndsOfCurvesOnce)
+{
+    PolyLine polyLine;
+    polyLine.AppendGeometryEnds(Line({0, 0}, {1, 0}));
+    polyLine.AppendGeometryEnds(Line({1 + 1e-13, 0}, {2, 0}));
+    polyLine.AppendGeometryEnds(Line({3, 0}, {3, 0}));
+    EXPECT_EQ(polyLine.GetPoints(), (std::vector<Point>{{0, 0}, {1, 0}, {2, 0}, {3, 0}}));
+}
+
 } // namespace

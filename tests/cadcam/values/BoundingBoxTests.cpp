@@ -27,6 +27,13 @@ TEST(BoundingBox, GrowsAndShrinks)
     EXPECT_EQ(box, (Box2d{{1, 4}, {3, 7}}));
 }
 
+TEST(BoundingBox, HasADiagonal)
+{
+    EXPECT_EQ(GetBoundingBoxDiagonal(cadcam::GetSegmentBoundingBox<cadcam::vxTPoint2d<double>>({4, 1}, {1, 5})), 5);
+    EXPECT_EQ(GetBoundingBoxDiagonal(Box2d()), 0);
+    EXPECT_EQ(GetBoundingBoxDiagonal(Box3d({0, 0, 0}, {1, 2, 2})), 3);
+}
+
 TEST(BoundingBox, MeetsOthers)
 {
     const Box2d unit{{0, 0}, {1, 1}};
