@@ -49,15 +49,12 @@ TEST(vxGeometryEvaluator, ProlongsLinesAndArcs)
 
 TEST(vxGeometryEvaluator, TakesTheNearerEndForPointsATraceBeyondAnArc)
 {
+    constexpr double Trace = 5e-11; // so far from the origin the point still counts as on the arc
     for (const double sweep : {90, 270, 359, -90, -270, -359})
     {
-        const Arc arc({0, 0}, 1, 0, sweep);
-        for (const double trace : {-1e-13, 1e-13})
-        {
-            const double parameter = GetParameterFromPoint(arc, GetPointFromParameter(arc, 1 + trace));
-            EXPECT_NEAR(parameter, 1, 1e-12) << sweep;
-            EXPECT_NEAR(GetParameterFromPoint(arc, GetPointFromParameter(arc, trace)), 0, 1e-12) << sweep;
-        }
+        const Arc arc({1000, 0}, 1, 0, sweep);
+        EXPECT_EQ(GetParameterFromPoint(arc, GetPointFromParameter(arc, -Trace)), 0) << sweep;
+        EXPECT_EQ(GetParameterFromPoint(arc, GetPointFromParameter(arc, 1 + Trace)), 1) << sweep;
     }
     EXPECT_NEAR(GetProjectionPointParameter(Arc({0, 0}, 1, 0, 90), {0, -1}), 3, Tolerance);
 }
@@ -71,6 +68,11 @@ TEST(vxGeometryEvaluator, TakesTheEndForParametersATraceOutside)
         EXPECT_EQ(GetPointFromParameter(*curve, -5e-13), (Point{0, 0}));
         EXPECT_EQ(GetPointFromParameter(*curve, 1 + 5e-13), (Point{1e5, 1e5}));
     }
+
+    Contour withShortPart;
+    withShortPart.PushBack(Contour(std::vector<Point>{{0, 0}, {0.01, 0}}));
+    withShortPart.PushBack(Line({0.01, 0}, {1, 0}));
+    ExpectNear(GetPointFromParameter(withShortPart, 0.01 + 5e-13), {0.01, 0});
 }
 
 TEST(vxGeometryEvaluator, StartsAtTheStartOfWhatIsClosed)
