@@ -2,7 +2,6 @@
 
 #include <cadcam/curves/appenddistinct.h>
 #include <cadcam/errors/raising.h>
-#include <cadcam/errors/vxcadcamException.h>
 
 #include <misc/numbers/fasttrigonometry.h>
 
@@ -17,11 +16,9 @@ void SetBegin(vx2dPolyLine<double>& polyLine, std::size_t index)
 {
     constexpr std::u16string_view Operation = u"cadcam::vx2dPolyLine<double>::SetBegin";
 
-    auto& points = polyLine.GetPoints();
-    if (points.empty())
-        throw vxcadcamException(2190);
-    if (points.front() != points.back())
+    if (!polyLine.IsClosed())
         ThrowAt(Operation, u"Can't cycle begin point on open polyline.");
+    auto& points = polyLine.GetPoints();
     if (index >= points.size())
         ThrowAt(Operation, u"Invalid input iterator");
     if (index == 0 || index == points.size() - 1)

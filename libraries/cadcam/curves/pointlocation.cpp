@@ -5,7 +5,6 @@
 #include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/errors/raising.h>
-#include <cadcam/errors/vxcadcamException.h>
 
 #include <algorithm>
 #include <cmath>
@@ -94,12 +93,9 @@ PointLocation LocateAtPoint(const vxTPoint2d<T>& point, const vxTPoint2d<T>& oth
 template <class T>
 const std::vector<vxTPoint2d<T>>& GetClosedPoints(const vx2dPolyLine<T>& polyLine)
 {
-    const std::vector<vxTPoint2d<T>>& points = polyLine.GetPoints();
-    if (points.empty())
-        throw vxcadcamException(2190);
-    if (points.front() != points.back())
+    if (!polyLine.IsClosed())
         ThrowAt(u"`anonymous-namespace'::GetPointLocationCalculate", u"Open polylines not supported");
-    return points;
+    return polyLine.GetPoints();
 }
 
 /// A closed polyline that is asked many questions.
@@ -216,7 +212,7 @@ bool IsPolygonInsidePolygon(const PolyLine& outer, const PolyLine& inner)
         return false;
     if (innerPoints.empty())
         ThrowAt(Operation, u"IsPolygonInsidePolygon: empty inner polygon isn't supported.");
-    if (outerPoints.front() != outerPoints.back())
+    if (!outer.IsClosed())
         ThrowAt(Operation, u"IsPolygonInsidePolygon: provided outer polygon is open.");
     if (outerPoints.size() == 1)
         return outerPoints == innerPoints;

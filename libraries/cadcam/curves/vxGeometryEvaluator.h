@@ -24,8 +24,8 @@ using Point = vxTPoint2d<double>;
 [[nodiscard]] Point GetPointFromParameter(const vx2dLine<double>& line, double parameter);
 [[nodiscard]] Point GetPointFromParameter(const vx2dArc<double>& arc, double parameter);
 
-/// Where a contour or polyline passes the point several times, the way that is shorter, from the start or from the end,
-/// decides.
+/// Where a contour or polyline comes to the point several times, the first time counts when it lies in the first half
+/// of the way, else the last time.
 /// @throws misc::vxException "...: Point is not on the given geometry.", and as GetPointFromParameter
 [[nodiscard]] double GetParameterFromPoint(const vx2dGeometry<double>& curve, const Point& point);
 
