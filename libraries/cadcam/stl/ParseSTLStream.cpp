@@ -63,6 +63,14 @@ bool IsGiven(const Point& normal) noexcept
     return isFinite && GetExtent(normal) > 1e-6F;
 }
 
+/// Between corners almost at the end of all numbers, components of the normal are no numbers; that is no lack of area.
+bool HasArea(const Point& normal) noexcept
+{
+    constexpr float Least = 0x1p-63F; // the square root of the smallest normal float
+    const auto isTrace = [](float component) { return std::abs(component) < Least; };
+    return !isTrace(normal.x) || !isTrace(normal.y) || !isTrace(normal.z);
+}
+
 } // namespace
 
 ParseSTLStream::ParseSTLStream(float precision, const STLReadOptions& options, std::size_t expectedFacets)
@@ -76,11 +84,10 @@ ParseSTLStream::ParseSTLStream(float precision, const STLReadOptions& options, s
 
 void ParseSTLStream::StoreTriangle(const STLFacet& facet)
 {
-    constexpr float LeastArea = 0x1p-63F; // the square root of the smallest normal float
     if (!ArePlaced(facet) || !HaveDistance(facet.vertices, m_precision))
         return;
     const Point normal = GetNormal(facet);
-    if (!(GetExtent(normal) >= LeastArea))
+    if (!HasArea(normal))
         return;
 
     if (m_corners.size() > std::numeric_limits<std::uint32_t>::max() - 3)

@@ -51,6 +51,13 @@ float ToNumber(std::string_view text)
     return number;
 }
 
+/// A file without line feeds is one line of perhaps hundreds of megabytes, which no message can show.
+misc::vxstring ToReadableEnd(std::string_view line)
+{
+    constexpr std::size_t Longest = 1000;
+    return misc::vxstring(std::string(line.substr(line.size() - std::min(line.size(), Longest))));
+}
+
 } // namespace
 
 std::optional<STLFacet> vxASTLParser::ReadFacet()
@@ -222,9 +229,8 @@ void vxASTLParser::ThrowUnexpectedSymbol() const
 
     const auto lineNumber = std::ranges::count(read, '\n');
     throw misc::vxException(0, u"\tUnexpected symbol at: " + misc::ToString(lineNumber) + u":" +
-                                   misc::ToString(line.size()) + u"\n Previous line: '" +
-                                   misc::vxstring(std::string(previousLine)) + u"'\n Current line: \"" +
-                                   misc::vxstring(std::string(line)) + u"\"\n");
+                                   misc::ToString(line.size()) + u"\n Previous line: '" + ToReadableEnd(previousLine) +
+                                   u"'\n Current line: \"" + ToReadableEnd(line) + u"\"\n");
 }
 
 } // namespace cadcam

@@ -33,6 +33,13 @@ bool ContainsSTLKeyword(std::string_view text) noexcept
                                [&](std::string_view word) { return text.find(word) != std::string_view::npos; });
 }
 
+/// Whether a zero stands where the highest byte of a binary file's count does. A text that ends before has no facets.
+bool HasSmallCount(const std::string& start) noexcept
+{
+    constexpr std::size_t HighestByte = STLHeaderSize + 3;
+    return start.size() > HighestByte && start[HighestByte] == '\0';
+}
+
 /// Tells text from numbers by the start of a file.
 bool IsText(const std::string& start, std::size_t wantedSize)
 {
@@ -41,7 +48,7 @@ bool IsText(const std::string& start, std::size_t wantedSize)
     if (beginsLikeText && start.find('\0') == std::string::npos)
         return true;
     if (start.size() < wantedSize)
-        return start.find("solid") != std::string::npos;
+        return start.find("solid") != std::string::npos && !HasSmallCount(start);
     return ContainsSTLKeyword(start.c_str() + STLHeaderSize); // up to a zero byte
 }
 

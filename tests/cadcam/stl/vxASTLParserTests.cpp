@@ -82,6 +82,25 @@ TEST(vxASTLParser, TakesWhatTheFormAllowsAndShowsWhatItDoesNot)
         EXPECT_EQ(Parse(text), result) << text;
 }
 
+/// Some programs end their lines with a carriage return only.
+TEST(vxASTLParser, ShowsTheEndOfAnEndlessLine)
+{
+    const std::string text = "solid\r" + std::string(1'000'000, ' ') + "here?";
+    cadcam::vxASTLParser parser(text);
+    try
+    {
+        (void)parser.ReadFacet();
+        FAIL();
+    }
+    catch (const misc::vxException& error)
+    {
+        const std::string message = error.GetMessage().ToAscii();
+        EXPECT_LT(message.size(), 2000U);
+        EXPECT_TRUE(message.starts_with("\tUnexpected symbol at: 0:1000007\n")) << message;
+        EXPECT_TRUE(message.ends_with(" h\"\n")) << message;
+    }
+}
+
 TEST(vxASTLParser, ReadsNumbersAsFarAsTheyAreSome)
 {
     const struct

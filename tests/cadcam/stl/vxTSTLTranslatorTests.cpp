@@ -165,6 +165,18 @@ TEST_F(vxTSTLTranslatorTest, TakesNormalsAndSharesPointsAsAskedFor)
     EXPECT_EQ(mesh, expected);
 }
 
+TEST_F(vxTSTLTranslatorTest, KeepsFacetsWhoseNormalsAreBeyondAllNumbers)
+{
+    STLFacet facet{{}, {{{1, 0.5F, 3.25F}, {2, 2, 3e38F}, {-1, 0, -1}}}};
+    for (int turn = 0; turn < 3; ++turn)
+    {
+        Read(tests::BinarySTL("", {facet}));
+        EXPECT_EQ(mesh.GetNumberOfTriangles(), 1U) << testing::PrintToString(facet.vertices);
+        for (Point& vertex : facet.vertices)
+            vertex = {vertex.y, vertex.z, vertex.x};
+    }
+}
+
 TEST_F(vxTSTLTranslatorTest, SharesPointsAsIfTheyWereWeldedAfterwards)
 {
     std::mt19937 random(1);
@@ -244,6 +256,7 @@ TEST_F(vxTSTLTranslatorTest, TellsTheFormsApart)
         {"text behind a mark", "\xEF\xBB\xBF" + RectangleText, false},
         {"header like text, bytes behind the end", tests::BinarySTL("solid", Rectangle()) + "?", true},
         {"short, bytes behind the end", tests::BinarySTL("", one) + "?", true},
+        {"short, header like text, bytes behind the end", tests::BinarySTL("solid", one) + "?", true},
         {"empty", "", false},
     };
     for (const auto& file : files)
