@@ -10,6 +10,18 @@
 
 namespace cadcam
 {
+namespace
+{
+
+using Elements = ContourPiecesConnector::Elements;
+
+vx2dContour<double> Join(Elements first, Elements second)
+{
+    std::ranges::move(second, std::back_inserter(first));
+    return vx2dContour<double>(std::move(first));
+}
+
+} // namespace
 
 ContourPiecesConnector::ContourPiecesConnector(Elements pieces, double tolerance)
     : m_pieces(std::move(pieces)), m_tolerance(tolerance), m_isUsed(m_pieces.size())
@@ -53,43 +65,42 @@ bool ContourPiecesConnector::IsBefore(const PieceEnd& a, const PieceEnd& b) noex
 
 vx2dContour<double> ContourPiecesConnector::Grow(const PieceEnd& seed)
 {
-    constexpr double Nowhere = 1e308;
     constexpr double Noise = 1e-12;
 
     Elements forward;
-    Elements backward; // its pieces lead away from the seed until all are found
+    Elements backward; // its pieces lead away from the seed
     Append(forward, seed);
     Point start = forward.front()->GetStartPoint();
     Point end = forward.front()->GetEndPoint();
-    while (true)
+
+    std::optional<Neighbour> next = FindNearest(end);
+    std::optional<Neighbour> previous = FindNearest(start);
+    const auto update = [this](std::optional<Neighbour>& neighbour, const Point& point)
     {
-        const auto afterEnd = FindNearest(end);
-        const auto beforeStart = FindNearest(start);
-        if (!afterEnd && !beforeStart)
-            break;
-        const double toNext = afterEnd ? afterEnd->distance : Nowhere;
-        const double toPrevious = beforeStart ? beforeStart->distance : Nowhere;
-        if (toNext - Noise <= toPrevious)
+        if (neighbour && m_isUsed[neighbour->end.piece])
+            neighbour = FindNearest(point);
+    };
+    while (next || previous)
+    {
+        if (next && (!previous || next->distance - Noise <= previous->distance))
         {
-            Append(forward, afterEnd->end);
+            Append(forward, next->end);
             end = forward.back()->GetEndPoint();
         }
         else
         {
-            Append(backward, beforeStart->end);
+            Append(backward, previous->end);
             start = backward.back()->GetEndPoint();
         }
+        update(next, end);
+        update(previous, start);
     }
 
-    std::ranges::reverse(backward);
-    for (const auto& piece : backward)
-        piece->Reverse();
-
+    vx2dContour<double> before(std::move(backward));
+    before.Reverse();
     const bool isClosed = GetLength(end - start) <= m_tolerance;
-    Elements& first = isClosed ? forward : backward;
-    Elements& second = isClosed ? backward : forward;
-    std::ranges::move(second, std::back_inserter(first));
-    return vx2dContour<double>(std::move(first));
+    return isClosed ? Join(std::move(forward), std::move(before).GetElements())
+                    : Join(std::move(before).GetElements(), std::move(forward));
 }
 
 /// Searches from the point's own place to both sides at once; among ends at the same distance the first one found
@@ -113,7 +124,7 @@ auto ContourPiecesConnector::FindNearest(const Point& point) const -> std::optio
     {
         const bool isLeftInReach = left != m_ends.rend() && isInReach(*left);
         const bool isRightInReach = right != m_ends.end() && isInReach(*right);
-        if (!isLeftInReach && !isRightInReach)
+        if ((!isLeftInReach && !isRightInReach) || (nearest && nearest->distance == 0))
             return nearest;
         if (isLeftInReach)
             examine(*left++);
