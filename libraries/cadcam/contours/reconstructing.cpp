@@ -4,6 +4,7 @@
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/values/vectors.h>
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -39,6 +40,28 @@ Curve Reconstruct(const vx2dArc<double>& arc, const Point& start, const Point& e
     return misc::MakeAutoPointer<vx2dLine<double>>(start, end);
 }
 
+void AppendBetween(vx2dContour<double>& contour, const vx2dGeometry<double>& curve, const Point& start,
+                   const Point& end, double tolerance)
+{
+    const Point ownStart = curve.GetStartPoint();
+    const Point ownEnd = curve.GetEndPoint();
+    const double distance = std::max(GetLength(start - ownStart), GetLength(end - ownEnd));
+    const bool canMove =
+        start == end || VisitGeometry(
+                            curve, [&](const vx2dArc<double>& arc) { return CanMoveEnd(arc, distance, tolerance); },
+                            [](const vx2dGeometry<double>&) { return true; });
+    if (canMove)
+    {
+        contour.PushBack(ReconstructGeometry(curve, start, end));
+        return;
+    }
+    if (start != ownStart)
+        contour.PushBack(vx2dLine<double>(start, ownStart));
+    contour.PushBack(curve);
+    if (end != ownEnd)
+        contour.PushBack(vx2dLine<double>(ownEnd, end));
+}
+
 } // namespace
 
 Curve ReconstructGeometry(const vx2dGeometry<double>& curve, const Point& start, const Point& end)
@@ -46,6 +69,16 @@ Curve ReconstructGeometry(const vx2dGeometry<double>& curve, const Point& start,
     return VisitGeometry(
         curve, [&](const vx2dArc<double>& arc) { return Reconstruct(arc, start, end); },
         [&](const vx2dLine<double>&) -> Curve { return misc::MakeAutoPointer<vx2dLine<double>>(start, end); });
+}
+
+bool CanMoveEnd(const vx2dArc<double>& arc, double distance, double tolerance) noexcept
+{
+    constexpr double LargestChange = 10; // tolerances
+
+    // The whole arc turns and grows with the line between its ends.
+    const double chord = GetLength(arc.GetEndPoint() - arc.GetStartPoint());
+    const double reach = std::abs(arc.GetSweepAngle()) > 180 ? 2 * arc.GetRadius() : chord;
+    return distance * reach <= LargestChange * tolerance * chord;
 }
 
 vx2dContour<double> ReconstructContour(const vx2dContour<double>& contour, double tolerance)
@@ -63,7 +96,7 @@ vx2dContour<double> ReconstructContour(const vx2dContour<double>& contour, doubl
 
     vx2dContour<double> reconstructed;
     for (std::size_t index = 0; index < elements.size(); ++index)
-        reconstructed.PushBack(ReconstructGeometry(*elements[index], joints[index], joints[index + 1]));
+        AppendBetween(reconstructed, *elements[index], joints[index], joints[index + 1], tolerance);
     return reconstructed;
 }
 

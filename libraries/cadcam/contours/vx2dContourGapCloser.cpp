@@ -1,5 +1,6 @@
 #include <cadcam/contours/vx2dContourGapCloser.h>
 
+#include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/appenddistinct.h>
 #include <cadcam/curves/visitgeometry.h>
 
@@ -39,19 +40,11 @@ void RemoveEmptyContainers(Contour& contour)
     std::erase_if(contour.GetElements(), isEmpty);
 }
 
-/// The arc with the same start and sweep that leads to another end; none when it would have to change its shape.
-///
-/// The whole arc grows and turns with the line between its ends. An arc that comes back close to its start has its far
-/// side moved many times as far as its end, and a full circle would shrink to nothing.
+/// The arc with the same start and sweep that leads to another end; none when it would lose its shape.
 std::optional<Arc> MoveEnd(const Arc& arc, const Point& end, double tolerance)
 {
-    constexpr double LargestChange = 10; // tolerances
-
     const Point start = arc.GetStartPoint();
-    const double gap = GetLength(end - arc.GetEndPoint());
-    const double chord = GetLength(arc.GetEndPoint() - start);
-    const double reach = std::abs(arc.GetSweepAngle()) > 180 ? 2 * arc.GetRadius() : chord;
-    if (end == start || !(gap * reach < LargestChange * tolerance * chord))
+    if (end == start || !CanMoveEnd(arc, GetLength(end - arc.GetEndPoint()), tolerance))
         return std::nullopt;
 
     const Point half = 0.5 * (end - start);

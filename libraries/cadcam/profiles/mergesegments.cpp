@@ -104,7 +104,7 @@ private:
         if (std::abs(arc.GetSweepAngle()) <= m_tolerance || arc.GetRadius() <= m_tolerance ||
             arc.GetLength() <= m_tolerance)
         {
-            if (m_run) // otherwise the next element makes good for it
+            if (m_run) // otherwise the next element is led on from the end of the result
                 Add(Line(start, arc.GetEndPoint()));
             return;
         }

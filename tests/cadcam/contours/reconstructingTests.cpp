@@ -63,6 +63,23 @@ TEST(ReconstructContour, JoinsElementsHalfWay)
     EXPECT_THAT([] { return cadcam::ReconstructContour(Contour(), 1); }, tests::Raises(2229));
 }
 
+TEST(ReconstructContour, KeepsTheSizeOfCircles)
+{
+    for (const double sweep : {360.0, 359.99, -359.99, -360.0})
+    {
+        const Arc circle({0, 0}, 10, 0, sweep);
+        Contour contour;
+        contour.PushBack(Line({20, 0}, {10.005, 0}));
+        contour.PushBack(circle);
+        contour.PushBack(Line({10, 0.005}, {10, 20}));
+
+        const Contour joined = cadcam::ReconstructContour(contour, 0.01);
+        EXPECT_TRUE(joined.IsValid(0)) << sweep;
+        EXPECT_TRUE(cadcam::IsEqual(*joined.GetElements().at(2), circle)) << sweep;
+        EXPECT_NEAR(joined.GetLength(), contour.GetLength(), 0.02) << sweep;
+    }
+}
+
 TEST(ReconstructContour, KeepsTheShapeOfChains)
 {
     constexpr double Gap = 1e-6;
