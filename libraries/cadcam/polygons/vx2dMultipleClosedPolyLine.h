@@ -34,9 +34,6 @@ public:
     /// @throws as cadcam::CalculateInclusionNumbers
     void CalculateInclusionNumbers();
 
-    /// Lets the outline and islands run clockwise and holes counter-clockwise.
-    void Orient();
-
 private:
     std::vector<PolyLine> m_contours;
     std::vector<std::uint64_t> m_inclusionNumbers; ///< one for each contour
