@@ -1,107 +1,99 @@
+#include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 #include <cadcam/curves/pointlocation.h>
-#include <cadcam/curves/vxIsIntersect.h>
 
 #include <benchmark/benchmark.h>
 
-#include <cmath>
-#include <cstdint>
-#include <numbers>
-
 #pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wmaybe-uninitialized" // within Boost
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized" // in its headers
 #include <boost/geometry.hpp>
 #include <boost/geometry/geometries/point_xy.hpp>
 #include <boost/geometry/geometries/polygon.hpp>
 #pragma GCC diagnostic pop
 
-/// Whether one gear lies inside another one that is a little larger, and whether their outlines meet, beside Boost. The
-/// number is that of the corners.
+#include <cmath>
+#include <numbers>
+#include <vector>
+
+// Questions about the outline of a toothed wheel with 100,000 sides: does it meet itself, and which of a thousand
+// points lie in it? Beside the answers of Boost.Geometry.
 
 namespace
 {
 
+using Point = cadcam::vxTPoint2d<double>;
+using Points = std::vector<Point>;
 using PolyLine = cadcam::vx2dPolyLine<double>;
 using BoostPoint = boost::geometry::model::d2::point_xy<double>;
-using BoostPolygon = boost::geometry::model::polygon<BoostPoint>;
+using BoostPolygon = boost::geometry::model::polygon<BoostPoint, false>;
 
-PolyLine MakeGear(std::int64_t cornerCount, double radius)
+Points MakeWheel()
 {
-    PolyLine gear;
-    for (std::int64_t i = 0; i < cornerCount; ++i)
+    constexpr int Sides = 100000;
+    Points points;
+    for (int i = 0; i < Sides; ++i)
     {
-        const double angle = -2 * std::numbers::pi * static_cast<double>(i) / static_cast<double>(cornerCount);
-        const double distance = radius + 2 * std::sin(40 * angle);
-        gear.GetPoints().push_back({distance * std::cos(angle), distance * std::sin(angle)});
+        const double angle = i * 2 * std::numbers::pi / Sides;
+        const double radius = 100 + 5 * std::sin(200 * angle);
+        points.push_back({radius * std::cos(angle), radius * std::sin(angle)});
     }
-    gear.GetPoints().push_back(gear.GetStartPoint());
-    return gear;
+    points.push_back(points.front());
+    return points;
 }
 
-BoostPolygon ToBoost(const PolyLine& polyLine)
+Points MakeGrid()
 {
-    BoostPolygon polygon;
-    for (const auto& [x, y] : polyLine.GetPoints())
-        polygon.outer().push_back({x, y});
-    return polygon;
+    Points points;
+    for (int i = 0; i < 1000; ++i)
+        points.push_back({i % 40 * 5.5 - 110, i / 40 * 8.5 - 106});
+    return points;
 }
 
-void IsInside(benchmark::State& state)
+template <class Target>
+Target Convert(const Points& points)
 {
-    const PolyLine outer = MakeGear(state.range(0), 100);
-    const PolyLine inner = MakeGear(state.range(0), 99);
-    for (auto _ : state)
-        if (!IsPolygonInsidePolygon(outer, inner))
-            state.SkipWithError("not inside");
-}
-void IsInsideByBoost(benchmark::State& state)
-{
-    const BoostPolygon outer = ToBoost(MakeGear(state.range(0), 100));
-    const BoostPolygon inner = ToBoost(MakeGear(state.range(0), 99));
-    for (auto _ : state)
-        if (!boost::geometry::covered_by(inner, outer))
-            state.SkipWithError("not inside");
+    Target target;
+    for (const Point& point : points)
+        boost::geometry::append(target, BoostPoint(point.x, point.y));
+    return target;
 }
 
-void DoOutlinesMeet(benchmark::State& state)
+void FindSelfIntersection(benchmark::State& state)
 {
-    const PolyLine outer = MakeGear(state.range(0), 100);
-    const PolyLine inner = MakeGear(state.range(0), 99);
+    const PolyLine wheel(MakeWheel());
     for (auto _ : state)
-        if (cadcam::vxIsIntersect::IsIntersect(outer, inner))
-            state.SkipWithError("they meet");
-}
-void DoOutlinesMeetByBoost(benchmark::State& state)
-{
-    const BoostPolygon outer = ToBoost(MakeGear(state.range(0), 100));
-    const BoostPolygon inner = ToBoost(MakeGear(state.range(0), 99));
-    const boost::geometry::model::linestring<BoostPoint> outerLine(outer.outer().begin(), outer.outer().end());
-    const boost::geometry::model::linestring<BoostPoint> innerLine(inner.outer().begin(), inner.outer().end());
-    for (auto _ : state)
-        if (boost::geometry::intersects(outerLine, innerLine))
-            state.SkipWithError("they meet");
+        if (cadcam::vx2dSelfIntersectionChecker::HasSelfIntersection(wheel))
+            state.SkipWithError("the wheel doesn't meet itself");
 }
 
-void IntersectContours(benchmark::State& state)
+void FindSelfIntersectionWithBoost(benchmark::State& state)
 {
-    const cadcam::vx2dContour<double> first(MakeGear(state.range(0), 100));
-    const cadcam::vx2dContour<double> second(MakeGear(state.range(0), 99).GetPoints());
+    const auto wheel = Convert<BoostPolygon>(MakeWheel());
     for (auto _ : state)
-        benchmark::DoNotOptimize(cadcam::vxIsIntersect::GetIntersections(first, second));
+        if (!boost::geometry::is_valid(wheel))
+            state.SkipWithError("the wheel doesn't meet itself");
 }
 
-void CutContour(benchmark::State& state)
+void LocatePoints(benchmark::State& state)
 {
-    const cadcam::vx2dContour<double> contour(MakeGear(state.range(0), 100));
-    const cadcam::vx2dLine<double> line({-200, 0.5}, {200, 1});
+    const PolyLine wheel(MakeWheel());
+    const Points points = MakeGrid();
     for (auto _ : state)
-        benchmark::DoNotOptimize(cadcam::vxIsIntersect::GetIntersections(line, contour));
+        for (const Point& point : points)
+            benchmark::DoNotOptimize(cadcam::GetPointLocation(point, wheel, 1e-12));
 }
 
-BENCHMARK(IsInside)->Arg(4)->Arg(400)->Arg(10000)->Unit(benchmark::kMicrosecond);
-BENCHMARK(IsInsideByBoost)->Arg(4)->Arg(400)->Arg(10000)->Unit(benchmark::kMicrosecond);
-BENCHMARK(DoOutlinesMeet)->Arg(400)->Arg(10000)->Unit(benchmark::kMicrosecond);
-BENCHMARK(DoOutlinesMeetByBoost)->Arg(400)->Arg(10000)->Unit(benchmark::kMicrosecond);
-BENCHMARK(IntersectContours)->Arg(400)->Arg(10000)->Unit(benchmark::kMicrosecond);
-BENCHMARK(CutContour)->Arg(4)->Arg(400)->Arg(10000)->Unit(benchmark::kMicrosecond);
+void LocatePointsWithBoost(benchmark::State& state)
+{
+    const auto wheel = Convert<BoostPolygon>(MakeWheel());
+    const Points points = MakeGrid();
+    for (auto _ : state)
+        for (const Point& point : points)
+            benchmark::DoNotOptimize(boost::geometry::within(BoostPoint(point.x, point.y), wheel));
+}
+
+BENCHMARK(FindSelfIntersection)->Unit(benchmark::kMillisecond);
+BENCHMARK(FindSelfIntersectionWithBoost)->Unit(benchmark::kMillisecond);
+BENCHMARK(LocatePoints)->Unit(benchmark::kMillisecond);
+BENCHMARK(LocatePointsWithBoost)->Unit(benchmark::kMillisecond);
 
 } // namespace

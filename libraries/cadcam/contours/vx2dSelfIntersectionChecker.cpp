@@ -20,6 +20,7 @@ namespace
 using Box = vx2dBoundingBox<double>;
 using Curve = vx2dGeometry<double>;
 using Line = vx2dLine<double>;
+using Point = vxTPoint2d<double>;
 
 /// In the order in which they are joined.
 using Pieces = std::span<const Curve* const>;
@@ -55,10 +56,26 @@ void ValidateKinds(Pieces pieces)
                                    u"Only Arc and Line geometries are supported.");
 }
 
+/// Lines that turn where they are joined can't meet again. This spares nearly all intersections of usual outlines.
+bool AreLinesThatTurn(const Curve& a, const Curve& b)
+{
+    const auto isTurning = [](const Line& first, const Line& second)
+    {
+        const Point start = first.GetStartPoint();
+        const Point end = first.GetEndPoint();
+        const Point nextStart = second.GetStartPoint();
+        const Point nextEnd = second.GetEndPoint();
+        return (end == nextStart || nextEnd == start) && Cross(end - start, nextEnd - nextStart) != 0;
+    };
+    return VisitPair(a, b, isTurning, [](const Curve&, const Curve&) { return false; });
+}
+
 /// For pieces that share an end point: whether they also meet elsewhere.
 bool AdjacentGeometriesIntersect(const Curve& a, const Curve& b)
 {
     constexpr std::size_t EndsOfOverlap = 4;
+    if (AreLinesThatTurn(a, b))
+        return false;
     const auto found = vxIsIntersect::GetIntersections(a, b);
     if (found.size() >= EndsOfOverlap)
         return true;
@@ -95,27 +112,32 @@ std::vector<Box> GetReaches(Pieces pieces)
 template <class Function>
 bool IsAnyMeetingPair(const std::vector<Box>& boxes, Function function)
 {
-    constexpr std::size_t RunLength = 16; // of neighbours, which mostly meet the same others
-    const BoxTree tree = BoxTree::FromCurve(boxes);
-    for (std::size_t start = 0; start < boxes.size(); start += RunLength)
+    constexpr std::size_t RunLength = 16; // of neighbours, which are mostly all far from the others
+    std::vector<Box> runs((boxes.size() + RunLength - 1) / RunLength);
+    for (std::size_t i = 0; i < boxes.size(); ++i)
+        runs[i / RunLength].Extend(boxes[i]);
+
+    const auto isAnyPairIn = [&](std::size_t run, std::size_t other)
     {
-        const std::size_t end = std::min(start + RunLength, boxes.size());
-        Box run;
-        for (std::size_t i = start; i < end; ++i)
-            run.Extend(boxes[i]);
-        const std::vector<std::size_t> near = tree.Find(run);
-        for (std::size_t i = start; i < end; ++i)
-            for (auto j = std::ranges::upper_bound(near, i); j != near.end(); ++j)
-                if (boxes[i].Intersects(boxes[*j]) && function(i, *j))
-                    return true;
-    }
+        const std::size_t end = std::min((run + 1) * RunLength, boxes.size());
+        const std::size_t otherEnd = std::min((other + 1) * RunLength, boxes.size());
+        for (std::size_t i = run * RunLength; i < end; ++i)
+            if (boxes[i].Intersects(runs[other]))
+                for (std::size_t j = std::max(i + 1, other * RunLength); j < otherEnd; ++j)
+                    if (boxes[i].Intersects(boxes[j]) && function(i, j))
+                        return true;
+        return false;
+    };
+    const BoxTree tree = BoxTree::FromCurve(runs);
+    for (std::size_t run = 0; run < runs.size(); ++run)
+        for (const std::size_t other : tree.Find(runs[run]))
+            if (other >= run && isAnyPairIn(run, other))
+                return true;
     return false;
 }
 
-bool HasSelfIntersection(Pieces pieces)
+bool DoPiecesIntersect(Pieces pieces)
 {
-    ValidateGeometriesLengths(pieces);
-    ValidateKinds(pieces);
     if (pieces.size() < 2)
         return false;
     const std::size_t last = pieces.size() - 1;
@@ -137,7 +159,9 @@ bool HasSelfIntersection(const vx2dContour<double>& contour)
     pieces.reserve(contour.GetElements().size());
     for (const auto& element : contour.GetElements())
         pieces.push_back(&*element);
-    return HasSelfIntersection(Pieces(pieces));
+    ValidateGeometriesLengths(pieces);
+    ValidateKinds(pieces);
+    return DoPiecesIntersect(pieces);
 }
 
 bool HasSelfIntersection(const vx2dPolyLine<double>& polyLine)
@@ -152,7 +176,8 @@ bool HasSelfIntersection(const vx2dPolyLine<double>& polyLine)
     pieces.reserve(lines.size());
     for (const Line& line : lines)
         pieces.push_back(&line);
-    return HasSelfIntersection(Pieces(pieces));
+    ValidateGeometriesLengths(pieces);
+    return DoPiecesIntersect(pieces);
 }
 
 } // namespace cadcam::vx2dSelfIntersectionChecker

@@ -6,7 +6,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
+#include <numbers>
+#include <utility>
+#include <vector>
 
 namespace
 {
@@ -81,11 +86,13 @@ TEST(vx2dSelfIntersectionChecker, RefusesPiecesThatCantBeJudged)
     EXPECT_THAT([&] { (void)HasSelfIntersection(nested); }, tests::Raises(0, kinds));
 }
 
+using Places = std::vector<std::pair<std::int64_t, std::int64_t>>;
+
 /// Points with whole coordinates, so that sides and directions come out exact.
 class Grid
 {
 public:
-    explicit Grid(std::vector<std::pair<std::int64_t, std::int64_t>> points) : m_points(std::move(points)) {}
+    explicit Grid(Places points) : m_points(std::move(points)) {}
 
     [[nodiscard]] bool HasSelfIntersection() const
     {
@@ -130,38 +137,67 @@ private:
                 GetSide(j, j + 1, i) * GetSide(j, j + 1, i + 1) < 0);
     }
 
-    std::vector<std::pair<std::int64_t, std::int64_t>> m_points;
+    Places m_points;
 };
+
+/// A few lines across a small grid, which often touch or overlap.
+Places MakeTangle(tests::PlaneCurves& random)
+{
+    const std::size_t size = 4 + random.Choose(20);
+    const std::size_t count = 3 + random.Choose(6);
+    Places places;
+    while (places.size() < count)
+    {
+        const std::pair place(static_cast<std::int64_t>(random.Choose(size)),
+                              static_cast<std::int64_t>(random.Choose(size)));
+        if (places.empty() || place != places.back())
+            places.push_back(place);
+    }
+    if (random.Choose(2) == 0 && places.front() != places.back())
+        places.push_back(places.front());
+    return places;
+}
+
+/// Many lines round the origin. Often one corner lies elsewhere, so that two lines cross others, near or far.
+Places MakeRing(tests::PlaneCurves& random)
+{
+    const std::size_t count = 20 + random.Choose(50);
+    const auto makePlace = [&](double angle)
+    {
+        const double radius = random.MakeNumber(200, 1000);
+        return std::pair(std::llround(radius * std::cos(angle)), std::llround(radius * std::sin(angle)));
+    };
+    Places places;
+    for (std::size_t i = 0; i < count; ++i)
+        places.push_back(makePlace(static_cast<double>(i) * 2 * std::numbers::pi / static_cast<double>(count)));
+    if (random.Choose(2) == 0)
+        places[random.Choose(count)] = makePlace(random.MakeNumber(0, 6));
+    places.push_back(places.front());
+    return places;
+}
 
 TEST(vx2dSelfIntersectionChecker, AgreesWithExactArithmetic)
 {
-    tests::PlaneCurves curves(1);
-    int simple = 0;
-    for (const double unit : {0x1p-20, 1.0, 0x1p17})
-        for (int round = 0; round < 5000; ++round)
+    tests::PlaneCurves random(1);
+    for (const auto makePlaces : {MakeTangle, MakeRing})
+        for (const double unit : {0x1p-20, 1.0, 0x1p17})
         {
-            const std::size_t size = 4 + curves.Choose(20);
-            const std::size_t count = 3 + curves.Choose(6);
-            std::vector<std::pair<std::int64_t, std::int64_t>> places;
-            while (places.size() < count)
+            int simple = 0;
+            for (int round = 0; round < 3000; ++round)
             {
-                const std::pair place(static_cast<std::int64_t>(curves.Choose(size)),
-                                      static_cast<std::int64_t>(curves.Choose(size)));
-                if (places.empty() || place != places.back())
-                    places.push_back(place);
-            }
-            if (curves.Choose(2) == 0 && places.front() != places.back())
-                places.push_back(places.front());
-            Points points;
-            for (const auto& [x, y] : places)
-                points.push_back({unit * static_cast<double>(x), unit * static_cast<double>(y)});
+                const Places places = makePlaces(random);
+                Points points;
+                for (const auto& [x, y] : places)
+                    points.push_back({unit * static_cast<double>(x), unit * static_cast<double>(y)});
 
-            const bool expected = Grid(places).HasSelfIntersection();
-            simple += expected ? 0 : 1;
-            ASSERT_EQ(HasSelfIntersection(PolyLine(points)), expected) << testing::PrintToString(places) << unit;
-            ASSERT_EQ(HasSelfIntersection(Contour(points)), expected) << testing::PrintToString(places) << unit;
+                const bool expected = Grid(places).HasSelfIntersection();
+                simple += expected ? 0 : 1;
+                ASSERT_EQ(HasSelfIntersection(PolyLine(points)), expected) << testing::PrintToString(places) << unit;
+                ASSERT_EQ(HasSelfIntersection(Contour(points)), expected) << testing::PrintToString(places) << unit;
+            }
+            EXPECT_GT(simple, 300);
+            EXPECT_LT(simple, 2700);
         }
-    EXPECT_GT(simple, 1000);
 }
 
 /// Leaves no pair out.
@@ -186,35 +222,6 @@ TEST(vx2dSelfIntersectionChecker, MissesNoPairOfLinesAndArcs)
             const Contour contour = curves.MakeContour(3 + curves.Choose(3));
             ASSERT_TRUE(!HasDistantPiecesThatMeet(contour) || HasSelfIntersection(contour)) << scale << " " << round;
         }
-    }
-}
-
-/// A star with so many rays; every other corner lies near the centre.
-Points MakeStar(int rays)
-{
-    Points points;
-    for (int i = 0; i < 2 * rays; ++i)
-    {
-        const double angle = i * std::numbers::pi / rays;
-        const double radius = i % 2 == 0 ? 10 : 2;
-        points.push_back({radius * std::cos(angle), radius * std::sin(angle)});
-    }
-    points.push_back(points.front());
-    return points;
-}
-
-TEST(vx2dSelfIntersectionChecker, FindsTheOnlyCrossingOfALongOutline)
-{
-    Points star = MakeStar(1000);
-    EXPECT_FALSE(HasSelfIntersection(PolyLine(star)));
-    for (const std::size_t corner : {2, 800, 1998})
-    {
-        Points crossed = star;
-        std::swap(crossed[corner], crossed[corner - 2]);
-        if (corner == 2)
-            crossed.back() = crossed.front();
-        EXPECT_TRUE(HasSelfIntersection(PolyLine(crossed))) << corner;
-        EXPECT_TRUE(HasSelfIntersection(Contour(crossed))) << corner;
     }
 }
 
