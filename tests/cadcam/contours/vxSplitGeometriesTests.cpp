@@ -1,0 +1,128 @@
+#include <cadcam/contours/vxSplitGeometries.h>
+#include <cadcam/curves/copygeometry.h>
+#include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/vxMinSquaredDistance.h>
+
+#include <tests/support/Exceptions.h>
+#include <tests/support/PlaneCurves.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using cadcam::vxSplitGeometries::Curves;
+using cadcam::vxSplitGeometries::Split;
+using Arc = cadcam::vx2dArc<double>;
+using Curve = cadcam::vx2dGeometry<double>;
+using Line = cadcam::vx2dLine<double>;
+using Point = cadcam::vxTPoint2d<double>;
+
+template <class... Kinds>
+Curves MakeCurves(const Kinds&... kinds)
+{
+    return {cadcam::CopyGeometry<boost::shared_ptr>(static_cast<const Curve&>(kinds))...};
+}
+
+TEST(SplitGeometries, CutsWhereCurvesMeet)
+{
+    const struct
+    {
+        const char* name;
+        Curves curves;
+        std::vector<std::pair<Point, Point>> pieces;
+        std::size_t points;
+    } cases[] = {
+        {"crossing",
+         MakeCurves(Line({0, 0}, {2, 2}), Line({0, 2}, {2, 0})),
+         {{{0, 0}, {1, 1}}, {{1, 1}, {2, 2}}, {{0, 2}, {1, 1}}, {{1, 1}, {2, 0}}},
+         5},
+        {"overlap",
+         MakeCurves(Line({0, 0}, {2, 0}), Line({1, 0}, {3, 0})),
+         {{{0, 0}, {1, 0}},
+          {{1, 0}, {1.5, 0}},
+          {{1.5, 0}, {2, 0}},
+          {{1, 0}, {1.5, 0}},
+          {{1.5, 0}, {2, 0}},
+          {{2, 0}, {3, 0}}},
+         5},
+        {"end on a line that runs to the left",
+         MakeCurves(Line({1, 0}, {0, 0}), Line({0.5, 0}, {0.5, 1})),
+         {{{0.5, 0}, {0, 0}}, {{1, 0}, {0.5, 0}}, {{0.5, 0}, {0.5, 1}}},
+         4},
+        {"quarter", MakeCurves(Arc({0, 0}, 1, 0, 90)), {{{1, 0}, {0, 1}}}, 2},
+        {"circle",
+         MakeCurves(Arc({0, 0}, 1, 0, 360)),
+         {{{1, 0}, {0, 1}}, {{0, 1}, {-1, 0}}, {{-1, 0}, {0, -1}}, {{0, -1}, {1, 0}}},
+         4},
+        {"points", MakeCurves(cadcam::vx2dPoint<double>(Point{3, 4}), Line({1, 1}, {1, 1})), {}, 2},
+        {"tolerance below the step between numbers",
+         MakeCurves(Line({1e9, 1e9}, {2e9, 1e9})),
+         {{{1e9, 1e9}, {2e9, 1e9}}},
+         2},
+    };
+    for (const auto& c : cases)
+    {
+        const auto [curves, points] = Split(c.curves, 1e-9);
+        std::vector<std::pair<Point, Point>> pieces;
+        for (const auto& curve : curves)
+            pieces.emplace_back(curve->GetStartPoint(), curve->GetEndPoint());
+        EXPECT_EQ(pieces, c.pieces) << c.name;
+        EXPECT_EQ(points.size(), c.points) << c.name;
+    }
+    EXPECT_THAT([] { (void)Split(MakeCurves(cadcam::vx2dPolyLine<double>({{0, 0}, {1, 0}})), 1e-9); },
+                tests::Raises(0, u"Not implemented"));
+}
+
+double GetDistance(const Point& point, const Curves& curves)
+{
+    double distance = HUGE_VAL;
+    for (const auto& curve : curves)
+        distance = std::min(distance, cadcam::vxMinSquaredDistance::Calculate(point, *curve).squaredDistance);
+    return std::sqrt(std::max(0.0, distance));
+}
+
+/// How far the curves come away from the others.
+double GetDeviation(const Curves& curves, const Curves& others)
+{
+    double deviation = 0;
+    for (const auto& curve : curves)
+        for (double parameter = 0; parameter <= 1; parameter += 1.0 / 16)
+            deviation = std::max(
+                deviation, GetDistance(cadcam::vxGeometryEvaluator::GetPointFromParameter(*curve, parameter), others));
+    return deviation;
+}
+
+void ExpectMeetingAtEnds(const Curve& a, const Curve& b, double tolerance)
+{
+    const auto isNearEnd = [&](const Point& point, const Curve& curve)
+    { return std::min(GetLength(point - curve.GetStartPoint()), GetLength(point - curve.GetEndPoint())) <= tolerance; };
+    for (const auto& meeting : cadcam::vxIsIntersect::GetIntersections(a, b))
+        EXPECT_TRUE(isNearEnd(meeting.point, a) && isNearEnd(meeting.point, b));
+}
+
+TEST(SplitGeometries, LeavesPiecesThatMeetOnlyAtTheirEnds)
+{
+    for (const double scale : {1e-3, 1.0, 1e5})
+    {
+        const double deviation = 2e-6 * std::max(1.0, scale); // arcs that hardly bend become lines
+        tests::PlaneCurves random(5, scale);
+        for (int i = 0; i < 2000 && !HasFailure(); ++i)
+        {
+            SCOPED_TRACE(testing::Message() << "scale " << scale << ", number " << i);
+            const Curves curves = MakeCurves(random.MakeLine(), random.MakeArc(), random.MakeLine(), random.MakeArc());
+            const Curves pieces = Split(curves, 1e-8 * scale).curves;
+            EXPECT_LE(GetDeviation(curves, pieces), deviation);
+            EXPECT_LE(GetDeviation(pieces, curves), deviation);
+            EXPECT_TRUE(cadcam::vxGeometryUtils::AreExtremaAtEndPoints(pieces));
+            for (const auto& a : pieces)
+                for (const auto& b : pieces)
+                    if (a != b)
+                        ExpectMeetingAtEnds(*a, *b, 1e-3 * scale);
+        }
+    }
+}
+
+} // namespace
