@@ -92,7 +92,7 @@ CurvePointer FitArcInBoundingBoxOfEndpoints(const Arc& arc)
         return misc::MakeAutoPointer<Line>(start, end);
 
     auto fitted = misc::MakeAutoPointer<Arc>(centre, start, end, arc.IsClockwise());
-    if (!FitsBoxOfEnds(*fitted))
+    if (!vxGeometryUtils::AreExtremaAtEndPoints(*fitted)) // which lets rounding pass
         ThrowAt(u"cadcam::vxSplitGeometries::FitArcInBoundingBoxOfEndpoints",
                 u"FitArcInBoundingBoxOfEndpoints failed.");
     return fitted;

@@ -109,11 +109,11 @@ TEST(SplitGeometries, LeavesPiecesThatMeetOnlyAtTheirEnds)
     {
         const double deviation = 2e-6 * std::max(1.0, scale); // arcs that hardly bend become lines
         tests::PlaneCurves random(5, scale);
-        for (int i = 0; i < 2000 && !HasFailure(); ++i)
+        for (int i = 0; i < 8000 && !HasFailure(); ++i)
         {
             SCOPED_TRACE(testing::Message() << "scale " << scale << ", number " << i);
             const Curves curves = MakeCurves(random.MakeLine(), random.MakeArc(), random.MakeLine(), random.MakeArc());
-            const Curves pieces = Split(curves, 1e-8 * scale).curves;
+            const Curves pieces = Split(curves, 1e-10 * scale).curves;
             EXPECT_LE(GetDeviation(curves, pieces), deviation);
             EXPECT_LE(GetDeviation(pieces, curves), deviation);
             EXPECT_TRUE(cadcam::vxGeometryUtils::AreExtremaAtEndPoints(pieces));
