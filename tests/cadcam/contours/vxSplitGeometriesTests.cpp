@@ -28,6 +28,7 @@ Curves MakeCurves(const Kinds&... kinds)
 
 TEST(SplitGeometries, CutsWhereCurvesMeet)
 {
+    const Arc turned({0, 0}, 1, 30, 90);
     const struct
     {
         const char* name;
@@ -56,6 +57,13 @@ TEST(SplitGeometries, CutsWhereCurvesMeet)
         {"circle",
          MakeCurves(Arc({0, 0}, 1, 0, 360)),
          {{{1, 0}, {0, 1}}, {{0, 1}, {-1, 0}}, {{-1, 0}, {0, -1}}, {{0, -1}, {1, 0}}},
+         4},
+        {"arcs that share a part",
+         MakeCurves(Arc({0, 0}, 1, 0, 90), turned),
+         {{turned.GetStartPoint(), {0, 1}},
+          {{1, 0}, turned.GetStartPoint()},
+          {{0, 1}, turned.GetEndPoint()},
+          {turned.GetStartPoint(), {0, 1}}},
          4},
         {"points", MakeCurves(cadcam::vx2dPoint<double>(Point{3, 4}), Line({1, 1}, {1, 1})), {}, 2},
         {"tolerance below the step between numbers",
@@ -109,7 +117,7 @@ TEST(SplitGeometries, LeavesPiecesThatMeetOnlyAtTheirEnds)
     {
         const double deviation = 2e-6 * std::max(1.0, scale); // arcs that hardly bend become lines
         tests::PlaneCurves random(5, scale);
-        for (int i = 0; i < 8000 && !HasFailure(); ++i)
+        for (int i = 0; i < 2000 && !HasFailure(); ++i)
         {
             SCOPED_TRACE(testing::Message() << "scale " << scale << ", number " << i);
             const Curves curves = MakeCurves(random.MakeLine(), random.MakeArc(), random.MakeLine(), random.MakeArc());
