@@ -1,0 +1,80 @@
+#include <cadcam/cutters/vx2dRectangleCutter.h>
+
+#include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/offsetline.h>
+#include <cadcam/curves/vxIsIntersect.h>
+
+#include <cmath>
+
+namespace intersect
+{
+namespace
+{
+
+using Point = vx2dCutter::Point;
+
+vx2dCutter::Box MakeBox(const vx2dCutter::Line& left, const vx2dCutter::Line& right)
+{
+    vx2dCutter::Box box = left.GetBoundingBox();
+    box.Extend(right.GetBoundingBox());
+    return box;
+}
+
+cadcam::vx2dPolyLine<double> MakePolygon(const vx2dCutter::Line& left, const vx2dCutter::Line& right)
+{
+    std::vector<Point> points;
+    for (const Point& point :
+         {left.GetStartPoint(), left.GetEndPoint(), right.GetEndPoint(), right.GetStartPoint(), left.GetStartPoint()})
+        cadcam::AppendDistinct(points, point);
+    return cadcam::vx2dPolyLine<double>(std::move(points));
+}
+
+} // namespace
+
+vx2dRectangleCutter::vx2dRectangleCutter(const Line& line, double halfWidth)
+    : vx2dCutter(
+          MakeBox(cadcam::OffsetLine(line, halfWidth, halfWidth), cadcam::OffsetLine(line, -halfWidth, -halfWidth))),
+      m_line(line),
+      m_halfWidth(halfWidth),
+      m_left(cadcam::OffsetLine(line, halfWidth, halfWidth)),
+      m_right(cadcam::OffsetLine(line, -halfWidth, -halfWidth)),
+      m_polygon(MakePolygon(m_left, m_right))
+{
+}
+
+bool vx2dRectangleCutter::IsInside(const Point& point) const
+{
+    constexpr double Margin = 1.0000000474974513e-15;
+
+    const Point direction = m_line.GetEndPoint() - m_line.GetStartPoint();
+    const Point arm = point - m_line.GetStartPoint();
+    const double squaredLength = GetSquaredLength(direction);
+    const double along = Dot(direction, arm);
+    return squaredLength * Margin + along >= 0 && squaredLength * Margin + squaredLength >= along &&
+           std::abs(m_halfWidth) * std::sqrt(squaredLength) * (1 + Margin) >= std::abs(Cross(direction, arm));
+}
+
+bool vx2dRectangleCutter::IsLineOnBoundary(const Line& line) const
+{
+    return AreLinesCoincident(line, m_left) || AreLinesCoincident(line, m_right);
+}
+
+std::vector<double> vx2dRectangleCutter::GetIntersectionParameters(const cadcam::vx2dGeometry<double>& curve) const
+{
+    return cadcam::vxIsIntersect::GetIntersectionParameters(curve, m_polygon);
+}
+
+} // namespace intersect
+
+namespace cadcam
+{
+
+bool AreLinesCoincident(const vx2dLine<double>& first, const vx2dLine<double>& second)
+{
+    const auto hasEnds = [&first](const vxTPoint2d<double>& start, const vxTPoint2d<double>& end)
+    { return first.GetStartPoint() == start && first.GetEndPoint() == end; };
+    return hasEnds(second.GetStartPoint(), second.GetEndPoint()) ||
+           hasEnds(second.GetEndPoint(), second.GetStartPoint());
+}
+
+} // namespace cadcam
