@@ -49,7 +49,8 @@ vx2dArcStripCutter::vx2dArcStripCutter(const Arc& arc, double halfWidth)
 }
 
 vx2dArcStripCutter::vx2dArcStripCutter(const Arc& inner, const Arc& outer)
-    : vx2dCutter(MakeBox(inner, outer)),
+    : vx2dCutter(MakeBox(inner, outer),
+                 {inner.GetStartPoint(), inner.GetEndPoint(), outer.GetStartPoint(), outer.GetEndPoint()}),
       m_inner(inner),
       m_outer(outer),
       m_startLine(inner.GetStartPoint(), outer.GetStartPoint()),

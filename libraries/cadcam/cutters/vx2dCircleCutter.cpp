@@ -6,7 +6,8 @@ namespace intersect
 {
 
 vx2dCircleCutter::vx2dCircleCutter(const Point& centre, double radius)
-    : vx2dCutter({centre - Point{radius, radius}, centre + Point{radius, radius}}), m_circle(centre, radius, 0, 360)
+    : vx2dCutter({centre - Point{radius, radius}, centre + Point{radius, radius}}, {centre + Point{radius, 0}}),
+      m_circle(centre, radius, 0, 360)
 {
 }
 

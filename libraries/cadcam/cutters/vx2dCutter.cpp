@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <algorithm>
 
@@ -17,18 +18,21 @@ ParameterIntervals vx2dCutter::GetKeptIntervals(const cadcam::vx2dGeometry<doubl
         return {{0, 1}};
 
     std::vector<double> parameters = GetIntersectionParameters(curve);
+    AddCornersOnCurve(curve, parameters);
     parameters.insert(parameters.end(), {0, 1});
     std::ranges::sort(parameters);
 
-    // Nothing crosses the boundary between two neighbours, so that their middle speaks for all of the piece.
+    // Nothing crosses the boundary between two neighbours, so that one point speaks for all of the piece. It takes two
+    // to condemn it, since an outer piece may touch the boundary unnoticed, and just there.
+    const auto isInsideAt = [&](double parameter)
+    { return IsInside(cadcam::vxGeometryEvaluator::GetPointFromParameter(curve, parameter)); };
     ParameterIntervals kept;
     for (std::size_t i = 1; i < parameters.size(); ++i)
     {
         const ParameterInterval piece{parameters[i - 1], parameters[i]};
         if (piece.start == piece.end)
             continue;
-        const double middle = (piece.start + piece.end) / 2;
-        if (IsInside(cadcam::vxGeometryEvaluator::GetPointFromParameter(curve, middle)))
+        if (isInsideAt((piece.start + piece.end) / 2) && isInsideAt((2 * piece.start + piece.end) / 3))
             continue;
         if (!kept.empty() && kept.back().end == piece.start)
             kept.back().end = piece.end;
@@ -36,6 +40,18 @@ ParameterIntervals vx2dCutter::GetKeptIntervals(const cadcam::vx2dGeometry<doubl
             kept.push_back(piece);
     }
     return kept;
+}
+
+// Because of rounding, a curve through a corner may have met neither of the pieces that join there.
+void vx2dCutter::AddCornersOnCurve(const cadcam::vx2dGeometry<double>& curve, std::vector<double>& parameters) const
+{
+    const double tolerance = 1e-12 * std::max(1.0, cadcam::GetScale(curve));
+    for (const Point& corner : m_corners)
+    {
+        const auto nearest = cadcam::vxMinSquaredDistance::Calculate(corner, curve);
+        if (nearest.squaredDistance <= tolerance * tolerance)
+            parameters.push_back(nearest.parameter);
+    }
 }
 
 } // namespace intersect

@@ -4,6 +4,7 @@
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/cutters/parameterintervals.h>
 
+#include <utility>
 #include <vector>
 
 namespace intersect
@@ -33,7 +34,11 @@ public:
     [[nodiscard]] virtual bool IsInside(const Point& point) const = 0;
 
 protected:
-    explicit vx2dCutter(const Box& boundingBox) noexcept : m_boundingBox(boundingBox) {}
+    /// @param corners the points where one piece of the boundary joins the next
+    vx2dCutter(const Box& boundingBox, std::vector<Point> corners) noexcept
+        : m_boundingBox(boundingBox), m_corners(std::move(corners))
+    {
+    }
     vx2dCutter(const vx2dCutter&) = default;
     vx2dCutter& operator=(const vx2dCutter&) = default;
 
@@ -45,7 +50,10 @@ protected:
     GetIntersectionParameters(const cadcam::vx2dGeometry<double>& curve) const = 0;
 
 private:
+    void AddCornersOnCurve(const cadcam::vx2dGeometry<double>& curve, std::vector<double>& parameters) const;
+
     Box m_boundingBox;
+    std::vector<Point> m_corners;
 };
 
 } // namespace intersect

@@ -20,25 +20,30 @@ vx2dCutter::Box MakeBox(const vx2dCutter::Line& left, const vx2dCutter::Line& ri
     return box;
 }
 
-cadcam::vx2dPolyLine<double> MakePolygon(const vx2dCutter::Line& left, const vx2dCutter::Line& right)
+std::vector<Point> MakePolygon(const vx2dCutter::Line& left, const vx2dCutter::Line& right)
 {
     std::vector<Point> points;
     for (const Point& point :
          {left.GetStartPoint(), left.GetEndPoint(), right.GetEndPoint(), right.GetStartPoint(), left.GetStartPoint()})
         cadcam::AppendDistinct(points, point);
-    return cadcam::vx2dPolyLine<double>(std::move(points));
+    return points;
 }
 
 } // namespace
 
 vx2dRectangleCutter::vx2dRectangleCutter(const Line& line, double halfWidth)
-    : vx2dCutter(
-          MakeBox(cadcam::OffsetLine(line, halfWidth, halfWidth), cadcam::OffsetLine(line, -halfWidth, -halfWidth))),
+    : vx2dRectangleCutter(line, halfWidth, cadcam::OffsetLine(line, halfWidth, halfWidth),
+                          cadcam::OffsetLine(line, -halfWidth, -halfWidth))
+{
+}
+
+vx2dRectangleCutter::vx2dRectangleCutter(const Line& line, double halfWidth, const Line& left, const Line& right)
+    : vx2dCutter(MakeBox(left, right), MakePolygon(left, right)),
       m_line(line),
       m_halfWidth(halfWidth),
-      m_left(cadcam::OffsetLine(line, halfWidth, halfWidth)),
-      m_right(cadcam::OffsetLine(line, -halfWidth, -halfWidth)),
-      m_polygon(MakePolygon(m_left, m_right))
+      m_left(left),
+      m_right(right),
+      m_polygon(MakePolygon(left, right))
 {
 }
 

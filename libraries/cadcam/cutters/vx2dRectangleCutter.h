@@ -22,6 +22,8 @@ protected:
     GetIntersectionParameters(const cadcam::vx2dGeometry<double>& curve) const override;
 
 private:
+    vx2dRectangleCutter(const Line& line, double halfWidth, const Line& left, const Line& right);
+
     Line m_line;
     double m_halfWidth;
     Line m_left;

@@ -34,6 +34,7 @@ TEST(vx2dCutter, KeepsWhatLiesOutside)
 {
     const vx2dCircleCutter disc({0, 0}, 1);
     const vx2dRectangleCutter rectangle(Line({0, 0}, {2, 0}), 1);
+    const vx2dRectangleCutter behind(Line({0.5, -1}, {0, -1}), 0.8);
     const vx2dArcStripCutter strip(Arc({0, 0}, 2, 0, 90), 0.5);
     const vx2dArcStripCutter sector(Arc({0, 0}, 2, 90, -90), 2);
 
@@ -57,6 +58,7 @@ TEST(vx2dCutter, KeepsWhatLiesOutside)
         {"on its side, backwards", rectangle, line({2, -1}, {0, -1}), Whole},
         {"nearly on its side", rectangle, line({2, -1 + 1e-9}, {0, -1 + 1e-9}), {}},
         {"touching its side", rectangle, arc({1, 2}, 1, 180, 180), Whole},
+        {"touching its end half way", behind, arc({-0.5, -0.5}, 0.5, 180, 359.9999999), Whole},
         {"through a strip",
          strip,
          line({-1, 1}, {3, 1}),
@@ -152,7 +154,7 @@ TEST(vx2dCutter, AgreesWithTheDistancesOfAllPointsOnTheCurve)
                 for (const Curve* cut : std::initializer_list<const Curve*>{&cutLine, &cutArc})
                 {
                     const ParameterIntervals kept = cutter.GetKeptIntervals(*cut);
-                    for (double parameter = 0.5 / 37; parameter < 1; parameter += 1.0 / 37)
+                    for (double parameter = 0.3 / 37; parameter < 1; parameter += 1.0 / 37)
                     {
                         const Point point = cadcam::vxGeometryEvaluator::GetPointFromParameter(*cut, parameter);
                         const std::optional<bool> isInside = IsBeside(point, middle, halfWidth, noise);
