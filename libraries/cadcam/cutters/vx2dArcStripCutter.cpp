@@ -1,7 +1,7 @@
 #include <cadcam/cutters/vx2dArcStripCutter.h>
 
+#include <cadcam/curves/isequal.h>
 #include <cadcam/curves/vxIsIntersect.h>
-#include <cadcam/cutters/vx2dRectangleCutter.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
@@ -81,7 +81,7 @@ bool vx2dArcStripCutter::IsArcOnBoundary(const Arc& arc) const
 
 bool vx2dArcStripCutter::IsLineOnBoundary(const Line& line) const
 {
-    return AreLinesCoincident(line, m_startLine) || AreLinesCoincident(line, m_endLine);
+    return IsEqual(line, m_startLine, true) || IsEqual(line, m_endLine, true);
 }
 
 std::vector<double> vx2dArcStripCutter::GetIntersectionParameters(const cadcam::vx2dGeometry<double>& curve) const

@@ -34,10 +34,7 @@ ParameterIntervals vx2dCutter::GetKeptIntervals(const cadcam::vx2dGeometry<doubl
             continue;
         if (isInsideAt((piece.start + piece.end) / 2) && isInsideAt((2 * piece.start + piece.end) / 3))
             continue;
-        if (!kept.empty() && kept.back().end == piece.start)
-            kept.back().end = piece.end;
-        else
-            kept.push_back(piece);
+        AddParameterInterval(kept, piece, 0);
     }
     return kept;
 }

@@ -1,6 +1,7 @@
 #include <cadcam/cutters/vx2dRectangleCutter.h>
 
 #include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/isequal.h>
 #include <cadcam/curves/offsetline.h>
 #include <cadcam/curves/vxIsIntersect.h>
 
@@ -61,7 +62,7 @@ bool vx2dRectangleCutter::IsInside(const Point& point) const
 
 bool vx2dRectangleCutter::IsLineOnBoundary(const Line& line) const
 {
-    return AreLinesCoincident(line, m_left) || AreLinesCoincident(line, m_right);
+    return IsEqual(line, m_left, true) || IsEqual(line, m_right, true);
 }
 
 std::vector<double> vx2dRectangleCutter::GetIntersectionParameters(const cadcam::vx2dGeometry<double>& curve) const
@@ -70,16 +71,3 @@ std::vector<double> vx2dRectangleCutter::GetIntersectionParameters(const cadcam:
 }
 
 } // namespace intersect
-
-namespace cadcam
-{
-
-bool AreLinesCoincident(const vx2dLine<double>& first, const vx2dLine<double>& second)
-{
-    const auto hasEnds = [&first](const vxTPoint2d<double>& start, const vxTPoint2d<double>& end)
-    { return first.GetStartPoint() == start && first.GetEndPoint() == end; };
-    return hasEnds(second.GetStartPoint(), second.GetEndPoint()) ||
-           hasEnds(second.GetEndPoint(), second.GetStartPoint());
-}
-
-} // namespace cadcam

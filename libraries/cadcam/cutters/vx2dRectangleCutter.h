@@ -32,11 +32,3 @@ private:
 };
 
 } // namespace intersect
-
-namespace cadcam
-{
-
-/// Whether the lines have exactly the same ends, in either direction.
-[[nodiscard]] bool AreLinesCoincident(const vx2dLine<double>& first, const vx2dLine<double>& second);
-
-} // namespace cadcam

@@ -82,6 +82,27 @@ TEST(vx2dCutter, KeepsWhatLiesOutside)
     }
 }
 
+TEST(vx2dCutter, KeepsTheOutlineMadeAtItsDistance)
+{
+    tests::PlaneCurves curves(23, 100);
+    for (int turn = 0; turn < 2000; ++turn)
+    {
+        const double halfWidth = curves.MakeNumber(0.01, 30);
+        const Line line = curves.MakeLine();
+        const Arc arc = curves.MakeArc();
+        const vx2dRectangleCutter rectangle(line, halfWidth);
+        const vx2dArcStripCutter strip(arc, halfWidth);
+        for (const double distance : {halfWidth, -halfWidth})
+        {
+            ASSERT_EQ(rectangle.GetKeptIntervals(cadcam::OffsetLine(line, distance, distance)), Whole) << turn;
+            Arc moved = arc;
+            moved.Offset(distance);
+            const bool isBeyondCentre = (distance > 0) == (arc.GetSweepAngle() > 0) && halfWidth >= arc.GetRadius();
+            ASSERT_TRUE(isBeyondCentre || strip.GetKeptIntervals(moved) == Whole) << turn;
+        }
+    }
+}
+
 TEST(vx2dCutter, CountsItsBoundaryByShape)
 {
     const vx2dCircleCutter disc({0, 0}, 1);
