@@ -59,14 +59,15 @@ SharedCorners::SharedCorners(std::span<const Point> corners, double tolerance) :
 std::vector<Point> SharedCorners::Connect(const std::vector<Point>& outline) const
 {
     std::vector<Point> connected;
-    for (std::size_t next = 1; next < outline.size(); ++next)
+    Point last;
+    for (const Point& point : outline)
     {
-        const Point start = GetShared(outline[next - 1]);
-        const Point end = GetShared(outline[next]);
-        Append(connected, start);
-        for (const Point& corner : GetCornersBetween(start, end))
-            Append(connected, corner);
-        Append(connected, end);
+        const Point next = GetShared(point);
+        if (!connected.empty())
+            for (const Point& corner : GetCornersBetween(last, next))
+                Append(connected, corner);
+        Append(connected, next);
+        last = next;
     }
     return connected.size() > 3 ? connected : std::vector<Point>();
 }

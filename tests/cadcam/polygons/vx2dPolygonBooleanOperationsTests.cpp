@@ -1,6 +1,7 @@
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
+#include <cadcam/curves/editpolylines.h>
 #include <cadcam/curves/pointlocation.h>
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/transforming.h>
@@ -16,6 +17,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 #include <numeric>
 
 namespace
@@ -80,6 +82,35 @@ TEST(PolygonBooleanOperations, CombineAreas)
                 << c.name << static_cast<int>(operation);
 
     EXPECT_EQ(Booleans::ApplyToPolyLines({square}, {overlapping}, Union).at(0).GetPoints().size(), 9);
+}
+
+TEST(PolygonBooleanOperations, JoinWhatLiesSideBySide)
+{
+    for (const double gap : {0.0, 1e-8, -1e-8})
+        for (int angle = 0; angle < 90; ++angle)
+        {
+            PolyLine first = MakeBox({0, 0}, {2, 2});
+            PolyLine second = MakeBox({2 + gap, 0.3}, {3, 1.7});
+            cadcam::RotatePolyline(first, angle);
+            cadcam::RotatePolyline(second, angle);
+            EXPECT_EQ(Booleans::ApplyToPolyLines({first}, {second}, Union).size(), 1) << gap << ' ' << angle;
+            EXPECT_EQ(Booleans::ApplyToPolyLines({first}, {second}, Intersection).size(), 0) << gap << ' ' << angle;
+        }
+}
+
+TEST(PolygonBooleanOperations, KeepArcs)
+{
+    Contour disc;
+    disc.PushBack(Arc({0, 0}, 1, 0, 360));
+    const Contour box(MakeBox({0, -1}, {3, 1}));
+    const std::vector<Contour> united = Booleans::Apply({disc}, {box}, Union, 1e-5);
+    ASSERT_EQ(united.size(), 1);
+    EXPECT_TRUE(united[0].IsClosed());
+    EXPECT_NEAR(united[0].GetLength(), std::numbers::pi + 8, 1e-4);
+    double lengthOfArcs = 0;
+    for (const auto& curve : united[0].GetElements())
+        lengthOfArcs += cadcam::vxGeometryUtils::IsArc(*curve) ? curve->GetLength() : 0;
+    EXPECT_NEAR(lengthOfArcs, std::numbers::pi, 0.05); // the lines at its ends stay
 }
 
 TEST(PolygonBooleanOperations, RefuseWhatTheyDontKnow)
