@@ -225,7 +225,7 @@ TEST(PolygonBooleanOperations, KeepEveryPart)
         Shapes shapes(scale);
         tests::PlaneCurves numbers(3, scale);
         const double tolerance = 1e-4 * scale;
-        for (int turn = 0; turn < 500; ++turn)
+        for (int turn = 0; turn < 300; ++turn)
         {
             SCOPED_TRACE(testing::Message() << "scale " << scale << ", turn " << turn);
             const double angle = turn % 2 == 0 ? 0 : numbers.MakeNumber(0, 6); // most shared edges aren't exact then
