@@ -23,6 +23,8 @@ public:
     /// @param corners those of all outlines; of several that become one, the first stays where it is
     SharedCorners(std::span<const Point> corners, double tolerance);
 
+    [[nodiscard]] double GetTolerance() const noexcept { return m_tolerance; }
+
     /// The closed outline as it runs through the shared corners, without parts that lead there and back; empty when it
     /// encloses nothing any more.
     [[nodiscard]] std::vector<Point> Connect(const std::vector<Point>& outline) const;

@@ -79,15 +79,6 @@ Polygon ToPolygon(const Region& region, const SharedCorners& corners)
     return polygon;
 }
 
-MultiPolygon ToMultiPolygon(const std::vector<Region>& regions, const SharedCorners& corners)
-{
-    MultiPolygon polygons;
-    for (const Region& region : regions)
-        if (Polygon polygon = ToPolygon(region, corners); !polygon.outer().empty())
-            polygons.push_back(std::move(polygon));
-    return polygons;
-}
-
 /// Empty when less than a triangle is left without the points that lie in the same place.
 PolyLine ToPolyLine(const Ring& ring)
 {
@@ -156,6 +147,29 @@ MultiPolygon ApplyToPolygons(const MultiPolygon& first, const MultiPolygon& seco
     {
         throw misc::vxException(0, u"Unknown exception from boost.geometry");
     }
+}
+
+/// Boost takes only areas that lie apart, and else loses some, so those that may touch are united first.
+MultiPolygon ToMultiPolygon(const std::vector<Region>& regions, const SharedCorners& corners)
+{
+    MultiPolygon polygons;
+    std::vector<vx2dBoundingBox<double>> boxes;
+    for (const Region& region : regions)
+    {
+        Polygon polygon = ToPolygon(region, corners);
+        if (polygon.outer().empty())
+            continue;
+        vx2dBoundingBox<double> box;
+        for (std::size_t index = 0; index < region.GetContoursCount(); ++index)
+            box.Extend(region.GetContour(index).GetBoundingBox());
+        const auto mayTouch = [&](const auto& other) { return other.Intersects(box, 2 * corners.GetTolerance()); };
+        if (std::ranges::any_of(boxes, mayTouch))
+            polygons = ApplyToPolygons(polygons, {std::move(polygon)}, vx2dBooleanOperation::Union);
+        else
+            polygons.push_back(std::move(polygon));
+        boxes.push_back(box);
+    }
+    return polygons;
 }
 
 } // namespace

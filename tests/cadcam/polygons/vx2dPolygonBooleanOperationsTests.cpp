@@ -69,6 +69,7 @@ TEST(PolygonBooleanOperations, CombineAreas)
         {"apart", {square}, {away}, {{}, {4}, {4, 1}, {4, 1}}},
         {"nothing second", {square}, {}, {{}, {4}, {4}, {4}}},
         {"nothing first", {}, {square}, {{}, {}, {4}, {4}}},
+        {"neighbours in one set", {square, beside}, {overlapping}, {{2}, {4}, {4, 2}, {8}}},
         {"hole filled", {square, inner}, {inner}, {{}, {4, -1}, {4, -1, 1}, {4}}},
         {"island in a hole",
          {square, inner, MakeBox({0.75, 0.75}, {1.25, 1.25})},
@@ -172,8 +173,11 @@ private:
     /// Thin shapes are no use: what lies inside can't be told from what lies on the boundary.
     bool IsSimple(const Contour& shape) const
     {
-        const PolyLine lines = cadcam::PolygonizeGeometry(shape, 1e-4 * m_curves.GetScale());
-        return std::abs(cadcam::GetSignedArea(lines)) > 0.01 * m_curves.GetScale() * m_curves.GetScale() &&
+        const double scale = m_curves.GetScale();
+        PolyLine lines = cadcam::PolygonizeGeometry(shape, 1e-4 * scale);
+        for (Point& point : lines.GetPoints())
+            point = 1 / scale * point;
+        return std::abs(cadcam::GetSignedArea(lines)) > 0.01 &&
                !cadcam::vx2dSelfIntersectionChecker::HasSelfIntersection(lines);
     }
 
