@@ -1,0 +1,208 @@
+#include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
+
+#include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/polygonizing.h>
+#include <cadcam/polygons/SharedCorners.h>
+#include <cadcam/polygons/restorearcs.h>
+
+#include <misc/core/vxException.h>
+
+// The only file that knows Boost's polygons: they take long to compile.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
+#include <boost/geometry.hpp>
+#include <boost/geometry/geometries/multi_polygon.hpp>
+#include <boost/geometry/geometries/point_xy.hpp>
+#include <boost/geometry/geometries/polygon.hpp>
+#include <boost/multiprecision/cpp_bin_float.hpp>
+#pragma GCC diagnostic pop
+
+#include <algorithm>
+#include <exception>
+#include <utility>
+
+namespace cadcam::vx2dPolygonBooleanOperations
+{
+namespace
+{
+
+using Contour = vx2dContour<double>;
+using PolyLine = vx2dPolyLine<double>;
+using Region = vx2dMultipleClosedPolyLine<double>;
+
+/// Outlines that cross at a very small angle need more digits than a double has: with those alone, one in a hundred
+/// pairs of shapes that lie side by side loses a part.
+using Number = boost::multiprecision::cpp_bin_float_quad;
+
+/// As Boost has them by default: closed, the outer ring clockwise, the inner ones counter-clockwise.
+using Polygon = boost::geometry::model::polygon<boost::geometry::model::d2::point_xy<Number>>;
+using Ring = Polygon::ring_type;
+using MultiPolygon = boost::geometry::model::multi_polygon<Polygon>;
+
+/// Corners closer than this part of the whole size are one.
+constexpr double RelativeTolerance = 1e-7;
+
+SharedCorners ShareCorners(const std::vector<Region>& first, const std::vector<Region>& second)
+{
+    std::vector<vxTPoint2d<double>> corners;
+    vx2dBoundingBox<double> box;
+    for (const auto* regions : {&first, &second})
+        for (const PolyLine& boundary : GetAllContours(*regions))
+        {
+            corners.insert(corners.end(), boundary.GetPoints().begin(), boundary.GetPoints().end());
+            box.Extend(boundary.GetBoundingBox());
+        }
+    return {corners, RelativeTolerance * std::max(box.GetSizeX(), box.GetSizeY())};
+}
+
+Ring ToRing(const PolyLine& polyLine, const SharedCorners& corners)
+{
+    Ring ring;
+    for (const auto& [x, y] : corners.Connect(polyLine.GetPoints()))
+        ring.emplace_back(x, y);
+    return ring;
+}
+
+Polygon ToPolygon(const Region& region, const SharedCorners& corners)
+{
+    Polygon polygon;
+    for (std::size_t index = 0; index < region.GetContoursCount(); ++index)
+    {
+        if (region.GetContour(index).GetPoints().empty())
+            continue;
+        Ring ring = ToRing(region.GetContour(index), corners);
+        if (!region.IsHole(index))
+            polygon.outer() = std::move(ring);
+        else if (!ring.empty())
+            polygon.inners().push_back(std::move(ring));
+    }
+    return polygon;
+}
+
+/// Empty when less than a triangle is left without the points that lie in the same place.
+PolyLine ToPolyLine(const Ring& ring)
+{
+    PolyLine polyLine;
+    for (const auto& point : ring)
+        AppendDistinct(polyLine.GetPoints(), {static_cast<double>(point.x()), static_cast<double>(point.y())});
+    if (polyLine.GetPoints().size() < 3)
+        return {};
+    polyLine.Close();
+    return polyLine;
+}
+
+Region ToRegion(const Polygon& polygon)
+{
+    std::vector<PolyLine> boundaries = {ToPolyLine(polygon.outer())};
+    if (boundaries.front().GetPoints().empty())
+        return {};
+    for (const Ring& ring : polygon.inners())
+        if (PolyLine hole = ToPolyLine(ring); !hole.GetPoints().empty())
+            boundaries.push_back(std::move(hole));
+    std::vector<std::uint64_t> inclusionNumbers(boundaries.size(), 1);
+    inclusionNumbers.front() = 0;
+    return {boundaries, inclusionNumbers};
+}
+
+MultiPolygon Combine(const MultiPolygon& first, const MultiPolygon& second, vx2dBooleanOperation operation)
+{
+    MultiPolygon result;
+    switch (operation)
+    {
+    case vx2dBooleanOperation::Intersection:
+        boost::geometry::intersection(first, second, result);
+        return result;
+    case vx2dBooleanOperation::Difference:
+        boost::geometry::difference(first, second, result);
+        return result;
+    case vx2dBooleanOperation::SymmetricDifference:
+    {
+        result = Combine(first, second, vx2dBooleanOperation::Difference);
+        const MultiPolygon others = Combine(second, first, vx2dBooleanOperation::Difference);
+        result.insert(result.end(), others.begin(), others.end());
+        return result;
+    }
+    case vx2dBooleanOperation::Union:
+        boost::geometry::union_(first, second, result);
+        return result;
+    }
+    throw misc::vxException(0, u"Operation is not defined.");
+}
+
+MultiPolygon ApplyToPolygons(const MultiPolygon& first, const MultiPolygon& second, vx2dBooleanOperation operation)
+{
+    try
+    {
+        return Combine(first, second, operation);
+    }
+    catch (const misc::vxException&)
+    {
+        throw;
+    }
+    catch (const std::exception& error)
+    {
+        throw misc::vxException(0, u"Exception from boost::geometry: " + misc::vxstring(error.what()));
+    }
+    catch (...)
+    {
+        throw misc::vxException(0, u"Unknown exception from boost.geometry");
+    }
+}
+
+/// Boost takes only areas that lie apart, and else loses some, so those that may touch are united first.
+MultiPolygon ToMultiPolygon(const std::vector<Region>& regions, const SharedCorners& corners)
+{
+    MultiPolygon polygons;
+    std::vector<vx2dBoundingBox<double>> boxes;
+    for (const Region& region : regions)
+    {
+        Polygon polygon = ToPolygon(region, corners);
+        if (polygon.outer().empty())
+            continue;
+        vx2dBoundingBox<double> box;
+        for (std::size_t index = 0; index < region.GetContoursCount(); ++index)
+            box.Extend(region.GetContour(index).GetBoundingBox());
+        const auto mayTouch = [&](const auto& other) { return other.Intersects(box, 2 * corners.GetTolerance()); };
+        if (std::ranges::any_of(boxes, mayTouch))
+            polygons = ApplyToPolygons(polygons, {std::move(polygon)}, vx2dBooleanOperation::Union);
+        else
+            polygons.push_back(std::move(polygon));
+        boxes.push_back(box);
+    }
+    return polygons;
+}
+
+} // namespace
+
+std::vector<Contour> Apply(const std::vector<Contour>& first, const std::vector<Contour>& second,
+                           vx2dBooleanOperation operation, double tolerance)
+{
+    const std::vector<PolyLine> boundaries =
+        ApplyToPolyLines(PolygonizeContours(first, tolerance), PolygonizeContours(second, tolerance), operation);
+    std::vector<Contour> sources = CopyContours(first);
+    sources.insert(sources.end(), second.begin(), second.end());
+    return RestoreArcs(PolyLinesToContours(boundaries), sources, tolerance);
+}
+
+std::vector<PolyLine> ApplyToPolyLines(const std::vector<PolyLine>& first, const std::vector<PolyLine>& second,
+                                       vx2dBooleanOperation operation)
+{
+    return GetAllContours(ApplyToRegions(CreateMultipleClosedPolyLines(first, 0, false),
+                                         CreateMultipleClosedPolyLines(second, 0, false), operation));
+}
+
+std::vector<Region> ApplyToRegions(std::vector<Region> first, std::vector<Region> second,
+                                   vx2dBooleanOperation operation)
+{
+    for (std::vector<Region>* regions : {&first, &second})
+        RegroupMultipleClosedPolyLines(*regions, 2); // an island in a hole becomes a region of its own
+    const SharedCorners corners = ShareCorners(first, second);
+
+    std::vector<Region> result;
+    for (const Polygon& polygon :
+         ApplyToPolygons(ToMultiPolygon(first, corners), ToMultiPolygon(second, corners), operation))
+        result.push_back(ToRegion(polygon));
+    return result;
+}
+
+} // namespace cadcam::vx2dPolygonBooleanOperations
