@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/intersectpairs.h>
 #include <cadcam/curves/segmenttree.h>
+#include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <algorithm>
@@ -72,8 +73,7 @@ std::vector<double> GetIntersectionParameters(const vx2dGeometry<double>& curve,
         }
         // Because of rounding, neither segment may have met the arc where they join.
         const Point start = segment.GetStartPoint();
-        if (isArc && !isStartFound &&
-            vxMinSquaredDistance::Calculate(start, curve).squaredDistance <= Tolerance * Tolerance)
+        if (isArc && !isStartFound && vxGeometryEvaluator::IsPointOnGeometry(curve, start))
             parameters.push_back(GetParameter(curve, start));
     }
     return parameters;
