@@ -3,7 +3,6 @@
 #include <cadcam/curves/intersectpairs.h>
 #include <cadcam/curves/segmenttree.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <algorithm>
 #include <cmath>
@@ -25,10 +24,7 @@ bool IsPointOnPolyline(const Point& point, const PolyLine& polyLine)
     const std::vector<Point>& points = polyLine.GetPoints();
     if (points.size() == 1)
         return point == points.front();
-    for (std::size_t i = 1; i < points.size(); ++i)
-        if (vxMinSquaredDistance::Calculate(point, points[i - 1], points[i]).squaredDistance < Tolerance * Tolerance)
-            return true;
-    return false;
+    return !points.empty() && vxGeometryEvaluator::IsPointOnGeometry(polyLine, point);
 }
 
 bool IsIntersect(const PolyLine& first, const PolyLine& second)

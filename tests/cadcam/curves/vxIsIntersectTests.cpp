@@ -363,6 +363,14 @@ TEST(vxIsIntersect, TellsWhetherPolylinesMeet)
     EXPECT_TRUE(IsIntersect(PolyLine({{1, 2}}), PolyLine({{1, 2}})));
 }
 
+TEST(vxIsIntersect, FindsPointsOnSidesFarOut)
+{
+    const PolyLine polyLine({{-7e4, 1e4}, {1e4, 3e4}});
+    for (int i = 0; i <= 100; ++i)
+        EXPECT_TRUE(IsPointOnPolyline(GetPointAt(*polyLine.GetLinesBegin(), 0.01 * i), polyLine)) << i;
+    EXPECT_FALSE(IsPointOnPolyline({-3e4, 2e4 + 1e-6}, polyLine));
+}
+
 TEST(vxIsIntersect, GivesParametersWherePolylinesMeetACurve)
 {
     using testing::DoubleNear;
