@@ -155,8 +155,8 @@ double GetLengthToPoint(const Chain& chain, const Point& point, From from)
         for (const auto& part : parts)
         {
             const double length = part.GetLength();
-            if (length > 0 && IsPointOnGeometry(part, point))
-                return before + GetShareToPoint(part, point, from) * length;
+            if (IsPointOnGeometry(part, point))
+                return length > 0 ? before + GetShareToPoint(part, point, from) * length : before;
             before += length;
         }
         ThrowNotOnGeometry(GetMeasuringName(chain, from));
