@@ -3,6 +3,7 @@
 #include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/arcs.h>
 #include <cadcam/curves/visitgeometry.h>
+#include <cadcam/curves/vxGeometryEvaluator.h>
 
 namespace cadcam
 {
@@ -12,18 +13,32 @@ namespace
 using Point = vxTPoint2d<double>;
 using Curve = misc::vxAutoPointer<vx2dGeometry<double>>;
 
+constexpr double Noise = 1e-6;
+
 Curve MoveEndPoints(const vx2dGeometry<double>& curve, const Point& start, const Point& end)
 {
     const auto move = [&](const vx2dArc<double>& arc) -> Curve
     {
         if (start == end)
             return ReconstructGeometry(arc, start, end);
-        // Never null: ends that move by 5e-7 can't pass the middle by more than is tolerated.
-        const Point middle = arc.GetPointAtAngle(arc.GetStartAngle() + arc.GetSweepAngle() / 2);
-        return CreateCurveThroughThreePoints(start, middle, end);
+        // Never null: ends that move so little can't pass the middle by more than is tolerated.
+        return CreateCurveThroughThreePoints(start, vxGeometryEvaluator::GetPointFromParameter(arc, 0.5), end);
     };
     return VisitGeometry(curve, move,
                          [&](const vx2dLine<double>& line) { return ReconstructGeometry(line, start, end); });
+}
+
+/// Between the elements of a contour: an arc on its own becomes a full circle.
+bool CanBothMove(const vx2dContour<double>& contour, double distance)
+{
+    const auto canMove = [distance](const vx2dGeometry<double>& curve)
+    {
+        return VisitGeometry(
+            curve, [distance](const vx2dArc<double>& arc) { return CanMoveEnd(arc, distance, Noise); },
+            [](const vx2dGeometry<double>&) { return true; });
+    };
+    const auto& elements = contour.GetElements();
+    return elements.size() == 1 || (canMove(*elements.front()) && canMove(*elements.back()));
 }
 
 void JoinEnds(vx2dContour<double>& contour, const Point& joint)
@@ -43,13 +58,12 @@ void JoinEnds(vx2dContour<double>& contour, const Point& joint)
 
 void CloseContour(vx2dContour<double>& contour)
 {
-    constexpr double SquaredNoise = 1e-24 + 1e-12;
-
     const Point start = contour.GetStartPoint();
     const Point end = contour.GetEndPoint();
     if (start == end)
         return;
-    if (GetSquaredLength(start - end) <= SquaredNoise)
+    const double gap = GetLength(start - end);
+    if (gap <= Noise && CanBothMove(contour, gap / 2))
         JoinEnds(contour, 0.5 * (start + end));
     else
         contour.PushBack(vx2dLine<double>(end, start));

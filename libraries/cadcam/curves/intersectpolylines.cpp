@@ -2,7 +2,7 @@
 
 #include <cadcam/curves/intersectpairs.h>
 #include <cadcam/curves/segmenttree.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/vxGeometryEvaluator.h>
 
 #include <algorithm>
 #include <cmath>
@@ -24,10 +24,7 @@ bool IsPointOnPolyline(const Point& point, const PolyLine& polyLine)
     const std::vector<Point>& points = polyLine.GetPoints();
     if (points.size() == 1)
         return point == points.front();
-    for (std::size_t i = 1; i < points.size(); ++i)
-        if (vxMinSquaredDistance::Calculate(point, points[i - 1], points[i]).squaredDistance < Tolerance * Tolerance)
-            return true;
-    return false;
+    return !points.empty() && vxGeometryEvaluator::IsPointOnGeometry(polyLine, point);
 }
 
 bool IsIntersect(const PolyLine& first, const PolyLine& second)
@@ -72,8 +69,7 @@ std::vector<double> GetIntersectionParameters(const vx2dGeometry<double>& curve,
         }
         // Because of rounding, neither segment may have met the arc where they join.
         const Point start = segment.GetStartPoint();
-        if (isArc && !isStartFound &&
-            vxMinSquaredDistance::Calculate(start, curve).squaredDistance <= Tolerance * Tolerance)
+        if (isArc && !isStartFound && vxGeometryEvaluator::IsPointOnGeometry(curve, start))
             parameters.push_back(GetParameter(curve, start));
     }
     return parameters;

@@ -24,8 +24,11 @@ using Line = vx2dLine<double>;
 using Point = vxTPoint2d<double>;
 using PolyLine = vx2dPolyLine<double>;
 
-/// What lies on a slanted side is seldom exactly there.
-constexpr double OnBoundaryTolerance = 1e-11;
+/// What lies on a slanted side is seldom exactly there, and less so among large coordinates.
+double GetBoundaryTolerance(double scale) noexcept
+{
+    return std::max(1e-11, 1e-15 * scale);
+}
 
 enum class Meeting
 {
@@ -104,7 +107,7 @@ public:
     explicit Polygon(const PolyLine& closedPolyLine)
         : m_points(GetClosedPoints(closedPolyLine)),
           m_tree(MakeSegmentTree(m_points)),
-          m_rounding(1e-12 * GetScale(closedPolyLine))
+          m_scale(GetScale(closedPolyLine))
     {
     }
 
@@ -113,7 +116,8 @@ public:
     {
         if (m_points.size() == 1)
             return LocateAtPoint(point, m_points.front(), tolerance);
-        const Box ray{{point.x - tolerance - m_rounding, point.y - tolerance}, {Box::Nowhere, point.y + tolerance}};
+        const double rounding = 1e-12 * m_scale;
+        const Box ray{{point.x - tolerance - rounding, point.y - tolerance}, {Box::Nowhere, point.y + tolerance}};
         return Locate(point, m_points, m_tree.Find(ray), tolerance);
     }
 
@@ -126,8 +130,9 @@ public:
         const Point start = line.GetStartPoint();
         const Point way = line.GetEndPoint() - start;
         const std::vector<double> cuts = GetCuts(line);
+        const double tolerance = GetBoundaryTolerance(std::max(m_scale, GetScale(line)));
         for (std::size_t i = 1; i < cuts.size(); ++i)
-            if (GetLocation(start + (cuts[i - 1] + cuts[i]) * 0.5 * way, OnBoundaryTolerance) == location)
+            if (GetLocation(start + (cuts[i - 1] + cuts[i]) * 0.5 * way, tolerance) == location)
                 return true;
         return false;
     }
@@ -142,7 +147,7 @@ private:
         for (const std::size_t i : m_tree.Find(line.GetBoundingBox()))
             if (vxIsIntersect::IsIntersect(a, b, m_points[i], m_points[i + 1]))
                 cuts.push_back(vxIsIntersect::GetSegmentIntersectionParameter(a, b, m_points[i], m_points[i + 1]));
-        const double tolerance = std::max(m_rounding, 1e-12 * GetScale(line));
+        const double tolerance = 1e-12 * std::max(m_scale, GetScale(line));
         Box reach = line.GetBoundingBox();
         reach.Inflate({tolerance, tolerance});
         const auto cutAt = [&](const Point& corner)
@@ -161,7 +166,7 @@ private:
 
     const std::vector<Point>& m_points;
     BoxTree m_tree;
-    double m_rounding; ///< of calculations with its coordinates
+    double m_scale;
 };
 
 bool IsSomePartAt(const PolyLine& polyLine, const Polygon& polygon, PointLocation location)
@@ -225,7 +230,7 @@ bool IsPolygonInsidePolygon(const PolyLine& outer, const PolyLine& inner)
         return outerPoints == innerPoints;
 
     const Polygon polygon(outer);
-    const PointLocation startLocation = polygon.GetLocation(innerPoints.front(), OnBoundaryTolerance);
+    const PointLocation startLocation = polygon.GetLocation(innerPoints.front(), GetBoundaryTolerance(GetScale(outer)));
     if (startLocation == PointLocation::Outside)
         return false;
     if (innerPoints.size() == 1)

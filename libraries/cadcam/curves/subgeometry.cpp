@@ -4,6 +4,8 @@
 #include <cadcam/curves/copygeometry.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 
+#include <misc/numbers/angles.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -23,6 +25,15 @@ Curve GetPiece(const vx2dLine<double>& line, double from, double to)
     return misc::MakeAutoPointer<vx2dLine<double>>(GetPointFromParameter(line, from), GetPointFromParameter(line, to));
 }
 
+/// Three points don't tell the centre when two of them are nearly the same, so this one takes it from the whole arc.
+Curve GetNearlyClosedPiece(const vx2dArc<double>& arc, double from, double sweep, const Point& start, const Point& end)
+{
+    double startAngle = arc.GetStartAngle() + arc.GetSweepAngle() * from;
+    misc::NormalizeAngle360(startAngle);
+    return misc::MakeAutoPointer<vx2dArc<double>>(arc.GetCenter(), arc.GetRadius(), startAngle,
+                                                  std::clamp(sweep, -360.0, 360.0), start, end);
+}
+
 Curve GetPiece(const vx2dArc<double>& arc, double from, double to)
 {
     if (std::min(from, to) == 0 && std::max(from, to) == 1) // of a full circle the ends alone would leave nothing
@@ -37,6 +48,11 @@ Curve GetPiece(const vx2dArc<double>& arc, double from, double to)
     const Point end = GetPointFromParameter(arc, to);
     if (from > 1 && GetLength(start - arc.GetStartPoint()) <= 1e-12)
         from = 0; // once round
+
+    const double sweep = arc.GetSweepAngle() * (to - from);
+    if (std::abs(sweep) > 180 && GetLength(end - start) < 1e-3 * arc.GetRadius())
+        return GetNearlyClosedPiece(arc, from, sweep, start, end);
+
     const Point middle = arc.GetPointAtAngle(arc.GetStartAngle() + arc.GetSweepAngle() * (from + to) * 0.5);
     if (std::abs(Cross(middle - start, middle - end)) <= 1e-12)
         return misc::MakeAutoPointer<vx2dLine<double>>(start, end);

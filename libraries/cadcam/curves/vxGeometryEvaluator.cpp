@@ -46,15 +46,6 @@ double GetReach(const Point& point, double tolerance)
     return tolerance * std::max({1.0, std::abs(point.x), std::abs(point.y)});
 }
 
-/// Points near the origin can't lie as close to a curve with huge coordinates as IsPointOnGeometry asks for.
-bool IsOnCurve(const vx2dGeometry<double>& curve, const Point& point)
-{
-    const double squaredDistance = vxMinSquaredDistance::Calculate(point, curve).squaredDistance;
-    const auto isWithin = [&](double reach) { return squaredDistance <= reach * reach; };
-    return isWithin(GetReach(point, Tolerance)) ||
-           isWithin(4 * std::numeric_limits<double>::epsilon() * GetScale(curve));
-}
-
 /// The point, turned about the centre. What is added to it is small for small angles, so that points near the end of an
 /// arc are as exact as the end itself.
 Point Turn(const Point& point, const Point& centre, double degrees)
@@ -164,8 +155,8 @@ double GetLengthToPoint(const Chain& chain, const Point& point, From from)
         for (const auto& part : parts)
         {
             const double length = part.GetLength();
-            if (length > 0 && IsOnCurve(part, point))
-                return before + GetShareToPoint(part, point, from) * length;
+            if (IsPointOnGeometry(part, point))
+                return length > 0 ? before + GetShareToPoint(part, point, from) * length : before;
             before += length;
         }
         ThrowNotOnGeometry(GetMeasuringName(chain, from));
@@ -184,7 +175,7 @@ double GetParameterOnChain(const Chain& chain, const Point& point)
 template <class Curve>
 double GetParameterOnCurve(const Curve& curve, const Point& point)
 {
-    if (!IsOnCurve(curve, point))
+    if (!IsPointOnGeometry(curve, point))
         ThrowNotOnGeometry(u"GetParameterFromPointTemplate");
     const std::optional<double> end = IsStartOrEndPoint(curve, point);
     return end ? *end : GetProjectionPointParameter(curve, point);
@@ -289,6 +280,15 @@ bool IsPointOnGeometry(const vx2dGeometry<double>& curve, const Point& point, do
 {
     const double reach = GetReach(point, tolerance);
     return vxMinSquaredDistance::Calculate(point, curve).squaredDistance <= reach * reach;
+}
+
+bool IsPointOnGeometry(const vx2dGeometry<double>& curve, const Point& point)
+{
+    const double squaredDistance = vxMinSquaredDistance::Calculate(point, curve).squaredDistance;
+    const auto isWithin = [&](double reach) { return squaredDistance <= reach * reach; };
+    // Points near the origin can't lie as close to a curve with huge coordinates as their own coordinates ask for.
+    return isWithin(GetReach(point, Tolerance)) ||
+           isWithin(4 * std::numeric_limits<double>::epsilon() * GetScale(curve));
 }
 
 std::optional<double> IsStartOrEndPoint(const vx2dGeometry<double>& curve, const Point& point)

@@ -46,6 +46,9 @@ using Point = vxTPoint2d<double>;
 /// The tolerance grows with coordinates beyond 1.
 [[nodiscard]] bool IsPointOnGeometry(const vx2dGeometry<double>& curve, const Point& point, double tolerance);
 
+/// As near as rounding lets a point of the curve be, so that it has a parameter there.
+[[nodiscard]] bool IsPointOnGeometry(const vx2dGeometry<double>& curve, const Point& point);
+
 /// 0 for exactly the start point, 1 for exactly the end point. A closed curve answers 0.
 [[nodiscard]] std::optional<double> IsStartOrEndPoint(const vx2dGeometry<double>& curve, const Point& point);
 

@@ -3,7 +3,6 @@
 #include <cadcam/curves/intersectpairs.h>
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/values/BoxTree.h>
 
 #include <algorithm>
@@ -70,7 +69,7 @@ public:
     [[nodiscard]] Intersections Intersect(const Curve& element) const { return GetIntersections(m_curve, element); }
     [[nodiscard]] bool IsNear(const Point& point) const
     {
-        return vxMinSquaredDistance::Calculate(point, m_curve).squaredDistance <= Tolerance * Tolerance;
+        return vxGeometryEvaluator::IsPointOnGeometry(m_curve, point);
     }
 
 private:
@@ -111,7 +110,7 @@ public:
             // Neither element may have met the curve where they join, because of rounding.
             const Point start = m_search[index].GetStartPoint();
             if (!isStartFound && (m_isClosed || index > 0) && other.IsNear(start))
-                found.push_back({GetParameter(other.GetCurve(), start), GetParameter(m_contour, start), start});
+                found.push_back({GetParameter(other.GetCurve(), start), GetParameterAlong(index, 0), start});
         }
         return found;
     }
@@ -172,17 +171,8 @@ bool IsIntersect(const Curve& first, const Curve& second)
 
 bool IsIntersect(const Contour& first, const Contour& second)
 {
-    const Box box = second.GetBoundingBox();
-    if (!first.GetBoundingBox().Intersects(box))
-        return false;
-    const ElementSearch search(second);
-    return std::ranges::any_of(first.GetElements(),
-                               [&](const Contour::Element& element)
-                               {
-                                   return element->GetBoundingBox().Intersects(box) &&
-                                          std::ranges::any_of(search.FindNear(*element), [&](std::size_t index)
-                                                              { return IsIntersect(*element, search[index]); });
-                               });
+    return GetReach(first, GetScale(second)).Intersects(second.GetBoundingBox()) &&
+           !GetIntersections(first, second).empty();
 }
 
 std::vector<double> GetIntersectionParameters(const Curve& curve, const Curve& other)

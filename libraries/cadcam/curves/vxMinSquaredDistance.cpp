@@ -34,6 +34,9 @@ Result GetNearestOnArc(const PlanePoint& point, const vx2dArc<double>& arc)
     const double sweep = arc.GetSweepAngle();
     if (std::abs(sweep) <= 1e-12)
         return {GetSquaredLength(arc.GetStartPoint() - point), 0, arc.GetStartPoint()};
+    // The ends may lie a trace beside the circle, and further than any tolerance once the arc was far away.
+    if (const std::optional<double> end = vxGeometryEvaluator::IsStartOrEndPoint(arc, point))
+        return {0, *end, point};
 
     const PlanePoint arm = point - arc.GetCenter();
     double angle = std::copysign(1.0, sweep) * (GetAngleDeg(arm) - arc.GetStartAngle()); // in the arc's own direction

@@ -58,6 +58,15 @@ TEST(CloseContour, KeepsArcsInShape)
     EXPECT_TRUE(halves.IsClosed());
     EXPECT_NEAR(halves.GetLength(), 6.283185307, 1e-7);
 
+    // A circle through its start, its far side and another end would be a wrong one.
+    Contour withCircle;
+    withCircle.PushBack(Line({0, 0}, {0, 5}));
+    withCircle.PushBack(Line({0, 5}, {0, 5e-7}));
+    withCircle.PushBack(Arc({-1, 5e-7}, 1, 0, 360));
+    cadcam::CloseContour(withCircle);
+    EXPECT_TRUE(withCircle.IsClosed());
+    EXPECT_NEAR(withCircle.GetLength(), 10 + 6.283185307, 2e-6);
+
     // The last arc is no longer than the gap, and its middle lies behind where it has to end.
     Contour withTinyArc;
     withTinyArc.PushBack(Line({0, 0}, {1, 0}));

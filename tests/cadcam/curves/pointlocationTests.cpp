@@ -210,7 +210,7 @@ TEST(IsPolygonInsidePolygon, IsRightForPolygonsThatTouchAndCross)
         const Polygon outer = MakePolygon(random, 3);
         const Polygon inner = MakePolygon(random, 2);
         const bool isSomeOutside = HasPartAt(inner, outer, Outside);
-        for (const double scale : {1.0, 1e-3 / 7, 1e4 / 7}) // with which lines on one line aren't so any more
+        for (const double scale : {1.0, 1e-3 / 7, 4e5 / 7}) // with which lines on one line aren't so any more
         {
             const PolyLine outerLine = ToPolyLine(outer, scale);
             const PolyLine innerLine = ToPolyLine(inner, scale);

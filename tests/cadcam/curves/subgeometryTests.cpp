@@ -54,6 +54,24 @@ TEST(GetSubGeometry, KeepsWholeCirclesWhole)
     EXPECT_EQ(GetPointFromParameter(*back, 0.25), GetPointFromParameter(circle, 0.75));
 }
 
+TEST(GetSubGeometry, KeepsCirclesThatLackATrace)
+{
+    for (const double scale : {1e-2, 1.0, 1e5})
+    {
+        tests::PlaneCurves random(1, scale);
+        for (const double trace : {1e-16, 1e-15, 1e-12, 1e-6, 1e-3})
+            for (int i = 0; i < 100; ++i)
+            {
+                const double sweep = i % 2 == 0 ? 360 : -360;
+                const Arc circle(random.MakePoint(), scale * random.MakeNumber(0.1, 2), random.MakeNumber(0, 360),
+                                 sweep);
+                const auto piece = GetSubGeometry(circle, 0, 1 - trace);
+                EXPECT_NEAR(piece->GetLength() / circle.GetLength(), 1 - trace, 1e-9) << trace << " of " << scale;
+                EXPECT_EQ(piece->GetEndPoint(), GetPointFromParameter(circle, 1 - trace));
+            }
+    }
+}
+
 TEST(GetSubGeometry, RunsBetweenPointsOfLinesAndArcs)
 {
     const auto piece = GetSubGeometry(Line({0, 0}, {4, 0}), Point{3, 0}, Point{1, 0});

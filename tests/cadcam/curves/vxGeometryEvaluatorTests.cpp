@@ -93,6 +93,11 @@ TEST(vxGeometryEvaluator, PassesElementsWithoutLength)
     ExpectNear(GetPointFromParameter(contour, 0.5), {1, 0});
     EXPECT_NEAR(GetParameterFromPoint(contour, {1e-13, 0}), 0, Tolerance);
     EXPECT_NEAR(GetParameterFromPoint(contour, {1, 0}), 0.5, Tolerance);
+
+    Contour withGaps(std::vector<Point>{{0, 0}, {1, 0}});
+    withGaps.PushBack(Line({5, 5}, {5, 5}));
+    withGaps.PushBack(Line({9, 0}, {9, 3}));
+    EXPECT_EQ(GetParameterFromPoint(withGaps, {5, 5}), 0.25);
 }
 
 TEST(vxGeometryEvaluator, RefusesWhatItCannotMeasure)

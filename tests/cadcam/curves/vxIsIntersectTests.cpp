@@ -1,11 +1,12 @@
 #include <cadcam/curves/vxIsIntersect.h>
 
-#include <cadcam/curves/arcs.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dPoint.h>
+#include <cadcam/curves/vx2dTranslator.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 
 #include <tests/support/Exceptions.h>
+#include <tests/support/PlaneCurves.h>
 
 #include <gtest/gtest.h>
 
@@ -13,7 +14,6 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
-#include <random>
 #include <tuple>
 
 namespace cadcam::vxIsIntersect
@@ -128,26 +128,12 @@ TEST(vxIsIntersect, FindsWhereArcsMeetOtherCurves)
 
 // ---- random curves -------------------------------------------------------------------------------------------------
 
-class RandomCurves
+misc::vxAutoPointer<Curve> MakeCurve(tests::PlaneCurves& random)
 {
-public:
-    explicit RandomCurves(double scale) : m_scale(scale) {}
-
-    double GetNumber(double low, double high) { return std::uniform_real_distribution(low, high)(m_random); }
-    Point GetPoint() { return {m_scale * GetNumber(-1, 1), m_scale * GetNumber(-1, 1)}; }
-    Line GetLine() { return {GetPoint(), GetPoint()}; }
-    Arc GetArc() { return {GetPoint(), m_scale * GetNumber(0.01, 1.5), GetNumber(0, 360), GetNumber(-360, 360)}; }
-    misc::vxAutoPointer<Curve> GetCurve()
-    {
-        if (GetNumber(0, 1) < 0.5)
-            return misc::MakeAutoPointer<Line>(GetLine());
-        return misc::MakeAutoPointer<Arc>(GetArc());
-    }
-
-private:
-    std::mt19937 m_random{1};
-    double m_scale;
-};
+    if (random.Choose(2) == 0)
+        return misc::MakeAutoPointer<Line>(random.MakeLine());
+    return misc::MakeAutoPointer<Arc>(random.MakeArc());
+}
 
 /// Where the curve is, calculated with what the standard library has.
 Point GetPointAt(const Curve& curve, double parameter)
@@ -223,12 +209,12 @@ TEST(vxIsIntersect, FindsWhatASearchAlongTheCurveFinds)
 {
     for (const double scale : {1e-3, 1.0, 1e5})
     {
-        RandomCurves curves(scale);
+        tests::PlaneCurves random(1, scale);
         int compared = 0;
         for (int i = 0; i < 4000; ++i)
         {
-            const auto first = curves.GetCurve();
-            const auto second = curves.GetCurve();
+            const auto first = MakeCurve(random);
+            const auto second = MakeCurve(random);
             const auto expected = SearchIntersections(*first, *second, scale);
             if (!expected)
                 continue;
@@ -249,11 +235,11 @@ TEST(vxIsIntersect, FindsWhatASearchAlongTheCurveFinds)
 
 TEST(vxIsIntersect, GivesTheSamePointsOfArcsInEitherOrder)
 {
-    RandomCurves curves(100);
+    tests::PlaneCurves random(1, 100);
     for (int i = 0; i < 1000; ++i)
     {
-        const Arc first = curves.GetArc();
-        const Arc second = curves.GetArc();
+        const Arc first = random.MakeArc();
+        const Arc second = random.MakeArc();
         const Intersections found = GetIntersections(first, second);
         const Intersections other = GetIntersections(second, first);
         ASSERT_EQ(found.size(), other.size());
@@ -287,12 +273,14 @@ TEST(vxIsIntersect, GivesParametersAlongTheWholeContour)
 
 TEST(vxIsIntersect, FindsAllMeetingsOfLongContours)
 {
-    RandomCurves random(10);
-    const auto getContour = [&random]
+    tests::PlaneCurves random(1);
+    const auto getPoint = [&random](double size)
+    { return Point{random.MakeNumber(-size, size), random.MakeNumber(-size, size)}; };
+    const auto getContour = [&getPoint]
     {
-        std::vector<Point> points{random.GetPoint()};
+        std::vector<Point> points{getPoint(10)};
         for (int i = 0; i < 60; ++i)
-            points.push_back(points.back() + 0.2 * random.GetPoint());
+            points.push_back(points.back() + getPoint(2));
         return Contour(points);
     };
     for (int i = 0; i < 20; ++i)
@@ -318,29 +306,28 @@ TEST(vxIsIntersect, FindsAllMeetingsOfLongContours)
 
 TEST(vxIsIntersect, NeverSlipsThroughTheJointsOfAContour)
 {
-    RandomCurves random(100);
-    for (int i = 0; i < 300; ++i)
+    for (const double scale : {1e-3, 1.0, 1e5})
     {
-        Contour contour;
-        const Point start = random.GetPoint();
-        Point from = start;
-        for (int k = 0; k < 6; ++k)
+        tests::PlaneCurves random(1, scale);
+        for (int i = 0; i < 2000; ++i)
         {
-            const Point to = k == 5 ? start : random.GetPoint();
-            if (k % 2 == 0)
-                contour.PushBack(cadcam::CreateArcThroughThreePoints(from, random.GetPoint(), to));
-            else
-                contour.PushBack(Line(from, to));
-            from = to;
-        }
-        for (const Contour::Element& element : contour.GetElements())
-        {
-            const Point joint = element->GetStartPoint();
-            const Point aside = random.GetPoint();
-            const Intersections found = GetIntersections(Line(joint - aside, joint + aside), contour);
-            EXPECT_TRUE(std::ranges::any_of(found, [&joint](const IntersectionPoint& intersection)
-                                            { return GetLength(intersection.point - joint) < 1e-9; }))
-                << i;
+            Contour contour = random.MakeContour(4);
+            contour.PushBack(Line(contour.GetEndPoint(), contour.GetStartPoint()));
+            if (i % 2 == 0) // after which arcs don't run exactly through their ends any more
+                for (const Point& vector : {Point{3e4, 7e4}, Point{-3e4, -7e4}})
+                    contour = cadcam::vx2dTranslator::Translate(contour, vector);
+            for (const Contour::Element& element : contour.GetElements())
+            {
+                const Point joint = element->GetStartPoint();
+                const Point aside = random.MakeLine().GetEndPoint();
+                const Line line(joint - aside, joint + aside);
+                const Intersections found = GetIntersections(line, contour);
+                ASSERT_TRUE(std::ranges::any_of(found, [&](const IntersectionPoint& intersection)
+                                                { return GetLength(intersection.point - joint) < 1e-7 * scale; }))
+                    << "contour " << i << " of scale " << scale;
+                ASSERT_TRUE(IsIntersect(contour, Contour(std::vector<Point>{line.GetStartPoint(), line.GetEndPoint()})))
+                    << "contour " << i << " of scale " << scale;
+            }
         }
     }
 }
@@ -374,6 +361,14 @@ TEST(vxIsIntersect, TellsWhetherPolylinesMeet)
         EXPECT_EQ(IsIntersect(other, polyLine), expected) << other.GetPoints().size();
     }
     EXPECT_TRUE(IsIntersect(PolyLine({{1, 2}}), PolyLine({{1, 2}})));
+}
+
+TEST(vxIsIntersect, FindsPointsOnSidesFarOut)
+{
+    const PolyLine polyLine({{-7e4, 1e4}, {1e4, 3e4}});
+    for (int i = 0; i <= 100; ++i)
+        EXPECT_TRUE(IsPointOnPolyline(GetPointAt(*polyLine.GetLinesBegin(), 0.01 * i), polyLine)) << i;
+    EXPECT_FALSE(IsPointOnPolyline({-3e4, 2e4 + 1e-6}, polyLine));
 }
 
 TEST(vxIsIntersect, GivesParametersWherePolylinesMeetACurve)
