@@ -39,8 +39,10 @@ Sides GetSides(const Point& a, const Point& b, const Point& c, const Point& d) n
     const double ad = getSide(a, d);
     const double bc = getSide(b, c);
     const double bd = getSide(b, d);
-    const auto isAnyZero = [](double left, double right)
-    { return std::abs(left) <= 1e-12 || std::abs(right) <= 1e-12; };
+    // The products round by a fraction of their size, so far from the origin more must pass as zero.
+    const double tolerance = 1e-12 * std::max(1.0, GetSquaredLength(line) + GetSquaredLength(b - a));
+    const auto isAnyZero = [tolerance](double left, double right)
+    { return std::abs(left) <= tolerance || std::abs(right) <= tolerance; };
     if (ac == 0 && ad == 0 && isAnyZero(bc + denominator, bd + denominator))
         return startIsOnLine;
     if (bc == 0 && bd == 0 && isAnyZero(ac - denominator, ad - denominator))

@@ -363,6 +363,22 @@ TEST(vxIsIntersect, TellsWhetherPolylinesMeet)
     EXPECT_TRUE(IsIntersect(PolyLine({{1, 2}}), PolyLine({{1, 2}})));
 }
 
+TEST(vxIsIntersect, FindsSegmentsThatEndExactlyOnOthers)
+{
+    for (const double scale : {1e-6, 1.0, 1e5})
+    {
+        tests::PlaneCurves curves(1, scale);
+        for (int count = 0; count < 1000; ++count)
+        {
+            const Point corner = curves.MakePoint();
+            const Point half = 0.5 * corner; // exactly on the way from the corner to the origin
+            const Point far = curves.MakePoint();
+            EXPECT_TRUE(IsIntersect(corner, {0, 0}, far, half)) << testing::PrintToString(std::pair(corner, far));
+            EXPECT_TRUE(IsIntersect(half, far, corner, {0, 0})) << testing::PrintToString(std::pair(corner, far));
+        }
+    }
+}
+
 TEST(vxIsIntersect, FindsPointsOnSidesFarOut)
 {
     const PolyLine polyLine({{-7e4, 1e4}, {1e4, 3e4}});
