@@ -1,0 +1,110 @@
+#include <cadcam/profiles/vxRevolvedProfileNormalization.h>
+
+#include <cadcam/curves/isequal.h>
+#include <cadcam/curves/vx2dArc.h>
+#include <cadcam/curves/vx2dPoint.h>
+#include <cadcam/profiles/vxRevolvedProfileValidation.h>
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <random>
+
+namespace
+{
+
+using cadcam::vxRevolvedProfileNormalization::Normalize;
+using cadcam::vxRevolvedProfileNormalization::ToNormedProfile;
+using cadcam::vxRevolvedProfileValidation::IsNormedProfile;
+
+using Arc = cadcam::vx2dArc<double>;
+using Contour = cadcam::vx2dContour<double>;
+using Line = cadcam::vx2dLine<double>;
+using Points = std::vector<cadcam::vxTPoint2d<double>>;
+
+constexpr double Tolerance = 1e-3;
+
+template <class... Curves>
+Contour MakeContour(const Curves&... curves)
+{
+    Contour contour;
+    (contour.PushBack(curves), ...);
+    return contour;
+}
+
+TEST(Normalize, LeadsFromTheAxisUpToTheAxis)
+{
+    const Points cylinder = {{0, 0}, {5, 0}, {5, 10}, {0, 10}};
+    const Points ring = {{1, 0}, {5, 0}, {5, 10}, {1, 10}, {1, 0}};
+    const struct
+    {
+        const char* name;
+        Contour profile;
+        Points expected;
+    } cases[] = {
+        {"empty", {}, {}},
+        {"normed", Contour(cylinder), cylinder},
+        {"downwards", Contour(Points(cylinder.rbegin(), cylinder.rend())), cylinder},
+        {"closed", Contour(Points{{0, 0}, {5, 0}, {5, 10}, {0, 10}, {0, 0}}), cylinder},
+        {"closed and clockwise", Contour(Points{{5, 10}, {5, 0}, {0, 0}, {0, 10}, {5, 10}}), cylinder},
+        {"across the axis", Contour(Points{{-5, 0}, {5, 0}, {5, 10}, {-5, 10}, {-5, 0}}), cylinder},
+        {"left of the axis", Contour(Points{{-5, 0}, {-1, 0}, {-1, 10}}), {}},
+        {"only its wall", Contour(Points{{5, 0}, {5, 10}}), cylinder},
+        {"only its wall, downwards", Contour(Points{{5, 10}, {5, 0}}), cylinder},
+        {"highest in the middle, downwards",
+         Contour(Points{{5, 10}, {6, 11}, {5, 0}}),
+         {{0, 0}, {5, 0}, {6, 11}, {5, 10}, {0, 10}}},
+        {"ends beside the axis", Contour(Points{{0.0005, 0.0005}, {5, 0}, {5, 10}, {-0.0005, 10}}), cylinder},
+        {"in any order", MakeContour(Line({5, 10}, {5, 0}), Line({0, 10}, {5, 10}), Line({0, 0}, {5, 0})), cylinder},
+        {"corners given as points",
+         MakeContour(cadcam::vx2dPoint<double>(0, 0), cadcam::vx2dPoint<double>(5, 0), Line({5, 10}, {0, 10})),
+         cylinder},
+        {"contour inside", MakeContour(Contour(Points{{0, 0}, {5, 0}, {5, 10}}), Line({5, 10}, {0, 10})), cylinder},
+        {"line in pieces", Contour(Points{{0, 0}, {2, 0}, {5, 0}, {5, 10}, {0, 10}}), cylinder},
+        {"folded line", Contour(Points{{0, 0}, {5, 0}, {5, 10}, {3, 10}, {5, 10}, {0, 10}}), cylinder},
+        {"fold that is the highest place",
+         Contour(Points{{0, 0}, {5, 0}, {5, 10}, {5, 4}, {0, 4}}),
+         {{0, 0}, {5, 0}, {5, 10}, {5, 4}, {0, 4}}},
+        {"ring", Contour(ring), ring},
+        {"clockwise ring that begins elsewhere", Contour(Points{{5, 10}, {5, 0}, {1, 0}, {1, 10}, {5, 10}}), ring},
+        {"ring without its lower side", Contour(Points{{5, 0}, {5, 10}, {1, 10}, {1, 0}}), ring},
+        {"the same clockwise", Contour(Points{{1, 0}, {1, 10}, {5, 10}, {5, 0}}), ring},
+        {"ring that is nearly closed", Contour(Points{{1, 0}, {5, 0}, {5, 10}, {1, 10}, {1, 0.0005}}), ring},
+        {"narrow bore", Contour(Points{{0.05, 0}, {5, 0}, {5, 10}, {0.05, 10}, {0.05, 0}}), cylinder},
+    };
+    for (const auto& c : cases)
+    {
+        Contour profile = c.profile;
+        EXPECT_TRUE(Normalize(profile, Tolerance)) << c.name;
+        EXPECT_TRUE(IsEqual(profile, Contour(c.expected))) << c.name;
+    }
+}
+
+TEST(Normalize, PutsScatteredElementsInOrder)
+{
+    std::mt19937 random(1);
+    const Contour normed = MakeContour(Line({0, 0}, {5, 0}), Line({5, 0}, {6, 4}), Line({6, 4}, {3, 7}),
+                                       Line({3, 7}, {3, 9}), Arc({0, 9}, 3, 0, 90));
+    for (int turn = 0; turn < 200; ++turn)
+    {
+        Contour profile = normed;
+        std::ranges::shuffle(profile.GetElements(), random);
+        for (const Contour::Element& element : profile.GetElements())
+            if (random() % 2 == 0)
+                element->Reverse();
+        EXPECT_TRUE(Normalize(profile, Tolerance));
+        EXPECT_TRUE(IsNormedProfile(profile, Tolerance));
+        EXPECT_EQ(profile.GetElements().size(), normed.GetElements().size());
+        EXPECT_NEAR(profile.GetLength(), normed.GetLength(), Tolerance);
+    }
+}
+
+TEST(ToNormedProfile, LeavesTheProfileAlone)
+{
+    const Contour profile(Points{{0, 10}, {5, 10}, {5, 0}, {0, 0}});
+    const Contour before = profile;
+    EXPECT_TRUE(IsNormedProfile(ToNormedProfile(profile, Tolerance), Tolerance));
+    EXPECT_TRUE(IsEqual(profile, before));
+}
+
+} // namespace
