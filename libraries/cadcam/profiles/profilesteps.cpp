@@ -70,14 +70,14 @@ Contour CloseGaps(const Contour& profile, double tolerance)
 }
 
 /// For elements that don't follow each other, or have wide gaps between them.
-Contour Reassemble(const Contour& profile, double tolerance)
+Contour Reassemble(const Contour& profile, double tolerance, Scattered scattered)
 {
     std::vector<Contour> chains = ConnectContours(vx2dContourUtils::FlattenContour(profile), tolerance);
     if (chains.size() == 1 && !IsSelfIntersecting(chains.front()))
         return std::move(chains.front());
 
     Contour bridged = CloseGaps(profile, tolerance);
-    if (chains.size() == 1 || !IsSelfIntersecting(bridged))
+    if (scattered == Scattered::Bridge || chains.size() == 1 || !IsSelfIntersecting(bridged))
         return bridged;
 
     Contour composite;
@@ -143,7 +143,7 @@ void RemoveFolds(Contour& profile, double tolerance, Shrinking shrinking)
     }
 
     if (wasConnected && !profile.IsValid(0))
-        MakeContinuous(profile, 1e-5);
+        MakeContinuous(profile, 1e-5, Scattered::Bridge);
 }
 
 void Simplify(Contour& profile, double tolerance, Shrinking shrinking)
@@ -152,7 +152,7 @@ void Simplify(Contour& profile, double tolerance, Shrinking shrinking)
     profile = MergeSegments(profile, tolerance);
 }
 
-void MakeContinuous(Contour& profile, double tolerance)
+void MakeContinuous(Contour& profile, double tolerance, Scattered scattered)
 {
     if (profile.GetElements().empty())
         return;
@@ -166,7 +166,7 @@ void MakeContinuous(Contour& profile, double tolerance)
 
     if (!profile.IsValid(tolerance))
         profile = AlignSegments(profile, tolerance);
-    profile = profile.IsValid(tolerance) ? CloseGaps(profile, tolerance) : Reassemble(profile, tolerance);
+    profile = profile.IsValid(tolerance) ? CloseGaps(profile, tolerance) : Reassemble(profile, tolerance, scattered);
 }
 
 } // namespace cadcam::vxRevolvedProfileNormalization

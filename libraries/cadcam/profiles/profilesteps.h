@@ -37,7 +37,17 @@ void RemoveFolds(vx2dContour<double>& profile, double tolerance, Shrinking shrin
 /// Removes folds, and makes one line of those that go straight on. No other contours stay inside.
 void Simplify(vx2dContour<double>& profile, double tolerance, Shrinking shrinking);
 
+/// What becomes of pieces that don't follow each other.
+enum class Scattered
+{
+    Bridge, ///< lines lead from each to the next
+    Compose ///< they are put together like the pieces of a tool
+};
+
 /// Lets every element begin exactly where the one before it ends, whatever their order and direction were.
-void MakeContinuous(vx2dContour<double>& profile, double tolerance);
+void MakeContinuous(vx2dContour<double>& profile, double tolerance, Scattered scattered);
+
+/// The same as Normalize for everybody. What composes pieces must only bridge them here, or both would go on for ever.
+bool Normalize(vx2dContour<double>& profile, double tolerance, Scattered scattered);
 
 } // namespace cadcam::vxRevolvedProfileNormalization

@@ -56,10 +56,10 @@ void Warn(const misc::vxstring& function, const misc::vxstring& message)
 
 /// Makes a normed profile a closed region that reaches a little across the axis, so that regions of solid bodies
 /// overlap or touch there.
-void CloseForComposition(Contour& profile, double tolerance)
+void CloseForComposition(Contour& profile, double tolerance, Scattered scattered)
 {
     if (!IsNormedProfile(profile, tolerance))
-        Normalize(profile, tolerance);
+        Normalize(profile, tolerance, scattered);
     if (profile.GetElements().empty())
         return;
     const Point start = profile.GetStartPoint();
@@ -113,7 +113,7 @@ Combination Assemble(std::vector<Contour> pieces, bool hadArcs, double tolerance
     {
         if (hadArcs && !ContainsArcs(piece))
             piece = RefitArcs(piece, tolerance);
-        Normalize(piece, tolerance);
+        Normalize(piece, tolerance, Scattered::Bridge);
         if (!AddPiece(united.contour, std::move(piece), tolerance, Source::Union))
             united.fault = CountParts(pieces);
     }
@@ -124,7 +124,7 @@ Combination Assemble(std::vector<Contour> pieces, bool hadArcs, double tolerance
 Contour ToRegion(const Contour& piece, double tolerance)
 {
     Contour region = piece;
-    CloseForComposition(region, tolerance);
+    CloseForComposition(region, tolerance, Scattered::Bridge);
     RemoveFolds(region, tolerance, Shrinking::Allowed); // no region has lines without an area
     if (!region.GetElements().empty() && region.IsClosed())
         Orient(region, true);
@@ -256,8 +256,8 @@ bool AddProfile(Contour& composite, const Contour& piece, double tolerance)
     else if (!piece.GetElements().empty())
     {
         Contour closed = piece;
-        CloseForComposition(composite, tolerance);
-        CloseForComposition(closed, tolerance);
+        CloseForComposition(composite, tolerance, Scattered::Compose);
+        CloseForComposition(closed, tolerance, Scattered::Compose);
         if (!AddPiece(composite, std::move(closed), tolerance, Source::Caller))
             return false;
     }

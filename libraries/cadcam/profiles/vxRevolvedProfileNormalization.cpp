@@ -29,14 +29,14 @@ using Line = vx2dLine<double>;
 constexpr double SamePlace = 1e-12;
 
 /// Keeps what lies right of the axis.
-void CutAtAxis(Contour& profile)
+void CutAtAxis(Contour& profile, Scattered scattered)
 {
     const vx2dBoundingBox<double> box = profile.GetBoundingBox();
     const Line axis({0, box.min.y - 1}, {0, box.max.y + 1});
     const bool wasConnected = profile.IsValid(0);
     profile = intersect::SplitByLine(profile, axis, intersect::ImpossibleSplitOption::ToSecond).second;
     if (wasConnected && !profile.IsValid(0))
-        MakeContinuous(profile, 1e-5);
+        MakeContinuous(profile, 1e-5, scattered);
 }
 
 void FixOrientation(Contour& profile)
@@ -151,7 +151,7 @@ void WarnAboutSize(const Contour& profile, double tolerance)
 }
 
 /// Crossings aside.
-bool NormalizeProfile(Contour& profile, double tolerance)
+bool NormalizeProfile(Contour& profile, double tolerance, Scattered scattered)
 {
     if (profile.GetElements().empty())
         return true;
@@ -161,13 +161,13 @@ bool NormalizeProfile(Contour& profile, double tolerance)
     {
         if (ContainsPoints(profile))
             profile = RemovePoints(profile);
-        MakeContinuous(profile, tolerance);
+        MakeContinuous(profile, tolerance, scattered);
     }
     if (ExtendsLeftOfAxis(profile, tolerance))
     {
-        CutAtAxis(profile);
+        CutAtAxis(profile, scattered);
         if (!IsWellConnected(profile, tolerance))
-            MakeContinuous(profile, tolerance);
+            MakeContinuous(profile, tolerance, scattered);
     }
     if (ContainsContainers(profile))
         profile = vx2dContourUtils::FlattenContour(profile);
@@ -192,9 +192,14 @@ bool NormalizeProfile(Contour& profile, double tolerance)
 
 bool Normalize(Contour& profile, double tolerance)
 {
+    return Normalize(profile, tolerance, Scattered::Compose);
+}
+
+bool Normalize(Contour& profile, double tolerance, Scattered scattered)
+{
     if (IsSelfIntersecting(profile))
         Warn(u"Normalize", u"input profile is self intersecting");
-    const bool isConnected = NormalizeProfile(profile, tolerance);
+    const bool isConnected = NormalizeProfile(profile, tolerance, scattered);
     if (!IsSelfIntersecting(profile))
         return isConnected;
     Warn(u"Normalize", u"returning self intersecting profile");

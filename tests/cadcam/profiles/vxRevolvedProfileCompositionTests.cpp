@@ -181,4 +181,14 @@ TEST(Normalize, EndsForManyPiecesThatLieApart)
     EXPECT_GE(profile.GetElements().size(), 60 * 4);
 }
 
+TEST(Normalize, EndsForArcsThatOnlyTouch)
+{
+    tests::PlaneCurves random(350, 100); // two of these arcs came together and apart again for ever
+    Contour profile;
+    for (std::size_t count = 1 + random.Choose(4); count > 0; --count)
+        profile.PushBack(random.MakeArc());
+    cadcam::vxRevolvedProfileNormalization::Normalize(profile, Tolerance);
+    EXPECT_TRUE(profile.IsValid(0));
+}
+
 } // namespace
