@@ -138,7 +138,8 @@ Combination Combine(const Contour& a, const Contour& b, double tolerance, Source
     const Contour closedB = ToRegion(b, tolerance);
     const PolyLine outlineA = ToClosedPolyLine(closedA);
     const PolyLine outlineB = ToClosedPolyLine(closedB);
-    if (!AreClosedPolylinesOverlapping(outlineA, outlineB))
+    // A piece hardly larger than the tolerance may not become a region.
+    if (!AreClosedPolylinesOverlapping(outlineA, outlineB) || !closedA.IsClosed() || !closedB.IsClosed())
         return {Concatenate(a, b), u"disjoint parts"};
 
     const auto hasArea = [](const PolyLine& outline) { return std::abs(GetSignedArea(outline)) > 1e-12; };
@@ -251,17 +252,19 @@ bool AddPiece(Contour& composite, Contour piece, double tolerance, Source source
 
 bool AddProfile(Contour& composite, const Contour& piece, double tolerance)
 {
-    if (composite.GetElements().empty())
+    const bool isFirst = composite.GetElements().empty();
+    if (isFirst)
         composite = Contour(piece);
-    else if (!piece.GetElements().empty())
-    {
-        Contour closed = piece;
-        CloseForComposition(composite, tolerance, Scattered::Compose);
-        CloseForComposition(closed, tolerance, Scattered::Compose);
-        if (!AddPiece(composite, std::move(closed), tolerance, Source::Caller))
-            return false;
-    }
-    return Normalize(composite, tolerance);
+    if (isFirst || piece.GetElements().empty())
+        return Normalize(composite, tolerance);
+
+    Contour closed = piece;
+    CloseForComposition(composite, tolerance, Scattered::Compose);
+    CloseForComposition(closed, tolerance, Scattered::Compose);
+    if (!AddPiece(composite, std::move(closed), tolerance, Source::Caller) || !Normalize(composite, tolerance))
+        return false;
+    Simplify(composite, tolerance, Shrinking::Allowed); // faces between pieces that stand on each other
+    return true;
 }
 
 bool AddToCompositeProfile(Contour& composite, Contour piece, double tolerance)

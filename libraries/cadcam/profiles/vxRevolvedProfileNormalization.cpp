@@ -39,21 +39,24 @@ void CutAtAxis(Contour& profile, Scattered scattered)
         MakeContinuous(profile, 1e-5, scattered);
 }
 
+/// For a profile that the axis closes.
+bool RunsClockwise(const Contour& profile)
+{
+    vx2dPolyLine<double> polyLine = PolygonizeGeometry(profile, ChordTolerance);
+    if (polyLine.GetPoints().size() < 3)
+        return false;
+    polyLine.Close();
+    return GetSignedArea(polyLine) < 0;
+}
+
 void FixOrientation(Contour& profile)
 {
     if (profile.IsClosed())
         return Orient(profile, false);
 
-    const Point start = profile.GetStartPoint();
-    const Point end = profile.GetEndPoint();
-    if (std::abs(start.x) <= SamePlace && std::abs(end.x) <= SamePlace)
-    {
-        Contour closed = profile;
-        closed.PushBack(Line(end, start));
-        if (GetSignedArea(PolygonizeGeometry(closed, ChordTolerance)) < 0)
-            profile.Reverse();
-    }
-    else if (profile.IsValid(0) && IsDescending(profile))
+    const bool isOnAxis =
+        std::abs(profile.GetStartPoint().x) <= SamePlace && std::abs(profile.GetEndPoint().x) <= SamePlace;
+    if (isOnAxis ? RunsClockwise(profile) : profile.IsValid(0) && IsDescending(profile))
         profile.Reverse();
 }
 

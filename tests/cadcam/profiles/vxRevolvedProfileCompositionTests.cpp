@@ -6,7 +6,6 @@
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
-#include <cadcam/profiles/vxRevolvedProfileValidation.h>
 
 #include <tests/support/PlaneCurves.h>
 
@@ -54,6 +53,7 @@ TEST(AddProfile, JoinsPieces)
          {{0, 0}, {5, 0}, {5, 10}, {0, 10}, {0, 12}, {8, 12}, {8, 20}, {0, 20}}},
         {"overlapping", MakeCylinder(8, 5, 20), {{0, 0}, {5, 0}, {5, 5}, {8, 5}, {8, 20}, {0, 20}}},
         {"overlapping from the same height", MakeCylinder(8, 0, 5), {{0, 0}, {8, 0}, {8, 5}, {5, 5}, {5, 10}, {0, 10}}},
+        {"ring on top", MakeRing(3, 8, 10, 12), {{0, 0}, {5, 0}, {5, 10}, {8, 10}, {8, 12}, {3, 12}, {3, 10}, {0, 10}}},
         {"inside", MakeCylinder(3, 2, 8), shank},
         {"the same", shank, shank},
         {"ring around it", MakeRing(4, 8, 2, 3), {{0, 0}, {5, 0}, {5, 2}, {8, 2}, {8, 3}, {5, 3}, {5, 10}, {0, 10}}},
@@ -74,7 +74,11 @@ TEST(AddProfile, JoinsPieces)
 TEST(AddProfile, TellsWhatItCannotJoin)
 {
     Contour composite(MakeCylinder(5, 0, 10));
+    testing::internal::CaptureStderr();
     EXPECT_FALSE(AddProfile(composite, Contour(MakeRing(6, 8, 2, 3)), Tolerance));
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "cadcam::vxRevolvedProfileComposition::AddToCompositeProfile:\tWarning: horizontal non-overlapping "
+              "profiles could not be connected !!\n");
     EXPECT_EQ(composite.GetBoundingBox().max.x, 8) << "the ring is kept";
 }
 

@@ -99,6 +99,18 @@ TEST(Normalize, PutsScatteredElementsInOrder)
     }
 }
 
+TEST(ToNormedProfile, WarnsOfWhatStaysWrong)
+{
+    const Contour profile(Points{{0, 0}, {5, 10}, {5, 0}, {0, 10}});
+    testing::internal::CaptureStderr();
+    EXPECT_TRUE(IsEqual(ToNormedProfile(profile, Tolerance), profile));
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "cadcam::vxRevolvedProfileNormalization::Normalize:\tWarning: input profile is self intersecting !!\n"
+              "cadcam::vxRevolvedProfileNormalization::Normalize:\tWarning: returning self intersecting profile !!\n"
+              "cadcam::vxRevolvedProfileNormalization::ToNormedProfile:\tWarning: the profile could not be normalized "
+              "!!\n");
+}
+
 TEST(ToNormedProfile, LeavesTheProfileAlone)
 {
     const Contour profile(Points{{0, 10}, {5, 10}, {5, 0}, {0, 0}});
