@@ -8,7 +8,7 @@
 namespace cadcam::vxRevolvedProfileNormalization
 {
 
-/// An empty profile stays empty, and a bore narrower than 0.1 is closed when the tolerance covers its wall.
+/// What lies left of the axis is cut off, and a bore with a radius below 0.1 filled. An empty profile is fine.
 /// @return false when the result crosses itself or has gaps. It is kept all the same.
 bool Normalize(vx2dContour<double>& profile, double tolerance);
 
