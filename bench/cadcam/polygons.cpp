@@ -1,4 +1,5 @@
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
+#include <cadcam/contours/vxPolyLineArcFitter.h>
 #include <cadcam/curves/pointlocation.h>
 
 #include <benchmark/benchmark.h>
@@ -12,10 +13,11 @@
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 #include <vector>
 
 // Questions about the outline of a toothed wheel with 100,000 sides: does it meet itself, and which of a thousand
-// points lie in it? Beside the answers of Boost.Geometry.
+// points lie in it? Beside the answers of Boost.Geometry. And an oval as fine that becomes arcs again.
 
 namespace
 {
@@ -91,9 +93,23 @@ void LocatePointsWithBoost(benchmark::State& state)
             benchmark::DoNotOptimize(boost::geometry::within(BoostPoint(point.x, point.y), wheel));
 }
 
+void FitArcs(benchmark::State& state)
+{
+    Points points = MakeWheel();
+    for (Point& point : points)
+    {
+        const double angle = std::atan2(point.y, point.x);
+        point = {100 * std::cos(angle), 90 * std::sin(angle)};
+    }
+    const PolyLine oval(std::move(points));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(cadcam::vxPolyLineArcFitter{150, true}.FitPolyLine(oval, 0.01));
+}
+
 BENCHMARK(FindSelfIntersection)->Unit(benchmark::kMillisecond);
 BENCHMARK(FindSelfIntersectionWithBoost)->Unit(benchmark::kMillisecond);
 BENCHMARK(LocatePoints)->Unit(benchmark::kMillisecond);
 BENCHMARK(LocatePointsWithBoost)->Unit(benchmark::kMillisecond);
+BENCHMARK(FitArcs)->Unit(benchmark::kMillisecond);
 
 } // namespace

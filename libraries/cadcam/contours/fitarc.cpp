@@ -4,6 +4,7 @@
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 namespace cadcam
@@ -78,17 +79,6 @@ IntervalSet GetCirclesNearSegment(const Centres& centres, const Point& a, const 
     return near;
 }
 
-IntervalSet GetFittingCircles(const Centres& centres, Points points, double tolerance, double maxRadius)
-{
-    IntervalSet fitting = RadiusLimitParameters(centres.end, centres.middle, centres.direction, maxRadius);
-    for (std::size_t i = 0; i < points.size() && !fitting.IsEmpty(); ++i)
-        fitting.Intersect(GetCirclesNearPoint(centres, points[i], tolerance));
-    for (std::size_t i = 1; i < points.size() && !fitting.IsEmpty(); ++i)
-        if (points[i - 1] != points[i])
-            fitting.Intersect(GetCirclesNearSegment(centres, points[i - 1], points[i], tolerance));
-    return fitting;
-}
-
 /// Whether the arc turns past all points, and they lie no further than the tolerance from its circle.
 bool ArcCoversPoints(const Arc& arc, Points points, double tolerance)
 {
@@ -133,21 +123,94 @@ double GetLengthOfLines(Points points)
 
 } // namespace
 
-std::optional<Arc> FitArcThroughEnds(Points points, double tolerance, double maxRadius)
+/// Narrows down the circles through the ends of one piece.
+class ArcThroughEndsFinder::Search
 {
+public:
+    Search(Points piece, double tolerance, double maxRadius)
+        : m_piece(piece),
+          m_chord(piece.back() - piece.front()),
+          m_centres{piece.front(), 0.5 * (piece.front() + piece.back()), {-m_chord.y, m_chord.x}},
+          m_tolerance(tolerance),
+          m_reach((tolerance + 1e-9 * maxRadius + 1e-12) * GetLength(m_chord)),
+          m_fitting(RadiusLimitParameters(m_centres.end, m_centres.middle, m_centres.direction, maxRadius))
+    {
+    }
+
+    [[nodiscard]] const Centres& GetCentres() const noexcept { return m_centres; }
+    [[nodiscard]] const IntervalSet& GetFitting() const noexcept { return m_fitting; }
+
+    /// False once no arc is left. An arc lies on one side of its chord, so that points on both sides refuse it, too.
+    bool PassPoint(std::size_t index)
+    {
+        const Point& point = m_piece[index];
+        const double side = Cross(m_chord, point - m_centres.end);
+        m_isLeft |= side > m_reach;
+        m_isRight |= side < -m_reach;
+        if (m_isLeft && m_isRight)
+            return false;
+        m_fitting.Intersect(GetCirclesNearPoint(m_centres, point, m_tolerance));
+        return !m_fitting.IsEmpty();
+    }
+
+    /// The same for the line that ends at the point.
+    bool PassLineTo(std::size_t index)
+    {
+        if (m_piece[index - 1] != m_piece[index])
+            m_fitting.Intersect(GetCirclesNearSegment(m_centres, m_piece[index - 1], m_piece[index], m_tolerance));
+        return !m_fitting.IsEmpty();
+    }
+
+private:
+    Points m_piece;
+    Point m_chord;
+    Centres m_centres;
+    double m_tolerance;
+    double m_reach; ///< of an arc's points beyond its chord, times the length of the chord
+    IntervalSet m_fitting;
+    bool m_isLeft = false;
+    bool m_isRight = false;
+};
+
+/// The order of the points doesn't change the answer, but how soon a piece is refused. What refused the piece before
+/// will mostly refuse this one, too; and few points all over the piece tell more than many neighbours.
+bool ArcThroughEndsFinder::Admits(Search& search, std::size_t last)
+{
+    static constexpr std::size_t MaxObstacles = 8;
+
+    const auto refuse = [this](std::size_t index)
+    {
+        std::erase(m_obstacles, index);
+        m_obstacles.insert(m_obstacles.begin(), index);
+        m_obstacles.resize(std::min(m_obstacles.size(), MaxObstacles));
+        return false;
+    };
+    for (const std::size_t index : m_obstacles)
+        if (index <= last && !(search.PassPoint(index) && search.PassLineTo(index)))
+            return refuse(index);
+    // All circles pass the first point as they pass the last.
+    for (const auto pass : {&Search::PassPoint, &Search::PassLineTo})
+        for (std::size_t step = std::bit_floor(last); step > 0; step /= 2)
+            for (std::size_t index = step; index <= last; index += 2 * step)
+                if (!(search.*pass)(index))
+                    return refuse(index);
+    return true;
+}
+
+std::optional<Arc> ArcThroughEndsFinder::Find(std::size_t count)
+{
+    const Points points = m_run.first(count);
     const Point start = points.front();
     const Point end = points.back();
-    const Point chord = end - start;
-    if (GetSquaredLength(chord) > 4 * maxRadius * maxRadius)
+    if (GetSquaredLength(end - start) > 4 * m_maxRadius * m_maxRadius)
         return std::nullopt;
 
-    const Centres centres{start, 0.5 * (start + end), {-chord.y, chord.x}};
-    const IntervalSet fitting = GetFittingCircles(centres, points, tolerance, maxRadius);
-    if (fitting.IsEmpty())
+    Search search(points, m_tolerance, m_maxRadius);
+    if (!Admits(search, count - 1))
         return std::nullopt;
 
-    const Interval& first = fitting.GetIntervals().front();
-    const Point centre = centres.GetCentre((first.lower + first.upper) / 2);
+    const Interval& first = search.GetFitting().GetIntervals().front();
+    const Point centre = search.GetCentres().GetCentre((first.lower + first.upper) / 2);
     const double startAngle = GetAngleDeg(start - centre);
     double sweep = GetAngleDeg(end - centre) - startAngle;
     if (sweep <= 0)
@@ -157,7 +220,7 @@ std::optional<Arc> FitArcThroughEnds(Points points, double tolerance, double max
     for (const double turned : {sweep, sweep - 360})
     {
         const Arc arc(centre, GetLength(centre - start), startAngle, turned, start, end);
-        if (arc.GetLength() <= longest && ArcCoversPoints(arc, points, tolerance))
+        if (arc.GetLength() <= longest && ArcCoversPoints(arc, points, m_tolerance))
             return arc;
     }
     return std::nullopt;

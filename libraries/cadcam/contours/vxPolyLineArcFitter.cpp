@@ -73,13 +73,13 @@ struct Candidate
     std::optional<Arc> arc; ///< the last one found on the way
 };
 
-Candidate GrowPiece(Points points, std::size_t count, double tolerance, double maxRadius)
+Candidate GrowPiece(Points points, std::size_t count, double tolerance, ArcThroughEndsFinder& finder)
 {
     constexpr int Attempts = 5;
 
     std::optional<Arc> known;
     for (int i = 0; i < Attempts && count < points.size(); ++i)
-        if (const auto arc = FitArcThroughEnds(points.first(++count), tolerance, maxRadius))
+        if (const auto arc = finder.Find(++count))
             known = arc;
     if (!known)
         return {count, known};
@@ -88,7 +88,7 @@ Candidate GrowPiece(Points points, std::size_t count, double tolerance, double m
     {
         if (GetDistanceToCircle(points[count], *known) <= 2 * tolerance)
             continue;
-        const auto arc = FitArcThroughEnds(points.first(count + 1), tolerance, maxRadius);
+        const auto arc = finder.Find(count + 1);
         if (!arc)
             break;
         known = arc;
@@ -110,24 +110,29 @@ public:
         if (straight == points.size())
             return AddLines(points, fitted);
 
-        const auto [longest, known] = GrowPiece(points, straight, m_tolerance, m_options.maxRadius);
+        ArcThroughEndsFinder finder(points, m_tolerance, m_options.maxRadius);
+        const auto [longest, known] = GrowPiece(points, straight, m_tolerance, finder);
         for (std::size_t count = longest; count > 1; --count)
-            if (Replace(points.first(count), known, fitted))
+            if (Replace(points.first(count), known, finder, fitted))
                 return count;
         ThrowAt(Operation, u"Can't fit polyline!");
     }
 
 private:
-    bool Replace(Points points, const std::optional<Arc>& known, Contour& fitted) const
+    bool Replace(Points points, const std::optional<Arc>& known, ArcThroughEndsFinder& finder, Contour& fitted) const
     {
         std::optional<Arc> arc = known ? FitFullCircle(points, *known, m_tolerance) : std::nullopt;
+        // The known one may have become too inexact on its way round. An arc that ends just before the start isn't.
+        if (!arc && known && points.front() == points.back())
+            if (const auto nearlyRound = finder.Find(points.size() - 1))
+                arc = FitFullCircle(points, *nearlyRound, m_tolerance);
         if (!arc && IsNearlyLine(points, m_tolerance))
         {
             AddLines(points, fitted);
             return true;
         }
         if (!arc)
-            arc = FitArcThroughEnds(points, m_tolerance, m_options.maxRadius);
+            arc = finder.Find(points.size());
         if (arc)
             fitted.PushBack(*arc);
         return arc.has_value();

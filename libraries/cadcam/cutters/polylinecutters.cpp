@@ -3,8 +3,39 @@
 #include <cadcam/cutters/vx2dCircleCutter.h>
 #include <cadcam/cutters/vx2dRectangleCutter.h>
 
+#include <algorithm>
+
 namespace intersect
 {
+namespace
+{
+
+/// Appends what lies between the kept parts of a curve.
+void AddRemovedParts(const ParameterIntervals& kept, ParameterIntervals& removed)
+{
+    double start = 0;
+    for (const ParameterInterval& part : kept)
+    {
+        removed.push_back({start, part.start});
+        start = part.end;
+    }
+    removed.push_back({start, 1});
+}
+
+bool CoverWholeCurve(ParameterIntervals& parts)
+{
+    std::ranges::sort(parts, {}, &ParameterInterval::start);
+    double covered = 0;
+    for (const ParameterInterval& part : parts)
+    {
+        if (part.start > covered)
+            return false;
+        covered = std::max(covered, part.end);
+    }
+    return covered >= 1;
+}
+
+} // namespace
 
 Cutters BuildPolyLineCutters(const cadcam::vx2dPolyLine<double>& polyLine, double halfWidth)
 {
@@ -20,16 +51,17 @@ Cutters BuildPolyLineCutters(const cadcam::vx2dPolyLine<double>& polyLine, doubl
 bool IsGeometryCoveredByCutters(const cadcam::vx2dGeometry<double>& curve, const Cutters& cutters)
 {
     const auto box = curve.GetBoundingBox();
-    ParameterIntervals kept = {{0, 1}};
+    ParameterIntervals removed; // sorted only once, for a finely segmented polyline leaves a gap at each of its corners
     for (const auto& cutter : cutters)
     {
         if (!cutter->GetBoundingBox().Intersects(box))
             continue;
-        kept = IntersectParameterIntervals(kept, cutter->GetKeptIntervals(curve), 0);
+        const ParameterIntervals kept = cutter->GetKeptIntervals(curve);
         if (kept.empty())
             return true;
+        AddRemovedParts(kept, removed);
     }
-    return false;
+    return CoverWholeCurve(removed);
 }
 
 bool IsGeometryNearPolyLine(const cadcam::vx2dGeometry<double>& curve, const cadcam::vx2dPolyLine<double>& polyLine,

@@ -81,7 +81,8 @@ bool vx2dArcStripCutter::IsArcOnBoundary(const Arc& arc) const
 
 bool vx2dArcStripCutter::IsLineOnBoundary(const Line& line) const
 {
-    return IsEqual(line, m_startLine, true) || IsEqual(line, m_endLine, true);
+    const bool isRing = std::abs(m_outer.GetSweepAngle()) >= 360; // where it joins itself, there is no boundary
+    return !isRing && (IsEqual(line, m_startLine, true) || IsEqual(line, m_endLine, true));
 }
 
 std::vector<double> vx2dArcStripCutter::GetIntersectionParameters(const cadcam::vx2dGeometry<double>& curve) const

@@ -19,6 +19,8 @@ ParameterIntervals vx2dCutter::GetKeptIntervals(const cadcam::vx2dGeometry<doubl
 
     std::vector<double> parameters = GetIntersectionParameters(curve);
     AddCornersOnCurve(curve, parameters);
+    for (double& parameter : parameters)
+        parameter = std::clamp(parameter, 0.0, 1.0); // an end that lies on the boundary may seem to lie beyond it
     parameters.insert(parameters.end(), {0, 1});
     std::ranges::sort(parameters);
 

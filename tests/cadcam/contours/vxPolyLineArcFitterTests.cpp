@@ -99,6 +99,40 @@ TEST(vxPolyLineArcFitter, CopiesArcsAndFitsTheRunsBetween)
         tests::Raises(0, u"cadcam::vxPolyLineArcFitter::Fit2dPolyline: Can't process anything other than arc or line"));
 }
 
+TEST(vxPolyLineArcFitter, FindsWholeCirclesHoweverFineTheyAre)
+{
+    for (const double tolerance : {0.1, 0.01, 0.001})
+        for (int lines = 240; lines < 400; lines += 7)
+        {
+            std::vector<Point> points = Sample(Arc({3, 0}, 10, 17, lines % 2 == 0 ? 360 : -360), lines);
+            points.back() = points.front();
+            const Contour fitted = vxPolyLineArcFitter{14.2, true}.FitPolyLine(PolyLine(points), tolerance);
+            EXPECT_EQ(GetKinds(fitted), "A") << lines << " lines, tolerance " << tolerance;
+        }
+}
+
+/// These took minutes when each piece was tried anew from its first point on.
+TEST(vxPolyLineArcFitter, CopesWithVeryFineOutlines)
+{
+    constexpr int Lines = 100000;
+    const auto makeOval = [](double height)
+    {
+        std::vector<Point> points = Sample(Arc({0, 0}, 10, 0, 360), Lines);
+        for (Point& point : points)
+            point.y *= height;
+        points.back() = points.front();
+        return PolyLine(std::move(points));
+    };
+    PolyLine scratched(Sample(Arc({0, 0}, 10, 0, 324), Lines));
+    scratched.GetPoints()[Lines / 2].x += 0.019;
+    scratched.GetPoints()[Lines / 2 + 1].x -= 0.019;
+
+    const vxPolyLineArcFitter fitter{200, true};
+    EXPECT_EQ(GetKinds(fitter.FitPolyLine(makeOval(1), 0.01)), "A");
+    EXPECT_EQ(GetKinds(fitter.FitPolyLine(makeOval(0.9), 0.01)), "AAAAAAA");
+    EXPECT_LE(GetKinds(fitter.FitPolyLine(scratched, 0.01)).size(), 5U);
+}
+
 TEST(vxPolyLineArcFitter, StaysWithinTheToleranceOfAnyOutline)
 {
     for (const double scale : {1e-2, 1.0, 1e4})

@@ -37,6 +37,9 @@ TEST(vx2dCutter, KeepsWhatLiesOutside)
     const vx2dRectangleCutter behind(Line({0.5, -1}, {0, -1}), 0.8);
     const vx2dArcStripCutter strip(Arc({0, 0}, 2, 0, 90), 0.5);
     const vx2dArcStripCutter sector(Arc({0, 0}, 2, 90, -90), 2);
+    const vx2dArcStripCutter ring(Arc({0, 0}, 2, 0, 360), 0.5);
+    const Point corner{2 * 0.1 + 123.4567, -98.71};
+    const vx2dRectangleCutter uneven(Line(corner, {0.1 + 123.4567, -0.1 - 98.71}), 0.1);
 
     struct Case
     {
@@ -67,6 +70,8 @@ TEST(vx2dCutter, KeepsWhatLiesOutside)
         {"on its inner arc", strip, arc({0, 0}, 1.5, 10, 300), Whole},
         {"within its outer arc", strip, arc({0, 0}, 2.5 - 1e-9, 45, 90), {{0.5, 1}}},
         {"on its end", strip, line({2.5, 0}, {1.5, 0}), Whole},
+        {"across a ring where it begins", ring, line({1.5, 0}, {2.5, 0}), {}},
+        {"up to the side, but for rounding", uneven, arc(corner, 0.1, 225, -90), {}},
         {"through a sector", sector, line({-1, 1}, {1, 1}), {{0, 0.5}}},
     };
     for (const Case& tested : cases)
