@@ -28,6 +28,19 @@ vx2dArc<double> MakeCircle(const vx2dArc<double>& arc, const Point& point, const
     return {centre, GetLength(radius), GetAngleDeg(radius), sweep, point, point};
 }
 
+/// Whether the arc still bends with other ends. They may have flattened it, or passed the middle of a short one: then
+/// only a huge arc would lead through all three points.
+bool Bends(const vx2dArc<double>& arc, const Point& start, const Point& middle, const Point& end)
+{
+    if (std::abs(arc.GetSweepAngle()) > 180)
+        return true;
+    const Point way = end - start;
+    const bool isBetween = Dot(middle - start, way) > 0 && Dot(end - middle, way) > 0;
+    const double chord = GetLength(way);
+    const double height = std::abs(Cross(middle - start, way)) / chord;
+    return isBetween && 8 * height * height > 3 * chord * Smallest; // by how much it is longer than the line
+}
+
 Curve Reconstruct(const vx2dArc<double>& arc, const Point& start, const Point& end)
 {
     const Point middle = arc.GetPointAtAngle(arc.GetStartAngle() + arc.GetSweepAngle() / 2);
@@ -35,7 +48,7 @@ Curve Reconstruct(const vx2dArc<double>& arc, const Point& start, const Point& e
         return misc::MakeAutoPointer<vx2dArc<double>>(MakeCircle(arc, start, middle));
 
     const double chord = GetLength(arc.GetStartPoint() - arc.GetEndPoint());
-    if (std::abs(chord - arc.GetLength()) > Smallest)
+    if (std::abs(chord - arc.GetLength()) > Smallest && Bends(arc, start, middle, end))
         return misc::MakeAutoPointer<vx2dArc<double>>(CreateArcThroughThreePoints(start, middle, end));
     return misc::MakeAutoPointer<vx2dLine<double>>(start, end);
 }
@@ -77,7 +90,10 @@ bool CanMoveEnd(const vx2dArc<double>& arc, double distance, double tolerance) n
 
     // The whole arc turns and grows with the line between its ends.
     const double chord = GetLength(arc.GetEndPoint() - arc.GetStartPoint());
-    const double reach = std::abs(arc.GetSweepAngle()) > 180 ? 2 * arc.GetRadius() : chord;
+    const bool comesBack = std::abs(arc.GetSweepAngle()) > 180;
+    if (comesBack && distance > chord / 4) // that line would turn too far
+        return false;
+    const double reach = comesBack ? 2 * arc.GetRadius() : chord;
     return distance * reach <= LargestChange * tolerance * chord;
 }
 

@@ -7,8 +7,8 @@ namespace cadcam
 {
 
 /// The line or arc with other end points. An arc keeps running through its middle point; when both ends are the same it
-/// becomes a full circle, and when it hardly bends, a line.
-/// @throws misc::vxException "Not implemented" for other kinds, and as CreateArcThroughThreePoints
+/// becomes a full circle. When it hardly bends, or the ends pass its middle, it becomes a line.
+/// @throws misc::vxException "Not implemented" for other kinds
 [[nodiscard]] misc::vxAutoPointer<vx2dGeometry<double>>
 ReconstructGeometry(const vx2dGeometry<double>& curve, const vxTPoint2d<double>& start, const vxTPoint2d<double>& end);
 

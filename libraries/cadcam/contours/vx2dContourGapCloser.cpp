@@ -95,7 +95,8 @@ public:
 private:
     void Add(const Line& line)
     {
-        if (line.GetLength() <= m_tolerance)
+        // Many short lines in a row may still lead away.
+        if (line.GetLength() <= m_tolerance && IsNear(line.GetEndPoint(), m_current))
             return;
         ConnectTo(line.GetStartPoint(), false);
         m_current = line.GetEndPoint();

@@ -40,6 +40,10 @@ TEST(ReconstructGeometry, MovesEnds)
          misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 180, 0)},
         {"arc that is flat", misc::MakeAutoPointer<Arc>(Point{2, 0}, 1, 0, 1e-3), end,
          misc::MakeAutoPointer<Line>(start, end)},
+        {"arc that gets flat", misc::MakeAutoPointer<Arc>(Point{2, 5}, 5, 225, 90), end,
+         misc::MakeAutoPointer<Line>(start, end)},
+        {"arc with its middle left behind", misc::MakeAutoPointer<Arc>(Point{1, 0}, 0.1, 45, 90), end,
+         misc::MakeAutoPointer<Line>(start, end)},
     };
     for (const auto& c : cases)
         EXPECT_TRUE(cadcam::IsEqual(*cadcam::ReconstructGeometry(*c.curve, start, c.end), *c.expected)) << c.name;
@@ -78,6 +82,39 @@ TEST(ReconstructContour, KeepsTheSizeOfCircles)
         EXPECT_TRUE(cadcam::IsEqual(*joined.GetElements().at(2), circle)) << sweep;
         EXPECT_NEAR(joined.GetLength(), contour.GetLength(), 0.02) << sweep;
     }
+}
+
+/// A corner with a radius far below the gap beside it.
+TEST(ReconstructContour, MakesNoLargeArcOfATinyOne)
+{
+    Contour contour;
+    contour.PushBack(Line({0, 0}, {0.0016, 10.003}));
+    contour.PushBack(Arc({0.002, 10}, 0.002, 180, -90));
+    contour.PushBack(Line({0.0044, 10.0024}, {10, 10}));
+
+    const Contour joined = cadcam::ReconstructContour(contour, 0.01);
+    EXPECT_TRUE(joined.IsValid(0));
+    EXPECT_NEAR(joined.GetLength(), 20, 0.02);
+}
+
+TEST(ReconstructContour, KeepsArcsThatAreNearlyClosed)
+{
+    const Arc arc({2, 0}, 1, 180, 354.3); // its ends are 0.1 apart
+    Contour contour;
+    contour.PushBack(Line({0, 0}, {0.991, 0}));
+    contour.PushBack(arc);
+
+    const Contour joined = cadcam::ReconstructContour(contour, 0.01);
+    EXPECT_EQ(joined.GetElements().size(), 2);
+    EXPECT_NEAR(joined.GetElements().back()->GetLength(), arc.GetLength(), 0.4);
+
+    // An opening far below the gaps at both sides of it.
+    const Arc small({0.1, 0}, 0.01, 0, 359.9);
+    Contour chain;
+    chain.PushBack(Line({0, 1}, small.GetStartPoint() + Point{1.4e-5, -1.74e-5}));
+    chain.PushBack(small);
+    chain.PushBack(Line(small.GetEndPoint() + Point{-1.4e-5, 1.74e-5}, {0, -1}));
+    EXPECT_NEAR(cadcam::ReconstructContour(chain, 0.01).GetLength(), chain.GetLength(), 0.02);
 }
 
 TEST(ReconstructContour, KeepsTheShapeOfChains)
