@@ -137,6 +137,8 @@ T GetArcSegmentAngle(T tolerance, T radius) noexcept
 {
     constexpr T Smallest = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
     const T ratio = std::min(std::max(T(0), tolerance / radius), T(1)); // 0 for one that is no number
+    if (tolerance >= T(1e-10) && ratio > 0 && ratio < T(1e-10)) // an almost straight arc, too flat for the cosine
+        return std::max(static_cast<T>(2 * std::sqrt(2 * static_cast<double>(ratio))), Smallest);
     return std::max(static_cast<T>(2 * misc::SafeAcos<double>(1 - static_cast<double>(ratio), 1e-10)), Smallest);
 }
 

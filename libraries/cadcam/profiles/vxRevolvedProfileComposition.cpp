@@ -73,9 +73,9 @@ void CloseForComposition(Contour& profile, double tolerance, Scattered scattered
     profile.PushBack(Line(bottom, start));
 }
 
-PolyLine ToClosedPolyLine(const Contour& contour)
+PolyLine ToClosedPolyLine(const Contour& contour, double chordTolerance = ChordTolerance)
 {
-    PolyLine polyLine = PolygonizeGeometry(contour, ChordTolerance);
+    PolyLine polyLine = PolygonizeGeometry(contour, chordTolerance);
     if (!polyLine.GetPoints().empty() && !polyLine.IsClosed())
         polyLine.Close();
     return polyLine;
@@ -103,6 +103,13 @@ bool IsSmaller(const std::vector<Contour>& pieces, const Contour& a, const Conto
     for (const Contour& piece : pieces)
         boxOfPieces.Extend(piece.GetBoundingBox());
     return GetBoundingBoxDiagonal(boxOfPieces) < GetBoundingBoxDiagonal(box) - 10 * tolerance;
+}
+
+/// What is left between faces that nearly meet: it isn't wider than the tolerance.
+bool IsSliver(const Contour& piece, double tolerance)
+{
+    const PolyLine outline = ToClosedPolyLine(piece, tolerance);
+    return outline.GetPoints().empty() || std::abs(GetSignedArea(outline)) <= tolerance * outline.GetLength() / 2;
 }
 
 /// Puts the pieces of a union together.
@@ -154,6 +161,8 @@ Combination Combine(const Contour& a, const Contour& b, double tolerance, Source
 
     std::vector<Contour> pieces =
         vx2dPolygonBooleanOperations::Apply({closedA}, {closedB}, vx2dBooleanOperation::Union, tolerance);
+    if (pieces.size() > 1)
+        std::erase_if(pieces, [&](const Contour& piece) { return IsSliver(piece, tolerance); });
     // Pieces of a union that come apart again only touch, and would do so for ever.
     if (IsSmaller(pieces, closedA, closedB, tolerance) || (source == Source::Union && pieces.size() > 1))
         return {Concatenate(a, b), CountParts(pieces)};

@@ -87,11 +87,14 @@ bool IsCorrectlyOriented(const Contour& profile)
     return count == 1 || (count > 1 && !IsReversed(polyLine));
 }
 
+/// Whether the shorter line leads no further away from the longer one than the tolerance.
 bool AreParallelLines(const Curve& first, const Curve& second, double tolerance)
 {
-    return vxGeometryUtils::IsLine(first) && vxGeometryUtils::IsLine(second) &&
-           std::abs(Cross(first.GetEndPoint() - first.GetStartPoint(),
-                          second.GetEndPoint() - second.GetStartPoint())) <= tolerance;
+    if (!vxGeometryUtils::IsLine(first) || !vxGeometryUtils::IsLine(second))
+        return false;
+    const Point way = first.GetEndPoint() - first.GetStartPoint();
+    const Point nextWay = second.GetEndPoint() - second.GetStartPoint();
+    return std::abs(Cross(way, nextWay)) <= tolerance * std::max(GetLength(way), GetLength(nextWay));
 }
 
 bool HasParallelNeighbours(const Contour& profile, double tolerance)

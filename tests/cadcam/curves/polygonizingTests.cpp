@@ -114,6 +114,7 @@ TEST(GetArcSegmentCount, HoldsInBothPrecisions)
     EXPECT_EQ(cadcam::GetArcSegmentCount(0.13397459622, 1.0, 360.0), 6);
     EXPECT_EQ(cadcam::GetArcSegmentCount(0.134F, 1.F, 360.F), 6);
     EXPECT_EQ(cadcam::GetArcSegmentCount(0.1, 1.0, 0.0), 1);
+    EXPECT_EQ(cadcam::GetArcSegmentCount(1e-5, 1e6, 0.00286), 6) << "almost straight";
     EXPECT_EQ(cadcam::GetArcSegmentAngle(0.0, 1.0), 1e-12);
     EXPECT_EQ(cadcam::GetArcSegmentAngle(0.F, 1.F), 1e-6F);
     EXPECT_EQ(cadcam::GetArcSegmentCount(1.0, 1.0, std::numeric_limits<double>::infinity()),

@@ -71,6 +71,15 @@ TEST(AddProfile, JoinsPieces)
     }
 }
 
+TEST(AddProfile, IgnoresSliversBetweenFaces)
+{
+    Contour composite;
+    for (const Points& piece :
+         {MakeCylinder(3, 50.000005, 55), MakeCylinder(8, 35, 50.00001), MakeCylinder(7, 50.0000099, 65)})
+        EXPECT_TRUE(AddProfile(composite, Contour(piece), Tolerance));
+    EXPECT_EQ(composite.GetElements().size(), 5);
+}
+
 TEST(AddProfile, TellsWhatItCannotJoin)
 {
     Contour composite(MakeCylinder(5, 0, 10));

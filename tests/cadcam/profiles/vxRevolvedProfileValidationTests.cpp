@@ -42,6 +42,7 @@ TEST(IsNormedProfile, RefusesWhatIsMissing)
         {"line before an arc goes on",
          MakeContour(Line({0, 0}, {5, 0}), Arc({5, 5}, 5, 270, 90), Line({10, 5}, {0, 5})), true},
         {"line goes on", Contour(Points{{0, 0}, {3, 0}, {5, 0}, {5, 10}, {0, 10}}), false},
+        {"small step", Contour(Points{{0, 0}, {5, 0}, {5, 2}, {5.02, 2}, {5.02, 2.02}, {0, 2.02}}), true},
         {"gap", MakeContour(Line({0, 0}, {5, 0}), Line({5, 0.0005}, {0, 10})), false},
         {"a little left of the axis", Contour(Points{{-Tolerance / 2, 0}, {5, 0}, {5, 10}, {0, 10}}), true},
         {"left of the axis", Contour(Points{{-Tolerance * 2, 0}, {5, 0}, {5, 10}, {0, 10}}), false},
