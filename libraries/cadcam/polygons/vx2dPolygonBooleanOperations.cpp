@@ -4,6 +4,7 @@
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/polygons/SharedCorners.h>
 #include <cadcam/polygons/restorearcs.h>
+#include <cadcam/polygons/selfcrossings.h>
 
 #include <misc/core/vxException.h>
 
@@ -18,6 +19,7 @@
 #pragma GCC diagnostic pop
 
 #include <algorithm>
+#include <cmath>
 #include <exception>
 #include <utility>
 
@@ -42,6 +44,14 @@ using MultiPolygon = boost::geometry::model::multi_polygon<Polygon>;
 /// Corners closer than this part of the whole size are one.
 constexpr double RelativeTolerance = 1e-7;
 
+/// Areas of areas must still be numbers.
+constexpr double MaximumSize = 1e75;
+
+misc::vxException MakeFault(const misc::vxstring& description)
+{
+    return {0, u"Exception from boost::geometry: " + description};
+}
+
 SharedCorners ShareCorners(const std::vector<Region>& first, const std::vector<Region>& second)
 {
     std::vector<vxTPoint2d<double>> corners;
@@ -51,32 +61,14 @@ SharedCorners ShareCorners(const std::vector<Region>& first, const std::vector<R
         {
             corners.insert(corners.end(), boundary.GetPoints().begin(), boundary.GetPoints().end());
             box.Extend(boundary.GetBoundingBox());
+            const std::vector<vxTPoint2d<double>> crossings = GetSelfCrossings(boundary.GetPoints());
+            corners.insert(corners.end(), crossings.begin(), crossings.end());
         }
-    return {corners, RelativeTolerance * std::max(box.GetSizeX(), box.GetSizeY())};
-}
-
-Ring ToRing(const PolyLine& polyLine, const SharedCorners& corners)
-{
-    Ring ring;
-    for (const auto& [x, y] : corners.Connect(polyLine.GetPoints()))
-        ring.emplace_back(x, y);
-    return ring;
-}
-
-Polygon ToPolygon(const Region& region, const SharedCorners& corners)
-{
-    Polygon polygon;
-    for (std::size_t index = 0; index < region.GetContoursCount(); ++index)
-    {
-        if (region.GetContour(index).GetPoints().empty())
-            continue;
-        Ring ring = ToRing(region.GetContour(index), corners);
-        if (!region.IsHole(index))
-            polygon.outer() = std::move(ring);
-        else if (!ring.empty())
-            polygon.inners().push_back(std::move(ring));
-    }
-    return polygon;
+    const double size = std::max(box.GetSizeX(), box.GetSizeY());
+    const auto isNumber = [](const auto& corner) { return std::isfinite(corner.x) && std::isfinite(corner.y); };
+    if (!std::ranges::all_of(corners, isNumber) || !(size < MaximumSize)) // else even good areas would get lost
+        throw MakeFault(u"Coordinates are out of range");
+    return {corners, RelativeTolerance * size};
 }
 
 /// Empty when less than a triangle is left without the points that lie in the same place.
@@ -141,12 +133,63 @@ MultiPolygon ApplyToPolygons(const MultiPolygon& first, const MultiPolygon& seco
     }
     catch (const std::exception& error)
     {
-        throw misc::vxException(0, u"Exception from boost::geometry: " + misc::vxstring(error.what()));
+        throw MakeFault(misc::vxstring(error.what()));
     }
     catch (...)
     {
         throw misc::vxException(0, u"Unknown exception from boost.geometry");
     }
+}
+
+/// Two at a time, so that each area is gone through a few times only, however many there are.
+MultiPolygon Unite(std::vector<MultiPolygon> areas)
+{
+    if (areas.empty())
+        return {};
+    for (std::size_t step = 1; step < areas.size(); step *= 2)
+        for (std::size_t index = 0; index + step < areas.size(); index += 2 * step)
+            areas[index] = ApplyToPolygons(areas[index], areas[index + step], vx2dBooleanOperation::Union);
+    return std::move(areas.front());
+}
+
+/// What an outline encloses. Boost loses all of it when the outline crosses itself, or touches itself on its way to a
+/// hole, so each loop is taken by itself: those that run against the others and lie inside them are holes.
+MultiPolygon ToArea(const PolyLine& outline, const SharedCorners& corners)
+{
+    std::vector<MultiPolygon> clockwise;
+    std::vector<MultiPolygon> counterClockwise;
+    for (const std::vector<vxTPoint2d<double>>& loop : SplitIntoLoops(corners.Connect(outline.GetPoints())))
+    {
+        Polygon polygon;
+        for (const auto& [x, y] : loop)
+            polygon.outer().emplace_back(x, y);
+        const bool isClockwise = boost::geometry::area(polygon) > 0;
+        if (!isClockwise)
+            std::ranges::reverse(polygon.outer());
+        (isClockwise ? clockwise : counterClockwise).push_back({std::move(polygon)});
+    }
+    if (clockwise.empty() || counterClockwise.empty())
+        return Unite(std::move(clockwise.empty() ? counterClockwise : clockwise));
+
+    const MultiPolygon first = Unite(std::move(clockwise));
+    const MultiPolygon second = Unite(std::move(counterClockwise));
+    return Unite({ApplyToPolygons(first, second, vx2dBooleanOperation::Difference),
+                  ApplyToPolygons(second, first, vx2dBooleanOperation::Difference)});
+}
+
+MultiPolygon ToArea(const Region& region, const SharedCorners& corners)
+{
+    MultiPolygon area;
+    std::vector<MultiPolygon> holes;
+    for (std::size_t index = 0; index < region.GetContoursCount(); ++index)
+    {
+        MultiPolygon enclosed = ToArea(region.GetContour(index), corners);
+        if (!region.IsHole(index))
+            area = std::move(enclosed);
+        else if (!enclosed.empty())
+            holes.push_back(std::move(enclosed));
+    }
+    return holes.empty() ? area : ApplyToPolygons(area, Unite(std::move(holes)), vx2dBooleanOperation::Difference);
 }
 
 /// Boost takes only areas that lie apart, and else loses some, so those that may touch are united first.
@@ -156,17 +199,15 @@ MultiPolygon ToMultiPolygon(const std::vector<Region>& regions, const SharedCorn
     std::vector<vx2dBoundingBox<double>> boxes;
     for (const Region& region : regions)
     {
-        Polygon polygon = ToPolygon(region, corners);
-        if (polygon.outer().empty())
-            continue;
+        const MultiPolygon area = ToArea(region, corners);
         vx2dBoundingBox<double> box;
         for (std::size_t index = 0; index < region.GetContoursCount(); ++index)
             box.Extend(region.GetContour(index).GetBoundingBox());
         const auto mayTouch = [&](const auto& other) { return other.Intersects(box, 2 * corners.GetTolerance()); };
         if (std::ranges::any_of(boxes, mayTouch))
-            polygons = ApplyToPolygons(polygons, {std::move(polygon)}, vx2dBooleanOperation::Union);
+            polygons = ApplyToPolygons(polygons, area, vx2dBooleanOperation::Union);
         else
-            polygons.push_back(std::move(polygon));
+            polygons.insert(polygons.end(), area.begin(), area.end());
         boxes.push_back(box);
     }
     return polygons;

@@ -17,6 +17,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <limits>
 #include <numbers>
 #include <numeric>
 
@@ -47,6 +48,12 @@ std::vector<double> GetAreas(const PolyLines& boundaries)
     for (const PolyLine& boundary : boundaries)
         areas.push_back(-cadcam::GetSignedArea(boundary));
     return areas;
+}
+
+double GetArea(const PolyLines& boundaries)
+{
+    const std::vector<double> areas = GetAreas(boundaries);
+    return std::accumulate(areas.begin(), areas.end(), 0.0);
 }
 
 TEST(PolygonBooleanOperations, CombineAreas)
@@ -83,6 +90,31 @@ TEST(PolygonBooleanOperations, CombineAreas)
                 << c.name << static_cast<int>(operation);
 
     EXPECT_EQ(Booleans::ApplyToPolyLines({square}, {overlapping}, Union).at(0).GetPoints().size(), 9);
+}
+
+TEST(PolygonBooleanOperations, KeepOutlinesThatMeetThemselves)
+{
+    const struct
+    {
+        const char* name;
+        PolyLine outline;
+        double area;
+    } cases[] = {
+        {"crosses itself", PolyLine({{0, 0}, {2, 2}, {2, 0}, {0, 2}, {0, 0}}), 2},
+        {"goes to its hole and back",
+         PolyLine({{0, 0}, {4, 0}, {4, 4}, {0, 4}, {0, 0}, {1, 1}, {1, 3}, {3, 3}, {3, 1}, {1, 1}, {0, 0}}), 12},
+        {"runs around twice", PolyLine({{0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}}), 4},
+        {"ends in a line", PolyLine({{-1, 0}, {0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}, {-1, 0}}), 4},
+    };
+    for (const auto& c : cases)
+    {
+        const PolyLine away = MakeBox({9, 9}, {10, 10});
+        const PolyLine around = MakeBox({-5, -5}, {5, 5});
+        EXPECT_NEAR(GetArea(Booleans::ApplyToPolyLines({c.outline}, {away}, Union)), c.area + 1, 1e-12) << c.name;
+        EXPECT_NEAR(GetArea(Booleans::ApplyToPolyLines({c.outline}, {around}, Intersection)), c.area, 1e-12) << c.name;
+        EXPECT_NEAR(GetArea(Booleans::ApplyToPolyLines({around}, {c.outline}, Difference)), 100 - c.area, 1e-12)
+            << c.name;
+    }
 }
 
 TEST(PolygonBooleanOperations, JoinWhatLiesSideBySide)
@@ -123,6 +155,13 @@ TEST(PolygonBooleanOperations, RefuseWhatTheyDontKnow)
 
     const PolyLine open({{0, 0}, {1, 0}, {1, 1}});
     EXPECT_THAT([&] { return Booleans::ApplyToPolyLines({open}, squares, Union); }, tests::Raises(2192));
+
+    for (const double coordinate : {std::numeric_limits<double>::quiet_NaN(), 1e308})
+    {
+        const PolyLine unusable({{0, 0}, {1, 0}, {1, coordinate}, {0, 1}, {0, 0}});
+        EXPECT_THAT([&] { return Booleans::ApplyToPolyLines(squares, {unusable}, Union); },
+                    tests::Raises(0, u"Exception from boost::geometry: Coordinates are out of range"));
+    }
 }
 
 /// Closed outlines of lines and arcs that don't cross themselves, and others that touch them or lie along them.
@@ -214,12 +253,6 @@ int CountAreasAround(const Point& point, const PolyLines& boundaries)
         if (cadcam::GetPointLocation(point, boundary, 0.0) == cadcam::PointLocation::Inside)
             count += cadcam::GetSignedArea(boundary) < 0 ? 1 : -1;
     return count;
-}
-
-double GetArea(const PolyLines& boundaries)
-{
-    const std::vector<double> areas = GetAreas(boundaries);
-    return std::accumulate(areas.begin(), areas.end(), 0.0);
 }
 
 TEST(PolygonBooleanOperations, KeepEveryPart)
