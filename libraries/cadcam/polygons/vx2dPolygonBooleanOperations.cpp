@@ -141,23 +141,42 @@ MultiPolygon ApplyToPolygons(const MultiPolygon& first, const MultiPolygon& seco
     }
 }
 
-/// Two at a time, so that each area is gone through a few times only, however many there are.
-MultiPolygon Unite(std::vector<MultiPolygon> areas)
+/// What is covered at least once, what at least twice, and so on.
+using Layers = std::vector<MultiPolygon>;
+
+void Cover(Layers& layers, MultiPolygon area)
 {
-    if (areas.empty())
-        return {};
-    for (std::size_t step = 1; step < areas.size(); step *= 2)
-        for (std::size_t index = 0; index + step < areas.size(); index += 2 * step)
-            areas[index] = ApplyToPolygons(areas[index], areas[index + step], vx2dBooleanOperation::Union);
-    return std::move(areas.front());
+    for (MultiPolygon& layer : layers)
+    {
+        if (area.empty())
+            return;
+        MultiPolygon coveredAgain = ApplyToPolygons(layer, area, vx2dBooleanOperation::Intersection);
+        layer = ApplyToPolygons(layer, area, vx2dBooleanOperation::Union);
+        area = std::move(coveredAgain);
+    }
+    if (!area.empty())
+        layers.push_back(std::move(area));
 }
 
-/// What an outline encloses. Boost loses all of it when the outline crosses itself, or touches itself on its way to a
-/// hole, so each loop is taken by itself: those that run against the others and lie inside them are holes.
+/// Two at a time, so that each area is gone through a few times only, however many there are.
+Layers Pile(const std::vector<Polygon>& areas)
+{
+    std::vector<Layers> piles;
+    for (const Polygon& area : areas)
+        piles.push_back({{area}});
+    for (std::size_t step = 1; step < piles.size(); step *= 2)
+        for (std::size_t index = 0; index + step < piles.size(); index += 2 * step)
+            for (MultiPolygon& layer : piles[index + step])
+                Cover(piles[index], std::move(layer));
+    return piles.empty() ? Layers() : std::move(piles.front());
+}
+
+/// What an outline runs around, more often in one direction than in the other. Boost loses all of it when the outline
+/// crosses itself, or touches itself on its way to a hole, so each loop is taken by itself.
 MultiPolygon ToArea(const PolyLine& outline, const SharedCorners& corners)
 {
-    std::vector<MultiPolygon> clockwise;
-    std::vector<MultiPolygon> counterClockwise;
+    std::vector<Polygon> clockwise;
+    std::vector<Polygon> counterClockwise;
     for (const std::vector<vxTPoint2d<double>>& loop : SplitIntoLoops(corners.Connect(outline.GetPoints())))
     {
         Polygon polygon;
@@ -166,30 +185,37 @@ MultiPolygon ToArea(const PolyLine& outline, const SharedCorners& corners)
         const bool isClockwise = boost::geometry::area(polygon) > 0;
         if (!isClockwise)
             std::ranges::reverse(polygon.outer());
-        (isClockwise ? clockwise : counterClockwise).push_back({std::move(polygon)});
+        (isClockwise ? clockwise : counterClockwise).push_back(std::move(polygon));
     }
-    if (clockwise.empty() || counterClockwise.empty())
-        return Unite(std::move(clockwise.empty() ? counterClockwise : clockwise));
 
-    const MultiPolygon first = Unite(std::move(clockwise));
-    const MultiPolygon second = Unite(std::move(counterClockwise));
-    return Unite({ApplyToPolygons(first, second, vx2dBooleanOperation::Difference),
-                  ApplyToPolygons(second, first, vx2dBooleanOperation::Difference)});
+    Layers there = Pile(clockwise);
+    Layers back = Pile(counterClockwise);
+    if (there.empty() || back.empty())
+        return there.empty() && back.empty() ? MultiPolygon() : std::move((there.empty() ? back : there).front());
+    there.resize(std::max(there.size(), back.size()));
+    back.resize(there.size());
+    Layers area;
+    for (std::size_t index = 0; index < there.size(); ++index)
+    {
+        Cover(area, ApplyToPolygons(there[index], back[index], vx2dBooleanOperation::Difference));
+        Cover(area, ApplyToPolygons(back[index], there[index], vx2dBooleanOperation::Difference));
+    }
+    return area.empty() ? MultiPolygon() : std::move(area.front());
 }
 
 MultiPolygon ToArea(const Region& region, const SharedCorners& corners)
 {
     MultiPolygon area;
-    std::vector<MultiPolygon> holes;
+    std::vector<Polygon> holes;
     for (std::size_t index = 0; index < region.GetContoursCount(); ++index)
     {
         MultiPolygon enclosed = ToArea(region.GetContour(index), corners);
         if (!region.IsHole(index))
             area = std::move(enclosed);
-        else if (!enclosed.empty())
-            holes.push_back(std::move(enclosed));
+        else
+            holes.insert(holes.end(), enclosed.begin(), enclosed.end());
     }
-    return holes.empty() ? area : ApplyToPolygons(area, Unite(std::move(holes)), vx2dBooleanOperation::Difference);
+    return holes.empty() ? area : ApplyToPolygons(area, Pile(holes).front(), vx2dBooleanOperation::Difference);
 }
 
 /// Boost takes only areas that lie apart, and else loses some, so those that may touch are united first.
