@@ -141,17 +141,52 @@ MultiPolygon ApplyToPolygons(const MultiPolygon& first, const MultiPolygon& seco
     }
 }
 
+Ring ToRing(const std::vector<vxTPoint2d<double>>& points)
+{
+    Ring ring;
+    for (const auto& [x, y] : points)
+        ring.emplace_back(x, y);
+    return ring;
+}
+
+Ring Share(const Ring& ring, const SharedCorners& corners)
+{
+    std::vector<vxTPoint2d<double>> points;
+    for (const auto& point : ring)
+        points.push_back({static_cast<double>(point.x()), static_cast<double>(point.y())});
+    return ToRing(corners.Connect(points));
+}
+
+/// For areas that are combined further: Boost puts new corners very close to the old ones, and later trips over them.
+MultiPolygon CombineShared(const SharedCorners& corners, const MultiPolygon& first, const MultiPolygon& second,
+                           vx2dBooleanOperation operation)
+{
+    MultiPolygon shared;
+    for (const Polygon& polygon : ApplyToPolygons(first, second, operation))
+    {
+        Polygon area;
+        area.outer() = Share(polygon.outer(), corners);
+        if (area.outer().empty())
+            continue;
+        for (const Ring& hole : polygon.inners())
+            if (Ring ring = Share(hole, corners); !ring.empty())
+                area.inners().push_back(std::move(ring));
+        shared.push_back(std::move(area));
+    }
+    return shared;
+}
+
 /// What is covered at least once, what at least twice, and so on.
 using Layers = std::vector<MultiPolygon>;
 
-void Cover(Layers& layers, MultiPolygon area)
+void Cover(Layers& layers, MultiPolygon area, const SharedCorners& corners)
 {
     for (MultiPolygon& layer : layers)
     {
         if (area.empty())
             return;
-        MultiPolygon coveredAgain = ApplyToPolygons(layer, area, vx2dBooleanOperation::Intersection);
-        layer = ApplyToPolygons(layer, area, vx2dBooleanOperation::Union);
+        MultiPolygon coveredAgain = CombineShared(corners, layer, area, vx2dBooleanOperation::Intersection);
+        layer = CombineShared(corners, layer, area, vx2dBooleanOperation::Union);
         area = std::move(coveredAgain);
     }
     if (!area.empty())
@@ -159,7 +194,7 @@ void Cover(Layers& layers, MultiPolygon area)
 }
 
 /// Two at a time, so that each area is gone through a few times only, however many there are.
-Layers Pile(const std::vector<Polygon>& areas)
+Layers Pile(const std::vector<Polygon>& areas, const SharedCorners& corners)
 {
     std::vector<Layers> piles;
     for (const Polygon& area : areas)
@@ -167,7 +202,7 @@ Layers Pile(const std::vector<Polygon>& areas)
     for (std::size_t step = 1; step < piles.size(); step *= 2)
         for (std::size_t index = 0; index + step < piles.size(); index += 2 * step)
             for (MultiPolygon& layer : piles[index + step])
-                Cover(piles[index], std::move(layer));
+                Cover(piles[index], std::move(layer), corners);
     return piles.empty() ? Layers() : std::move(piles.front());
 }
 
@@ -180,16 +215,15 @@ MultiPolygon ToArea(const PolyLine& outline, const SharedCorners& corners)
     for (const std::vector<vxTPoint2d<double>>& loop : SplitIntoLoops(corners.Connect(outline.GetPoints())))
     {
         Polygon polygon;
-        for (const auto& [x, y] : loop)
-            polygon.outer().emplace_back(x, y);
+        polygon.outer() = ToRing(loop);
         const bool isClockwise = boost::geometry::area(polygon) > 0;
         if (!isClockwise)
             std::ranges::reverse(polygon.outer());
         (isClockwise ? clockwise : counterClockwise).push_back(std::move(polygon));
     }
 
-    Layers there = Pile(clockwise);
-    Layers back = Pile(counterClockwise);
+    Layers there = Pile(clockwise, corners);
+    Layers back = Pile(counterClockwise, corners);
     if (there.empty() || back.empty())
         return there.empty() && back.empty() ? MultiPolygon() : std::move((there.empty() ? back : there).front());
     there.resize(std::max(there.size(), back.size()));
@@ -197,8 +231,8 @@ MultiPolygon ToArea(const PolyLine& outline, const SharedCorners& corners)
     Layers area;
     for (std::size_t index = 0; index < there.size(); ++index)
     {
-        Cover(area, ApplyToPolygons(there[index], back[index], vx2dBooleanOperation::Difference));
-        Cover(area, ApplyToPolygons(back[index], there[index], vx2dBooleanOperation::Difference));
+        Cover(area, CombineShared(corners, there[index], back[index], vx2dBooleanOperation::Difference), corners);
+        Cover(area, CombineShared(corners, back[index], there[index], vx2dBooleanOperation::Difference), corners);
     }
     return area.empty() ? MultiPolygon() : std::move(area.front());
 }
@@ -215,7 +249,8 @@ MultiPolygon ToArea(const Region& region, const SharedCorners& corners)
         else
             holes.insert(holes.end(), enclosed.begin(), enclosed.end());
     }
-    return holes.empty() ? area : ApplyToPolygons(area, Pile(holes).front(), vx2dBooleanOperation::Difference);
+    return holes.empty() ? area
+                         : CombineShared(corners, area, Pile(holes, corners).front(), vx2dBooleanOperation::Difference);
 }
 
 /// Boost takes only areas that lie apart, and else loses some, so those that may touch are united first.
@@ -231,7 +266,7 @@ MultiPolygon ToMultiPolygon(const std::vector<Region>& regions, const SharedCorn
             box.Extend(region.GetContour(index).GetBoundingBox());
         const auto mayTouch = [&](const auto& other) { return other.Intersects(box, 2 * corners.GetTolerance()); };
         if (std::ranges::any_of(boxes, mayTouch))
-            polygons = ApplyToPolygons(polygons, area, vx2dBooleanOperation::Union);
+            polygons = CombineShared(corners, polygons, area, vx2dBooleanOperation::Union);
         else
             polygons.insert(polygons.end(), area.begin(), area.end());
         boxes.push_back(box);
