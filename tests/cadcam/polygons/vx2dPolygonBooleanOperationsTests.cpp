@@ -311,4 +311,37 @@ TEST(PolygonBooleanOperations, KeepEveryPart)
     }
 }
 
+int CountTurnsAround(const Point& point, const PolyLine& outline)
+{
+    double angle = 0;
+    for (std::size_t end = 1; end < outline.GetPoints().size(); ++end)
+    {
+        const Point from = outline.GetPoints()[end - 1] - point;
+        const Point to = outline.GetPoints()[end] - point;
+        angle += std::atan2(Cross(from, to), from.x * to.x + from.y * to.y);
+    }
+    return static_cast<int>(std::lround(angle / (2 * std::numbers::pi)));
+}
+
+TEST(PolygonBooleanOperations, KeepWhatOutlinesRunAround)
+{
+    tests::PlaneCurves curves(5);
+    constexpr double Tolerance = 1e-4;
+    for (int turn = 0; turn < 400; ++turn)
+    {
+        Contour contour = curves.MakeContour(2 + curves.Choose(5));
+        if (contour.GetStartPoint() != contour.GetEndPoint())
+            contour.PushBack(Line(contour.GetEndPoint(), contour.GetStartPoint()));
+        const PolyLine outline = cadcam::PolygonizeGeometry(contour, Tolerance);
+        const PolyLines united = Booleans::ApplyToPolyLines({outline}, {}, Union);
+        for (int count = 0; count < 30; ++count)
+        {
+            const Point point{curves.MakeNumber(-2, 2), curves.MakeNumber(-2, 2)};
+            if (cadcam::vxMinSquaredDistance::Calculate(point, outline).squaredDistance < 1e-6)
+                continue;
+            EXPECT_EQ(CountAreasAround(point, united), CountTurnsAround(point, outline) != 0) << turn;
+        }
+    }
+}
+
 } // namespace
