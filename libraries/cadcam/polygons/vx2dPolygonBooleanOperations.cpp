@@ -44,6 +44,9 @@ using MultiPolygon = boost::geometry::model::multi_polygon<Polygon>;
 /// Corners closer than this part of the whole size are one.
 constexpr double RelativeTolerance = 1e-7;
 
+/// However large the tolerance of arcs: else small shapes would vanish.
+constexpr double MaximumRelativeTolerance = 1e-4;
+
 /// Areas of areas must still be numbers.
 constexpr double MaximumSize = 1e75;
 
@@ -52,7 +55,7 @@ misc::vxException MakeFault(const misc::vxstring& description)
     return {0, u"Exception from boost::geometry: " + description};
 }
 
-SharedCorners ShareCorners(const std::vector<Region>& first, const std::vector<Region>& second)
+SharedCorners ShareCorners(const std::vector<Region>& first, const std::vector<Region>& second, double tolerance)
 {
     std::vector<vxTPoint2d<double>> corners;
     vx2dBoundingBox<double> box;
@@ -68,7 +71,7 @@ SharedCorners ShareCorners(const std::vector<Region>& first, const std::vector<R
     const auto isNumber = [](const auto& corner) { return std::isfinite(corner.x) && std::isfinite(corner.y); };
     if (!std::ranges::all_of(corners, isNumber) || !(size < MaximumSize)) // else even good areas would get lost
         throw MakeFault(u"Coordinates are out of range");
-    return {corners, RelativeTolerance * size};
+    return {corners, std::max(RelativeTolerance * size, std::min(MaximumRelativeTolerance * size, tolerance))};
 }
 
 /// Empty when less than a triangle is left without the points that lie in the same place.
@@ -274,13 +277,30 @@ MultiPolygon ToMultiPolygon(const std::vector<Region>& regions, const SharedCorn
     return polygons;
 }
 
+/// @param tolerance how far lines may run from their arcs. Two rows of lines that were made from the same arc, but
+/// begin at different places, become one, instead of crossing each other thousands of times
+std::vector<Region> CombineRegions(std::vector<Region> first, std::vector<Region> second,
+                                   vx2dBooleanOperation operation, double tolerance)
+{
+    for (std::vector<Region>* regions : {&first, &second})
+        RegroupMultipleClosedPolyLines(*regions, 2); // an island in a hole becomes a region of its own
+    const SharedCorners corners = ShareCorners(first, second, tolerance);
+
+    std::vector<Region> result;
+    for (const Polygon& polygon :
+         ApplyToPolygons(ToMultiPolygon(first, corners), ToMultiPolygon(second, corners), operation))
+        result.push_back(ToRegion(polygon));
+    return result;
+}
+
 } // namespace
 
 std::vector<Contour> Apply(const std::vector<Contour>& first, const std::vector<Contour>& second,
                            vx2dBooleanOperation operation, double tolerance)
 {
-    const std::vector<PolyLine> boundaries =
-        ApplyToPolyLines(PolygonizeContours(first, tolerance), PolygonizeContours(second, tolerance), operation);
+    const std::vector<PolyLine> boundaries = GetAllContours(CombineRegions(
+        CreateMultipleClosedPolyLines(PolygonizeContours(first, tolerance), 0, false),
+        CreateMultipleClosedPolyLines(PolygonizeContours(second, tolerance), 0, false), operation, tolerance));
     std::vector<Contour> sources = CopyContours(first);
     sources.insert(sources.end(), second.begin(), second.end());
     return RestoreArcs(PolyLinesToContours(boundaries), sources, tolerance);
@@ -296,15 +316,7 @@ std::vector<PolyLine> ApplyToPolyLines(const std::vector<PolyLine>& first, const
 std::vector<Region> ApplyToRegions(std::vector<Region> first, std::vector<Region> second,
                                    vx2dBooleanOperation operation)
 {
-    for (std::vector<Region>* regions : {&first, &second})
-        RegroupMultipleClosedPolyLines(*regions, 2); // an island in a hole becomes a region of its own
-    const SharedCorners corners = ShareCorners(first, second);
-
-    std::vector<Region> result;
-    for (const Polygon& polygon :
-         ApplyToPolygons(ToMultiPolygon(first, corners), ToMultiPolygon(second, corners), operation))
-        result.push_back(ToRegion(polygon));
-    return result;
+    return CombineRegions(std::move(first), std::move(second), operation, 0);
 }
 
 } // namespace cadcam::vx2dPolygonBooleanOperations

@@ -146,6 +146,23 @@ TEST(PolygonBooleanOperations, KeepArcs)
     EXPECT_NEAR(lengthOfArcs, std::numbers::pi, 0.05); // the lines at its ends stay
 }
 
+TEST(PolygonBooleanOperations, TakeTheSameArcForOneWhereverItBegins)
+{
+    Contour disc;
+    disc.PushBack(Arc({0, 0}, 10, 0, 360));
+    Contour turned;
+    turned.PushBack(Arc({0, 0}, 10, 45, 360));
+    EXPECT_EQ(Booleans::Apply({disc}, {turned}, Difference, 1e-5).size(), 0);
+    const std::vector<Contour> united = Booleans::Apply({disc}, {turned}, Union, 1e-5);
+    ASSERT_EQ(united.size(), 1);
+    EXPECT_NEAR(united[0].GetLength(), 20 * std::numbers::pi, 1e-3);
+    EXPECT_LT(united[0].GetElements().size(), 10);
+
+    const Contour box(MakeBox({0, 0}, {2, 2}));
+    for (const double tolerance : {100.0, std::numeric_limits<double>::quiet_NaN()})
+        EXPECT_EQ(Booleans::Apply({box}, {}, Union, tolerance).size(), 1);
+}
+
 TEST(PolygonBooleanOperations, RefuseWhatTheyDontKnow)
 {
     const PolyLines squares = {MakeBox({0, 0}, {2, 2})};
