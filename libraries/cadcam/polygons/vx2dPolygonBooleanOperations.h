@@ -19,11 +19,12 @@ enum class vx2dBooleanOperation : std::int32_t
 };
 
 /// Combines two sets of areas of the plane, each given by its boundaries. Which boundaries are holes follows from how
-/// they lie inside each other, not from the way they run; those of one set must not cross. In the result, outer
-/// boundaries run clockwise and holes counter-clockwise.
+/// they lie inside each other, not from the way they run; those of one set must not cross. A boundary that crosses or
+/// touches itself encloses the places that it runs around more often in one direction than in the other. In the result,
+/// outer boundaries run clockwise and holes counter-clockwise.
 ///
 /// @throws misc::vxException "Operation is not defined."; "Exception from boost::geometry: ..." when the areas can't be
-/// combined; vxcadcamException 2192 for an open boundary
+/// combined, or a coordinate is not a number or above 1e75; vxcadcamException 2192 for an open boundary
 namespace vx2dPolygonBooleanOperations
 {
 

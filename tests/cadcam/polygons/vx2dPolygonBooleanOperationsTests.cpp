@@ -17,6 +17,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <limits>
 #include <numbers>
 #include <numeric>
 
@@ -47,6 +48,12 @@ std::vector<double> GetAreas(const PolyLines& boundaries)
     for (const PolyLine& boundary : boundaries)
         areas.push_back(-cadcam::GetSignedArea(boundary));
     return areas;
+}
+
+double GetArea(const PolyLines& boundaries)
+{
+    const std::vector<double> areas = GetAreas(boundaries);
+    return std::accumulate(areas.begin(), areas.end(), 0.0);
 }
 
 TEST(PolygonBooleanOperations, CombineAreas)
@@ -85,6 +92,31 @@ TEST(PolygonBooleanOperations, CombineAreas)
     EXPECT_EQ(Booleans::ApplyToPolyLines({square}, {overlapping}, Union).at(0).GetPoints().size(), 9);
 }
 
+TEST(PolygonBooleanOperations, KeepOutlinesThatMeetThemselves)
+{
+    const struct
+    {
+        const char* name;
+        PolyLine outline;
+        double area;
+    } cases[] = {
+        {"crosses itself", PolyLine({{0, 0}, {2, 2}, {2, 0}, {0, 2}, {0, 0}}), 2},
+        {"goes to its hole and back",
+         PolyLine({{0, 0}, {4, 0}, {4, 4}, {0, 4}, {0, 0}, {1, 1}, {1, 3}, {3, 3}, {3, 1}, {1, 1}, {0, 0}}), 12},
+        {"runs around twice", PolyLine({{0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}}), 4},
+        {"ends in a line", PolyLine({{-1, 0}, {0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}, {-1, 0}}), 4},
+    };
+    for (const auto& c : cases)
+    {
+        const PolyLine away = MakeBox({9, 9}, {10, 10});
+        const PolyLine around = MakeBox({-5, -5}, {5, 5});
+        EXPECT_NEAR(GetArea(Booleans::ApplyToPolyLines({c.outline}, {away}, Union)), c.area + 1, 1e-12) << c.name;
+        EXPECT_NEAR(GetArea(Booleans::ApplyToPolyLines({c.outline}, {around}, Intersection)), c.area, 1e-12) << c.name;
+        EXPECT_NEAR(GetArea(Booleans::ApplyToPolyLines({around}, {c.outline}, Difference)), 100 - c.area, 1e-12)
+            << c.name;
+    }
+}
+
 TEST(PolygonBooleanOperations, JoinWhatLiesSideBySide)
 {
     for (const double gap : {0.0, 1e-8, -1e-8})
@@ -114,6 +146,23 @@ TEST(PolygonBooleanOperations, KeepArcs)
     EXPECT_NEAR(lengthOfArcs, std::numbers::pi, 0.05); // the lines at its ends stay
 }
 
+TEST(PolygonBooleanOperations, TakeTheSameArcForOneWhereverItBegins)
+{
+    Contour disc;
+    disc.PushBack(Arc({0, 0}, 10, 0, 360));
+    Contour turned;
+    turned.PushBack(Arc({0, 0}, 10, 45, 360));
+    EXPECT_EQ(Booleans::Apply({disc}, {turned}, Difference, 1e-5).size(), 0);
+    const std::vector<Contour> united = Booleans::Apply({disc}, {turned}, Union, 1e-5);
+    ASSERT_EQ(united.size(), 1);
+    EXPECT_NEAR(united[0].GetLength(), 20 * std::numbers::pi, 1e-3);
+    EXPECT_LT(united[0].GetElements().size(), 10);
+
+    const Contour box(MakeBox({0, 0}, {2, 2}));
+    for (const double tolerance : {100.0, std::numeric_limits<double>::quiet_NaN()})
+        EXPECT_EQ(Booleans::Apply({box}, {}, Union, tolerance).size(), 1);
+}
+
 TEST(PolygonBooleanOperations, RefuseWhatTheyDontKnow)
 {
     const PolyLines squares = {MakeBox({0, 0}, {2, 2})};
@@ -123,6 +172,13 @@ TEST(PolygonBooleanOperations, RefuseWhatTheyDontKnow)
 
     const PolyLine open({{0, 0}, {1, 0}, {1, 1}});
     EXPECT_THAT([&] { return Booleans::ApplyToPolyLines({open}, squares, Union); }, tests::Raises(2192));
+
+    for (const double coordinate : {std::numeric_limits<double>::quiet_NaN(), 1e308})
+    {
+        const PolyLine unusable({{0, 0}, {1, 0}, {1, coordinate}, {0, 1}, {0, 0}});
+        EXPECT_THAT([&] { return Booleans::ApplyToPolyLines(squares, {unusable}, Union); },
+                    tests::Raises(0, u"Exception from boost::geometry: Coordinates are out of range"));
+    }
 }
 
 /// Closed outlines of lines and arcs that don't cross themselves, and others that touch them or lie along them.
@@ -216,12 +272,6 @@ int CountAreasAround(const Point& point, const PolyLines& boundaries)
     return count;
 }
 
-double GetArea(const PolyLines& boundaries)
-{
-    const std::vector<double> areas = GetAreas(boundaries);
-    return std::accumulate(areas.begin(), areas.end(), 0.0);
-}
-
 TEST(PolygonBooleanOperations, KeepEveryPart)
 {
     for (const double scale : {1e-6, 1.0, 1e5})
@@ -274,6 +324,39 @@ TEST(PolygonBooleanOperations, KeepEveryPart)
                 EXPECT_EQ(CountAreasAround(point, results[2]), isInFirst != isInSecond);
                 EXPECT_EQ(CountAreasAround(point, results[3]), isInFirst || isInSecond);
             }
+        }
+    }
+}
+
+int CountTurnsAround(const Point& point, const PolyLine& outline)
+{
+    double angle = 0;
+    for (std::size_t end = 1; end < outline.GetPoints().size(); ++end)
+    {
+        const Point from = outline.GetPoints()[end - 1] - point;
+        const Point to = outline.GetPoints()[end] - point;
+        angle += std::atan2(Cross(from, to), from.x * to.x + from.y * to.y);
+    }
+    return static_cast<int>(std::lround(angle / (2 * std::numbers::pi)));
+}
+
+TEST(PolygonBooleanOperations, KeepWhatOutlinesRunAround)
+{
+    tests::PlaneCurves curves(5);
+    constexpr double Tolerance = 1e-4;
+    for (int turn = 0; turn < 400; ++turn)
+    {
+        Contour contour = curves.MakeContour(2 + curves.Choose(5));
+        if (contour.GetStartPoint() != contour.GetEndPoint())
+            contour.PushBack(Line(contour.GetEndPoint(), contour.GetStartPoint()));
+        const PolyLine outline = cadcam::PolygonizeGeometry(contour, Tolerance);
+        const PolyLines united = Booleans::ApplyToPolyLines({outline}, {}, Union);
+        for (int count = 0; count < 30; ++count)
+        {
+            const Point point{curves.MakeNumber(-2, 2), curves.MakeNumber(-2, 2)};
+            if (cadcam::vxMinSquaredDistance::Calculate(point, outline).squaredDistance < 1e-6)
+                continue;
+            EXPECT_EQ(CountAreasAround(point, united), CountTurnsAround(point, outline) != 0) << turn;
         }
     }
 }

@@ -1,0 +1,79 @@
+#include <cadcam/polygons/selfcrossings.h>
+
+#include <cadcam/values/BoxTree.h>
+
+#include <cstddef>
+#include <map>
+#include <optional>
+#include <utility>
+
+namespace cadcam
+{
+namespace
+{
+
+using Point = vxTPoint2d<double>;
+
+std::optional<Point> GetCrossing(const Point& start, const Point& end, const Point& otherStart, const Point& otherEnd)
+{
+    const Point way = end - start;
+    const Point otherWay = otherEnd - otherStart;
+    const double turn = Cross(way, otherWay);
+    const double parameter = Cross(otherStart - start, otherWay) / turn;
+    const double otherParameter = Cross(otherStart - start, way) / turn;
+    // Not a number for parallel edges.
+    if (parameter > 0 && parameter < 1 && otherParameter > 0 && otherParameter < 1)
+        return start + parameter * way;
+    return std::nullopt;
+}
+
+} // namespace
+
+std::vector<Point> GetSelfCrossings(const std::vector<Point>& outline)
+{
+    std::vector<BoxTree::Box> boxes;
+    for (std::size_t end = 1; end < outline.size(); ++end)
+    {
+        boxes.push_back({outline[end - 1], outline[end - 1]});
+        boxes.back().Extend(outline[end]);
+    }
+    const BoxTree tree = BoxTree::FromCurve(boxes);
+
+    std::vector<Point> crossings;
+    for (std::size_t edge = 0; edge < boxes.size(); ++edge)
+        for (const std::size_t other : tree.Find(boxes[edge]))
+        {
+            if (other <= edge + 1)
+                continue;
+            if (const auto crossing = GetCrossing(outline[edge], outline[edge + 1], outline[other], outline[other + 1]))
+                crossings.push_back(*crossing);
+        }
+    return crossings;
+}
+
+std::vector<std::vector<Point>> SplitIntoLoops(const std::vector<Point>& outline)
+{
+    std::vector<std::vector<Point>> loops;
+    std::vector<Point> way;                                  // without any point twice
+    std::map<std::pair<double, double>, std::size_t> places; // of its points
+    for (const Point& point : outline)
+    {
+        const auto [place, isNew] = places.try_emplace({point.x, point.y}, way.size());
+        if (isNew)
+        {
+            way.push_back(point);
+            continue;
+        }
+        const std::size_t start = place->second;
+        if (way.size() - start > 2)
+        {
+            loops.emplace_back(way.begin() + static_cast<std::ptrdiff_t>(start), way.end());
+            loops.back().push_back(point);
+        }
+        for (; way.size() > start + 1; way.pop_back())
+            places.erase({way.back().x, way.back().y});
+    }
+    return loops;
+}
+
+} // namespace cadcam
