@@ -94,7 +94,7 @@ misc::vxstring CountParts(const std::vector<Contour>& parts)
     return misc::ToString(parts.size()) + u" disjoint parts";
 }
 
-/// Unions lose areas when an outline crosses itself.
+/// What a union drops would be missing from every later collision check.
 bool IsSmaller(const std::vector<Contour>& pieces, const Contour& a, const Contour& b, double tolerance)
 {
     vx2dBoundingBox<double> box = a.GetBoundingBox();
