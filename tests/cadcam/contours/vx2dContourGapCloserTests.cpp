@@ -5,6 +5,7 @@
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
 
+#include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>
 
@@ -21,16 +22,9 @@ using Line = cadcam::vx2dLine<double>;
 using Point = cadcam::vxTPoint2d<double>;
 using PolyLine = cadcam::vx2dPolyLine<double>;
 using cadcam::vx2dContourGapCloser::CloseGaps;
+using tests::MakeContour;
 
 constexpr double Tolerance = 0.01;
-
-template <class... Curves>
-Contour MakeContour(const Curves&... curves)
-{
-    Contour contour;
-    (contour.PushBack(curves), ...);
-    return contour;
-}
 
 TEST(CloseGaps, MovesEndsOrBridgesGaps)
 {

@@ -3,6 +3,7 @@
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/curves/vx2dPoint.h>
 
+#include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
 
 #include <gtest/gtest.h>
@@ -19,14 +20,7 @@ using Line = cadcam::vx2dLine<double>;
 using Point = cadcam::vxTPoint2d<double>;
 using PolyLine = cadcam::vx2dPolyLine<double>;
 using Points = std::vector<Point>;
-
-template <class... Elements>
-Contour MakeContour(const Elements&... elements)
-{
-    Contour contour;
-    (contour.PushBack(elements), ...);
-    return contour;
-}
+using tests::MakeContour;
 
 Points Polygonize(const cadcam::vx2dGeometry<double>& curve, double tolerance = 0.01)
 {

@@ -7,6 +7,7 @@
 #include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
 
+#include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>
 
@@ -22,14 +23,7 @@ using Contour = cadcam::vx2dContour<double>;
 using Line = cadcam::vx2dLine<double>;
 using Point = cadcam::vxTPoint2d<double>;
 using PolyLine = cadcam::vx2dPolyLine<double>;
-
-template <class... Curves>
-Contour MakeContour(const Curves&... curves)
-{
-    Contour contour;
-    (contour.PushBack(curves), ...);
-    return contour;
-}
+using tests::MakeContour;
 
 /// "L" for each line, "A" for each arc.
 std::string GetKinds(const Contour& contour)

@@ -4,6 +4,7 @@
 #include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/profiles/profilesegments.h>
 
+#include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>
 
@@ -21,16 +22,9 @@ using Point = cadcam::vxTPoint2d<double>;
 using PolyLine = cadcam::vx2dPolyLine<double>;
 using Vertex = cadcam::vx2dPoint<double>;
 namespace normalization = cadcam::vxRevolvedProfileNormalization;
+using tests::MakeContour;
 
 constexpr double Tolerance = 0.001;
-
-template <class... Curves>
-Contour MakeContour(const Curves&... curves)
-{
-    Contour contour;
-    (contour.PushBack(curves), ...);
-    return contour;
-}
 
 Contour MakeLines(const std::vector<Point>& points)
 {

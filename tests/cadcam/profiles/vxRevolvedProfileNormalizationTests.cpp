@@ -5,6 +5,8 @@
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 
+#include <tests/support/Contours.h>
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -16,6 +18,7 @@ namespace
 using cadcam::vxRevolvedProfileNormalization::Normalize;
 using cadcam::vxRevolvedProfileNormalization::ToNormedProfile;
 using cadcam::vxRevolvedProfileValidation::IsNormedProfile;
+using tests::MakeContour;
 
 using Arc = cadcam::vx2dArc<double>;
 using Contour = cadcam::vx2dContour<double>;
@@ -23,14 +26,6 @@ using Line = cadcam::vx2dLine<double>;
 using Points = std::vector<cadcam::vxTPoint2d<double>>;
 
 constexpr double Tolerance = 1e-3;
-
-template <class... Curves>
-Contour MakeContour(const Curves&... curves)
-{
-    Contour contour;
-    (contour.PushBack(curves), ...);
-    return contour;
-}
 
 TEST(Normalize, LeadsFromTheAxisUpToTheAxis)
 {

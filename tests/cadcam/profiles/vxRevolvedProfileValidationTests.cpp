@@ -3,12 +3,15 @@
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dPoint.h>
 
+#include <tests/support/Contours.h>
+
 #include <gtest/gtest.h>
 
 namespace
 {
 
 using namespace cadcam::vxRevolvedProfileValidation;
+using tests::MakeContour;
 
 using Arc = cadcam::vx2dArc<double>;
 using Contour = cadcam::vx2dContour<double>;
@@ -16,14 +19,6 @@ using Line = cadcam::vx2dLine<double>;
 using Points = std::vector<cadcam::vxTPoint2d<double>>;
 
 constexpr double Tolerance = 1e-3;
-
-template <class... Curves>
-Contour MakeContour(const Curves&... curves)
-{
-    Contour contour;
-    (contour.PushBack(curves), ...);
-    return contour;
-}
 
 TEST(IsNormedProfile, RefusesWhatIsMissing)
 {
