@@ -5,7 +5,7 @@
 #include <cadcam/curves/visitgeometry.h>
 
 #include <misc/core/vxException.h>
-#include <misc/messages/debugline.h>
+#include <misc/messages/debugwarning.h>
 
 #include <cmath>
 #include <numbers>
@@ -226,8 +226,9 @@ Contour CloseGaps(const Contour& contour, double tolerance, bool adjustArcs)
         closed = GapCloser(tolerance, adjustArcs).Close(cleaned);
 
     if (closed.GetElements().empty())
-        misc::WriteDebugLine(u"cadcam::vx2dContourGapCloser::CloseGaps:\tWarning: contour degenerated to zero: all "
-                             u"segments were smaller than specified tolerance, returning empty contour !!");
+        misc::WriteDebugWarning(u"cadcam::vx2dContourGapCloser::CloseGaps",
+                                u"contour degenerated to zero: all segments were smaller than specified tolerance, "
+                                u"returning empty contour");
     else if (!closed.IsValid(0))
         throw misc::vxException(0, u"Contounr gap closing failed!");
     return closed;

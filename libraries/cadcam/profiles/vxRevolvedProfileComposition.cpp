@@ -13,7 +13,7 @@
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 
 #include <misc/core/numbertext.h>
-#include <misc/messages/debugline.h>
+#include <misc/messages/debugwarning.h>
 
 #include <algorithm>
 #include <cmath>
@@ -48,11 +48,6 @@ struct Combination
 };
 
 bool AddPiece(Contour& composite, Contour piece, double tolerance, Source source);
-
-void Warn(const misc::vxstring& function, const misc::vxstring& message)
-{
-    misc::WriteDebugLine(u"cadcam::vxRevolvedProfileComposition::" + function + u":\tWarning: " + message + u" !!");
-}
 
 /// Makes a normed profile a closed region that reaches a little across the axis, so that regions of solid bodies
 /// overlap or touch there.
@@ -214,7 +209,8 @@ bool AddBeside(Contour& composite, Contour piece, double tolerance, Source sourc
     const bool isInside = IsClosedWithinTolerance(piece, tolerance) && pieceBox.min.x >= box.max.x - SamePlace;
     if (isOutside || isInside)
     {
-        Warn(u"AddToCompositeProfile", u"horizontal non-overlapping profiles could not be connected");
+        misc::WriteDebugWarning(u"cadcam::vxRevolvedProfileComposition::AddToCompositeProfile",
+                                u"horizontal non-overlapping profiles could not be connected");
         composite = isOutside ? Concatenate(std::move(piece), std::move(composite))
                               : Concatenate(std::move(composite), std::move(piece));
         return false;
@@ -224,7 +220,8 @@ bool AddBeside(Contour& composite, Contour piece, double tolerance, Source sourc
     composite = std::move(combination.contour);
     if (combination.fault.empty())
         return true;
-    Warn(u"CombineOverlappingProfiles", u"unconnected profile with " + combination.fault);
+    misc::WriteDebugWarning(u"cadcam::vxRevolvedProfileComposition::CombineOverlappingProfiles",
+                            u"unconnected profile with " + combination.fault);
     return false;
 }
 

@@ -11,7 +11,7 @@
 #include <cadcam/profiles/profilesteps.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 
-#include <misc/messages/debugline.h>
+#include <misc/messages/debugwarning.h>
 
 #include <algorithm>
 #include <cmath>
@@ -141,16 +141,12 @@ void CompleteOpenProfile(Contour& profile, double tolerance)
     Simplify(profile, tolerance, Shrinking::Forbidden);
 }
 
-void Warn(const misc::vxstring& function, const misc::vxstring& message)
-{
-    misc::WriteDebugLine(u"cadcam::vxRevolvedProfileNormalization::" + function + u":\tWarning: " + message + u" !!");
-}
-
 void WarnAboutSize(const Contour& profile, double tolerance)
 {
     const vx2dBoundingBox<double> box = profile.GetBoundingBox();
     if (tolerance >= box.GetSizeY() || box.max.x <= tolerance)
-        Warn(u"NormalizeProfile", u"degenerated input profile with size below tolerance");
+        misc::WriteDebugWarning(u"cadcam::vxRevolvedProfileNormalization::NormalizeProfile",
+                                u"degenerated input profile with size below tolerance");
 }
 
 /// Crossings aside.
@@ -201,11 +197,13 @@ bool Normalize(Contour& profile, double tolerance)
 bool Normalize(Contour& profile, double tolerance, Scattered scattered)
 {
     if (IsSelfIntersecting(profile))
-        Warn(u"Normalize", u"input profile is self intersecting");
+        misc::WriteDebugWarning(u"cadcam::vxRevolvedProfileNormalization::Normalize",
+                                u"input profile is self intersecting");
     const bool isConnected = NormalizeProfile(profile, tolerance, scattered);
     if (!IsSelfIntersecting(profile))
         return isConnected;
-    Warn(u"Normalize", u"returning self intersecting profile");
+    misc::WriteDebugWarning(u"cadcam::vxRevolvedProfileNormalization::Normalize",
+                            u"returning self intersecting profile");
     return false;
 }
 
@@ -213,7 +211,8 @@ Contour ToNormedProfile(const Contour& profile, double tolerance)
 {
     Contour normed = profile;
     if (!Normalize(normed, tolerance))
-        Warn(u"ToNormedProfile", u"the profile could not be normalized");
+        misc::WriteDebugWarning(u"cadcam::vxRevolvedProfileNormalization::ToNormedProfile",
+                                u"the profile could not be normalized");
     return normed;
 }
 
