@@ -106,9 +106,10 @@ private:
 
     void Add(const Arc& arc)
     {
-        if (std::abs(arc.GetSweepAngle()) <= m_tolerance || arc.GetRadius() <= m_tolerance ||
-            arc.GetLength() <= m_tolerance)
+        if (std::abs(arc.GetSweepAngle()) <= m_tolerance || arc.GetRadius() <= m_tolerance)
             return;
+        if (arc.GetLength() <= m_tolerance)
+            return Add(Line(arc.GetStartPoint(), arc.GetEndPoint()));
 
         std::optional<Arc> connected = arc;
         if (!ConnectTo(arc.GetStartPoint(), !m_adjustArcs))

@@ -145,16 +145,23 @@ double GetLargestDistance(const Contour& from, const Contour& to)
 
 TEST(CloseGaps, KeepsFinelySampledOutlines)
 {
-    Contour circle;
     const Arc arc({0, 0}, 1, 0, 360);
+    Contour lines;
+    Contour arcs;
     for (int index = 0; index < 1000; ++index)
-        circle.PushBack(Line(arc.GetPointAtAngle(0.36 * index), arc.GetPointAtAngle(0.36 * (index + 1) + 1e-3)));
+    {
+        lines.PushBack(Line(arc.GetPointAtAngle(0.36 * index), arc.GetPointAtAngle(0.36 * (index + 1) + 1e-3)));
+        arcs.PushBack(Arc({0, 0}, 1, 0.36 * index, 0.361));
+    }
 
-    const Contour closed = CloseGaps(circle, Tolerance, true); // its lines are 0.006 long
-    ASSERT_FALSE(closed.GetElements().empty());
-    EXPECT_TRUE(closed.IsClosed());
-    EXPECT_LT(closed.GetElements().size(), 600);
-    EXPECT_LE(GetLargestDistance(circle, closed), Tolerance);
+    for (const Contour& circle : {lines, arcs}) // whose elements are 0.006 long
+    {
+        const Contour closed = CloseGaps(circle, Tolerance, true);
+        ASSERT_FALSE(closed.GetElements().empty());
+        EXPECT_TRUE(closed.IsClosed());
+        EXPECT_LT(closed.GetElements().size(), 600);
+        EXPECT_LE(GetLargestDistance(circle, closed), Tolerance);
+    }
 }
 
 TEST(CloseGaps, KeepsTheShape)
