@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cadcam/solids/vxSolidDefinition.h>
+
+#include <misc/core/vxAutoPointer.h>
+
+namespace cadcam
+{
+
+/// A solid of the same kind that changes on its own; only the triangles of a mesh are shared.
+[[nodiscard]] misc::vxAutoPointer<vxSolidDefinition> CopySolid(const vxSolidDefinition& solid);
+
+/// Whether both describe the same body in the same units; the kinds say what counts. Solids of different kinds differ.
+/// @throws vxcadcamException 2030 for the parametric holder of a turning tool, 3414 for one that is drawn freely
+[[nodiscard]] bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b);
+
+} // namespace cadcam
