@@ -1,6 +1,7 @@
 #include <cadcam/curves/isequal.h>
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/transforming.h>
+#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 
 #include <algorithm>
@@ -19,8 +20,10 @@ std::vector<vx2dPolyLine<double>> MakePolygons(const std::vector<vx2dContour<dou
     {
         if (outline.GetElements().empty())
             continue;
-        vx2dPolyLine<double> polygon =
-            PolygonizeGeometry(outline, 0.0001 * GetBoundingBoxDiagonal(outline.GetBoundingBox()));
+        const vx2dBoundingBox<double> box = outline.GetBoundingBox();
+        if (!box.IsInitialized())
+            throw vxcadcamException(2190);
+        vx2dPolyLine<double> polygon = PolygonizeGeometry(outline, 0.0001 * GetBoundingBoxDiagonal(box));
         if (!polygon.IsClosed())
             polygon.Close();
         if (polygon.GetPoints().size() >= TrianglePoints)
