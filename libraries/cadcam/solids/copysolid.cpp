@@ -1,3 +1,4 @@
+#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/copysolid.h>
 #include <cadcam/solids/visitsolid.h>
 
@@ -10,11 +11,20 @@ misc::vxAutoPointer<vxSolidDefinition> CopySolid(const vxSolidDefinition& solid)
                       { return misc::MakeAutoPointer<Kind>(known); });
 }
 
-bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b)
+bool IsSameSolid(const vxSolidDefinition& a, const vxSolidDefinition& b)
 {
     if (a.GetKind() != b.GetKind())
         return false;
     return VisitSolid(a, [&]<class Kind>(const Kind& known) { return known == static_cast<const Kind&>(b); });
+}
+
+bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b)
+{
+    if (a.GetKind() == b.GetKind() && a.GetKind() == SolidKind::Turning)
+        throw vxcadcamException(2030);
+    if (a.GetKind() == b.GetKind() && a.GetKind() == SolidKind::ContourTurning)
+        throw vxcadcamException(3414);
+    return IsSameSolid(a, b);
 }
 
 } // namespace cadcam

@@ -11,7 +11,10 @@ namespace cadcam
 [[nodiscard]] misc::vxAutoPointer<vxSolidDefinition> CopySolid(const vxSolidDefinition& solid);
 
 /// Whether both describe the same body in the same units; the kinds say what counts. Solids of different kinds differ.
-/// @throws vxcadcamException 2030 for the parametric holder of a turning tool, 3414 for one that is drawn freely
+[[nodiscard]] bool IsSameSolid(const vxSolidDefinition& a, const vxSolidDefinition& b);
+
+/// The same, but not for the holders of turning tools.
+/// @throws vxcadcamException 2030 for two holders known by their dimensions, 3414 for two with outlines of their own
 [[nodiscard]] bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b);
 
 } // namespace cadcam

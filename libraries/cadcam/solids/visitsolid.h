@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cadcam/errors/raising.h>
+#include <cadcam/solids/vxContourTurningSolidDefinition.h>
+#include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/solids/vxRevolvedSolidDefinition.h>
+#include <cadcam/solids/vxTurningSolidDefinition.h>
 #include <cadcam/solids/vxWireSolidDefinition.h>
 #include <cadcam/values/kindcases.h>
 
@@ -21,8 +24,9 @@ template <class... Functions>
 decltype(auto) VisitSolid(const vxSolidDefinition& solid, Functions&&... functions)
 {
     // In the order of SolidKind.
-    using Kinds =
-        visiting::KindList<const vxRevolvedSolidDefinition, const vxMeshSolidDefinition, const vxWireSolidDefinition>;
+    using Kinds = visiting::KindList<const vxRevolvedSolidDefinition, const vxExtrudedSolidDefinition,
+                                     const vxMeshSolidDefinition, const vxTurningSolidDefinition,
+                                     const vxWireSolidDefinition, const vxContourTurningSolidDefinition>;
     visiting::Cases cases{std::forward<Functions>(functions)...};
     visiting::Answer<decltype(cases), decltype(visiting::GetCalls(Kinds())), &ThrowNotImplemented> answer(cases);
     auto ask = [&](const auto& known) { answer.Ask(known); };

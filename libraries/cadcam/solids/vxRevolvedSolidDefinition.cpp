@@ -89,7 +89,7 @@ vx3dBoundingBox<double> vxRevolvedSolidDefinition::GetBoundingBox() const
 
 void vxRevolvedSolidDefinition::Scale(Units /*newUnits*/, const double& factor)
 {
-    KeepProfile(TransformContour(m_profile, vxMatrix<double, 3, 3>({factor, 0, 0, 0, factor, 0, 0, 0, 1})));
+    KeepProfile(ScaleContour(m_profile, factor));
 }
 
 void vxRevolvedSolidDefinition::KeepProfile(vx2dContour<double> profile)
