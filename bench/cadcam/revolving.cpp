@@ -1,4 +1,5 @@
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/curves/vx2dContour.h>
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/curves/vx2dPolyLine.h>
 #include <cadcam/solidmeshes/revolvedmesh.h>
