@@ -5,6 +5,7 @@
 #include <cmath>
 #include <concepts>
 #include <tuple>
+#include <type_traits>
 
 /// The values of a tool, told once: how they follow a change of units, and when two tools agree in them.
 namespace cadcam::toolfields
@@ -35,23 +36,32 @@ constexpr Field<Tool, Value> Number(Value Tool::* member, double tolerance = 0)
 {
     return {member, Meaning::Number, tolerance};
 }
-template <class Tool, std::derived_from<measures::vxMeasurable> Value>
+template <class Value>
+concept HasUnits = requires(Value& value, measures::vxMeasurable::Units units) { value.SetUnits(units, true); };
+template <class Tool, HasUnits Value>
 constexpr Field<Tool, Value> Part(Value Tool::* member)
 {
     return {member, Meaning::Part, 0};
 }
 
+// The tool may be of a kind derived from the one that has the field.
+
 template <class Tool, class Value>
-void Scale(Tool& tool, const Field<Tool, Value>& field, measures::vxMeasurable::Units newUnits, double factor)
+void Scale(std::type_identity_t<Tool>& tool, const Field<Tool, Value>& field, measures::vxMeasurable::Units newUnits,
+           double factor)
 {
-    if constexpr (std::derived_from<Value, measures::vxMeasurable>)
+    if constexpr (HasUnits<Value>)
         (tool.*field.member).SetUnits(newUnits, factor == 1.0);
-    else if (field.meaning == Meaning::Length)
-        tool.*field.member = static_cast<Value>(tool.*field.member * factor);
+    else if constexpr (requires(const Value& value) { value* factor; })
+    {
+        if (field.meaning == Meaning::Length)
+            tool.*field.member = static_cast<Value>(tool.*field.member * factor);
+    }
 }
 
 template <class Tool, class Value>
-[[nodiscard]] bool IsEqual(const Tool& a, const Tool& b, const Field<Tool, Value>& field)
+[[nodiscard]] bool IsEqual(const std::type_identity_t<Tool>& a, const std::type_identity_t<Tool>& b,
+                           const Field<Tool, Value>& field)
 {
     if constexpr (std::same_as<Value, double>)
         return a.*field.member == b.*field.member || std::abs(a.*field.member - b.*field.member) <= field.tolerance;

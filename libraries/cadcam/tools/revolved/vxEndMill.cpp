@@ -6,15 +6,7 @@
 namespace cadcam
 {
 
-vxEndMill::vxEndMill()
-    : vxEndMill({.diameter = 10,
-                 .fluteLength = 20,
-                 .shoulderLength = 40,
-                 .holder = defaultparts::MakeHolder(),
-                 .arbor = defaultparts::MakeArbor(),
-                 .units = measures::vxUnitsFactory::Metric})
-{
-}
+vxEndMill::vxEndMill() : vxEndMill(defaultparts::MakeMill({.diameter = 10, .fluteLength = 20, .shoulderLength = 40})) {}
 
 vxEndMill::vxEndMill(const MillBody& body) : ToolOf(body)
 {

@@ -13,7 +13,8 @@ namespace
 constexpr double Tolerance = 1e-12;
 
 /// The dimensions come before the shoulder that is made from them, so that their errors do, too.
-vxShoulderDefinitionExtender MakeShoulder(const MillBody& body)
+vxShoulderDefinitionExtender MakeShoulder(const MillBody& body,
+                                          const std::optional<vxShoulderDefinitionExtender>& shoulder)
 {
     RaiseAs(2158,
             [&]
@@ -24,8 +25,8 @@ vxShoulderDefinitionExtender MakeShoulder(const MillBody& body)
                 if (body.fluteLength <= 0 || body.fluteLength - Slack > body.shoulderLength)
                     throw vxcadcamException(2103);
             });
-    if (body.shoulder)
-        return *body.shoulder;
+    if (shoulder)
+        return *shoulder;
     if (body.fluteLength <= Tolerance)
         throw vxcadcamException(2186);
     return {body.diameter, body.fluteLength, body.units};
@@ -39,12 +40,13 @@ vx3dBoundingBox<double> MakeCylinderBox(double diameter, double bottom, double t
 
 } // namespace
 
-vxTypedRevolvedTool::vxTypedRevolvedTool(const MillBody& body)
+vxTypedRevolvedTool::vxTypedRevolvedTool(const MillBody& body,
+                                         const std::optional<vxShoulderDefinitionExtender>& shoulder)
     : vxRevolvedTool(body.holder, body.arbor, body.units),
       m_diameter(body.diameter),
       m_fluteLength(body.fluteLength),
       m_shoulderLength(body.shoulderLength),
-      m_shoulder(MakeShoulder(body))
+      m_shoulder(MakeShoulder(body, shoulder))
 {
     const double baseLength = m_shoulder.GetShoulderBaseLength();
     if (m_fluteLength - Tolerance > baseLength || baseLength > m_shoulderLength + Tolerance)

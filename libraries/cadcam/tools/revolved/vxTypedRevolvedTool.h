@@ -37,7 +37,10 @@ protected:
     /// Without a shoulder of its own the tool gets one of its own diameter that begins where the flutes end.
     /// @throws vxcadcamException 2158 for a diameter below 0 and for lengths that don't fit each other, 2185 to 2187
     /// for the shoulder
-    explicit vxTypedRevolvedTool(const MillBody& body);
+    explicit vxTypedRevolvedTool(const MillBody& body) : vxTypedRevolvedTool(body, body.shoulder) {}
+
+    /// For kinds whose shoulder differs by default: takes this one instead of the body's.
+    vxTypedRevolvedTool(const MillBody& body, const std::optional<vxShoulderDefinitionExtender>& shoulder);
     vxTypedRevolvedTool(const vxTypedRevolvedTool&) = default;
     vxTypedRevolvedTool& operator=(const vxTypedRevolvedTool&) = default;
 
