@@ -167,7 +167,6 @@ BarrelTaperGeometry ComputeBarrelTaperGeometry(const BarrelTaper& taper)
     found.barrel = {radius, centre};
     found.startOnBall = ball + taper.cornerRadius * direction;
     CheckLean(taper, found);
-    found.referenceRadius = GetRoot(Square(radius) - Square(centre.y), 2284) + centre.x;
 
     const double filletX = taper.diameter / 2 - taper.upperFilletRadius;
     const double toFillet = radius - taper.upperFilletRadius;

@@ -64,10 +64,9 @@ struct BarrelTaperGeometry
     vxTPoint2d<double> startOnBall; ///< where the ball ends and the barrel begins
     vxTPoint2d<double> endOnFillet; ///< where the barrel ends and the upper fillet begins
     vxTPoint2d<double> upperFilletCentre;
-    double referenceRadius; ///< of the barrel at the height of the tip
 };
 
-/// @throws vxcadcamException as SolveBarrelTaperAngle, and 2284 when the barrel doesn't reach down to the tip
+/// @throws vxcadcamException as SolveBarrelTaperAngle
 [[nodiscard]] BarrelTaperGeometry ComputeBarrelTaperGeometry(const BarrelTaper& taper);
 
 } // namespace cadcam

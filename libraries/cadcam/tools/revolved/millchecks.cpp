@@ -2,6 +2,8 @@
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/revolved/millchecks.h>
 
+#include <cmath>
+
 namespace cadcam::millchecks
 {
 

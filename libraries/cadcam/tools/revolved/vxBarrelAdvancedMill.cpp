@@ -40,18 +40,14 @@ double GetFullCornerRadius(const BarrelArc& barrel)
     return x <= Tolerance ? (y * y + x * x - radius * radius) / (2 * (y - radius)) : (radius + y) / 2;
 }
 
-/// @throws vxcadcamException 2281, 2293, 2312 or 2315 when the barrel isn't widest between its ends, or the corner
-/// doesn't fit
+/// @throws vxcadcamException 2281 when the barrel is widest at the tip, 2293 or 2315 when the corner doesn't fit
 void CheckShape(const BarrelDimensions& dimensions, double cornerRadius)
 {
-    if (dimensions.upperDiameter > dimensions.diameter + Tolerance)
-        throw vxcadcamException(2312);
     if (cornerRadius > GetFullCornerRadius(dimensions.barrel) + Tolerance)
         throw vxcadcamException(2293);
     if (dimensions.referenceDiameter >= dimensions.diameter - Tolerance)
         throw vxcadcamException(2281);
-    const vxTPoint2d<double> cornerEnd = ComputeBarrelFillet(dimensions.barrel, cornerRadius).endOnBarrel;
-    if (cornerEnd.x > dimensions.diameter / 2 + Tolerance || cornerEnd.y > dimensions.fluteLength + Tolerance)
+    if (ComputeBarrelFillet(dimensions.barrel, cornerRadius).endOnBarrel.y > dimensions.fluteLength + Tolerance)
         throw vxcadcamException(2315);
 }
 
@@ -96,9 +92,6 @@ vxBarrelAdvancedMill::vxBarrelAdvancedMill(const Values& values, const BarrelDim
                 CheckShape(dimensions, m_cornerRadius);
                 if (m_upperDiameter < -1e-6)
                     throw vxcadcamException(2164);
-                millchecks::CheckDiameter(dimensions.diameter);
-                if (m_referenceDiameter <= Tolerance)
-                    throw vxcadcamException(2280);
             });
 }
 

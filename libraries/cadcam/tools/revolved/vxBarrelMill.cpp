@@ -36,12 +36,17 @@ double GetWidestHeight(const MillBody& body, const vxBarrelMill::Values& values)
     return height;
 }
 
-/// @throws vxcadcamException 2314 or 2315 when the corner doesn't fit between the tip and the flank
-void CheckCorner(double cornerRadius, double profileRadius, double widestHeight)
+/// @throws vxcadcamException 2314 or 2315 when the corner doesn't fit between the axis, the tip and the flank
+void CheckCorner(double diameter, const vxBarrelMill::Values& values, double widestHeight)
 {
-    if (cornerRadius > profileRadius)
+    const double radius = values.profileRadius;
+    if (values.cornerRadius > radius)
         throw vxcadcamException(2314);
-    if (cornerRadius > widestHeight)
+    if (values.cornerRadius > widestHeight)
+        throw vxcadcamException(2315);
+    const double cornerX = diameter / 2 - radius +
+                           std::sqrt(Square(radius - values.cornerRadius) - Square(widestHeight - values.cornerRadius));
+    if (cornerX < 0)
         throw vxcadcamException(2315);
 }
 
@@ -69,8 +74,7 @@ vxBarrelMill::vxBarrelMill(const MillBody& body, const Values& values)
                     throw vxcadcamException(2310);
                 if (m_upperDiameter - body.diameter > Slack)
                     throw vxcadcamException(2312);
-                CheckCorner(m_cornerRadius, m_profileRadius, GetWidestHeight(body, values));
-                millchecks::CheckDiameter(body.diameter);
+                CheckCorner(body.diameter, values, GetWidestHeight(body, values));
                 millchecks::CheckCornerRadius(m_cornerRadius);
             });
 }

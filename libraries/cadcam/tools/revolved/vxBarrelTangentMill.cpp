@@ -12,6 +12,8 @@ namespace cadcam
 namespace
 {
 
+constexpr double Tolerance = 1e-12;
+
 double Square(double value)
 {
     return value * value;
@@ -21,7 +23,6 @@ double Square(double value)
 /// @throws vxcadcamException 2298 when the arc is no wider than the tool, 2297 when the ball is too large for it
 double GetWidestHeight(double diameter, const vxBarrelTangentMill::Values& values)
 {
-    constexpr double Tolerance = 1e-12;
     const double distance = values.profileRadius - diameter / 2;
     if (distance <= Tolerance)
         throw vxcadcamException(2298);
@@ -47,19 +48,17 @@ vxBarrelTangentMill::vxBarrelTangentMill(const MillBody& body, const Values& val
       m_cornerRadius(values.cornerRadius),
       m_axialDistance(GetWidestHeight(body.diameter, values))
 {
-    constexpr double Tolerance = 1e-12;
-    const double square = Square(m_profileRadius) - Square(m_axialDistance);
-    if (square < 0)
-        throw vxcadcamException(2284);
-    m_referenceDiameter = 2 * (std::sqrt(square) + GetRadialDistance());
     if (2 * m_cornerRadius > body.diameter + Tolerance)
         throw vxcadcamException(2297);
-    if (m_referenceDiameter >= body.diameter - Tolerance)
-        throw vxcadcamException(2281);
     if (m_cornerRadius <= 1e-6)
         throw vxcadcamException(2296);
-    if (m_referenceDiameter <= Tolerance)
+    if (GetReferenceDiameter() <= Tolerance)
         throw vxcadcamException(2280);
+}
+
+double vxBarrelTangentMill::GetReferenceDiameter() const
+{
+    return 2 * (std::sqrt(std::max(0.0, Square(m_profileRadius) - Square(m_axialDistance))) + GetRadialDistance());
 }
 
 } // namespace cadcam

@@ -20,7 +20,7 @@ public:
     vxBarrelTangentMill();
 
     /// The flutes reach at least up to the widest place, even if the body says less.
-    /// @throws vxcadcamException 2164, 2166, 2281, 2284 or 2296 to 2299 when ball, arc and diameter don't fit
+    /// @throws vxcadcamException 2280 or 2296 to 2298 when ball, arc and diameter don't fit
     vxBarrelTangentMill(const MillBody& body, const Values& values);
 
     [[nodiscard]] double GetUpperDiameter() const { return GetDiameter(); }
@@ -28,7 +28,7 @@ public:
     [[nodiscard]] double GetProfileRadius() const noexcept { return m_profileRadius; }
 
     /// That of the arc at the height of the tip.
-    [[nodiscard]] double GetReferenceDiameter() const noexcept { return m_referenceDiameter; }
+    [[nodiscard]] double GetReferenceDiameter() const;
 
     /// Where the arc has its centre: how high above the tip, and how far from the axis (negative beyond it).
     [[nodiscard]] double GetAxialDistance() const noexcept { return m_axialDistance; }
@@ -40,13 +40,11 @@ private:
     {
         return std::tuple(toolfields::Length(&vxBarrelTangentMill::m_profileRadius),
                           toolfields::Length(&vxBarrelTangentMill::m_cornerRadius),
-                          toolfields::Length(&vxBarrelTangentMill::m_referenceDiameter),
                           toolfields::Length(&vxBarrelTangentMill::m_axialDistance));
     }
 
     double m_profileRadius;
     double m_cornerRadius;
-    double m_referenceDiameter;
     double m_axialDistance;
 };
 

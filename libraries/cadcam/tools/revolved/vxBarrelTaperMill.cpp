@@ -1,4 +1,5 @@
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/tools/revolved/barrelgeometry.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxBarrelTaperMill.h>
@@ -31,12 +32,13 @@ void CheckValues(const BarrelTaper& taper)
         throw vxcadcamException(2298);
 }
 
-BarrelTaperGeometry GetGeometry(double diameter, const vxBarrelTaperMill::Values& values)
+/// @throws vxcadcamException when the values don't fit
+double GetWidestHeight(double diameter, const vxBarrelTaperMill::Values& values)
 {
     const BarrelTaper taper{diameter, values.taperAngle, values.cornerRadius, values.profileRadius,
                             values.upperFilletRadius};
     CheckValues(taper);
-    return ComputeBarrelTaperGeometry(taper);
+    return ComputeBarrelTaperGeometry(taper).upperFilletCentre.y;
 }
 
 } // namespace
@@ -50,21 +52,12 @@ vxBarrelTaperMill::vxBarrelTaperMill()
 }
 
 vxBarrelTaperMill::vxBarrelTaperMill(const MillBody& body, const Values& values)
-    : vxBarrelTaperMill(body, values, GetGeometry(body.diameter, values))
-{
-}
-
-vxBarrelTaperMill::vxBarrelTaperMill(const MillBody& body, const Values& values, const BarrelTaperGeometry& geometry)
-    : ToolOf(WithFlutesUpTo(geometry.upperFilletCentre.y, body)),
+    : ToolOf(WithFlutesUpTo(GetWidestHeight(body.diameter, values), body)),
       m_taperAngle(values.taperAngle),
       m_cornerRadius(values.cornerRadius),
       m_profileRadius(values.profileRadius),
       m_upperFilletRadius(values.upperFilletRadius)
 {
-    if (2 * geometry.referenceRadius >= body.diameter - Tolerance)
-        throw vxcadcamException(2281);
-    if (body.diameter / 2 - Tolerance > m_profileRadius + geometry.barrel.centre.x)
-        throw vxcadcamException(2312);
 }
 
 } // namespace cadcam

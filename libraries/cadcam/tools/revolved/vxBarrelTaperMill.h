@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cadcam/tools/base/ToolOf.h>
-#include <cadcam/tools/revolved/barrelgeometry.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
 
 namespace cadcam
@@ -23,7 +22,7 @@ public:
     vxBarrelTaperMill();
 
     /// The flutes reach at least up to the widest place, even if the body says less.
-    /// @throws vxcadcamException 2122, 2166, 2281, 2284, 2296 to 2298, 2309, 2312, 3433 or 3435 when the radii, the
+    /// @throws vxcadcamException 2122, 2166, 2296 to 2298, 2309, 3433 or 3435 when the radii, the
     /// angle and the diameter don't fit
     vxBarrelTaperMill(const MillBody& body, const Values& values);
 
@@ -34,8 +33,6 @@ public:
 
 private:
     friend ToolOf;
-    vxBarrelTaperMill(const MillBody& body, const Values& values, const BarrelTaperGeometry& geometry);
-
     static constexpr auto GetFields()
     {
         return std::tuple(toolfields::Number(&vxBarrelTaperMill::m_taperAngle),

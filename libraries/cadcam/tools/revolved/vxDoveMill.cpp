@@ -4,6 +4,8 @@
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxDoveMill.h>
 
+#include <cmath>
+
 namespace cadcam
 {
 
@@ -67,12 +69,11 @@ vxDoveMill::vxDoveMill(const MillBody& body, const MillCorner& corner, double ta
                 m_corner = millchecks::ResolveCorner(corner, 0);
                 if (corner.radius < -1e-12)
                     throw vxcadcamException(2163);
+                millchecks::CheckTaperAngle(taperAngle);
                 const Dovetail tail{body.diameter, body.fluteLength, m_corner.radius, taperAngle};
                 CheckShape(tail);
-                millchecks::CheckTaperAngle(taperAngle);
                 if (GetUpperDiameter(tail) <= 1e-12)
                     throw vxcadcamException(2164);
-                millchecks::CheckDiameter(body.diameter);
             });
 }
 

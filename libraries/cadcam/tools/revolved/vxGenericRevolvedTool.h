@@ -20,7 +20,19 @@ public:
     vxGenericRevolvedTool(const vxHolderDefinition& holder, const vxArborDefinition& arbor, vxToolShaft shaft,
                           Units units);
 
-    [[nodiscard]] const vxToolShaft& GetShaft() const noexcept { return m_shaft; }
+    /// From the tip upwards.
+    [[nodiscard]] const std::vector<vxToolPartDefinition>& GetShaftParts() const noexcept { return m_shaft.GetParts(); }
+    [[nodiscard]] std::vector<vxToolShaft::PlacedPart> GetCuttingParts() const
+    {
+        return m_shaft.GetPlacedParts(ToolParts::CuttingPart);
+    }
+    [[nodiscard]] std::vector<vxToolShaft::PlacedPart> GetNonCuttingParts() const
+    {
+        return m_shaft.GetPlacedParts(ToolParts::NonCuttingPart);
+    }
+
+    /// How low the shaft reaches; 0 without a body.
+    [[nodiscard]] double GetShaftMinHeight() const { return m_shaft.GetMinHeight(); }
 
     /// A name that is kept for callers and files. Tools with different names are different.
     [[nodiscard]] const misc::vxstring& GetName() const noexcept { return m_name; }

@@ -1,8 +1,9 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/solids/visitsolid.h>
 #include <cadcam/tools/revolved/defaultparts.h>
-#include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxLolMill.h>
+
+#include <algorithm>
 
 namespace cadcam
 {
@@ -56,7 +57,6 @@ vxLolMill::vxLolMill(const MillBody& body, double outsideDiameter)
                     throw vxcadcamException(2240);
                 if (HasCustomShoulder() && body.diameter / 2 - Slack > body.fluteLength)
                     throw vxcadcamException(2241);
-                millchecks::CheckDiameter(body.diameter);
             });
 }
 

@@ -4,6 +4,8 @@
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxTaperMill.h>
 
+#include <cmath>
+
 namespace cadcam
 {
 

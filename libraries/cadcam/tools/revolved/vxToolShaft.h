@@ -12,12 +12,11 @@ namespace cadcam
 class ROVAN_API vxToolShaft
 {
 public:
+    /// Lasts as long as the shaft does, unchanged.
     struct PlacedPart
     {
-        vxToolPartDefinition part;
+        const vxToolPartDefinition& part;
         double baseHeight; ///< where the origin of the part stands, above the tip
-
-        bool operator==(const PlacedPart&) const = default;
     };
 
     vxToolShaft() = default;
