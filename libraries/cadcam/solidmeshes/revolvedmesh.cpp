@@ -5,10 +5,13 @@
 #include <misc/core/vxException.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 #include <numbers>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
 // Each point of the profile becomes a ring of mesh points, one in each direction from the axis. The facets between two
 // neighbouring directions are a slice of the solid. All slices are the first one turned, which joins their edges by
@@ -48,11 +51,12 @@ void CloseAlongAxis(std::vector<ProfilePoint>& points, double distance)
     points.push_back({0, points.back().y});
 }
 
-/// Leaves out points so close to the one before that they could fall together in the mesh.
+/// Leaves out points so close to the one before that they could fall together in the mesh. A point on the axis is never
+/// taken for one beside it: the profile would then not reach the axis.
 void RemoveRepetitions(std::vector<ProfilePoint>& loop, double distance)
 {
     const auto isRepeated = [distance](const ProfilePoint& point, const ProfilePoint& next)
-    { return GetSquaredLength(next - point) <= distance * distance; };
+    { return (point.x == 0) == (next.x == 0) && GetLength(next - point) <= distance; };
     loop.erase(std::unique(loop.begin(), loop.end(), isRepeated), loop.end());
     while (loop.size() > 1 && isRepeated(loop.back(), loop.front()))
         loop.pop_back();

@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -97,6 +98,13 @@ TYPED_TEST(CreateRevolvedMesh, HasOnePointOnTheAxisAndOneForEachDirectionElsewhe
         EXPECT_EQ(std::ranges::count(mesh.GetPoints(), cadcam::vxTPoint3d<TypeParam>{0, 0, 2}), 1) << radius;
         EXPECT_EQ(mesh.GetBoundingBox().max.x, static_cast<TypeParam>(radius));
     }
+}
+
+TYPED_TEST(CreateRevolvedMesh, ReachesTheAxisFromNearby)
+{
+    const PolyLine outline({{0, 0}, {5, 0}, {5, 1000}, {1e-4, 1000}, {0, 1000}, {0, 0}});
+    const auto mesh = this->Revolve(outline, 0.01);
+    EXPECT_EQ(std::ranges::count(mesh.GetPoints(), cadcam::vxTPoint3d<TypeParam>{0, 0, 1000}), 1);
 }
 
 TYPED_TEST(CreateRevolvedMesh, RefusesWhatHasNoSurface)
