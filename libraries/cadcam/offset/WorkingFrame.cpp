@@ -39,8 +39,6 @@ Arc MakeArc(const Point& centre, double radius, const Arc& angles, const Point& 
 
 WorkingFrame::WorkingFrame(const std::vector<Contour>& contours, double reach)
 {
-    constexpr int Size = 6; // from 64 to 128
-
     Box box;
     for (const Contour& contour : contours)
         box.Extend(contour.GetBoundingBox());
@@ -49,7 +47,7 @@ WorkingFrame::WorkingFrame(const std::vector<Contour>& contours, double reach)
     double size = reach;
     for (const Point& corner : {box.min - m_origin, box.max - m_origin})
         size = std::max({size, std::abs(corner.x) + reach, std::abs(corner.y) + reach});
-    m_factor = std::ldexp(1, Size - std::ilogb(size));
+    m_factor = std::ldexp(Size / 2, -std::ilogb(size));
 }
 
 Contour WorkingFrame::Enter(const Contour& contour) const

@@ -15,6 +15,8 @@ namespace cadcam
 class WorkingFrame
 {
 public:
+    static constexpr double Size = 128; ///< no coordinate inside is larger
+
     /// @param reach how far around the contours the calculation goes
     WorkingFrame(const std::vector<vx2dContour<double>>& contours, double reach);
 

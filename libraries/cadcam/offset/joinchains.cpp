@@ -1,7 +1,6 @@
 #include <cadcam/offset/joinchains.h>
 
-#include <cadcam/contours/reconstructing.h>
-#include <cadcam/curves/copygeometry.h>
+#include <cadcam/offset/moveends.h>
 #include <cadcam/values/BoxTree.h>
 
 #include <algorithm>
@@ -15,7 +14,6 @@ namespace cadcam
 namespace
 {
 
-using Arc = vx2dArc<double>;
 using Contour = vx2dContour<double>;
 using Curve = vx2dGeometry<double>;
 using Curves = std::vector<boost::shared_ptr<Curve>>;
@@ -133,27 +131,6 @@ private:
     std::vector<std::size_t> m_previous;
     std::vector<std::size_t> m_startPoints; ///< a number for each point where curves start
 };
-
-/// A gap that is only rounding leaves arcs their centre.
-Contour::Element MoveEnds(const Curve& curve, const Point& start, const Point& end)
-{
-    constexpr double Rounding = 1e-12;
-
-    const double shift =
-        std::max(GetLength(start - curve.GetStartPoint()), GetLength(end - curve.GetEndPoint()));
-    if (shift == 0)
-        return CopyGeometry(curve);
-    if (shift > Rounding)
-        return ReconstructGeometry(curve, start, end);
-    return VisitGeometry(
-        curve,
-        [&](const Arc& arc) -> Contour::Element
-        {
-            return misc::MakeAutoPointer<Arc>(arc.GetCenter(), arc.GetRadius(), arc.GetStartAngle(),
-                                              arc.GetSweepAngle(), start, end);
-        },
-        [&](const Curve&) { return ReconstructGeometry(curve, start, end); });
-}
 
 Contour Connect(const Curves& curves, const std::vector<std::size_t>& chain, double tolerance)
 {

@@ -1,13 +1,15 @@
 #include <cadcam/offset/trimpieces.h>
 
 #include <cadcam/contours/meetingpoints.h>
-#include <cadcam/curves/visitgeometry.h>
+#include <cadcam/curves/copygeometry.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/offset/moveends.h>
 #include <cadcam/offset/vx2dOverlapSegmentsFinder.h>
 
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 namespace cadcam
@@ -44,7 +46,8 @@ CurvePointer CopyRange(const vx2dGeometry<double>& curve, const MeetingPoint& fr
             double startAngle = arc.GetStartAngle() + from.parameter * arc.GetSweepAngle();
             misc::NormalizeAngle360(startAngle);
             const double sweep = (to.parameter - from.parameter) * arc.GetSweepAngle();
-            return std::make_unique<Arc>(arc.GetCenter(), arc.GetRadius(), startAngle, sweep, from.point, to.point);
+            const Arc part(arc.GetCenter(), arc.GetRadius(), startAngle, sweep);
+            return CopyGeometry<boost::shared_ptr>(*MoveEnds(part, from.point, to.point));
         });
 }
 
@@ -65,40 +68,38 @@ std::vector<MeetingPoint> GetCuts(const vx2dGeometry<double>& curve, std::vector
 
 } // namespace
 
-std::vector<OffsetPiece> RemoveOverlaps(std::vector<OffsetPiece> pieces, double tolerance)
+std::vector<OffsetPiece> RemoveOverlaps(std::vector<OffsetPiece> pieces, double tolerance, double shortest)
 {
     const auto intervals = vx2dOverlapSegmentsFinder::GetNonOverlappingIntervals(GetCurves(pieces), tolerance);
     if (intervals.empty())
         return pieces;
 
-    const intersect::ParameterIntervals whole = {{0, 1}};
     std::vector<OffsetPiece> left;
     left.reserve(pieces.size());
     for (std::size_t i = 0; i < pieces.size(); ++i)
     {
-        if (intervals[i] == whole)
+        const vx2dGeometry<double>& curve = *pieces[i].geometry;
+        for (const intersect::ParameterInterval& interval : intervals[i])
         {
             left.push_back(pieces[i]);
-            continue;
-        }
-        for (const auto& [start, end] : intervals[i])
-        {
-            const vx2dGeometry<double>& curve = *pieces[i].geometry;
-            const MeetingPoint from = GetMeetingPoint(curve, start);
-            const MeetingPoint to = GetMeetingPoint(curve, end);
-            if (from.point == to.point)
-                continue;
-            left.push_back(pieces[i]);
-            left.back().geometry = CopyRange(curve, from, to);
+            const double margin = shortest / curve.GetLength();
+            const double start = interval.start <= margin ? 0 : interval.start;
+            const double end = interval.end >= 1 - margin ? 1 : interval.end;
+            if (start != 0 || end != 1)
+                left.back().geometry = CopyRange(curve, GetMeetingPoint(curve, start), GetMeetingPoint(curve, end));
         }
     }
     return left;
 }
 
 std::vector<CurvePointer> TrimPieces(const std::vector<OffsetPiece>& pieces, const vx2dContourOffsetGraph& graph,
-                                     double distance, double rounding)
+                                     double distance,
+                                     double rounding, double tolerance)
 {
-    const std::vector<std::vector<MeetingPoint>> meetings = FindMeetingPoints(GetCurves(pieces), 0);
+    // Not quite the middle: that is where the old boundary just touches the distance in drawings that are symmetric.
+    constexpr double Probe = 0.47;
+
+    const std::vector<std::vector<MeetingPoint>> meetings = FindMeetingPoints(GetCurves(pieces), tolerance);
     std::vector<CurvePointer> kept;
     for (std::size_t i = 0; i < pieces.size(); ++i)
     {
@@ -108,8 +109,8 @@ std::vector<CurvePointer> TrimPieces(const std::vector<OffsetPiece>& pieces, con
         {
             const MeetingPoint& from = cuts[next - 1];
             const MeetingPoint& to = cuts[next];
-            const auto middle = GetPointFromParameter(curve, (from.parameter + to.parameter) / 2);
-            if (!graph.IsTooClose(middle, pieces[i], distance, rounding))
+            const auto probe = GetPointFromParameter(curve, std::lerp(from.parameter, to.parameter, Probe));
+            if (!graph.IsTooClose(probe, pieces[i], distance, rounding))
                 kept.push_back(CopyRange(curve, from, to));
         }
     }

@@ -57,13 +57,16 @@ double GetScale(const std::vector<Contour>& contours)
     return scale;
 }
 
+/// An arc with a larger radius counts as a line.
+constexpr double LargestRadius = 1000 * WorkingFrame::Size;
+
 /// How exactly the curves can be told apart. Two of them that touch at a small angle may be a rounding error apart over
 /// a length that is many times as large: about the root of the error times their radius.
 struct Tolerances
 {
     /// @param inputError how rough the coordinates were that the contours came in
     Tolerances(const std::vector<Contour>& contours, double distance, double inputError)
-        : rounding((GetScale(contours) + distance) * Epsilon),
+        : rounding((std::min(GetScale(contours), LargestRadius) + distance) * Epsilon),
           vertex(std::max(4 * std::sqrt((distance + rounding) * rounding), 4 * inputError)),
           overlap(80 * std::max(rounding, inputError)),
           joint(std::max(15 * vertex, 2 * overlap))
@@ -100,8 +103,8 @@ std::vector<Contour> Offset(const std::vector<Contour>& contours, double distanc
     const vx2dContourOffsetGraph graph(contours, tolerances.vertex);
     std::vector<OffsetPiece> pieces = graph.GetOffsetEdges(distance);
     std::ranges::move(graph.GetOffsetJunctionArcs(distance), std::back_inserter(pieces));
-    pieces = RemoveOverlaps(std::move(pieces), tolerances.overlap);
-    const Curves boundary = TrimPieces(pieces, graph, std::abs(distance), 5.75 * tolerances.rounding);
+    pieces = RemoveOverlaps(std::move(pieces), tolerances.overlap, tolerances.vertex);
+    const Curves boundary = TrimPieces(pieces, graph, std::abs(distance), 5.75 * tolerances.rounding, tolerances.vertex);
 
     std::vector<Contour> loops;
     for (const Contour& loop : JoinChains(MergeShortCurves(boundary, tolerances.vertex), tolerances.joint))
