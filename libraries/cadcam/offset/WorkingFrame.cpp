@@ -56,7 +56,8 @@ Contour WorkingFrame::Enter(const Contour& contour) const
     Contour entered;
     for (const auto& element : vx2dContourUtils::FlattenContour(contour).GetElements())
         VisitGeometry(
-            *element, [&](const vx2dPoint<double>& point) { entered.PushBack(vx2dPoint<double>(enter(point.GetPoint()))); },
+            *element,
+            [&](const vx2dPoint<double>& point) { entered.PushBack(vx2dPoint<double>(enter(point.GetPoint()))); },
             [&](const Line& line) { entered.PushBack(Line(enter(line.GetStartPoint()), enter(line.GetEndPoint()))); },
             [&](const Arc& arc)
             {

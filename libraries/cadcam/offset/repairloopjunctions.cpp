@@ -30,8 +30,7 @@ bool HaveInteriorIntersection(const Curve& a, const Curve& b)
     const double rounding = 1e-12 * std::max(GetScale(a), GetScale(b));
     const auto isInside = [rounding](double parameter, double length)
     { return parameter > rounding / length && parameter < 1 - rounding / length; };
-    return std::ranges::any_of(vxIsIntersect::GetIntersections(a, b),
-                               [&](const vxIsIntersect::IntersectionPoint& found)
+    return std::ranges::any_of(vxIsIntersect::GetIntersections(a, b), [&](const vxIsIntersect::IntersectionPoint& found)
                                { return isInside(found.param1, lengthOfA) || isInside(found.param2, lengthOfB); });
 }
 

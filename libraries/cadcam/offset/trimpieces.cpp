@@ -59,8 +59,8 @@ std::vector<MeetingPoint> GetCuts(const vx2dGeometry<double>& curve, std::vector
     std::vector<MeetingPoint> cuts = {{0, curve.GetStartPoint()}};
     const MeetingPoint end{1, curve.GetEndPoint()};
     for (const MeetingPoint& meeting : meetings)
-        if (meeting.parameter > cuts.back().parameter && meeting.parameter < 1 &&
-            meeting.point != cuts.back().point && meeting.point != end.point)
+        if (meeting.parameter > cuts.back().parameter && meeting.parameter < 1 && meeting.point != cuts.back().point &&
+            meeting.point != end.point)
             cuts.push_back(meeting);
     cuts.push_back(end);
     return cuts;
@@ -93,8 +93,7 @@ std::vector<OffsetPiece> RemoveOverlaps(std::vector<OffsetPiece> pieces, double 
 }
 
 std::vector<CurvePointer> TrimPieces(const std::vector<OffsetPiece>& pieces, const vx2dContourOffsetGraph& graph,
-                                     double distance,
-                                     double rounding, double tolerance)
+                                     double distance, double rounding, double tolerance)
 {
     // Not quite the middle: that is where the old boundary just touches the distance in drawings that are symmetric.
     constexpr double Probe = 0.47;

@@ -17,8 +17,9 @@ namespace cadcam
 /// Cuts the pieces where they meet, and keeps what is no closer to the old boundary than the distance.
 /// @param rounding how far the distance of a point may be off
 /// @param tolerance how far apart the boxes of pieces may be that meet
-[[nodiscard]] std::vector<boost::shared_ptr<vx2dGeometry<double>>>
-TrimPieces(const std::vector<OffsetPiece>& pieces, const vx2dContourOffsetGraph& graph, double distance,
-           double rounding, double tolerance);
+[[nodiscard]] std::vector<boost::shared_ptr<vx2dGeometry<double>>> TrimPieces(const std::vector<OffsetPiece>& pieces,
+                                                                              const vx2dContourOffsetGraph& graph,
+                                                                              double distance, double rounding,
+                                                                              double tolerance);
 
 } // namespace cadcam

@@ -159,8 +159,8 @@ void vx2dContourOffsetGraph::SpreadRegion(std::size_t firstEdge, std::vector<boo
             const std::vector<Leaving>& leaving = m_leaving[vertex];
             if (leaving.size() != 2)
                 continue;
-            const auto& [own, next] = leaving[0].edge == known ? std::pair(leaving[0], leaving[1])
-                                                               : std::pair(leaving[1], leaving[0]);
+            const auto& [own, next] =
+                leaving[0].edge == known ? std::pair(leaving[0], leaving[1]) : std::pair(leaving[1], leaving[0]);
             Edge& other = m_edges[next.edge];
             if (isKnown[next.edge] || other.isBoundary != edge.isBoundary)
                 continue;

@@ -57,6 +57,24 @@ double GetScale(const std::vector<Contour>& contours)
     return scale;
 }
 
+double GetLargestCoordinate(const std::vector<Contour>& contours)
+{
+    double largest = 0;
+    for (const Contour& contour : contours)
+        if (const auto box = contour.GetBoundingBox(); box.IsInitialized())
+            largest =
+                std::max({largest, std::abs(box.min.x), std::abs(box.min.y), std::abs(box.max.x), std::abs(box.max.y)});
+    return largest;
+}
+
+std::vector<Contour> Convert(const std::vector<Contour>& contours, auto convert)
+{
+    std::vector<Contour> converted;
+    converted.reserve(contours.size());
+    std::ranges::transform(contours, std::back_inserter(converted), convert);
+    return converted;
+}
+
 /// An arc with a larger radius counts as a line.
 constexpr double LargestRadius = 1000 * WorkingFrame::Size;
 
@@ -65,11 +83,12 @@ constexpr double LargestRadius = 1000 * WorkingFrame::Size;
 struct Tolerances
 {
     /// @param inputError how rough the coordinates were that the contours came in
-    Tolerances(const std::vector<Contour>& contours, double distance, double inputError)
+    /// @param coarseness how many times larger than necessary those for points are to be
+    Tolerances(const std::vector<Contour>& contours, double distance, double inputError, double coarseness)
         : rounding((std::min(GetScale(contours), LargestRadius) + distance) * Epsilon),
-          vertex(std::max(4 * std::sqrt((distance + rounding) * rounding), 4 * inputError)),
-          overlap(80 * std::max(rounding, inputError)),
-          joint(std::max(15 * vertex, 2 * overlap))
+          vertex(coarseness * std::max(4 * std::sqrt((distance + rounding) * rounding), 4 * inputError)),
+          overlap(80 * rounding),
+          joint(15 * vertex)
     {
     }
 
@@ -86,7 +105,7 @@ Curves MergeShortCurves(const Curves& curves, double tolerance)
     Curves shortOnes;
     for (const auto& curve : curves)
         (IsZeroLength(*curve, tolerance) ? shortOnes : merged).push_back(curve);
-    for (const Contour& chain : JoinChains(shortOnes, tolerance))
+    for (const Contour& chain : JoinChains(shortOnes, tolerance / 2))
     {
         const Contour lines = PolygonizeByLength(chain, 2 * tolerance);
         if (lines.GetLength() < 2 * tolerance - 1e-12)
@@ -97,14 +116,14 @@ Curves MergeShortCurves(const Curves& curves, double tolerance)
     return merged;
 }
 
-std::vector<Contour> Offset(const std::vector<Contour>& contours, double distance, double inputError)
+std::vector<Contour> Offset(const std::vector<Contour>& contours, double distance, const Tolerances& tolerances)
 {
-    const Tolerances tolerances(contours, std::abs(distance), inputError);
     const vx2dContourOffsetGraph graph(contours, tolerances.vertex);
     std::vector<OffsetPiece> pieces = graph.GetOffsetEdges(distance);
     std::ranges::move(graph.GetOffsetJunctionArcs(distance), std::back_inserter(pieces));
     pieces = RemoveOverlaps(std::move(pieces), tolerances.overlap, tolerances.vertex);
-    const Curves boundary = TrimPieces(pieces, graph, std::abs(distance), 5.75 * tolerances.rounding, tolerances.vertex);
+    const Curves boundary =
+        TrimPieces(pieces, graph, std::abs(distance), 5.75 * tolerances.rounding, tolerances.vertex);
 
     std::vector<Contour> loops;
     for (const Contour& loop : JoinChains(MergeShortCurves(boundary, tolerances.vertex), tolerances.joint))
@@ -127,19 +146,25 @@ std::vector<Contour> OffsetClosedContours(const std::vector<Contour>& contours, 
     ValidateInput(contours);
     if (!std::isfinite(distance))
         throw misc::vxRangeException<double>(-Largest, Largest, distance, 0);
-    const double inputError = GetScale(contours) * Epsilon;
+    const double inputError = GetLargestCoordinate(contours) * Epsilon;
     if (std::abs(distance) <= std::max(Smallest, inputError) || contours.empty())
         return CopyContours(contours);
 
     const WorkingFrame frame(contours, std::abs(distance));
-    std::vector<Contour> entered;
-    for (const Contour& contour : contours)
-        entered.push_back(frame.Enter(contour));
-    std::vector<Contour> loops;
-    for (const Contour& loop : Offset(entered, frame.GetFactor() * distance, frame.GetFactor() * inputError))
-        if (Contour left = frame.Leave(loop); !left.GetElements().empty())
-            loops.push_back(std::move(left));
+    const std::vector<Contour> entered =
+        Convert(contours, [&](const Contour& contour) { return frame.Enter(contour); });
+    const auto offset = [&](double coarseness)
+    {
+        const double enteredDistance = frame.GetFactor() * distance;
+        return Offset(entered, enteredDistance,
+                      {entered, std::abs(enteredDistance), frame.GetFactor() * inputError, coarseness});
+    };
+    std::vector<Contour> loops = offset(1);
+    if (!AreClosed(loops)) // rounding has left a gap somewhere that isn't worth giving up for
+        loops = offset(10);
     ValidateOutput(loops);
+    loops = Convert(loops, [&](const Contour& loop) { return frame.Leave(loop); });
+    std::erase_if(loops, [](const Contour& loop) { return loop.GetElements().empty(); });
     return loops;
 }
 

@@ -42,7 +42,8 @@ std::optional<Overlap> FindOverlap(const Curve& first, const Curve& second, doub
     std::vector<double> onSecond;
     for (const double end : {0.0, 1.0})
     {
-        const auto getEnd = [end](const Curve& curve) { return end == 0 ? curve.GetStartPoint() : curve.GetEndPoint(); };
+        const auto getEnd = [end](const Curve& curve)
+        { return end == 0 ? curve.GetStartPoint() : curve.GetEndPoint(); };
         if (const auto parameter = Project(getEnd(second), first, tolerance))
         {
             onFirst.push_back(*parameter);

@@ -66,7 +66,6 @@ private:
         return false;
     }
 
-
     std::vector<std::size_t> m_order;       ///< where the boxes of the first level stood
     std::vector<std::vector<Box>> m_levels; ///< the boxes themselves, then what encloses each group of the level before
 };
