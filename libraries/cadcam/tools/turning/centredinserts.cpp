@@ -12,6 +12,7 @@ namespace cadcam
 namespace
 {
 
+using misc::TanDeg;
 using Point = vxTPoint2d<double>;
 using Corners = std::vector<Point>;
 
@@ -19,24 +20,22 @@ using Corners = std::vector<Point>;
 Corners GetHolderCorners(const Point& insertEnd, const vxTurningSolidDefinition& holder)
 {
     const auto& [A, B, C, D, E, F, G, H, I] = holder.GetDimensions();
-    const auto getDepth = [](double width, double degrees)
-    { return width / misc::FastTan(degrees * 0.017453292519943295); };
     const double left = -D / 2;
     switch (holder.GetHolderType())
     {
     case 0:
     {
-        const double shoulder = -B - getDepth((C - D) / 2, E);
+        const double shoulder = -B - (C - D) / 2 / TanDeg(E);
         return {{left, 0},   {left, -B},        {-C / 2, shoulder}, {-C / 2, -A},
                 {C / 2, -A}, {C / 2, shoulder}, {-left, -B},        {-left, 0}};
     }
     case 1:
         return {{left, 0},
-                {left, -B - getDepth(F - D, E)},
-                {left + C - F, -B - getDepth(C - D, E)},
+                {left, -B - (F - D) / TanDeg(E)},
+                {left + C - F, -B - (C - D) / TanDeg(E)},
                 {left + C - F, -A},
                 {left + C, -A},
-                {left + C, -B - getDepth(C - D, E)},
+                {left + C, -B - (C - D) / TanDeg(E)},
                 {-left, -B},
                 {-left, 0}};
     case 8:
@@ -44,7 +43,7 @@ Corners GetHolderCorners(const Point& insertEnd, const vxTurningSolidDefinition&
         const double x = H - insertEnd.x;
         const double y = insertEnd.y - G;
         return {{x, y},
-                {x, y + getDepth(D - C, I) + B - A},
+                {x, y + (D - C) / TanDeg(I) + B - A},
                 {x + D - C, y + B - A},
                 {x + D - C, y - A},
                 {x + D, y - A},

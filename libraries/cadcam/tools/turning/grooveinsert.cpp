@@ -18,14 +18,10 @@ namespace
 
 using misc::CosDeg;
 using misc::SinDeg;
+using misc::TanDeg;
 using Point = vxTPoint2d<double>;
 
 // All is drawn with the left bottom corner of the insert's body at the origin, and placed at the end.
-
-double TanDeg(double degrees)
-{
-    return misc::FastTan(degrees * 0.017453292519943295);
-}
 
 double GetBodyHeight(const GrooveInsert& insert)
 {

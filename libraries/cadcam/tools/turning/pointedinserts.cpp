@@ -17,13 +17,9 @@ namespace
 
 using misc::CosDeg;
 using misc::SinDeg;
+using misc::TanDeg;
 using Point = vxTPoint2d<double>;
 using Corners = std::vector<Point>;
-
-double TanDeg(double degrees)
-{
-    return misc::FastTan(degrees * 0.017453292519943295);
-}
 
 /// The direction of the tip, counter-clockwise from the x axis.
 double GetTipDirection(const TriangleInsert&, const vxTurningSolidDefinition& holder)
