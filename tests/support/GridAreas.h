@@ -71,9 +71,9 @@ inline std::map<Corner, Corner> GetSides(const Cells& cells)
 
 } // namespace gridarea
 
-/// Outlines along the sides of random cells, turned by a random angle: many points lie in line. The same ones for the
-/// same seed.
-inline GridArea MakeGridArea(std::uint32_t seed)
+/// Outlines along the sides of random cells, so that many points lie in line. The same ones for the same seed.
+/// @param angle by which they are turned, in radians. Rounding then puts most points a trace beside their lines.
+inline GridArea MakeGridArea(std::uint32_t seed, double angle)
 {
     std::mt19937 random(seed);
     const gridarea::Cells cells = gridarea::MakeCells(random);
@@ -82,7 +82,6 @@ inline GridArea MakeGridArea(std::uint32_t seed)
         for (const int isFilled : column)
             result.area += isFilled;
 
-    const double angle = seed % 3 == 0 ? 0 : static_cast<double>(random() % 1000);
     const auto place = [&](const gridarea::Corner& corner) -> cadcam::vxTPoint2d<double>
     {
         return {std::cos(angle) * corner.first - std::sin(angle) * corner.second,

@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/segmentmeeting.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/mesh/checkcoordinates.h>
 
 // The only file that knows the library.
 #include <libwildmagic/Wm5ConvexHull3.h>
@@ -12,7 +13,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 namespace WMAdapter
 {
@@ -29,10 +29,9 @@ WMVector ToVector(const Point& point)
     return {point.x, point.y, point.z};
 }
 
-template <class Real>
-Point ToPoint(const Wm5::Vector3<Real>& vector)
+Point ToPoint(const WMVector& vector)
 {
-    return {static_cast<float>(vector.X()), static_cast<float>(vector.Y()), static_cast<float>(vector.Z())};
+    return {vector.X(), vector.Y(), vector.Z()};
 }
 
 /// With the length 1.
@@ -97,14 +96,6 @@ IntersectionResult3d FindPoints(Intersector intersector)
     return result;
 }
 
-void CheckFinite(const std::vector<Point>& points)
-{
-    const auto isFinite = [](const Point& point)
-    { return std::isfinite(point.x) && std::isfinite(point.y) && std::isfinite(point.z); };
-    if (!std::ranges::all_of(points, isFinite))
-        throw misc::vxException(3514, u"Operation failed because meshes have infinity points");
-}
-
 /// For an object of the library that deletes it.
 Wm5::Vector3d* MakeArray(const std::vector<Point>& points)
 {
@@ -148,7 +139,7 @@ IntersectionResult3d IntersectLineBox(const Line& line, const Box& box, LineExte
 
 std::vector<Point> ComputeConvexHull(const std::vector<Point>& points, float epsilon, HullArithmetic arithmetic)
 {
-    CheckFinite(points);
+    cadcam::CheckCoordinates(points);
     if (points.size() < 4)
         return {};
     const auto query = arithmetic == HullArithmetic::Exact ? Wm5::Query::QT_RATIONAL : Wm5::Query::QT_INT64;

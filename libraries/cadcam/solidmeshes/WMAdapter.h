@@ -64,7 +64,7 @@ enum class HullArithmetic
 /// The corners of the triangles around the points, three for each, counter-clockwise for who looks from outside. None
 /// when all points lie in one plane.
 /// @param epsilon how flat, as a fraction of its size, a cloud of points must be to count as lying in one plane
-/// @throws misc::vxException 3514 for coordinates that are infinite or no numbers
+/// @throws misc::vxException 3514 for a coordinate beyond 3e38 or one that is no number
 [[nodiscard]] std::vector<cadcam::vxTPoint3d<float>>
 ComputeConvexHull(const std::vector<cadcam::vxTPoint3d<float>>& points, float epsilon,
                   HullArithmetic arithmetic = HullArithmetic::Fast);

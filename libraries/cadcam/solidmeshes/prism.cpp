@@ -1,12 +1,11 @@
 #include <cadcam/solidmeshes/prism.h>
 
+#include <cadcam/mesh/checkcoordinates.h>
 #include <cadcam/mesh/pointorder.h>
 #include <cadcam/solidmeshes/triangulating.h>
 
 #include <misc/core/vxException.h>
 
-#include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace cadcam
@@ -21,23 +20,14 @@ Point PlacePoint(const vxTPoint2d<double>& point, double height, ExtrusionAxis a
 {
     switch (axis)
     {
-    case ExtrusionAxis::Z:
-        return {point.x, point.y, height};
-    case ExtrusionAxis::Y:
-        return {point.x, height, point.y};
     case ExtrusionAxis::X:
         return {height, point.x, point.y};
+    case ExtrusionAxis::Y:
+        return {point.x, height, point.y};
+    case ExtrusionAxis::Z:
+        return {point.x, point.y, height};
     }
     throw misc::vxException(0, u"Unknown extrusion axis");
-}
-
-void CheckCoordinates(const std::vector<Point>& points)
-{
-    constexpr double LargestCoordinate = 3e38;
-    const auto isPlaced = [](const Point& point)
-    { return std::ranges::all_of(Axes<Point>, [&](auto axis) { return std::abs(point.*axis) <= LargestCoordinate; }); };
-    if (!std::ranges::all_of(points, isPlaced))
-        throw misc::vxException(3514, u"Operation failed because meshes have infinity points");
 }
 
 /// The points at the start, then those at the end.

@@ -3,18 +3,17 @@
 #include <cadcam/curves/vx2dPolyLine.h>
 #include <cadcam/mesh/vxTMesh.h>
 
-#include <cstdint>
 #include <span>
 
 namespace cadcam
 {
 
-/// Callers know the axes by these numbers.
-enum class ExtrusionAxis : std::int32_t
+/// Where a point (u, v) of the plane lies at the height w.
+enum class ExtrusionAxis
 {
-    Z = 0, ///< a point (u, v) of the plane at the height w becomes (u, v, w)
-    Y = 1, ///< (u, w, v)
-    X = 2  ///< (w, u, v)
+    X, ///< (w, u, v)
+    Y, ///< (u, w, v)
+    Z  ///< (u, v, w)
 };
 
 struct Extrusion

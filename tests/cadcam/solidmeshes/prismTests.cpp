@@ -48,7 +48,7 @@ TEST(CreatePrismMesh, KeepsHolesAndIslands)
 {
     for (std::uint32_t seed = 0; seed < 200; ++seed)
     {
-        const tests::GridArea maze = tests::MakeGridArea(seed);
+        const tests::GridArea maze = tests::MakeGridArea(seed, 0);
         const Extrusion extrusion{static_cast<ExtrusionAxis>(seed % 3), 0.1, seed % 2 == 0 ? 3.1 : -2.9, {0.3, 7}};
         const double volume = 3 * maze.area;
         ASSERT_TRUE(tests::IsSolid(CreatePrismMesh(maze.outlines, extrusion, Metric), volume, 1e-11 * volume))

@@ -40,7 +40,7 @@ std::optional<double> SumTriangles(const PlaneArea& area)
     {
         const Point& start = area.points.at(a);
         const double doubled = Cross(area.points.at(b) - start, area.points.at(c) - start);
-        if (!(doubled > -1e-11)) // those that are to fill what rounding opens
+        if (!(doubled > -1e-12)) // rounding may turn one that is as good as flat
             return std::nullopt;
         sum += doubled / 2;
     }
@@ -128,7 +128,7 @@ TEST(TriangulatePolygons, FillsMazes)
 {
     for (std::uint32_t seed = 0; seed < 2000; ++seed)
     {
-        const tests::GridArea maze = tests::MakeGridArea(seed);
+        const tests::GridArea maze = tests::MakeGridArea(seed, seed % 3 == 0 ? 0 : seed);
         const PlaneArea area = cadcam::TriangulatePolygons(maze.outlines);
         ASSERT_NEAR(SumTriangles(area).value_or(0), maze.area, 1e-11 * maze.area) << "seed " << seed;
         ASSERT_TRUE(IsWithoutGaps(area)) << "seed " << seed;
