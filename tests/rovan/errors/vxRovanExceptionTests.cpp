@@ -6,18 +6,20 @@
 
 #include <misc/core/numbertext.h>
 
+#include <tests/support/ChildProcess.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/TemporaryFolder.h>
 
 #include <gmock/gmock.h>
 
-#include <functional>
+#include <filesystem>
 
 namespace
 {
 
 using namespace exceptions;
+namespace fs = std::filesystem;
 using misc::vxException;
 using misc::vxstring;
 using rovan::vxMachineSimulatorException;
@@ -119,6 +121,15 @@ TEST_F(vxRovanExceptionTest, TellsAMissingFileFromOneThatCantBeUsed)
     tests::WriteBytes(folder.Path() / "machine.xml", "\xEF\xBB\xBF<machine/>");
     EXPECT_NO_THROW(vxFileAccessException::CheckReadable(file));
     EXPECT_NO_THROW(vxFileAccessException::CheckWritable(file));
+
+    fs::permissions(folder.Path(), fs::perms(0755));
+    fs::permissions(folder.Path() / "machine.xml", fs::perms(0));
+    const auto check = [&]
+    {
+        EXPECT_THAT([&] { vxFileAccessException::CheckReadable(file); }, tests::Raises<vxFileAccessException>(62));
+        EXPECT_THAT([&] { vxFileAccessException::CheckWritable(file); }, tests::Raises<vxFileAccessException>(62));
+    };
+    EXPECT_EQ(tests::ErrorOfOrdinaryUser(check), 0);
 }
 
 } // namespace
