@@ -1,4 +1,6 @@
 #include <rovan/machine/model/mkdKinematicTree.h>
+#include <rovan/machine/model/mkdMountAdapter.h>
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/machine/model/mkdTranslationalAxis.h>
 
@@ -34,15 +36,17 @@ struct Machine
         misc::MakeAutoPointer<rovan::mkdRotationalAxis>(u"C", rovan::mkdAxis::Point{0, 0, 1},
                                                         rovan::mkdAxis::Point{0, 50, 0}, Units::Metric)};
 
-    /// Each axis carries four things and the next axis.
+    /// Each axis carries three parts with a mesh, the place for a further one, and the next axis.
     Machine()
     {
         mkdKinematicTree::Position carrier;
         for (const auto& axis : axes)
         {
             carrier = tree.AddObject(axis, carrier);
-            for (int i = 0; i < 4; ++i)
-                tree.AddObject(misc::MakeAutoPointer<rovan::mkdCoordinateTransform>(u"thing", Units::Metric), carrier);
+            tree.AddObject(misc::MakeAutoPointer<rovan::mkdMountAdapter>(u"adapter", Units::Metric), carrier);
+            for (int i = 0; i < 3; ++i)
+                tree.AddObject(misc::MakeAutoPointer<rovan::mkdPolygonalGeometry>(u"part", nullptr, u"", Units::Metric),
+                               carrier);
         }
     }
 };

@@ -97,6 +97,8 @@ public:
             const Row sum = left(row, 0) * rows[0] + left(row, 1) * rows[1] + left(row, 2) * rows[2] + translation;
             std::memcpy(&product(row, 0), &sum, sizeof sum);
         }
+        constexpr Row last = {0, 0, 0, 1};
+        std::memcpy(&product(3, 0), &last, sizeof last);
         return product;
     }
 

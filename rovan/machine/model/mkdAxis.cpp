@@ -10,15 +10,14 @@ mkdAxis::mkdAxis(misc::vxstring name, const Point& direction, Units units)
 {
 }
 
-std::optional<vxAxisLimitViolation> mkdAxis::SetValue(double value)
+vxAxisLimitViolation mkdAxis::SetValue(double value)
 {
     m_value = value;
-    UpdateMotion();
-    HandOn();
+    PlaceChildren();
     return CheckValue(value);
 }
 
-std::optional<vxAxisLimitViolation> mkdAxis::CheckValue(double value) const
+vxAxisLimitViolation mkdAxis::CheckValue(double value) const
 {
     constexpr double Tolerance = 1e-6;
     if (m_validator && !m_validator->IsValid(value))
@@ -27,7 +26,7 @@ std::optional<vxAxisLimitViolation> mkdAxis::CheckValue(double value) const
         return vxAxisLimitViolation::BelowMinimum;
     if (value > m_maximum + Tolerance)
         return vxAxisLimitViolation::AboveMaximum;
-    return {};
+    return vxAxisLimitViolation::None;
 }
 
 void mkdAxis::SetDirection(const Point& direction)
@@ -45,23 +44,22 @@ mkdAxis::Point mkdAxis::GetTransformedDirection() const noexcept
 
 void mkdAxis::SetCurrentMatrix(const Matrix& matrix)
 {
-    ForgetMotion();
+    m_isMatrixGiven = true;
     mkdCoordinateTransform::SetCurrentMatrix(matrix);
 }
 
 void mkdAxis::Place(const Matrix& placement) noexcept
 {
-    UpdateMotion();
-    mkdCoordinateTransform::Place(placement);
-}
-
-void mkdAxis::UpdateMotion() noexcept
-{
     const auto value = static_cast<float>(m_value);
-    if (m_motionValue == value)
-        return;
-    m_current = ComputeMotionMatrix(value);
-    m_motionValue = value;
+    if (m_isMatrixGiven)
+        ForgetMotion();
+    else if (m_motionValue != value)
+    {
+        m_current = ComputeMotionMatrix(value);
+        m_motionValue = value;
+    }
+    m_isMatrixGiven = false;
+    mkdCoordinateTransform::Place(placement);
 }
 
 } // namespace rovan

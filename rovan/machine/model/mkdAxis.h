@@ -20,11 +20,11 @@ public:
     using Validator = misc::vxAutoPointer<const misc::vxValueValidator>;
 
     /// Values outside the limits are taken and reported, not refused: a simulation shows what the machine was told.
-    std::optional<vxAxisLimitViolation> SetValue(double value);
+    vxAxisLimitViolation SetValue(double value);
     [[nodiscard]] const double& GetValue() const noexcept { return m_value; }
 
     /// What SetValue would report. Limits hold to 1e-6.
-    [[nodiscard]] std::optional<vxAxisLimitViolation> CheckValue(double value) const;
+    [[nodiscard]] vxAxisLimitViolation CheckValue(double value) const;
 
     [[nodiscard]] const double& GetMinValue() const noexcept { return m_minimum; }
     void SetMinValue(double minimum) noexcept { m_minimum = minimum; }
@@ -68,8 +68,6 @@ protected:
     void ForgetMotion() noexcept { m_motionValue.reset(); }
 
 private:
-    void UpdateMotion() noexcept;
-
     Point m_direction;
     double m_value = 0;
     double m_minimum = -1000;
@@ -78,6 +76,7 @@ private:
     Validator m_validator;
     bool m_showsSlider = true;
     std::optional<float> m_motionValue; ///< the value to which the current matrix belongs
+    bool m_isMatrixGiven = false;       ///< the current matrix comes from outside
 };
 
 } // namespace rovan

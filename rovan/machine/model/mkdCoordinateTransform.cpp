@@ -8,12 +8,6 @@ namespace rovan
 void mkdCoordinateTransform::SetCurrentMatrix(const Matrix& matrix)
 {
     m_current = matrix;
-    HandOn();
-}
-
-void mkdCoordinateTransform::HandOn()
-{
-    m_childTransform = Matrix::MultiplyAffine(GetTransform(), m_current);
     PlaceChildren();
 }
 

@@ -28,9 +28,6 @@ protected:
     void Scale(Units newUnits, const double& factor) override;
     void Place(const Matrix& placement) noexcept override;
 
-    /// Moves the children to where the current matrix now puts them.
-    void HandOn();
-
     Matrix m_current;
 
 private:

@@ -24,8 +24,20 @@ void mkdGeometry::RestoreInitialColors()
     OnAppearanceChanged();
 }
 
+void mkdGeometry::SetGeometryTransform(const Matrix& transform) noexcept
+{
+    m_placement = GetPlacement();
+    m_hasGeometryTransform = true;
+    m_geometryTransform = transform;
+}
+
 void mkdGeometry::Place(const Matrix& placement) noexcept
 {
+    if (!m_hasGeometryTransform)
+    {
+        mkdKinematicObject::Place(placement);
+        return;
+    }
     m_placement = placement;
     mkdKinematicObject::Place(Matrix::Multiply(m_placement, m_geometryTransform));
 }

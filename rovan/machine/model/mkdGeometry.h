@@ -25,10 +25,13 @@ public:
     /// Where the shape stands within the object. A new one counts when the object is next placed; to see it at once,
     /// call SetTransform(GetPlacement()).
     [[nodiscard]] const Matrix& GetGeometryTransform() const noexcept { return m_geometryTransform; }
-    void SetGeometryTransform(const Matrix& transform) noexcept { m_geometryTransform = transform; }
+    void SetGeometryTransform(const Matrix& transform) noexcept;
 
     /// Where the parent has put the object. GetTransform is this and the geometry's own transform in one.
-    [[nodiscard]] const Matrix& GetPlacement() const noexcept { return m_placement; }
+    [[nodiscard]] const Matrix& GetPlacement() const noexcept
+    {
+        return m_hasGeometryTransform ? m_placement : GetTransform();
+    }
 
 protected:
     mkdGeometry(misc::vxstring name, Units units) : mkdKinematicObject(std::move(name), units) {}
@@ -45,7 +48,8 @@ private:
     mmedia::vxAppearance m_initialAppearance;
     bool m_hasInitialAppearance = false;
     Matrix m_geometryTransform;
-    Matrix m_placement;
+    bool m_hasGeometryTransform = false; ///< most have none, and are placed at each step of a simulation
+    Matrix m_placement;                  ///< only for those that have one
 };
 
 } // namespace rovan

@@ -6,7 +6,8 @@ namespace rovan
 {
 
 /// The material as it was before the first cut.
-class ROVAN_API mkdInitialStock final : public mkdKind<mkdInitialStock, mkdObjectType::InitialStock, mkdPolygonalGeometry>
+class ROVAN_API mkdInitialStock final
+    : public mkdKind<mkdInitialStock, mkdObjectType::InitialStock, mkdPolygonalGeometry>
 {
 public:
     mkdInitialStock(misc::vxstring name, const Mesh& mesh, misc::vxstring fileName, Units units)

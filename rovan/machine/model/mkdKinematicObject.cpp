@@ -17,6 +17,8 @@ void mkdKinematicObject::PlaceChildren()
 {
     if (m_tree != nullptr)
         m_tree->PlaceChildren(*this);
+    else
+        Place(m_transform);
 }
 
 } // namespace rovan

@@ -54,7 +54,8 @@ protected:
     /// Takes the place that the parent gives, and prepares the one to hand on.
     virtual void Place(const Matrix& placement) noexcept { m_transform = placement; }
 
-    /// For kinds that carry others: what they hand on has changed.
+    /// For kinds that carry others: what they hand on has changed. Place works it out again, at the latest when the
+    /// tree has got all its values, and the children follow.
     void PlaceChildren();
 
     /// Gives a fresh copy its own data where the copy constructor shares it.

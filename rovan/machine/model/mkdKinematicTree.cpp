@@ -120,15 +120,18 @@ void mkdKinematicTree::PlaceObject(mkdKinematicObject& object, const Matrix& pla
         PlaceBelow(object.m_place);
 }
 
-void mkdKinematicTree::PlaceChildren(const mkdKinematicObject& object)
+void mkdKinematicTree::PlaceChildren(mkdKinematicObject& object)
 {
     Arrange();
-    m_order[object.m_place].moved = m_pass;
-    if (m_posings == 0)
-        PlaceBelow(object.m_place);
+    Slot& slot = m_order[object.m_place];
+    slot.changed = m_pass;
+    if (m_posings > 0)
+        return;
+    Refresh(slot);
+    PlaceBelow(object.m_place);
 }
 
-/// Places the children of all objects in this branch that have moved, and so on down to the last.
+/// Places the children of all objects in this branch that have moved or changed, and so on down to the last.
 void mkdKinematicTree::PlaceBelow(std::uint32_t top) noexcept
 {
     for (std::size_t place = top + 1; place < m_order.size() && m_order[place].parent >= top; ++place)
@@ -137,8 +140,17 @@ void mkdKinematicTree::PlaceBelow(std::uint32_t top) noexcept
         const Slot& parent = m_order[slot.parent];
         if (parent.moved == m_pass && slot.object->m_tree == this)
             Place(slot, *parent.childTransform);
+        else if (slot.changed == m_pass)
+            Refresh(slot);
     }
     ++m_pass;
+}
+
+/// Has the object work out anew what it hands on, without moving it.
+void mkdKinematicTree::Refresh(Slot& slot) noexcept
+{
+    slot.object->Place(slot.object->m_transform);
+    slot.moved = m_pass;
 }
 
 void mkdKinematicTree::Place(Slot& slot, const Matrix& placement) noexcept

@@ -45,8 +45,8 @@ public:
     /// The same tree with copies of the objects, in which nothing has moved yet.
     [[nodiscard]] misc::vxAutoPointer<mkdKinematicTree> Clone(bool light) const;
 
-    /// Lets many axes and transforms change at the cost of one: while this object lives, what stands below them stays
-    /// where it is; in the end everything is placed in one pass from the top.
+    /// Lets many axes and transforms change at the cost of one: while this object lives, they only take note of their
+    /// new values; in the end everything is placed in one pass from the top.
     class ROVAN_API Posing
     {
     public:
@@ -89,14 +89,16 @@ private:
         mkdKinematicObject* object = nullptr;   ///< null for the root
         const Matrix* childTransform = nullptr; ///< what the object hands on; null when it carries nothing
         std::uint32_t parent = 0;               ///< its index in the order
+        std::uint64_t changed = 0;              ///< the pass that has to work out what the object hands on
         std::uint64_t moved = 0;                ///< the pass that has to place the children
         std::uint64_t recorded = 0;             ///< the tracking to which `before` belongs
         Matrix before;
     };
 
     void PlaceObject(mkdKinematicObject& object, const Matrix& placement);
-    void PlaceChildren(const mkdKinematicObject& object);
+    void PlaceChildren(mkdKinematicObject& object);
     void PlaceBelow(std::uint32_t top) noexcept;
+    void Refresh(Slot& slot) noexcept;
     void Place(Slot& slot, const Matrix& placement) noexcept;
 
     void Leave(mkdKinematicObject& object) noexcept;

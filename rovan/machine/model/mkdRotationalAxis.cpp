@@ -22,9 +22,10 @@ mkdAxis::Matrix mkdRotationalAxis::ComputeMotionMatrix(float degrees) const noex
     const auto [sine, cosine] = misc::FastSinCos(degrees * RadiansPerDegree);
     Matrix motion =
         cadcam::RotationMatrixAroundAxis<float>(GetDirection(), {static_cast<float>(sine), static_cast<float>(cosine)});
-    Point turnedCentre = m_centre;
-    turnedCentre.Transform(motion, true);
-    motion.SetTranslation(m_centre - turnedCentre);
+    const auto [x, y, z] = m_centre;
+    motion[3] = x - (motion[0] * x + motion[1] * y + motion[2] * z);
+    motion[7] = y - (motion[4] * x + motion[5] * y + motion[6] * z);
+    motion[11] = z - (motion[8] * x + motion[9] * y + motion[10] * z);
     return motion;
 }
 

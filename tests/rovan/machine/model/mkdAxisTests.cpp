@@ -1,5 +1,7 @@
 #include <tests/rovan/machine/model/Objects.h>
 
+#include <cadcam/errors/vxcadcamException.h>
+
 #include <tests/support/Exceptions.h>
 
 #include <gtest/gtest.h>
@@ -29,9 +31,7 @@ TEST(mkdAxis, TurnsAboutItsLine)
     axis->SetTransform(Matrix::CreateTranslation({0, 0, 5}));
     ExpectNear(Apply(axis->GetChildTransform(), {20, 0, 0}), {10, 10, 5});
 
-    Matrix tilted = axis->ComputeMotionMatrix(0);
-    tilted = rovan::mkdRotationalAxis(u"A", {1, 0, 0}, {}, Metric).ComputeMotionMatrix(90);
-    axis->SetTransform(tilted);
+    axis->SetTransform(NewRotaryAxis(u"A", {1, 0, 0})->ComputeMotionMatrix(90));
     ExpectNear(axis->GetTransformedDirection(), {0, -1, 0});
 }
 
@@ -60,14 +60,14 @@ TEST(mkdAxis, TakesAndReportsForbiddenValues)
         EXPECT_EQ(axis->GetChildTransform().GetTranslation().x, static_cast<float>(value));
         return violation;
     };
-    EXPECT_EQ(set(1000.0000005), std::nullopt);
+    EXPECT_EQ(set(1000.0000005), vxAxisLimitViolation::None);
     EXPECT_EQ(set(1000.00001), vxAxisLimitViolation::AboveMaximum);
     EXPECT_EQ(set(-1000.00001), vxAxisLimitViolation::BelowMinimum);
 
     axis->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{1.0, 2000.0}));
     EXPECT_EQ(set(-1000.00001), vxAxisLimitViolation::NotAllowed);
     EXPECT_EQ(set(2000), vxAxisLimitViolation::AboveMaximum);
-    EXPECT_EQ(set(1), std::nullopt);
+    EXPECT_EQ(set(1), vxAxisLimitViolation::None);
 }
 
 TEST(mkdAxis, AppliesNewDataWithTheNextValueOrPlace)

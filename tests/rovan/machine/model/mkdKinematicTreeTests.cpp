@@ -194,8 +194,10 @@ public:
     void ExpectAllInPlace() const
     {
         for (std::size_t i = 0; i < m_axes.size(); ++i)
-            if (m_parents[i] != 0)
-                EXPECT_EQ(m_axes[i]->GetTransform(), GetPlaceBelow(m_parents[i])) << "axis " << i;
+        {
+            const Matrix& place = m_axes[i]->GetTransform();
+            EXPECT_EQ(place, m_parents[i] == 0 ? place : GetPlaceBelow(m_parents[i])) << "axis " << i;
+        }
     }
 
     mkdKinematicTree tree{true};
