@@ -21,8 +21,9 @@ public:
     /// The arc begins where the angle says, which should be where the pen is. Angles as for vx2dArc.
     void Arc(const Point& centre, double radius, double startAngle, double sweepAngle);
 
-    /// An arc from below its centre, counter-clockwise: the corner between a flat end and a flank.
-    void Corner(const Point& centre, double radius, double sweepAngle) { Arc(centre, radius, 270, sweepAngle); }
+    /// An arc that leaves the pen's place to the right and turns upwards: the corner between an end and a flank. Draws
+    /// nothing without a radius.
+    void Corner(double radius, double sweepAngle);
 
     [[nodiscard]] const vx2dContour<double>& GetOutline() const noexcept { return m_outline; }
 

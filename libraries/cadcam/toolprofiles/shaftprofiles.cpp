@@ -5,7 +5,7 @@
 namespace cadcam
 {
 
-void DrawShank(OutlinePen& pen, const vxTypedRevolvedTool& tool, double inset)
+ShaftProfiles AddShank(OutlinePen pen, const vxTypedRevolvedTool& tool, double inset)
 {
     const vxShoulderDefinitionExtender& shoulder = tool.GetShoulderDefinition();
     const double shankRadius = shoulder.GetShoulderDiameter() / 2 - inset;
@@ -20,6 +20,7 @@ void DrawShank(OutlinePen& pen, const vxTypedRevolvedTool& tool, double inset)
         pen.LineTo({shankRadius, pen.GetEnd().y});
         pen.LineTo({shankRadius, top});
     }
+    return SplitAtCuttingLength(pen.GetOutline(), tool);
 }
 
 ShaftProfiles SplitAtCuttingLength(const vx2dContour<double>& outline, const vxTool& tool)

@@ -14,6 +14,10 @@ namespace
 
 constexpr double Tolerance = 1e-5;
 
+/// The other kinds are refused by VisitRevolvedTool.
+template <class Kind>
+concept IsDrawn = requires(const Kind& tool) { GetShaftProfiles(tool, 0.0); };
+
 vx2dContour<double> MoveUp(const vx2dContour<double>& profile, double height)
 {
     return TransformContour(profile, vxMatrix<double, 3, 3>({1, 0, 0, 0, 1, height, 0, 0, 1}));
@@ -45,9 +49,8 @@ bool Join(vx2dContour<double>& composite, const vx2dContour<double>& piece)
 
 vxRevolvedToolApproximation::vxRevolvedToolApproximation(const vxRevolvedTool& tool, const OutlinePrecision& precision)
 {
-    // The kinds that nobody draws yet are refused by VisitRevolvedTool.
-    ShaftProfiles shaft = VisitRevolvedTool(
-        tool, [&](const vxEndMill& mill) { return GetShaftProfiles(mill, precision.inset); });
+    ShaftProfiles shaft = VisitRevolvedTool(tool, [&]<IsDrawn Kind>(const Kind& kind)
+                                            { return GetShaftProfiles(kind, precision.inset); });
     m_profiles = {std::move(shaft.cuttingPart), std::move(shaft.nonCuttingPart),
                   GetStandingProfile(tool.GetArbor(), tool.GetShaftLength(), precision),
                   GetStandingProfile(tool.GetHolder(), tool.GetShaftAndArborLength(), precision)};
@@ -83,6 +86,21 @@ vx2dContour<double> vxRevolvedToolApproximation::GetProfile(ToolParts::Mask part
     if (bodies.size() > 1)
         throw vxcadcamException(2179);
     return bodies.empty() ? vx2dContour<double>() : std::move(bodies.front());
+}
+
+vx2dContour<double> vxRevolvedToolApproximation::GetSeparateProfiles(ToolParts::Mask parts) const
+{
+    vx2dContour<double> all;
+    double base = 0;
+    for (const ToolParts::Part part : AllParts)
+    {
+        if ((parts & part) != 0)
+            for (const auto& element : MoveUp(GetProfile(part), -base).GetElements())
+                all.PushBack(element);
+        const vx2dContour<double>& profile = GetPartProfile(part);
+        base = profile.GetElements().empty() ? 0 : profile.GetBoundingBox().max.y;
+    }
+    return all;
 }
 
 } // namespace cadcam
