@@ -5,15 +5,15 @@
 
 #include <vector>
 
-/// Outlines of areas that grow by a distance, or shrink by a negative one. Up to 1e-12 either way they are copied.
+/// Outlines of areas that grow by a distance, or shrink by a negative one. Up to 1e-12 either way they are copied,
+/// whether they are closed or not. For all else see vx2dContourOffsetterImpl.
 namespace cadcam
 {
 
-/// @throws misc::vxException "Not implemented" for any other distance
 [[nodiscard]] std::vector<vx2dContour<double>> OffsetContours(const std::vector<vx2dContour<double>>& contours,
                                                               double distance);
 
-/// @throws misc::vxException "Not implemented" for any other distance
+/// Leaves out points that lie within 1e-7 of the line between their neighbours, unless the outlines are copied.
 [[nodiscard]] std::vector<vx2dContour<double>> OffsetPolylines(const std::vector<vx2dPolyLine<double>>& polyLines,
                                                                double distance);
 

@@ -10,12 +10,16 @@ struct ProfileInset
 {
     double chordTolerance = 0;  ///< how far lines may run from the arcs whose place they take
     double distance = 0;        ///< a negative one moves the outline outwards
-    bool eliminateArcs = false; ///< encloses arcs with lines that touch them, instead of following them
+    bool eliminateArcs = false; ///< encloses the arcs of the result with lines that touch them
 };
 
 /// The outline of a revolved tool or holder, moved inwards: OffsetProfileContour(profile, {.chordTolerance = 0.01,
-/// .distance = inset}). Up to a distance of 1e-12 the result is a copy and keeps its arcs; else it consists of lines.
-/// @throws misc::vxException "Not implemented" for any other distance
+/// .distance = inset}). x is the radius, y the place along the axis.
+///
+/// What lies on the axis stays there: an open profile, or one with a line on the axis, is taken for half of a solid
+/// outline. The result consists of lines, and is empty when it would have no height. Up to a distance of 1e-12 it is a
+/// copy instead and keeps its arcs.
+/// @throws vxcadcamException 2179 when nothing is left of the profile, or it falls apart
 [[nodiscard]] vx2dContour<double> OffsetProfileContour(const vx2dContour<double>& profile, const ProfileInset& inset);
 
 } // namespace cadcam

@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <numbers>
+
 namespace cadcam
 {
 namespace
@@ -30,6 +32,19 @@ TEST(OffsetPolylines, MakesLinesOfWhatDoesntMove)
     const std::vector lines = OffsetPolylines({vx2dPolyLine<double>({{0, 0}, {1, 0}, {1, 1}})}, 0);
     ASSERT_EQ(lines.size(), 1U);
     EXPECT_EQ(lines[0].GetElements().size(), 2U);
+}
+
+TEST(OffsetPolylines, MovesOutlinesWithoutNeedlessCorners)
+{
+    const vx2dPolyLine<double> square({{5, 0}, {10, 0}, {10, 10}, {4, 10}, {0, 10}, {0, 0}, {5, 0}});
+    const std::vector larger = OffsetPolylines({square}, 1);
+    ASSERT_EQ(larger.size(), 1U);
+    EXPECT_EQ(larger[0].GetElements().size(), 8U);
+    EXPECT_NEAR(larger[0].GetLength(), 40 + 2 * std::numbers::pi, 1e-9);
+    EXPECT_TRUE(OffsetPolylines({square}, -5.1).empty());
+
+    EXPECT_THAT([] { (void)OffsetPolylines({vx2dPolyLine<double>({{0, 0}, {1, 0}, {1, 1}})}, 1); },
+                tests::Raises(0, u"cadcam::vx2dContourOffsetterImpl::ValidateInput: Doesn't support open contours."));
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/barrelgeometry.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxBarrelMill.h>
@@ -14,39 +15,35 @@ namespace
 
 constexpr double Slack = 1e-6;
 
-double Square(double value)
-{
-    return value * value;
-}
-
 vxShoulderDefinitionExtender GetShoulder(const MillBody& body, double upperDiameter)
 {
     return body.shoulder ? *body.shoulder : vxShoulderDefinitionExtender(upperDiameter, body.fluteLength, body.units);
 }
 
-/// Where the flank is widest.
-/// @throws vxcadcamException 2313 when it reaches no such place between the tip and the flute length
-double GetWidestHeight(const MillBody& body, const vxBarrelMill::Values& values)
+/// The square of how far the flank rises above its widest place; below 0 when it doesn't reach the upper diameter.
+double GetSquaredRise(const vxBarrelMill& mill)
 {
-    const double radius = values.profileRadius;
-    const double square = Square(radius) - Square(values.upperDiameter / 2 + radius - body.diameter / 2);
-    const double height = body.fluteLength - std::sqrt(std::max(0.0, square));
-    if (square < -1e-12 || height < Slack || radius - height < Slack)
+    const double radius = mill.GetProfileRadius();
+    const double width = mill.GetUpperDiameter() / 2 - mill.GetRadialDistance();
+    return radius * radius - width * width;
+}
+
+/// @throws vxcadcamException 2313 unless the flank is widest between the tip and the flute length
+void CheckFlank(const vxBarrelMill& mill)
+{
+    const double height = mill.GetAxialDistance();
+    if (GetSquaredRise(mill) < -1e-12 || height < Slack || mill.GetProfileRadius() - height < Slack)
         throw vxcadcamException(2313);
-    return height;
 }
 
 /// @throws vxcadcamException 2314 or 2315 when the corner doesn't fit between the axis, the tip and the flank
-void CheckCorner(double diameter, const vxBarrelMill::Values& values, double widestHeight)
+void CheckCorner(const vxBarrelMill& mill)
 {
-    const double radius = values.profileRadius;
-    if (values.cornerRadius > radius)
+    const double radius = mill.GetCornerRadius();
+    if (radius > mill.GetProfileRadius())
         throw vxcadcamException(2314);
-    if (values.cornerRadius > widestHeight)
-        throw vxcadcamException(2315);
-    const double cornerX = diameter / 2 - radius +
-                           std::sqrt(Square(radius - values.cornerRadius) - Square(widestHeight - values.cornerRadius));
-    if (cornerX < 0)
+    const BarrelArc flank = {mill.GetProfileRadius(), {mill.GetRadialDistance(), mill.GetAxialDistance()}};
+    if (radius > flank.centre.y || ComputeBarrelMillFillet(flank, radius).centre.x < 0)
         throw vxcadcamException(2315);
 }
 
@@ -74,15 +71,15 @@ vxBarrelMill::vxBarrelMill(const MillBody& body, const Values& values)
                     throw vxcadcamException(2310);
                 if (m_upperDiameter - body.diameter > Slack)
                     throw vxcadcamException(2312);
-                CheckCorner(body.diameter, values, GetWidestHeight(body, values));
+                CheckFlank(*this);
+                CheckCorner(*this);
                 millchecks::CheckCornerRadius(m_cornerRadius);
             });
 }
 
 double vxBarrelMill::GetAxialDistance() const
 {
-    const double width = m_upperDiameter / 2 - GetRadialDistance();
-    return GetCuttingPartLength() - std::sqrt(std::max(0.0, Square(m_profileRadius) - Square(width)));
+    return GetCuttingPartLength() - std::sqrt(std::max(0.0, GetSquaredRise(*this)));
 }
 
 } // namespace cadcam

@@ -14,11 +14,6 @@ namespace
 
 constexpr double Tolerance = 1e-12;
 
-double Square(double value)
-{
-    return value * value;
-}
-
 /// The height of the arc's centre, where the tool is widest.
 /// @throws vxcadcamException 2298 when the arc is no wider than the tool, 2297 when the ball is too large for it
 double GetWidestHeight(double diameter, const vxBarrelTangentMill::Values& values)
@@ -26,7 +21,8 @@ double GetWidestHeight(double diameter, const vxBarrelTangentMill::Values& value
     const double distance = values.profileRadius - diameter / 2;
     if (distance <= Tolerance)
         throw vxcadcamException(2298);
-    const double square = Square(values.profileRadius - values.cornerRadius) - Square(distance);
+    const double toBall = values.profileRadius - values.cornerRadius;
+    const double square = toBall * toBall - distance * distance;
     if (square < -Tolerance)
         throw vxcadcamException(2297);
     return std::sqrt(std::max(0.0, square)) + values.cornerRadius;
@@ -58,7 +54,8 @@ vxBarrelTangentMill::vxBarrelTangentMill(const MillBody& body, const Values& val
 
 double vxBarrelTangentMill::GetReferenceDiameter() const
 {
-    return 2 * (std::sqrt(std::max(0.0, Square(m_profileRadius) - Square(m_axialDistance))) + GetRadialDistance());
+    const double square = m_profileRadius * m_profileRadius - m_axialDistance * m_axialDistance;
+    return 2 * (std::sqrt(std::max(0.0, square)) + GetRadialDistance());
 }
 
 } // namespace cadcam

@@ -310,7 +310,7 @@ TEST(Mills, ResolveTheirCorner)
     const auto full = [](double meaningless) { return MillCorner{meaningless, CornerRadiusType::Full}; };
     const MillFlank flank = {.taperAngle = 45, .outsideDiameter = 30};
     const double tan22 = std::sqrt(2) - 1; // of 22.5 degrees
-    EXPECT_DOUBLE_EQ(vxSlotMill(Body(), full(1)).GetCornerRadius(), 10);
+    EXPECT_DOUBLE_EQ(vxSlotMill(Body({10, 6, 40}), full(1)).GetCornerRadius(), 3);
     EXPECT_DOUBLE_EQ(vxTaperMill(Body(), full(1), 5).GetCornerRadius(), 5);
     EXPECT_DOUBLE_EQ(vxChamferMill(Body(), full(1), flank).GetCornerRadius(), 5 / tan22);
     EXPECT_EQ(vxBoreBar(Body(), full(1), 5).GetCornerRadius(), 0);
@@ -386,6 +386,9 @@ TEST(Mills, RefuseValuesThatDontFit)
         {"face mill: corner", [&] { vxFaceMill(body, Given(15), {45, 30}); }, {2133, 2123}},
         {"slot mill: corner and thickness", [&] { vxSlotMill(body, Given(10.1)); }, {2124, 2125}},
         {"slot mill: corner and diameter", [&] { vxSlotMill(body, Given(5.1)); }, {2124, 2336}},
+        {"slot mill: full corner and diameter",
+         [&] { vxSlotMill(Body({10, 10.1, 40}), {0, CornerRadiusType::Full}); },
+         {2124, 2336}},
         {"dovetail mill: taper", [&] { vxDoveMill(narrowShoulder, {}, 90); }, {2127, 2122}},
         {"dovetail mill: flank", [&] { vxDoveMill(narrowShoulder, {}, 20); }, {2127, 2141}},
         {"dovetail mill: flank up to the axis",
