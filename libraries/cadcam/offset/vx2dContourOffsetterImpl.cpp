@@ -147,7 +147,7 @@ std::vector<Contour> OffsetClosedContours(const std::vector<Contour>& contours, 
     if (!std::isfinite(distance))
         throw misc::vxRangeException<double>(-Largest, Largest, distance, 0);
     const double inputError = GetLargestCoordinate(contours) * Epsilon;
-    if (std::abs(distance) <= std::max(Smallest, inputError) || contours.empty())
+    if (std::abs(distance) <= std::max(Smallest, 16 * inputError) || contours.empty())
         return CopyContours(contours);
 
     const WorkingFrame frame(contours, std::abs(distance));
