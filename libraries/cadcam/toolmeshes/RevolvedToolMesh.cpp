@@ -1,6 +1,6 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
-#include <cadcam/values/matrices.h>
+#include <cadcam/values/vxMatrix.h>
 
 namespace cadcam
 {
@@ -15,7 +15,7 @@ std::optional<vxTMesh<float>> CreateStandingMesh(const vxToolPartDefinition& par
     if (part.GetSolid().GetKind() == SolidKind::Revolved)
         return {};
     vxTMesh<double> mesh = CreatePartMesh(part.GetSolid(), precision);
-    mesh.Transform(CreateTranslation<double>({0, 0, height}));
+    mesh.Transform(vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}));
     vxTMesh<float> standing(mesh.GetUnits());
     mesh.CopyInto(standing);
     return standing;
