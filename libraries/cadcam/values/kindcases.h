@@ -27,6 +27,13 @@ struct KindList
     }();
 };
 
+template <class... Left, class... Right>
+KindList<Left..., Right...> operator+(KindList<Left...>, KindList<Right...>);
+
+/// The same kinds for those who only read them.
+template <class... Kinds>
+KindList<const Kinds...> AddConst(KindList<Kinds...>);
+
 /// Calls the function with the object as what it is, given the place of its kind in the list.
 template <class Base, class Function, class... Kinds>
 void CallWithKindAt(std::size_t index, const Base& object, Function& function, KindList<Kinds...>)
@@ -169,5 +176,18 @@ private:
     Function& m_cases;
     std::optional<Kept> m_result;
 };
+
+/// Calls the case for the object's kind, given its place in the list.
+/// @tparam Refuse raises the error for a kind without a case
+template <class Kinds, void (*Refuse)(), class Base, class... Functions>
+decltype(auto) VisitKindAt(std::size_t index, const Base& object, Functions&&... functions)
+{
+    using ConstKinds = decltype(AddConst(Kinds()));
+    Cases cases{std::forward<Functions>(functions)...};
+    Answer<decltype(cases), decltype(GetCalls(ConstKinds())), Refuse> answer(cases);
+    auto ask = [&](const auto& known) { answer.Ask(known); };
+    CallWithKindAt(index, object, ask, ConstKinds());
+    return answer.Get();
+}
 
 } // namespace cadcam::visiting
