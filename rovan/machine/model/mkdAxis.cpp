@@ -1,0 +1,65 @@
+#include <rovan/machine/model/mkdAxis.h>
+
+#include <cadcam/values/vectors.h>
+
+namespace rovan
+{
+
+mkdAxis::mkdAxis(misc::vxstring name, const Point& direction, Units units)
+    : mkdCoordinateTransform(std::move(name), units), m_direction(cadcam::GetNormalized(direction))
+{
+}
+
+vxAxisLimitViolation mkdAxis::SetValue(double value)
+{
+    m_value = value;
+    PlaceChildren();
+    return CheckValue(value);
+}
+
+vxAxisLimitViolation mkdAxis::CheckValue(double value) const
+{
+    constexpr double Tolerance = 1e-6;
+    if (m_validator && !m_validator->IsValid(value))
+        return vxAxisLimitViolation::NotAllowed;
+    if (value < m_minimum - Tolerance)
+        return vxAxisLimitViolation::BelowMinimum;
+    if (value > m_maximum + Tolerance)
+        return vxAxisLimitViolation::AboveMaximum;
+    return vxAxisLimitViolation::None;
+}
+
+void mkdAxis::SetDirection(const Point& direction)
+{
+    m_direction = cadcam::GetNormalized(direction);
+    ForgetMotion();
+}
+
+mkdAxis::Point mkdAxis::GetTransformedDirection() const noexcept
+{
+    Point direction = m_direction;
+    direction.Transform(GetTransform(), true);
+    return direction;
+}
+
+void mkdAxis::SetCurrentMatrix(const Matrix& matrix)
+{
+    m_isMatrixGiven = true;
+    mkdCoordinateTransform::SetCurrentMatrix(matrix);
+}
+
+void mkdAxis::Place(const Matrix& placement) noexcept
+{
+    const auto value = static_cast<float>(m_value);
+    if (m_isMatrixGiven)
+        ForgetMotion();
+    else if (m_motionValue != value)
+    {
+        m_current = ComputeMotionMatrix(value);
+        m_motionValue = value;
+    }
+    m_isMatrixGiven = false;
+    mkdCoordinateTransform::Place(placement);
+}
+
+} // namespace rovan

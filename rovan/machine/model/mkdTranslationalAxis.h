@@ -1,0 +1,23 @@
+#pragma once
+
+#include <rovan/machine/model/mkdAxis.h>
+
+namespace rovan
+{
+
+/// Moves along a direction. Its values are lengths.
+class ROVAN_API mkdTranslationalAxis final
+    : public mkdKind<mkdTranslationalAxis, mkdObjectType::TranslationalAxis, mkdAxis>
+{
+public:
+    /// @throws vxcadcamException 2189 for a direction whose coordinates are all exactly 0
+    mkdTranslationalAxis(misc::vxstring name, const Point& direction, Units units);
+
+    [[nodiscard]] Matrix ComputeMotionMatrix(float length) const noexcept override;
+
+private:
+    /// Converts the limits and the initial value. The axis stays where it is until it gets a value in the new units.
+    void Scale(Units newUnits, const double& factor) override;
+};
+
+} // namespace rovan
