@@ -24,7 +24,8 @@ std::optional<vxTMesh<float>> CreateStandingMesh(const vxToolPartDefinition& par
 } // namespace
 
 RevolvedToolMesh::RevolvedToolMesh(const vxRevolvedTool& tool, const ToolMeshPrecision& precision)
-    : m_units(tool.GetUnits()), m_chordTolerance(precision.chordTolerance),
+    : m_units(tool.GetUnits()),
+      m_chordTolerance(precision.chordTolerance),
       m_outlines(tool, {.chordTolerance = precision.chordTolerance, .inset = precision.inset}),
       m_arbor(CreateStandingMesh(tool.GetArbor(), tool.GetShaftLength(), precision)),
       m_holder(CreateStandingMesh(tool.GetHolder(), tool.GetShaftAndArborLength(), precision))

@@ -44,13 +44,12 @@ vx2dContour<double> GetWireProfile(const vxWireSolidDefinition& wire)
 vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPrecision& precision)
 {
     return VisitSolid(
-        solid,
-        [&](const vxRevolvedSolidDefinition& revolved)
+        solid, [&](const vxRevolvedSolidDefinition& revolved)
         { return MeshProfile(revolved.GetProfile(), revolved.GetUnits(), precision); },
         [&](const vxExtrudedSolidDefinition& extruded)
         {
-            return CreateExtrudedSolidMesh(
-                extruded, {.chordTolerance = precision.chordTolerance, .offset = -precision.inset});
+            return CreateExtrudedSolidMesh(extruded,
+                                           {.chordTolerance = precision.chordTolerance, .offset = -precision.inset});
         },
         [](const vxMeshSolidDefinition& mesh) { return vxTMesh<double>(mesh.GetMesh()); },
         [&](const vxWireSolidDefinition& wire)
