@@ -1,8 +1,9 @@
 #include <cadcam/errors/raising.h>
 #include <cadcam/errors/vxcadcamException.h>
-#include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/special/checkopticdiamond.h>
 #include <cadcam/values/vxPlane.h>
+
+#include <misc/numbers/fasttrigonometry.h>
 
 #include <cmath>
 #include <optional>
@@ -13,7 +14,9 @@ namespace cadcam
 namespace
 {
 
-using degrees::Cos, degrees::Sin, degrees::Tan;
+using misc::CosDeg;
+using misc::SinDeg;
+using misc::TanDeg;
 using Plane = vxPlane<double>;
 using Point = vxTPoint3d<double>;
 using Shape = vxOpticDiamondTool::Shape;
@@ -42,11 +45,11 @@ public:
     {
         const double clearance = shape.clearanceAngle;
         const bool isCone = shape.clearanceType == 0;
-        const double distance = shape.radius / Cos(isCone ? shape.rakeAngle : clearance + shape.rakeAngle);
-        m_centre = {-Sin(shape.rakeAngle) * distance, 0, Cos(shape.rakeAngle) * distance};
-        m_axis = isCone ? Point{1, 0, 0} : Point{Cos(clearance), 0, -Sin(clearance)};
-        m_down = isCone ? Point{0, 0, -1} : Point{-Sin(clearance), 0, -Cos(clearance)};
-        m_slope = isCone ? Tan(clearance) : 0;
+        const double distance = shape.radius / CosDeg(isCone ? shape.rakeAngle : clearance + shape.rakeAngle);
+        m_centre = {-SinDeg(shape.rakeAngle) * distance, 0, CosDeg(shape.rakeAngle) * distance};
+        m_axis = isCone ? Point{1, 0, 0} : Point{CosDeg(clearance), 0, -SinDeg(clearance)};
+        m_down = isCone ? Point{0, 0, -1} : Point{-SinDeg(clearance), 0, -CosDeg(clearance)};
+        m_slope = isCone ? TanDeg(clearance) : 0;
         m_radius = isCone ? shape.radius + m_slope * m_centre.x : shape.radius;
     }
 
@@ -88,7 +91,7 @@ public:
 private:
     [[nodiscard]] Point GetDirection(double angle) const
     {
-        return Cos(angle) * m_down + Sin(angle) * Cross(m_axis, m_down);
+        return CosDeg(angle) * m_down + SinDeg(angle) * Cross(m_axis, m_down);
     }
     [[nodiscard]] Point GetEdgePoint(double angle) const { return m_centre + m_radius * GetDirection(angle); }
 
@@ -115,18 +118,18 @@ void CheckFaces(const Shape& shape)
     const Plane back({-1, 0, 0}, {centre.x - shape.thickness, 0, 0});
     const Plane side({0, -1, 0}, {0, -shape.width / 2, 0});
     const Plane top({0, 0, 1}, {0, 0, shape.length});
-    const Plane rakeFace({Cos(shape.rakeAngle), 0, Sin(shape.rakeAngle)}, centre);
+    const Plane rakeFace({CosDeg(shape.rakeAngle), 0, SinDeg(shape.rakeAngle)}, centre);
     const Plane edgeLevel({0, 0, 1}, {0, 0, centre.z});
     const Plane edgeEnd = clearance.GetPlaneAcross(-shape.includedAngle);
     const Plane flank = clearance.GetTangentPlane(-shape.includedAngle);
     const bool isTilted = shape.tiltMode != 0;
-    const Plane section(isTilted ? Point{-Sin(shape.clearanceAngle), Cos(shape.clearanceAngle), 0} : Point{0, 1, 0},
-                        {});
+    const Plane section(
+        isTilted ? Point{-SinDeg(shape.clearanceAngle), CosDeg(shape.clearanceAngle), 0} : Point{0, 1, 0}, {});
 
     Require(!(-shape.width / 2 > GetCommonPoint(front, edgeLevel, flank).y), 3407);
     Require(!(GetCommonPoint(back, flank, side).z > shape.length), 3408);
 
-    const double fallToBack = Tan(shape.clearanceAngle) * back.GetOffset();
+    const double fallToBack = TanDeg(shape.clearanceAngle) * back.GetOffset();
     const double backRadius = shape.clearanceType == 0 ? shape.radius - fallToBack : shape.radius;
     const double sectionAtBack = isTilted ? -fallToBack : 0;
     Require(!(backRadius < 0), 3409);
