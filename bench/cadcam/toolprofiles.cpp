@@ -1,0 +1,53 @@
+#include <cadcam/curves/polygonizing.h>
+#include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
+#include <cadcam/tools/revolved/vxEndMill.h>
+
+#include <benchmark/benchmark.h>
+
+/// A tool change asks for the outline of the whole tool and for that of each part.
+
+namespace
+{
+
+using namespace cadcam;
+using Units = measures::vxMeasurable::Units;
+
+/// An end mill in a collet chuck with its flange.
+vxEndMill MakeMill()
+{
+    const vxHolderDefinition chuck({{10, 0},
+                                    {14, 2},
+                                    {14, 25},
+                                    {20, 30},
+                                    {20, 60},
+                                    {25, 62},
+                                    {25, 75},
+                                    {31.5, 75},
+                                    {31.5, 79},
+                                    {28, 81},
+                                    {28, 85},
+                                    {31.5, 87},
+                                    {31.5, 94}},
+                                   Units::Metric);
+    return vxEndMill({.diameter = 12,
+                      .fluteLength = 26,
+                      .shoulderLength = 45,
+                      .holder = chuck,
+                      .arbor = vxArborDefinition({{6, 0}, {6, 5}, {10, 10}}, Units::Metric),
+                      .units = Units::Metric});
+}
+
+void DrawToolAndParts(benchmark::State& state)
+{
+    const vxEndMill mill = MakeMill();
+    for (auto _ : state)
+    {
+        const vxRevolvedToolApproximation outlines(mill, {});
+        for (const ToolParts::Mask parts : {15, 8, 4, 2, 1})
+            benchmark::DoNotOptimize(PolygonizeGeometry(outlines.GetProfile(parts), 0.01));
+    }
+}
+
+BENCHMARK(DrawToolAndParts)->Unit(benchmark::kMicrosecond);
+
+} // namespace
