@@ -115,6 +115,18 @@ bool HasNormedEnds(const Contour& profile, double tolerance)
     return std::abs(start.x) <= tolerance && std::abs(end.x) <= tolerance && end.y > start.y + tolerance;
 }
 
+/// Lines and arcs that never lead down. They may only fold back along a face, which is no crossing.
+bool IsAscendingChain(const Contour& profile)
+{
+    const auto isAscending = [](const Contour::Element& element)
+    {
+        const vx2dBoundingBox<double> box = element->GetBoundingBox();
+        return element->GetStartPoint().y <= box.min.y && element->GetEndPoint().y >= box.max.y;
+    };
+    return profile.IsValid(0) && !ContainsContainers(profile) &&
+           std::ranges::all_of(profile.GetElements(), isAscending);
+}
+
 } // namespace
 
 bool IsNormedProfile(const Contour& profile, double tolerance)
@@ -127,7 +139,7 @@ bool IsNormedProfile(const Contour& profile, double tolerance)
 
 bool IsSelfIntersecting(const Contour& profile)
 {
-    if (!HasEnclosedArea(profile))
+    if (IsAscendingChain(profile) || !HasEnclosedArea(profile)) // as nearly all outlines of tools are
         return false;
     Contour cleaned = vx2dContourGapCloser::CloseGaps(vx2dContourUtils::FlattenContour(profile), GapTolerance, true);
     Simplify(cleaned, GapTolerance, Shrinking::Allowed);
