@@ -4,7 +4,8 @@
 
 #include <benchmark/benchmark.h>
 
-/// A tool change asks for the outline of the whole tool and for that of each part.
+/// A tool change asks for the outline of the whole tool and for that of each part, drawn with lines. Beside it, what
+/// the lines alone take.
 
 namespace
 {
@@ -42,12 +43,24 @@ void DrawToolAndParts(benchmark::State& state)
     const vxEndMill mill = MakeMill();
     for (auto _ : state)
     {
-        const vxRevolvedToolApproximation outlines(mill, {});
+        const vxRevolvedToolApproximation outlines(mill);
         for (const ToolParts::Mask parts : {15, 8, 4, 2, 1})
             benchmark::DoNotOptimize(PolygonizeGeometry(outlines.GetProfile(parts), 0.01));
     }
 }
 
+void DrawLines(benchmark::State& state)
+{
+    const vxRevolvedToolApproximation outlines(MakeMill());
+    std::vector<vx2dContour<double>> profiles;
+    for (const ToolParts::Mask parts : {15, 8, 4, 2, 1})
+        profiles.push_back(outlines.GetProfile(parts));
+    for (auto _ : state)
+        for (const vx2dContour<double>& profile : profiles)
+            benchmark::DoNotOptimize(PolygonizeGeometry(profile, 0.01));
+}
+
+BENCHMARK(DrawLines)->Unit(benchmark::kMicrosecond);
 BENCHMARK(DrawToolAndParts)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -115,18 +115,6 @@ bool HasNormedEnds(const Contour& profile, double tolerance)
     return std::abs(start.x) <= tolerance && std::abs(end.x) <= tolerance && end.y > start.y + tolerance;
 }
 
-/// Lines and arcs that never lead down. They may only fold back along a face, which is no crossing.
-bool IsAscendingChain(const Contour& profile)
-{
-    const auto isAscending = [](const Contour::Element& element)
-    {
-        const vx2dBoundingBox<double> box = element->GetBoundingBox();
-        return element->GetStartPoint().y <= box.min.y && element->GetEndPoint().y >= box.max.y;
-    };
-    return profile.IsValid(0) && !ContainsContainers(profile) &&
-           std::ranges::all_of(profile.GetElements(), isAscending);
-}
-
 } // namespace
 
 bool IsNormedProfile(const Contour& profile, double tolerance)
@@ -139,7 +127,7 @@ bool IsNormedProfile(const Contour& profile, double tolerance)
 
 bool IsSelfIntersecting(const Contour& profile)
 {
-    if (IsAscendingChain(profile) || !HasEnclosedArea(profile)) // as nearly all outlines of tools are
+    if (IsAscending(profile) || !HasEnclosedArea(profile)) // as nearly all outlines of tools are
         return false;
     Contour cleaned = vx2dContourGapCloser::CloseGaps(vx2dContourUtils::FlattenContour(profile), GapTolerance, true);
     Simplify(cleaned, GapTolerance, Shrinking::Allowed);
@@ -171,6 +159,22 @@ bool NeedsReversal(const Contour& profile)
 {
     const PolyLine polyLine = ToPolyLine(profile);
     return !polyLine.GetPoints().empty() && IsReversed(polyLine);
+}
+
+bool IsAscending(const Contour& profile)
+{
+    if (!profile.IsValid(0) || ContainsContainers(profile))
+        return false;
+    const auto isAscending = [](const Contour::Element& element)
+    {
+        const vx2dBoundingBox<double> box = element->GetBoundingBox();
+        return element->GetStartPoint().y <= box.min.y && element->GetEndPoint().y >= box.max.y;
+    };
+    const auto areLevel = [](const Contour::Element& element, const Contour::Element& next)
+    { return element->GetStartPoint().y == next->GetEndPoint().y; };
+    const auto& elements = profile.GetElements();
+    return std::ranges::all_of(elements, isAscending) &&
+           std::ranges::adjacent_find(elements, areLevel) == elements.end();
 }
 
 bool IsDescending(const Contour& profile)

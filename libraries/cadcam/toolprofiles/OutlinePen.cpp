@@ -42,11 +42,11 @@ void OutlinePen::ArcTo(const Point& point, const Point& centre)
 {
     const Point arm = m_end - centre;
     const Point way = point - centre;
-    if (Cross(arm, way) > 0)
+    const Point end = centre + (GetLength(arm) / GetLength(way)) * way;
+    if (Cross(arm, way) > 0 && GetLength(end - m_end) > ShortestPiece)
     {
-        const vx2dArc<double> arc(centre, m_end, centre + (GetLength(arm) / GetLength(way)) * way, false);
-        m_outline.PushBack(arc);
-        m_end = arc.GetEndPoint();
+        m_outline.PushBack(vx2dArc<double>(centre, m_end, end, false));
+        m_end = end;
     }
     LineTo(point);
 }

@@ -28,7 +28,7 @@ ShaftProfiles DrawBarrel(const Tool& tool, double upperHeight, decltype(&Compute
 {
     GetInsetRadius(tool, inset); // raises when nothing is left
     const BarrelArc barrel = GetInsetBarrel(tool, inset);
-    const BarrelFillet fillet = computeFillet(barrel, GetInsetCorner(tool.GetCornerRadius(), inset));
+    const BarrelFillet fillet = computeFillet(barrel, ReduceRadius(tool.GetCornerRadius(), inset));
     OutlinePen pen({0, inset});
     pen.LineTo(MoveUp(fillet.startOnTip, inset));
     pen.ArcTo(MoveUp(fillet.endOnBarrel, inset), MoveUp(fillet.centre, inset));

@@ -14,7 +14,7 @@ template <class Tool>
 ShaftProfiles DrawCone(const Tool& tool, double tipRadius, double inset)
 {
     OutlinePen pen({0, inset});
-    pen.Corner(GetInsetCorner(tipRadius, inset), 90 - tool.GetTipAngle() / 2);
+    pen.Corner(ReduceRadius(tipRadius, inset), 90 - tool.GetTipAngle() / 2);
     pen.ConeTo(GetInsetRadius(tool, inset), tool.GetTipAngle() / 2);
     return FinishStraight(std::move(pen), tool);
 }
@@ -46,7 +46,7 @@ ShaftProfiles GetShaftProfiles(const vxTapTool& tool, double inset)
 ShaftProfiles GetShaftProfiles(const vxCtrDrill& tool, double inset)
 {
     const double radius = GetInsetRadius(tool, inset);
-    const double pilotRadius = tool.GetPilotDiameter() / 2 - inset;
+    const double pilotRadius = ReduceRadius(tool.GetPilotDiameter() / 2, inset);
     const double pilotTop = tool.GetPilotLength();
     const double tipAngle = tool.GetTipAngle() / 2;
     OutlinePen pen({0, inset});
@@ -77,7 +77,7 @@ ShaftProfiles GetShaftProfiles(const vxReamer& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxBoreBar& tool, double inset)
 {
-    const double cornerRadius = GetInsetCorner(tool.GetCornerRadius(), inset);
+    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
     pen.LineTo({GetInsetRadius(tool, inset) - cornerRadius, inset});
     pen.Corner(cornerRadius, 90 + tool.GetTaperAngle());

@@ -38,7 +38,7 @@ ShaftProfiles FinishWithShank(OutlinePen pen, const vxTypedRevolvedTool& tool, d
 ShaftProfiles FinishWithNeck(OutlinePen pen, const vxTypedRevolvedTool& tool, double inset)
 {
     const vxShoulderDefinitionExtender& shoulder = tool.GetShoulderDefinition();
-    const double radius = shoulder.GetShoulderDiameter() / 2 - inset;
+    const double radius = ReduceRadius(shoulder.GetShoulderDiameter() / 2, inset);
     if (pen.GetEnd().y < shoulder.GetShoulderBaseLength() - SameHeight)
         pen.LineTo({radius, shoulder.GetShoulderBaseLength()});
     if (pen.GetEnd().y < tool.GetShaftLength() - SameHeight)

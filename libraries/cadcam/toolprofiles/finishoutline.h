@@ -16,12 +16,13 @@ namespace cadcam
 /// Straight up, whatever shank the tool has.
 [[nodiscard]] ShaftProfiles FinishStraight(OutlinePen tip, const vxTypedRevolvedTool& tool);
 
+/// That of the whole tool.
 /// @throws misc::vxException with the message when nothing is left
 double GetInsetRadius(const vxTypedRevolvedTool& tool, double inset,
                       const char16_t* message = u"profile tolerance larger than toolRadius");
 
-/// 0 for a corner that the inset takes away.
-[[nodiscard]] inline double GetInsetCorner(double radius, double inset)
+/// 0 when the inset takes all of it.
+[[nodiscard]] inline double ReduceRadius(double radius, double inset)
 {
     return radius > inset ? radius - inset : 0;
 }

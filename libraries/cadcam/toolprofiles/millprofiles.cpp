@@ -22,7 +22,7 @@ ShaftProfiles DrawConvexEnd(const vxTypedRevolvedTool& tool, const ConvexEnd& en
 {
     const double radius = GetInsetRadius(tool, inset);
     const double tipRadius = end.tipRadius - inset;
-    const double cornerRadius = GetInsetCorner(end.cornerRadius, inset);
+    const double cornerRadius = ReduceRadius(end.cornerRadius, inset);
 
     // The corner touches the tip's arc from inside, so that the centres of both are in line with the touching point.
     const double width = radius - cornerRadius - end.flatRadius;
@@ -37,12 +37,6 @@ ShaftProfiles DrawConvexEnd(const vxTypedRevolvedTool& tool, const ConvexEnd& en
     return FinishWithShank(std::move(pen), tool, inset);
 }
 
-/// The largest radius that a flank leaves to an end with a rounded corner: where the flat end stops.
-double GetFlatRadius(double radius, double cornerRadius, double taperAngle)
-{
-    return radius - cornerRadius * degrees::Tan((90 - taperAngle) / 2);
-}
-
 } // namespace
 
 ShaftProfiles GetShaftProfiles(const vxEndMill& tool, double inset)
@@ -54,7 +48,7 @@ ShaftProfiles GetShaftProfiles(const vxEndMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxBullMill& tool, double inset)
 {
-    const double cornerRadius = GetInsetCorner(tool.GetCornerRadius(), inset);
+    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
     pen.LineTo({GetInsetRadius(tool, inset) - cornerRadius, inset});
     pen.Corner(cornerRadius, 90);
@@ -80,7 +74,7 @@ ShaftProfiles GetShaftProfiles(const vxLolMill& tool, double inset)
 ShaftProfiles GetShaftProfiles(const vxSlotMill& tool, double inset)
 {
     const double radius = GetInsetRadius(tool, inset);
-    const double cornerRadius = GetInsetCorner(tool.GetCornerRadius(), inset);
+    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     const double discTop = tool.GetCuttingPartLength() - inset;
     OutlinePen disc({0, inset});
     disc.LineTo({radius - cornerRadius, inset});
@@ -88,7 +82,7 @@ ShaftProfiles GetShaftProfiles(const vxSlotMill& tool, double inset)
     disc.FlankTo(discTop - cornerRadius);
     disc.Arc({radius - cornerRadius, disc.GetEnd().y}, cornerRadius, 0, 90);
 
-    OutlinePen neck({tool.GetShoulderDefinition().GetShoulderDiameter() / 2 - inset, discTop});
+    OutlinePen neck({ReduceRadius(tool.GetShoulderDefinition().GetShoulderDiameter() / 2, inset), discTop});
     if (tool.GetShaftLength() > tool.GetCuttingPartLength())
         neck.FlankTo(tool.GetShaftLength());
     return {disc.GetOutline(), neck.GetOutline()};
@@ -96,7 +90,7 @@ ShaftProfiles GetShaftProfiles(const vxSlotMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxDoveMill& tool, double inset)
 {
-    const double cornerRadius = GetInsetCorner(tool.GetCornerRadius(), inset);
+    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
     pen.LineTo({GetInsetRadius(tool, inset) - cornerRadius, inset});
     pen.Corner(cornerRadius, 90 + tool.GetTaperAngle());
@@ -106,19 +100,21 @@ ShaftProfiles GetShaftProfiles(const vxDoveMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxChamferMill& tool, double inset)
 {
-    const double radius = std::max(0.0, tool.GetDiameter() / 2 - inset); // the tip may be pointed
-    const double cornerRadius = GetInsetCorner(tool.GetCornerRadius(), inset);
+    const double radius = ReduceRadius(tool.GetDiameter() / 2, inset); // the tip may be pointed
+    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
+    const double sweep = 90 - tool.GetTaperAngle();
     OutlinePen pen({0, inset});
-    pen.LineTo({GetFlatRadius(radius, cornerRadius, tool.GetTaperAngle()), inset});
-    pen.Corner(cornerRadius, 90 - tool.GetTaperAngle());
+    // The corner touches the end and the flank, which would meet at the radius.
+    pen.LineTo({radius - cornerRadius * degrees::Tan(sweep / 2), inset});
+    pen.Corner(cornerRadius, sweep);
     pen.ConeTo(tool.GetOutsideDiameter() / 2 - inset, tool.GetTaperAngle());
     return FinishWithShank(std::move(pen), tool, inset);
 }
 
 ShaftProfiles GetShaftProfiles(const vxTaperMill& tool, double inset)
 {
-    const double radius = std::max(0.0, tool.GetDiameter() / 2 - inset);
-    const double cornerRadius = GetInsetCorner(tool.GetCornerRadius(), inset);
+    const double radius = ReduceRadius(tool.GetDiameter() / 2, inset);
+    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
     pen.LineTo({radius - cornerRadius, inset});
     pen.Corner(cornerRadius, 90 - tool.GetTaperAngle());
@@ -129,7 +125,7 @@ ShaftProfiles GetShaftProfiles(const vxTaperMill& tool, double inset)
 ShaftProfiles GetShaftProfiles(const vxRadMill& tool, double inset)
 {
     const double radius = GetInsetRadius(tool, inset);
-    const double cornerRadius = GetInsetCorner(tool.GetCornerRadius(), inset);
+    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
     pen.LineTo({radius, inset});
     pen.Arc({radius + cornerRadius, inset}, cornerRadius, 180, -90);
@@ -140,7 +136,7 @@ ShaftProfiles GetShaftProfiles(const vxFaceMill& tool, double inset)
 {
     OutlinePen pen({0, inset});
     pen.LineTo({GetInsetRadius(tool, inset), inset});
-    pen.Corner(GetInsetCorner(tool.GetCornerRadius(), inset), 90 - tool.GetTaperAngle());
+    pen.Corner(ReduceRadius(tool.GetCornerRadius(), inset), 90 - tool.GetTaperAngle());
     pen.ConeTo(tool.GetOutsideDiameter() / 2 - inset, tool.GetTaperAngle());
     return FinishStraight(std::move(pen), tool);
 }
