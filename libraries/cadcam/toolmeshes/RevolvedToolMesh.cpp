@@ -8,6 +8,13 @@ namespace cadcam
 namespace
 {
 
+/// Where the next part stands. Drawn tools needn't begin at their tip, so that their length doesn't tell.
+double GetTop(const vxTool& tool, ToolParts::Mask parts)
+{
+    const vx3dBoundingBox<double> box = tool.GetBoundingBox(parts);
+    return box.IsInitialized() ? box.max.z : 0;
+}
+
 /// Nothing for a revolved part, whose outline belongs to that of the tool.
 std::optional<vxTMesh<float>> CreateStandingMesh(const vxToolPartDefinition& part, double height,
                                                  const ToolMeshPrecision& precision)
@@ -27,8 +34,8 @@ RevolvedToolMesh::RevolvedToolMesh(const vxRevolvedTool& tool, const ToolMeshPre
     : m_units(tool.GetUnits()),
       m_chordTolerance(precision.chordTolerance),
       m_outlines(tool, {.chordTolerance = precision.chordTolerance, .inset = precision.inset}),
-      m_arbor(CreateStandingMesh(tool.GetArbor(), tool.GetShaftLength(), precision)),
-      m_holder(CreateStandingMesh(tool.GetHolder(), tool.GetShaftAndArborLength(), precision))
+      m_arbor(CreateStandingMesh(tool.GetArbor(), GetTop(tool, ToolParts::Shaft), precision)),
+      m_holder(CreateStandingMesh(tool.GetHolder(), GetTop(tool, ToolParts::Shaft | ToolParts::Arbor), precision))
 {
 }
 
