@@ -41,14 +41,21 @@ RevolvedToolMesh::RevolvedToolMesh(const vxRevolvedTool& tool, const ToolMeshPre
 
 vxTMesh<float> RevolvedToolMesh::GetMesh(ToolParts::Mask parts) const
 {
-    vxTMesh<float> mesh(m_units);
+    std::optional<vxTMesh<float>> mesh;
+    const auto add = [&](vxTMesh<float> body)
+    {
+        if (mesh)
+            mesh->Append(body);
+        else
+            mesh = std::move(body);
+    };
     for (const vx2dContour<double>& outline : m_outlines.GetBodies(parts))
-        mesh.Append(CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units));
+        add(CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units));
     if (m_arbor && (parts & ToolParts::Arbor) != 0)
-        mesh.Append(*m_arbor);
+        add(*m_arbor);
     if (m_holder && (parts & ToolParts::Holder) != 0)
-        mesh.Append(*m_holder);
-    return mesh;
+        add(*m_holder);
+    return mesh ? std::move(*mesh) : vxTMesh<float>(m_units);
 }
 
 } // namespace cadcam
