@@ -164,6 +164,8 @@ void MachineDocumentReader::ReadSection(const TiXmlElement& element)
         ReadPreprocessor(element);
     else if (IsNamed(element, "magazine"))
         ReadMagazine(element);
+    else if (IsNamed(element, "post_definition"))
+        KeepPostDefinitions(element);
     else
         ReadObject(element, {});
 }
@@ -216,6 +218,16 @@ void MachineDocumentReader::ReadMagazine(const TiXmlElement& element)
         for (const TiXmlElement* child = head->FirstChildElement(); child != nullptr;
              child = child->NextSiblingElement())
             ReadObject(*child, {{}, GetText(*head, "name")});
+}
+
+void MachineDocumentReader::KeepPostDefinitions(const TiXmlElement& element)
+{
+    if (element.NoChildren())
+        return;
+    TiXmlPrinter printer;
+    element.Accept(&printer);
+    m_definition.SetPostDefinitionText(
+        {m_definition.GetPostDefinitionText().xml + printer.CStr(), m_definition.GetUnits()});
 }
 
 void MachineDocumentReader::ReadObject(const TiXmlElement& element, const Place& place)

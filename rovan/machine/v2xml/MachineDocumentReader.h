@@ -45,6 +45,7 @@ private:
     void ReadMagazine(const TiXmlElement& element);
     void ReadPreprocessor(const TiXmlElement& element);
     void ReadCollisionCheck(const TiXmlElement& element);
+    void KeepPostDefinitions(const TiXmlElement& element);
 
     /// An object and those in its element. An element that stands for no object is skipped.
     void ReadObject(const TiXmlElement& element, const Place& place);

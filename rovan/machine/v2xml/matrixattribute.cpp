@@ -20,10 +20,8 @@ constexpr std::size_t ElementCount = 16;
 /// @param use what happens to the identity
 void Warn(const misc::vxstring& objectName, const char16_t* use)
 {
-    constexpr unsigned int WarningWithOkButton = 0x30;
-    Messages::MsgBox(u"Coordinate transformation matrix contains more than rotations and/or translations (" +
-                         objectName + u"). Identity matrix will be " + use + u" instead.",
-                     WarningWithOkButton);
+    Messages::DisplayWarning(u"Coordinate transformation matrix contains more than rotations and/or translations (" +
+                             objectName + u"). Identity matrix will be " + use + u" instead.");
 }
 
 } // namespace

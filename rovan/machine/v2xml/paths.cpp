@@ -12,11 +12,7 @@ namespace rovan
 
 bool AreDifferentFiles(const misc::vxstring& first, const misc::vxstring& second)
 {
-    if (first == second)
-        return false;
-    const auto firstFile = platform::GetFileIdentity(first);
-    const auto secondFile = platform::GetFileIdentity(second);
-    return firstFile && secondFile && firstFile != secondFile;
+    return first != second && misc::FileExists(first) && misc::FileExists(second) && !misc::IsSameFile(first, second);
 }
 
 misc::vxstring MakeAbsolute(const misc::vxstring& path, const misc::vxstring& folder)

@@ -16,7 +16,7 @@ class MachineFolder
 public:
     [[nodiscard]] misc::vxstring GetPath(const std::string& fileName = "machine.xml") const
     {
-        return (m_folder.Path() / fileName).string();
+        return misc::vxFileName(GetSystemPath(fileName).string(), false).GetFullPath();
     }
     [[nodiscard]] std::filesystem::path GetSystemPath(const std::string& fileName) const
     {
