@@ -21,7 +21,7 @@ public:
 
     /// All must live as long as this object.
     /// @param folder of the machine's file
-    GeometryReader(const vxIMachineStream& stream, const Options& options, misc::vxstring folder, MeshLoader& meshes,
+    GeometryReader(vxIMachineStream& stream, const Options& options, misc::vxstring folder, MeshLoader& meshes,
                    vxRovanMachDef& definition)
         : m_stream(stream), m_options(options), m_folder(std::move(folder)), m_meshes(meshes), m_definition(definition)
     {
@@ -56,7 +56,7 @@ private:
     /// Null when the object will have no mesh from a file.
     [[nodiscard]] const MeshLoader::File* FindMesh(const misc::vxstring& objectName, const misc::vxFileName& file);
 
-    const vxIMachineStream& m_stream;
+    vxIMachineStream& m_stream;
     const Options& m_options;
     misc::vxstring m_folder;
     MeshLoader& m_meshes;

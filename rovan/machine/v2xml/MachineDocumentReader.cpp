@@ -127,7 +127,7 @@ misc::vxAutoPointer<vxRovanMachDef> ReadMachineData(const TiXmlDocument& documen
     return definition;
 }
 
-MachineDocumentReader::MachineDocumentReader(const vxIMachineStream& stream, const misc::vxFileName& file,
+MachineDocumentReader::MachineDocumentReader(vxIMachineStream& stream, const misc::vxFileName& file,
                                              const vxV2XMLReader::Options& options, vxRovanMachDef& definition)
     : m_stream(stream),
       m_file(file),

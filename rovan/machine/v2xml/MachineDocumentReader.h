@@ -18,8 +18,8 @@ class MachineDocumentReader
 public:
     /// All must live as long as this object.
     /// @param file the document's full path, from which other files are looked for
-    MachineDocumentReader(const vxIMachineStream& stream, const misc::vxFileName& file,
-                          const vxV2XMLReader::Options& options, vxRovanMachDef& definition);
+    MachineDocumentReader(vxIMachineStream& stream, const misc::vxFileName& file, const vxV2XMLReader::Options& options,
+                          vxRovanMachDef& definition);
 
     /// @param progress may be null
     void Read(const TiXmlDocument& document, vxIProgressHandlerBase* progress);
@@ -53,7 +53,7 @@ private:
     [[nodiscard]] Object MakeKinematicObject(const TiXmlElement& element, const misc::vxstring& treeName);
     [[nodiscard]] Object MakeAxis(const TiXmlElement& element, const misc::vxstring& name);
 
-    const vxIMachineStream& m_stream;
+    vxIMachineStream& m_stream;
     misc::vxFileName m_file;
     const vxV2XMLReader::Options& m_options;
     vxRovanMachDef& m_definition;

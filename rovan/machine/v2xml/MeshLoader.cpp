@@ -15,7 +15,7 @@ namespace rovan
 class MeshLoader::ReadCommand final : public vxMTCommand
 {
 public:
-    ReadCommand(const vxIMachineStream& stream, Entry& entry, std::size_t index, std::atomic<std::size_t>& firstFailed)
+    ReadCommand(vxIMachineStream& stream, Entry& entry, std::size_t index, std::atomic<std::size_t>& firstFailed)
         : m_stream(stream), m_entry(entry), m_index(index), m_firstFailed(firstFailed)
     {
     }
@@ -48,7 +48,7 @@ private:
             ;
     }
 
-    const vxIMachineStream& m_stream;
+    vxIMachineStream& m_stream;
     Entry& m_entry;
     std::size_t m_index;
     std::atomic<std::size_t>& m_firstFailed;

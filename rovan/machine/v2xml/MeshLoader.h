@@ -28,7 +28,7 @@ public:
         cadcam::vxSTLColorInfo colors;
     };
 
-    MeshLoader(const vxIMachineStream& stream, Units units) noexcept : m_stream(stream), m_units(units) {}
+    MeshLoader(vxIMachineStream& stream, Units units) noexcept : m_stream(stream), m_units(units) {}
 
     /// The path itself, or where the stream finds such a file. Nothing when there is none.
     [[nodiscard]] std::optional<misc::vxstring> Find(const misc::vxstring& path) const;
@@ -56,7 +56,7 @@ private:
         bool isKnownError = true;
     };
 
-    const vxIMachineStream& m_stream;
+    vxIMachineStream& m_stream;
     Units m_units;
     std::map<misc::vxstring, Entry> m_entries;
     std::vector<Entry*> m_order; ///< in which they were added

@@ -28,7 +28,7 @@ bool IsAtEnd(misc::vxBinInputStream& stream)
 
 } // namespace
 
-cadcam::vxSTLColorInfo ReadMesh(const vxIMachineStream& stream, const misc::vxstring& path, Mesh& mesh)
+cadcam::vxSTLColorInfo ReadMesh(vxIMachineStream& stream, const misc::vxstring& path, Mesh& mesh)
 {
     if (stream.ProvidesMeshes())
     {

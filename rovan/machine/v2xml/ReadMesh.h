@@ -12,7 +12,6 @@ namespace rovan
 /// @returns the colours that the file carries
 /// @throws cadcam::vxSTLParserException 3501 also for bytes behind the last triangle, where the stream minds them
 /// @throws misc::vxException what else reading raises; the mesh then stays as it was
-cadcam::vxSTLColorInfo ReadMesh(const vxIMachineStream& stream, const misc::vxstring& path,
-                                cadcam::vxTMesh<float>& mesh);
+cadcam::vxSTLColorInfo ReadMesh(vxIMachineStream& stream, const misc::vxstring& path, cadcam::vxTMesh<float>& mesh);
 
 } // namespace rovan

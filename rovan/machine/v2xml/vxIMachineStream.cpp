@@ -37,7 +37,7 @@ misc::vxFileName Resolve(const misc::vxFileName& request, misc::vxFileName candi
 
 vxIMachineStream::vxIMachineStream(const misc::vxstring& path) : m_path(path, false) {}
 
-misc::vxFileName vxIMachineStream::Locate(const misc::vxFileName& request, const misc::vxstring& extension) const
+misc::vxFileName vxIMachineStream::Locate(const misc::vxFileName& request, const misc::vxstring& extension)
 {
     misc::vxFileName candidate = request;
     candidate.SetFolder(GetFolder());
@@ -45,58 +45,58 @@ misc::vxFileName vxIMachineStream::Locate(const misc::vxFileName& request, const
     return Resolve(request, candidate);
 }
 
-bool vxIMachineStream::DefinitionFileExists() const
+bool vxIMachineStream::DefinitionFileExists()
 {
     return misc::FileExists(OpenDefinitionFile()->GetFileName());
 }
 
-vxIMachineStream::NamedFile vxIMachineStream::OpenDefinitionFile() const
+vxIMachineStream::NamedFile vxIMachineStream::OpenDefinitionFile()
 {
     const misc::vxFileName file = Locate(misc::vxFileName(GetFileName(), false), u"xml");
     return misc::MakeAutoPointer<vxFileNameStream>(file.GetFullPath());
 }
 
-misc::vxFileName vxIMachineStream::ResolveFileName(const misc::vxFileName& name) const
+misc::vxFileName vxIMachineStream::ResolveFileName(const misc::vxFileName& name)
 {
     return Locate(name, name.GetExtension());
 }
 
-bool vxIMachineStream::FileExists(const misc::vxstring& path) const
+bool vxIMachineStream::FileExists(const misc::vxstring& path)
 {
     return misc::FileExists(path);
 }
 
-bool vxIMachineStream::IsExistingFile(const misc::vxstring& path) const
+bool vxIMachineStream::IsExistingFile(const misc::vxstring& path)
 {
     return misc::FileExists(path);
 }
 
-bool vxIMachineStream::IsMissingOrEmpty(const misc::vxstring& path) const
+bool vxIMachineStream::IsMissingOrEmpty(const misc::vxstring& path)
 {
     return !FileExists(path) || misc::GetFileLength(path) == 0;
 }
 
-vxIMachineStream::NamedFile vxIMachineStream::OpenFile(const misc::vxFileName& name) const
+vxIMachineStream::NamedFile vxIMachineStream::OpenFile(const misc::vxFileName& name)
 {
     return misc::MakeAutoPointer<vxFileNameStream>(name.GetFullPath());
 }
 
-misc::vxFileName vxIMachineStream::FindImageFile() const
+misc::vxFileName vxIMachineStream::FindImageFile()
 {
     return Locate(misc::vxFileName(GetFileName(), false), u"gif");
 }
 
-vxIMachineStream::NamedFile vxIMachineStream::OpenImageFile() const
+vxIMachineStream::NamedFile vxIMachineStream::OpenImageFile()
 {
     return OpenFile(FindImageFile());
 }
 
-vxIMachineStream::NamedFile vxIMachineStream::OpenBitmapFile(const misc::vxstring& name) const
+vxIMachineStream::NamedFile vxIMachineStream::OpenBitmapFile(const misc::vxstring& name)
 {
     return OpenFile(Locate(misc::vxFileName(name, false), u"bmp"));
 }
 
-misc::vxAutoPointer<misc::vxBinInputStream> vxIMachineStream::OpenBinarySTL(const misc::vxstring& path) const
+misc::vxAutoPointer<misc::vxBinInputStream> vxIMachineStream::OpenBinarySTL(const misc::vxstring& path)
 {
     misc::vxFileName file(path, false);
     if (!misc::FileExists(path))
@@ -106,12 +106,12 @@ misc::vxAutoPointer<misc::vxBinInputStream> vxIMachineStream::OpenBinarySTL(cons
     return misc::MakeAutoPointer<misc::vxStdInputStream>(file.GetFullPath());
 }
 
-misc::vxAutoPointer<vxIMachineStream::Mesh> vxIMachineStream::GetMesh(const misc::vxstring&, Units) const
+misc::vxAutoPointer<vxIMachineStream::Mesh> vxIMachineStream::GetMesh(const misc::vxstring&, Units)
 {
     return {};
 }
 
-bool vxIMachineStream::AllowsParallelReading() const
+bool vxIMachineStream::AllowsParallelReading()
 {
     return typeid(*this) == typeid(vxIMachineStream);
 }

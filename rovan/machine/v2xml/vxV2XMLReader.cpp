@@ -14,7 +14,7 @@ namespace
 {
 
 /// @throws vxRovanMachDefSemanticException 175 when there is none
-misc::vxFileName FindFile(const vxIMachineStream& stream)
+misc::vxFileName FindFile(vxIMachineStream& stream)
 {
     constexpr std::uint32_t NoFile = 175;
     const misc::vxFileName file(stream.OpenDefinitionFile()->GetFileName(), false);

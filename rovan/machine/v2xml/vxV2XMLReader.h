@@ -36,7 +36,7 @@ public:
     };
 
     /// @param progress may be null. It counts the mesh files.
-    explicit vxV2XMLReader(const vxIMachineStream& stream, vxIProgressDialogHandler* progress = nullptr) noexcept
+    explicit vxV2XMLReader(vxIMachineStream& stream, vxIProgressDialogHandler* progress = nullptr) noexcept
         : m_stream(stream), m_progress(progress)
     {
     }
@@ -58,7 +58,7 @@ public:
     [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsWithoutMesh() const noexcept { return m_withoutMesh; }
 
 private:
-    const vxIMachineStream& m_stream;
+    vxIMachineStream& m_stream;
     vxIProgressDialogHandler* m_progress;
     std::vector<misc::vxstring> m_axesOutside;
     std::vector<misc::vxstring> m_withoutMesh;

@@ -13,7 +13,7 @@ class ROVAN_API vxV2XMLWriter
 {
 public:
     /// Both must live as long as this object.
-    vxV2XMLWriter(const vxIMachineStream& stream, const vxRovanMachDef& definition) noexcept
+    vxV2XMLWriter(vxIMachineStream& stream, const vxRovanMachDef& definition) noexcept
         : m_stream(stream), m_definition(definition)
     {
     }
@@ -25,7 +25,7 @@ public:
     void Write() const;
 
 private:
-    const vxIMachineStream& m_stream;
+    vxIMachineStream& m_stream;
     const vxRovanMachDef& m_definition;
 };
 

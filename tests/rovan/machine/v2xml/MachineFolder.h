@@ -42,7 +42,7 @@ public:
     using Options = rovan::vxV2XMLReader::Options;
     [[nodiscard]] misc::vxAutoPointer<rovan::vxRovanMachDef> Read(const Options& options = {}) const
     {
-        const vxIMachineStream stream(GetPath());
+        vxIMachineStream stream(GetPath());
         return rovan::vxV2XMLReader(stream).Read(options);
     }
 

@@ -123,7 +123,7 @@ TEST(vxV2XMLReader, GivesAxesTheirLimitsAndStart)
         const MachineFolder folder;
         folder.Write("<axis id=\"A\" type=\"rotation\" x=\"0\" y=\"0\" z=\"2\" rzx=\"1\" rzy=\"2\" rzz=\"3\" " +
                      std::string(attributes) + "/>");
-        const vxIMachineStream stream(folder.GetPath());
+        vxIMachineStream stream(folder.GetPath());
         rovan::vxV2XMLReader reader(stream);
         const auto axis = Get<rovan::mkdRotationalAxis>(*reader.Read(), u"A");
         EXPECT_EQ(axis->GetInitialValue(), initialValue);
@@ -316,7 +316,7 @@ TEST(vxV2XMLReader, LogsEachMissingMeshOnce)
     folder.Write(Geometry("a", R"(objtype="geometry" geo="none.stl")") +
                  Geometry("b", R"(objtype="geometry" geo="none.stl")") +
                  Geometry("c", R"(objtype="geometry" geo="empty.stl")"));
-    const vxIMachineStream stream(folder.GetPath());
+    vxIMachineStream stream(folder.GetPath());
     rovan::vxV2XMLReader reader(stream);
     const auto machine = reader.Read();
     EXPECT_THAT(log.TakeLines(), ElementsAre(HasSubstr("none.stl\" is missing"), HasSubstr("empty.stl\" is empty")));
@@ -464,10 +464,10 @@ struct Database final : vxIMachineStream
 {
     using vxIMachineStream::vxIMachineStream;
 
-    bool FileExists(const vxstring& path) const override { return path.find(u"part") != vxstring::npos; }
-    bool IsMissingOrEmpty(const vxstring& path) const override { return !FileExists(path); }
-    bool ProvidesMeshes() const override { return true; }
-    misc::vxAutoPointer<Mesh> GetMesh(const vxstring& path, Units units) const override
+    bool FileExists(const vxstring& path) override { return path.find(u"part") != vxstring::npos; }
+    bool IsMissingOrEmpty(const vxstring& path) override { return !FileExists(path); }
+    bool ProvidesMeshes() override { return true; }
+    misc::vxAutoPointer<Mesh> GetMesh(const vxstring& path, Units units) override
     {
         {
             const std::scoped_lock lock(mutex);
@@ -479,9 +479,9 @@ struct Database final : vxIMachineStream
         return mesh;
     }
 
-    mutable std::mutex mutex;
-    mutable std::set<std::thread::id> threads;
-    mutable std::vector<vxstring> paths;
+    std::mutex mutex;
+    std::set<std::thread::id> threads;
+    std::vector<vxstring> paths;
 };
 
 TEST(vxV2XMLReader, AsksAHostForEachMeshOnceAndOnOneThread)
@@ -492,7 +492,7 @@ TEST(vxV2XMLReader, AsksAHostForEachMeshOnceAndOnOneThread)
         elements += Geometry(std::string("object") + std::to_string(elements.size()),
                              std::string("objtype=\"geometry\" geo=\"part") + number + ".stl\"");
     folder.Write(elements, "units=\"inch\"");
-    const Database stream(folder.GetPath());
+    Database stream(folder.GetPath());
     const auto machine = rovan::vxV2XMLReader(stream).Read();
     const auto mesh = Get<rovan::mkdPolygonalGeometry>(*machine, u"object0")->GetMesh();
     EXPECT_EQ(mesh->GetNumberOfTriangles(), 12);

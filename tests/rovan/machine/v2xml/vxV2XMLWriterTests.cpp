@@ -6,7 +6,6 @@
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/FullDisk.h>
-#include <tests/support/GermanHost.h>
 
 #include <gmock/gmock.h>
 
@@ -28,7 +27,7 @@ constexpr char Identity[] = "1.00000000,0.00000000,0.00000000,0.00000000,0.00000
 
 void Save(const vxRovanMachDef& machine, const MachineFolder& folder)
 {
-    const vxIMachineStream stream(folder.GetPath());
+    vxIMachineStream stream(folder.GetPath());
     rovan::vxV2XMLWriter(stream, machine).Write();
 }
 
@@ -51,7 +50,6 @@ float GetMeshSize(const vxRovanMachDef& machine, const vxstring& name)
 
 TEST(vxV2XMLWriter, WritesAllThatAMachineHas)
 {
-    const GermanHost host;
     const MachineFolder source;
     source.WriteTriangle("meshes/bed.stl", 1);
     WriteBytes(source.GetSystemPath("moves.py"), "script");
