@@ -2,8 +2,6 @@
 
 #include <misc/core/numbertext.h>
 
-#include <optional>
-
 namespace rovan
 {
 namespace
@@ -29,10 +27,10 @@ public:
         m_description = {.kind = DiscreteValues::Kind::Listed, .step = 0, .values = std::move(values)};
     }
 
-    [[nodiscard]] DiscreteValues Get() && { return std::move(m_description).value(); }
+    [[nodiscard]] DiscreteValues Get() && { return std::move(m_description); }
 
 private:
-    std::optional<DiscreteValues> m_description;
+    DiscreteValues m_description;
 };
 
 } // namespace

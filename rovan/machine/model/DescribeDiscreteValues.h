@@ -17,7 +17,7 @@ struct DiscreteValues
         Listed = 2
     };
 
-    Kind kind;
+    Kind kind = Kind::Stepped;
     double step = 0;       ///< for stepped values
     misc::vxstring values; ///< for listed ones: with up to six decimals and a "," between them
 };

@@ -14,7 +14,7 @@ class ROVAN_API mkdDynamicGeometry : public mkdPolygonalGeometry, public misc::v
 protected:
     using mkdPolygonalGeometry::mkdPolygonalGeometry;
     /// A copy counts its own changes.
-    mkdDynamicGeometry(const mkdDynamicGeometry& other) : mkdPolygonalGeometry(other) {}
+    mkdDynamicGeometry(const mkdDynamicGeometry& other) : mkdPolygonalGeometry(other), vxVersionedObject() {}
 
     void OnMeshReplaced() override { IncreaseVersion(); }
 };

@@ -85,7 +85,7 @@ void mkdKinematicTree::Arrange()
 
         mkdKinematicObject* const object = node->GetValue().Get();
         const auto* const transform = dynamic_cast<const mkdCoordinateTransform*>(object);
-        const bool isKnown = object->m_place < m_order.size() && m_order[object->m_place].node == node;
+        const bool isKnown = object->m_place < m_order.size() && m_order[object->m_place].object == object;
         Slot& slot = order.emplace_back(isKnown ? m_order[object->m_place] : Slot());
         slot.node = node;
         slot.object = object;

@@ -10,7 +10,7 @@ namespace rovan
 /// What a tree knows of an object by its name.
 struct ROVAN_API vxMapValue
 {
-    mkdObjectType type;
+    mkdObjectType type{};
     mkdKinematicTree::Position position;
 };
 

@@ -17,6 +17,14 @@ constexpr std::uint32_t UnknownName = 10;
 constexpr std::uint32_t NameIsTaken = 48;
 constexpr std::uint32_t UnknownMagazine = 176;
 
+/// Some callers tell errors apart by their class, and take this one for no error of a machine definition.
+[[noreturn]] void ThrowAsPlainException(const misc::vxException& exception)
+{
+    misc::vxException plain(exception.GetErrorCode(), exception.GetMessage());
+    plain.AddToHistory(exception.GetHistory());
+    throw plain;
+}
+
 template <class Map>
 auto FindOrThrow(Map& map, const misc::vxstring& name, std::uint32_t errorCode)
 {
@@ -159,7 +167,7 @@ void vxRovanMachDef::AddObject(const Object& object, const Object& parent, const
     catch (const vxRovanMachDefSemanticException& exception)
     {
         if (exception.GetErrorCode() == UnknownName)
-            throw misc::vxException(exception); // callers tell it from an error of the file by its class
+            ThrowAsPlainException(exception);
         throw;
     }
     for (const Plugin& plugin : std::vector(m_plugins))

@@ -1,10 +1,11 @@
 #include <rovan/machine/v2xml/attributes.h>
 
 #include <misc/core/numbertext.h>
-#include <misc/core/vxException.h>
 #include <misc/core/vxTokenizer.h>
+#include <misc/core/vxmiscException.h>
 #include <misc/xml/vxTiXMLReadWriteHelper.h>
 
+#include <cmath>
 #include <tinyxml.h>
 
 namespace rovan
@@ -13,11 +14,15 @@ namespace
 {
 
 template <class T>
-T ToNumber(const misc::vxstring& text, const char* attribute)
+T ToNumber(const misc::vxstring& text, const char* attribute, bool mayBeInfinite = false)
 {
+    constexpr std::uint32_t NoNumber = 2579;
     try
     {
-        return misc::FromString<T>(text);
+        const T number = misc::FromString<T>(text);
+        if (!mayBeInfinite && !std::isfinite(number))
+            throw vxmiscException(NoNumber);
+        return number;
     }
     catch (misc::vxException& error)
     {
@@ -42,6 +47,11 @@ template <std::floating_point T>
 T GetNumber(const TiXmlElement& element, const char* attribute)
 {
     return ToNumber<T>(GetText(element, attribute), attribute);
+}
+
+double GetLimit(const TiXmlElement& element, const char* attribute)
+{
+    return ToNumber<double>(GetText(element, attribute), attribute, true);
 }
 
 template <std::floating_point T>

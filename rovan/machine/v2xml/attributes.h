@@ -17,10 +17,14 @@ namespace rovan
 /// Only "true" in small letters is true.
 [[nodiscard]] bool IsTrue(const TiXmlElement& element, const char* attribute);
 
+/// Infinity is no number here: what stands there can't be placed, and nothing would ever collide with it.
 /// @throws misc::vxmiscException 2579 for a text that doesn't begin with a number, also for an empty one. The history
 ///         names the attribute.
 template <std::floating_point T>
 [[nodiscard]] T GetNumber(const TiXmlElement& element, const char* attribute);
+
+/// The same for what may be infinite.
+[[nodiscard]] double GetLimit(const TiXmlElement& element, const char* attribute);
 
 /// Numbers with commas between them. Empty pieces are left out.
 /// @throws misc::vxmiscException 2579 as GetNumber

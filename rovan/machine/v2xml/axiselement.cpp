@@ -4,7 +4,7 @@
 #include <rovan/machine/model/mkdTranslationalAxis.h>
 #include <rovan/machine/v2xml/attributes.h>
 
-#include <tinyxml.h>
+#include <cmath>
 
 namespace rovan
 {
@@ -47,16 +47,27 @@ misc::vxAutoPointer<mkdAxis> MakeAxis(const TiXmlElement& element, const misc::v
     return misc::MakeAutoPointer<mkdTranslationalAxis>(name, direction, units);
 }
 
+/// 0 if the limits allow it, else a value between them. Either may be infinite.
+double FindStart(double minimum, double maximum)
+{
+    if (minimum <= 0 && maximum >= 0)
+        return 0;
+    for (const double start : {(minimum + maximum) * 0.5, minimum, maximum})
+        if (std::isfinite(start))
+            return start;
+    return 0;
+}
+
 void ReadLimits(const TiXmlElement& element, mkdAxis& axis)
 {
     if (GetText(element, "minvalue").empty() && GetText(element, "maxvalue").empty())
         return;
-    const auto minimum = GetNumber<double>(element, "minvalue");
-    const auto maximum = GetNumber<double>(element, "maxvalue");
+    const double minimum = GetLimit(element, "minvalue");
+    const double maximum = GetLimit(element, "maxvalue");
     axis.SetMinValue(minimum);
     axis.SetMaxValue(maximum);
 
-    const double start = minimum > 0 || maximum < 0 ? (minimum + maximum) * 0.5 : 0;
+    const double start = FindStart(minimum, maximum);
     axis.SetInitialValue(start);
     if (minimum <= maximum)
         axis.SetValue(start);
