@@ -118,7 +118,7 @@ misc::vxAutoPointer<mkdGeometry> GeometryReader::ReadPart(const TiXmlElement& el
     const MeshLoader::File* meshFile = nullptr;
     MeshLoader::Mesh mesh;
     // Stocks may lie in files that only material removal can read. Where such a file is missing, there may be a mesh.
-    const bool isStockFile = kind.keepsItsFile && fileName.GetExtension() == u"wp";
+    const bool isStockFile = kind.keepsItsFile && misc::ToLowerCopy(fileName.GetExtension()) == u"wp";
     if (!isStockFile || !misc::FileExists(fileName.GetFullPath()))
     {
         if (isStockFile)
@@ -136,19 +136,11 @@ misc::vxFileName GeometryReader::ReadFileName(const TiXmlElement& element, const
     const misc::vxstring text = GetText(element, "geo");
     if (text.empty())
         return {};
-    const auto locate = [&](const misc::vxstring& path)
-    {
-        misc::vxFileName file(path, false);
-        if (kind.belongsToSetup && !m_options.meshFolder.empty())
-            file.SetFolder(m_options.meshFolder);
-        else if (!misc::IsAbsolutePath(path))
-            file.PrependFolder(m_folder);
-        return file;
-    };
-    // Names count in small letters, unless these are another file's.
-    const misc::vxFileName exact = locate(text);
-    const misc::vxFileName small = locate(misc::ToLowerCopy(text));
-    const misc::vxFileName& file = AreDifferentFiles(exact.GetFullPath(), small.GetFullPath()) ? exact : small;
+    misc::vxFileName file(text, false);
+    if (kind.belongsToSetup && !m_options.meshFolder.empty())
+        file.SetFolder(m_options.meshFolder);
+    else if (!misc::IsAbsolutePath(text))
+        file.PrependFolder(m_folder);
     m_definition.AddReferencedFile(file);
     return file;
 }
@@ -185,7 +177,8 @@ mmedia::vxAppearance GeometryReader::ReadAppearance(const TiXmlElement& element)
 const MeshLoader::File* GeometryReader::FindMesh(const misc::vxstring& objectName, const misc::vxFileName& file)
 {
     std::optional<misc::vxstring> path = m_meshes.Find(file.GetFullPath());
-    if (!path && file.GetFileName() == u"workpiece.stl") // which older machines call by its German name
+    if (!path &&
+        misc::ToLowerCopy(file.GetFileName()) == u"workpiece.stl") // which older machines call by its German name
         path = m_meshes.Find(file.GetFolder() + u"werkstueck.stl");
     if (path && !m_stream.IsMissingOrEmpty(*path))
         return &m_meshes.Add(*path);

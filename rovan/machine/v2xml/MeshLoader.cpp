@@ -2,6 +2,7 @@
 
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
 #include <rovan/machine/v2xml/ReadMesh.h>
+#include <rovan/machine/v2xml/paths.h>
 
 #include <misc/threads/vxMTCommandPool.h>
 
@@ -56,13 +57,13 @@ private:
 
 std::optional<misc::vxstring> MeshLoader::Find(const misc::vxstring& path) const
 {
-    return m_stream.FileExists(path) ? std::optional(path) : FindBesideMachine(path);
+    return m_stream.FileExists(path) ? std::optional(GetExactName(path)) : FindBesideMachine(path);
 }
 
 std::optional<misc::vxstring> MeshLoader::FindBesideMachine(const misc::vxstring& fileName) const
 {
     const misc::vxstring resolved = m_stream.ResolveFileName(misc::vxFileName(fileName, false)).GetFullPath();
-    return m_stream.FileExists(resolved) ? std::optional(resolved) : std::nullopt;
+    return m_stream.FileExists(resolved) ? std::optional(GetExactName(resolved)) : std::nullopt;
 }
 
 const MeshLoader::File& MeshLoader::Add(const misc::vxstring& path)

@@ -2,6 +2,7 @@
 
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
 #include <rovan/machine/v2xml/MachineDocumentReader.h>
+#include <rovan/machine/v2xml/paths.h>
 
 #include <misc/files/filesystem.h>
 #include <misc/xml/xmlfile.h>
@@ -17,7 +18,7 @@ namespace
 misc::vxFileName FindFile(vxIMachineStream& stream)
 {
     constexpr std::uint32_t NoFile = 175;
-    const misc::vxFileName file(stream.OpenDefinitionFile()->GetFileName(), false);
+    const misc::vxFileName file(MakeAbsolute(stream.OpenDefinitionFile()->GetFileName()), false);
     if (!misc::FileExists(file.GetFullPath()))
         throw vxRovanMachDefSemanticException(NoFile, file.GetFullPath());
     return file;

@@ -5,6 +5,7 @@
 #include <rovan/machine/v2xml/ObjectElementWriter.h>
 #include <rovan/machine/v2xml/attributes.h>
 #include <rovan/machine/v2xml/matrixattribute.h>
+#include <rovan/machine/v2xml/paths.h>
 #include <rovan/messages/applicationlog.h>
 
 #include <misc/core/numbertext.h>
@@ -114,55 +115,58 @@ void ReserveFiles(const vxRovanMachDef& definition, SavedFiles& files)
     definition.ForEachObjectOfAllTrees(reserve);
 }
 
-/// Up to version 1.7 a document could hold what is mounted on adapters, which will be missing in the new one.
-bool HoldsMountedObjects(const misc::vxstring& path)
+/// Whether the file is a machine whose mount adapters may carry something. Later versions have no place for that.
+bool IsOldMachine(const misc::vxstring& path)
 {
-    constexpr float LastSuchVersion = 1.7F;
+    constexpr float LastOldVersion = 1.7F;
     try
     {
         const auto document = misc::ReadXmlFile(path);
         const TiXmlElement* const data =
             TiXmlHandle(document.Get()).FirstChild("machine_definition").FirstChild("machine_data").ToElement();
         return data != nullptr &&
-               (GetText(*data, "version").empty() || GetNumber<float>(*data, "version") <= LastSuchVersion);
+               (GetText(*data, "version").empty() || GetNumber<float>(*data, "version") <= LastOldVersion);
     }
-    catch (const misc::vxException&) // no machine
+    catch (const misc::vxException&) // no machine at all
     {
         return false;
     }
 }
 
-void KeepOldDocument(const misc::vxFileName& file)
+/// Copies the file to a free name beside it.
+misc::vxstring KeepCopy(const misc::vxFileName& file)
 {
-    const misc::vxstring path = file.GetFullPath();
-    if (!misc::FileExists(path) || !HoldsMountedObjects(path))
-        return;
-    misc::vxFileName kept = file;
-    for (unsigned count = 1; misc::FileExists(kept.GetFullPath()); ++count)
-        kept.SetName(file.GetName() + u"-" + misc::ToString(count));
-    if (!misc::CopyFile(path, kept.GetFullPath(), true))
-        ThrowNotWritable(kept.GetFullPath());
-    WriteToLog(u"The machine of an older format was kept as " + kept.GetFullPath());
+    misc::vxFileName copy = file;
+    for (unsigned count = 1; misc::FileExists(copy.GetFullPath()); ++count)
+        copy.SetName(file.GetName() + u"-" + misc::ToString(count));
+    if (!misc::CopyFile(file.GetFullPath(), copy.GetFullPath(), true))
+        ThrowNotWritable(copy.GetFullPath());
+    return copy.GetFullPath();
 }
 
 void WriteDocument(const misc::vxFileName& file, const TiXmlDocument& document)
 {
-    KeepOldDocument(file);
+    const misc::vxstring path = file.GetFullPath();
+    const misc::vxstring copy = IsOldMachine(path) ? KeepCopy(file) : misc::vxstring();
     try
     {
-        misc::WriteXmlFile(file.GetFullPath(), document);
+        misc::WriteXmlFile(path, document);
     }
     catch (const misc::vxException& error)
     {
-        ThrowNotWritable(file.GetFullPath(), &error);
+        if (!copy.empty())
+            misc::DeleteFile(copy);
+        ThrowNotWritable(path, &error);
     }
+    if (!copy.empty())
+        WriteToLog(u"The machine was saved in a new format. As it was before, it is kept in " + copy);
 }
 
 } // namespace
 
 void vxV2XMLWriter::Write() const
 {
-    const misc::vxFileName file(m_stream.OpenDefinitionFile()->GetFileName(), false);
+    const misc::vxFileName file(MakeAbsolute(m_stream.OpenDefinitionFile()->GetFileName()), false);
     SavedFiles files(file.GetFolder());
     ReserveFiles(m_definition, files);
 
