@@ -37,7 +37,7 @@ MeetingPoint GetMeetingPoint(const vx2dGeometry<double>& curve, double parameter
 }
 
 /// The part of the curve between two of its points, which become its ends bit for bit.
-CurvePointer CopyRange(const vx2dGeometry<double>& curve, const MeetingPoint& from, const MeetingPoint& to)
+CurvePointer CopyPieceRange(const vx2dGeometry<double>& curve, const MeetingPoint& from, const MeetingPoint& to)
 {
     return VisitGeometry(
         curve, [&](const Line&) -> CurvePointer { return std::make_unique<Line>(from.point, to.point); },
@@ -68,9 +68,9 @@ std::vector<MeetingPoint> GetCuts(const vx2dGeometry<double>& curve, std::vector
 
 } // namespace
 
-std::vector<OffsetPiece> RemoveOverlaps(std::vector<OffsetPiece> pieces, double tolerance, double shortest)
+std::vector<OffsetPiece> RemoveOverlaps(const std::vector<OffsetPiece>& pieces, const OffsetTolerances& tolerances)
 {
-    const auto intervals = vx2dOverlapSegmentsFinder::GetNonOverlappingIntervals(GetCurves(pieces), tolerance);
+    auto intervals = vx2dOverlapSegmentsFinder::GetNonOverlappingIntervals(GetCurves(pieces), tolerances.overlap);
     if (intervals.empty())
         return pieces;
 
@@ -78,27 +78,35 @@ std::vector<OffsetPiece> RemoveOverlaps(std::vector<OffsetPiece> pieces, double 
     left.reserve(pieces.size());
     for (std::size_t i = 0; i < pieces.size(); ++i)
     {
+        if (intervals[i].empty())
+            continue;
         const vx2dGeometry<double>& curve = *pieces[i].geometry;
-        for (const intersect::ParameterInterval& interval : intervals[i])
+        const double shortest = tolerances.vertex / curve.GetLength();
+        if (intervals[i].front().start <= shortest)
+            intervals[i].front().start = 0;
+        if (intervals[i].back().end >= 1 - shortest)
+            intervals[i].back().end = 1;
+        for (const auto& [start, end] : intervals[i])
         {
+            const MeetingPoint from = GetMeetingPoint(curve, start);
+            const MeetingPoint to = GetMeetingPoint(curve, end);
+            if (from.point == to.point)
+                continue;
             left.push_back(pieces[i]);
-            const double margin = shortest / curve.GetLength();
-            const double start = interval.start <= margin ? 0 : interval.start;
-            const double end = interval.end >= 1 - margin ? 1 : interval.end;
             if (start != 0 || end != 1)
-                left.back().geometry = CopyRange(curve, GetMeetingPoint(curve, start), GetMeetingPoint(curve, end));
+                left.back().geometry = CopyPieceRange(curve, from, to);
         }
     }
     return left;
 }
 
 std::vector<CurvePointer> TrimPieces(const std::vector<OffsetPiece>& pieces, const vx2dContourOffsetGraph& graph,
-                                     double distance, double rounding, double tolerance)
+                                     double distance, const OffsetTolerances& tolerances)
 {
     // Not quite the middle: that is where the old boundary just touches the distance in drawings that are symmetric.
     constexpr double Probe = 0.47;
 
-    const std::vector<std::vector<MeetingPoint>> meetings = FindMeetingPoints(GetCurves(pieces), tolerance);
+    const std::vector<std::vector<MeetingPoint>> meetings = FindMeetingPoints(GetCurves(pieces), tolerances.vertex);
     std::vector<CurvePointer> kept;
     for (std::size_t i = 0; i < pieces.size(); ++i)
     {
@@ -109,8 +117,8 @@ std::vector<CurvePointer> TrimPieces(const std::vector<OffsetPiece>& pieces, con
             const MeetingPoint& from = cuts[next - 1];
             const MeetingPoint& to = cuts[next];
             const auto probe = GetPointFromParameter(curve, std::lerp(from.parameter, to.parameter, Probe));
-            if (!graph.IsTooClose(probe, pieces[i], distance, rounding))
-                kept.push_back(CopyRange(curve, from, to));
+            if (!graph.IsTooClose(probe, pieces[i], distance, tolerances.distance))
+                kept.push_back(CopyPieceRange(curve, from, to));
         }
     }
     return kept;

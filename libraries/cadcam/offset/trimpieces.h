@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cadcam/offset/OffsetTolerances.h>
 #include <cadcam/offset/vx2dContourOffsetGraph.h>
 
 #include <vector>
@@ -9,17 +10,14 @@ namespace cadcam
 {
 
 /// Two pieces lie on each other only where the distances from two sides meet, and there nothing is left between them.
-/// @param tolerance how far apart such pieces may be
-/// @param shortest overlaps at the ends that are no longer than this stay: rounding leads neighbours past each other
-[[nodiscard]] std::vector<OffsetPiece> RemoveOverlaps(std::vector<OffsetPiece> pieces, double tolerance,
-                                                      double shortest);
+/// Short overlaps at their ends stay: rounding leads neighbours past each other.
+[[nodiscard]] std::vector<OffsetPiece> RemoveOverlaps(const std::vector<OffsetPiece>& pieces,
+                                                      const OffsetTolerances& tolerances);
 
 /// Cuts the pieces where they meet, and keeps what is no closer to the old boundary than the distance.
-/// @param rounding how far the distance of a point may be off
-/// @param tolerance how far apart the boxes of pieces may be that meet
 [[nodiscard]] std::vector<boost::shared_ptr<vx2dGeometry<double>>> TrimPieces(const std::vector<OffsetPiece>& pieces,
                                                                               const vx2dContourOffsetGraph& graph,
-                                                                              double distance, double rounding,
-                                                                              double tolerance);
+                                                                              double distance,
+                                                                              const OffsetTolerances& tolerances);
 
 } // namespace cadcam

@@ -216,6 +216,32 @@ Point vx2dContourOffsetGraph::GetOffsetPoint(const Leaving& leaving, bool isLeft
     return isLeft ? vertex + left : vertex - left;
 }
 
+/// Where two lines leave less than half a turn between them, their copies cross and needn't go on. That is all there is
+/// to do at most corners of a polygon, and spares the copies of short edges from crossing dozens of others.
+auto vx2dContourOffsetGraph::GetOffsetEnd(const Leaving& leaving, bool isLeft, double distance) const -> OffsetEnd
+{
+    const OffsetEnd whole{GetOffsetPoint(leaving, isLeft, distance), 0};
+    const Edge& edge = m_edges[leaving.edge];
+    const std::size_t vertex = leaving.isFromStart ? edge.from : edge.to;
+    const std::vector<Leaving>& neighbours = m_leaving[vertex];
+    if (neighbours.size() != 2)
+        return whole;
+    const Leaving& other = neighbours[neighbours[0].edge == leaving.edge ? 1 : 0];
+    const Curve& otherLine = *m_edges[other.edge].geometry;
+    if (!vxGeometryUtils::IsLine(*edge.geometry) || !vxGeometryUtils::IsLine(otherLine))
+        return whole;
+
+    const Point direction = GetLeavingDirection(leaving);
+    const Point otherDirection = GetLeavingDirection(other);
+    const double sine = isLeft ? Cross(direction, otherDirection) : Cross(otherDirection, direction);
+    const double toCorner = std::abs(distance) / (1 - Dot(direction, otherDirection));
+    const double cutOff = sine * toCorner;
+    if (!(cutOff > 0 && cutOff < std::min(edge.geometry->GetLength(), otherLine.GetLength())))
+        return whole;
+    const Point inwards = TurnLeft(isLeft ? direction - otherDirection : otherDirection - direction);
+    return {m_vertices[vertex] + toCorner * inwards, cutOff};
+}
+
 std::vector<OffsetPiece> vx2dContourOffsetGraph::GetOffsetEdges(double distance) const
 {
     const bool goesIntoRegion = distance < 0;
@@ -235,9 +261,9 @@ void vx2dContourOffsetGraph::AppendOffsetEdge(std::vector<OffsetPiece>& pieces, 
 {
     constexpr double SmallestRadius = 1e-12;
 
-    const Point start = GetOffsetPoint({edge, true}, isLeft, distance);
-    const Point end = GetOffsetPoint({edge, false}, !isLeft, distance);
-    if (start == end)
+    const auto [start, cutOffStart] = GetOffsetEnd({edge, true}, isLeft, distance);
+    const auto [end, cutOffEnd] = GetOffsetEnd({edge, false}, !isLeft, distance);
+    if (start == end || cutOffStart + cutOffEnd >= m_edges[edge].geometry->GetLength())
         return;
     const auto moved = VisitGeometry(
         *m_edges[edge].geometry, [&](const Line&) -> CurvePointer { return std::make_unique<Line>(start, end); },

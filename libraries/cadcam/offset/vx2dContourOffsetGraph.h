@@ -62,6 +62,12 @@ private:
         bool isFromStart;
     };
 
+    struct OffsetEnd
+    {
+        Point point;
+        double cutOff; ///< by how much the moved edge is shorter there
+    };
+
     /// An edge on a small circle around its vertex, which all edges of the vertex cross once.
     struct Spoke
     {
@@ -83,6 +89,7 @@ private:
     [[nodiscard]] Point GetLeavingDirection(const Leaving& leaving) const;
     [[nodiscard]] Point GetOffsetPoint(const Leaving& leaving, bool isLeft, double distance) const;
     [[nodiscard]] std::vector<Spoke> GetSpokes(std::size_t vertex) const;
+    [[nodiscard]] OffsetEnd GetOffsetEnd(const Leaving& leaving, bool isLeft, double distance) const;
     void AppendOffsetEdge(std::vector<OffsetPiece>& pieces, std::size_t edge, bool isLeft, double distance) const;
     void AppendCircle(std::vector<OffsetPiece>& pieces, std::size_t vertex, double distance) const;
     void AppendJunctionArc(std::vector<OffsetPiece>& pieces, std::size_t vertex, double distance) const;

@@ -75,28 +75,17 @@ std::vector<Contour> Convert(const std::vector<Contour>& contours, auto convert)
     return converted;
 }
 
-/// An arc with a larger radius counts as a line.
-constexpr double LargestRadius = 1000 * WorkingFrame::Size;
-
-/// How exactly the curves can be told apart. Two of them that touch at a small angle may be a rounding error apart over
-/// a length that is many times as large: about the root of the error times their radius.
-struct Tolerances
+/// Two curves that touch at a small angle may be a rounding error apart over a length that is many times as large:
+/// about the root of the error times their radius.
+/// @param inputError how rough the coordinates were that the contours came in
+OffsetTolerances GetTolerances(const std::vector<Contour>& contours, double distance, double inputError)
 {
-    /// @param inputError how rough the coordinates were that the contours came in
-    /// @param coarseness how many times larger than necessary those for points are to be
-    Tolerances(const std::vector<Contour>& contours, double distance, double inputError, double coarseness)
-        : rounding((std::min(GetScale(contours), LargestRadius) + distance) * Epsilon),
-          vertex(coarseness * std::max(4 * std::sqrt((distance + rounding) * rounding), 4 * inputError)),
-          overlap(80 * rounding),
-          joint(15 * vertex)
-    {
-    }
+    constexpr double LargestRadius = 1000 * WorkingFrame::Size; // of an arc that doesn't count as a line
 
-    double rounding;
-    double vertex;  ///< what is closer together becomes one point
-    double overlap; ///< what runs closer together is the same
-    double joint;   ///< how far ends may be apart that belong together
-};
+    const double rounding = (std::min(GetScale(contours), LargestRadius) + distance) * Epsilon;
+    const double vertex = std::max(4 * std::sqrt((distance + rounding) * rounding), 4 * inputError);
+    return {.distance = 5.75 * rounding, .overlap = 80 * rounding, .vertex = vertex, .joint = 15 * vertex};
+}
 
 /// Whether a part as short as this belongs to the boundary is a matter of rounding. Only many of them in a row count.
 Curves MergeShortCurves(const Curves& curves, double tolerance)
@@ -116,14 +105,13 @@ Curves MergeShortCurves(const Curves& curves, double tolerance)
     return merged;
 }
 
-std::vector<Contour> Offset(const std::vector<Contour>& contours, double distance, const Tolerances& tolerances)
+std::vector<Contour> Offset(const std::vector<Contour>& contours, double distance, const OffsetTolerances& tolerances)
 {
     const vx2dContourOffsetGraph graph(contours, tolerances.vertex);
     std::vector<OffsetPiece> pieces = graph.GetOffsetEdges(distance);
     std::ranges::move(graph.GetOffsetJunctionArcs(distance), std::back_inserter(pieces));
-    pieces = RemoveOverlaps(std::move(pieces), tolerances.overlap, tolerances.vertex);
-    const Curves boundary =
-        TrimPieces(pieces, graph, std::abs(distance), 5.75 * tolerances.rounding, tolerances.vertex);
+    pieces = RemoveOverlaps(pieces, tolerances);
+    const Curves boundary = TrimPieces(pieces, graph, std::abs(distance), tolerances);
 
     std::vector<Contour> loops;
     for (const Contour& loop : JoinChains(MergeShortCurves(boundary, tolerances.vertex), tolerances.joint))
@@ -147,21 +135,21 @@ std::vector<Contour> OffsetClosedContours(const std::vector<Contour>& contours, 
     if (!std::isfinite(distance))
         throw misc::vxRangeException<double>(-Largest, Largest, distance, 0);
     const double inputError = GetLargestCoordinate(contours) * Epsilon;
-    if (std::abs(distance) <= std::max(Smallest, inputError) || contours.empty())
+    if (std::abs(distance) <= std::max(Smallest, 16 * inputError) || contours.empty())
         return CopyContours(contours);
 
     const WorkingFrame frame(contours, std::abs(distance));
     const std::vector<Contour> entered =
         Convert(contours, [&](const Contour& contour) { return frame.Enter(contour); });
-    const auto offset = [&](double coarseness)
-    {
-        const double enteredDistance = frame.GetFactor() * distance;
-        return Offset(entered, enteredDistance,
-                      {entered, std::abs(enteredDistance), frame.GetFactor() * inputError, coarseness});
-    };
-    std::vector<Contour> loops = offset(1);
+    const double enteredDistance = frame.GetFactor() * distance;
+    OffsetTolerances tolerances = GetTolerances(entered, std::abs(enteredDistance), frame.GetFactor() * inputError);
+    std::vector<Contour> loops = Offset(entered, enteredDistance, tolerances);
     if (!AreClosed(loops)) // rounding has left a gap somewhere that isn't worth giving up for
-        loops = offset(10);
+    {
+        tolerances.vertex *= 10;
+        tolerances.joint *= 10;
+        loops = Offset(entered, enteredDistance, tolerances);
+    }
     ValidateOutput(loops);
     loops = Convert(loops, [&](const Contour& loop) { return frame.Leave(loop); });
     std::erase_if(loops, [](const Contour& loop) { return loop.GetElements().empty(); });

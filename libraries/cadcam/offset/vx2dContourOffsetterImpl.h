@@ -16,7 +16,8 @@ namespace cadcam::vx2dContourOffsetterImpl
 /// so one within another is a hole. A contour without length is a single point, which grows into a circle.
 ///
 /// The result keeps lines and arcs exact, has its region on the left (outlines run counter-clockwise, holes clockwise),
-/// and no arc turns past the box of its end points. It is empty when nothing is left of the region.
+/// and no arc turns past the box of its end points. It is empty when nothing is left of the region. Only arcs that
+/// hardly bend, with a height below a ten-thousandth of their length, count as lines.
 /// @param distance above 0 the region grows, below 0 it shrinks; up to 1e-12, or too little for the coordinates to show
 /// it, the contours come back as copies
 /// @throws misc::vxException "...::ValidateInput: Doesn't support open contours." also for endless ones;

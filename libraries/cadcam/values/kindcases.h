@@ -27,6 +27,13 @@ struct KindList
     }();
 };
 
+template <class... Left, class... Right>
+KindList<Left..., Right...> operator+(KindList<Left...>, KindList<Right...>);
+
+/// The same kinds for those who only read them.
+template <class... Kinds>
+KindList<const Kinds...> AddConst(KindList<Kinds...>);
+
 /// Calls the function with the object as what it is, given the place of its kind in the list.
 template <class Base, class Function, class... Kinds>
 void CallWithKindAt(std::size_t index, const Base& object, Function& function, KindList<Kinds...>)

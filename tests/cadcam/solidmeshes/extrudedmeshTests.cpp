@@ -84,6 +84,55 @@ TEST(CreateExtrudedSolidMesh, MakesABodyOfEachOutline)
     EXPECT_TRUE(CreateExtrudedSolidMesh(vxExtrudedSolidDefinition(Metric), {}).GetPoints().empty());
 }
 
+TEST(CreateExtrudedSolidMesh, ShrinksInEveryDirection)
+{
+    const Contour square = Rectangle({0, 0}, {10, 10});
+    const Contour dumbbell({{0, 0},
+                            {4, 0},
+                            {4, 1.5},
+                            {8, 1.5},
+                            {8, 0},
+                            {12, 0},
+                            {12, 4},
+                            {8, 4},
+                            {8, 2.5},
+                            {4, 2.5},
+                            {4, 4},
+                            {0, 4},
+                            {0, 0}});
+    const struct
+    {
+        const char* name;
+        Contour outline;
+        double height;
+        Box box;
+        double leastVolume;
+        double largestVolume;
+    } cases[] = {
+        {"a box", square, 5, {{1, 1, 1}, {9, 9, 4}}, 192, 192},
+        {"one that hangs down", square, -5, {{1, 1, -4}, {9, 9, -1}}, 192, 192},
+        // The places where the bar was are rounded off, and add a little to the two squares.
+        {"two bodies where the bar between them vanishes", dumbbell, 5, {{1, 1, 1}, {11, 3, 4}}, 24, 26},
+    };
+    for (const auto& c : cases)
+    {
+        const vxExtrudedSolidDefinition solid({{c.outline}, 0, {0, 0, 1}}, {0, 0, c.height}, Metric);
+        const cadcam::vxTMesh<double> mesh = CreateExtrudedSolidMesh(solid, {.chordTolerance = 0.001, .offset = -1});
+        EXPECT_TRUE(tests::IsClosed(mesh)) << c.name;
+        EXPECT_GE(tests::GetVolume(mesh), c.leastVolume - 1e-9) << c.name;
+        EXPECT_LE(tests::GetVolume(mesh), c.largestVolume + 1e-9) << c.name;
+        EXPECT_LE(GetLength(mesh.GetBoundingBox().min - c.box.min), 1e-9) << c.name;
+        EXPECT_LE(GetLength(mesh.GetBoundingBox().max - c.box.max), 1e-9) << c.name;
+    }
+}
+
+TEST(CreateExtrudedSolidMesh, KeepsAFaceOfWhatShrinksByMoreThanItsHeight)
+{
+    const vxExtrudedSolidDefinition solid({{Rectangle({0, 0}, {10, 10})}, 2, {0, 0, 1}}, {0, 0, 4}, Metric);
+    const cadcam::vxTMesh<double> mesh = CreateExtrudedSolidMesh(solid, {.chordTolerance = 0.001, .offset = -3});
+    EXPECT_EQ(mesh.GetBoundingBox(), (Box{{3, 3, 4}, {7, 7, 4}}));
+}
+
 TEST(CreateExtrudedSolidMesh, RefusesOutlinesThatCrossThemselves)
 {
     const Contour bowTie({{0, 0}, {1, 1}, {1, 0}, {0, 1}, {0, 0}});

@@ -56,16 +56,21 @@ class vxSpeedShapeTool;
 /// Any number of parts, each with a place of its own.
 class vxGenericTool;
 
-/// Every kind of tool that there is. What treats each kind differently (VisitTool, the type codes) is made from this
-/// list; a tool knows its place in it.
-using ToolKinds =
+/// The kinds derived from vxRevolvedTool.
+using RevolvedToolKinds =
     visiting::KindList<vxBarrelAdvancedMill, vxBarrelLensMill, vxBarrelMill, vxBarrelTangentMill, vxBarrelTaperMill,
                        vxBoreBar, vxBullMill, vxChamferMill, vxCntrBore, vxConvexTipMill, vxCSink, vxCtrDrill,
                        vxDoveMill, vxDrill, vxEndMill, vxFaceMill, vxLolMill, vxRadMill, vxReamer, vxSlotMill,
-                       vxSpherMill, vxSpotDrill, vxTaperMill, vxTapLH, vxTapRH, vxGenericRevolvedTool,
-                       vxContourTurningTool, vxDiamondTurningTool, vxGrooveTurningTool, vxHexagonalTurningTool,
+                       vxSpherMill, vxSpotDrill, vxTaperMill, vxTapLH, vxTapRH, vxGenericRevolvedTool>;
+
+using OtherToolKinds =
+    visiting::KindList<vxContourTurningTool, vxDiamondTurningTool, vxGrooveTurningTool, vxHexagonalTurningTool,
                        vxOctagonalTurningTool, vxParallelogramTurningTool, vxPentagonalTurningTool, vxRoundTurningTool,
                        vxSquareTurningTool, vxTriangleTurningTool, vxGenericExtrudedTool, vxChainSawTool,
                        vxGenericSawingTool, vxWireTool, vxOpticDiamondTool, vxSpeedShapeTool, vxGenericTool>;
+
+/// Every kind of tool that there is. What treats each kind differently (VisitTool, the type codes) is made from this
+/// list; a tool knows its place in it.
+using ToolKinds = decltype(RevolvedToolKinds() + OtherToolKinds());
 
 } // namespace cadcam

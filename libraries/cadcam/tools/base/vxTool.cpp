@@ -7,7 +7,7 @@ bool vxTool::operator==(const vxTool& other) const
 {
     if (this == &other)
         return true;
-    return GetUnits() == other.GetUnits() && GetPartsLength(ToolParts::All) == other.GetPartsLength(ToolParts::All) &&
+    return GetUnits() == other.GetUnits() && GetLengthToCompare() == other.GetLengthToCompare() &&
            GetKindIndex() == other.GetKindIndex() && HasEqualValues(other);
 }
 

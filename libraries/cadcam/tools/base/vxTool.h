@@ -45,6 +45,9 @@ protected:
 
     void Scale(Units /*newUnits*/, const double& /*factor*/) override {}
 
+    /// Over all; tools of different lengths are different.
+    [[nodiscard]] virtual double GetLengthToCompare() const { return GetPartsLength(ToolParts::All); }
+
     /// Every class adds what it holds to Scale and to this.
     /// @param other a tool of the same kind
     [[nodiscard]] virtual bool HasEqualValues(const vxTool& /*other*/) const { return true; }

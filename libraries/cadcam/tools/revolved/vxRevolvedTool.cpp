@@ -6,7 +6,7 @@ namespace cadcam
 {
 
 vxRevolvedTool::vxRevolvedTool(const vxHolderDefinition& holder, const vxArborDefinition& arbor, Units units)
-    : vxTool(units), m_arbor(arbor), m_holder(holder)
+    : ToolWithHolder(holder, arbor, units)
 {
     RaiseAs(2106,
             [&]
@@ -14,17 +14,6 @@ vxRevolvedTool::vxRevolvedTool(const vxHolderDefinition& holder, const vxArborDe
                 ValidatePartProfile(holder);
                 ValidatePartProfile(arbor);
             });
-}
-
-void vxRevolvedTool::Scale(Units newUnits, const double& factor)
-{
-    m_arbor.SetUnits(newUnits, factor == 1.0);
-    m_holder.SetUnits(newUnits, factor == 1.0);
-}
-
-bool vxRevolvedTool::HasEqualValues(const vxTool& other) const
-{
-    return m_holder == other.GetHolder() && m_arbor == other.GetArbor();
 }
 
 } // namespace cadcam

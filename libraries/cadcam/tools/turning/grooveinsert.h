@@ -16,6 +16,16 @@ struct GrooveInsert
     double C; ///< the height of the tooth for types 0 and 2, of the body for the others
     double D; ///< the width of the body
     double E; ///< an angle in degrees: how far the flanks lean outwards for type 1, the slope of the top for 2 and 4
+
+    bool operator==(const GrooveInsert&) const = default;
+    friend GrooveInsert operator*(const GrooveInsert& insert, double factor)
+    {
+        GrooveInsert scaled = insert;
+        for (double GrooveInsert::* const length :
+             {&GrooveInsert::cornerRadius, &GrooveInsert::A, &GrooveInsert::B, &GrooveInsert::C, &GrooveInsert::D})
+            scaled.*length *= factor;
+        return scaled;
+    }
 };
 
 /// The outlines lie as they do in the machine, with the centre of the arc at the tooth's left end at the origin; for

@@ -25,6 +25,7 @@
 #include <cadcam/tools/revolved/vxTaperMill.h>
 
 #include <tests/support/Exceptions.h>
+#include <tests/support/ToolValues.h>
 
 #include <gtest/gtest.h>
 
@@ -137,54 +138,10 @@ TEST(Mills, MakeAShoulderThatContinuesTheirFlank)
 
 // ---------------------------------------------------------------------------------------------------------------------
 
-/// One of a kind's own values.
-struct Value
-{
-    double value;
-    double other;
-    double inInches; ///< of the first one
-};
-Value Length(double length, double other)
-{
-    return {length, other, length / 25.4};
-}
-Value Number(double number, double other)
-{
-    return {number, other, number};
-}
-
-/// @param make a mill with these values
-/// @param read gets them back
-template <std::size_t Count>
-void CheckValues(const char* name, const std::array<Value, Count>& values, const auto& make, const auto& read)
-{
-    SCOPED_TRACE(name);
-    std::array<double, Count> numbers;
-    std::ranges::transform(values, numbers.begin(), &Value::value);
-    const auto mill = make(numbers);
-    const misc::vxAutoPointer<vxTool> copy = mill.Copy();
-    EXPECT_TRUE(*copy == mill);
-    for (std::size_t i = 0; i < Count; ++i)
-    {
-        EXPECT_DOUBLE_EQ(read(mill)[i], values[i].value) << i;
-        std::array<double, Count> changed = numbers;
-        changed[i] = values[i].other;
-        EXPECT_FALSE(make(changed) == mill) << i;
-    }
-
-    auto converted = mill;
-    converted.SetUnits(Units::Inch);
-    EXPECT_TRUE(*copy == mill);
-    for (std::size_t i = 0; i < Count; ++i)
-        EXPECT_DOUBLE_EQ(read(converted)[i], values[i].inInches) << i;
-    converted.SetUnits(Units::Metric);
-    for (std::size_t i = 0; i < Count; ++i)
-        EXPECT_DOUBLE_EQ(read(converted)[i], values[i].value) << i;
-}
-
 TEST(Mills, CopyCompareAndConvertTheValuesOfTheirKind)
 {
     using std::array;
+    using tests::CheckToolValues, tests::Length, tests::Number;
     const auto readFlank = [](const auto& mill)
     { return array{mill.GetCornerRadius(), mill.GetTaperAngle(), mill.GetOutsideDiameter()}; };
     const auto readTapered = [](const auto& mill) { return array{mill.GetCornerRadius(), mill.GetTaperAngle()}; };
@@ -195,42 +152,42 @@ TEST(Mills, CopyCompareAndConvertTheValuesOfTheirKind)
     { return vxTapTool::Values{Given(v[0]), v[1], static_cast<std::uint32_t>(v[2])}; };
     const array tap = {Length(1, 2), Number(90, 91), Number(7, 8)};
 
-    CheckValues(
+    CheckToolValues(
         "radius mill", array{Length(2, 3)}, [](auto v) { return vxRadMill(Body(), v[0]); },
         [](const auto& mill) { return array{mill.GetCornerRadius()}; });
-    CheckValues(
+    CheckToolValues(
         "bull mill", array{Length(2, 3)}, [](auto v) { return vxBullMill(Body(), v[0]); },
         [](const auto& mill) { return array{mill.GetCornerRadius()}; });
-    CheckValues("drill", array{Number(118, 118.1)}, [](auto v) { return vxDrill(Body(), v[0]); }, readTip);
-    CheckValues("spot drill", array{Number(90, 91)}, [](auto v) { return vxSpotDrill(Body(), v[0]); }, readTip);
-    CheckValues(
+    CheckToolValues("drill", array{Number(118, 118.1)}, [](auto v) { return vxDrill(Body(), v[0]); }, readTip);
+    CheckToolValues("spot drill", array{Number(90, 91)}, [](auto v) { return vxSpotDrill(Body(), v[0]); }, readTip);
+    CheckToolValues(
         "reamer", array{Number(0.1, 0.2)}, [](auto v) { return vxReamer(Body(), v[0]); },
         [](const auto& reamer) { return array{reamer.GetTipChamferRatio()}; });
-    CheckValues(
+    CheckToolValues(
         "lollipop mill", array{Length(6, 7)}, [](auto v) { return vxLolMill(Body({}, MakeShoulder(8, 20)), v[0]); },
         [](const auto& mill) { return array{mill.GetOutsideDiameter()}; });
-    CheckValues(
+    CheckToolValues(
         "slot mill", array{Length(2, 3)}, [](auto v) { return vxSlotMill(Body(), Given(v[0])); },
         [](const auto& mill) { return array{mill.GetCornerRadius()}; });
-    CheckValues(
+    CheckToolValues(
         "bore bar", array{Length(2, 3), Number(5, 6)}, [](auto v) { return vxBoreBar(Body(), Given(v[0]), v[1]); },
         readTapered);
-    CheckValues(
+    CheckToolValues(
         "dovetail mill", array{Length(2, 3), Number(5, 6)},
         [](auto v) { return vxDoveMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), v[1]); }, readTapered);
-    CheckValues(
+    CheckToolValues(
         "taper mill", array{Length(2, 3), Number(5, 6)},
         [](auto v) { return vxTaperMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), v[1]); }, readTapered);
-    CheckValues(
+    CheckToolValues(
         "countersink", array{Length(2, 3), Number(90, 91)}, [](auto v) { return vxCSink(Body(), Given(v[0]), v[1]); },
         [](const auto& sink) { return array{sink.GetCornerRadius(), sink.GetTipAngle()}; });
-    CheckValues(
+    CheckToolValues(
         "chamfer mill", array{Length(1, 2), Number(45, 46), Length(30, 31)},
         [](auto v) { return vxChamferMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), {v[1], v[2]}); }, readFlank);
-    CheckValues(
+    CheckToolValues(
         "face mill", array{Length(1, 2), Number(45, 46), Length(30, 31)},
         [](auto v) { return vxFaceMill(Body(), Given(v[0]), {v[1], v[2]}); }, readFlank);
-    CheckValues(
+    CheckToolValues(
         "centre drill", array{Number(118, 119), Number(60, 61), Length(3, 4), Length(5, 6)},
         [](auto v) { return vxCtrDrill(Body(), {.tip = v[0], .shoulder = v[1]}, {.diameter = v[2], .length = v[3]}); },
         [](const auto& drill)
@@ -238,20 +195,20 @@ TEST(Mills, CopyCompareAndConvertTheValuesOfTheirKind)
             return array{drill.GetTipAngle(), drill.GetShoulderAngle(), drill.GetPilotDiameter(),
                          drill.GetPilotLength()};
         });
-    CheckValues("left-hand tap", tap, [&](auto v) { return vxTapLH(Body(), getTapValues(v)); }, readTap);
-    CheckValues("right-hand tap", tap, [&](auto v) { return vxTapRH(Body(), getTapValues(v)); }, readTap);
-    CheckValues(
+    CheckToolValues("left-hand tap", tap, [&](auto v) { return vxTapLH(Body(), getTapValues(v)); }, readTap);
+    CheckToolValues("right-hand tap", tap, [&](auto v) { return vxTapRH(Body(), getTapValues(v)); }, readTap);
+    CheckToolValues(
         "barrel mill", array{Length(10, 11), Length(1, 2), Length(12, 12.1)}, [](auto v)
         { return vxBarrelMill(Body({20, 18, 30}, MakeShoulder(8, 20)), {v[0], v[1], v[2]}); }, [](const auto& mill)
         { return array{mill.GetUpperDiameter(), mill.GetCornerRadius(), mill.GetProfileRadius()}; });
-    CheckValues(
+    CheckToolValues(
         "lens mill", array{Length(1, 2), Length(12, 13)}, [](auto v) { return vxBarrelLensMill(Body(), {v[0], v[1]}); },
         [](const auto& mill) { return array{mill.GetCornerRadius(), mill.GetProfileRadius()}; });
-    CheckValues(
+    CheckToolValues(
         "tangent barrel mill", array{Length(1, 2), Length(12, 13)},
         [](auto v) { return vxBarrelTangentMill(Body({20, 20, 30}), {v[0], v[1]}); },
         [](const auto& mill) { return array{mill.GetCornerRadius(), mill.GetProfileRadius()}; });
-    CheckValues(
+    CheckToolValues(
         "taper barrel mill", array{Number(20, 21), Length(4, 5), Length(500, 501), Length(8, 7)},
         [](auto v) { return vxBarrelTaperMill(Body({16, 20, 30}), {v[0], v[1], v[2], v[3]}); },
         [](const auto& mill)
@@ -259,7 +216,7 @@ TEST(Mills, CopyCompareAndConvertTheValuesOfTheirKind)
             return array{mill.GetTaperAngle(), mill.GetCornerRadius(), mill.GetProfileRadius(),
                          mill.GetUpperFilletRadius()};
         });
-    CheckValues(
+    CheckToolValues(
         "convex-tip mill", array{Length(1, 2), Length(12, 13), Length(2, 1)},
         [](auto v) { return vxConvexTipMill(Body(), {v[0], v[1], v[2]}); }, [](const auto& mill)
         { return array{mill.GetCornerRadius(), mill.GetConvexTipRadius(), mill.GetFlatnessRadius()}; });

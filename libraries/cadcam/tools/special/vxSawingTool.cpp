@@ -1,0 +1,42 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/validatepartprofile.h>
+#include <cadcam/tools/special/vxSawingTool.h>
+
+#include <cmath>
+
+namespace cadcam
+{
+
+namespace
+{
+
+constexpr double Tolerance = 1e-12;
+
+} // namespace
+
+vxSawingTool::vxSawingTool(const SawBody& body)
+    : ToolWithHolder(body.holder, vxArborDefinition(body.holder.GetUnits()), body.units),
+      m_bladeThickness(body.bladeThickness)
+{
+    RaiseAs(2300,
+            [&]
+            {
+                ValidatePartProfile(body.holder);
+                if (body.bladeThickness <= Tolerance)
+                    throw vxcadcamException(2302);
+            });
+}
+
+void vxSawingTool::Scale(Units newUnits, const double& factor)
+{
+    ToolWithHolder::Scale(newUnits, factor);
+    m_bladeThickness *= factor;
+}
+
+bool vxSawingTool::HasEqualValues(const vxTool& other) const
+{
+    return ToolWithHolder::HasEqualValues(other) &&
+           std::abs(m_bladeThickness - static_cast<const vxSawingTool&>(other).m_bladeThickness) <= Tolerance;
+}
+
+} // namespace cadcam

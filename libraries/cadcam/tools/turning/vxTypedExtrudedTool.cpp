@@ -1,0 +1,40 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/turning/vxTypedExtrudedTool.h>
+
+#include <cmath>
+
+namespace cadcam
+{
+
+namespace
+{
+
+constexpr double Tolerance = 1e-12;
+
+} // namespace
+
+vxTypedExtrudedTool::vxTypedExtrudedTool(const InsertBody& body)
+    : vxExtrudedTool(body.holder, vxArborDefinition(body.holder.GetUnits()), body.holder.GetUnits()),
+      m_thickness(body.thickness)
+{
+    RaiseAs(2325,
+            [&]
+            {
+                if (body.thickness <= Tolerance)
+                    throw vxcadcamException(2338);
+            });
+}
+
+void vxTypedExtrudedTool::Scale(Units newUnits, const double& factor)
+{
+    vxExtrudedTool::Scale(newUnits, factor);
+    m_thickness *= factor;
+}
+
+bool vxTypedExtrudedTool::HasEqualValues(const vxTool& other) const
+{
+    return vxExtrudedTool::HasEqualValues(other) &&
+           std::abs(m_thickness - static_cast<const vxTypedExtrudedTool&>(other).m_thickness) <= Tolerance;
+}
+
+} // namespace cadcam
