@@ -1,3 +1,4 @@
+#include <cadcam/errors/raising.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/castsolid.h>
 
@@ -58,6 +59,13 @@ const vxTurningSolidDefinition& GetTurningSolid(const vxSolidDefinition& solid)
 const vxContourTurningSolidDefinition& GetContourTurningSolid(const vxSolidDefinition& solid)
 {
     return Get<vxContourTurningSolidDefinition, SolidKind::ContourTurning>(solid);
+}
+
+const vxTypedExtrudedSolidDefinition& GetTypedExtrudedSolid(const vxSolidDefinition& solid)
+{
+    if (solid.GetKind() != SolidKind::Turning && solid.GetKind() != SolidKind::ContourTurning)
+        ThrowAt(u"TypedExtrudedSolidDefinitionGetter::Default", u"Unexpected solid!");
+    return static_cast<const vxTypedExtrudedSolidDefinition&>(solid);
 }
 
 const vxRevolvedSolidDefinition& CastToRevolvedSolidDefinition(const vxSolidDefinition& solid)

@@ -16,6 +16,10 @@ namespace cadcam
 [[nodiscard]] const vxTurningSolidDefinition& GetTurningSolid(const vxSolidDefinition& solid);
 [[nodiscard]] const vxContourTurningSolidDefinition& GetContourTurningSolid(const vxSolidDefinition& solid);
 
+/// Any holder of a turning tool.
+/// @throws misc::vxException "...: Unexpected solid!"
+[[nodiscard]] const vxTypedExtrudedSolidDefinition& GetTypedExtrudedSolid(const vxSolidDefinition& solid);
+
 /// @throws misc::vxException "Illegal conversion of ...& to vxRevolvedSolidDefinition& type object"
 [[nodiscard]] const vxRevolvedSolidDefinition& CastToRevolvedSolidDefinition(const vxSolidDefinition& solid);
 

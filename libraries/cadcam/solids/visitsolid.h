@@ -24,14 +24,10 @@ template <class... Functions>
 decltype(auto) VisitSolid(const vxSolidDefinition& solid, Functions&&... functions)
 {
     // In the order of SolidKind.
-    using Kinds = visiting::KindList<const vxRevolvedSolidDefinition, const vxExtrudedSolidDefinition,
-                                     const vxMeshSolidDefinition, const vxTurningSolidDefinition,
-                                     const vxWireSolidDefinition, const vxContourTurningSolidDefinition>;
-    visiting::Cases cases{std::forward<Functions>(functions)...};
-    visiting::Answer<decltype(cases), decltype(visiting::GetCalls(Kinds())), &ThrowNotImplemented> answer(cases);
-    auto ask = [&](const auto& known) { answer.Ask(known); };
-    visiting::CallWithKindAt(static_cast<std::size_t>(solid.GetKind()) - 1, solid, ask, Kinds());
-    return answer.Get();
+    using Kinds = visiting::KindList<vxRevolvedSolidDefinition, vxExtrudedSolidDefinition, vxMeshSolidDefinition,
+                                     vxTurningSolidDefinition, vxWireSolidDefinition, vxContourTurningSolidDefinition>;
+    return visiting::VisitKindAt<Kinds, &ThrowNotImplemented>(static_cast<std::size_t>(solid.GetKind()) - 1, solid,
+                                                              std::forward<Functions>(functions)...);
 }
 
 } // namespace cadcam

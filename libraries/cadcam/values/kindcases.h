@@ -177,4 +177,17 @@ private:
     std::optional<Kept> m_result;
 };
 
+/// Calls the case for the object's kind, given its place in the list.
+/// @tparam Refuse raises the error for a kind without a case
+template <class Kinds, void (*Refuse)(), class Base, class... Functions>
+decltype(auto) VisitKindAt(std::size_t index, const Base& object, Functions&&... functions)
+{
+    using ConstKinds = decltype(AddConst(Kinds()));
+    Cases cases{std::forward<Functions>(functions)...};
+    Answer<decltype(cases), decltype(GetCalls(ConstKinds())), Refuse> answer(cases);
+    auto ask = [&](const auto& known) { answer.Ask(known); };
+    CallWithKindAt(index, object, ask, ConstKinds());
+    return answer.Get();
+}
+
 } // namespace cadcam::visiting

@@ -21,7 +21,7 @@ vxToolPartDefinition& vxToolPartDefinition::operator=(const vxToolPartDefinition
 
 bool vxToolPartDefinition::operator==(const vxToolPartDefinition& other) const
 {
-    return GetUnits() == other.GetUnits() && IsSameSolid(GetSolid(), other.GetSolid());
+    return m_part == other.m_part && GetUnits() == other.GetUnits() && IsSameSolid(GetSolid(), other.GetSolid());
 }
 
 void vxToolPartDefinition::Scale(Units newUnits, const double& factor)

@@ -20,7 +20,7 @@ public:
     vxToolPartDefinition& operator=(vxToolPartDefinition&&) noexcept = default;
     ~vxToolPartDefinition() override = default;
 
-    /// Equal units and equal shapes.
+    /// The same part of a tool, equal units and equal shapes.
     bool operator==(const vxToolPartDefinition& other) const;
 
     [[nodiscard]] ToolParts::Part GetPart() const noexcept { return m_part; }

@@ -42,12 +42,8 @@ namespace cadcam
 template <class... Functions>
 decltype(auto) VisitRevolvedTool(const vxRevolvedTool& tool, Functions&&... functions)
 {
-    using Kinds = decltype(visiting::AddConst(RevolvedToolKinds()));
-    visiting::Cases cases{std::forward<Functions>(functions)...};
-    visiting::Answer<decltype(cases), decltype(visiting::GetCalls(Kinds())), &ThrowNotImplemented> answer(cases);
-    auto ask = [&](const auto& known) { answer.Ask(known); };
-    visiting::CallWithKindAt(tool.GetKindIndex(), tool, ask, Kinds());
-    return answer.Get();
+    return visiting::VisitKindAt<RevolvedToolKinds, &ThrowNotImplemented>(tool.GetKindIndex(), tool,
+                                                                          std::forward<Functions>(functions)...);
 }
 
 } // namespace cadcam

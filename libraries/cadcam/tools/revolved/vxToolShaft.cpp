@@ -30,7 +30,7 @@ vxToolShaft::vxToolShaft(std::vector<vxToolPartDefinition> parts) : m_parts(std:
 bool vxToolShaft::operator==(const vxToolShaft& other) const
 {
     const auto isSame = [](const PlacedPart& a, const PlacedPart& b)
-    { return a.part.GetPart() == b.part.GetPart() && a.part == b.part && a.baseHeight == b.baseHeight; };
+    { return a.part == b.part && a.baseHeight == b.baseHeight; };
     return this == &other ||
            std::ranges::equal(GetPlacedParts(ToolParts::Shaft), other.GetPlacedParts(ToolParts::Shaft), isSame);
 }

@@ -30,6 +30,7 @@ public:
     /// @throws misc::vxException "Non isometric matrix passed to vxGenericTool" when one is distorted
     vxGenericTool(std::vector<PlacedToolPart> parts, Units units);
 
+    [[nodiscard]] Parts GetParts() const noexcept { return m_parts; }
     [[nodiscard]] Parts GetHolders() const { return GetParts(ToolParts::Holder); }
     [[nodiscard]] Parts GetArbors() const { return GetParts(ToolParts::Arbor); }
     [[nodiscard]] Parts GetCuttingParts() const { return GetParts(ToolParts::CuttingPart); }

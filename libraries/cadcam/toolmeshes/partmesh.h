@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cadcam/mesh/vxTMesh.h>
+#include <cadcam/solids/vxSolidDefinition.h>
+
+namespace cadcam
+{
+
+/// How closely a mesh follows a tool.
+struct ToolMeshPrecision
+{
+    double chordTolerance = 0.01; ///< how far triangles may run from round surfaces
+    double inset = 0;             ///< by which every outline lies inside the tool
+};
+
+/// The closed mesh of one part of a tool, in the frame and the units of that part. An infinite wire reaches 10,000
+/// units up and down.
+/// @throws vxcadcamException 2030 for the parametric holder of a turning tool, 3414 for one that is drawn freely: these
+/// become extruded solids first
+[[nodiscard]] vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPrecision& precision);
+
+} // namespace cadcam

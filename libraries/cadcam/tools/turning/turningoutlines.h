@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cadcam/tools/turning/vxTypedExtrudedTool.h>
+
+namespace cadcam
+{
+
+/// A turning tool as drawings show it, tip up and shank down. Pointed inserts have the centre of the arc at their tip
+/// at the origin, all others their own centre.
+struct TurningOutlines
+{
+    vx2dContour<double> insert;
+    vx2dContour<double> holder;
+};
+
+/// @throws misc::vxException "...: Solid can't be empty!" for a holder with an outline of its own that has none yet, or
+/// the number for the kind of solid that the holder is instead of one for this insert
+[[nodiscard]] TurningOutlines GetTurningOutlines(const vxTypedExtrudedTool& tool);
+
+} // namespace cadcam
