@@ -1,6 +1,5 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
-#include <cadcam/values/vxMatrix.h>
 
 namespace cadcam
 {
@@ -9,16 +8,11 @@ namespace
 {
 
 /// Nothing for a revolved part, whose outline belongs to that of the tool.
-std::optional<vxTMesh<float>> CreateStandingMesh(const vxToolPartDefinition& part, double height,
-                                                 const ToolMeshPrecision& precision)
+vxTMesh<float> CreateStandingMesh(const vxToolPartDefinition& part, double height, const ToolMeshPrecision& precision)
 {
     if (part.GetSolid().GetKind() == SolidKind::Revolved)
-        return {};
-    vxTMesh<double> mesh = CreatePartMesh(part.GetSolid(), precision);
-    mesh.Transform(vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}));
-    vxTMesh<float> standing(mesh.GetUnits());
-    mesh.CopyInto(standing);
-    return standing;
+        return vxTMesh<float>(part.GetUnits());
+    return CreatePlacedPartMesh(part.GetSolid(), vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}), precision);
 }
 
 } // namespace
@@ -37,10 +31,10 @@ vxTMesh<float> RevolvedToolMesh::GetMesh(ToolParts::Mask parts) const
     vxTMesh<float> mesh(m_units);
     for (const vx2dContour<double>& outline : m_outlines.GetBodies(parts))
         mesh.Append(CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units));
-    if (m_arbor && (parts & ToolParts::Arbor) != 0)
-        mesh.Append(*m_arbor);
-    if (m_holder && (parts & ToolParts::Holder) != 0)
-        mesh.Append(*m_holder);
+    if ((parts & ToolParts::Arbor) != 0)
+        AppendPartMesh(mesh, m_arbor);
+    if ((parts & ToolParts::Holder) != 0)
+        AppendPartMesh(mesh, m_holder);
     return mesh;
 }
 

@@ -1,6 +1,5 @@
-#include <cadcam/errors/raising.h>
+#include <cadcam/toolmeshes/PartwiseToolMesh.h>
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
-#include <cadcam/tools/queries/visittool.h>
 
 namespace cadcam
 {
@@ -30,7 +29,7 @@ Method MakeMethod(const vxTool& tool, const ToolMeshPrecision& precision)
         tool, [&](const vxWireTool& wire) { return MakeWireMethod(wire, precision); },
         [&](const vxRevolvedTool& revolved) -> Method
         { return std::make_unique<RevolvedToolMesh>(revolved, precision); },
-        [](const vxTool&) -> Method { ThrowNotImplemented(); });
+        [&](const vxTool& other) -> Method { return std::make_unique<PartwiseToolMesh>(other, precision); });
 }
 
 } // namespace
