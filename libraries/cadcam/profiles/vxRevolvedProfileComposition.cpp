@@ -49,12 +49,24 @@ struct Combination
 
 bool AddPiece(Contour& composite, Contour piece, double tolerance, Source source);
 
-/// Makes a normed profile a closed region that reaches a little across the axis, so that regions of solid bodies
-/// overlap or touch there.
-void CloseForComposition(Contour& profile, double tolerance, Scattered scattered)
+void EnsureNormed(Contour& profile, double tolerance, Scattered scattered)
 {
     if (!IsNormedProfile(profile, tolerance))
         Normalize(profile, tolerance, scattered);
+}
+
+/// For normed profiles: whether one begins on the axis where the other ends, and neither reaches into the other's
+/// height. Then they fit without a closer look, as the parts of most tools do.
+bool IsStacked(const Contour& lower, const Contour& upper)
+{
+    return !lower.GetElements().empty() && !upper.GetElements().empty() &&
+           lower.GetEndPoint() == upper.GetStartPoint() && IsAscending(lower) && IsAscending(upper);
+}
+
+/// Makes a normed profile a closed region that reaches a little across the axis, so that regions of solid bodies
+/// overlap or touch there.
+void CloseForComposition(Contour& profile)
+{
     if (profile.GetElements().empty())
         return;
     const Point start = profile.GetStartPoint();
@@ -126,7 +138,8 @@ Combination Assemble(std::vector<Contour> pieces, bool hadArcs, double tolerance
 Contour ToRegion(const Contour& piece, double tolerance)
 {
     Contour region = piece;
-    CloseForComposition(region, tolerance, Scattered::Bridge);
+    EnsureNormed(region, tolerance, Scattered::Bridge);
+    CloseForComposition(region);
     RemoveFolds(region, tolerance, Shrinking::Allowed); // no region has lines without an area
     if (!region.GetElements().empty() && region.IsClosed())
         Orient(region, true);
@@ -264,11 +277,18 @@ bool AddProfile(Contour& composite, const Contour& piece, double tolerance)
     if (isFirst || piece.GetElements().empty())
         return Normalize(composite, tolerance);
 
-    Contour closed = piece;
-    CloseForComposition(composite, tolerance, Scattered::Compose);
-    CloseForComposition(closed, tolerance, Scattered::Compose);
-    if (!AddPiece(composite, std::move(closed), tolerance, Source::Caller) || !Normalize(composite, tolerance))
-        return false;
+    Contour added = piece;
+    EnsureNormed(composite, tolerance, Scattered::Compose);
+    EnsureNormed(added, tolerance, Scattered::Compose);
+    if (IsStacked(composite, added))
+        composite = Concatenate(std::move(composite), std::move(added));
+    else
+    {
+        CloseForComposition(composite);
+        CloseForComposition(added);
+        if (!AddPiece(composite, std::move(added), tolerance, Source::Caller) || !Normalize(composite, tolerance))
+            return false;
+    }
     Simplify(composite, tolerance, Shrinking::Allowed); // faces between pieces that stand on each other
     return true;
 }
