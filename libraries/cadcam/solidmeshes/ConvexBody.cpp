@@ -87,7 +87,7 @@ Face FindMissingFace(const std::vector<Face>& faces)
 
 } // namespace
 
-ConvexBody::ConvexBody(const vx3dBoundingBox<double>& box) : m_noise(1e-10 * GetLength(box.max - box.min))
+ConvexBody::ConvexBody(const vx3dBoundingBox<double>& box) : m_noise(1e-12 * GetLength(box.max - box.min))
 {
     for (const double z : {box.min.z, box.max.z})
         for (const double y : {box.min.y, box.max.y})

@@ -39,13 +39,15 @@ vxTMesh<float> CreateFacetedMesh(const FacetedSurface& surface, measures::vxMeas
 {
     CheckCoordinates(surface.points);
     vx3dBoundingBox<double> box;
-    for (const vxTPoint3d<double>& point : surface.points)
-        box.Extend(point);
+    for (const FacetedSurface::Face& face : surface.faces)
+        for (const std::uint32_t corner : face)
+            box.Extend(surface.points[corner]);
 
-    vxContainerMeshDefines<double> loose(vxTMesh<double>::DefaultPrecision);
+    const double nearness = 1e-9 * GetLength(box.max - box.min);
+    vxContainerMeshDefines<double> loose(nearness);
     loose.Replace(surface.points, MakeTriangles(surface.faces), {});
     vxTMesh<double> mesh(units);
-    mesh.SetWelded(loose, 1e-6 * GetLength(box.max - box.min));
+    mesh.SetWelded(loose, nearness);
     std::vector<Triangle> triangles = mesh.GetTriangles();
     std::erase_if(triangles, HasLostCorner);
     mesh.Replace(mesh.GetPoints(), std::move(triangles), {});

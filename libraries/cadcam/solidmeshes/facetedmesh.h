@@ -19,7 +19,7 @@ struct FacetedSurface
     void Append(const FacetedSurface& other);
 };
 
-/// The surface as a mesh. Points closer together than a millionth of its size become one, and what thus loses its area
+/// The surface as a mesh. Points closer together than a billionth of its size become one, and what thus loses its area
 /// is left out: so faces may taper to nothing.
 /// @throws misc::vxException 3514 for coordinates beyond 3e38 or that are no numbers
 [[nodiscard]] vxTMesh<float> CreateFacetedMesh(const FacetedSurface& surface, measures::vxMeasurable::Units units);

@@ -62,8 +62,9 @@ FacetedSurface CutPart(ConvexBody body, std::initializer_list<Plane> planes, dou
     body.Cut(end);
 
     FacetedSurface part = body.GetSurface();
+    const double noise = 1e-9 * std::abs(end.GetOffset());
     const auto isAtEnd = [&](std::uint32_t corner)
-    { return std::abs(Dot(end.GetNormal(), part.points[corner]) - end.GetOffset()) <= 1e-6; };
+    { return std::abs(Dot(end.GetNormal(), part.points[corner]) - end.GetOffset()) <= noise; };
     std::erase_if(part.faces, [&](const FacetedSurface::Face& face) { return std::ranges::all_of(face, isAtEnd); });
     if (part.faces.empty())
         throw vxcadcamException(2179);

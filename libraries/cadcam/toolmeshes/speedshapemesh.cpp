@@ -35,24 +35,29 @@ public:
           m_flankAngle(dimensions.E),
           m_flankSlope(degrees::Tan(dimensions.E)),
           m_rise(degrees::Tan(dimensions.F)),
-          m_sideRadius(dimensions.G),
+          m_sideRadius(std::min(dimensions.G, Straight)),
           m_fullLength(dimensions.H)
     {
     }
 
     /// How far back there is a body: until the flat bottom, or else the round one, has no width any more, or the flanks
-    /// no height.
+    /// no height. Not above 0 when there is none at all.
     [[nodiscard]] double GetLength() const
     {
         constexpr double Noise = 5e-7;
         const double flat = m_halfWidth - m_cornerRadius;
         const double bottom = flat > Noise ? flat : flat + m_cornerRadius * degrees::Cos(m_flankAngle);
-        const double top = m_halfWidth + m_flankSlope * m_height;
         const double flankHeight = m_height - m_cornerRadius * (1 - degrees::Sin(m_flankAngle));
-        if (!(std::min(bottom, top) > 0 && flankHeight > 0))
+        if (!(m_cornerRadius >= 0 && bottom > 0 && GetTopHalfWidth() > 0 && flankHeight > 0))
             return 0;
         const double risen = m_rise > 0 ? flankHeight / m_rise : std::numeric_limits<double>::infinity();
-        return std::min({m_fullLength, GetDistanceAt(std::min(bottom, top)), risen});
+        constexpr double JustBefore = 1 - 1e-5; // the sides meet, or else they would fall together there
+        const double length = std::min({m_fullLength, risen, GetMeetingPoint(JustBefore * GetTopHalfWidth(), 0),
+                                        GetMeetingPoint(JustBefore * bottom, std::min(m_flankSlope * m_rise, 0.0))});
+
+        // Something without thickness is no body, either.
+        const auto [least, most] = std::minmax({length, GetTopHalfWidth(), m_height});
+        return least > 1e-5 * most ? length : 0;
     }
 
     /// For a body of that length: from its front backwards, close enough together.
@@ -90,7 +95,7 @@ public:
             section.push_back({cornerCentre + m_cornerRadius * degrees::Sin(angle),
                                rise + m_cornerRadius * (1 - degrees::Cos(angle))});
         }
-        section.push_back({m_halfWidth + m_flankSlope * m_height - closing, m_height});
+        section.push_back({GetTopHalfWidth() - closing, m_height});
         for (std::size_t i = section.size(); i > 0; --i)
             section.push_back({-section[i - 1].x, section[i - 1].y});
         return section;
@@ -98,6 +103,7 @@ public:
 
 private:
     static constexpr std::uint64_t MostSteps = 360;
+    static constexpr double Straight = 1e9; ///< a side radius that nobody can tell from a larger one
 
     /// How much each side has closed in there.
     [[nodiscard]] double GetClosingAt(double distance) const
@@ -105,10 +111,20 @@ private:
         const double height = std::sqrt(std::max(m_sideRadius * m_sideRadius - distance * distance, 0.0));
         return distance * distance / (m_sideRadius + height);
     }
-    [[nodiscard]] double GetDistanceAt(double closing) const
+
+    /// Where sides that are so far apart at the front, and change by that slope, have closed in.
+    [[nodiscard]] double GetMeetingPoint(double halfWidth, double slope) const
     {
-        return closing < m_sideRadius ? std::sqrt(closing * (2 * m_sideRadius - closing)) : m_sideRadius;
+        const double missing = m_sideRadius - halfWidth;
+        if (missing <= 0 && slope == 0)
+            return m_sideRadius;
+        // (missing - slope * distance)^2 + distance^2 = sideRadius^2
+        const double square = 1 + slope * slope;
+        const double half = slope * missing;
+        return (half + std::sqrt(half * half + square * halfWidth * (m_sideRadius + missing))) / square;
     }
+
+    [[nodiscard]] double GetTopHalfWidth() const { return m_halfWidth + m_flankSlope * m_height; }
 
     double m_halfWidth; ///< of the bottom with sharp corners
     double m_cornerRadius;
@@ -153,7 +169,8 @@ vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTo
         return vxTMesh<float>(tool.GetUnits());
     const SpeedShape shape(tool.GetDimensions());
     const double length = shape.GetLength();
-    if (!(length > 0))
+    const bool hasAngles = std::abs(tool.GetDimensions().E) < 90 && std::abs(tool.GetDimensions().F) < 90;
+    if (!(hasAngles && length > 0))
         throw vxcadcamException(2179);
 
     const std::vector<double> distances = shape.GetDistances(length, chordTolerance);
