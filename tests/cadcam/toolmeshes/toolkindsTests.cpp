@@ -1,5 +1,6 @@
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/solids/visitsolid.h>
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
@@ -9,6 +10,7 @@
 #include <cadcam/tools/turning/converttogeneric.h>
 #include <cadcam/values/matrices.h>
 
+#include <tests/support/Exceptions.h>
 #include <tests/support/Solids.h>
 
 #include <gtest/gtest.h>
@@ -478,6 +480,50 @@ TEST(vxToolMeshCreator, PartsDiamondsAtTheCentreOfTheirEdge)
     EXPECT_FLOAT_EQ(upper.GetBoundingBox().min.z, 0.5F);
     EXPECT_EQ(lower.GetNumberOfTriangles() + upper.GetNumberOfTriangles(),
               creator.GetMesh(ToolParts::Shaft).GetNumberOfTriangles());
+}
+
+TEST(vxToolMeshCreator, DrawsInsideTheToolByTheInset)
+{
+    constexpr double Inset = 0.01;
+    const vxHolderDefinition noHolder(Units::Metric);
+    const vxArborDefinition noArbor(Units::Metric);
+    const Case cases[] = {
+        {"saw", Make(vxChainSawTool({noHolder, 4, Units::Metric}, {20, 0, 0, 100, 500, 300, 80}))},
+        {"saw with leaning sides", Make(vxChainSawTool({noHolder, 4, Units::Metric}, {20, 0, 1, 100, 500, 300, 80}))},
+        {"diamond", Make(vxOpticDiamondTool())},
+        {"one side of a diamond",
+         Make(vxOpticDiamondTool(noHolder, noArbor, {.clearanceAngle = 10, .tiltMode = 2}, Units::Metric))},
+        {"drawn", Make(vxGenericExtrudedTool(vxCuttingPartDefinition(MakeWall(0, 3)), noHolder, Units::Metric))}};
+    for (const auto& [name, tool] : cases)
+    {
+        const vxTMesh<float> exact = vxToolMeshCreator(*tool, {.chordTolerance = 1e-4}).GetMesh(ToolParts::All);
+        const vxTMesh<float> inside =
+            vxToolMeshCreator(*tool, {.chordTolerance = 1e-4, .inset = Inset}).GetMesh(ToolParts::All);
+        const double skin = tests::GetSurface(exact) * Inset;
+        EXPECT_TRUE(tests::IsSolid(inside, tests::GetVolume(exact) - skin, 0.05 * skin)) << name;
+    }
+}
+
+TEST(vxToolMeshCreator, RefusesToolsThatItCannotMesh)
+{
+    const auto mesh = [](const vxTool& tool, double tolerance = 0.01)
+    { return [&tool, tolerance] { vxToolMeshCreator(tool, {.chordTolerance = tolerance}); }; };
+    const auto saw = [](double corner, double upperWidth)
+    {
+        return vxChainSawTool({vxHolderDefinition(Units::Metric), 4, Units::Metric},
+                              {corner, 0, 1, 100, 60, 300, upperWidth});
+    };
+    EXPECT_THAT(mesh(vxGenericSawingTool()), tests::Raises(0, u"vxSawingToolMeshCreator: Not implemented!"));
+    EXPECT_THAT(mesh(vxChainSawTool(), 1e-6), tests::Raises(0, u" Profile Tolerance must be greater than zero. "));
+    EXPECT_THAT(mesh(saw(51, 80)),
+                tests::Raises(0, u" Lower/ upper blade width is not big enough for the coll det tolernace."));
+    EXPECT_THAT(mesh(saw(45, 20)), tests::Raises(0, u" Tool can not be constructed. The upper tool width is to small "
+                                                    u"for the choosen tool height. "));
+    const vxChainSawTool inTwoUnits({vxHolderDefinition(2, 1, Units::Inch), 4, Units::Metric},
+                                    {20, 0, 1, 100, 500, 300, 80});
+    EXPECT_THAT(mesh(inTwoUnits), tests::Raises(3512));
+    const vxSpeedShapeTool flat(Holder, Arbor, {.A = 10, .D = 5, .G = 20}, Units::Metric);
+    EXPECT_THAT(mesh(flat), tests::Raises<vxcadcamException>(2179));
 }
 
 } // namespace
