@@ -51,7 +51,7 @@ public:
         if (!(m_cornerRadius >= 0 && bottom > 0 && GetTopHalfWidth() > 0 && flankHeight > 0))
             return 0;
         const double risen = m_rise > 0 ? flankHeight / m_rise : std::numeric_limits<double>::infinity();
-        constexpr double JustBefore = 1 - 1e-5; // the sides meet, or else they would fall together there
+        constexpr double JustBefore = 1 - 1e-5; // sides that meet exactly would leave an edge without a face
         const double length = std::min({m_fullLength, risen, GetMeetingPoint(JustBefore * GetTopHalfWidth(), 0),
                                         GetMeetingPoint(JustBefore * bottom, std::min(m_flankSlope * m_rise, 0.0))});
 
@@ -112,16 +112,18 @@ private:
         return distance * distance / (m_sideRadius + height);
     }
 
-    /// Where sides that are so far apart at the front, and change by that slope, have closed in.
+    /// Where the sides have closed in on a half width that changes by that slope; the end of their circle when they
+    /// never do.
     [[nodiscard]] double GetMeetingPoint(double halfWidth, double slope) const
     {
-        const double missing = m_sideRadius - halfWidth;
-        if (missing <= 0 && slope == 0)
-            return m_sideRadius;
+        // missing - slope * distance is the height of the circle there:
         // (missing - slope * distance)^2 + distance^2 = sideRadius^2
-        const double square = 1 + slope * slope;
+        const double missing = m_sideRadius - halfWidth;
         const double half = slope * missing;
-        return (half + std::sqrt(half * half + square * halfWidth * (m_sideRadius + missing))) / square;
+        const double square = 1 + slope * slope;
+        const double distance =
+            (half + std::sqrt(half * half + square * halfWidth * (m_sideRadius + missing))) / square;
+        return missing - slope * distance > 0 ? distance : m_sideRadius;
     }
 
     [[nodiscard]] double GetTopHalfWidth() const { return m_halfWidth + m_flankSlope * m_height; }

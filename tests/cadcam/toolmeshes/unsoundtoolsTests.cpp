@@ -41,14 +41,71 @@ private:
     std::mt19937 m_random{7};
 };
 
-vx2dContour<double> Scribble(Dice& dice)
+using Tool = misc::vxAutoPointer<vxTool>;
+
+const vxHolderDefinition Holder(20, 10, Units::Metric);
+
+Tool RollSpeedShape(Dice& dice)
+{
+    const vxSpeedShapeTool::Dimensions dimensions = {
+        dice.Length(), 0, dice.Length(), dice.Length(), dice.Angle(), dice.Angle(), dice.Length(), dice.Length()};
+    return misc::MakeAutoPointer<vxSpeedShapeTool>(Holder, vxArborDefinition(Units::Metric), dimensions, Units::Metric);
+}
+
+Tool RollDiamond(Dice& dice)
+{
+    const vxOpticDiamondTool::Shape shape = {.radius = dice.Length() / 4,
+                                             .includedAngle = std::abs(dice.Angle()),
+                                             .clearanceType = dice.Mode(),
+                                             .clearanceAngle = std::abs(dice.Angle()),
+                                             .rakeAngle = dice.Angle(),
+                                             .tiltMode = dice.Mode(),
+                                             .length = dice.Length(),
+                                             .width = dice.Length(),
+                                             .thickness = dice.Length() / 4};
+    return misc::MakeAutoPointer<vxOpticDiamondTool>(Holder, vxArborDefinition(Units::Metric), shape, Units::Metric);
+}
+
+Tool RollSaw(Dice& dice)
+{
+    const vxChainSawTool::Blade blade = {dice.Length() / 4, dice.Mode(),   dice.Mode(),  dice.Length(),
+                                         dice.Length(),     dice.Length(), dice.Length()};
+    return misc::MakeAutoPointer<vxChainSawTool>(SawBody{Holder, dice.Length(), Units::Metric}, blade);
+}
+
+std::vector<vxTPoint2d<double>> Scribble(Dice& dice)
 {
     std::vector<vxTPoint2d<double>> points(dice.Below(7) + 2);
     std::ranges::generate(points, [&] { return dice.Point(); });
-    vx2dContour<double> contour(points);
     if (dice.Below(4) != 0)
-        contour.PushBack(vx2dLine<double>(points.back(), points.front()));
-    return contour;
+        points.push_back(points.front());
+    return points;
+}
+
+Tool RollDrawnTool(Dice& dice)
+{
+    const auto extrude = [&]
+    {
+        return vxExtrudedSolidDefinition(
+            {.elements = {vx2dContour<double>(Scribble(dice)), vx2dContour<double>(Scribble(dice))}},
+            {0, 0, dice.Length()}, Units::Metric);
+    };
+    return misc::MakeAutoPointer<vxGenericExtrudedTool>(vxCuttingPartDefinition(extrude()),
+                                                        vxHolderDefinition(extrude()), Units::Metric);
+}
+
+Tool RollInsert(Dice& dice)
+{
+    const vx2dContour<double> square(vx2dPolyLine<double>({{0, 0}, {9, 0}, {9, 9}, {0, 9}, {0, 0}}));
+    const vxContourTurningSolidDefinition shank(square, 8, HolderHand::Left, ShankType::Rectangular, Units::Metric);
+    return misc::MakeAutoPointer<vxContourTurningTool>(InsertBody{vxHolderDefinition(shank), dice.Length()},
+                                                       vx2dContour<double>(Scribble(dice)));
+}
+
+Tool RollTurnedPart(Dice& dice)
+{
+    const vxCuttingPartDefinition part(Scribble(dice), Units::Metric);
+    return misc::MakeAutoPointer<vxGenericTool>(std::vector<PlacedToolPart>{{part, {}}}, Units::Metric);
 }
 
 /// Bodies may touch each other along an edge.
@@ -64,89 +121,38 @@ bool IsWatertight(const vxTMesh<float>& mesh)
     return std::ranges::all_of(edges, [](const auto& edge) { return edge.second == 0; });
 }
 
+void ExpectSound(const vxTMesh<float>& mesh)
+{
+    EXPECT_TRUE(IsWatertight(mesh));
+    const vx3dBoundingBox<float>& box = mesh.GetBoundingBox();
+    EXPECT_GE(tests::GetVolume(mesh), -1e-6 * std::pow(GetLength(box.max - box.min), 3));
+}
+
 TEST(vxToolMeshCreator, SurvivesWhateverDimensionsTellIt)
 {
+    const std::pair<const char*, Tool (*)(Dice&)> kinds[] = {
+        {"speed shape", RollSpeedShape}, {"diamond", RollDiamond}, {"saw", RollSaw},
+        {"drawn tool", RollDrawnTool},   {"insert", RollInsert},   {"turned part", RollTurnedPart}};
     Dice dice;
-    const vxHolderDefinition holder(20, 10, Units::Metric);
-    const vxArborDefinition arbor(Units::Metric);
-    const auto extrude = [&]
+    for (const auto& [name, roll] : kinds)
     {
-        return vxExtrudedSolidDefinition({.elements = {Scribble(dice), Scribble(dice)}}, {0, 0, dice.Length()},
-                                         Units::Metric);
-    };
-    using Tool = misc::vxAutoPointer<vxTool>;
-    const std::pair<const char*, std::function<Tool()>> kinds[] = {
-        {"speed shape",
-         [&]() -> Tool
-         {
-             return misc::MakeAutoPointer<vxSpeedShapeTool>(
-                 holder, arbor,
-                 vxSpeedShapeTool::Dimensions{dice.Length(), 0, dice.Length(), dice.Length(), dice.Angle(),
-                                              dice.Angle(), dice.Length(), dice.Length()},
-                 Units::Metric);
-         }},
-        {"diamond",
-         [&]() -> Tool
-         {
-             return misc::MakeAutoPointer<vxOpticDiamondTool>(
-                 holder, arbor,
-                 vxOpticDiamondTool::Shape{dice.Length() / 4, std::abs(dice.Angle()), dice.Mode(),
-                                           std::abs(dice.Angle()), dice.Angle(), dice.Mode(), dice.Length(),
-                                           dice.Length(), dice.Length() / 4},
-                 Units::Metric);
-         }},
-        {"saw",
-         [&]() -> Tool
-         {
-             return misc::MakeAutoPointer<vxChainSawTool>(
-                 SawBody{holder, dice.Length(), Units::Metric},
-                 vxChainSawTool::Blade{dice.Length() / 4, dice.Mode(), dice.Mode(), dice.Length(), dice.Length(),
-                                       dice.Length(), dice.Length()});
-         }},
-        {"drawn tool",
-         [&]() -> Tool
-         {
-             return misc::MakeAutoPointer<vxGenericExtrudedTool>(vxCuttingPartDefinition(extrude()),
-                                                                 vxHolderDefinition(extrude()), Units::Metric);
-         }},
-        {"own outline",
-         [&]() -> Tool
-         {
-             const vx2dContour<double> square(vx2dPolyLine<double>({{0, 0}, {9, 0}, {9, 9}, {0, 9}, {0, 0}}));
-             const vxContourTurningSolidDefinition shank(square, 8, HolderHand::Left, ShankType::Rectangular,
-                                                         Units::Metric);
-             return misc::MakeAutoPointer<vxContourTurningTool>(InsertBody{vxHolderDefinition(shank), dice.Length()},
-                                                                Scribble(dice));
-         }},
-        {"turned scribble", [&]() -> Tool
-         {
-             std::vector<vxTPoint2d<double>> profile(dice.Below(7) + 2);
-             std::ranges::generate(profile, [&] { return dice.Point(); });
-             return misc::MakeAutoPointer<vxGenericTool>(
-                 std::vector<PlacedToolPart>{{vxCuttingPartDefinition(profile, Units::Metric), {}}}, Units::Metric);
-         }}};
-    for (const auto& [name, make] : kinds)
-    {
-        SCOPED_TRACE(name);
         int count = 0;
         for (int i = 0; i < 500; ++i)
         {
+            SCOPED_TRACE(name + (" " + std::to_string(i)));
             const double tolerance = dice.Below(3) == 0 ? dice.Length() : 0.01;
             try
             {
-                const vxTMesh<float> mesh =
-                    vxToolMeshCreator(*make(), {.chordTolerance = tolerance}).GetMesh(ToolParts::Shaft);
-                EXPECT_TRUE(IsWatertight(mesh)) << i;
-                EXPECT_GE(tests::GetVolume(mesh),
-                          -1e-6 * std::pow(GetLength(mesh.GetBoundingBox().max - mesh.GetBoundingBox().min), 3))
-                    << i;
+                const vxToolMeshCreator creator(*roll(dice), {.chordTolerance = tolerance});
+                const vxTMesh<float> mesh = creator.GetMesh(ToolParts::Shaft);
+                ExpectSound(mesh);
                 count += mesh.GetTriangles().empty() ? 0 : 1;
             }
-            catch (const misc::vxException&) // the tool or its mesh is refused
+            catch (const misc::vxException&) // refuses the tool or its mesh
             {
             }
         }
-        EXPECT_GT(count, 0);
+        EXPECT_GT(count, 0) << name;
     }
 }
 
