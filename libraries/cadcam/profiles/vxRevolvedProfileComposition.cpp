@@ -267,6 +267,37 @@ bool AddPiece(Contour& composite, Contour piece, double tolerance, Source source
     return true;
 }
 
+/// Whether the whole has less area than its pieces, closed along the axis. What is lost would be missing from every
+/// later collision check.
+bool IsSomethingLost(const Contour& whole, const Contour& a, const Contour& b, double tolerance)
+{
+    const PolyLine outlines[] = {ToClosedPolyLine(whole, tolerance), ToClosedPolyLine(a, tolerance),
+                                 ToClosedPolyLine(b, tolerance)};
+    const auto getArea = [](const PolyLine& outline) { return std::abs(GetSignedArea(outline)); };
+    const vx2dBoundingBox<double> box = a.GetBoundingBox();
+    const vx2dBoundingBox<double> otherBox = b.GetBoundingBox();
+    const bool areApart = box.min.y >= otherBox.max.y - tolerance || otherBox.min.y >= box.max.y - tolerance;
+    const double area = getArea(outlines[1]);
+    const double otherArea = getArea(outlines[2]);
+    const double slack = 10 * tolerance * (outlines[1].GetLength() + outlines[2].GetLength());
+    return getArea(outlines[0]) < (areApart ? area + otherArea : std::max(area, otherArea)) - slack;
+}
+
+/// For normed pieces that may lie in any way to each other.
+bool AddAnyhow(Contour& composite, const Contour& piece, double tolerance)
+{
+    const Contour before = composite;
+    Contour closed = piece;
+    CloseForComposition(composite);
+    CloseForComposition(closed);
+    if (!AddPiece(composite, std::move(closed), tolerance, Source::Caller) || !Normalize(composite, tolerance))
+        return false;
+    if (!IsSomethingLost(composite, before, piece, tolerance))
+        return true;
+    composite = Concatenate(before, piece);
+    return false;
+}
+
 } // namespace
 
 bool AddProfile(Contour& composite, const Contour& piece, double tolerance)
@@ -282,13 +313,8 @@ bool AddProfile(Contour& composite, const Contour& piece, double tolerance)
     EnsureNormed(added, tolerance, Scattered::Compose);
     if (IsStacked(composite, added))
         composite = Concatenate(std::move(composite), std::move(added));
-    else
-    {
-        CloseForComposition(composite);
-        CloseForComposition(added);
-        if (!AddPiece(composite, std::move(added), tolerance, Source::Caller) || !Normalize(composite, tolerance))
-            return false;
-    }
+    else if (!AddAnyhow(composite, added, tolerance))
+        return false;
     Simplify(composite, tolerance, Shrinking::Allowed); // faces between pieces that stand on each other
     return true;
 }

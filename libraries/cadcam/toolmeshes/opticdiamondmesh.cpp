@@ -6,6 +6,8 @@
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/special/OpticDiamondFaces.h>
 
+#include <misc/numbers/fasttrigonometry.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -88,7 +90,7 @@ OpticDiamondMeshes CreateOpticDiamondMeshes(const vxOpticDiamondTool& tool, cons
     const ConvexBody body = CutCommonBody(shape, faces, precision);
 
     // Where front and rake face meet, both lie inside the tool by the inset.
-    const double rise = -degrees::Tan(shape.rakeAngle / 2) * precision.inset;
+    const double rise = -misc::TanDeg(shape.rakeAngle / 2) * precision.inset;
     const Point seam = faces.clearance.GetCentre() + Point{0, 0, rise};
     FacetedSurface lower = CutPart(body, {faces.rakeFace}, precision.inset, Plane({0, 0, 1}, seam));
     FacetedSurface upper = CutPart(body, {faces.front, faces.top}, precision.inset, Plane({0, 0, -1}, seam));

@@ -84,9 +84,14 @@ vxTMesh<float> CreatePlacedPartMesh(const vxSolidDefinition& solid, const vxMatr
     return placed;
 }
 
-void AppendPartMesh(vxTMesh<float>& tool, const vxTMesh<float>& part)
+void AppendPartMesh(vxTMesh<float>& tool, vxTMesh<float> part)
 {
-    if (part.GetNumberOfTriangles() != 0)
+    if (part.GetNumberOfTriangles() == 0)
+        return;
+    tool.CheckMergeable(part);
+    if (tool.GetNumberOfTriangles() == 0)
+        tool = std::move(part);
+    else
         tool.Append(part);
 }
 

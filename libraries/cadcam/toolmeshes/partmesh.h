@@ -27,6 +27,6 @@ struct ToolMeshPrecision
 
 /// Adds a part to the mesh of a tool; one without a body adds nothing.
 /// @throws misc::vxException 3512 for a part in other units
-void AppendPartMesh(vxTMesh<float>& tool, const vxTMesh<float>& part);
+void AppendPartMesh(vxTMesh<float>& tool, vxTMesh<float> part);
 
 } // namespace cadcam

@@ -5,6 +5,8 @@
 #include <cadcam/solidmeshes/facetedmesh.h>
 #include <cadcam/tools/revolved/degrees.h>
 
+#include <misc/numbers/fasttrigonometry.h>
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -33,8 +35,8 @@ public:
           m_cornerRadius(dimensions.C),
           m_height(dimensions.D),
           m_flankAngle(dimensions.E),
-          m_flankSlope(degrees::Tan(dimensions.E)),
-          m_rise(degrees::Tan(dimensions.F)),
+          m_flankSlope(misc::TanDeg(dimensions.E)),
+          m_rise(misc::TanDeg(dimensions.F)),
           m_sideRadius(std::min(dimensions.G, Straight)),
           m_fullLength(dimensions.H)
     {
@@ -46,8 +48,8 @@ public:
     {
         constexpr double Noise = 5e-7;
         const double flat = m_halfWidth - m_cornerRadius;
-        const double bottom = flat > Noise ? flat : flat + m_cornerRadius * degrees::Cos(m_flankAngle);
-        const double flankHeight = m_height - m_cornerRadius * (1 - degrees::Sin(m_flankAngle));
+        const double bottom = flat > Noise ? flat : flat + m_cornerRadius * misc::CosDeg(m_flankAngle);
+        const double flankHeight = m_height - m_cornerRadius * (1 - misc::SinDeg(m_flankAngle));
         if (!(m_cornerRadius >= 0 && bottom > 0 && GetTopHalfWidth() > 0 && flankHeight > 0))
             return 0;
         const double risen = m_rise > 0 ? flankHeight / m_rise : std::numeric_limits<double>::infinity();
@@ -92,8 +94,8 @@ public:
         for (double step = 0; step <= steps; ++step)
         {
             const double angle = first + (last - first) * step / steps;
-            section.push_back({cornerCentre + m_cornerRadius * degrees::Sin(angle),
-                               rise + m_cornerRadius * (1 - degrees::Cos(angle))});
+            section.push_back({cornerCentre + m_cornerRadius * misc::SinDeg(angle),
+                               rise + m_cornerRadius * (1 - misc::CosDeg(angle))});
         }
         section.push_back({GetTopHalfWidth() - closing, m_height});
         for (std::size_t i = section.size(); i > 0; --i)

@@ -7,9 +7,10 @@
 namespace cadcam
 {
 
-/// The outlines of any tool; nothing for generic and sawing tools and freely drawn turning tools, which have none.
+/// The outlines of any tool; nothing for generic and sawing tools, freely drawn turning tools and wires with a
+/// flag, which have none.
 /// @throws misc::vxException "vxToolProfileContourExtractor: not implemented yet" for turning inserts, optic diamonds
-/// and speed shapes; "Not implemented" for wires; what vxRevolvedToolApproximation raises
+/// and speed shapes; what vxRevolvedToolApproximation raises
 [[nodiscard]] std::optional<vxRevolvedToolApproximation> ApproximateTool(const vxTool& tool,
                                                                          const OutlinePrecision& precision = {});
 

@@ -1,6 +1,5 @@
 #include <cadcam/toolprofiles/approximatetool.h>
-#include <cadcam/tools/base/toolkinds.h>
-#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/queries/visittool.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -10,34 +9,28 @@ namespace
 {
 
 using namespace cadcam;
-
-/// Only tells what kind it is.
-template <class Kind>
-class ToolOfKind final : public vxTool
-{
-public:
-    ToolOfKind() : vxTool(Units::Metric) {}
-
-    [[nodiscard]] misc::vxAutoPointer<vxTool> Copy() const override { return {}; }
-    [[nodiscard]] const vxHolderDefinition& GetHolder() const override { throw misc::vxException(0, u"no holder"); }
-    [[nodiscard]] const vxArborDefinition& GetArbor() const override { throw misc::vxException(0, u"no arbor"); }
-    [[nodiscard]] vx3dBoundingBox<double> GetBoundingBox(ToolParts::Mask) const override { return {}; }
-    [[nodiscard]] std::size_t GetKindIndex() const noexcept override { return ToolKinds::IndexOf<Kind>; }
-};
+using measures::vxUnitsFactory;
 
 TEST(ApproximateTool, OnlyLeavesOutToolsWithoutAnOutline)
 {
     EXPECT_TRUE(ApproximateTool(vxEndMill()));
-    EXPECT_FALSE(ApproximateTool(ToolOfKind<vxGenericTool>()));
-    EXPECT_FALSE(ApproximateTool(ToolOfKind<vxChainSawTool>()));
-    EXPECT_FALSE(ApproximateTool(ToolOfKind<vxGenericSawingTool>()));
-    EXPECT_FALSE(ApproximateTool(ToolOfKind<vxGenericExtrudedTool>()));
+    EXPECT_FALSE(ApproximateTool(vxGenericTool()));
+    EXPECT_FALSE(ApproximateTool(vxChainSawTool()));
+    EXPECT_FALSE(ApproximateTool(vxGenericSawingTool()));
+    EXPECT_FALSE(ApproximateTool(vxGenericExtrudedTool()));
 
     const auto refuses = tests::Raises(0, u"vxToolProfileContourExtractor: not implemented yet");
-    EXPECT_THAT([] { return ApproximateTool(ToolOfKind<vxContourTurningTool>()); }, refuses);
-    EXPECT_THAT([] { return ApproximateTool(ToolOfKind<vxOpticDiamondTool>()); }, refuses);
-    EXPECT_THAT([] { return ApproximateTool(ToolOfKind<vxSpeedShapeTool>()); }, refuses);
-    EXPECT_THAT([] { return ApproximateTool(ToolOfKind<vxWireTool>()); }, tests::Raises(0, u"Not implemented"));
+    EXPECT_THAT([] { return ApproximateTool(vxTriangleTurningTool(vxUnitsFactory::Metric)); }, refuses);
+    EXPECT_THAT([] { return ApproximateTool(vxOpticDiamondTool()); }, refuses);
+    EXPECT_THAT([] { return ApproximateTool(vxSpeedShapeTool()); }, refuses);
+}
+
+TEST(ApproximateTool, TakesWiresWithoutAFlagForEndMills)
+{
+    EXPECT_FALSE(ApproximateTool(vxWireTool(2, 10, vxUnitsFactory::Metric, true)));
+    const auto outlines = ApproximateTool(vxWireTool(2, 10, vxUnitsFactory::Metric, false));
+    ASSERT_TRUE(outlines);
+    EXPECT_EQ(outlines->GetProfile(ToolParts::All).GetBoundingBox(), (vx2dBoundingBox<double>{{0, 0}, {1, 10}}));
 }
 
 } // namespace

@@ -371,6 +371,7 @@ TEST(vxRevolvedToolApproximation, KeepsRingsThatCannotBeJoined)
                               {"wider than the shank", {}, Ring(6, 20, 0, 20), 2},
                               {"around the shank", {}, Ring(6, 20, -10, 20), 2},
                               {"above a gap", {}, Ring(4, 20, 5, 20), 2},
+                              {"above a cone", {{8, 0}, {8, 20}, {1, 22}}, Ring(6, 20, 0, 20), 2},
                               {"closed by the holder", Ring(4, 8, 0, 10), {{20, 0}, {20, 20}}, 2},
                               {"two of them", Ring(6, 8, 0, 10), Ring(9, 20, 0, 20), 3},
                               {"one inside the other", Ring(6, 8, 0, 10), Ring(9, 20, -10, 0), 3}};

@@ -1,23 +1,26 @@
-#include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/special/OpticDiamondFaces.h>
+
+#include <misc/numbers/fasttrigonometry.h>
 
 #include <cmath>
 
 namespace cadcam
 {
 
-using degrees::Cos, degrees::Sin, degrees::Tan;
+using misc::CosDeg;
+using misc::SinDeg;
+using misc::TanDeg;
 using Point = ClearanceSurface::Point;
 
 ClearanceSurface::ClearanceSurface(const vxOpticDiamondTool::Shape& shape)
 {
     const double clearance = shape.clearanceAngle;
     const bool isCone = shape.clearanceType == 0;
-    const double distance = shape.radius / Cos(isCone ? shape.rakeAngle : clearance + shape.rakeAngle);
-    m_centre = {-Sin(shape.rakeAngle) * distance, 0, Cos(shape.rakeAngle) * distance};
-    m_axis = isCone ? Point{1, 0, 0} : Point{Cos(clearance), 0, -Sin(clearance)};
-    m_down = isCone ? Point{0, 0, -1} : Point{-Sin(clearance), 0, -Cos(clearance)};
-    m_slope = isCone ? Tan(clearance) : 0;
+    const double distance = shape.radius / CosDeg(isCone ? shape.rakeAngle : clearance + shape.rakeAngle);
+    m_centre = {-SinDeg(shape.rakeAngle) * distance, 0, CosDeg(shape.rakeAngle) * distance};
+    m_axis = isCone ? Point{1, 0, 0} : Point{CosDeg(clearance), 0, -SinDeg(clearance)};
+    m_down = isCone ? Point{0, 0, -1} : Point{-SinDeg(clearance), 0, -CosDeg(clearance)};
+    m_slope = isCone ? TanDeg(clearance) : 0;
     m_radius = isCone ? shape.radius + m_slope * m_centre.x : shape.radius;
 }
 
@@ -53,7 +56,7 @@ std::optional<Point> ClearanceSurface::Intersect(const Point& start, const Point
 
 Point ClearanceSurface::GetDirection(double angle) const
 {
-    return Cos(angle) * m_down + Sin(angle) * Cross(m_axis, m_down);
+    return CosDeg(angle) * m_down + SinDeg(angle) * Cross(m_axis, m_down);
 }
 
 Point ClearanceSurface::GetEdgePoint(double angle) const
@@ -68,9 +71,10 @@ OpticDiamondFaces::OpticDiamondFaces(const vxOpticDiamondTool::Shape& shape)
       left({0, -1, 0}, {0, -shape.width / 2, 0}),
       right({0, 1, 0}, {0, shape.width / 2, 0}),
       top({0, 0, 1}, {0, 0, shape.length}),
-      rakeFace({Cos(shape.rakeAngle), 0, Sin(shape.rakeAngle)}, clearance.GetCentre()),
+      rakeFace({CosDeg(shape.rakeAngle), 0, SinDeg(shape.rakeAngle)}, clearance.GetCentre()),
       edgeLevel({0, 0, 1}, clearance.GetCentre()),
-      section(shape.tiltMode == 0 ? Point{0, 1, 0} : Point{-Sin(shape.clearanceAngle), Cos(shape.clearanceAngle), 0},
+      section(shape.tiltMode == 0 ? Point{0, 1, 0}
+                                  : Point{-SinDeg(shape.clearanceAngle), CosDeg(shape.clearanceAngle), 0},
               {})
 {
 }

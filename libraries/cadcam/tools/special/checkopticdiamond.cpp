@@ -1,8 +1,9 @@
 #include <cadcam/errors/raising.h>
 #include <cadcam/errors/vxcadcamException.h>
-#include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/special/OpticDiamondFaces.h>
 #include <cadcam/tools/special/checkopticdiamond.h>
+
+#include <misc/numbers/fasttrigonometry.h>
 
 #include <cmath>
 
@@ -12,7 +13,6 @@ namespace cadcam
 namespace
 {
 
-using degrees::Tan;
 using Plane = vxPlane<double>;
 using Point = vxTPoint3d<double>;
 using Shape = vxOpticDiamondTool::Shape;
@@ -51,7 +51,7 @@ void CheckFaces(const Shape& shape)
     Require(!(-shape.width / 2 > GetCommonPoint(faces.front, faces.edgeLevel, flank).y), 3407);
     Require(!(GetCommonPoint(faces.back, flank, faces.left).z > shape.length), 3408);
 
-    const double fallToBack = Tan(shape.clearanceAngle) * faces.back.GetOffset();
+    const double fallToBack = misc::TanDeg(shape.clearanceAngle) * faces.back.GetOffset();
     const double backRadius = shape.clearanceType == 0 ? shape.radius - fallToBack : shape.radius;
     const double sectionAtBack = isTilted ? -fallToBack : 0;
     Require(!(backRadius < 0), 3409);
