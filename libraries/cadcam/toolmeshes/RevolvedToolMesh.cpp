@@ -1,6 +1,5 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
-#include <cadcam/values/vxMatrix.h>
 
 namespace cadcam
 {
@@ -16,16 +15,11 @@ double GetTop(const vxTool& tool, ToolParts::Mask parts)
 }
 
 /// Nothing for a revolved part, whose outline belongs to that of the tool.
-std::optional<vxTMesh<float>> CreateStandingMesh(const vxToolPartDefinition& part, double height,
-                                                 const ToolMeshPrecision& precision)
+vxTMesh<float> CreateStandingMesh(const vxToolPartDefinition& part, double height, const ToolMeshPrecision& precision)
 {
     if (part.GetSolid().GetKind() == SolidKind::Revolved)
-        return {};
-    vxTMesh<double> mesh = CreatePartMesh(part.GetSolid(), precision);
-    mesh.Transform(vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}));
-    vxTMesh<float> standing(mesh.GetUnits());
-    mesh.CopyInto(standing);
-    return standing;
+        return vxTMesh<float>(part.GetUnits());
+    return CreatePlacedPartMesh(part.GetSolid(), vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}), precision);
 }
 
 } // namespace
@@ -41,21 +35,14 @@ RevolvedToolMesh::RevolvedToolMesh(const vxRevolvedTool& tool, const ToolMeshPre
 
 vxTMesh<float> RevolvedToolMesh::GetMesh(ToolParts::Mask parts) const
 {
-    std::optional<vxTMesh<float>> mesh;
-    const auto add = [&](vxTMesh<float> body)
-    {
-        if (mesh)
-            mesh->Append(body);
-        else
-            mesh = std::move(body);
-    };
+    vxTMesh<float> mesh(m_units);
     for (const vx2dContour<double>& outline : m_outlines.GetBodies(parts))
-        add(CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units));
-    if (m_arbor && (parts & ToolParts::Arbor) != 0)
-        add(*m_arbor);
-    if (m_holder && (parts & ToolParts::Holder) != 0)
-        add(*m_holder);
-    return mesh ? std::move(*mesh) : vxTMesh<float>(m_units);
+        AppendPartMesh(mesh, CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units));
+    if ((parts & ToolParts::Arbor) != 0)
+        AppendPartMesh(mesh, m_arbor);
+    if ((parts & ToolParts::Holder) != 0)
+        AppendPartMesh(mesh, m_holder);
+    return mesh;
 }
 
 } // namespace cadcam

@@ -1,7 +1,6 @@
-#include <cadcam/errors/raising.h>
+#include <cadcam/toolmeshes/PartwiseToolMesh.h>
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
 #include <cadcam/toolprofiles/getwirebody.h>
-#include <cadcam/tools/queries/visittool.h>
 
 namespace cadcam
 {
@@ -26,7 +25,7 @@ Method MakeMethod(const vxTool& tool, const ToolMeshPrecision& precision)
         tool, [&](const vxWireTool& wire) { return MakeWireMethod(wire, precision); },
         [&](const vxRevolvedTool& revolved) -> Method
         { return std::make_unique<RevolvedToolMesh>(revolved, precision); },
-        [](const vxTool&) -> Method { ThrowNotImplemented(); });
+        [&](const vxTool& other) -> Method { return std::make_unique<PartwiseToolMesh>(other, precision); });
 }
 
 } // namespace
