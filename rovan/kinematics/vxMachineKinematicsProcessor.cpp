@@ -1,5 +1,6 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 
+#include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/mounting.h>
 
 #include <algorithm>
@@ -50,6 +51,8 @@ void vxMachineKinematicsProcessor::SetMachineDefinition(vxRovanMachDef& definiti
 void vxMachineKinematicsProcessor::AddObject(const Object& object, const Object& parent)
 {
     m_objects.AddObject(object, parent);
+    if (const auto tool = misc::DynamicPointerCast<const mkdHeldTool>(object))
+        m_heldTools.push_back(tool);
     OnEdited();
     m_plugins.Tell([&](auto& plugin) { plugin.OnObjectAdded(object.Get(), parent.Get()); });
 }
@@ -72,6 +75,7 @@ void vxMachineKinematicsProcessor::RemoveObject(const misc::vxstring& name)
     const Object object = m_objects.GetPosition(name)->GetValue();
     m_plugins.Tell([&](auto& plugin) { plugin.OnObjectRemoved(object.Get()); });
     m_objects.RemoveObject(name, [](const Object&) {});
+    std::erase_if(m_heldTools, [&](const auto& tool) { return tool.Get() == object.Get(); });
     OnEdited();
 }
 
@@ -86,6 +90,7 @@ void vxMachineKinematicsProcessor::Clear()
 {
     m_plugins.Tell([](auto& plugin) { plugin.OnClear(); });
     m_objects.Clear();
+    m_heldTools.clear();
     OnEdited();
 }
 
@@ -149,7 +154,7 @@ void vxMachineKinematicsProcessor::ApplyAllAxesValues(std::span<const misc::vxst
 {
     if (values.size() < axisNames.size())
         throw misc::vxException(0, u"There are fewer axis values than axes");
-    if (m_usesLines)
+    if (MovesLinesOnly())
     {
         for (vxKinematicLineApplier& line : m_lines)
             line.Apply(axisNames, values);
@@ -234,12 +239,15 @@ void vxMachineKinematicsProcessor::BeginUpdate()
 {
     m_plugins.Tell([](auto& plugin) { plugin.OnBeforeApply(); });
     m_objects.GetTree().ForgetChanges();
+    m_objects.GetTree().SetTrackChanges(!MovesLinesOnly()); // another tool may have come
 }
 
 void vxMachineKinematicsProcessor::EndUpdate()
 {
-    if (m_usesLines)
+    if (MovesLinesOnly())
         return;
+    if (HasWireTool())
+        UpdateWireTools();
     NotifyTransformChanges();
     m_plugins.Tell([](auto& plugin) { plugin.OnAfterApply(); });
 }
@@ -268,7 +276,23 @@ void vxMachineKinematicsProcessor::AddKinematicLine(const misc::vxstring& target
 void vxMachineKinematicsProcessor::SetUseKinematicLines(bool uses)
 {
     m_usesLines = uses;
-    m_objects.GetTree().SetTrackChanges(!uses);
+    m_objects.GetTree().SetTrackChanges(!MovesLinesOnly());
+}
+
+bool vxMachineKinematicsProcessor::HasWireTool() const
+{
+    return std::ranges::any_of(m_heldTools, [](const auto& place) { return HoldsWire(*place); });
+}
+
+misc::vxstring vxMachineKinematicsProcessor::GetWireEDMToolIDForGivenHead(const misc::vxstring& headName) const
+{
+    const Node* const tool = FindToolOfHead(*m_objects.GetPosition(headName));
+    return tool != nullptr ? tool->GetValue()->GetName() : misc::vxstring();
+}
+
+void vxMachineKinematicsProcessor::UpdateWireTools()
+{
+    StretchWires(m_objects, m_usesLines);
 }
 
 double vxMachineKinematicsProcessor::GetAxisValue(const misc::vxstring& axisName) const

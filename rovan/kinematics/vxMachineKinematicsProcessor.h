@@ -2,6 +2,7 @@
 
 #include <rovan/kinematics/PluginList.h>
 #include <rovan/kinematics/vxKinematicLineApplier.h>
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
 #include <functional>
@@ -112,9 +113,17 @@ public:
     void ClearKinematicLines() noexcept { m_lines.clear(); }
 
     /// With lines, a step only places their targets. Axes keep their values and plug-ins hear no more than that a step
-    /// begins.
+    /// begins. A machine with a wire moves as ever, for the wire depends on more than one line.
     void SetUseKinematicLines(bool uses);
     [[nodiscard]] bool IsUsingKinematicLines() const noexcept { return m_usesLines; }
+
+    // Wires of eroding machines
+
+    [[nodiscard]] virtual bool HasWireTool() const;
+    /// The object that holds the wire of this head; empty when there is none.
+    [[nodiscard]] virtual misc::vxstring GetWireEDMToolIDForGivenHead(const misc::vxstring& headName) const;
+    /// Makes wires reach from head to head, as each step does.
+    void UpdateWireTools();
 
     // Questions
 
@@ -161,8 +170,10 @@ private:
     void TellOfLimitViolations();
     void BindAxes(std::span<const misc::vxstring> axisNames);
     void OnEdited() noexcept;
+    [[nodiscard]] bool MovesLinesOnly() const { return m_usesLines && !HasWireTool(); }
 
     NamedTree m_objects;
+    std::vector<misc::vxAutoPointer<const mkdHeldTool>> m_heldTools;
     PluginList m_plugins;
     std::vector<vxKinematicLineApplier> m_lines;
     bool m_usesLines = false;

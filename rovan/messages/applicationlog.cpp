@@ -26,4 +26,10 @@ misc::vxAutoPointer<misc::vxLogger> GetApplicationLogger()
     return GetSlot().Get();
 }
 
+void WriteToLog(const misc::vxstring& line)
+{
+    if (const auto logger = GetApplicationLogger())
+        *logger << line << misc::vxLogger::GetLineEnd();
+}
+
 } // namespace rovan

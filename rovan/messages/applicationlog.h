@@ -10,4 +10,7 @@ namespace rovan
 void SetApplicationLogger(const misc::vxAutoPointer<misc::vxLogger>& logger);
 [[nodiscard]] misc::vxAutoPointer<misc::vxLogger> GetApplicationLogger();
 
+/// Adds a line, if there is a log.
+void WriteToLog(const misc::vxstring& line);
+
 } // namespace rovan

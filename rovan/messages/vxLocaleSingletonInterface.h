@@ -24,9 +24,10 @@ public:
     }
 
     /// A warning with an OK button.
+    static void DisplayWarning(const misc::vxstring& text) { MsgBox(text, Warning); }
     static void GetMsgAndDisplayMsgBox(const misc::vxstring& section, unsigned int number)
     {
-        MsgBox(GetMsg(section, number), Warning);
+        DisplayWarning(GetMsg(section, number));
     }
 
     /// Types and answers are those of platform/messagebox.h.

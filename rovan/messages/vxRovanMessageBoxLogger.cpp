@@ -8,8 +8,7 @@ namespace rovan
 
 int vxRovanMessageBoxLogger::MsgBox(const misc::vxstring& text, const misc::vxstring& caption, unsigned int type)
 {
-    if (const auto logger = GetApplicationLogger())
-        *logger << LogPrefix << text << misc::vxLogger::GetLineEnd();
+    WriteToLog(LogPrefix + text);
     if (vxRovanUtilsForAutomation::IsAutomationEnabled())
         return 0;
     return vxLocaleDecorator::MsgBox(text, caption, type);

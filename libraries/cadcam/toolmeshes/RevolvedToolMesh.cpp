@@ -1,6 +1,5 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
-#include <cadcam/values/vxMatrix.h>
 
 namespace cadcam
 {
@@ -8,17 +7,19 @@ namespace cadcam
 namespace
 {
 
+/// Where the next part stands. Drawn tools needn't begin at their tip, so that their length doesn't tell.
+double GetTop(const vxTool& tool, ToolParts::Mask parts)
+{
+    const vx3dBoundingBox<double> box = tool.GetBoundingBox(parts);
+    return box.IsInitialized() ? box.max.z : 0;
+}
+
 /// Nothing for a revolved part, whose outline belongs to that of the tool.
-std::optional<vxTMesh<float>> CreateStandingMesh(const vxToolPartDefinition& part, double height,
-                                                 const ToolMeshPrecision& precision)
+vxTMesh<float> CreateStandingMesh(const vxToolPartDefinition& part, double height, const ToolMeshPrecision& precision)
 {
     if (part.GetSolid().GetKind() == SolidKind::Revolved)
-        return {};
-    vxTMesh<double> mesh = CreatePartMesh(part.GetSolid(), precision);
-    mesh.Transform(vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}));
-    vxTMesh<float> standing(mesh.GetUnits());
-    mesh.CopyInto(standing);
-    return standing;
+        return vxTMesh<float>(part.GetUnits());
+    return CreatePlacedPartMesh(part.GetSolid(), vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}), precision);
 }
 
 } // namespace
@@ -27,8 +28,8 @@ RevolvedToolMesh::RevolvedToolMesh(const vxRevolvedTool& tool, const ToolMeshPre
     : m_units(tool.GetUnits()),
       m_chordTolerance(precision.chordTolerance),
       m_outlines(tool, {.chordTolerance = precision.chordTolerance, .inset = precision.inset}),
-      m_arbor(CreateStandingMesh(tool.GetArbor(), tool.GetShaftLength(), precision)),
-      m_holder(CreateStandingMesh(tool.GetHolder(), tool.GetShaftAndArborLength(), precision))
+      m_arbor(CreateStandingMesh(tool.GetArbor(), GetTop(tool, ToolParts::Shaft), precision)),
+      m_holder(CreateStandingMesh(tool.GetHolder(), GetTop(tool, ToolParts::Shaft | ToolParts::Arbor), precision))
 {
 }
 
@@ -36,11 +37,11 @@ vxTMesh<float> RevolvedToolMesh::GetMesh(ToolParts::Mask parts) const
 {
     vxTMesh<float> mesh(m_units);
     for (const vx2dContour<double>& outline : m_outlines.GetBodies(parts))
-        mesh.Append(CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units));
-    if (m_arbor && (parts & ToolParts::Arbor) != 0)
-        mesh.Append(*m_arbor);
-    if (m_holder && (parts & ToolParts::Holder) != 0)
-        mesh.Append(*m_holder);
+        AppendPartMesh(mesh, CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units));
+    if ((parts & ToolParts::Arbor) != 0)
+        AppendPartMesh(mesh, m_arbor);
+    if ((parts & ToolParts::Holder) != 0)
+        AppendPartMesh(mesh, m_holder);
     return mesh;
 }
 

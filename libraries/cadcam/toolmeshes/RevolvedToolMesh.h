@@ -3,8 +3,6 @@
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 
-#include <optional>
-
 namespace cadcam
 {
 
@@ -20,8 +18,8 @@ private:
     measures::vxMeasurable::Units m_units;
     double m_chordTolerance;
     vxRevolvedToolApproximation m_outlines;
-    std::optional<vxTMesh<float>> m_arbor;
-    std::optional<vxTMesh<float>> m_holder;
+    vxTMesh<float> m_arbor; ///< like the holder, empty when it is revolved
+    vxTMesh<float> m_holder;
 };
 
 } // namespace cadcam

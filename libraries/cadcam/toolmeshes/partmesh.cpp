@@ -6,6 +6,8 @@
 #include <cadcam/solids/visitsolid.h>
 #include <cadcam/toolmeshes/partmesh.h>
 
+#include <utility>
+
 namespace cadcam
 {
 
@@ -39,6 +41,18 @@ vx2dContour<double> GetWireProfile(const vxWireSolidDefinition& wire)
     return profile;
 }
 
+/// The normals stay.
+void TurnInsideOut(vxTMesh<double>& mesh)
+{
+    std::vector<MeshTriangle<double>> triangles = mesh.GetTriangles();
+    for (auto& [points, normals, normal] : triangles)
+    {
+        std::swap(points[1], points[2]);
+        std::swap(normals[1], normals[2]);
+    }
+    mesh.Replace(mesh.GetPoints(), std::move(triangles), mesh.GetNormals());
+}
+
 } // namespace
 
 vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPrecision& precision)
@@ -56,6 +70,29 @@ vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPre
         { return MeshProfile(GetWireProfile(wire), wire.GetUnits(), precision); },
         [](const vxTurningSolidDefinition&) -> vxTMesh<double> { throw vxcadcamException(2030); },
         [](const vxContourTurningSolidDefinition&) -> vxTMesh<double> { throw vxcadcamException(3414); });
+}
+
+vxTMesh<float> CreatePlacedPartMesh(const vxSolidDefinition& solid, const vxMatrix<double, 4, 4>& placement,
+                                    const ToolMeshPrecision& precision)
+{
+    vxTMesh<double> mesh = CreatePartMesh(solid, precision);
+    mesh.Transform(placement);
+    if (placement.GetMinor(3, 3).GetDeterminant() < 0)
+        TurnInsideOut(mesh);
+    vxTMesh<float> placed(mesh.GetUnits());
+    mesh.CopyInto(placed);
+    return placed;
+}
+
+void AppendPartMesh(vxTMesh<float>& tool, vxTMesh<float> part)
+{
+    if (part.GetNumberOfTriangles() == 0)
+        return;
+    tool.CheckMergeable(part);
+    if (tool.GetNumberOfTriangles() == 0)
+        tool = std::move(part);
+    else
+        tool.Append(part);
 }
 
 } // namespace cadcam

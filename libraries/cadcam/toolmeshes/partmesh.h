@@ -2,6 +2,7 @@
 
 #include <cadcam/mesh/vxTMesh.h>
 #include <cadcam/solids/vxSolidDefinition.h>
+#include <cadcam/values/vxMatrix.h>
 
 namespace cadcam
 {
@@ -18,5 +19,14 @@ struct ToolMeshPrecision
 /// @throws vxcadcamException 2030 for the parametric holder of a turning tool, 3414 for one that is drawn freely: these
 /// become extruded solids first
 [[nodiscard]] vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPrecision& precision);
+
+/// The same where the part stands in its tool. The placement may mirror the part.
+[[nodiscard]] vxTMesh<float> CreatePlacedPartMesh(const vxSolidDefinition& solid,
+                                                  const vxMatrix<double, 4, 4>& placement,
+                                                  const ToolMeshPrecision& precision);
+
+/// Adds a part to the mesh of a tool; one without a body adds nothing.
+/// @throws misc::vxException 3512 for a part in other units
+void AppendPartMesh(vxTMesh<float>& tool, vxTMesh<float> part);
 
 } // namespace cadcam

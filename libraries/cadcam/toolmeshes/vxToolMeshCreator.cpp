@@ -1,6 +1,6 @@
-#include <cadcam/errors/raising.h>
+#include <cadcam/toolmeshes/PartwiseToolMesh.h>
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
-#include <cadcam/tools/queries/visittool.h>
+#include <cadcam/toolprofiles/getwirebody.h>
 
 namespace cadcam
 {
@@ -13,12 +13,7 @@ using Method = std::unique_ptr<const vxToolMeshCreator::Method>;
 /// A wire looks like a mill of its diameter, with a flat or a round end.
 Method MakeWireMethod(const vxWireTool& wire, const ToolMeshPrecision& precision)
 {
-    const MillBody body{.diameter = wire.GetDiameter(),
-                        .fluteLength = wire.GetLength(),
-                        .shoulderLength = wire.GetLength(),
-                        .holder = vxHolderDefinition(wire.GetUnits()),
-                        .arbor = vxArborDefinition(wire.GetUnits()),
-                        .units = wire.GetUnits()};
+    const MillBody body = GetWireBody(wire);
     if (wire.GetFlag())
         return std::make_unique<RevolvedToolMesh>(vxEndMill(body), precision);
     return std::make_unique<RevolvedToolMesh>(vxSpherMill(body), precision);
@@ -30,7 +25,7 @@ Method MakeMethod(const vxTool& tool, const ToolMeshPrecision& precision)
         tool, [&](const vxWireTool& wire) { return MakeWireMethod(wire, precision); },
         [&](const vxRevolvedTool& revolved) -> Method
         { return std::make_unique<RevolvedToolMesh>(revolved, precision); },
-        [](const vxTool&) -> Method { ThrowNotImplemented(); });
+        [&](const vxTool& other) -> Method { return std::make_unique<PartwiseToolMesh>(other, precision); });
 }
 
 } // namespace

@@ -5,7 +5,8 @@
 namespace cadcam
 {
 
-/// Draws the half outline of a tool from the tip upwards: x is the radius, y the height above the tip.
+/// Draws the half outline of a tool from the tip upwards: x is the radius, y the height above the tip. Every piece
+/// begins exactly where the last one ended; pieces without a length are left out. Angles are in degrees.
 class OutlinePen
 {
 public:
@@ -14,18 +15,26 @@ public:
     explicit OutlinePen(const Point& start) : m_end(start) {}
 
     [[nodiscard]] const Point& GetEnd() const noexcept { return m_end; }
+    [[nodiscard]] const vx2dContour<double>& GetOutline() const noexcept { return m_outline; }
 
-    /// Draws nothing when the point is where the pen is.
     void LineTo(const Point& point);
 
-    /// The arc begins where the angle says, which should be where the pen is. Angles as for vx2dArc.
-    void Arc(const Point& centre, double radius, double startAngle, double sweepAngle);
+    /// Widens up to the radius, or not at all when the outline is wider already.
+    /// @param angle between the cone and the axis
+    void ConeTo(double radius, double angle);
 
-    /// An arc that leaves the pen's place to the right and turns upwards: the corner between an end and a flank. Draws
-    /// nothing without a radius.
-    void Corner(double radius, double sweepAngle);
+    /// Goes up to the height, or not at all when the outline is higher already.
+    /// @param lean outwards from the axis; negative inwards
+    void FlankTo(double height, double lean = 0);
 
-    [[nodiscard]] const vx2dContour<double>& GetOutline() const noexcept { return m_outline; }
+    /// The corner between an end and a flank: leaves the pen's place outwards and turns upwards.
+    void Corner(double radius, double sweep);
+
+    /// Turns counter-clockwise about the centre, less than half a turn, until the point lies straight ahead from there,
+    /// and goes on to it.
+    void ArcTo(const Point& point, const Point& centre);
+
+    void Arc(const Point& centre, double radius, double startAngle, double sweep);
 
 private:
     vx2dContour<double> m_outline;

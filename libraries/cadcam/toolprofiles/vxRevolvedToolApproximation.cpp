@@ -1,10 +1,8 @@
-#include <cadcam/curves/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
-#include <cadcam/offset/offsetprofile.h>
-#include <cadcam/profiles/vxRevolvedProfileComposition.h>
-#include <cadcam/profiles/vxRevolvedProfileNormalization.h>
-#include <cadcam/solids/visitsolid.h>
+#include <cadcam/toolprofiles/shaftprofiles.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
+
+#include <algorithm>
 
 namespace cadcam
 {
@@ -12,93 +10,90 @@ namespace cadcam
 namespace
 {
 
-constexpr double Tolerance = 1e-5;
+using Contour = vx2dContour<double>;
 
-/// The other kinds are refused by VisitRevolvedTool.
-template <class Kind>
-concept IsDrawn = requires(const Kind& tool) { GetShaftProfiles(tool, 0.0); };
-
-vx2dContour<double> MoveUp(const vx2dContour<double>& profile, double height)
+ShaftProfiles DrawShaft(const vxRevolvedTool& tool, const OutlinePrecision& precision)
 {
-    return TransformContour(profile, vxMatrix<double, 3, 3>({1, 0, 0, 0, 1, height, 0, 0, 1}));
+    return VisitRevolvedTool(
+        tool, [&](const vxGenericRevolvedTool& generic) { return GetShaftProfiles(generic, precision); },
+        [&](const auto& mill) { return GetShaftProfiles(mill, precision.inset); });
 }
 
-/// The profile of an arbor or holder that stands at the height; empty when it isn't revolved.
-vx2dContour<double> GetStandingProfile(const vxToolPartDefinition& part, double height,
-                                       const OutlinePrecision& precision)
+double GetTop(const vxTool& tool, ToolParts::Mask parts)
 {
-    if (part.GetSolid().GetKind() != SolidKind::Revolved)
-        return {};
-    const auto& solid = static_cast<const vxRevolvedSolidDefinition&>(part.GetSolid());
-    return MoveUp(OffsetProfileContour(solid.GetProfile(),
-                                       {.chordTolerance = precision.chordTolerance, .distance = precision.inset}),
-                  height);
+    const vx3dBoundingBox<double> box = tool.GetBoundingBox(parts);
+    return box.IsInitialized() ? box.max.z : 0;
 }
 
-/// @return false when the piece can't be joined; the composite then stays as it is
-bool Join(vx2dContour<double>& composite, const vx2dContour<double>& piece)
+Contour Join(const std::vector<const Contour*>& profiles)
 {
-    vx2dContour<double> joined(composite);
-    if (!vxRevolvedProfileComposition::AddProfile(joined, piece, Tolerance))
-        return false;
-    composite = std::move(joined);
-    return true;
+    Contour joined;
+    for (const Contour* profile : profiles)
+        JoinProfile(joined, *profile);
+    return joined;
 }
 
 } // namespace
 
 vxRevolvedToolApproximation::vxRevolvedToolApproximation(const vxRevolvedTool& tool, const OutlinePrecision& precision)
 {
-    ShaftProfiles shaft = VisitRevolvedTool(tool, [&]<IsDrawn Kind>(const Kind& kind)
-                                            { return GetShaftProfiles(kind, precision.inset); });
+    ShaftProfiles shaft = DrawShaft(tool, precision);
     m_profiles = {std::move(shaft.cuttingPart), std::move(shaft.nonCuttingPart),
-                  GetStandingProfile(tool.GetArbor(), tool.GetShaftLength(), precision),
-                  GetStandingProfile(tool.GetHolder(), tool.GetShaftAndArborLength(), precision)};
+                  GetStandingProfile(tool.GetArbor(), GetTop(tool, ToolParts::Shaft), precision),
+                  GetStandingProfile(tool.GetHolder(), GetTop(tool, ToolParts::Shaft | ToolParts::Arbor), precision)};
 }
 
-const vx2dContour<double>& vxRevolvedToolApproximation::GetPartProfile(ToolParts::Part part) const
+auto vxRevolvedToolApproximation::GetPartProfiles(ToolParts::Mask parts) const -> Profiles
 {
-    return m_profiles.at(static_cast<std::size_t>(std::ranges::find(AllParts, part) - AllParts.begin()));
+    Profiles chosen;
+    for (std::size_t index = 0; index < AllParts.size(); ++index)
+        if ((parts & AllParts[index]) != 0 && !m_profiles[index].GetElements().empty())
+            chosen.push_back(&m_profiles[index]);
+    return chosen;
 }
 
-std::vector<vx2dContour<double>> vxRevolvedToolApproximation::GetBodies(ToolParts::Mask parts) const
+Contour vxRevolvedToolApproximation::GetProfile(ToolParts::Mask parts) const
 {
-    std::vector<vx2dContour<double>> bodies;
-    for (const ToolParts::Part part : AllParts)
+    return Join(GetPartProfiles(parts));
+}
+
+std::vector<Contour> vxRevolvedToolApproximation::GetBodies(ToolParts::Mask parts) const
+{
+    Profiles profiles = GetPartProfiles(parts);
+    std::vector<Contour> bodies;
+    if (profiles.empty())
+        return bodies;
+    try
     {
-        const vx2dContour<double>& profile = GetPartProfile(part);
-        if ((parts & part) == 0 || profile.GetElements().empty())
-            continue;
-        if (!bodies.empty() && Join(bodies.back(), profile))
-            continue;
-        if (!bodies.empty() && !profile.IsClosed())
-            throw vxcadcamException(2179);
-        bodies.push_back(vx2dContour<double>(profile));
+        bodies.push_back(Join(profiles));
+        return bodies;
     }
-    for (vx2dContour<double>& body : bodies)
-        vxRevolvedProfileNormalization::Normalize(body, Tolerance);
+    catch (const vxcadcamException& failed)
+    {
+        if (failed.GetErrorCode() != 2179)
+            throw;
+    }
+
+    const auto rings =
+        std::ranges::stable_partition(profiles, [](const Contour* profile) { return !profile->IsClosed(); });
+    if (rings.begin() != profiles.begin())
+        bodies.push_back(Join({profiles.begin(), rings.begin()}));
+    for (const Contour* ring : rings)
+        bodies.push_back(Join({ring}));
     return bodies;
 }
 
-vx2dContour<double> vxRevolvedToolApproximation::GetProfile(ToolParts::Mask parts) const
+Contour vxRevolvedToolApproximation::GetSeparateProfiles(ToolParts::Mask parts) const
 {
-    std::vector<vx2dContour<double>> bodies = GetBodies(parts);
-    if (bodies.size() > 1)
-        throw vxcadcamException(2179);
-    return bodies.empty() ? vx2dContour<double>() : std::move(bodies.front());
-}
-
-vx2dContour<double> vxRevolvedToolApproximation::GetSeparateProfiles(ToolParts::Mask parts) const
-{
-    vx2dContour<double> all;
-    double base = 0;
+    Contour all;
+    double heightBelow = 0;
     for (const ToolParts::Part part : AllParts)
     {
+        const Contour profile = GetProfile(part);
         if ((parts & part) != 0)
-            for (const auto& element : MoveUp(GetProfile(part), -base).GetElements())
+            for (const Contour::Element& element : MoveUp(profile, -heightBelow).GetElements())
                 all.PushBack(element);
-        const vx2dContour<double>& profile = GetPartProfile(part);
-        base = profile.GetElements().empty() ? 0 : profile.GetBoundingBox().max.y;
+        heightBelow = profile.GetElements().empty() ? 0 : profile.GetBoundingBox().max.y;
     }
     return all;
 }

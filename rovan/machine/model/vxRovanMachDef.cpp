@@ -5,8 +5,6 @@
 
 #include <misc/files/filesystem.h>
 
-#include <platform/file.h>
-
 #include <algorithm>
 #include <ranges>
 
@@ -18,18 +16,6 @@ namespace
 constexpr std::uint32_t UnknownName = 10;
 constexpr std::uint32_t NameIsTaken = 48;
 constexpr std::uint32_t UnknownMagazine = 176;
-
-void Warn(const misc::vxstring& text)
-{
-    constexpr unsigned int WarningWithOkButton = 0x30;
-    Messages::MsgBox(text, WarningWithOkButton);
-}
-
-bool IsSameFile(const misc::vxstring& first, const misc::vxstring& second)
-{
-    const auto identity = platform::GetFileIdentity(first);
-    return identity && identity == platform::GetFileIdentity(second);
-}
 
 /// Some callers tell errors apart by their class, and take this one for no error of a machine definition.
 [[noreturn]] void ThrowAsPlainException(const misc::vxException& exception)
@@ -89,8 +75,8 @@ void vxRovanMachDef::CopyPreprocessorFiles(const misc::vxstring& folder) const
     {
         const misc::vxstring& source = preprocessor.fileName;
         const misc::vxstring target = folder + misc::vxFileName(source, false).GetFileName();
-        if (!IsSameFile(source, target) && !misc::CopyFile(source, target, false))
-            Warn(Messages::GetMsg(u"ErrorMessages", CantAccessFile) + source);
+        if (!misc::IsSameFile(source, target) && !misc::CopyFile(source, target, false))
+            Messages::DisplayWarning(Messages::GetMsg(u"ErrorMessages", CantAccessFile) + source);
     }
 }
 
@@ -140,11 +126,12 @@ bool vxRovanMachDef::IsValidCollisionObject(const misc::vxstring& name) const
     if (m_mainTree.Contains(name))
         return true;
     if (IsMagazineObject(name))
-        Warn(u"Magazine based object (" + name +
-             u") can't be used in collision checking groups and will be ignored. Please reference mount adapters "
-             u"instead.");
+        Messages::DisplayWarning(
+            u"Magazine based object (" + name +
+            u") can't be used in collision checking groups and will be ignored. Please reference mount adapters "
+            u"instead.");
     else
-        Warn(u"Undefined collision object: " + name);
+        Messages::DisplayWarning(u"Undefined collision object: " + name);
     return false;
 }
 

@@ -12,6 +12,7 @@
 
 #include <functional>
 #include <map>
+#include <string>
 #include <vector>
 
 namespace rovan
@@ -70,6 +71,13 @@ struct ROVAN_API CollisionGroup
     vxCollisionGroup secondSide;
 
     bool operator==(const CollisionGroup&) const = default;
+};
+
+/// The post definitions of a machine's file as they stand there, for who saves the machine without knowing them.
+struct ROVAN_API PostDefinitionText
+{
+    std::string xml;                                                        ///< elements in UTF-8
+    measures::vxMeasurable::Units units = measures::vxUnitsFactory::Metric; ///< of the lengths in them
 };
 
 /// A machine: the tree of its objects, the magazines whose trees can be mounted in it, and what else its file says.
@@ -142,6 +150,13 @@ public:
     }
     /// Converts them to the units of this definition.
     void SetPostDefinitions(std::vector<vxGenericPostDef> definitions);
+
+    /// Changes neither with the post definitions nor with the units of this definition.
+    [[nodiscard]] const PostDefinitionText& GetPostDefinitionText() const noexcept
+    {
+        return m_sections.postDefinitionText;
+    }
+    void SetPostDefinitionText(PostDefinitionText text) { m_sections.postDefinitionText = std::move(text); }
 
     /// Objects of the main tree under which the loaded programme has mounted others.
     [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsToClear() const noexcept
@@ -269,6 +284,7 @@ private:
         std::vector<vxPreprocessorRecord> preprocessors;
         std::vector<misc::vxFileName> referencedFiles;
         std::vector<vxGenericPostDef> postDefinitions;
+        PostDefinitionText postDefinitionText;
         std::vector<misc::vxstring> objectsToClear;
     };
 

@@ -91,6 +91,13 @@ TEST(AddProfile, TellsWhatItCannotJoin)
     EXPECT_EQ(composite.GetBoundingBox().max.x, 8) << "the ring is kept";
 }
 
+TEST(AddProfile, LosesNoRingAboveACone)
+{
+    Contour composite(Points{{0, 0}, {8, 0}, {8, 22}, {1, 24}, {0, 24}});
+    EXPECT_FALSE(AddProfile(composite, Contour(MakeRing(6, 10, 24, 28)), Tolerance));
+    EXPECT_EQ(composite.GetBoundingBox().max.y, 28);
+}
+
 TEST(AddProfile, LeavesThePieceAlone)
 {
     const Contour piece(Points{{0, 10}, {5, 10}, {5, 0}, {0, 0}});

@@ -57,7 +57,7 @@ constexpr std::array TypedKinds = {
     Is<vxGenericRevolvedTool>(vxToolTypes::GenericRevolved),
     Is<vxGrooveTurningTool>(vxToolTypes::GrooveInsert),
     Is<vxGenericExtrudedTool>(vxToolTypes::GenericExtruded),
-    Is<vxWireTool>(vxToolTypes::FlaggedWire),
+    Is<vxWireTool>(vxToolTypes::FlatWire),
     Is<vxGenericSawingTool>(vxToolTypes::GenericSawing),
     Is<vxChainSawTool>(vxToolTypes::ChainSaw),
     Is<vxGenericTool>(vxToolTypes::Generic),
@@ -81,10 +81,9 @@ static_assert(std::ranges::count(TypesByIndex, Type()) == 0, "a kind has no type
 
 Type FindType(const vxTool& tool)
 {
-    const Type type = TypesByIndex.at(tool.GetKindIndex());
     return VisitTool(
-        tool, [&](const vxWireTool& wire) { return wire.GetFlag() ? type : vxToolTypes::Wire; },
-        [&](const vxTool&) { return type; });
+        tool, [](const vxWireTool& wire) { return wire.GetFlag() ? vxToolTypes::FlatWire : vxToolTypes::RoundWire; },
+        [](const vxTool& other) { return TypesByIndex.at(other.GetKindIndex()); });
 }
 
 Family FindFamily(const vxTool& tool)

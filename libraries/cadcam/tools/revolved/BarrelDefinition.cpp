@@ -17,7 +17,7 @@ struct Errors
     std::uint32_t notAboveZero; ///< 0 when any value will do
 };
 template <class Meaning>
-constexpr Errors ErrorsOf;
+constexpr Errors ErrorsOf{};
 template <>
 constexpr Errors ErrorsOf<BarrelFluteHeight> = {2289, 2290};
 template <>

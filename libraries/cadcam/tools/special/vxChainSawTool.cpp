@@ -1,23 +1,10 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/base/PartBoxStack.h>
+#include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/special/vxChainSawTool.h>
 
 namespace cadcam
 {
-
-namespace
-{
-
-constexpr double Tolerance = 1e-12;
-
-void CheckPositive(double length, std::uint32_t errorCode)
-{
-    if (length <= Tolerance)
-        throw vxcadcamException(errorCode);
-}
-
-} // namespace
 
 vxChainSawTool::vxChainSawTool()
     : vxChainSawTool(
@@ -46,7 +33,7 @@ vxChainSawTool::vxChainSawTool(const SawBody& body, const Blade& blade)
     CheckPositive(m_width, 2303);
     CheckPositive(m_length, 2304);
     CheckPositive(m_straightLength, 2305);
-    if (m_straightMode == 0 && m_straightLength - Tolerance > m_length)
+    if (m_straightMode == 0 && m_straightLength - 1e-12 > m_length)
         throw vxcadcamException(2306);
     CheckPositive(m_upperWidth, 2307);
 }

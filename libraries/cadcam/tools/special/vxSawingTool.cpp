@@ -1,4 +1,5 @@
 #include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/base/validatepartprofile.h>
 #include <cadcam/tools/special/vxSawingTool.h>
 
@@ -6,13 +7,6 @@
 
 namespace cadcam
 {
-
-namespace
-{
-
-constexpr double Tolerance = 1e-12;
-
-} // namespace
 
 vxSawingTool::vxSawingTool(const SawBody& body)
     : ToolWithHolder(body.holder, vxArborDefinition(body.holder.GetUnits()), body.units),
@@ -22,8 +16,7 @@ vxSawingTool::vxSawingTool(const SawBody& body)
             [&]
             {
                 ValidatePartProfile(body.holder);
-                if (body.bladeThickness <= Tolerance)
-                    throw vxcadcamException(2302);
+                CheckPositive(body.bladeThickness, 2302);
             });
 }
 
@@ -35,6 +28,7 @@ void vxSawingTool::Scale(Units newUnits, const double& factor)
 
 bool vxSawingTool::HasEqualValues(const vxTool& other) const
 {
+    constexpr double Tolerance = 1e-12;
     return ToolWithHolder::HasEqualValues(other) &&
            std::abs(m_bladeThickness - static_cast<const vxSawingTool&>(other).m_bladeThickness) <= Tolerance;
 }

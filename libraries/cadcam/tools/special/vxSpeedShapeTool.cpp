@@ -1,6 +1,7 @@
 #include <cadcam/tools/base/PartBoxStack.h>
-#include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/special/vxSpeedShapeTool.h>
+
+#include <misc/numbers/fasttrigonometry.h>
 
 namespace cadcam
 {
@@ -14,9 +15,9 @@ vxSpeedShapeTool::vxSpeedShapeTool()
 vx3dBoundingBox<double> vxSpeedShapeTool::GetBoundingBox(ToolParts::Mask parts) const
 {
     const auto& [A, B, C, D, E, F, G, H] = m_dimensions;
-    const double y = degrees::Tan(E) * D + A / 2;
+    const double y = misc::TanDeg(E) * D + A / 2;
     PartBoxStack stack(parts);
-    stack.AddPlaced({{-degrees::Cos(F) * A, -y, 0}, {0, y, D}}, ToolParts::Shaft);
+    stack.AddPlaced({{-misc::CosDeg(F) * A, -y, 0}, {0, y, D}}, ToolParts::Shaft);
     stack.AddArborAndHolder(*this);
     return stack.GetBox();
 }

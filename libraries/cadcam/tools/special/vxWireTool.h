@@ -12,7 +12,7 @@ public:
     /// Without a diameter or a length.
     vxWireTool() : vxWireTool(0, 0, measures::vxUnitsFactory::Metric, false) {}
 
-    /// @param flag chooses between the two type codes that there are for wires; nothing else depends on it
+    /// @param flag whether the ends are flat, else round; the type code and drawings depend on it
     vxWireTool(double diameter, double length, Units units, bool flag)
         : ToolOf(units), m_diameter(diameter), m_length(length), m_flag(flag)
     {

@@ -12,12 +12,6 @@ constexpr double Tolerance = 1e-12;
 
 } // namespace
 
-void CheckPositive(double value, std::uint32_t errorCode)
-{
-    if (value <= Tolerance)
-        throw vxcadcamException(errorCode);
-}
-
 void CheckFormAngle(double angle)
 {
     if (!(angle > Tolerance) || angle > 90 + Tolerance)

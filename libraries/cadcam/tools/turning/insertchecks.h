@@ -7,9 +7,6 @@
 namespace cadcam::insertchecks
 {
 
-/// @throws vxcadcamException with the given code unless the value is above 0
-void CheckPositive(double value, std::uint32_t errorCode);
-
 /// @throws vxcadcamException 2346 unless the angle is above 0 and no more than 90 degrees
 void CheckFormAngle(double angle);
 

@@ -1,4 +1,5 @@
 #include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/cornerradii.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/insertchecks.h>
@@ -25,8 +26,8 @@ vxDiamondTurningTool::vxDiamondTurningTool(const InsertBody& body, const Sizes& 
             [&]
             {
                 insertchecks::CheckHolder(body.holder, HolderInsertType::Diamond);
-                insertchecks::CheckPositive(m_cornerRadius, 2342);
-                insertchecks::CheckPositive(m_inscribedCircleDiameter, 2343);
+                CheckPositive(m_cornerRadius, 2342);
+                CheckPositive(m_inscribedCircleDiameter, 2343);
                 insertchecks::CheckFormAngle(m_formAngle);
                 if (!IsCornerRadiusValid(
                         {.cornerRadius = m_cornerRadius, .inscribedCircleDiameter = m_inscribedCircleDiameter}))

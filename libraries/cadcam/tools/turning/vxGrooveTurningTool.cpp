@@ -1,4 +1,5 @@
 #include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/cornerradii.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/groovefaults.h>
@@ -55,9 +56,9 @@ vxGrooveTurningTool::vxGrooveTurningTool(const InsertBody& body, const GrooveIns
                 insertchecks::CheckHolder(body.holder, HolderInsertType::Groove);
                 if (insert.grooveType >= NumberOfTypes)
                     throw vxcadcamException(2276);
-                insertchecks::CheckPositive(insert.cornerRadius, 2342);
+                CheckPositive(insert.cornerRadius, 2342);
                 for (const double length : {insert.A, insert.B, insert.C, insert.D})
-                    insertchecks::CheckPositive(length, 2260);
+                    CheckPositive(length, 2260);
                 constexpr double Tolerance = 1e-12;
                 if (!(insert.E + Tolerance >= 0 && insert.E < 90 - Tolerance))
                     throw vxcadcamException(2061);

@@ -1,4 +1,5 @@
 #include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/cornerradii.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/insertchecks.h>
@@ -27,10 +28,10 @@ vxParallelogramTurningTool::vxParallelogramTurningTool(const InsertBody& body, c
             [&]
             {
                 insertchecks::CheckHolder(body.holder, HolderInsertType::Parallelogram);
-                insertchecks::CheckPositive(m_cornerRadius, 2342);
+                CheckPositive(m_cornerRadius, 2342);
                 insertchecks::CheckFormAngle(m_formAngle);
-                insertchecks::CheckPositive(m_width, 2347);
-                insertchecks::CheckPositive(m_cuttingEdgeLength, 2348);
+                CheckPositive(m_width, 2347);
+                CheckPositive(m_cuttingEdgeLength, 2348);
                 if (!IsCornerRadiusValid(sizes))
                     throw vxcadcamException(2278);
             });

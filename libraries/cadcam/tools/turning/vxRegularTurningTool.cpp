@@ -1,4 +1,5 @@
 #include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/cornerradii.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/insertchecks.h>
@@ -16,8 +17,8 @@ vxRegularTurningTool::vxRegularTurningTool(const InsertBody& body, const Sizes& 
             [&]
             {
                 insertchecks::CheckHolder(body.holder, kind.insertType);
-                insertchecks::CheckPositive(sizes.cornerRadius, 2342);
-                insertchecks::CheckPositive(sizes.inscribedCircleDiameter, 2343);
+                CheckPositive(sizes.cornerRadius, 2342);
+                CheckPositive(sizes.inscribedCircleDiameter, 2343);
                 if (!IsCornerRadiusValid(sizes))
                     throw vxcadcamException(2344);
                 if (kind.insertType != HolderInsertType::Triangle && kind.insertType != HolderInsertType::Square)

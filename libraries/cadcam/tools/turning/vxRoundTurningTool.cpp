@@ -1,4 +1,5 @@
 #include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/insertchecks.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
@@ -17,7 +18,7 @@ vxRoundTurningTool::vxRoundTurningTool(const InsertBody& body, double diameter) 
             [&]
             {
                 insertchecks::CheckHolder(body.holder, HolderInsertType::Round);
-                insertchecks::CheckPositive(diameter, 2349);
+                CheckPositive(diameter, 2349);
                 insertchecks::CheckFillsHolder(diameter, body.holder);
             });
 }

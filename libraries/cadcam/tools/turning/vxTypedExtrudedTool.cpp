@@ -1,4 +1,5 @@
 #include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/vxTypedExtrudedTool.h>
 
 #include <cmath>
@@ -6,23 +7,11 @@
 namespace cadcam
 {
 
-namespace
-{
-
-constexpr double Tolerance = 1e-12;
-
-} // namespace
-
 vxTypedExtrudedTool::vxTypedExtrudedTool(const InsertBody& body)
     : vxExtrudedTool(body.holder, vxArborDefinition(body.holder.GetUnits()), body.holder.GetUnits()),
       m_thickness(body.thickness)
 {
-    RaiseAs(2325,
-            [&]
-            {
-                if (body.thickness <= Tolerance)
-                    throw vxcadcamException(2338);
-            });
+    RaiseAs(2325, [&] { CheckPositive(body.thickness, 2338); });
 }
 
 void vxTypedExtrudedTool::Scale(Units newUnits, const double& factor)
@@ -33,6 +22,7 @@ void vxTypedExtrudedTool::Scale(Units newUnits, const double& factor)
 
 bool vxTypedExtrudedTool::HasEqualValues(const vxTool& other) const
 {
+    constexpr double Tolerance = 1e-12;
     return vxExtrudedTool::HasEqualValues(other) &&
            std::abs(m_thickness - static_cast<const vxTypedExtrudedTool&>(other).m_thickness) <= Tolerance;
 }
