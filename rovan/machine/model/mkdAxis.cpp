@@ -2,6 +2,8 @@
 
 #include <cadcam/values/vectors.h>
 
+#include <new>
+
 namespace rovan
 {
 
@@ -12,9 +14,11 @@ mkdAxis::mkdAxis(misc::vxstring name, const Point& direction, Units units)
 
 vxAxisLimitViolation mkdAxis::SetValue(double value)
 {
+    // Not only when the axis is placed: processors calculate the sines of axes that come one after the other at once.
+    if (value != m_value)
+        m_factors = GetFactors(static_cast<float>(value));
     m_value = value;
     m_isMatrixGiven = false;
-    UpdateMotion(); // not only in Place: processors calculate the sines of neighbouring axes side by side
     PlaceChildren();
     return CheckValue(value);
 }
@@ -53,19 +57,15 @@ void mkdAxis::SetCurrentMatrix(const Matrix& matrix)
 
 void mkdAxis::Place(const Matrix& placement) noexcept
 {
-    if (!m_isMatrixGiven)
-        UpdateMotion();
+    const auto value = static_cast<float>(m_value);
+    if (!m_isMatrixGiven && m_motionValue != value)
+    {
+        // In its place: who copies a matrix that was only just written has to wait for it.
+        new (&m_current) Matrix(MakeMotionMatrix(m_factors));
+        m_motionValue = value;
+    }
     m_isMatrixGiven = false;
     mkdCoordinateTransform::Place(placement);
-}
-
-void mkdAxis::UpdateMotion() noexcept
-{
-    const auto value = static_cast<float>(m_value);
-    if (m_motionValue == value)
-        return;
-    new (&m_current) Matrix(ComputeMotionMatrix(value)); // in its place: who copies a matrix at once has to wait for it
-    m_motionValue = value;
 }
 
 } // namespace rovan

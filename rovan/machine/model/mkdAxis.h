@@ -7,6 +7,7 @@
 
 #include <misc/numbers/vxValueValidator.h>
 
+#include <array>
 #include <optional>
 
 namespace rovan
@@ -52,7 +53,7 @@ public:
     void SetShowSlider(bool shows) noexcept { m_showsSlider = shows; }
 
     /// What the axis would do to its children at this value.
-    [[nodiscard]] virtual Matrix ComputeMotionMatrix(float value) const noexcept = 0;
+    [[nodiscard]] Matrix ComputeMotionMatrix(float value) const noexcept { return MakeMotionMatrix(GetFactors(value)); }
 
     /// Good until the axis gets its next value or place.
     void SetCurrentMatrix(const Matrix& matrix) override;
@@ -61,6 +62,11 @@ protected:
     /// @throws vxcadcamException 2189 for a direction whose coordinates are all exactly 0
     mkdAxis(misc::vxstring name, const Point& direction, Units units);
 
+    /// What a motion is made of: a length, or the sine and the cosine of an angle. 0 and 1 are no motion.
+    using Factors = std::array<double, 2>;
+    [[nodiscard]] virtual Factors GetFactors(float value) const noexcept = 0;
+    [[nodiscard]] virtual Matrix MakeMotionMatrix(const Factors& factors) const noexcept = 0;
+
     void Scale(Units newUnits, const double& factor) override = 0;
     void Place(const Matrix& placement) noexcept override;
 
@@ -68,10 +74,9 @@ protected:
     void ForgetMotion() noexcept { m_motionValue.reset(); }
 
 private:
-    void UpdateMotion() noexcept;
-
     Point m_direction;
     double m_value = 0;
+    Factors m_factors = {0, 1}; ///< of the value
     double m_minimum = -1000;
     double m_maximum = 1000;
     double m_initialValue = 0;
