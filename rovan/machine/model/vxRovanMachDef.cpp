@@ -319,12 +319,12 @@ misc::vxstring vxRovanMachDef::GetStockName(const misc::vxstring& treeName) cons
     return stock ? stock->GetName() : misc::vxstring();
 }
 
-void vxRovanMachDef::ForEachObject(const std::function<void(const Object&)>& function, std::uint32_t types,
+void vxRovanMachDef::ForEachObject(const std::function<void(const Object&)>& function, mkdObjectTypes types,
                                    const misc::vxstring& treeName) const
 {
     std::vector<Object> objects;
     for (const auto& [name, entry] : GetNameMap(treeName))
-        if (types == 0 || (static_cast<std::uint32_t>(entry.type) & types) != 0)
+        if (types.Contains(entry.type))
             objects.push_back(entry.position->GetValue());
     std::ranges::for_each(objects, function);
 }
@@ -333,7 +333,7 @@ void vxRovanMachDef::ForEachObjectOfAllTrees(const std::function<void(const Obje
 {
     ForEachObject(function);
     for (const misc::vxstring& name : GetMagazineNames())
-        ForEachObject(function, 0, name);
+        ForEachObject(function, mkdObjectTypes::All(), name);
 }
 
 std::vector<vxRovanMachDef::Placed> vxRovanMachDef::GetMainTreeTopDown() const

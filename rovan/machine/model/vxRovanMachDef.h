@@ -2,6 +2,7 @@
 
 #include <rovan/errors/vxRovanMachDefException.h>
 #include <rovan/machine/model/NamedTree.h>
+#include <rovan/machine/model/mkdObjectTypes.h>
 #include <rovan/machine/model/vxCollisionGroup.h>
 #include <rovan/machine/model/vxMachineKinematicsProcessorPlugin.h>
 #include <rovan/machine/model/vxPreprocessorRecord.h>
@@ -253,8 +254,7 @@ public:
     [[nodiscard]] misc::vxstring GetStockName(const misc::vxstring& treeName = {}) const;
 
     /// All objects of a tree by their names, which the function may remove, add to and rename.
-    /// @param types bits of mkdObjectType; 0 for all
-    void ForEachObject(const std::function<void(const Object&)>& function, std::uint32_t types = 0,
+    void ForEachObject(const std::function<void(const Object&)>& function, mkdObjectTypes types = mkdObjectTypes::All(),
                        const misc::vxstring& treeName = {}) const;
 
     /// Those of the main tree, then those of the magazines.
