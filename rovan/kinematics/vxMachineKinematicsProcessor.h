@@ -148,6 +148,9 @@ public:
     void EnumerateObjects(const std::function<void(const misc::vxstring&, const vxMapValue&)>& function,
                           mkdObjectTypes types = mkdObjectTypes::All()) const;
 
+    /// All objects with what carries them: each after its parent, and siblings by their names.
+    [[nodiscard]] std::vector<NamedTree::Placed> GetObjectsTopDown() const { return m_objects.GetTopDown({}); }
+
 private:
     struct LimitViolation
     {

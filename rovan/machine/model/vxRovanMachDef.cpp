@@ -338,27 +338,7 @@ void vxRovanMachDef::ForEachObjectOfAllTrees(const std::function<void(const Obje
 
 std::vector<vxRovanMachDef::Placed> vxRovanMachDef::GetMainTreeTopDown() const
 {
-    std::vector<const mkdKinematicTree::Node*> open;
-    const auto addChildren = [&](const mkdKinematicTree::Node& node)
-    {
-        const std::size_t first = open.size();
-        for (const auto& child : node.GetChildren())
-            open.push_back(child.get());
-        std::ranges::sort(open.begin() + static_cast<std::ptrdiff_t>(first), open.end(), std::greater(),
-                          [](const auto* child) -> const misc::vxstring& { return child->GetValue()->GetName(); });
-    };
-
-    std::vector<Placed> objects;
-    addChildren(m_mainTree.GetTree().GetRoot());
-    while (!open.empty())
-    {
-        const auto& node = *open.back();
-        open.pop_back();
-        objects.push_back({node.GetValue(), node.GetParent()->GetValue()});
-        if (node.GetValue()->GetType() != mkdObjectType::MountAdapter)
-            addChildren(node);
-    }
-    return objects;
+    return m_mainTree.GetTopDown(mkdObjectType::MountAdapter);
 }
 
 std::vector<vxRovanMachDef::Placed> vxRovanMachDef::GetTreeTopDown(const misc::vxstring& treeName) const

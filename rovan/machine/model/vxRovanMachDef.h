@@ -98,12 +98,7 @@ public:
     using Plugin = misc::vxAutoPointer<vxMachineKinematicsProcessorPlugin>;
     using CollisionGroups = std::map<misc::vxstring, CollisionGroup>;
 
-    /// An object and what carries it; null for a top-level object.
-    struct Placed
-    {
-        Object object;
-        Object parent;
-    };
+    using Placed = NamedTree::Placed;
 
     /// @param listens whether the trees place their objects. A definition that only describes leaves that to others.
     vxRovanMachDef(Units units, bool listens);

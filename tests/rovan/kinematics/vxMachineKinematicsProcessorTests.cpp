@@ -253,6 +253,10 @@ TEST_F(Processor, AnswersQuestions)
     EXPECT_EQ(processor.GetParentObject(u"P")->GetName(), u"U");
     EXPECT_TRUE(processor.GetParentObject(u"X").IsNull());
     EXPECT_EQ(processor.GetChildCount(u"X"), 1);
+    std::vector<vxstring> objects;
+    for (const auto& [object, parent] : processor.GetObjectsTopDown())
+        objects.push_back((parent ? parent->GetName() + u"/" : vxstring()) + object->GetName());
+    EXPECT_THAT(objects, ElementsAre(u"T", u"T/Q", u"X", u"X/U", u"U/P"));
     std::vector<vxstring> axes;
     processor.EnumerateObjects([&](const vxstring& name, const rovan::vxMapValue&) { axes.push_back(name); },
                                rovan::mkdObjectType::TranslationalAxis);
