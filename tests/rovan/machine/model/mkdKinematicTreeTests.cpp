@@ -272,8 +272,9 @@ TEST(mkdKinematicTree, LetsObjectsLeaveAmidAPosing)
     EXPECT_EQ(machine.arm->GetChildTransform(), Shift(15));
     EXPECT_EQ(GetX(*machine.tool), 15);
 
-    machine.tree.AddObject(machine.arm, machine.basePosition);
-    EXPECT_EQ(GetChanges(machine.tree), (Changes{{u"table", 0}})); // coming back is no motion
+    machine.tree.RemoveObject(machine.tablePosition);
+    machine.tree.AddObject(machine.table, machine.basePosition);
+    EXPECT_EQ(GetChanges(machine.tree), Changes()); // coming back is no motion
 }
 
 TEST(mkdKinematicTree, TakesEachValueOfAPosingAsItWasMeant)
