@@ -2,10 +2,26 @@
 
 #include <cadcam/values/vectors.h>
 
+#include <array>
+#include <charconv>
 #include <new>
 
 namespace rovan
 {
+namespace
+{
+
+/// The number with the fewest digits that this float can stand for.
+double GetDecimal(float value)
+{
+    std::array<char, 32> digits;
+    const char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), value).ptr;
+    double decimal = value;
+    std::from_chars(digits.data(), end, decimal);
+    return decimal;
+}
+
+} // namespace
 
 mkdAxis::mkdAxis(misc::vxstring name, const Point& direction, Units units)
     : mkdCoordinateTransform(std::move(name), units), m_direction(cadcam::GetNormalized(direction))
@@ -24,6 +40,15 @@ vxAxisLimitViolation mkdAxis::SetValue(double value)
 }
 
 vxAxisLimitViolation mkdAxis::CheckValue(double value) const
+{
+    const vxAxisLimitViolation violation = CheckExactly(value);
+    const auto single = static_cast<float>(value);
+    if (violation == vxAxisLimitViolation::None || single != value)
+        return violation;
+    return CheckExactly(GetDecimal(single));
+}
+
+vxAxisLimitViolation mkdAxis::CheckExactly(double value) const
 {
     constexpr double Tolerance = 1e-6;
     if (m_validator && !m_validator->IsValid(value))

@@ -24,7 +24,8 @@ public:
     vxAxisLimitViolation SetValue(double value);
     [[nodiscard]] const double& GetValue() const noexcept { return m_value; }
 
-    /// What SetValue would report. Limits hold to 1e-6.
+    /// What SetValue would report. Limits hold to 1e-6. Moves come as floats, so a float is taken for the decimal that
+    /// it stands for: 500.1f, which is more than 500.100006, is not beyond a limit of 500.1.
     [[nodiscard]] vxAxisLimitViolation CheckValue(double value) const;
 
     [[nodiscard]] const double& GetMinValue() const noexcept { return m_minimum; }
@@ -74,6 +75,8 @@ protected:
     void ForgetMotion() noexcept { m_motionValue.reset(); }
 
 private:
+    [[nodiscard]] vxAxisLimitViolation CheckExactly(double value) const;
+
     Point m_direction;
     double m_value = 0;
     Factors m_factors = {0, 1}; ///< of the value
