@@ -85,7 +85,7 @@ void mkdAxis::Place(const Matrix& placement) noexcept
     const auto value = static_cast<float>(m_value);
     if (!m_isMatrixGiven && m_motionValue != value)
     {
-        // In its place: who copies a matrix that was only just written has to wait for it.
+        // In its place, which saves a copy at each step of a simulation.
         new (&m_current) Matrix(MakeMotionMatrix(m_factors));
         m_motionValue = value;
     }
