@@ -1,9 +1,8 @@
 #include <cadcam/offset/vx2dContourOffsetGraph.h>
 
 #include <cadcam/contours/vxSplitGeometries.h>
-#include <cadcam/curves/copygeometry.h>
+#include <cadcam/curves/conversions.h>
 #include <cadcam/curves/rayintersections.h>
-#include <cadcam/curves/vx2dContourUtils.h>
 #include <cadcam/curves/vx2dGeometryTangentCalc.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
@@ -49,12 +48,7 @@ Point TurnLeft(const Point& vector) noexcept
 
 vx2dContourOffsetGraph::vx2dContourOffsetGraph(const std::vector<vx2dContour<double>>& contours, double tolerance)
 {
-    vxSplitGeometries::Curves curves;
-    for (const vx2dContour<double>& contour : contours)
-        for (const auto& element : vx2dContourUtils::FlattenContour(contour).GetElements())
-            curves.push_back(CopyGeometry<boost::shared_ptr>(*element));
-
-    vxSplitGeometries::Pieces pieces = vxSplitGeometries::Split(curves, tolerance);
+    vxSplitGeometries::Pieces pieces = vxSplitGeometries::Split(GetSharedElementCopies(contours), tolerance);
     m_vertices = std::move(pieces.points);
     m_leaving.resize(m_vertices.size());
     for (const CurvePointer& piece : pieces.curves)
