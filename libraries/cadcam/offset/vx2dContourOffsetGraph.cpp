@@ -347,8 +347,8 @@ void vx2dContourOffsetGraph::AppendJunctionArc(std::vector<OffsetPiece>& pieces,
         if (start == end)
             continue;
         const Point& centre = m_vertices[vertex];
-        const CurvePointer arc = std::make_unique<Arc>(centre, std::abs(distance), GetAngleDeg(start - centre),
-                                                       std::min(sweep, 180.0), start, end);
+        const CurvePointer arc =
+            std::make_unique<Arc>(centre, std::abs(distance), GetAngleDeg(start - centre), sweep, start, end);
         if (distance < 0)
             arc->Reverse();
         pieces.push_back({.geometry = arc, .junctionVertex = vertex});
