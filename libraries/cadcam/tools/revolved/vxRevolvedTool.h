@@ -12,7 +12,7 @@ public:
     [[nodiscard]] const vxHolderDefinition& GetHolder() const override { return m_holder; }
     [[nodiscard]] const vxArborDefinition& GetArbor() const override { return m_arbor; }
 
-    /// Of the cutting part, where it is widest.
+    /// Of the cutting part. Mills that get wider from the tip upwards give that of the tip.
     [[nodiscard]] virtual double GetDiameter() const = 0;
 
 protected:
