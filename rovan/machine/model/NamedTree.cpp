@@ -60,6 +60,12 @@ void NamedTree::Remove(Position position, const std::function<void(const Object&
     onRemoved(object);
 }
 
+void NamedTree::Clear()
+{
+    m_names.clear();
+    m_tree->Clear();
+}
+
 void NamedTree::RenameEntry(const misc::vxstring& oldName, const misc::vxstring& newName)
 {
     if (!Contains(oldName))

@@ -38,6 +38,8 @@ public:
     void RemoveDescendants(const misc::vxstring& name, const std::function<void(const Object&)>& onRemoved);
     void RemoveObject(const misc::vxstring& name, const std::function<void(const Object&)>& onRemoved);
 
+    void Clear();
+
     /// The object itself keeps its name.
     /// @throws vxRovanMachDefSemanticException 48 when another object has the new name
     void RenameEntry(const misc::vxstring& oldName, const misc::vxstring& newName);

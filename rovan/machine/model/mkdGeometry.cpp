@@ -5,22 +5,13 @@ namespace rovan
 
 void mkdGeometry::SetAppearance(const mmedia::vxAppearance& appearance)
 {
-    m_appearance = appearance;
-    if (!m_hasInitialAppearance)
-    {
-        m_hasInitialAppearance = true;
-        m_initialAppearance = m_appearance;
-    }
+    m_appearance.Set(appearance);
     OnAppearanceChanged();
 }
 
 void mkdGeometry::RestoreInitialColors()
 {
-    if (m_hasInitialAppearance)
-    {
-        m_appearance.SetColor(m_initialAppearance.GetColor());
-        m_appearance.SetSecondColor(m_initialAppearance.GetSecondColor());
-    }
+    m_appearance.RestoreColors();
     OnAppearanceChanged();
 }
 
@@ -44,11 +35,8 @@ void mkdGeometry::Place(const Matrix& placement) noexcept
 
 void mkdGeometry::BecomeIndependent(bool light)
 {
-    if (!light)
-        return;
-    m_appearance.SetDefaults();
-    m_initialAppearance.SetDefaults();
-    m_hasInitialAppearance = false;
+    if (light)
+        m_appearance = {};
 }
 
 } // namespace rovan

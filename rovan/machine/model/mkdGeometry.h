@@ -1,8 +1,7 @@
 #pragma once
 
+#include <rovan/machine/model/RestorableAppearance.h>
 #include <rovan/machine/model/mkdKinematicObject.h>
-
-#include <mmedia/values/vxAppearance.h>
 
 namespace rovan
 {
@@ -11,13 +10,16 @@ namespace rovan
 class ROVAN_API mkdGeometry : public mkdKinematicObject
 {
 public:
-    [[nodiscard]] const mmedia::vxAppearance& GetAppearance() const noexcept { return m_appearance; }
+    [[nodiscard]] const mmedia::vxAppearance& GetAppearance() const noexcept { return m_appearance.Get(); }
 
     /// The first appearance that is ever set becomes the initial one, too.
     void SetAppearance(const mmedia::vxAppearance& appearance);
 
-    [[nodiscard]] const mmedia::vxAppearance& GetInitialAppearance() const noexcept { return m_initialAppearance; }
-    void SetInitialAppearance(const mmedia::vxAppearance& appearance) { m_initialAppearance = appearance; }
+    [[nodiscard]] const mmedia::vxAppearance& GetInitialAppearance() const noexcept
+    {
+        return m_appearance.GetInitial();
+    }
+    void SetInitialAppearance(const mmedia::vxAppearance& appearance) { m_appearance.SetInitial(appearance); }
 
     /// Takes back a highlight: both colours become the initial ones, and all else stays.
     void RestoreInitialColors();
@@ -44,9 +46,7 @@ protected:
     virtual void OnAppearanceChanged() {}
 
 private:
-    mmedia::vxAppearance m_appearance;
-    mmedia::vxAppearance m_initialAppearance;
-    bool m_hasInitialAppearance = false;
+    RestorableAppearance m_appearance;
     Matrix m_geometryTransform;
     bool m_hasGeometryTransform = false; ///< most have none, and are placed at each step of a simulation
     Matrix m_placement;                  ///< only for those that have one

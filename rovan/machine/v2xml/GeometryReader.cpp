@@ -6,9 +6,11 @@
 #include <rovan/machine/model/mkdStockGeometry.h>
 #include <rovan/machine/model/mkdTailStock.h>
 #include <rovan/machine/model/mkdToolpathGeometry.h>
+#include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
 #include <rovan/machine/v2xml/attributes.h>
 #include <rovan/machine/v2xml/paths.h>
+#include <rovan/machine/v2xml/toolelement.h>
 #include <rovan/messages/applicationlog.h>
 
 #include <misc/files/filesystem.h>
@@ -42,8 +44,8 @@ const GeometryKind& ReadKind(const TiXmlElement& element, const misc::vxstring& 
     return *kind;
 }
 
-PolygonalGeometry MakePart(mkdObjectType type, const misc::vxstring& name, const MeshLoader::Mesh& mesh,
-                           const misc::vxstring& fileName, mkdGeometry::Units units)
+PolygonalGeometry MakePart(const TiXmlElement& element, mkdObjectType type, const misc::vxstring& name,
+                           const MeshLoader::Mesh& mesh, const misc::vxstring& fileName, mkdGeometry::Units units)
 {
     switch (type)
     {
@@ -57,6 +59,9 @@ PolygonalGeometry MakePart(mkdObjectType type, const misc::vxstring& name, const
         return misc::MakeAutoPointer<mkdInitialStock>(name, mesh, fileName, units);
     case mkdObjectType::TailStock:
         return misc::MakeAutoPointer<mkdTailStock>(name, mesh, fileName, units);
+    case mkdObjectType::WireEDMHead:
+        return misc::MakeAutoPointer<mkdWireEDMHead>(name, mesh, fileName, GetText(element, "associatedheadname"),
+                                                     units);
     default:
         return misc::MakeAutoPointer<mkdPolygonalGeometry>(name, mesh, fileName, units);
     }
@@ -92,9 +97,9 @@ misc::vxAutoPointer<mkdGeometry> GeometryReader::Read(const TiXmlElement& elemen
     const GeometryKind& kind = ReadKind(element, name);
     switch (kind.type)
     {
-    case mkdObjectType::HeldTool: // these two need classes that the model doesn't have yet
-    case mkdObjectType::WireEDMHead:
-        throw misc::vxException(0, u"Objects of the type \"" + misc::vxstring(kind.word) + u"\" can't be read yet.");
+    case mkdObjectType::HeldTool:
+        return ReadTool(element, name, ReadSurface(element), m_definition.GetUnits(), m_definition.GetVersion(),
+                        m_options.loadMeshes);
     case mkdObjectType::ToolpathGeometry:
         return ReadToolpath(element, name, kind);
     default:
@@ -126,7 +131,7 @@ misc::vxAutoPointer<mkdGeometry> GeometryReader::ReadPart(const TiXmlElement& el
         meshFile = m_options.loadMeshes ? FindMesh(name, fileName) : nullptr;
         mesh = meshFile != nullptr ? meshFile->mesh : m_meshes.MakeEmptyMesh();
     }
-    PolygonalGeometry part = MakePart(kind.type, name, mesh, fileName.GetFullPath(), m_definition.GetUnits());
+    PolygonalGeometry part = MakePart(element, kind.type, name, mesh, fileName.GetFullPath(), m_definition.GetUnits());
     m_looks.push_back({part, ReadAppearance(element), meshFile});
     return part;
 }
@@ -163,11 +168,14 @@ misc::vxFileName GeometryReader::ReadReflectionFileName(const TiXmlElement& elem
 
 mmedia::vxAppearance GeometryReader::ReadAppearance(const TiXmlElement& element)
 {
-    const auto red = GetNumber<float>(element, "clrr");
-    const auto green = GetNumber<float>(element, "clrg");
-    const auto blue = GetNumber<float>(element, "clrb");
+    mmedia::vxAppearance appearance = ReadSurface(element);
+    appearance.SetColor(GetColor(element, "clr"));
+    return appearance;
+}
+
+mmedia::vxAppearance GeometryReader::ReadSurface(const TiXmlElement& element)
+{
     mmedia::vxAppearance appearance;
-    appearance.SetColor({red, green, blue});
     appearance.SetTransparency(GetShare(element, "alpha"));
     appearance.SetReflectivity(GetShare(element, "reflectivity"));
     appearance.SetReflectivityBitmapFileName(ReadReflectionFileName(element));

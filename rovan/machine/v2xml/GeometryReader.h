@@ -47,6 +47,9 @@ private:
 
     [[nodiscard]] misc::vxFileName ReadFileName(const TiXmlElement& element, const GeometryKind& kind);
     [[nodiscard]] misc::vxFileName ReadReflectionFileName(const TiXmlElement& element);
+
+    /// All but the colour.
+    [[nodiscard]] mmedia::vxAppearance ReadSurface(const TiXmlElement& element);
     [[nodiscard]] mmedia::vxAppearance ReadAppearance(const TiXmlElement& element);
 
     [[nodiscard]] misc::vxAutoPointer<mkdGeometry> ReadToolpath(const TiXmlElement& element, const misc::vxstring& name,

@@ -8,10 +8,12 @@
 #include <rovan/machine/model/mkdTailStock.h>
 #include <rovan/machine/model/mkdToolpathGeometry.h>
 #include <rovan/machine/model/mkdTranslationalAxis.h>
+#include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
 #include <rovan/machine/v2xml/attributes.h>
 #include <rovan/machine/v2xml/axiselement.h>
 #include <rovan/machine/v2xml/geometrykinds.h>
+#include <rovan/machine/v2xml/toolelement.h>
 #include <rovan/machine/v2xml/transformelement.h>
 
 #include <misc/files/filesystem.h>
@@ -32,11 +34,6 @@ bool IsThere(const misc::vxstring& path)
 bool HasTriangles(const mkdPolygonalGeometry& part)
 {
     return part.GetMesh() && part.GetMesh()->GetNumberOfTriangles() > 0;
-}
-
-[[noreturn]] void Refuse(const char16_t* kind)
-{
-    throw misc::vxException(0, misc::vxstring(u"Objects of the type \"") + kind + u"\" can't be written yet.");
 }
 
 } // namespace
@@ -114,51 +111,55 @@ void ObjectElementWriter::Visit(const mkdInitialStock& stock)
     WritePart(stock);
 }
 
+void ObjectElementWriter::Visit(const mkdWireEDMHead& head)
+{
+    SetText(WritePart(head), "associatedheadname", head.GetAssociatedHeadName());
+}
+
 void ObjectElementWriter::Visit(const mkdToolpathGeometry& toolpath)
 {
-    const misc::vxstring& path = toolpath.GetGeometryFileName();
-    WriteGeometry(toolpath, IsThere(path) ? m_files.AddCopy(path) : misc::vxFileName(path, false).GetFileName());
+    WriteGeometry(toolpath, SaveFile(toolpath.GetGeometryFileName()));
 }
 
-void ObjectElementWriter::Visit(const mkdHeldTool& /*tool*/)
+void ObjectElementWriter::Visit(const mkdHeldTool& tool)
 {
-    Refuse(u"tool");
+    TiXmlElement& element = AddElement("geometry", "name", tool);
+    SetText(element, "geo", SaveFile(tool.GetGeometryFileName()));
+    WriteSurface(element, tool.GetHolderPartInitialAppearance());
+    SetText(element, "objtype", GetGeometryKind(tool.GetType()).word);
+    WritePartColors(element, tool);
 }
 
-void ObjectElementWriter::Visit(const mkdWireEDMHead& /*head*/)
-{
-    Refuse(u"wireedmhead");
-}
-
-void ObjectElementWriter::WritePart(const mkdPolygonalGeometry& part)
+TiXmlElement& ObjectElementWriter::WritePart(const mkdPolygonalGeometry& part)
 {
     const misc::vxstring& path = part.GetGeometryFileName();
     const bool keepsItsFile = GetGeometryKind(part.GetType()).keepsItsFile || !HasTriangles(part);
-    if (keepsItsFile && IsThere(path))
-        WriteGeometry(part, m_files.AddCopy(path));
-    else if (HasTriangles(part))
-        WriteGeometry(part, m_files.AddMesh(part));
-    else
-        WriteGeometry(part, misc::vxFileName(path, false).GetFileName());
+    const bool hasOnlyItsMesh = HasTriangles(part) && !(keepsItsFile && IsThere(path));
+    return WriteGeometry(part, hasOnlyItsMesh ? m_files.AddMesh(part) : SaveFile(path));
 }
 
-void ObjectElementWriter::WriteGeometry(const mkdGeometry& geometry, const misc::vxstring& fileName)
+TiXmlElement& ObjectElementWriter::WriteGeometry(const mkdGeometry& geometry, const misc::vxstring& fileName)
 {
     TiXmlElement& element = AddElement("geometry", "name", geometry);
     const mmedia::vxAppearance& appearance = geometry.GetInitialAppearance();
-    const misc::vxColor& color = appearance.GetColor();
-    const misc::vxFileName& bitmap = appearance.GetReflection().GetBitmapFileName();
-    const bool hasBitmap = IsThere(bitmap.GetFullPath());
-
     SetText(element, "geo", fileName);
-    SetNumber(element, "clrr", color.GetRed(), PlaceDecimals);
-    SetNumber(element, "clrg", color.GetGreen(), PlaceDecimals);
-    SetNumber(element, "clrb", color.GetBlue(), PlaceDecimals);
-    SetNumber(element, "alpha", appearance.GetTransparency(), ShareDecimals);
-    SetNumber(element, "reflectivity", appearance.GetReflection().GetIntensity(), ShareDecimals);
-    SetText(element, "reflectivityBitmapFileName",
-            hasBitmap ? m_files.AddCopy(bitmap.GetFullPath()) : bitmap.GetFileName());
+    SetColor(element, "clr", appearance.GetColor());
+    WriteSurface(element, appearance);
     SetText(element, "objtype", GetGeometryKind(geometry.GetType()).word);
+    return element;
+}
+
+void ObjectElementWriter::WriteSurface(TiXmlElement& element, const mmedia::vxAppearance& appearance)
+{
+    const mmedia::vxAppearanceTexture& reflection = appearance.GetReflection();
+    SetNumber(element, "alpha", appearance.GetTransparency(), ShareDecimals);
+    SetNumber(element, "reflectivity", reflection.GetIntensity(), ShareDecimals);
+    SetText(element, "reflectivityBitmapFileName", SaveFile(reflection.GetBitmapFileName().GetFullPath()));
+}
+
+misc::vxstring ObjectElementWriter::SaveFile(const misc::vxstring& path)
+{
+    return IsThere(path) ? m_files.AddCopy(path) : misc::vxFileName(path, false).GetFileName();
 }
 
 } // namespace rovan

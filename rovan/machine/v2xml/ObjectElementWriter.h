@@ -16,7 +16,6 @@ public:
     ObjectElementWriter(TiXmlElement& root, SavedFiles& files) noexcept : m_root(root), m_files(files) {}
 
     /// @param objects each after its parent
-    /// @throws misc::vxException for kinds of objects that can't be written yet
     void Write(const std::vector<vxRovanMachDef::Placed>& objects);
 
 private:
@@ -36,8 +35,14 @@ private:
     void Visit(const mkdPolygonalGeometry& geometry) override;
 
     TiXmlElement& AddElement(const char* name, const char* nameAttribute, const mkdKinematicObject& object);
-    void WritePart(const mkdPolygonalGeometry& part);
-    void WriteGeometry(const mkdGeometry& geometry, const misc::vxstring& fileName);
+    TiXmlElement& WritePart(const mkdPolygonalGeometry& part);
+    TiXmlElement& WriteGeometry(const mkdGeometry& geometry, const misc::vxstring& fileName);
+
+    /// All but the colour.
+    void WriteSurface(TiXmlElement& element, const mmedia::vxAppearance& appearance);
+
+    /// Returns the name by which the document finds the file, if there is one.
+    [[nodiscard]] misc::vxstring SaveFile(const misc::vxstring& path);
 
     TiXmlElement& m_root;
     SavedFiles& m_files;

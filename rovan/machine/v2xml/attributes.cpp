@@ -65,6 +65,22 @@ std::vector<T> GetNumbers(const TiXmlElement& element, const char* attribute)
     return numbers;
 }
 
+misc::vxColor GetColor(const TiXmlElement& element, const std::string& name)
+{
+    const auto red = GetNumber<float>(element, (name + "r").c_str());
+    const auto green = GetNumber<float>(element, (name + "g").c_str());
+    const auto blue = GetNumber<float>(element, (name + "b").c_str());
+    return {red, green, blue};
+}
+
+misc::vxColor GetColor(const TiXmlElement& element, const std::string& name, const misc::vxColor& otherwise)
+{
+    for (const char component : {'r', 'g', 'b'})
+        if (GetText(element, (name + component).c_str()).empty())
+            return otherwise;
+    return GetColor(element, name);
+}
+
 void SetText(TiXmlElement& element, const char* attribute, const misc::vxstring& text)
 {
     misc::vxTiXMLReadWriteHelper::SetAttribute(element, attribute, text);
@@ -88,6 +104,13 @@ void SetNumbers(TiXmlElement& element, const char* attribute, std::span<const T>
     for (const T& number : numbers)
         text += (text.empty() ? misc::vxstring() : u",") + misc::ToString(number, PlaceDecimals);
     SetText(element, attribute, text);
+}
+
+void SetColor(TiXmlElement& element, const std::string& name, const misc::vxColor& color)
+{
+    SetNumber(element, (name + "r").c_str(), color.GetRed(), PlaceDecimals);
+    SetNumber(element, (name + "g").c_str(), color.GetGreen(), PlaceDecimals);
+    SetNumber(element, (name + "b").c_str(), color.GetBlue(), PlaceDecimals);
 }
 
 template float GetNumber(const TiXmlElement&, const char*);

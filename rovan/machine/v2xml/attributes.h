@@ -1,9 +1,11 @@
 #pragma once
 
+#include <misc/core/vxColor.h>
 #include <misc/core/vxstring.h>
 
 #include <concepts>
 #include <span>
+#include <string>
 #include <vector>
 
 class TiXmlElement;
@@ -31,6 +33,14 @@ template <std::floating_point T>
 template <std::floating_point T>
 [[nodiscard]] std::vector<T> GetNumbers(const TiXmlElement& element, const char* attribute);
 
+/// Colours have three attributes: that of "clr" stands in "clrr", "clrg" and "clrb".
+/// @throws misc::vxmiscException 2579 as GetNumber
+[[nodiscard]] misc::vxColor GetColor(const TiXmlElement& element, const std::string& name);
+
+/// The same for what may be left out.
+[[nodiscard]] misc::vxColor GetColor(const TiXmlElement& element, const std::string& name,
+                                     const misc::vxColor& otherwise);
+
 void SetText(TiXmlElement& element, const char* attribute, const misc::vxstring& text);
 void SetBool(TiXmlElement& element, const char* attribute, bool value);
 
@@ -45,5 +55,7 @@ void SetNumber(TiXmlElement& element, const char* attribute, T number, unsigned 
 /// With PlaceDecimals, and commas between them.
 template <std::floating_point T>
 void SetNumbers(TiXmlElement& element, const char* attribute, std::span<const T> numbers);
+
+void SetColor(TiXmlElement& element, const std::string& name, const misc::vxColor& color);
 
 } // namespace rovan

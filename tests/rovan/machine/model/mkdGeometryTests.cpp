@@ -1,10 +1,12 @@
 #include <rovan/machine/model/mkdFixture.h>
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/model/mkdInitialStock.h>
 #include <rovan/machine/model/mkdMountAdapter.h>
 #include <rovan/machine/model/mkdRevolvingSet.h>
 #include <rovan/machine/model/mkdStockGeometry.h>
 #include <rovan/machine/model/mkdTailStock.h>
 #include <rovan/machine/model/mkdToolpathGeometry.h>
+#include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
 
 #include <tests/rovan/machine/model/Objects.h>
@@ -189,6 +191,9 @@ TEST(mkdKind, PresentsObjectsAndClonesAsTheirOwnClass)
         {mkdObjectType::Fixture, misc::MakeAutoPointer<rovan::mkdFixture>(u"", NewCube(), u"", Metric)},
         {mkdObjectType::TailStock, misc::MakeAutoPointer<rovan::mkdTailStock>(u"", NewCube(), u"", Metric)},
         {mkdObjectType::ToolpathGeometry, misc::MakeAutoPointer<rovan::mkdToolpathGeometry>(u"", u"", Metric)},
+        {mkdObjectType::WireEDMHead, misc::MakeAutoPointer<rovan::mkdWireEDMHead>(u"", NewCube(), u"", u"", Metric)},
+        {mkdObjectType::HeldTool, misc::MakeAutoPointer<rovan::mkdHeldTool>(
+                                      u"", nullptr, 0, u"", rovan::mkdHeldTool::Appearances{}, Metric, false)},
     };
     for (const auto& [type, object] : objects)
         for (const auto& known : {object, object->Clone(true), object->Clone(false)})

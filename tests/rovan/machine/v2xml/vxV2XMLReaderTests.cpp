@@ -1,9 +1,11 @@
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/model/mkdInitialStock.h>
 #include <rovan/machine/model/mkdRevolvingSet.h>
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/machine/model/mkdStockGeometry.h>
 #include <rovan/machine/model/mkdToolpathGeometry.h>
 #include <rovan/machine/model/mkdTranslationalAxis.h>
+#include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
 
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
@@ -248,6 +250,37 @@ TEST(vxV2XMLReader, GuessesWhatGeometriesAre)
                                    mkdObjectType::StockGeometry, mkdObjectType::PolygonalGeometry));
 }
 
+TEST(vxV2XMLReader, KnowsHowThePartsOfToolsLook)
+{
+    using misc::vxColor;
+    const vxColor orange(1, 0.50196081F, 0);
+    const vxColor lightGrey(0.75294119F, 0.75294119F, 0.75294119F);
+    struct Case
+    {
+        const char* version;
+        vxColor cutting;
+        vxColor arbor;
+    };
+    for (const auto& [version, cutting, arbor] : {Case{"1.1", {1, 0, 0}, lightGrey}, Case{"1.2", orange, {0, 0, 1}}})
+    {
+        SCOPED_TRACE(version);
+        const MachineFolder folder;
+        folder.Write(R"(<geometry name="tool1" geo="T1.stl" alpha="0.5" clrr="1" clrg="0" clrb="0" cuttr="0.1"
+                         arborr="0" arborg="0" arborb="1" holderr="0" holderg="0" holderb="0"/>)",
+                     "units=\"inch\" version=\"" + std::string(version) + "\"");
+        const auto tool = Get<rovan::mkdHeldTool>(*folder.Read(), u"tool1");
+        EXPECT_EQ(tool->GetCuttingPartAppearance().GetColor(), cutting);
+        EXPECT_EQ(tool->GetArborPartAppearance().GetColor(), arbor);
+        EXPECT_EQ(tool->GetHolderPartAppearance().GetColor(), vxColor(0, 0, 0));
+        EXPECT_EQ(tool->GetNonCuttingPartAppearance().GetTransparency(), 0.5F);
+        EXPECT_EQ(tool->GetAppearance().GetTransparency(), 0.5F);
+        EXPECT_NEAR(tool->GetMesh()->GetBoundingBox().GetSizeZ(), 7 / 25.4, 1e-5);
+
+        const auto withoutMesh = Get<rovan::mkdHeldTool>(*folder.Read({.loadMeshes = false}), u"tool1");
+        EXPECT_EQ(withoutMesh->GetMesh()->GetNumberOfTriangles(), 0);
+    }
+}
+
 TEST(vxV2XMLReader, PutsObjectsInAGeometryBesideIt)
 {
     const MachineFolder folder;
@@ -409,7 +442,7 @@ TEST(vxV2XMLReader, SaysWhatIsWrongWithABrokenMachine)
         {"too deep", Repeat(100'000, "<transform id=\"a\">"), 179, {"Corrupted Xml file", "machine.xml"}},
         {"script", R"(<preprocessor fileName="a.py" instance="a"/>)", 182, {"not found", "a.py"}},
         {"script's object", R"(<preprocessor fileName="a.py"/>)", 70, {"instance variable"}},
-        {"tool", Geometry("tool1", ""), 0, {"can't be read yet", "tool1"}},
+        {"no colour of a tool", R"(<geometry name="tool1" holderr="a" holderg="0" holderb="0"/>)", 2579, {"tool1"}},
         {"mesh", Geometry("arm", R"(objtype="geometry" geo="huge.stl")"), 183, {"huge.stl", "Invalid .stl file"}},
         {"no units", "", 70, {"no specified units"}, "version=\"1.8\""},
         {"unknown units", "", 180, {"Unknown units", "Inch"}, "units=\"Inch\""},

@@ -62,6 +62,10 @@ TEST(vxV2XMLWriter, WritesAllThatAMachineHas)
         </axis>
         <geometry name="Bed &amp; &lt;Köln&gt;" geo="meshes/bed.stl" clrr="1" clrg="0.5" clrb="0" alpha="0.25"
                   reflectivity="0.5" reflectivityBitmapFileName="sky.bmp" objtype="geometry"/>
+        <geometry name="guide" geo="meshes/bed.stl" clrr="1" clrg="1" clrb="1" objtype="wireedmhead"
+                  associatedheadname="other guide"/>
+        <geometry name="spindle" geo="tools/mill.stl" alpha="0.25" reflectivityBitmapFileName="sky.bmp" arborr="0.1"
+                  arborg="0.2" arborb="0.3" objtype="tool"/>
         <magazine><head name="heads"><axis id="W" x="1" y="0" z="0" valuetype="discrete_stepped" step="5"/></head>
         </magazine>
         <collcheck id="1" name="other" group1="Bed &amp; &lt;Köln&gt;,Z" group2="adapter"/>
@@ -82,6 +86,8 @@ TEST(vxV2XMLWriter, WritesAllThatAMachineHas)
         <transform id="adapter" initialvalue="IDENTITY" objtype="mountadapter" />
         <revolving_set id="chuck" reverse_workpiece_spindle_orientation="false" objtype="workpiece_spindle" />
     </axis>
+    <geometry name="guide" geo="bed.stl" clrr="1.00000000" clrg="1.00000000" clrb="1.00000000" alpha="0.00" reflectivity="0.00" reflectivityBitmapFileName="" objtype="wireedmhead" associatedheadname="other guide" />
+    <geometry name="spindle" geo="mill.stl" alpha="0.25" reflectivity="0.00" reflectivityBitmapFileName="sky.bmp" objtype="tool" cuttr="1.00000000" cuttg="0.50196081" cuttb="0.00000000" noncuttr="0.50000000" noncuttg="0.50000000" noncuttb="0.50000000" arborr="0.10000000" arborg="0.20000000" arborb="0.30000001" holderr="0.00000000" holderg="1.00000000" holderb="1.00000000" />
     <collcheck id="1" name="1" group1="Bed &amp; &lt;Köln&gt;,Z" group2="adapter" />
     <magazine>
         <head name="heads">

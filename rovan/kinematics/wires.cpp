@@ -1,0 +1,89 @@
+#include <rovan/kinematics/wires.h>
+
+#include <rovan/machine/model/mkdCoordinateTransform.h>
+#include <rovan/machine/model/mkdWireEDMHead.h>
+
+#include <cadcam/tools/queries/casttool.h>
+#include <cadcam/tools/queries/vxToolTypes.h>
+#include <cadcam/values/matrices.h>
+
+#include <cmath>
+
+namespace rovan
+{
+namespace
+{
+
+using Node = mkdKinematicTree::Node;
+using Matrix = mkdKinematicObject::Matrix;
+using Vector = cadcam::vxTPoint3d<float>;
+
+/// Null for one that isn't to be stretched.
+misc::vxAutoPointer<cadcam::vxWireTool> GetWire(const mkdHeldTool& place)
+{
+    if (place.IsExcluded() || !HoldsWire(place))
+        return nullptr;
+    const auto wire = cadcam::CastToWireTool(place.GetTool());
+    return wire->GetFlag() ? wire : nullptr;
+}
+
+void SetLength(mkdHeldTool& place, cadcam::vxWireTool wire, float length, bool storeOnly)
+{
+    wire.SetUnits(place.GetUnits());
+    place.SetTool(misc::MakeAutoPointer<cadcam::vxWireTool>(wire.GetDiameter(), length, wire.GetUnits(), true),
+                  place.GetMeshTolerance(), {}, storeOnly);
+}
+
+/// Turns an object until the z axis of what it carries points that way. It starts from where its own parent puts it,
+/// not from the last turn, so that no errors add up.
+void Aim(const Node& node, const Vector& direction)
+{
+    const auto carrier = misc::DynamicPointerCast<mkdCoordinateTransform>(node.GetValue());
+    const Matrix& own = carrier->GetCurrentMatrix();
+    const auto parent = misc::DynamicPointerCast<mkdCoordinateTransform>(node.GetParent()->GetValue());
+    const Matrix unturned = Matrix::Multiply(parent ? parent->GetChildTransform() : Matrix(), own);
+
+    Vector localDirection = direction;
+    localDirection.Transform(unturned.GetRotation().GetInverse());
+    const Matrix turn = cadcam::RotationMatrixBetweenVectors<float>({0, 0, 1}, localDirection);
+    carrier->SetTransform(Matrix::Multiply(Matrix::Multiply(unturned, turn), own.GetInverse()));
+}
+
+} // namespace
+
+bool HoldsWire(const mkdHeldTool& place)
+{
+    return place.GetTool() && cadcam::vxToolTypes::IsWireTool(*place.GetTool());
+}
+
+const Node* FindToolOfHead(const Node& head)
+{
+    const Node& carrier = *head.GetParent();
+    const Node* node = carrier.GetNext(carrier);
+    while (node != nullptr && node->GetValue()->GetType() != mkdObjectType::HeldTool)
+        node = node->GetNext(carrier);
+    return node;
+}
+
+void StretchWires(const NamedTree& objects, bool storeOnly)
+{
+    for (const auto& [name, entry] : objects.GetNames())
+    {
+        if (entry.type != mkdObjectType::WireEDMHead)
+            continue;
+        const Node* const toolNode = FindToolOfHead(*entry.position);
+        if (toolNode == nullptr)
+            continue;
+        const auto& head = static_cast<const mkdWireEDMHead&>(*entry.position->GetValue());
+        const auto& otherHead = *objects.GetPosition(head.GetAssociatedHeadName())->GetValue();
+        auto& place = static_cast<mkdHeldTool&>(*toolNode->GetValue());
+        const auto wire = GetWire(place);
+        const Vector way = otherHead.GetTransform().GetTranslation() - head.GetTransform().GetTranslation();
+        if (!wire || way == Vector())
+            continue;
+        Aim(*toolNode->GetParent(), way);
+        SetLength(place, *wire, std::hypot(way.x, way.y, way.z), storeOnly);
+    }
+}
+
+} // namespace rovan
