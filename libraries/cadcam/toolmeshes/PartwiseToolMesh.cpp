@@ -105,10 +105,8 @@ void PartwiseToolMesh::AddArborAndHolder(const ToolWithHolder& tool, const vxTPo
         const auto placement = vxMatrix<double, 4, 4>::CreateTranslation(foot + vxTPoint3d<double>{0, 0, height});
         AppendPartMesh(mesh, CreatePlacedPartMesh(part, placement, tool.GetUnits(), m_precision));
     };
-    vxArborDefinition arbor = tool.GetArbor();
-    arbor.SetUnits(tool.GetUnits());
-    const vx3dBoundingBox<double> box = arbor.GetSolid().GetBoundingBox();
-    add(m_arbor, arbor, 0);
+    const vx3dBoundingBox<double> box = tool.GetArbor().GetBoundingBox(tool.GetUnits());
+    add(m_arbor, tool.GetArbor(), 0);
     add(m_holder, tool.GetHolder(), box.IsInitialized() ? box.max.z : 0);
 }
 

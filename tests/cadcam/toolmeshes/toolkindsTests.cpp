@@ -523,6 +523,33 @@ TEST(vxToolMeshCreator, ConvertsPartsInOtherUnits)
     converted.holder.SetUnits(Units::Inch);
 
     const std::pair<const char*, Tool (*)(const Parts&)> kinds[] = {
+        {"mill",
+         [](const Parts& parts)
+         {
+             return Make(vxEndMill({.diameter = 10,
+                                    .fluteLength = 6,
+                                    .shoulderLength = 40,
+                                    .holder = parts.holder,
+                                    .arbor = parts.arbor,
+                                    .units = Units::Metric}));
+         }},
+        {"mill in an angular holder",
+         [](const Parts& parts)
+         {
+             return Make(vxEndMill({.diameter = 10,
+                                    .fluteLength = 6,
+                                    .shoulderLength = 40,
+                                    .holder = vxHolderDefinition(parts.wall.GetSolid()),
+                                    .arbor = parts.arbor,
+                                    .units = Units::Metric}));
+         }},
+        {"mill with a drawn shaft",
+         [](const Parts& parts)
+         {
+             const vxCuttingPartDefinition tip(parts.arbor.GetSolid());
+             const vxNonCuttingPartDefinition shank(10, 20, Units::Metric);
+             return Make(vxGenericRevolvedTool(parts.holder, parts.arbor, vxToolShaft({tip, shank}), Units::Metric));
+         }},
         {"saw", [](const Parts& parts)
          { return Make(vxChainSawTool({parts.holder, 4, Units::Metric}, {20, 0, 0, 100, 500, 300, 80})); }},
         {"diamond",
@@ -539,8 +566,11 @@ TEST(vxToolMeshCreator, ConvertsPartsInOtherUnits)
     for (const auto& [name, make] : kinds)
     {
         const ToolMeshPrecision precision{.chordTolerance = ChordTolerance};
+        const Tool tool = make(converted);
+        EXPECT_NEAR(tool->GetPartsLength(ToolParts::All), make(alike)->GetPartsLength(ToolParts::All), 1e-9) << name;
+        EXPECT_NEAR(tool->GetShaftAndArborLength(), make(alike)->GetShaftAndArborLength(), 1e-9) << name;
         const vxTMesh<float> expected = vxToolMeshCreator(*make(alike), precision).GetMesh(ToolParts::All);
-        const vxTMesh<float> mesh = vxToolMeshCreator(*make(converted), precision).GetMesh(ToolParts::All);
+        const vxTMesh<float> mesh = vxToolMeshCreator(*tool, precision).GetMesh(ToolParts::All);
         EXPECT_EQ(mesh.GetUnits(), Units::Metric) << name;
         EXPECT_LE(GetLength(mesh.GetBoundingBox().min - expected.GetBoundingBox().min), 1e-4F) << name;
         EXPECT_LE(GetLength(mesh.GetBoundingBox().max - expected.GetBoundingBox().max), 1e-4F) << name;
