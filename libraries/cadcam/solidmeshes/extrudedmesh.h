@@ -9,7 +9,9 @@ namespace cadcam
 struct ExtrudedMeshOptions
 {
     double chordTolerance = 0; ///< how far lines may run from the arcs whose place they take
-    double offset = 0;         ///< by which the solid grows in every direction; a negative one shrinks it
+    /// By which the solid grows in every direction; a negative one shrinks it. What an outline encloses as it grows is
+    /// filled.
+    double offset = 0;
 };
 
 /// The solid as closed meshes that face outwards, one for each outline: what lies inside another outline is a body of

@@ -55,7 +55,7 @@ void PartwiseToolMesh::Add(const vxGenericTool& tool)
     const auto add = [&](Mesh& mesh, vxGenericTool::Parts parts)
     {
         for (const auto& [part, placement] : parts)
-            AppendPartMesh(mesh, CreatePlacedPartMesh(part.GetSolid(), placement, m_precision));
+            AppendPartMesh(mesh, CreatePlacedPartMesh(part, placement, tool.GetUnits(), m_precision));
     };
     add(m_cuttingPart, tool.GetCuttingParts());
     add(m_nonCuttingPart, tool.GetNonCuttingParts());
@@ -67,7 +67,7 @@ void PartwiseToolMesh::Add(const vxGenericTool& tool)
 
 void PartwiseToolMesh::Add(const vxGenericExtrudedTool& tool)
 {
-    AppendPartMesh(m_cuttingPart, CreatePlacedPartMesh(tool.GetCuttingPart().GetSolid(), {}, m_precision));
+    AppendPartMesh(m_cuttingPart, CreatePlacedPartMesh(tool.GetCuttingPart(), {}, tool.GetUnits(), m_precision));
     m_shaft = m_cuttingPart;
     AddArborAndHolder(tool, {});
 }
@@ -100,14 +100,14 @@ void PartwiseToolMesh::Add(const vxSpeedShapeTool& tool)
 
 void PartwiseToolMesh::AddArborAndHolder(const ToolWithHolder& tool, const vxTPoint3d<double>& foot)
 {
-    const auto add = [&](Mesh& mesh, const vxSolidDefinition& solid, double height)
+    const auto add = [&](Mesh& mesh, const vxToolPartDefinition& part, double height)
     {
         const auto placement = vxMatrix<double, 4, 4>::CreateTranslation(foot + vxTPoint3d<double>{0, 0, height});
-        AppendPartMesh(mesh, CreatePlacedPartMesh(solid, placement, m_precision));
+        AppendPartMesh(mesh, CreatePlacedPartMesh(part, placement, tool.GetUnits(), m_precision));
     };
-    const vxSolidDefinition& arbor = tool.GetArbor().GetSolid();
-    add(m_arbor, arbor, 0);
-    add(m_holder, tool.GetHolder().GetSolid(), arbor.GetHeight());
+    const vx3dBoundingBox<double> box = tool.GetArbor().GetBoundingBox(tool.GetUnits());
+    add(m_arbor, tool.GetArbor(), 0);
+    add(m_holder, tool.GetHolder(), box.IsInitialized() ? box.max.z : 0);
 }
 
 } // namespace cadcam

@@ -11,7 +11,7 @@ class PartwiseToolMesh final : public vxToolMeshCreator::Method
 {
 public:
     /// @throws misc::vxException "vxSawingToolMeshCreator: Not implemented!" for a saw of which only the thickness is
-    /// known, and 3512 for a part in other units than the tool; as the functions that mesh the parts
+    /// known; as the functions that mesh the parts
     PartwiseToolMesh(const vxTool& tool, const ToolMeshPrecision& precision);
 
     [[nodiscard]] vxTMesh<float> GetMesh(ToolParts::Mask parts) const override;

@@ -15,11 +15,12 @@ double GetTop(const vxTool& tool, ToolParts::Mask parts)
 }
 
 /// Nothing for a revolved part, whose outline belongs to that of the tool.
-vxTMesh<float> CreateStandingMesh(const vxToolPartDefinition& part, double height, const ToolMeshPrecision& precision)
+vxTMesh<float> CreateStandingMesh(const vxToolPartDefinition& part, double height,
+                                  measures::vxMeasurable::Units toolUnits, const ToolMeshPrecision& precision)
 {
     if (part.GetSolid().GetKind() == SolidKind::Revolved)
-        return vxTMesh<float>(part.GetUnits());
-    return CreatePlacedPartMesh(part.GetSolid(), vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}), precision);
+        return vxTMesh<float>(toolUnits);
+    return CreatePlacedPartMesh(part, vxMatrix<double, 4, 4>::CreateTranslation({0, 0, height}), toolUnits, precision);
 }
 
 } // namespace
@@ -28,8 +29,9 @@ RevolvedToolMesh::RevolvedToolMesh(const vxRevolvedTool& tool, const ToolMeshPre
     : m_units(tool.GetUnits()),
       m_chordTolerance(precision.chordTolerance),
       m_outlines(tool, {.chordTolerance = precision.chordTolerance, .inset = precision.inset}),
-      m_arbor(CreateStandingMesh(tool.GetArbor(), GetTop(tool, ToolParts::Shaft), precision)),
-      m_holder(CreateStandingMesh(tool.GetHolder(), GetTop(tool, ToolParts::Shaft | ToolParts::Arbor), precision))
+      m_arbor(CreateStandingMesh(tool.GetArbor(), GetTop(tool, ToolParts::Shaft), m_units, precision)),
+      m_holder(
+          CreateStandingMesh(tool.GetHolder(), GetTop(tool, ToolParts::Shaft | ToolParts::Arbor), m_units, precision))
 {
 }
 

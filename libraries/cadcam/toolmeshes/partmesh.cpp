@@ -72,10 +72,11 @@ vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPre
         [](const vxContourTurningSolidDefinition&) -> vxTMesh<double> { throw vxcadcamException(3414); });
 }
 
-vxTMesh<float> CreatePlacedPartMesh(const vxSolidDefinition& solid, const vxMatrix<double, 4, 4>& placement,
-                                    const ToolMeshPrecision& precision)
+vxTMesh<float> CreatePlacedPartMesh(vxToolPartDefinition part, const vxMatrix<double, 4, 4>& placement,
+                                    measures::vxMeasurable::Units toolUnits, const ToolMeshPrecision& precision)
 {
-    vxTMesh<double> mesh = CreatePartMesh(solid, precision);
+    part.SetUnits(toolUnits);
+    vxTMesh<double> mesh = CreatePartMesh(part.GetSolid(), precision);
     mesh.Transform(placement);
     if (placement.GetMinor(3, 3).GetDeterminant() < 0)
         TurnInsideOut(mesh);

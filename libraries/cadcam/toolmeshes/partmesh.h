@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cadcam/mesh/vxTMesh.h>
-#include <cadcam/solids/vxSolidDefinition.h>
+#include <cadcam/tools/base/vxToolPartDefinition.h>
 #include <cadcam/values/vxMatrix.h>
 
 namespace cadcam
@@ -20,9 +20,10 @@ struct ToolMeshPrecision
 /// become extruded solids first
 [[nodiscard]] vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPrecision& precision);
 
-/// The same where the part stands in its tool. The placement may mirror the part.
-[[nodiscard]] vxTMesh<float> CreatePlacedPartMesh(const vxSolidDefinition& solid,
-                                                  const vxMatrix<double, 4, 4>& placement,
+/// The same where the part stands in its tool, in the units of the tool: parts may come in others. The placement may
+/// mirror the part.
+[[nodiscard]] vxTMesh<float> CreatePlacedPartMesh(vxToolPartDefinition part, const vxMatrix<double, 4, 4>& placement,
+                                                  measures::vxMeasurable::Units toolUnits,
                                                   const ToolMeshPrecision& precision);
 
 /// Adds a part to the mesh of a tool; one without a body adds nothing.

@@ -42,23 +42,22 @@ public:
     {
     }
 
-    /// How far back there is a body: until the flat bottom, or else the round one, has no width any more, or the flanks
-    /// no height. Not above 0 when there is none at all.
+    /// How far back there is a body: until its sides have closed in by the width of its flat bottom, or of its top when
+    /// the bottom is round, or the bottom has risen to the top. Not above 0 when there is none at all.
     [[nodiscard]] double GetLength() const
     {
         constexpr double Noise = 5e-7;
         const double flat = m_halfWidth - m_cornerRadius;
-        const double bottom = flat > Noise ? flat : flat + m_cornerRadius * misc::CosDeg(m_flankAngle);
-        const double flankHeight = m_height - m_cornerRadius * (1 - misc::SinDeg(m_flankAngle));
-        if (!(m_cornerRadius >= 0 && bottom > 0 && GetTopHalfWidth() > 0 && flankHeight > 0))
+        const double bottom = flat + m_cornerRadius * misc::CosDeg(m_flankAngle);
+        const double closing = flat > Noise ? flat : GetTopHalfWidth();
+        if (!(m_cornerRadius >= 0 && bottom > 0 && closing > 0 && m_height > 0))
             return 0;
-        const double risen = m_rise > 0 ? flankHeight / m_rise : std::numeric_limits<double>::infinity();
+        const double risen = m_rise > 0 ? m_height / m_rise : std::numeric_limits<double>::infinity();
         constexpr double JustBefore = 1 - 1e-5; // sides that meet exactly would leave an edge without a face
-        const double length = std::min({m_fullLength, risen, GetMeetingPoint(JustBefore * GetTopHalfWidth(), 0),
-                                        GetMeetingPoint(JustBefore * bottom, std::min(m_flankSlope * m_rise, 0.0))});
+        const double length = std::min({m_fullLength, risen, GetMeetingPoint(JustBefore * closing)});
 
         // Something without thickness is no body, either.
-        const auto [least, most] = std::minmax({length, GetTopHalfWidth(), m_height});
+        const auto [least, most] = std::minmax({length, std::max(bottom, GetTopHalfWidth()), m_height});
         return least > 1e-5 * most ? length : 0;
     }
 
@@ -79,25 +78,19 @@ public:
     /// Counter-clockwise. All have the same number of points.
     [[nodiscard]] Section GetSection(double distance, double chordTolerance) const
     {
-        const double closing = GetClosingAt(distance);
-        const double rise = m_rise * distance;
-        const double cornerCentre = m_halfWidth - m_cornerRadius - closing + m_flankSlope * rise;
+        Section section = GetCorner(distance, chordTolerance);
+        const vxTPoint2d<double> corner = section.back();
+        vxTPoint2d<double> top = {GetTopHalfWidth() - GetClosingAt(distance), m_height};
+        if (corner.y >= m_height)
+            top.x = corner.x;
 
-        // Where both corners reach across the middle, they end there.
-        const double last = 90 - m_flankAngle;
-        const double first =
-            std::min(std::asin(std::clamp(-cornerCentre / m_cornerRadius, 0.0, 1.0)) / degrees::Radians, last);
-        const auto steps =
-            static_cast<double>(std::min(GetArcSegmentCount(chordTolerance, m_cornerRadius, last), MostSteps));
+        // Where both flanks reach across the middle, they end there, and so does what lies beyond.
+        const double part = corner.x * top.x < 0 ? corner.x / (corner.x - top.x) : 1;
+        const vxTPoint2d<double> crossing = {0, corner.y + part * (top.y - corner.y)};
+        if (corner.x < 0)
+            std::ranges::fill(section, crossing);
+        section.push_back(top.x < 0 ? crossing : top);
 
-        Section section;
-        for (double step = 0; step <= steps; ++step)
-        {
-            const double angle = first + (last - first) * step / steps;
-            section.push_back({cornerCentre + m_cornerRadius * misc::SinDeg(angle),
-                               rise + m_cornerRadius * (1 - misc::CosDeg(angle))});
-        }
-        section.push_back({GetTopHalfWidth() - closing, m_height});
         for (std::size_t i = section.size(); i > 0; --i)
             section.push_back({-section[i - 1].x, section[i - 1].y});
         return section;
@@ -107,6 +100,30 @@ private:
     static constexpr std::uint64_t MostSteps = 360;
     static constexpr double Straight = 1e9; ///< a side radius that nobody can tell from a larger one
 
+    /// From the flat bottom to the flank, or to the top when the bottom has risen too far for a flank.
+    [[nodiscard]] Section GetCorner(double distance, double chordTolerance) const
+    {
+        const double rise = m_rise * distance;
+        const double centre = m_halfWidth - m_cornerRadius - GetClosingAt(distance) + m_flankSlope * rise;
+        const double whole = 90 - m_flankAngle;
+        const double last = std::min(whole, GetCornerAngle(m_height - rise));
+        // Where both corners reach across the middle, they end there.
+        const double first = centre < 0 ? std::min(90 - GetCornerAngle(m_cornerRadius + centre), last) : 0;
+        const auto steps =
+            static_cast<double>(std::min(GetArcSegmentCount(chordTolerance, m_cornerRadius, whole), MostSteps));
+
+        Section corner;
+        for (double step = 0; step <= steps; ++step)
+        {
+            const double angle = first + (last - first) * step / steps;
+            corner.push_back(
+                {centre + m_cornerRadius * misc::SinDeg(angle), rise + m_cornerRadius * (1 - misc::CosDeg(angle))});
+        }
+        if (last < whole)
+            corner.back().y = m_height;
+        return corner;
+    }
+
     /// How much each side has closed in there.
     [[nodiscard]] double GetClosingAt(double distance) const
     {
@@ -114,18 +131,19 @@ private:
         return distance * distance / (m_sideRadius + height);
     }
 
-    /// Where the sides have closed in on a half width that changes by that slope; the end of their circle when they
-    /// never do.
-    [[nodiscard]] double GetMeetingPoint(double halfWidth, double slope) const
+    /// Where the sides have closed in by this half width; the end of their circle when they never do.
+    [[nodiscard]] double GetMeetingPoint(double halfWidth) const
     {
-        // missing - slope * distance is the height of the circle there:
-        // (missing - slope * distance)^2 + distance^2 = sideRadius^2
-        const double missing = m_sideRadius - halfWidth;
-        const double half = slope * missing;
-        const double square = 1 + slope * slope;
-        const double distance =
-            (half + std::sqrt(half * half + square * halfWidth * (m_sideRadius + missing))) / square;
-        return missing - slope * distance > 0 ? distance : m_sideRadius;
+        const double left = m_sideRadius - halfWidth;
+        return left > 0 ? std::sqrt(halfWidth * (m_sideRadius + left)) : m_sideRadius;
+    }
+
+    /// How far a corner has turned, in degrees, at that height above its lowest point.
+    [[nodiscard]] double GetCornerAngle(double height) const
+    {
+        if (height >= 2 * m_cornerRadius)
+            return 180;
+        return std::acos(std::min(1 - height / m_cornerRadius, 1.0)) / degrees::Radians;
     }
 
     [[nodiscard]] double GetTopHalfWidth() const { return m_halfWidth + m_flankSlope * m_height; }
@@ -181,7 +199,10 @@ vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTo
     std::vector<SpeedShape::Section> sections;
     for (const double distance : distances)
         sections.push_back(shape.GetSection(distance, chordTolerance));
-    return CreateFacetedMesh(JoinSections(distances, sections), tool.GetUnits());
+    vxTMesh<float> mesh = CreateFacetedMesh(JoinSections(distances, sections), tool.GetUnits());
+    if (mesh.GetTriangles().empty())
+        throw vxcadcamException(2179);
+    return mesh;
 }
 
 } // namespace cadcam

@@ -79,10 +79,13 @@ std::optional<Contour> JoinExactly(const Contour& body, const Contour& profile)
 vxRevolvedToolApproximation::vxRevolvedToolApproximation(const vxRevolvedTool& tool, const OutlinePrecision& precision)
     : m_profiles(DrawShaft(tool, precision))
 {
-    const double shaftTop = GetTop(tool, ToolParts::Shaft);
-    const double arborTop = GetTop(tool, ToolParts::Shaft | ToolParts::Arbor);
-    m_profiles.push_back({ToolParts::Arbor, GetStandingProfile(tool.GetArbor(), shaftTop, precision)});
-    m_profiles.push_back({ToolParts::Holder, GetStandingProfile(tool.GetHolder(), arborTop, precision)});
+    const auto addStanding = [&](vxToolPartDefinition part, ToolParts::Mask partsBelow)
+    {
+        part.SetUnits(tool.GetUnits());
+        m_profiles.push_back({part.GetPart(), GetStandingProfile(part, GetTop(tool, partsBelow), precision)});
+    };
+    addStanding(tool.GetArbor(), ToolParts::Shaft);
+    addStanding(tool.GetHolder(), ToolParts::Shaft | ToolParts::Arbor);
 }
 
 Contour vxRevolvedToolApproximation::GetPartProfile(ToolParts::Part part) const

@@ -210,7 +210,7 @@ Volumes GetVolumes(const vxSpeedShapeTool& tool)
         const double closing = sideRadius - std::sqrt(std::max(0.0, sideRadius * sideRadius - distance * distance));
         const double bottom = bottomSlope * distance;
         const double centre = width / 2 - radius - closing + flankSlope * bottom;
-        const double cornerTop = bottom + radius * (1 - Sin(flankAngle));
+        const double cornerTop = std::min(bottom + radius * (1 - Sin(flankAngle)), height);
         const double cornerEnd = centre + radius * Cos(flankAngle);
         const double top = width / 2 + flankSlope * height - closing;
         const double corner = Integrate(bottom, cornerTop,
@@ -219,7 +219,9 @@ Volumes GetVolumes(const vxSpeedShapeTool& tool)
                                             const double below = radius - (z - bottom);
                                             return std::max(0.0, centre + std::sqrt(radius * radius - below * below));
                                         });
-        return 2 * corner + (cornerEnd + top) * (height - cornerTop);
+        const double flank =
+            Integrate(0, 1, [&](double part) { return std::max(0.0, cornerEnd + part * (top - cornerEnd)); });
+        return 2 * (corner + flank * (height - cornerTop));
     };
     const double flat = width / 2 - radius;
     const double end = flat > 0 && flat < sideRadius ? std::sqrt(flat * (2 * sideRadius - flat)) : sideRadius;
@@ -373,7 +375,9 @@ void AddSpeedShapes(std::vector<Case>& cases)
         {"sharp corners", {20, 0, 0, 10, 15, 0, 100, 25}},
         {"closed before its end", {20, 0, 3, 10, 0, 0, 100, 80}},
         {"as long as its sides are round", {60, 0, 3, 10, 10, 0, 20, 80}},
-        {"round bottom", {10, 0, 5, 10, 0, 0, 100, 25}}};
+        {"round bottom", {10, 0, 5, 10, 0, 0, 100, 25}},
+        {"round bottom that ends before the flanks", {10, 0, 5, 10, 15, 0, 100, 60}},
+        {"bottom that rises past the flanks", {20, 0, 8, 10, 0, 8, 200, 40}}};
     for (const auto& [name, dimensions] : shapes)
         cases.push_back(
             {std::string("speed shape, ") + name, Make(vxSpeedShapeTool(Holder, Arbor, dimensions, Units::Metric))});
@@ -504,6 +508,76 @@ TEST(vxToolMeshCreator, DrawsInsideTheToolByTheInset)
     }
 }
 
+TEST(vxToolMeshCreator, ConvertsPartsInOtherUnits)
+{
+    struct Parts
+    {
+        vxCuttingPartDefinition wall{MakeWall(0, 3)};
+        vxArborDefinition arbor = Arbor;
+        vxHolderDefinition holder = Holder;
+    };
+    const Parts alike;
+    Parts converted;
+    converted.wall.SetUnits(Units::Inch);
+    converted.arbor.SetUnits(Units::Inch);
+    converted.holder.SetUnits(Units::Inch);
+
+    const std::pair<const char*, Tool (*)(const Parts&)> kinds[] = {
+        {"mill",
+         [](const Parts& parts)
+         {
+             return Make(vxEndMill({.diameter = 10,
+                                    .fluteLength = 6,
+                                    .shoulderLength = 40,
+                                    .holder = parts.holder,
+                                    .arbor = parts.arbor,
+                                    .units = Units::Metric}));
+         }},
+        {"mill in an angular holder",
+         [](const Parts& parts)
+         {
+             return Make(vxEndMill({.diameter = 10,
+                                    .fluteLength = 6,
+                                    .shoulderLength = 40,
+                                    .holder = vxHolderDefinition(parts.wall.GetSolid()),
+                                    .arbor = parts.arbor,
+                                    .units = Units::Metric}));
+         }},
+        {"mill with a drawn shaft",
+         [](const Parts& parts)
+         {
+             const vxCuttingPartDefinition tip(parts.arbor.GetSolid());
+             const vxNonCuttingPartDefinition shank(10, 20, Units::Metric);
+             return Make(vxGenericRevolvedTool(parts.holder, parts.arbor, vxToolShaft({tip, shank}), Units::Metric));
+         }},
+        {"saw", [](const Parts& parts)
+         { return Make(vxChainSawTool({parts.holder, 4, Units::Metric}, {20, 0, 0, 100, 500, 300, 80})); }},
+        {"diamond",
+         [](const Parts& parts) { return Make(vxOpticDiamondTool(parts.holder, parts.arbor, {}, Units::Metric)); }},
+        {"speed shape", [](const Parts& parts)
+         { return Make(vxSpeedShapeTool(parts.holder, parts.arbor, {20, 0, 3, 10, 0, 0, 100, 25}, Units::Metric)); }},
+        {"drawn",
+         [](const Parts& parts) { return Make(vxGenericExtrudedTool(parts.wall, parts.holder, Units::Metric)); }},
+        {"many parts", [](const Parts& parts)
+         {
+             const auto placement = vxMatrix<double, 4, 4>::CreateTranslation({0, 0, 50});
+             return Make(vxGenericTool({{parts.wall, {}}, {parts.holder, placement}}, Units::Metric));
+         }}};
+    for (const auto& [name, make] : kinds)
+    {
+        const ToolMeshPrecision precision{.chordTolerance = ChordTolerance};
+        const Tool tool = make(converted);
+        EXPECT_NEAR(tool->GetPartsLength(ToolParts::All), make(alike)->GetPartsLength(ToolParts::All), 1e-9) << name;
+        EXPECT_NEAR(tool->GetShaftAndArborLength(), make(alike)->GetShaftAndArborLength(), 1e-9) << name;
+        const vxTMesh<float> expected = vxToolMeshCreator(*make(alike), precision).GetMesh(ToolParts::All);
+        const vxTMesh<float> mesh = vxToolMeshCreator(*tool, precision).GetMesh(ToolParts::All);
+        EXPECT_EQ(mesh.GetUnits(), Units::Metric) << name;
+        EXPECT_LE(GetLength(mesh.GetBoundingBox().min - expected.GetBoundingBox().min), 1e-4F) << name;
+        EXPECT_LE(GetLength(mesh.GetBoundingBox().max - expected.GetBoundingBox().max), 1e-4F) << name;
+        EXPECT_TRUE(tests::IsSolid(mesh, tests::GetVolume(expected), 1e-5 * tests::GetVolume(expected))) << name;
+    }
+}
+
 TEST(vxToolMeshCreator, RefusesToolsThatItCannotMesh)
 {
     const auto mesh = [](const vxTool& tool, double tolerance = 0.01)
@@ -519,9 +593,6 @@ TEST(vxToolMeshCreator, RefusesToolsThatItCannotMesh)
                 tests::Raises(0, u" Lower/ upper blade width is not big enough for the coll det tolernace."));
     EXPECT_THAT(mesh(saw(45, 20)), tests::Raises(0, u" Tool can not be constructed. The upper tool width is to small "
                                                     u"for the choosen tool height. "));
-    const vxChainSawTool inTwoUnits({vxHolderDefinition(2, 1, Units::Inch), 4, Units::Metric},
-                                    {20, 0, 1, 100, 500, 300, 80});
-    EXPECT_THAT(mesh(inTwoUnits), tests::Raises(3512));
     const vxSpeedShapeTool flat(Holder, Arbor, {.A = 10, .D = 5, .G = 20}, Units::Metric);
     EXPECT_THAT(mesh(flat), tests::Raises<vxcadcamException>(2179));
 }

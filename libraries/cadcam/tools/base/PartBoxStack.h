@@ -38,8 +38,8 @@ public:
     /// The arbor and the holder of the tool, which stand on everything else.
     void AddArborAndHolder(const vxTool& tool)
     {
-        Add(tool.GetArbor().GetSolid().GetBoundingBox(), ToolParts::Arbor);
-        Add(tool.GetHolder().GetSolid().GetBoundingBox(), ToolParts::Holder);
+        Add(tool.GetArbor().GetBoundingBox(tool.GetUnits()), ToolParts::Arbor);
+        Add(tool.GetHolder().GetBoundingBox(tool.GetUnits()), ToolParts::Holder);
     }
 
     [[nodiscard]] const Box& GetBox() const noexcept { return m_chosen; }

@@ -24,6 +24,13 @@ bool vxToolPartDefinition::operator==(const vxToolPartDefinition& other) const
     return m_part == other.m_part && GetUnits() == other.GetUnits() && IsSameSolid(GetSolid(), other.GetSolid());
 }
 
+vx3dBoundingBox<double> vxToolPartDefinition::GetBoundingBox(Units toolUnits) const
+{
+    const vx3dBoundingBox<double> box = GetSolid().GetBoundingBox();
+    const double factor = measures::GetScaleFactor(GetUnits(), toolUnits);
+    return box.IsInitialized() ? vx3dBoundingBox<double>{factor * box.min, factor * box.max} : box;
+}
+
 void vxToolPartDefinition::Scale(Units newUnits, const double& factor)
 {
     m_solid->SetUnits(newUnits, factor == 1.0);

@@ -27,6 +27,9 @@ public:
     /// @throws misc::vxException "Accessing VX_NULL pointer" for a part that has been moved from
     [[nodiscard]] const vxSolidDefinition& GetSolid() const { return *m_solid; }
 
+    /// Encloses the solid, in the units of the tool: parts may come in others.
+    [[nodiscard]] vx3dBoundingBox<double> GetBoundingBox(Units toolUnits) const;
+
 protected:
     vxToolPartDefinition(ToolParts::Part part, misc::vxAutoPointer<vxSolidDefinition> solid);
 

@@ -15,6 +15,7 @@ vxGenericRevolvedTool::vxGenericRevolvedTool(const vxHolderDefinition& holder, c
                                              vxToolShaft shaft, Units units)
     : ToolOf(holder, arbor, units), m_shaft(std::move(shaft))
 {
+    m_shaft.SetUnits(units, false);
 }
 
 vx3dBoundingBox<double> vxGenericRevolvedTool::GetBoundingBox(ToolParts::Mask parts) const

@@ -43,7 +43,7 @@ vx3dBoundingBox<double> vxChainSawTool::GetBoundingBox(ToolParts::Mask parts) co
     const double y = GetBladeThickness() / 2;
     PartBoxStack stack(parts);
     stack.AddPlaced({{-m_width / 2, -y, 0}, {m_width / 2, y, m_length}}, ToolParts::CuttingPart);
-    stack.Add(GetHolder().GetSolid().GetBoundingBox(), ToolParts::Holder);
+    stack.Add(GetHolder().GetBoundingBox(GetUnits()), ToolParts::Holder);
     return stack.GetBox();
 }
 

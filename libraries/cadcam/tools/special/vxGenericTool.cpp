@@ -29,13 +29,13 @@ vxGenericTool::Parts vxGenericTool::GetParts(ToolParts::Part part) const
     return std::ranges::equal_range(m_parts, part, {}, cadcam::GetPart);
 }
 
-double vxGenericTool::GetLength(Parts parts)
+double vxGenericTool::GetLength(Parts parts) const
 {
     if (parts.empty())
         return 0;
     const auto getBottom = [](const PlacedToolPart& placed) { return placed.placement.GetTranslation().z; };
     const auto getTop = [&](const PlacedToolPart& placed)
-    { return getBottom(placed) + placed.part.GetSolid().GetBoundingBox().GetSizeZ(); };
+    { return getBottom(placed) + placed.part.GetBoundingBox(GetUnits()).GetSizeZ(); };
     return std::ranges::max(parts | std::views::transform(getTop)) -
            std::ranges::min(parts | std::views::transform(getBottom));
 }
@@ -57,7 +57,7 @@ vx3dBoundingBox<double> vxGenericTool::GetBoundingBox(ToolParts::Mask parts) con
     {
         if ((parts & part.GetPart()) == 0)
             continue;
-        vx3dBoundingBox<double> box = part.GetSolid().GetBoundingBox();
+        vx3dBoundingBox<double> box = part.GetBoundingBox(GetUnits());
         box.Transform(placement);
         all.Extend(box);
     }

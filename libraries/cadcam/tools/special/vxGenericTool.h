@@ -53,7 +53,7 @@ private:
     void Scale(Units newUnits, const double& factor) override;
 
     [[nodiscard]] Parts GetParts(ToolParts::Part part) const;
-    [[nodiscard]] static double GetLength(Parts parts);
+    [[nodiscard]] double GetLength(Parts parts) const;
 
     std::vector<PlacedToolPart> m_parts; // kind by kind
 };

@@ -41,9 +41,9 @@ vx3dBoundingBox<double> vxGenericExtrudedTool::GetBoundingBox(ToolParts::Mask pa
 {
     vx3dBoundingBox<double> box;
     if ((parts & ToolParts::CuttingPart) != 0)
-        box.Extend(m_cuttingPart.GetSolid().GetBoundingBox());
+        box.Extend(m_cuttingPart.GetBoundingBox(GetUnits()));
     if ((parts & ToolParts::Holder) != 0)
-        box.Extend(GetHolder().GetSolid().GetBoundingBox());
+        box.Extend(GetHolder().GetBoundingBox(GetUnits()));
     return box;
 }
 
@@ -51,10 +51,12 @@ double vxGenericExtrudedTool::GetShaftAndArborLength() const
 {
     const vxSolidDefinition& holder = GetHolder().GetSolid();
     const bool hasHolder = holder.GetBoundingBox().IsInitialized();
-    return VisitSolid(
-        hasHolder ? holder : m_cuttingPart.GetSolid(), [&](const vxExtrudedSolidDefinition& extruded)
+    const vxSolidDefinition& solid = hasHolder ? holder : m_cuttingPart.GetSolid();
+    const double length = VisitSolid(
+        solid, [&](const vxExtrudedSolidDefinition& extruded)
         { return hasHolder ? GetHeightWithoutThickness(extruded) : GetOutlineHeight(extruded); },
         [](const vxSolidDefinition&) { return 0.0; });
+    return measures::GetScaleFactor(solid.GetUnits(), GetUnits()) * length;
 }
 
 } // namespace cadcam
