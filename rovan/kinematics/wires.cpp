@@ -2,6 +2,7 @@
 
 #include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/model/mkdWireEDMHead.h>
+#include <rovan/machine/query/kinds.h>
 
 #include <cadcam/tools/queries/casttool.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
@@ -65,11 +66,13 @@ void ForEachHead(const NamedTree& objects, Function function)
                 function(*entry.position, *tool);
 }
 
-/// Takes the last turn back: it was about where the head stood then.
+/// Takes the last turn back: it was about where the head stood then. What keeps its wire keeps its turn, too, unless it
+/// is an axis, which would go on in a wrong direction.
 void Straighten(const Node& toolNode)
 {
     const Node& carrier = *toolNode.GetParent();
-    if (GetWire(static_cast<const mkdHeldTool&>(*toolNode.GetValue())))
+    const bool hasWire = !GetWire(static_cast<const mkdHeldTool&>(*toolNode.GetValue())).IsNull();
+    if (hasWire || (carrier.GetValue() && vxRovanMachDefHelper::IsAxis(*carrier.GetValue())))
         carrier.GetValue()->SetTransform(GetStraightPlace(carrier));
 }
 

@@ -127,9 +127,11 @@ TEST(WireTools, ReachTheOtherHeadFromAnAxisThatCarriesThem)
     const auto z = NewLinearAxis(u"Z", {0, 0, 1});
     processor.AddObject(z, nullptr);
     processor.AddObject(NewHead(u"upper", u"lower"), z);
+    const auto move = [&](float value)
+    { processor.UpdateAxesValues(std::array{vxstring(u"X"), vxstring(u"Z")}, std::array{value, 100.0F}, true); };
     for (const float value : {10.0F, 50.0F, -30.0F})
     {
-        processor.UpdateAxesValues(std::array{vxstring(u"X"), vxstring(u"Z")}, std::array{value, 100.0F}, true);
+        move(value);
         const auto length = static_cast<float>(cadcam::CastToWireTool(place->GetTool())->GetLength());
         EXPECT_NEAR(length, std::hypot(value, 100), Tolerance);
         EXPECT_NEAR(processor.GetObjectTransform(u"lower").GetTranslation().x, value, Tolerance);
@@ -137,6 +139,9 @@ TEST(WireTools, ReachTheOtherHeadFromAnAxisThatCarriesThem)
         EXPECT_NEAR(end.x, 0, Tolerance);
         EXPECT_NEAR(end.z, 100, Tolerance);
     }
+    place->Exclude();
+    move(300);
+    EXPECT_EQ(processor.GetObjectTransform(u"lower").GetTranslation(), Point(300, 0, 0));
 }
 
 TEST(WireTools, HangOnTheToolBesideTheHead)
