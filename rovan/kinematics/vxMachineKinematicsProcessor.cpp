@@ -5,6 +5,7 @@
 #include <rovan/machine/query/walks.h>
 
 #include <algorithm>
+#include <cmath>
 #include <exception>
 #include <ranges>
 
@@ -25,6 +26,27 @@ public:
 private:
     mkdKinematicTree& m_tree;
 };
+
+/// Keeps a flag set while it lives.
+class Raised
+{
+public:
+    explicit Raised(bool& flag) : m_flag(flag), m_before(std::exchange(flag, true)) {}
+    Raised(const Raised&) = delete;
+    Raised& operator=(const Raised&) = delete;
+    ~Raised() { m_flag = m_before; }
+
+private:
+    bool& m_flag;
+    bool m_before;
+};
+
+/// What hangs on an axis at such a value is nowhere, and would never collide.
+void RequireNumber(double value)
+{
+    if (!std::isfinite(static_cast<float>(value)))
+        throw misc::vxException(0, u"An axis value is not a finite number");
+}
 
 } // namespace
 
@@ -131,6 +153,7 @@ void vxMachineKinematicsProcessor::MoveAtOnce(Function setValues)
 
 void vxMachineKinematicsProcessor::SetValue(mkdAxis& axis, const misc::vxstring& axisName, double value, bool isSilent)
 {
+    RequireNumber(value);
     const vxAxisLimitViolation violation = axis.SetValue(value);
     if (!isSilent && violation != vxAxisLimitViolation::None)
         m_violations.push_back({violation, axisName, value});
@@ -147,7 +170,10 @@ void vxMachineKinematicsProcessor::UpdateAxesValues(std::span<const misc::vxstri
                                                     std::span<const float> values, bool isSilent)
 {
     BeginUpdate();
-    ApplyAllAxesValues(axisNames, values, isSilent);
+    {
+        const Raised isInStep(m_isInStep);
+        ApplyAllAxesValues(axisNames, values, isSilent);
+    }
     EndUpdate();
 }
 
@@ -156,6 +182,7 @@ void vxMachineKinematicsProcessor::ApplyAllAxesValues(std::span<const misc::vxst
 {
     if (values.size() < axisNames.size())
         throw misc::vxException(0, u"There are fewer axis values than axes");
+    std::ranges::for_each(values.first(axisNames.size()), RequireNumber);
     if (MovesLinesOnly())
     {
         for (vxKinematicLineApplier& line : m_lines)
@@ -240,7 +267,8 @@ void vxMachineKinematicsProcessor::RefreshCoordinateTransforms()
 void vxMachineKinematicsProcessor::BeginUpdate()
 {
     m_plugins.Tell([](auto& plugin) { plugin.OnBeforeApply(); });
-    m_objects.GetTree().ForgetChanges();
+    if (!m_isInStep) // else a plug-in answers a limit violation by a step of its own
+        m_objects.GetTree().ForgetChanges();
     m_objects.GetTree().SetTrackChanges(!MovesLinesOnly()); // another tool may have come
 }
 
@@ -265,7 +293,8 @@ void vxMachineKinematicsProcessor::NotifyTransformChanges()
         [&](auto& plugin)
         {
             for (const auto& [object, before] : changes)
-                plugin.OnTransformChanged(object.Get(), before, object->GetTransform());
+                if (m_objects.GetTree().Places(*object))
+                    plugin.OnTransformChanged(object.Get(), before, object->GetTransform());
         });
 }
 

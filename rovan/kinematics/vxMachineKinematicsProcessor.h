@@ -81,7 +81,7 @@ public:
     /// A step of a simulation: moves the machine and tells the plug-ins what has moved.
     /// @param values at least one for each axis
     /// @param isSilent don't report values beyond the limits
-    /// @throws misc::vxException for too few values, before anything moves
+    /// @throws misc::vxException for too few values, and for one that is no finite number, before anything moves
     virtual void UpdateAxesValues(std::span<const misc::vxstring> axisNames, std::span<const float> values,
                                   bool isSilent);
 
@@ -181,6 +181,7 @@ private:
     bool m_usesLines = false;
     BoundAxes m_boundAxes;
     bool m_isMoving = false; ///< places are out of date until all values are set
+    bool m_isInStep = false; ///< what has moved is still to be told
     std::vector<LimitViolation> m_violations;
 };
 

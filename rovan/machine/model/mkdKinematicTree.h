@@ -42,6 +42,9 @@ public:
     void RemoveObject(Position position);
     void Clear();
 
+    /// Whether the object takes its places from this tree.
+    [[nodiscard]] bool Places(const mkdKinematicObject& object) const noexcept { return object.m_tree == this; }
+
     /// The same tree with copies of the objects, in which nothing has moved yet.
     [[nodiscard]] misc::vxAutoPointer<mkdKinematicTree> Clone(bool light) const;
 

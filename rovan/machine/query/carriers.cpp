@@ -3,6 +3,7 @@
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/machine/model/mkdRevolvingSet.h>
 #include <rovan/machine/query/kinds.h>
+#include <rovan/machine/query/names.h>
 
 #include <algorithm>
 
@@ -154,7 +155,8 @@ misc::vxstring FindStockName(const vxRovanMachDef& definition, const misc::vxstr
     { return node.GetParent()->GetValue() && !IsAxis(*node.GetParent()->GetValue()); };
     while (!IsAxis(*carrier->GetValue()) && hasCarrierBelowAxis(*carrier))
         carrier = carrier->GetParent();
-    return vxRovanMachDef::FindFirstOfType(vxRovanMachDef::Position(*carrier), mkdObjectType::StockGeometry);
+    return FindFirstOfKindBelow(definition.GetNameMap(treeName), carrier->GetValue()->GetName(),
+                                mkdObjectType::StockGeometry);
 }
 
 std::vector<misc::vxstring> GetSolidNamesByBranch(const vxRovanMachDef& definition, const misc::vxstring& treeName)

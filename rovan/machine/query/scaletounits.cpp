@@ -54,32 +54,40 @@ void ScaleAxis(mkdTranslationalAxis& axis, Units units)
     axis.SetValue(axis.GetValue() * factor);
 }
 
-void Relabel(mkdKinematicObject& object, Units units)
+void KeepNumbers(mkdKinematicObject& object, Units units)
 {
-    // Its mesh may belong to a part that is converted, too.
     if (auto* const geometry = dynamic_cast<mkdPolygonalGeometry*>(&object);
         geometry != nullptr && geometry->GetMesh().IsShared())
         geometry->SetMesh(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*geometry->GetMesh()));
     object.SetUnits(units, true);
 }
 
-void ScaleObject(mkdKinematicObject& object, Units units)
+void Convert(mkdKinematicObject& object, Units units)
 {
-    if (object.GetUnits() == units)
-        return;
-    if (KindsOfTheJob.Contains(object.GetType()))
-        Relabel(object, units);
-    else if (auto* const axis = dynamic_cast<mkdTranslationalAxis*>(&object))
+    if (auto* const axis = dynamic_cast<mkdTranslationalAxis*>(&object))
         ScaleAxis(*axis, units);
     else
         object.SetUnits(units);
+}
+
+void ScaleObjects(const vxRovanMachDef& definition, mkdObjectTypes types, Units units,
+                  void (&scale)(mkdKinematicObject&, Units))
+{
+    definition.ForEachObjectOfAllTrees(
+        [&](const vxRovanMachDef::Object& object)
+        {
+            if (types.Contains(object->GetType()) && object->GetUnits() != units)
+                scale(*object, units);
+        });
 }
 
 } // namespace
 
 void ScaleToUnits(vxRovanMachDef& definition, Units units)
 {
-    definition.ForEachObjectOfAllTrees([&](const vxRovanMachDef::Object& object) { ScaleObject(*object, units); });
+    // The job comes first: as long as its parts share meshes with the machine, these must not be converted.
+    ScaleObjects(definition, KindsOfTheJob, units, KeepNumbers);
+    ScaleObjects(definition, mkdObjectTypes::All() - KindsOfTheJob, units, Convert);
     if (definition.GetUnits() == units)
         return;
 

@@ -1,26 +1,79 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/query/kinds.h>
 #include <rovan/machine/v2xml/vxV2XMLReader.h>
 
 #include <tests/support/Files.h>
 
 #include <gmock/gmock.h>
 
+#include <random>
+
 namespace
 {
 
 using misc::vxstring;
 using rovan::mkdObjectType;
+using Matrix = rovan::mkdKinematicObject::Matrix;
+using Places = std::map<vxstring, Matrix>;
+
+Places GetPlaces(const rovan::vxMachineKinematicsProcessor& processor)
+{
+    Places places;
+    for (const auto& [name, entry] : processor.GetObjectMap())
+        places[name] = entry.position->GetValue()->GetTransform();
+    return places;
+}
 
 /// Whether the axis takes along anything that can be seen.
 bool MovesParts(rovan::vxMachineKinematicsProcessor& processor, const vxstring& axis)
 {
-    std::map<vxstring, rovan::mkdKinematicObject::Matrix> before;
-    for (const auto& [name, entry] : processor.GetObjectMap())
-        if (dynamic_cast<const rovan::mkdPolygonalGeometry*>(entry.position->GetValue().Get()) != nullptr)
-            before[name] = processor.GetObjectTransform(name);
+    const Places before = GetPlaces(processor);
     processor.UpdateAxesValues(std::array{axis}, std::array{5.0F}, true);
-    return std::ranges::any_of(before, [&](const auto& part)
-                               { return processor.GetObjectTransform(part.first) != part.second; });
+    const auto isMovedPart = [&](const auto& entry)
+    {
+        const auto* const object = entry.second.position->GetValue().Get();
+        return dynamic_cast<const rovan::mkdPolygonalGeometry*>(object) != nullptr &&
+               object->GetTransform() != before.at(entry.first);
+    };
+    return std::ranges::any_of(processor.GetObjectMap(), isMovedPart);
+}
+
+/// Knows where everything stands from what it is told alone.
+class Observer final : public rovan::vxMachineKinematicsProcessorPlugin
+{
+public:
+    explicit Observer(Places start) : places(std::move(start)) {}
+
+    Places places;
+
+private:
+    void OnTransformChanged(rovan::mkdKinematicObject* object, const Matrix& before, const Matrix& now) override
+    {
+        EXPECT_EQ(std::exchange(places.at(object->GetName()), now), before);
+    }
+    void OnObjectAdded(rovan::mkdKinematicObject*, rovan::mkdKinematicObject*) override {}
+    void OnObjectRemoved(rovan::mkdKinematicObject*) override {}
+};
+
+/// Moves some axes at a time, and some of them to where they are.
+void ExpectAllMovesToBeTold(rovan::vxMachineKinematicsProcessor& processor)
+{
+    const auto observer = misc::MakeAutoPointer<Observer>(GetPlaces(processor));
+    processor.AddPlugin(observer);
+    std::mt19937 random(1);
+    for (int step = 0; step < 200; ++step)
+    {
+        std::vector<vxstring> axes;
+        std::vector<float> values;
+        for (const auto& [name, entry] : processor.GetObjectMap())
+            if (rovan::vxRovanMachDefHelper::AxisKinds.Contains(entry.type) && random() % 2 == 0)
+            {
+                axes.push_back(name);
+                values.push_back(static_cast<float>(random() % 3) * 30);
+            }
+        processor.UpdateAxesValues(axes, values, true);
+        ASSERT_EQ(observer->places, GetPlaces(processor));
+    }
 }
 
 TEST(SampleMachines, AreCompleteAndMove)
@@ -49,6 +102,7 @@ TEST(SampleMachines, AreCompleteAndMove)
             }
         }
         EXPECT_TRUE(hasTool);
+        ExpectAllMovesToBeTold(processor);
     }
     EXPECT_GE(machines, 5);
 }

@@ -6,6 +6,7 @@
 #include <gmock/gmock.h>
 
 #include <cmath>
+#include <limits>
 
 namespace
 {
@@ -38,32 +39,35 @@ class Listener final : public rovan::vxMachineKinematicsProcessorPlugin
 {
 public:
     Log log;
-    std::function<void()> react = [] {}; ///< to the begin of a step
+    std::map<std::string, std::function<void()>> answers; ///< what it does, once, when it hears that
 
 private:
-    void OnBeforeApply() override
+    void Hear(const std::string& text)
     {
-        log.emplace_back("before");
-        react();
+        log.push_back(text);
+        if (const auto answer = answers.extract(text))
+            answer.mapped()();
     }
+
+    void OnBeforeApply() override { Hear("before"); }
     void OnTransformChanged(rovan::mkdKinematicObject* object, const Matrix& before, const Matrix& now) override
     {
         const auto toNumber = [](const Matrix& matrix)
         { return std::to_string(std::lround(matrix.GetTranslation().x)); };
-        log.push_back(NameOf(object) + " from " + toNumber(before) + " to " + toNumber(now));
+        Hear(NameOf(object) + " from " + toNumber(before) + " to " + toNumber(now));
     }
-    void OnAfterApply() override { log.emplace_back("after"); }
+    void OnAfterApply() override { Hear("after"); }
     void OnAxisLimitViolation(vxAxisLimitViolation kind, const vxstring& axis, double value) override
     {
-        log.push_back(ToText(axis) + (kind == vxAxisLimitViolation::AboveMaximum ? " too far: " : " wrong: ") +
-                      std::to_string(std::lround(value)));
+        Hear(ToText(axis) + (kind == vxAxisLimitViolation::AboveMaximum ? " too far: " : " wrong: ") +
+             std::to_string(std::lround(value)));
     }
     void OnObjectAdded(rovan::mkdKinematicObject* object, rovan::mkdKinematicObject* parent) override
     {
-        log.push_back(NameOf(object) + " on " + NameOf(parent));
+        Hear(NameOf(object) + " on " + NameOf(parent));
     }
-    void OnObjectRemoved(rovan::mkdKinematicObject* object) override { log.push_back(NameOf(object) + " goes"); }
-    void OnClear() override { log.emplace_back("clear"); }
+    void OnObjectRemoved(rovan::mkdKinematicObject* object) override { Hear(NameOf(object) + " goes"); }
+    void OnClear() override { Hear("clear"); }
 };
 
 misc::vxAutoPointer<rovan::vxRovanMachDef> Define(const std::string& description)
@@ -123,6 +127,9 @@ TEST_F(Processor, MovesNothingWhenAxesOrValuesAreMissing)
     const float value = 5;
     EXPECT_THAT([&] { processor.UpdateAxesValues(AxisNames, {&value, 1}, false); },
                 Raises(0, u"There are fewer axis values than axes"));
+    for (const float noPlace : {std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity()})
+        EXPECT_THAT([&] { Move(1, noPlace); }, Raises(0, u"An axis value is not a finite number"));
+    EXPECT_THAT([&] { processor.SetAxisValue(u"X", 1e300, true); }, Raises(0, u"An axis value is not a finite number"));
     const std::vector<vxstring> unknownNames = {u"X", u"other"};
     EXPECT_THAT([&] { processor.UpdateAxesValues(unknownNames, std::array{1.0F, 2.0F}, false); }, Raises(114));
     EXPECT_EQ(GetX(u"P"), 0);
@@ -203,7 +210,7 @@ TEST_F(Processor, LetsPluginsComeAndGoWhileTheyAreTold)
     const auto second = misc::MakeAutoPointer<Listener>();
     const auto third = misc::MakeAutoPointer<Listener>();
     processor.AddPlugin(second);
-    listener->react = [&]
+    listener->answers["before"] = [&]
     {
         processor.RemovePlugin(second);
         processor.AddPlugin(third);
@@ -219,6 +226,19 @@ TEST_F(Processor, LetsPluginsComeAndGoWhileTheyAreTold)
     TakeLog();
     Move(2, 2);
     EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
+TEST_F(Processor, TellsAllWhenPluginsChangeTheMachineMeanwhile)
+{
+    listener->answers["X too far: 2000"] = [&]
+    { processor.UpdateAxesValues(std::array{vxstring(u"U")}, std::array{5.0F}, true); };
+    Move(2000, 1);
+    EXPECT_THAT(TakeLog(), ElementsAre("before", "X too far: 2000", "before", "U from 0 to 2000", "P from 0 to 2005",
+                                       "after", "U from 0 to 2000", "P from 0 to 2005", "after"));
+
+    listener->answers["U from 2000 to 3"] = [&] { processor.RemoveObject(u"P"); };
+    Move(3, 4);
+    EXPECT_THAT(TakeLog(), ElementsAre("before", "U from 2000 to 3", "P goes", "after"));
 }
 
 TEST_F(Processor, PlacesOnlyTheTargetsOfLines)

@@ -25,6 +25,16 @@ mkdHeldTool::Tool NewWire(bool hasFlatEnds = true)
     return misc::MakeAutoPointer<cadcam::vxWireTool>(0.25, 10, Metric, hasFlatEnds);
 }
 
+misc::vxAutoPointer<mkdHeldTool> NewWirePlace()
+{
+    return misc::MakeAutoPointer<mkdHeldTool>(u"wire", NewWire(), 0.01, u"", mkdHeldTool::Appearances{}, Metric, true);
+}
+
+misc::vxAutoPointer<rovan::mkdWireEDMHead> NewHead(const vxstring& name, const vxstring& other)
+{
+    return misc::MakeAutoPointer<rovan::mkdWireEDMHead>(name, nullptr, u"", other, Metric);
+}
+
 const std::vector<vxstring> Axes = {u"X", u"Y", u"Z", u"U", u"V"};
 using Values = std::array<float, 5>;
 
@@ -66,15 +76,9 @@ public:
     }
 
     vxMachineKinematicsProcessor processor{true};
-    misc::vxAutoPointer<mkdHeldTool> place =
-        misc::MakeAutoPointer<mkdHeldTool>(u"wire", NewWire(), 0.01, u"", mkdHeldTool::Appearances{}, Metric, true);
+    misc::vxAutoPointer<mkdHeldTool> place = NewWirePlace();
 
 private:
-    static misc::vxAutoPointer<rovan::mkdWireEDMHead> NewHead(const vxstring& name, const vxstring& other)
-    {
-        return misc::MakeAutoPointer<rovan::mkdWireEDMHead>(name, nullptr, u"", other, Metric);
-    }
-
     void Add(std::initializer_list<vxMachineKinematicsProcessor::Object> chain)
     {
         vxMachineKinematicsProcessor::Object parent;
@@ -110,6 +114,34 @@ TEST(WireTools, StayWhereTheyAreWhenTheyAreStretchedAgain)
     for (int i = 0; i < 10000; ++i)
         machine.processor.UpdateWireTools();
     EXPECT_LT(machine.GetGap(), Tolerance);
+}
+
+TEST(WireTools, ReachTheOtherHeadFromAnAxisThatCarriesThem)
+{
+    vxMachineKinematicsProcessor processor(true);
+    const auto place = NewWirePlace();
+    const auto x = NewLinearAxis(u"X");
+    processor.AddObject(x, nullptr);
+    processor.AddObject(NewHead(u"lower", u"upper"), x);
+    processor.AddObject(place, x);
+    const auto z = NewLinearAxis(u"Z", {0, 0, 1});
+    processor.AddObject(z, nullptr);
+    processor.AddObject(NewHead(u"upper", u"lower"), z);
+    const auto move = [&](float value)
+    { processor.UpdateAxesValues(std::array{vxstring(u"X"), vxstring(u"Z")}, std::array{value, 100.0F}, true); };
+    for (const float value : {10.0F, 50.0F, -30.0F})
+    {
+        move(value);
+        const auto length = static_cast<float>(cadcam::CastToWireTool(place->GetTool())->GetLength());
+        EXPECT_NEAR(length, std::hypot(value, 100), Tolerance);
+        EXPECT_NEAR(processor.GetObjectTransform(u"lower").GetTranslation().x, value, Tolerance);
+        const Point end = Apply(place->GetTransform(), {0, 0, length});
+        EXPECT_NEAR(end.x, 0, Tolerance);
+        EXPECT_NEAR(end.z, 100, Tolerance);
+    }
+    place->Exclude();
+    move(300);
+    EXPECT_EQ(processor.GetObjectTransform(u"lower").GetTranslation(), Point(300, 0, 0));
 }
 
 TEST(WireTools, HangOnTheToolBesideTheHead)

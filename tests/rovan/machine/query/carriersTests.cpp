@@ -68,11 +68,12 @@ TEST(FindStockName, StaysWithinTheSameAxis)
 {
     vxRovanMachDef definition(Metric, false);
     AddObjects(definition, "turn:A ( stock:S3 ) turn:C ( transform:T ( fixture:F ( workpiece:W ) stock:S1 ) part:P ) "
-                           "workpiece:top stock:S2");
+                           "workpiece:top stock:S2 ( stock:S5 )");
     AddObjects(definition, "transform:M ( part:jaw transform:N ( stock:S4 ) )", u"magazine");
     EXPECT_EQ(FindStockName(definition, u"W"), u"S1");
     EXPECT_EQ(FindStockName(definition, u"P"), u"S1");
     EXPECT_EQ(FindStockName(definition, u"A"), u"S2");
+    EXPECT_EQ(FindStockName(definition, u"S5"), u"S5"); // not the one that carries it
     EXPECT_EQ(FindStockName(definition, u"jaw"), u"S4");
     EXPECT_THAT([&] { (void)FindStockName(definition, u"other"); }, Raises(10));
 }

@@ -19,7 +19,7 @@ float GetWidth(const rovan::vxRovanMachDef& definition, const misc::vxstring& na
 TEST(ScaleToUnits, ConvertsTheMachineButNotTheJob)
 {
     rovan::vxRovanMachDef definition(Metric, true);
-    AddObjects(definition, "slide:X ( part:table workpiece:W ) turn:A part:bed");
+    AddObjects(definition, "slide:X ( part:table workpiece:W ) turn:A part:Bed");
     AddObjects(definition, "part:head", u"magazine");
     auto& axis = dynamic_cast<rovan::mkdAxis&>(*definition.GetKinematicObject(u"X"));
     axis.SetMaxValue(508);
@@ -28,9 +28,9 @@ TEST(ScaleToUnits, ConvertsTheMachineButNotTheJob)
     auto& turn = dynamic_cast<rovan::mkdAxis&>(*definition.GetKinematicObject(u"A"));
     turn.SetValue(90);
     turn.SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 90.0}));
-    // The table sorts before the workpiece, the bed does too; all three have one mesh.
+    // All three have one mesh. The bed sorts before the workpiece, the table after it.
     auto& workpiece = dynamic_cast<rovan::mkdPolygonalGeometry&>(*definition.GetKinematicObject(u"W"));
-    for (const char16_t* const name : {u"table", u"bed"})
+    for (const char16_t* const name : {u"table", u"Bed"})
         dynamic_cast<rovan::mkdPolygonalGeometry&>(*definition.GetKinematicObject(name)).SetMesh(workpiece.GetMesh());
     definition.SetViewTransform(Matrix::CreateTranslation({254, 0, 0}));
     vxGenericPostDef postDefinition;
@@ -45,7 +45,7 @@ TEST(ScaleToUnits, ConvertsTheMachineButNotTheJob)
     EXPECT_EQ(definition.GetUnits(), Inch);
     EXPECT_EQ(GetWidth(definition, u"W"), 1);
     EXPECT_FLOAT_EQ(GetWidth(definition, u"table"), 1 / 25.4F);
-    EXPECT_FLOAT_EQ(GetWidth(definition, u"bed"), 1 / 25.4F);
+    EXPECT_FLOAT_EQ(GetWidth(definition, u"Bed"), 1 / 25.4F);
     EXPECT_FLOAT_EQ(definition.GetViewTransform().GetTranslation().x, 10);
     EXPECT_NEAR(definition.GetPostDefinitions().front().axes.front().maximum, 20, 1e-9);
 
