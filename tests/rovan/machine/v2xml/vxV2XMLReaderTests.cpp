@@ -537,4 +537,22 @@ TEST(vxV2XMLReader, AsksAHostForEachMeshOnceAndOnOneThread)
     EXPECT_THAT(stream.threads, ElementsAre(std::this_thread::get_id()));
 }
 
+/// An object without its mesh would never collide.
+TEST(vxV2XMLReader, RefusesAMachineWhoseHostFailsInAnyWay)
+{
+    struct Failing final : vxIMachineStream
+    {
+        using vxIMachineStream::vxIMachineStream;
+
+        bool FileExists(const vxstring&) override { return true; }
+        bool IsMissingOrEmpty(const vxstring&) override { return false; }
+        bool ProvidesMeshes() override { return true; }
+        misc::vxAutoPointer<Mesh> GetMesh(const vxstring&, Units) override { throw 5; }
+    };
+    const MachineFolder folder;
+    folder.Write(Geometry("arm", R"(objtype="geometry" geo="arm.stl")"));
+    Failing stream(folder.GetPath());
+    EXPECT_THAT([&] { (void)rovan::vxV2XMLReader(stream).Read(); }, Raises<rovan::vxRovanMachDefException>(184));
+}
+
 } // namespace
