@@ -1,6 +1,9 @@
-// Loading a machine of many meshes, beside reading the same files one after another, and beside their bytes alone.
-// Saving it where it came from has only to find out that no mesh has changed.
+// Loading a machine of 20 million triangles in 200 files, beside reading the same files one after another, and beside
+// their bytes alone. Saving it where it came from has only to find out that no mesh has changed.
+//
+// The files take 1 GB in the folder for temporary files.
 
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/machine/v2xml/vxV2XMLReader.h>
 #include <rovan/machine/v2xml/vxV2XMLWriter.h>
 
@@ -14,6 +17,9 @@
 #include <memory>
 #include <string>
 #include <vector>
+
+#include <malloc.h>
+#include <unistd.h>
 
 namespace
 {
@@ -49,12 +55,12 @@ public:
         std::filesystem::create_directories(path);
         std::ofstream document(path / "machine.xml");
         document << R"(<machine_definition><machine_data version="1.8" units="metric"/>)";
-        for (int index = 0; index < 40; ++index)
+        for (int index = 0; index < 200; ++index)
         {
             const std::string name =
                 "Part" + std::to_string(index) + ".STL"; // which the reader looks for in small letters
             files.push_back(path / name);
-            cadcam::vxTSTLTranslator::WriteSTLFile(misc::vxFileName(files.back().string(), false), MakeSheet(250), true,
+            cadcam::vxTSTLTranslator::WriteSTLFile(misc::vxFileName(files.back().string(), false), MakeSheet(225), true,
                                                    false);
             document << "<geometry name=\"" << name << "\" geo=\"" << name
                      << R"(" clrr="1" clrg="1" clrb="1" objtype="geometry"/>)";
@@ -75,9 +81,36 @@ public:
     std::vector<std::filesystem::path> files;
 };
 
+/// In bytes, without what was only kept for later.
+double GetMemoryInUse()
+{
+    malloc_trim(0);
+    std::size_t all = 0;
+    std::size_t resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return static_cast<double>(resident) * static_cast<double>(sysconf(_SC_PAGESIZE));
+}
+
+double GetMeshSize(const rovan::vxRovanMachDef& machine)
+{
+    std::size_t size = 0;
+    for (const auto& [object, parent] : machine.GetMainTreeTopDown())
+    {
+        const Mesh& mesh = *dynamic_cast<const rovan::mkdPolygonalGeometry&>(*object).GetMesh();
+        size += mesh.GetNumberOfTriangles() * sizeof(Mesh::Triangle) + mesh.GetPoints().size() * sizeof(Mesh::Point);
+    }
+    return static_cast<double>(size);
+}
+
+/// The memory of the machine is told as a multiple of what its triangles and points take.
 void LoadMachine(benchmark::State& state)
 {
     vxIMachineStream stream((MachineFolder::Get().path / "machine.xml").string());
+    const double before = GetMemoryInUse();
+    {
+        const auto machine = rovan::vxV2XMLReader(stream).Read();
+        state.counters["memory/meshes"] = (GetMemoryInUse() - before) / GetMeshSize(*machine);
+    }
     for (auto _ : state)
         benchmark::DoNotOptimize(rovan::vxV2XMLReader(stream).Read());
 }
@@ -116,7 +149,7 @@ void SaveUnchangedMachine(benchmark::State& state)
         rovan::vxV2XMLWriter(stream, *machine).Write();
 }
 
-BENCHMARK(LoadMachine)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(LoadMachine)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime(); // of all threads
 BENCHMARK(ReadMeshesOneByOne)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(ReadBytes)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(SaveUnchangedMachine)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -57,6 +57,19 @@ void ForEachSection(const TiXmlDocument& document, Function function)
     }
 }
 
+/// Null when there is none.
+const TiXmlElement* FindMachineData(const TiXmlDocument& document)
+{
+    const TiXmlElement* data = nullptr;
+    const auto find = [&data](const TiXmlElement& element)
+    {
+        data = IsNamed(element, "machine_data") ? &element : nullptr;
+        return data == nullptr;
+    };
+    ForEachSection(document, find);
+    return data;
+}
+
 /// Tells in the history of each error to which element it belongs.
 template <class Action>
 void Within(const TiXmlElement& element, Action action)
@@ -107,23 +120,26 @@ vxCollisionGroup ReadCollisionSide(const TiXmlElement& element, const char* attr
 
 } // namespace
 
+std::optional<float> ReadVersion(const TiXmlDocument& document)
+{
+    const TiXmlElement* const data = FindMachineData(document);
+    if (data == nullptr)
+        return std::nullopt;
+    constexpr float FirstVersion = 1;
+    return GetText(*data, "version").empty() ? FirstVersion : GetNumber<float>(*data, "version");
+}
+
 misc::vxAutoPointer<vxRovanMachDef> ReadMachineData(const TiXmlDocument& document,
                                                     const vxV2XMLReader::Options& options)
 {
     auto definition = misc::MakeAutoPointer<vxRovanMachDef>(Units::Metric, options.listens);
-    const auto read = [&](const TiXmlElement& element)
+    if (const TiXmlElement* const data = FindMachineData(document))
     {
-        if (!IsNamed(element, "machine_data"))
-            return true;
-        constexpr float FirstVersion = 1;
-        definition->SetName(GetText(element, "name"));
-        definition->SetControllerName(GetText(element, "controller"));
-        definition->SetVersion(GetText(element, "version").empty() ? FirstVersion
-                                                                   : GetNumber<float>(element, "version"));
-        definition->SetUnits(ReadUnits(element, options.defaultUnits), true);
-        return false;
-    };
-    ForEachSection(document, read);
+        definition->SetName(GetText(*data, "name"));
+        definition->SetControllerName(GetText(*data, "controller"));
+        definition->SetVersion(*ReadVersion(document));
+        definition->SetUnits(ReadUnits(*data, options.defaultUnits), true);
+    }
     return definition;
 }
 

@@ -37,6 +37,10 @@ public:
         {
             Fail(misc::MakeAutoPointer<misc::vxException>(0, error.what()), false);
         }
+        catch (...) // a host's stream may raise anything
+        {
+            Fail({}, false);
+        }
     }
 
 private:

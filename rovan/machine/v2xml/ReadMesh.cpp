@@ -4,6 +4,8 @@
 #include <cadcam/stl/vxSTLParserException.h>
 #include <cadcam/stl/vxTSTLTranslator.h>
 
+#include <array>
+
 namespace rovan
 {
 namespace
@@ -11,19 +13,34 @@ namespace
 
 using Mesh = cadcam::vxTMesh<float>;
 
-bool IsAtEnd(misc::vxBinInputStream& stream)
+/// How many bytes are left.
+std::size_t ReadRest(misc::vxBinInputStream& stream)
 {
-    char byte = 0;
-    std::size_t count = 1;
+    std::array<char, 4096> bytes{};
+    std::size_t length = 0;
     try
     {
-        stream.Read(&byte, count);
+        for (;;)
+        {
+            std::size_t count = bytes.size();
+            stream.Read(bytes.data(), count);
+            if (count == 0 || count > bytes.size()) // a host may tell an error by -1
+                return length;
+            length += count;
+        }
     }
     catch (const misc::vxException&) // some streams raise at their end
     {
-        return true;
+        return length;
     }
-    return count == 0;
+}
+
+/// Other programs may put something of their own behind the triangles. But where whole triangles follow, or there were
+/// none before, the file has a wrong count, and a part of the machine would be missing.
+bool HidesTriangles(std::size_t rest, const Mesh& mesh)
+{
+    constexpr std::size_t TriangleSize = 50;
+    return rest > 0 && (rest % TriangleSize == 0 || mesh.GetNumberOfTriangles() == 0);
 }
 
 } // namespace
@@ -44,7 +61,8 @@ cadcam::vxSTLColorInfo ReadMesh(vxIMachineStream& stream, const misc::vxstring& 
 
     Mesh read(mesh.GetUnits());
     const cadcam::vxSTLColorInfo colors = cadcam::ReadBinarySTL(*file, read, {});
-    if (stream.RequiresExactBinarySTLSize() && !IsAtEnd(*file))
+    const std::size_t rest = ReadRest(*file);
+    if (HidesTriangles(rest, read) || (rest > 0 && stream.RequiresExactBinarySTLSize()))
         throw cadcam::vxSTLParserException(3501);
     mesh = std::move(read);
     return colors;

@@ -5,6 +5,8 @@
 
 #include <misc/core/numbertext.h>
 
+#include <map>
+
 namespace rovan
 {
 namespace
@@ -15,16 +17,6 @@ using Object = vxRovanMachDef::Object;
 misc::vxstring GetTrailingDigits(const misc::vxstring& name)
 {
     return name.Mid(name.View().find_last_not_of(u"0123456789") + 1);
-}
-
-/// @param source whose number the name takes over
-misc::vxstring MakeName(const misc::vxstring& prefix, const misc::vxstring& source, const vxNameMap& taken)
-{
-    const misc::vxstring first = prefix + GetTrailingDigits(source);
-    misc::vxstring name = first;
-    for (unsigned count = 1; taken.contains(name); ++count)
-        name = first + u"-" + misc::ToString(count);
-    return name;
 }
 
 mmedia::vxAppearance MakeAppearance(float transparency)
@@ -56,9 +48,20 @@ public:
     }
 
 private:
+    /// @param source whose number the name takes over
+    misc::vxstring MakeName(const misc::vxstring& prefix, const misc::vxstring& source)
+    {
+        const vxNameMap& taken = m_definition.GetNameMap(m_treeName);
+        const misc::vxstring first = prefix + GetTrailingDigits(source);
+        misc::vxstring name = first;
+        for (unsigned& count = m_lastCounts[first]; taken.contains(name);)
+            name = first + u"-" + misc::ToString(++count);
+        return name;
+    }
+
     Object AddStock(const Object& workpiece)
     {
-        const misc::vxstring name = MakeName(u"stock", workpiece->GetName(), m_definition.GetNameMap(m_treeName));
+        const misc::vxstring name = MakeName(u"stock", workpiece->GetName());
         const misc::vxstring fileName = name + u".stl";
         const std::optional<misc::vxstring> path = m_meshes.FindBesideMachine(fileName);
         const auto stock = misc::MakeAutoPointer<mkdStockGeometry>(
@@ -70,7 +73,7 @@ private:
 
     void AddInitialStock(const mkdPolygonalGeometry& stock, const Object& workpiece)
     {
-        const misc::vxstring name = MakeName(u"initialstock", stock.GetName(), m_definition.GetNameMap(m_treeName));
+        const misc::vxstring name = MakeName(u"initialstock", stock.GetName());
         const auto initialStock =
             misc::MakeAutoPointer<mkdInitialStock>(name, stock.GetMesh() ? stock.GetMesh() : m_meshes.MakeEmptyMesh(),
                                                    stock.GetGeometryFileName(), stock.GetUnits());
@@ -88,6 +91,7 @@ private:
     vxRovanMachDef& m_definition;
     MeshLoader& m_meshes;
     misc::vxstring m_treeName;
+    std::map<misc::vxstring, unsigned> m_lastCounts; ///< by which taken names were told apart
 };
 
 } // namespace

@@ -62,8 +62,8 @@ public:
     /// @throws cadcam::vxSTLParserException 3501 for a binary one whose size is wrong, where sizes must be exact
     [[nodiscard]] virtual misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(const misc::vxstring& path);
 
-    /// Whether bytes behind the last triangle of a binary STL are an error. On a disk they tell of a damaged file.
-    [[nodiscard]] virtual bool RequiresExactBinarySTLSize() { return true; }
+    /// Whether any bytes behind the last triangle of a binary STL are an error. Those that may be triangles always are.
+    [[nodiscard]] virtual bool RequiresExactBinarySTLSize() { return false; }
 
     /// Whether meshes come from GetMesh, ready made, instead of from files.
     [[nodiscard]] virtual bool ProvidesMeshes() { return false; }

@@ -2,6 +2,7 @@
 
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/machine/model/mkdToolpathGeometry.h>
+#include <rovan/machine/v2xml/MachineDocumentReader.h>
 #include <rovan/machine/v2xml/ObjectElementWriter.h>
 #include <rovan/machine/v2xml/attributes.h>
 #include <rovan/machine/v2xml/matrixattribute.h>
@@ -36,12 +37,12 @@ void WriteMachineData(TiXmlElement& root, const vxRovanMachDef& definition)
     WriteMatrix(AddElement(data, "view_transform"), u"view_transform", definition.GetViewTransform());
 }
 
-void WritePreprocessors(TiXmlElement& root, const vxRovanMachDef& definition)
+void WritePreprocessors(TiXmlElement& root, const vxRovanMachDef& definition, SavedFiles& files)
 {
     for (const vxPreprocessorRecord& record : definition.GetPreprocessorDefinitions())
     {
         TiXmlElement& element = AddElement(root, "preprocessor");
-        SetText(element, "fileName", misc::vxFileName(record.fileName, false).GetFileName());
+        SetText(element, "fileName", files.AddCopy(record.fileName));
         SetText(element, "instance", record.instance);
         if (record.type == vxPreprocessorRecord::Inserter)
             SetText(element, "type", u"inserter");
@@ -113,6 +114,8 @@ void ReserveFiles(const vxRovanMachDef& definition, SavedFiles& files)
             files.Reserve(geometry->GetInitialAppearance().GetReflection().GetBitmapFileName().GetFullPath());
     };
     definition.ForEachObjectOfAllTrees(reserve);
+    for (const vxPreprocessorRecord& record : definition.GetPreprocessorDefinitions())
+        files.Reserve(record.fileName);
 }
 
 /// Whether the file is a machine whose mount adapters may carry something. Later versions have no place for that.
@@ -121,11 +124,8 @@ bool IsOldMachine(const misc::vxstring& path)
     constexpr float LastOldVersion = 1.7F;
     try
     {
-        const auto document = misc::ReadXmlFile(path);
-        const TiXmlElement* const data =
-            TiXmlHandle(document.Get()).FirstChild("machine_definition").FirstChild("machine_data").ToElement();
-        return data != nullptr &&
-               (GetText(*data, "version").empty() || GetNumber<float>(*data, "version") <= LastOldVersion);
+        const std::optional<float> version = ReadVersion(*misc::ReadXmlFile(path));
+        return version && *version <= LastOldVersion;
     }
     catch (const misc::vxException&) // no machine at all
     {
@@ -174,13 +174,12 @@ void vxV2XMLWriter::Write() const
     document.InsertEndChild(TiXmlDeclaration("1.0", "UTF-8", ""));
     TiXmlElement& root = AddElement(document, "machine_definition");
     WriteMachineData(root, m_definition);
-    WritePreprocessors(root, m_definition);
+    WritePreprocessors(root, m_definition, files);
     ObjectElementWriter(root, files).Write(m_definition.GetMainTreeTopDown());
     WriteCollisionGroups(root, m_definition);
     WriteMagazines(root, m_definition, files);
     WritePostDefinitions(root, m_definition);
 
-    m_definition.CopyPreprocessorFiles(file.GetFolder());
     files.Write();
     WriteDocument(file, document);
 }

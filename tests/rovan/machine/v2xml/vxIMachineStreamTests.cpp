@@ -1,5 +1,4 @@
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
-#include <tests/support/Exceptions.h>
 
 #include <gmock/gmock.h>
 
@@ -41,7 +40,7 @@ TEST(vxIMachineStream, OpensBinarySTLOnly)
     EXPECT_TRUE(stream.OpenBinarySTL(folder.GetPath("binary.stl")));
     EXPECT_TRUE(stream.OpenBinarySTL(u"binary")); // beside the machine
     EXPECT_FALSE(stream.OpenBinarySTL(folder.GetPath("text.stl")));
-    EXPECT_THAT([&] { (void)stream.OpenBinarySTL(folder.GetPath("long.stl")); }, Raises(3501));
+    EXPECT_TRUE(stream.OpenBinarySTL(folder.GetPath("long.stl")));
 }
 
 } // namespace

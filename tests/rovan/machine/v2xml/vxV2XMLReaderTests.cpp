@@ -443,7 +443,7 @@ TEST(vxV2XMLReader, SaysWhatIsWrongWithABrokenMachine)
         {"script", R"(<preprocessor fileName="a.py" instance="a"/>)", 182, {"not found", "a.py"}},
         {"script's object", R"(<preprocessor fileName="a.py"/>)", 70, {"instance variable"}},
         {"no colour of a tool", R"(<geometry name="tool1" holderr="a" holderg="0" holderb="0"/>)", 2579, {"tool1"}},
-        {"mesh", Geometry("arm", R"(objtype="geometry" geo="huge.stl")"), 183, {"huge.stl", "Invalid .stl file"}},
+        {"mesh", Geometry("arm", R"(objtype="geometry" geo="huge.stl")"), 183, {"huge.stl", "Unexpected end"}},
         {"no units", "", 70, {"no specified units"}, "version=\"1.8\""},
         {"unknown units", "", 180, {"Unknown units", "Inch"}, "units=\"Inch\""},
     };
@@ -535,6 +535,39 @@ TEST(vxV2XMLReader, AsksAHostForEachMeshOnceAndOnOneThread)
     EXPECT_EQ(mesh->GetBoundingBox().max, (Point{1, 1, 1}));
     EXPECT_EQ(stream.paths.size(), 3);
     EXPECT_THAT(stream.threads, ElementsAre(std::this_thread::get_id()));
+}
+
+TEST(vxV2XMLReader, AcceptsWhatStandsBehindTheTrianglesUnlessItMayBeTriangles)
+{
+    const cadcam::STLFacet facet{{0, 0, 1}, {{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}}};
+    const MachineFolder folder;
+    folder.Write(Geometry("arm", R"(objtype="geometry" geo="arm.stl")"));
+    WriteBytes(folder.GetSystemPath("arm.stl"), BinarySTL("", {facet}) + "made by hand");
+    EXPECT_EQ(Get<rovan::mkdPolygonalGeometry>(*folder.Read(), u"arm")->GetMesh()->GetNumberOfTriangles(), 1);
+
+    for (const std::string& file : {BinarySTL("", {facet, facet}, 1), BinarySTL("", {facet}, 0) + "made by hand"})
+    {
+        WriteBytes(folder.GetSystemPath("arm.stl"), file);
+        EXPECT_THAT([&] { (void)folder.Read(); }, Raises<rovan::vxRovanMachDefException>(183));
+    }
+}
+
+/// An object without its mesh would never collide.
+TEST(vxV2XMLReader, RefusesAMachineWhoseHostFailsInAnyWay)
+{
+    struct Failing final : vxIMachineStream
+    {
+        using vxIMachineStream::vxIMachineStream;
+
+        bool FileExists(const vxstring&) override { return true; }
+        bool IsMissingOrEmpty(const vxstring&) override { return false; }
+        bool ProvidesMeshes() override { return true; }
+        misc::vxAutoPointer<Mesh> GetMesh(const vxstring&, Units) override { throw 5; }
+    };
+    const MachineFolder folder;
+    folder.Write(Geometry("arm", R"(objtype="geometry" geo="arm.stl")"));
+    Failing stream(folder.GetPath());
+    EXPECT_THAT([&] { (void)rovan::vxV2XMLReader(stream).Read(); }, Raises<rovan::vxRovanMachDefException>(184));
 }
 
 } // namespace

@@ -175,6 +175,29 @@ TEST(vxV2XMLWriter, GivesEachMeshAFileOfItsOwn)
     EXPECT_EQ(ReadFolder(elsewhere).size(), 5); // the document and four different meshes
 }
 
+TEST(vxV2XMLWriter, GivesEachScriptAFileOfItsOwn)
+{
+    const MachineFolder other;
+    WriteBytes(other.GetSystemPath("moves.py"), "other");
+    const MachineFolder folder;
+    WriteBytes(folder.GetSystemPath("moves.py"), "own");
+    folder.Write("<preprocessor instance=\"other\" fileName=\"" + other.GetSystemPath("moves.py").string() +
+                 R"("/><preprocessor instance="own" fileName="moves.py"/>)");
+    const auto machine = folder.Read();
+    const MachineFolder elsewhere;
+    for (const MachineFolder* const target : {&elsewhere, &folder})
+    {
+        Save(*machine, *target);
+        const auto saved = target->Read();
+        for (const rovan::vxPreprocessorRecord& script : saved->GetPreprocessorDefinitions())
+        {
+            const std::string name = misc::vxFileName(script.fileName, false).GetFileName().ToAscii();
+            EXPECT_EQ(ReadBytes(target->GetSystemPath(name)), script.instance.ToAscii());
+        }
+    }
+    EXPECT_EQ(ReadBytes(folder.GetSystemPath("moves.py")), "own");
+}
+
 TEST(vxV2XMLWriter, SavesStocksThatHaveNoFile)
 {
     const MachineFolder folder;
@@ -212,6 +235,11 @@ TEST(vxV2XMLWriter, KeepsOldDocumentsThatHeldMore)
     EXPECT_EQ(ReadBytes(folder.GetSystemPath("machine-2.xml")), old);
     EXPECT_EQ(ReadFolder(folder).size(), 3);
     EXPECT_THAT(log.TakeLines(), ElementsAre(HasSubstr("machine-2.xml")));
+
+    const std::string withoutRoot = R"(<machine_data units="metric" version="1.7"/>)";
+    WriteBytes(folder.GetSystemPath("machine.xml"), withoutRoot);
+    Save(*machine, folder);
+    EXPECT_EQ(ReadBytes(folder.GetSystemPath("machine-3.xml")), withoutRoot);
 }
 
 TEST(vxV2XMLWriter, QuotesNamesWithCommas)
