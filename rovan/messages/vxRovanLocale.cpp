@@ -16,7 +16,7 @@ vxRovanLocale::vxRovanLocale(const misc::vxstring& resourceLibrary)
     catch (const misc::vxException& error)
     {
         if (misc::FileExists(resourceLibrary))
-            misc::WriteDebugWarning(u"vxRovanLocale", error.GetMessage());
+            misc::WriteWarning(u"vxRovanLocale", error.GetMessage());
     }
 }
 

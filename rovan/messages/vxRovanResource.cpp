@@ -32,7 +32,7 @@ public:
 
     int MsgBox(const misc::vxstring& text, const misc::vxstring&, unsigned int type) override
     {
-        misc::WriteDebugWarning(u"Message box", text);
+        misc::WriteWarning(u"Message box", text);
         return platform::GetRefusingAnswer(type);
     }
 };

@@ -7,6 +7,7 @@
 #include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 
+#include <tests/support/DebugWarnings.h>
 #include <tests/support/PlaneCurves.h>
 
 #include <gtest/gtest.h>
@@ -83,9 +84,8 @@ TEST(AddProfile, IgnoresSliversBetweenFaces)
 TEST(AddProfile, TellsWhatItCannotJoin)
 {
     Contour composite(MakeCylinder(5, 0, 10));
-    testing::internal::CaptureStderr();
-    EXPECT_FALSE(AddProfile(composite, Contour(MakeRing(6, 8, 2, 3)), Tolerance));
-    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+    const auto addRing = [&] { EXPECT_FALSE(AddProfile(composite, Contour(MakeRing(6, 8, 2, 3)), Tolerance)); };
+    EXPECT_EQ(tests::GetDebugWarnings(addRing),
               "cadcam::vxRevolvedProfileComposition::AddToCompositeProfile:\tWarning: horizontal non-overlapping "
               "profiles could not be connected !!\n");
     EXPECT_EQ(composite.GetBoundingBox().max.x, 8) << "the ring is kept";
