@@ -44,6 +44,8 @@ public:
     template <class Function>
     void Tell(Function function) const
     {
+        if (m_plugins->empty())
+            return;
         const std::shared_ptr<const Plugins> plugins = m_plugins;
         for (const auto& [position, plugin] : *plugins)
             if (m_plugins == plugins || m_plugins->contains(position))

@@ -2,6 +2,7 @@
 
 #include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/mounting.h>
+#include <rovan/machine/query/walks.h>
 
 #include <algorithm>
 #include <exception>
@@ -332,19 +333,15 @@ vxMachineKinematicsProcessor::Object vxMachineKinematicsProcessor::GetParentObje
 std::vector<vxMachineKinematicsProcessor::Object>
 vxMachineKinematicsProcessor::GetKinematicChain(const misc::vxstring& name) const
 {
-    std::vector<Object> chain;
-    const Node* node = m_objects.GetPosition(name)->GetParent();
-    for (; node->GetValue(); node = node->GetParent())
-        chain.push_back(node->GetValue());
-    return chain;
+    return vxRovanMachDefHelper::GetAncestors(GetObjectMap(), name);
 }
 
 void vxMachineKinematicsProcessor::EnumerateObjects(
-    const std::function<void(const misc::vxstring&, const vxMapValue&)>& function, std::uint32_t types) const
+    const std::function<void(const misc::vxstring&, const vxMapValue&)>& function, mkdObjectTypes types) const
 {
     std::vector<vxNameMap::value_type> entries; // the function may change the tree
     for (const auto& entry : GetObjectMap())
-        if (types == 0 || (static_cast<std::uint32_t>(entry.second.type) & types) != 0)
+        if (types.Contains(entry.second.type))
             entries.push_back(entry);
     for (const auto& [name, value] : entries)
         function(name, value);

@@ -142,12 +142,14 @@ public:
     [[nodiscard]] std::size_t GetChildCount(const misc::vxstring& name) const;
     /// Null for a top-level object.
     [[nodiscard]] Object GetParentObject(const misc::vxstring& name) const;
-    /// All that carry the object, the nearest first.
+    /// All that carry the object, the nearest first. Empty for an unknown name.
     [[nodiscard]] std::vector<Object> GetKinematicChain(const misc::vxstring& name) const;
 
-    /// @param types bits of mkdObjectType; 0 for all
     void EnumerateObjects(const std::function<void(const misc::vxstring&, const vxMapValue&)>& function,
-                          std::uint32_t types = 0) const;
+                          mkdObjectTypes types = mkdObjectTypes::All()) const;
+
+    /// All objects with what carries them: each after its parent, and siblings by their names.
+    [[nodiscard]] std::vector<NamedTree::Placed> GetObjectsTopDown() const { return m_objects.GetTopDown({}); }
 
 private:
     struct LimitViolation

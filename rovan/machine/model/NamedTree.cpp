@@ -2,6 +2,9 @@
 
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
 
+#include <algorithm>
+#include <functional>
+
 namespace rovan
 {
 namespace
@@ -77,6 +80,31 @@ void NamedTree::RenameEntry(const misc::vxstring& oldName, const misc::vxstring&
     auto entry = m_names.extract(oldName);
     entry.key() = newName;
     m_names.insert(std::move(entry));
+}
+
+std::vector<NamedTree::Placed> NamedTree::GetTopDown(mkdObjectTypes closedTypes) const
+{
+    std::vector<const Node*> open;
+    const auto addChildren = [&](const Node& node)
+    {
+        const std::size_t first = open.size();
+        for (const auto& child : node.GetChildren())
+            open.push_back(child.get());
+        std::ranges::sort(open.begin() + static_cast<std::ptrdiff_t>(first), open.end(), std::greater(),
+                          [](const auto* child) -> const misc::vxstring& { return child->GetValue()->GetName(); });
+    };
+
+    std::vector<Placed> objects;
+    addChildren(m_tree->GetRoot());
+    while (!open.empty())
+    {
+        const auto& node = *open.back();
+        open.pop_back();
+        objects.push_back({node.GetValue(), node.GetParent()->GetValue()});
+        if (!closedTypes.Contains(node.GetValue()->GetType()))
+            addChildren(node);
+    }
+    return objects;
 }
 
 NamedTree NamedTree::Clone(bool light) const

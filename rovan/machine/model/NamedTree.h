@@ -1,19 +1,28 @@
 #pragma once
 
+#include <rovan/machine/model/mkdObjectTypes.h>
 #include <rovan/machine/model/vxMapValue.h>
 
 #include <functional>
+#include <vector>
 
 namespace rovan
 {
 
 /// A kinematic tree whose objects are found by their names. No two have the same.
-class NamedTree
+class ROVAN_API NamedTree
 {
 public:
     using Object = mkdKinematicTree::Object;
     using Node = mkdKinematicTree::Node;
     using Position = mkdKinematicTree::Position;
+
+    /// An object and what carries it; null for a top-level object.
+    struct Placed
+    {
+        Object object;
+        Object parent;
+    };
 
     explicit NamedTree(bool listens) : m_tree(misc::MakeAutoPointer<mkdKinematicTree>(listens)) {}
     NamedTree(const NamedTree&) = delete;
@@ -43,6 +52,10 @@ public:
     /// The object itself keeps its name.
     /// @throws vxRovanMachDefSemanticException 48 when another object has the new name
     void RenameEntry(const misc::vxstring& oldName, const misc::vxstring& newName);
+
+    /// All objects, each before what it carries, and siblings by their names.
+    /// @param closedTypes kinds of objects below which nothing is listed
+    [[nodiscard]] std::vector<Placed> GetTopDown(mkdObjectTypes closedTypes) const;
 
     /// With copies of the objects.
     [[nodiscard]] NamedTree Clone(bool light) const;

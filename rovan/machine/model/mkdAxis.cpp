@@ -13,6 +13,8 @@ mkdAxis::mkdAxis(misc::vxstring name, const Point& direction, Units units)
 vxAxisLimitViolation mkdAxis::SetValue(double value)
 {
     m_value = value;
+    m_isMatrixGiven = false;
+    UpdateMotion(); // not only in Place: processors calculate the sines of neighbouring axes side by side
     PlaceChildren();
     return CheckValue(value);
 }
@@ -45,21 +47,25 @@ mkdAxis::Point mkdAxis::GetTransformedDirection() const noexcept
 void mkdAxis::SetCurrentMatrix(const Matrix& matrix)
 {
     m_isMatrixGiven = true;
+    ForgetMotion();
     mkdCoordinateTransform::SetCurrentMatrix(matrix);
 }
 
 void mkdAxis::Place(const Matrix& placement) noexcept
 {
-    const auto value = static_cast<float>(m_value);
-    if (m_isMatrixGiven)
-        ForgetMotion();
-    else if (m_motionValue != value)
-    {
-        m_current = ComputeMotionMatrix(value);
-        m_motionValue = value;
-    }
+    if (!m_isMatrixGiven)
+        UpdateMotion();
     m_isMatrixGiven = false;
     mkdCoordinateTransform::Place(placement);
+}
+
+void mkdAxis::UpdateMotion() noexcept
+{
+    const auto value = static_cast<float>(m_value);
+    if (m_motionValue == value)
+        return;
+    new (&m_current) Matrix(ComputeMotionMatrix(value)); // in its place: who copies a matrix at once has to wait for it
+    m_motionValue = value;
 }
 
 } // namespace rovan

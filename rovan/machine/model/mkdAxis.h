@@ -68,6 +68,8 @@ protected:
     void ForgetMotion() noexcept { m_motionValue.reset(); }
 
 private:
+    void UpdateMotion() noexcept;
+
     Point m_direction;
     double m_value = 0;
     double m_minimum = -1000;

@@ -19,7 +19,7 @@ void mkdCoordinateTransform::Scale(Units, const double& factor)
 void mkdCoordinateTransform::Place(const Matrix& placement) noexcept
 {
     mkdKinematicObject::Place(placement);
-    m_childTransform = Matrix::MultiplyAffine(GetTransform(), m_current);
+    m_childTransform = Matrix::MultiplyAffine(placement, m_current);
 }
 
 } // namespace rovan

@@ -18,13 +18,13 @@ void mkdGeometry::RestoreInitialColors()
 void mkdGeometry::SetGeometryTransform(const Matrix& transform) noexcept
 {
     m_placement = GetPlacement();
-    m_hasGeometryTransform = true;
+    SetIsPlain(false);
     m_geometryTransform = transform;
 }
 
 void mkdGeometry::Place(const Matrix& placement) noexcept
 {
-    if (!m_hasGeometryTransform)
+    if (IsPlain())
     {
         mkdKinematicObject::Place(placement);
         return;

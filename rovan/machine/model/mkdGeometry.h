@@ -30,13 +30,10 @@ public:
     void SetGeometryTransform(const Matrix& transform) noexcept;
 
     /// Where the parent has put the object. GetTransform is this and the geometry's own transform in one.
-    [[nodiscard]] const Matrix& GetPlacement() const noexcept
-    {
-        return m_hasGeometryTransform ? m_placement : GetTransform();
-    }
+    [[nodiscard]] const Matrix& GetPlacement() const noexcept { return IsPlain() ? GetTransform() : m_placement; }
 
 protected:
-    mkdGeometry(misc::vxstring name, Units units) : mkdKinematicObject(std::move(name), units) {}
+    mkdGeometry(misc::vxstring name, Units units) : mkdKinematicObject(std::move(name), units) { SetIsPlain(true); }
 
     /// Neither transform follows a change of units.
     void Scale(Units, const double&) override {}
@@ -48,8 +45,7 @@ protected:
 private:
     RestorableAppearance m_appearance;
     Matrix m_geometryTransform;
-    bool m_hasGeometryTransform = false; ///< most have none, and are placed at each step of a simulation
-    Matrix m_placement;                  ///< only for those that have one
+    Matrix m_placement; ///< only for those that have been given a transform of their own
 };
 
 } // namespace rovan

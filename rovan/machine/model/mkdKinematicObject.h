@@ -46,13 +46,18 @@ public:
 protected:
     mkdKinematicObject(misc::vxstring name, Units units) : vxMeasurable(units), m_name(std::move(name)) {}
     mkdKinematicObject(const mkdKinematicObject& other)
-        : vxMeasurable(other), m_name(other.m_name), m_transform(other.m_transform)
+        : vxMeasurable(other), m_name(other.m_name), m_transform(other.m_transform), m_isPlain(other.m_isPlain)
     {
     }
     mkdKinematicObject& operator=(const mkdKinematicObject&) = delete;
 
     /// Takes the place that the parent gives, and prepares the one to hand on.
     virtual void Place(const Matrix& placement) noexcept { m_transform = placement; }
+
+    /// Says that the object now stands exactly where its parent puts it and has nothing to hand on. Place need not be
+    /// called then, which counts where most of a machine's objects are placed at each step.
+    void SetIsPlain(bool isPlain) noexcept { m_isPlain = isPlain; }
+    [[nodiscard]] bool IsPlain() const noexcept { return m_isPlain; }
 
     /// For kinds that carry others: what they hand on has changed. Place works it out again, at the latest when the
     /// tree has got all its values, and the children follow.
@@ -68,6 +73,7 @@ private:
     Matrix m_transform;
     mkdKinematicTree* m_tree = nullptr; ///< the one that places it
     std::uint32_t m_place = 0;          ///< in that tree's order
+    bool m_isPlain = false;
 };
 
 /// The parts of an object that are alike in every class that has objects.

@@ -2,6 +2,7 @@
 
 #include <rovan/machine/model/mkdCoordinateTransform.h>
 
+#include <span>
 #include <utility>
 
 namespace rovan
@@ -32,7 +33,7 @@ void mkdKinematicTree::Clear()
         Leave(*node->GetValue());
     m_tree.Clear();
     m_order.clear();
-    m_isArranged = false;
+    OnEdited();
 }
 
 void mkdKinematicTree::Leave(mkdKinematicObject& object) noexcept
@@ -131,21 +132,6 @@ void mkdKinematicTree::PlaceChildren(mkdKinematicObject& object)
     PlaceBelow(object.m_place);
 }
 
-/// Places the children of all objects in this branch that have moved or changed, and so on down to the last.
-void mkdKinematicTree::PlaceBelow(std::uint32_t top) noexcept
-{
-    for (std::size_t place = top + 1; place < m_order.size() && m_order[place].parent >= top; ++place)
-    {
-        Slot& slot = m_order[place];
-        const Slot& parent = m_order[slot.parent];
-        if (parent.moved == m_pass && slot.object->m_tree == this)
-            Place(slot, *parent.childTransform);
-        else if (slot.changed == m_pass)
-            Refresh(slot);
-    }
-    ++m_pass;
-}
-
 /// Has the object work out anew what it hands on, without moving it.
 void mkdKinematicTree::Refresh(Slot& slot) noexcept
 {
@@ -153,7 +139,7 @@ void mkdKinematicTree::Refresh(Slot& slot) noexcept
     slot.moved = m_pass;
 }
 
-void mkdKinematicTree::Place(Slot& slot, const Matrix& placement) noexcept
+inline void mkdKinematicTree::Place(Slot& slot, const Matrix& placement) noexcept
 {
     mkdKinematicObject& object = *slot.object;
     if (m_tracksChanges && slot.recorded != m_trackedSince)
@@ -161,11 +147,33 @@ void mkdKinematicTree::Place(Slot& slot, const Matrix& placement) noexcept
         slot.before = object.m_transform;
         slot.recorded = m_trackedSince;
     }
-    object.Place(placement);
+    if (object.m_isPlain)
+        object.m_transform = placement;
+    else
+    {
+        object.Place(placement);
+        if (slot.childTransform != nullptr)
+            slot.moved = m_pass;
+    }
     if (m_rebasesChanges)
         slot.before = object.m_transform;
-    if (slot.childTransform != nullptr)
-        slot.moved = m_pass;
+}
+
+/// Places the children of all objects in this branch that have moved or changed, and so on down to the last.
+void mkdKinematicTree::PlaceBelow(std::uint32_t top) noexcept
+{
+    const std::span order(m_order); // nothing below can edit the tree
+    for (Slot& slot : order.subspan(top + 1))
+    {
+        if (slot.parent < top)
+            break;
+        const Slot& parent = order[slot.parent];
+        if (parent.moved == m_pass && slot.object->m_tree == this)
+            Place(slot, *parent.childTransform);
+        else if (slot.changed == m_pass)
+            Refresh(slot);
+    }
+    ++m_pass;
 }
 
 } // namespace rovan

@@ -324,12 +324,12 @@ misc::vxstring vxRovanMachDef::GetStockName(const misc::vxstring& treeName) cons
     return stock ? stock->GetName() : misc::vxstring();
 }
 
-void vxRovanMachDef::ForEachObject(const std::function<void(const Object&)>& function, std::uint32_t types,
+void vxRovanMachDef::ForEachObject(const std::function<void(const Object&)>& function, mkdObjectTypes types,
                                    const misc::vxstring& treeName) const
 {
     std::vector<Object> objects;
     for (const auto& [name, entry] : GetNameMap(treeName))
-        if (types == 0 || (static_cast<std::uint32_t>(entry.type) & types) != 0)
+        if (types.Contains(entry.type))
             objects.push_back(entry.position->GetValue());
     std::ranges::for_each(objects, function);
 }
@@ -338,32 +338,12 @@ void vxRovanMachDef::ForEachObjectOfAllTrees(const std::function<void(const Obje
 {
     ForEachObject(function);
     for (const misc::vxstring& name : GetMagazineNames())
-        ForEachObject(function, 0, name);
+        ForEachObject(function, mkdObjectTypes::All(), name);
 }
 
 std::vector<vxRovanMachDef::Placed> vxRovanMachDef::GetMainTreeTopDown() const
 {
-    std::vector<const mkdKinematicTree::Node*> open;
-    const auto addChildren = [&](const mkdKinematicTree::Node& node)
-    {
-        const std::size_t first = open.size();
-        for (const auto& child : node.GetChildren())
-            open.push_back(child.get());
-        std::ranges::sort(open.begin() + static_cast<std::ptrdiff_t>(first), open.end(), std::greater(),
-                          [](const auto* child) -> const misc::vxstring& { return child->GetValue()->GetName(); });
-    };
-
-    std::vector<Placed> objects;
-    addChildren(m_mainTree.GetTree().GetRoot());
-    while (!open.empty())
-    {
-        const auto& node = *open.back();
-        open.pop_back();
-        objects.push_back({node.GetValue(), node.GetParent()->GetValue()});
-        if (node.GetValue()->GetType() != mkdObjectType::MountAdapter)
-            addChildren(node);
-    }
-    return objects;
+    return m_mainTree.GetTopDown(mkdObjectType::MountAdapter);
 }
 
 std::vector<vxRovanMachDef::Placed> vxRovanMachDef::GetTreeTopDown(const misc::vxstring& treeName) const

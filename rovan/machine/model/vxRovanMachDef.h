@@ -2,6 +2,7 @@
 
 #include <rovan/errors/vxRovanMachDefException.h>
 #include <rovan/machine/model/NamedTree.h>
+#include <rovan/machine/model/mkdObjectTypes.h>
 #include <rovan/machine/model/vxCollisionGroup.h>
 #include <rovan/machine/model/vxMachineKinematicsProcessorPlugin.h>
 #include <rovan/machine/model/vxPreprocessorRecord.h>
@@ -97,12 +98,7 @@ public:
     using Plugin = misc::vxAutoPointer<vxMachineKinematicsProcessorPlugin>;
     using CollisionGroups = std::map<misc::vxstring, CollisionGroup>;
 
-    /// An object and what carries it; null for a top-level object.
-    struct Placed
-    {
-        Object object;
-        Object parent;
-    };
+    using Placed = NamedTree::Placed;
 
     /// @param listens whether the trees place their objects. A definition that only describes leaves that to others.
     vxRovanMachDef(Units units, bool listens);
@@ -253,8 +249,7 @@ public:
     [[nodiscard]] misc::vxstring GetStockName(const misc::vxstring& treeName = {}) const;
 
     /// All objects of a tree by their names, which the function may remove, add to and rename.
-    /// @param types bits of mkdObjectType; 0 for all
-    void ForEachObject(const std::function<void(const Object&)>& function, std::uint32_t types = 0,
+    void ForEachObject(const std::function<void(const Object&)>& function, mkdObjectTypes types = mkdObjectTypes::All(),
                        const misc::vxstring& treeName = {}) const;
 
     /// Those of the main tree, then those of the magazines.

@@ -94,11 +94,11 @@ private:
 
 void AddMissingStocks(vxRovanMachDef& definition, MeshLoader& meshes)
 {
-    constexpr auto WorkPieces = static_cast<std::uint32_t>(mkdObjectType::WorkPiece);
     const auto completeTree = [&](const misc::vxstring& treeName)
     {
         StockMaker maker(definition, meshes, treeName);
-        definition.ForEachObject([&](const Object& workpiece) { maker.Complete(workpiece); }, WorkPieces, treeName);
+        definition.ForEachObject([&](const Object& workpiece) { maker.Complete(workpiece); }, mkdObjectType::WorkPiece,
+                                 treeName);
     };
     completeTree({});
     for (const misc::vxstring& magazine : definition.GetMagazineNames())

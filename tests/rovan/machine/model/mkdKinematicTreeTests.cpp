@@ -250,7 +250,8 @@ TEST(mkdKinematicTree, MovesOnceForManyValues)
     {
         const mkdKinematicTree::Posing posing(machine.tree);
         machine.base->SetCurrentMatrix(Shift(10));
-        machine.arm->SetValue(5);
+        machine.arm->SetCurrentMatrix(Shift(7));
+        machine.arm->SetValue(5); // of both, the last one counts
         EXPECT_EQ(GetX(*machine.tool), 0);
         machine.tree.AddObject(NewTransform(u"new"), machine.armPosition);
     }

@@ -87,7 +87,7 @@ TEST(vxRovanMachDef, FindsObjectsByName)
 
     EXPECT_THAT([&] { (void)definition.GetKinematicObject(u"tool"); }, Raises<vxRovanMachDefSemanticException>(10));
     EXPECT_THAT([&] { (void)definition.GetTree(u"other"); }, Raises<vxRovanMachDefSemanticException>(176));
-    EXPECT_THAT([&] { definition.ForEachObject([](const Object&) {}, 0, u"other"); }, Raises(176));
+    EXPECT_THAT([&] { definition.ForEachObject([](const Object&) {}, {}, u"other"); }, Raises(176));
     EXPECT_THAT(definition.GetMagazineNames(), ElementsAre(u"magazine"));
 }
 
@@ -134,12 +134,11 @@ TEST(vxRovanMachDef, WalksItsTrees)
 
     Names solids;
     machine.definition.ForEachObject([&](const Object& object) { solids.push_back(object->GetName()); },
-                                     static_cast<std::uint32_t>(mkdObjectType::WorkPiece) |
-                                         static_cast<std::uint32_t>(mkdObjectType::StockGeometry));
+                                     mkdObjectType::WorkPiece | mkdObjectType::StockGeometry);
     EXPECT_THAT(solids, ElementsAre(u"stock", u"workpiece"));
     machine.definition.ForEachObject([&](const Object& object)
                                      { machine.definition.RemoveDescendants(object->GetName()); },
-                                     static_cast<std::uint32_t>(mkdObjectType::TranslationalAxis));
+                                     mkdObjectType::TranslationalAxis);
     EXPECT_THAT(machine.definition.GetChildNames(u"table"), IsEmpty());
 }
 
