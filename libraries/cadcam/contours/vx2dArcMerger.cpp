@@ -139,7 +139,7 @@ Curves MergeArcs(const Curves& curves, double tolerance)
             passed.clear();
         }
         if (arc)
-            passed.push_back(GetPointFromParameter(*arc, 0.5));
+            passed.insert(passed.end(), {GetPointFromParameter(*arc, 0.5), arc->GetEndPoint()});
     }
     return merged;
 }

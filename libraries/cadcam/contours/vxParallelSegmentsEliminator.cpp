@@ -2,6 +2,7 @@
 
 #include <cadcam/contours/SkippedPoints.h>
 #include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/editpolylines.h>
 #include <cadcam/curves/vx2dContourUtils.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/curves/vxGeometryUtils.h>
@@ -142,8 +143,9 @@ PolyLine EliminateInPolyline(const PolyLine& polyLine, double tolerance, Closing
 
     if (closingJoint == ClosingJoint::Dissolved && HasStraightJoint(kept, tolerance))
     {
-        kept.erase(kept.begin());
-        kept.back() = kept.front();
+        PolyLine turned = polyLine; // all over from the next corner, for the line across the joint skips more points
+        SetBegin(turned, FindNextKeptPoint(points, 0, tolerance));
+        return EliminateInPolyline(turned, tolerance, ClosingJoint::Kept);
     }
     return PolyLine(std::move(kept));
 }

@@ -7,7 +7,7 @@ namespace intersect
 {
 
 /// A rectangle for each segment with a length, then a disc for each point. Together they hold all that is no further
-/// from the polyline than the half width.
+/// from the polyline than the half width. For contours see vx2dCutterUtils.
 [[nodiscard]] Cutters BuildPolyLineCutters(const cadcam::vx2dPolyLine<double>& polyLine, double halfWidth);
 
 /// Whether the cutters together leave nothing of the line or arc.

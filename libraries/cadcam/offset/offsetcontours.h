@@ -6,7 +6,8 @@
 #include <vector>
 
 /// Outlines of areas that grow by a distance, or shrink by a negative one. Up to 1e-12 either way they are copied,
-/// whether they are closed or not. For all else see vx2dContourOffsetterImpl.
+/// whether they are closed or not. For all else see vx2dContourOffsetterImpl, which does the work. Half outlines, as
+/// revolved tools have them, go to OffsetProfileContour instead.
 namespace cadcam
 {
 

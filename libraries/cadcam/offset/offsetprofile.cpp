@@ -106,7 +106,11 @@ Contour MoveInwards(const PolyLine& profile, double inset)
 
     Contour moved = Join(OffsetPolylines(outlines, -inset));
     if (moved.GetElements().empty() && !halves.empty() && IsThinRing(profile, inset))
-        moved = vx2dPolygonOffseter::GenerateOffset({profile}, inset, vx2dPolygonOffseter::Side::Left);
+    {
+        using vx2dPolygonOffseter::Side;
+        const bool runsDown = profile.GetEndPoint().y < profile.GetStartPoint().y;
+        moved = vx2dPolygonOffseter::GenerateOffset({profile}, inset, runsDown ? Side::Right : Side::Left);
+    }
     return moved;
 }
 

@@ -36,7 +36,8 @@ MeetingPoint GetMeetingPoint(const vx2dGeometry<double>& curve, double parameter
     return {parameter, GetPointFromParameter(curve, parameter)};
 }
 
-/// The part of the curve between two of its points, which become its ends bit for bit.
+/// The part of the curve between two of its points, which become its ends bit for bit. An arc keeps its centre, which
+/// GetSubGeometry would find anew.
 CurvePointer CopyPieceRange(const vx2dGeometry<double>& curve, const MeetingPoint& from, const MeetingPoint& to)
 {
     return VisitGeometry(

@@ -1,9 +1,8 @@
 #include <cadcam/offset/vx2dContourOffsetGraph.h>
 
 #include <cadcam/contours/vxSplitGeometries.h>
-#include <cadcam/curves/copygeometry.h>
+#include <cadcam/curves/conversions.h>
 #include <cadcam/curves/rayintersections.h>
-#include <cadcam/curves/vx2dContourUtils.h>
 #include <cadcam/curves/vx2dGeometryTangentCalc.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
@@ -49,12 +48,7 @@ Point TurnLeft(const Point& vector) noexcept
 
 vx2dContourOffsetGraph::vx2dContourOffsetGraph(const std::vector<vx2dContour<double>>& contours, double tolerance)
 {
-    vxSplitGeometries::Curves curves;
-    for (const vx2dContour<double>& contour : contours)
-        for (const auto& element : vx2dContourUtils::FlattenContour(contour).GetElements())
-            curves.push_back(CopyGeometry<boost::shared_ptr>(*element));
-
-    vxSplitGeometries::Pieces pieces = vxSplitGeometries::Split(curves, tolerance);
+    vxSplitGeometries::Pieces pieces = vxSplitGeometries::Split(GetSharedElementCopies(contours), tolerance);
     m_vertices = std::move(pieces.points);
     m_leaving.resize(m_vertices.size());
     for (const CurvePointer& piece : pieces.curves)
@@ -353,8 +347,8 @@ void vx2dContourOffsetGraph::AppendJunctionArc(std::vector<OffsetPiece>& pieces,
         if (start == end)
             continue;
         const Point& centre = m_vertices[vertex];
-        const CurvePointer arc = std::make_unique<Arc>(centre, std::abs(distance), GetAngleDeg(start - centre),
-                                                       std::min(sweep, 180.0), start, end);
+        const CurvePointer arc =
+            std::make_unique<Arc>(centre, std::abs(distance), GetAngleDeg(start - centre), sweep, start, end);
         if (distance < 0)
             arc->Reverse();
         pieces.push_back({.geometry = arc, .junctionVertex = vertex});

@@ -72,26 +72,6 @@ std::optional<Overlap> FindOverlap(const Curve& first, const Curve& second, doub
     return overlap;
 }
 
-void Remove(ParameterIntervals& intervals, const ParameterInterval& removed)
-{
-    if (!(removed.start < removed.end))
-        return;
-    ParameterIntervals left;
-    for (const ParameterInterval& interval : intervals)
-    {
-        if (removed.start >= interval.end || removed.end <= interval.start)
-        {
-            left.push_back(interval);
-            continue;
-        }
-        if (interval.start < removed.start)
-            left.push_back({interval.start, removed.start});
-        if (removed.end < interval.end)
-            left.push_back({removed.end, interval.end});
-    }
-    intervals = std::move(left);
-}
-
 } // namespace
 
 std::vector<ParameterIntervals>
@@ -114,8 +94,8 @@ GetNonOverlappingIntervals(const std::vector<boost::shared_ptr<vx2dGeometry<doub
                 continue;
             if (const auto overlap = FindOverlap(*curves[i], *curves[j], tolerance))
             {
-                Remove(intervals[i], overlap->onFirst);
-                Remove(intervals[j], overlap->onSecond);
+                RemoveParameterInterval(intervals[i], overlap->onFirst);
+                RemoveParameterInterval(intervals[j], overlap->onSecond);
             }
         }
     return intervals;

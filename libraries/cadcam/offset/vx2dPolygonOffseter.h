@@ -6,7 +6,8 @@
 #include <vector>
 
 /// Offsets polylines that needn't be closed: every line is moved sideways, arcs join them where the corner opens, and
-/// what then lies closer to any of the polylines than the distance is cut away.
+/// what then lies closer to any of the polylines than the distance is cut away. Closed ones fare better with
+/// OffsetPolylines, whose result joins exactly.
 namespace cadcam::vx2dPolygonOffseter
 {
 

@@ -259,9 +259,9 @@ bool AddPiece(Contour& composite, Contour piece, double tolerance, Source source
     else if (gapBelow > tolerance)
         composite = Stack(std::move(piece), std::move(composite), tolerance);
     else if (std::abs(gapAbove) <= tolerance)
-        composite = Join(std::move(composite), std::move(piece));
+        composite = Join(std::move(composite), std::move(piece), tolerance);
     else if (std::abs(gapBelow) <= tolerance)
-        composite = Join(std::move(piece), std::move(composite));
+        composite = Join(std::move(piece), std::move(composite), tolerance);
     else
         return AddBeside(composite, std::move(piece), tolerance, source);
     return true;

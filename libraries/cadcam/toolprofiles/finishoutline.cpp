@@ -2,6 +2,9 @@
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/toolprofiles/finishoutline.h>
 
+#include <algorithm>
+#include <cmath>
+
 namespace cadcam
 {
 
@@ -17,13 +20,26 @@ intersect::vx2dContourSplit SplitAtHeight(const vx2dContour<double>& outline, do
     return intersect::SplitByLine(outline, cuttingLine, intersect::ImpossibleSplitOption::Skip);
 }
 
+/// The flank of a barrel may lead over its top and down again to the flutes' end. All of it belongs to the cutting
+/// part.
+void MoveWhatComesDownAgain(vx2dContour<double>& above, vx2dContour<double>& below, double height)
+{
+    auto& pieces = above.GetElements();
+    const auto endsAtHeight = [height](const vx2dContour<double>::Element& piece)
+    { return std::abs(piece->GetEndPoint().y - height) <= SameHeight; };
+    const auto rest = std::find_if(pieces.rbegin(), pieces.rend(), endsAtHeight).base();
+    std::for_each(pieces.begin(), rest, [&](const auto& piece) { below.PushBack(piece); });
+    pieces.erase(pieces.begin(), rest);
+}
+
 /// Flanks and balls may be higher than the whole tool, which then ends within them.
 ShaftProfiles SplitIntoParts(const vx2dContour<double>& outline, const vxTool& tool)
 {
     const double top = tool.GetShaftLength();
-    const bool isTooHigh = outline.GetBoundingBox().max.y > top + SameHeight;
-    auto [above, below] =
-        SplitAtHeight(isTooHigh ? SplitAtHeight(outline, top).second : outline, tool.GetCuttingPartLength());
+    const double flutesEnd = tool.GetCuttingPartLength();
+    const bool isTooHigh = outline.GetEndPoint().y > top + SameHeight;
+    auto [above, below] = SplitAtHeight(isTooHigh ? SplitAtHeight(outline, top).second : outline, flutesEnd);
+    MoveWhatComesDownAgain(above, below, flutesEnd);
     return {.cuttingPart = std::move(below), .nonCuttingPart = std::move(above)};
 }
 

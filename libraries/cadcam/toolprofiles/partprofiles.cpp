@@ -27,10 +27,14 @@ vx2dContour<double> GetStandingProfile(const vxToolPartDefinition& part, double 
         [](const vxSolidDefinition&) { return vx2dContour<double>(); });
 }
 
+bool TryJoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece)
+{
+    return vxRevolvedProfileComposition::AddProfile(composite, piece, JoinTolerance);
+}
+
 void JoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece)
 {
-    constexpr double Tolerance = 1e-5;
-    if (!vxRevolvedProfileComposition::AddProfile(composite, piece, Tolerance))
+    if (!TryJoinProfile(composite, piece))
         throw vxcadcamException(2179);
 }
 

@@ -44,8 +44,8 @@ struct ShaftProfiles
 [[nodiscard]] ShaftProfiles GetShaftProfiles(const vxTaperMill& tool, double inset);
 [[nodiscard]] ShaftProfiles GetShaftProfiles(const vxTapTool& tool, double inset);
 
-/// Joins the parts of the shaft.
-/// @throws misc::vxException 2179 "Could not connect passed contours (...)" with the part that doesn't fit
-[[nodiscard]] ShaftProfiles GetShaftProfiles(const vxGenericRevolvedTool& tool, const OutlinePrecision& precision);
+/// One for each part of the shaft, from the tip upwards.
+[[nodiscard]] std::vector<PartProfile> GetShaftProfiles(const vxGenericRevolvedTool& tool,
+                                                        const OutlinePrecision& precision);
 
 } // namespace cadcam

@@ -1,8 +1,13 @@
+#include <cadcam/curves/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/polygons/orienting.h>
 #include <cadcam/toolprofiles/shaftprofiles.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 
-#include <algorithm>
+#include <misc/core/numbertext.h>
+
+#include <cmath>
+#include <optional>
 
 namespace cadcam
 {
@@ -12,11 +17,19 @@ namespace
 
 using Contour = vx2dContour<double>;
 
-ShaftProfiles DrawShaft(const vxRevolvedTool& tool, const OutlinePrecision& precision)
+constexpr ToolParts::Part AllParts[] = {ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor,
+                                        ToolParts::Holder};
+
+std::vector<PartProfile> DrawShaft(const vxRevolvedTool& tool, const OutlinePrecision& precision)
 {
     return VisitRevolvedTool(
         tool, [&](const vxGenericRevolvedTool& generic) { return GetShaftProfiles(generic, precision); },
-        [&](const auto& mill) { return GetShaftProfiles(mill, precision.inset); });
+        [&](const auto& mill)
+        {
+            const ShaftProfiles shaft = GetShaftProfiles(mill, precision.inset);
+            return std::vector<PartProfile>{{ToolParts::CuttingPart, shaft.cuttingPart},
+                                            {ToolParts::NonCuttingPart, shaft.nonCuttingPart}};
+        });
 }
 
 double GetTop(const vxTool& tool, ToolParts::Mask parts)
@@ -25,61 +38,92 @@ double GetTop(const vxTool& tool, ToolParts::Mask parts)
     return box.IsInitialized() ? box.max.z : 0;
 }
 
-Contour Join(const std::vector<const Contour*>& profiles)
+/// Tells the user which part of the shaft is at fault.
+/// @param number of that part among those of its kind
+[[noreturn]] void RaiseUnconnected(ToolParts::Part part, std::size_t number)
 {
-    Contour joined;
-    for (const Contour* profile : profiles)
-        JoinProfile(joined, *profile);
+    const vxcadcamException failed(2179);
+    if ((part & ToolParts::Shaft) == 0)
+        throw failed;
+    const misc::vxstring name = part == ToolParts::CuttingPart ? u"CuttingPart" : u"NonCuttingPart";
+    throw misc::vxException(2179, failed.GetMessage() + u" (Shaft: " + name + u": " + misc::ToString(number) + u")");
+}
+
+/// What a normalized outline encloses together with the axis.
+double GetArea(const Contour& profile, double chordTolerance)
+{
+    vx2dPolyLine<double> outline = PolygonizeGeometry(profile, chordTolerance);
+    outline.Close();
+    return std::abs(GetSignedArea(outline));
+}
+
+/// Nothing when one outline can't enclose what the two do, no more and no less: a hollow between them gets lost, and so
+/// do parts that reach into each other.
+std::optional<Contour> JoinExactly(const Contour& body, const Contour& profile)
+{
+    Contour joined = body;
+    if (!TryJoinProfile(joined, profile))
+        return {};
+    const vx2dBoundingBox<double> box = joined.GetBoundingBox();
+    const double size = box.GetSizeX() + box.GetSizeY();
+    const double chordTolerance = 1e-6 * size;
+    const double change =
+        GetArea(joined, chordTolerance) - GetArea(body, chordTolerance) - GetArea(profile, chordTolerance);
+    if (std::abs(change) > 10 * (JoinTolerance + chordTolerance) * size)
+        return {};
     return joined;
 }
 
 } // namespace
 
 vxRevolvedToolApproximation::vxRevolvedToolApproximation(const vxRevolvedTool& tool, const OutlinePrecision& precision)
+    : m_profiles(DrawShaft(tool, precision))
 {
-    ShaftProfiles shaft = DrawShaft(tool, precision);
-    m_profiles = {std::move(shaft.cuttingPart), std::move(shaft.nonCuttingPart),
-                  GetStandingProfile(tool.GetArbor(), GetTop(tool, ToolParts::Shaft), precision),
-                  GetStandingProfile(tool.GetHolder(), GetTop(tool, ToolParts::Shaft | ToolParts::Arbor), precision)};
+    const double shaftTop = GetTop(tool, ToolParts::Shaft);
+    const double arborTop = GetTop(tool, ToolParts::Shaft | ToolParts::Arbor);
+    m_profiles.push_back({ToolParts::Arbor, GetStandingProfile(tool.GetArbor(), shaftTop, precision)});
+    m_profiles.push_back({ToolParts::Holder, GetStandingProfile(tool.GetHolder(), arborTop, precision)});
 }
 
-auto vxRevolvedToolApproximation::GetPartProfiles(ToolParts::Mask parts) const -> Profiles
+Contour vxRevolvedToolApproximation::GetPartProfile(ToolParts::Part part) const
 {
-    Profiles chosen;
-    for (std::size_t index = 0; index < AllParts.size(); ++index)
-        if ((parts & AllParts[index]) != 0 && !m_profiles[index].GetElements().empty())
-            chosen.push_back(&m_profiles[index]);
-    return chosen;
+    Contour joined;
+    std::size_t number = 0;
+    for (const PartProfile& profile : m_profiles)
+    {
+        if (profile.part != part)
+            continue;
+        ++number;
+        if (!TryJoinProfile(joined, profile.outline))
+            RaiseUnconnected(part, number);
+    }
+    return joined;
 }
 
 Contour vxRevolvedToolApproximation::GetProfile(ToolParts::Mask parts) const
 {
-    return Join(GetPartProfiles(parts));
+    Contour joined;
+    for (const ToolParts::Part part : AllParts)
+        if ((parts & part) != 0)
+            JoinProfile(joined, GetPartProfile(part));
+    return joined;
 }
 
 std::vector<Contour> vxRevolvedToolApproximation::GetBodies(ToolParts::Mask parts) const
 {
-    Profiles profiles = GetPartProfiles(parts);
     std::vector<Contour> bodies;
-    if (profiles.empty())
-        return bodies;
-    try
+    for (const auto& [part, outline] : m_profiles)
     {
-        bodies.push_back(Join(profiles));
-        return bodies;
+        Contour body;
+        if ((parts & part) != 0)
+            JoinProfile(body, outline);
+        if (body.GetElements().empty())
+            continue;
+        if (std::optional<Contour> joined = bodies.empty() ? std::nullopt : JoinExactly(bodies.back(), body))
+            bodies.back() = std::move(*joined);
+        else
+            bodies.push_back(std::move(body));
     }
-    catch (const vxcadcamException& failed)
-    {
-        if (failed.GetErrorCode() != 2179)
-            throw;
-    }
-
-    const auto rings =
-        std::ranges::stable_partition(profiles, [](const Contour* profile) { return !profile->IsClosed(); });
-    if (rings.begin() != profiles.begin())
-        bodies.push_back(Join({profiles.begin(), rings.begin()}));
-    for (const Contour* ring : rings)
-        bodies.push_back(Join({ring}));
     return bodies;
 }
 

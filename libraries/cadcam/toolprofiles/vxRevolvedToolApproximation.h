@@ -3,7 +3,6 @@
 #include <cadcam/toolprofiles/partprofiles.h>
 #include <cadcam/tools/revolved/vxRevolvedTool.h>
 
-#include <array>
 #include <vector>
 
 namespace cadcam
@@ -17,31 +16,26 @@ namespace cadcam
 class ROVAN_API vxRevolvedToolApproximation
 {
 public:
-    /// @throws misc::vxException when the inset leaves nothing of the tool, 2179 when parts of a shaft that is drawn
-    /// part by part can't be joined
+    /// @throws misc::vxException when the inset leaves nothing of the tool
     explicit vxRevolvedToolApproximation(const vxRevolvedTool& tool, const OutlinePrecision& precision = {});
 
     /// The chosen parts as one outline; empty when they have none.
-    /// @throws vxcadcamException 2179 when they can't be joined, such as a ring that is wider than what it stands on
+    /// @throws misc::vxException 2179 when they can't be joined, such as a ring that is wider than what it stands on.
+    /// For parts of the shaft the text says which: "Could not connect passed contours (Shaft: NonCuttingPart: 2)"
     [[nodiscard]] vx2dContour<double> GetProfile(ToolParts::Mask parts) const;
 
-    /// The same as one outline for each body: when the parts can't be joined, rings become bodies of their own.
-    /// @throws vxcadcamException 2179 when the others can't be joined even then
+    /// The same as one outline for each body. A part that one outline can't enclose together with those below it, no
+    /// more and no less, becomes a body of its own: a ring around the shank, a holder that closes a hollow.
+    /// @throws vxcadcamException 2179 when a part has no sound outline even by itself
     [[nodiscard]] std::vector<vx2dContour<double>> GetBodies(ToolParts::Mask parts) const;
 
     /// The outlines of the chosen parts one after the other, each moved down by the height of the part below it.
     [[nodiscard]] vx2dContour<double> GetSeparateProfiles(ToolParts::Mask parts) const;
 
 private:
-    using Profiles = std::vector<const vx2dContour<double>*>;
+    [[nodiscard]] vx2dContour<double> GetPartProfile(ToolParts::Part part) const;
 
-    /// Those that there are.
-    [[nodiscard]] Profiles GetPartProfiles(ToolParts::Mask parts) const;
-
-    static constexpr std::array AllParts = {ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor,
-                                            ToolParts::Holder};
-
-    std::array<vx2dContour<double>, AllParts.size()> m_profiles; ///< in the order of the parts
+    std::vector<PartProfile> m_profiles; ///< from the tip upwards; some may be empty
 };
 
 } // namespace cadcam

@@ -1,5 +1,6 @@
 #include <cadcam/contours/vx2dArcMerger.h>
 
+#include <cadcam/curves/arcs.h>
 #include <cadcam/curves/subgeometry.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
@@ -10,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <utility>
 
 namespace cadcam::vx2dArcMerger
 {
@@ -87,6 +89,32 @@ TEST(vx2dArcMerger, StaysNearAllArcsOfASpiral)
             const auto point = vxGeometryEvaluator::GetPointFromParameter(*arc, parameter);
             EXPECT_LE(std::sqrt(vxMinSquaredDistance::Calculate(point, merged).squaredDistance), 1.1 * Tolerance);
         }
+}
+
+TEST(vx2dArcMerger, StaysNearTheJointsOfArcsThatWobble)
+{
+    constexpr double Tolerance = 1e-3;
+    tests::PlaneCurves random(23);
+    std::size_t merges = 0;
+    for (int turn = 0; turn < 300; ++turn)
+    {
+        Contour wobbling;
+        vxTPoint2d<double> start{10, 0};
+        for (int i = 1; i <= 20; ++i)
+        {
+            const double radius = 10 + random.MakeNumber(-Tolerance, Tolerance);
+            const vxTPoint2d<double> end = Arc({0, 0}, radius, 10 * i, 10).GetStartPoint();
+            const vxTPoint2d<double> middle = Arc({0, 0}, 10, 10 * i - 5, 10).GetStartPoint();
+            wobbling.PushBack(CreateArcThroughThreePoints(std::exchange(start, end), middle, end));
+        }
+        const Contour merged{MergeArcs(wobbling.GetElements(), Tolerance)};
+        merges += wobbling.GetElements().size() - merged.GetElements().size();
+        for (const auto& arc : wobbling.GetElements())
+            ASSERT_LE(std::sqrt(vxMinSquaredDistance::Calculate(arc->GetEndPoint(), merged).squaredDistance),
+                      1.001 * Tolerance)
+                << turn;
+    }
+    EXPECT_GT(merges, 1000U);
 }
 
 TEST(vx2dArcMerger, MergesAcrossTheEndsOfAClosedContour)

@@ -116,6 +116,31 @@ TEST(vxParallelSegmentsEliminator, SkipsAllPointsNearALine)
     EXPECT_GT(skipped, 40000U);
 }
 
+TEST(vxParallelSegmentsEliminator, KeepsTheToleranceAcrossTheJoint)
+{
+    constexpr double Tolerance = 1e-3;
+    tests::PlaneCurves random(5);
+    int dissolved = 0;
+    for (int turn = 0; turn < 1000; ++turn)
+    {
+        Points points;
+        for (int x = 0; x <= 10; ++x)
+            points.push_back({static_cast<double>(x), random.MakeNumber(-Tolerance, Tolerance)});
+        points.insert(points.end(), {{10, 5}, {-10, 5}});
+        for (int x = -10; x < 0; ++x)
+            points.push_back({static_cast<double>(x), random.MakeNumber(-Tolerance, Tolerance)});
+        points.push_back(points.front());
+
+        const PolyLine simple = EliminateInPolyline(PolyLine(points), Tolerance, ClosingJoint::Dissolved);
+        ASSERT_EQ(simple.GetStartPoint(), simple.GetEndPoint());
+        dissolved += simple.GetStartPoint() != points.front();
+        for (const Point& point : points)
+            ASSERT_LE(std::sqrt(vxMinSquaredDistance::Calculate(point, simple).squaredDistance), 1.001 * Tolerance)
+                << turn;
+    }
+    EXPECT_GT(dissolved, 100);
+}
+
 TEST(vxParallelSegmentsEliminator, SimplifiesContours)
 {
     struct Case

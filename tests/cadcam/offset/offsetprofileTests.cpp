@@ -49,6 +49,7 @@ TEST(OffsetProfileContour, MovesAllButTheAxis)
         {"beginning on the axis", {{0, 9}, {0, 0}, {5, 0}, {5, 20}, {0, 20}}, inner},
         {"closed ring", {{5, 0}, {9, 0}, {9, 20}, {5, 20}, {5, 0}}, {{6, 1}, {8, 1}, {8, 19}, {6, 19}, {6, 1}}},
         {"thin open ring", {{9, 0}, {9, 1.5}}, {{8, 0}, {8, 1.5}}},
+        {"the same from the top", {{9, 1.5}, {9, 0}}, {{8, 1.5}, {8, 0}}},
     };
     for (const Case& tested : cases)
     {

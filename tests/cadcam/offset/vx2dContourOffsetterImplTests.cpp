@@ -273,6 +273,25 @@ TEST(ContourOffsetter, AgreesWithBoostOnRandomOutlines)
     }
 }
 
+// Where two arcs touch, rounding may let their directions cross, and then there is more than half a turn to go round.
+TEST(ContourOffsetter, GoesRoundTipsBetweenTouchingArcs)
+{
+    const Point tip{4, 5};
+    for (int x = 1; x <= 12; ++x)
+        for (int y = 1; y <= 12; ++y)
+        {
+            const Point arm{0.5 * x, 0.5 * y};
+            const Point across{-arm.y, arm.x};
+            const Point innerEnd = tip - arm + across;
+            const Point outerEnd = tip + 1.5 * (across - arm);
+            const Contours sickle = {tests::MakeContour(Arc(tip - arm, tip, innerEnd, false), Line(innerEnd, outerEnd),
+                                                        Arc(tip - 1.5 * arm, outerEnd, tip, true))};
+            const Contours grown = OffsetClosedContours(sickle, 1);
+            EXPECT_EQ(grown.size(), 1U) << x << ", " << y;
+            EXPECT_LT(GetDistanceError(grown, sickle, 1), 1e-6) << x << ", " << y;
+        }
+}
+
 // Outlines may cross themselves and each other, run back along themselves, or hold full circles.
 TEST(ContourOffsetter, KeepsTheDistanceFromTangledOutlines)
 {

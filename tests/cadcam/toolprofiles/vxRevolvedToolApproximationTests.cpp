@@ -150,6 +150,9 @@ TEST(vxRevolvedToolApproximation, DrawsEachKind)
         {"convex-tip mill", Make(vxConvexTipMill(Body({14}), {1, 6, 2})), {{1.2, 5.6}, {3, 7}, {30, 7}}},
         {"lens mill", Make(vxBarrelLensMill(Body(), {1, 6})), {{1.2, 3.6}, {3, 5}, {30, 5}}},
         {"barrel mill", Make(vxBarrelMill()), barrel},
+        {"barrel mill whose flank leads over its top",
+         Make(vxBarrelMill(Body({20, 8}), {.upperDiameter = 4, .cornerRadius = 1, .profileRadius = 5})),
+         {{4, 10}, {8.5, 5 + std::sqrt(4.75)}, {9.1, 2}}},
         {"advanced barrel mill", Make(vxBarrelAdvancedMill()), barrel},
         {"tangent barrel mill", Make(vxBarrelTangentMill()), {{tangentHeight - 5, std::sqrt(119) - 2}, {25, 10}}},
         {"taper barrel mill", Make(vxBarrelTaperMill()), {{1, std::sqrt(7)}, {15.650466081, 8}, {25, 8}}},
@@ -351,7 +354,7 @@ TEST(vxRevolvedToolApproximation, RefusesInsetsThatLeaveNothing)
 
 // ---------------------------------------------------------------------------------------------------------------------
 
-struct RingCase
+struct BodyCase
 {
     const char* name;
     Points arbor;
@@ -364,9 +367,15 @@ Points Ring(double inner, double outer, double bottom, double top)
     return {{inner, bottom}, {outer, bottom}, {outer, top}, {inner, top}, {inner, bottom}};
 }
 
-TEST(vxRevolvedToolApproximation, KeepsRingsThatCannotBeJoined)
+TEST(vxRevolvedToolApproximation, KeepsPartsThatCannotBeJoined)
 {
-    const RingCase cases[] = {{"narrower than the shank", {}, Ring(4, 20, 0, 20), 1},
+    const Points flangeOver = {{0, 5}, {6, 5}, {6, -5}, {20, -5}, {20, 20}, {0, 20}};
+    const Points boredHolder = {{0, 3}, {11, 3}, {11, 0}, {20, 0}, {20, 20}, {0, 20}};
+    const Points hollowArbor = {{0, 0}, {8, 0}, {8, 10}, {4, 10}, {4, 7}, {0, 7}};
+    const BodyCase cases[] = {{"holder with a pocket around the shank", {}, flangeOver, 2},
+                              {"hollow closed by the holder", hollowArbor, {{20, 0}, {20, 20}}, 2},
+                              {"pocket of the holder above a ring", Ring(12, 20, 0, 5), boredHolder, 3},
+                              {"ring narrower than the shank", {}, Ring(4, 20, 0, 20), 1},
                               {"as wide as the shank", {}, Ring(5, 20, 0, 20), 2},
                               {"wider than the shank", {}, Ring(6, 20, 0, 20), 2},
                               {"around the shank", {}, Ring(6, 20, -10, 20), 2},
@@ -401,24 +410,16 @@ TEST(vxRevolvedToolApproximation, KeepsRingsThatCannotBeJoined)
     }
 }
 
-TEST(vxRevolvedToolApproximation, RefusesOtherPartsThatCannotBeJoined)
-{
-    MillBody body = Body();
-    body.arbor = vxArborDefinition(Units::Metric);
-    body.holder = vxHolderDefinition({{0, 5}, {6, 5}, {6, -5}, {20, -5}, {20, 20}, {0, 20}}, Units::Metric);
-    const vxRevolvedToolApproximation outlines{vxEndMill(body)};
-    EXPECT_THAT([&] { return outlines.GetBodies(ToolParts::All); }, tests::Raises<vxcadcamException>(2179));
-    EXPECT_EQ(outlines.GetBodies(ToolParts::Holder).size(), 1);
-}
-
 TEST(vxRevolvedToolApproximation, NamesThePartOfAShaftThatDoesNotFit)
 {
     const vxCuttingPartDefinition cutter(10, 3, Units::Metric);
     const vxNonCuttingPartDefinition neck(6, 5, Units::Metric);
     const vxNonCuttingPartDefinition ring(Ring(4, 8, 0, 5), Units::Metric);
     const vxGenericRevolvedTool tool(Body().holder, Body().arbor, vxToolShaft({cutter, neck, ring}), Units::Metric);
-    EXPECT_THAT([&] { vxRevolvedToolApproximation{tool}; },
+    const vxRevolvedToolApproximation outlines(tool);
+    EXPECT_THAT([&] { return outlines.GetProfile(ToolParts::Shaft); },
                 tests::Raises(2179, u"Could not connect passed contours (Shaft: NonCuttingPart: 2)"));
+    EXPECT_EQ(outlines.GetBodies(ToolParts::Shaft).size(), 2) << "it still is a body";
 }
 
 TEST(vxRevolvedToolApproximation, HasNoOutlineOfPartsThatAreNotRound)

@@ -37,12 +37,13 @@ BarrelFillet ComputeFillet(const BarrelArc& barrel, double cornerRadius, const F
     return {.centre = centre, .startOnTip = {centre.x, 0}, .endOnBarrel = barrel.centre + barrel.radius * direction};
 }
 
-/// @throws vxcadcamException with the given code for a number below 0
-double GetRoot(double square, std::uint32_t errorCode)
+/// @throws vxcadcamException with the given code for a chord outside the barrel's circle
+double RequireHalfChord(double radius, double distance, std::uint32_t errorCode)
 {
-    if (square < 0)
+    const std::optional<double> half = GetHalfChord(radius, distance);
+    if (!half)
         throw vxcadcamException(errorCode);
-    return std::sqrt(square);
+    return *half;
 }
 
 double Square(double value)
@@ -72,6 +73,14 @@ void CheckLean(const BarrelTaper& taper, const BarrelTaperGeometry& geometry)
 
 } // namespace
 
+std::optional<double> GetHalfChord(double radius, double distance)
+{
+    const double height = radius - std::abs(distance);
+    if (!(height >= -Tolerance))
+        return std::nullopt;
+    return height <= Tolerance ? 0 : std::sqrt(height * (radius + std::abs(distance)));
+}
+
 BarrelFillet ComputeBarrelFillet(const BarrelArc& barrel, double cornerRadius)
 {
     constexpr std::uint32_t ErrorCode = 2295;
@@ -93,7 +102,6 @@ BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeigh
     BarrelDimensions found{};
     found.barrel.radius = profileRadius;
     auto& [x, y] = found.barrel.centre;
-    const double squaredRadius = Square(profileRadius);
 
     if (radialPosition.GetType() == BarrelRadialPosition::RadialDistance)
     {
@@ -113,23 +121,23 @@ BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeigh
     if (axialPosition.GetType() == BarrelAxialPosition::AxialDistance)
     {
         y = axialPosition.GetValue();
-        found.referenceDiameter = 2 * (GetRoot(squaredRadius - Square(y), 2284) + x);
+        found.referenceDiameter = 2 * (RequireHalfChord(profileRadius, y, 2284) + x);
     }
     else
     {
         found.referenceDiameter = axialPosition.GetValue();
-        y = GetRoot(squaredRadius - Square(found.referenceDiameter / 2 - x), 2285);
+        y = RequireHalfChord(profileRadius, found.referenceDiameter / 2 - x, 2285);
     }
 
     if (fluteHeight.GetType() == BarrelFluteHeight::UpperDiameter)
     {
         found.upperDiameter = fluteHeight.GetValue();
-        found.fluteLength = GetRoot(squaredRadius - Square(found.upperDiameter / 2 - x), 2287) + y;
+        found.fluteLength = RequireHalfChord(profileRadius, found.upperDiameter / 2 - x, 2287) + y;
     }
     else
     {
         found.fluteLength = fluteHeight.GetValue();
-        found.upperDiameter = 2 * (GetRoot(squaredRadius - Square(found.fluteLength - y), 2288) + x);
+        found.upperDiameter = 2 * (RequireHalfChord(profileRadius, found.fluteLength - y, 2288) + x);
     }
     return found;
 }

@@ -3,6 +3,8 @@
 #include <cadcam/tools/revolved/BarrelDefinition.h>
 #include <cadcam/values/vxTPoint2d.h>
 
+#include <optional>
+
 /// Mills with flanks that are arcs of a large radius: barrels. All points lie in the half plane of the profile: x is
 /// the distance from the axis, y the height above the tip. Angles are in degrees.
 namespace cadcam
@@ -13,6 +15,10 @@ struct BarrelArc
     double radius;
     vxTPoint2d<double> centre; ///< x is negative when it lies beyond the axis
 };
+
+/// Half the chord that lies at this distance from the centre of a circle; nothing when it lies outside. Chords that
+/// only rounding keeps from touching the circle have no length.
+[[nodiscard]] std::optional<double> GetHalfChord(double radius, double distance);
 
 /// The arc that rounds the corner between the flat end at y = 0 and the barrel, touching both.
 struct BarrelFillet

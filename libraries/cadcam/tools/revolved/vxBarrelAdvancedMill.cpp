@@ -1,5 +1,6 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/flutelengths.h>
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxBarrelAdvancedMill.h>
 
@@ -21,15 +22,16 @@ BarrelDimensions GetDimensions(const vxBarrelAdvancedMill::Values& values)
 
 MillBody GetBody(const vxBarrelAdvancedMill::Values& values, const BarrelDimensions& dimensions)
 {
-    const auto makeShoulder = [&]
-    { return vxShoulderDefinitionExtender(dimensions.upperDiameter, dimensions.fluteLength, values.units); };
+    const vxShoulderDefinitionExtender shoulder =
+        values.shoulder ? *values.shoulder
+                        : vxShoulderDefinitionExtender(dimensions.upperDiameter, dimensions.fluteLength, values.units);
     return {.diameter = dimensions.diameter,
-            .fluteLength = dimensions.fluteLength,
+            .fluteLength = KeepIfClose(shoulder.GetShoulderBaseLength(), dimensions.fluteLength),
             .shoulderLength = values.shoulderLength,
             .holder = values.holder,
             .arbor = values.arbor,
             .units = values.units,
-            .shoulder = values.shoulder ? *values.shoulder : makeShoulder()};
+            .shoulder = shoulder};
 }
 
 /// The largest corner that fits between the tip and the barrel.
@@ -92,6 +94,8 @@ vxBarrelAdvancedMill::vxBarrelAdvancedMill(const Values& values, const BarrelDim
                 CheckShape(dimensions, m_cornerRadius);
                 if (m_upperDiameter < -1e-6)
                     throw vxcadcamException(2164);
+                if (m_referenceDiameter <= Tolerance)
+                    throw vxcadcamException(2280);
             });
 }
 

@@ -24,6 +24,7 @@ vxBarrelLensMill::vxBarrelLensMill(const MillBody& body, const Values& values)
                     throw vxcadcamException(3431);
                 if (body.diameter / 2 - Slack > m_profileRadius)
                     throw vxcadcamException(3432);
+                millchecks::CheckDiameter(body.diameter);
             });
 }
 

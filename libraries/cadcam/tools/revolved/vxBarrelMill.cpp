@@ -4,9 +4,6 @@
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxBarrelMill.h>
 
-#include <algorithm>
-#include <cmath>
-
 namespace cadcam
 {
 
@@ -20,19 +17,17 @@ vxShoulderDefinitionExtender GetShoulder(const MillBody& body, double upperDiame
     return body.shoulder ? *body.shoulder : vxShoulderDefinitionExtender(upperDiameter, body.fluteLength, body.units);
 }
 
-/// The square of how far the flank rises above its widest place; below 0 when it doesn't reach the upper diameter.
-double GetSquaredRise(const vxBarrelMill& mill)
+/// How far the flank rises above its widest place; nothing when it doesn't reach the upper diameter.
+std::optional<double> GetRise(const vxBarrelMill& mill)
 {
-    const double radius = mill.GetProfileRadius();
-    const double width = mill.GetUpperDiameter() / 2 - mill.GetRadialDistance();
-    return radius * radius - width * width;
+    return GetHalfChord(mill.GetProfileRadius(), mill.GetUpperDiameter() / 2 - mill.GetRadialDistance());
 }
 
 /// @throws vxcadcamException 2313 unless the flank is widest between the tip and the flute length
 void CheckFlank(const vxBarrelMill& mill)
 {
     const double height = mill.GetAxialDistance();
-    if (GetSquaredRise(mill) < -1e-12 || height < Slack || mill.GetProfileRadius() - height < Slack)
+    if (!GetRise(mill) || height < Slack || mill.GetProfileRadius() - height < Slack)
         throw vxcadcamException(2313);
 }
 
@@ -79,7 +74,7 @@ vxBarrelMill::vxBarrelMill(const MillBody& body, const Values& values)
 
 double vxBarrelMill::GetAxialDistance() const
 {
-    return GetCuttingPartLength() - std::sqrt(std::max(0.0, GetSquaredRise(*this)));
+    return GetCuttingPartLength() - GetRise(*this).value_or(0);
 }
 
 } // namespace cadcam

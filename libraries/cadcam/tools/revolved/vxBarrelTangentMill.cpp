@@ -1,7 +1,7 @@
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/flutelengths.h>
 #include <cadcam/tools/revolved/vxBarrelTangentMill.h>
-#include <cadcam/tools/revolved/withflutesupto.h>
 
 #include <algorithm>
 #include <cmath>
@@ -21,11 +21,11 @@ double GetWidestHeight(double diameter, const vxBarrelTangentMill::Values& value
     const double distance = values.profileRadius - diameter / 2;
     if (distance <= Tolerance)
         throw vxcadcamException(2298);
-    const double toBall = values.profileRadius - values.cornerRadius;
-    const double square = toBall * toBall - distance * distance;
-    if (square < -Tolerance)
+    const double besideBall = diameter / 2 - values.cornerRadius;
+    if (besideBall < -Tolerance)
         throw vxcadcamException(2297);
-    return std::sqrt(std::max(0.0, square)) + values.cornerRadius;
+    return std::sqrt(std::max(0.0, besideBall) * (distance + values.profileRadius - values.cornerRadius)) +
+           values.cornerRadius;
 }
 
 } // namespace
@@ -44,8 +44,6 @@ vxBarrelTangentMill::vxBarrelTangentMill(const MillBody& body, const Values& val
       m_cornerRadius(values.cornerRadius),
       m_axialDistance(GetWidestHeight(body.diameter, values))
 {
-    if (2 * m_cornerRadius > body.diameter + Tolerance)
-        throw vxcadcamException(2297);
     if (m_cornerRadius <= 1e-6)
         throw vxcadcamException(2296);
     if (GetReferenceDiameter() <= Tolerance)

@@ -38,9 +38,10 @@ private:
     friend ToolOf;
     static constexpr auto GetFields()
     {
+        constexpr double Rounding = 1e-9; // of what follows from the other values
         return std::tuple(toolfields::Length(&vxBarrelTangentMill::m_profileRadius),
                           toolfields::Length(&vxBarrelTangentMill::m_cornerRadius),
-                          toolfields::Length(&vxBarrelTangentMill::m_axialDistance));
+                          toolfields::Length(&vxBarrelTangentMill::m_axialDistance, Rounding));
     }
 
     double m_profileRadius;

@@ -1,9 +1,9 @@
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/barrelgeometry.h>
 #include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/flutelengths.h>
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxBarrelTaperMill.h>
-#include <cadcam/tools/revolved/withflutesupto.h>
 
 namespace cadcam
 {

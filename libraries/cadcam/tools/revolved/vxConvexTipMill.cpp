@@ -29,6 +29,7 @@ vxConvexTipMill::vxConvexTipMill(const MillBody& body, const Values& values)
                     throw vxcadcamException(2234);
                 if (body.diameter / 2 - m_flatnessRadius - Slack > m_convexTipRadius)
                     throw vxcadcamException(2422);
+                millchecks::CheckDiameter(body.diameter);
             });
 }
 

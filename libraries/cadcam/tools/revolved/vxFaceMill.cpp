@@ -4,6 +4,8 @@
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/tools/revolved/vxFaceMill.h>
 
+#include <algorithm>
+
 namespace cadcam
 {
 
@@ -32,7 +34,7 @@ vxFaceMill::vxFaceMill(const MillBody& body, const MillCorner& corner, const Mil
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);
                 millchecks::CheckTaperAngle(flank.taperAngle, 90.000001);
-                CheckCorner(body, corner.radius, flank);
+                CheckCorner(body, std::max(m_corner.radius, corner.radius), flank);
                 millchecks::CheckDiameter(body.diameter);
             });
 }

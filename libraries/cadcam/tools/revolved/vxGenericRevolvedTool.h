@@ -22,6 +22,10 @@ public:
 
     /// From the tip upwards.
     [[nodiscard]] const std::vector<vxToolPartDefinition>& GetShaftParts() const noexcept { return m_shaft.GetParts(); }
+    [[nodiscard]] std::vector<vxToolShaft::PlacedPart> GetPlacedShaftParts() const
+    {
+        return m_shaft.GetPlacedParts(ToolParts::Shaft);
+    }
     [[nodiscard]] std::vector<vxToolShaft::PlacedPart> GetCuttingParts() const
     {
         return m_shaft.GetPlacedParts(ToolParts::CuttingPart);

@@ -25,7 +25,7 @@ vxSlotMill::vxSlotMill(const MillBody& body, const MillCorner& corner) : ToolOf(
                 if (2 * corner.radius - 1e-6 > body.fluteLength)
                     throw vxcadcamException(2125);
                 millchecks::CheckDiameter(body.diameter);
-                if (std::max(corner.radius, m_corner.radius) - 1e-12 > body.diameter / 2)
+                if (std::max(m_corner.radius, corner.radius) - 1e-12 > body.diameter / 2)
                     throw vxcadcamException(2336);
             });
 }

@@ -2,6 +2,7 @@
 #include <cadcam/tools/base/PartBoxStack.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace cadcam
@@ -20,10 +21,13 @@ vxShoulderDefinitionExtender MakeShoulder(const MillBody& body,
             [&]
             {
                 constexpr double Slack = 1e-6;
-                if (body.diameter < 0)
+                if (!std::isfinite(body.diameter) || body.diameter < 0)
                     throw vxcadcamException(2105);
-                if (body.fluteLength <= 0 || body.fluteLength - Slack > body.shoulderLength)
+                if (!std::isfinite(body.fluteLength) || body.fluteLength <= 0 ||
+                    body.fluteLength - Slack > body.shoulderLength)
                     throw vxcadcamException(2103);
+                if (!std::isfinite(body.shoulderLength))
+                    throw vxcadcamException(2107);
             });
     if (shoulder)
         return *shoulder;
@@ -45,11 +49,11 @@ vxTypedRevolvedTool::vxTypedRevolvedTool(const MillBody& body,
     : vxRevolvedTool(body.holder, body.arbor, body.units),
       m_diameter(body.diameter),
       m_fluteLength(body.fluteLength),
-      m_shoulderLength(body.shoulderLength),
+      m_shoulderLength(std::max(body.fluteLength, body.shoulderLength)), // both may be the same but for rounding
       m_shoulder(MakeShoulder(body, shoulder))
 {
     const double baseLength = m_shoulder.GetShoulderBaseLength();
-    if (m_fluteLength - Tolerance > baseLength || baseLength > m_shoulderLength + Tolerance)
+    if (m_fluteLength - Tolerance > baseLength || baseLength > body.shoulderLength + Tolerance)
         throw vxcadcamException(2187);
 }
 

@@ -1,10 +1,15 @@
+#include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/polygons/selfcrossings.h>
+#include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 #include <cadcam/solids/castsolid.h>
 #include <cadcam/solids/repairoutlines.h>
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/tools/turning/converttogeneric.h>
 #include <cadcam/tools/turning/turningoutlines.h>
+
+#include <algorithm>
 
 namespace cadcam
 {
@@ -17,6 +22,17 @@ vxMatrix<double, 3, 3> GetPlacement(HolderHand hand)
 {
     const double x = hand == HolderHand::Left ? -1 : 1;
     return vxMatrix<double, 3, 3>({x, 0, 0, 0, -1, 0, 0, 0, 1});
+}
+
+/// Outlines that don't cross themselves around the same area. A holder does so when the insert is large for it, which
+/// nobody refuses, and could not be filled.
+std::vector<vx2dContour<double>> Uncross(const std::vector<vx2dContour<double>>& outlines, double tolerance)
+{
+    const auto crossesItself = [&](const vx2dContour<double>& outline)
+    { return !GetSelfCrossings(PolygonizeGeometry(outline, tolerance).GetPoints()).empty(); };
+    if (std::ranges::none_of(outlines, crossesItself))
+        return outlines;
+    return vx2dPolygonBooleanOperations::Apply(outlines, {}, vx2dBooleanOperation::Union, tolerance);
 }
 
 } // namespace
@@ -38,10 +54,10 @@ vxGenericExtrudedTool ConvertToGenericExtrudedTool(const vxTypedExtrudedTool& to
     };
     const auto extrude = [&](const vx2dContour<double>& outline, const Plate& plate)
     {
-        return vxExtrudedSolidDefinition({.elements = RepairOutlines({TransformContour(outline, placement)}, tolerance),
-                                          .planeOffset = plate.front,
-                                          .planeAxis = {0, 1, 0}},
-                                         {0, 0, -plate.thickness}, plate.units);
+        const auto closed = RepairOutlines({TransformContour(outline, placement)}, tolerance);
+        return vxExtrudedSolidDefinition(
+            {.elements = Uncross(closed, tolerance), .planeOffset = plate.front, .planeAxis = {0, 1, 0}},
+            {0, 0, -plate.thickness}, plate.units);
     };
     constexpr double Gap = 0.005;
     const vxCuttingPartDefinition insert(

@@ -1,5 +1,6 @@
 #include <cadcam/tools/turning/grooveinsert.h>
 
+#include <cadcam/curves/appenddistinct.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/errors/raising.h>
@@ -28,7 +29,7 @@ double GetBodyHeight(const GrooveInsert& insert)
     return insert.grooveType == 0 || insert.grooveType == 2 ? insert.A - insert.C : insert.C;
 }
 
-/// An outline, drawn piece by piece.
+/// An outline, drawn piece by piece, counter-clockwise.
 class Path
 {
 public:
@@ -36,8 +37,9 @@ public:
 
     void GoTo(const Point& end)
     {
-        if (m_end != end)
-            m_outline.PushBack(vx2dLine<double>(m_end, end));
+        if (IsSamePlace(m_end, end))
+            return;
+        m_outline.PushBack(vx2dLine<double>(m_end, end));
         m_end = end;
     }
 
@@ -57,15 +59,24 @@ private:
     Point m_end;
 };
 
+/// From the right end of the bottom up to where the tooth begins.
+Path DrawUpTo(const Point& rightFoot, const GrooveInsert& insert)
+{
+    Path path({insert.D, 0});
+    path.GoTo({insert.D, rightFoot.y});
+    path.GoTo(rightFoot);
+    return path;
+}
+
 /// Two round corners with a level top between them.
 /// @param centres of the left and the right corner
 /// @param flank from the right centre to where the flank ends
-Path MakeLevelTooth(const Point& leftFoot, const Point& rightFoot, double leftCentre, double rightCentre,
+Path DrawLevelTooth(const Point& leftFoot, const Point& rightFoot, double leftCentre, double rightCentre,
                     const Point& flank, const GrooveInsert& insert)
 {
     const double centreHeight = insert.A - insert.cornerRadius;
     const Point up = {0, insert.cornerRadius};
-    Path tooth(rightFoot);
+    Path tooth = DrawUpTo(rightFoot, insert);
     tooth.GoRound({rightCentre, centreHeight}, flank, up);
     tooth.GoRound({leftCentre, centreHeight}, up, {-flank.x, flank.y});
     tooth.GoTo(leftFoot);
@@ -74,21 +85,21 @@ Path MakeLevelTooth(const Point& leftFoot, const Point& rightFoot, double leftCe
 
 /// A round corner on the left, from which the top falls to a sharp one on the right.
 /// @param flank from the centre to where the flank ends
-Path MakeSlopingTooth(const Point& leftFoot, const Point& rightFoot, double leftCentre, double rightEnd,
+Path DrawSlopingTooth(const Point& leftFoot, const Point& rightFoot, double leftCentre, double rightEnd,
                       const Point& flank, const GrooveInsert& insert)
 {
     const Point centre = {leftCentre, insert.A - insert.cornerRadius};
     const Point top = {insert.cornerRadius * SinDeg(insert.E), insert.cornerRadius * CosDeg(insert.E)};
     const Point topStart = centre + top;
-    Path tooth(rightFoot);
+    Path tooth = DrawUpTo(rightFoot, insert);
     tooth.GoTo({rightEnd, topStart.y - TanDeg(insert.E) * (rightEnd - topStart.x)});
     tooth.GoRound(centre, top, flank);
     tooth.GoTo(leftFoot);
     return tooth;
 }
 
-/// From its right to its left foot on the body.
-Path MakeTooth(const GrooveInsert& insert)
+/// From the right end of the bottom to the left foot of the tooth.
+Path DrawTooth(const GrooveInsert& insert)
 {
     const auto& [grooveType, r, A, B, C, D, E] = insert;
     const double body = GetBodyHeight(insert);
@@ -96,26 +107,26 @@ Path MakeTooth(const GrooveInsert& insert)
     switch (grooveType)
     {
     case 0:
-        return MakeLevelTooth({0, body}, {B, body}, r, B - r, {r, 0}, insert);
+        return DrawLevelTooth({0, body}, {B, body}, r, B - r, {r, 0}, insert);
     case 1:
     {
         const Point flank = {r * CosDeg(E), r * SinDeg(E)};
         const double rightFoot = D + overhang + flank.x + TanDeg(E) * (A - r + flank.y - body);
-        return MakeLevelTooth({D - rightFoot, body}, {rightFoot, body}, -overhang, D + overhang, flank, insert);
+        return DrawLevelTooth({D - rightFoot, body}, {rightFoot, body}, -overhang, D + overhang, flank, insert);
     }
-    case 2:
-        return MakeSlopingTooth({D - B, body}, {D, body}, D - B + r, D, {-r, 0}, insert);
+    case 2: // stands right on the side of the body, into which a steep top may cut
+        return DrawSlopingTooth({D - B, body}, {D, 0}, D - B + r, D, {-r, 0}, insert);
     case 3:
     {
         const double slope = std::atan((A - C) / overhang);
         const Point flank = {r * misc::FastSin(slope), -r * misc::FastCos(slope)};
-        return MakeLevelTooth({0, body}, {D, body}, r - overhang, D + overhang - r, flank, insert);
+        return DrawLevelTooth({0, body}, {D, body}, r - overhang, D + overhang - r, flank, insert);
     }
     case 4:
     {
         const double lean = std::atan(overhang / (A - C - r));
         const Point flank = {-r * misc::FastCos(lean), -r * misc::FastSin(lean)};
-        return MakeSlopingTooth({0, body}, {D, body}, r - overhang, D + overhang, flank, insert);
+        return DrawSlopingTooth({0, body}, {D, body}, r - overhang, D + overhang, flank, insert);
     }
     default:
         ThrowAt(u"TypeExtrudedToolCuttingPartDefinitionGetter::BuildGrooveInsertContour",
@@ -162,10 +173,8 @@ std::vector<Point> GetHolderCorners(const vxTurningSolidDefinition& holder)
 
 vx2dContour<double> GetInsertOutline(const GrooveInsert& insert, const vxTurningSolidDefinition& holder)
 {
-    Path path = MakeTooth(insert);
-    const double body = GetBodyHeight(insert);
-    const Point start = path.GetOutline().GetStartPoint();
-    for (const Point& corner : {Point{0, body}, {0, 0}, {insert.D, 0}, {insert.D, body}, start})
+    Path path = DrawTooth(insert);
+    for (const Point& corner : {Point{0, GetBodyHeight(insert)}, {0, 0}, {insert.D, 0}})
         path.GoTo(corner);
 
     vxMatrix<double, 3, 3> placement = GetTurning(holder);

@@ -83,20 +83,15 @@ double GetStraightPart(const QuadrilateralInsert& insert, double side)
     return side - 2 * insert.cornerRadius / SinDeg(insert.tipAngle);
 }
 
-/// The edge of a holder that goes with the left side of the insert from the origin down to some depth.
+/// Up to where the edge of a holder goes with the left side of the insert, before it goes straight down.
 /// @param slope clockwise from the x axis
-void AppendInsertEdge(Corners& corners, double slope, double depth, double side)
+/// @param depth at which an edge ends that leads to the right
+Point GetEndOfInsertEdge(double slope, double depth, double side)
 {
     const double steepness = 90 - slope;
     if (steepness > 1e-12 * 180 / std::numbers::pi)
-    {
-        corners.push_back({depth * TanDeg(steepness), -depth});
-        return;
-    }
-    // Underneath the insert the edge goes straight down.
-    const double x = side * SinDeg(steepness);
-    corners.push_back({x, -side * CosDeg(steepness)});
-    corners.push_back({x, -depth});
+        return {depth * TanDeg(steepness), -depth};
+    return {side * SinDeg(steepness), -side * CosDeg(steepness)};
 }
 
 Corners GetHolderCorners(const TriangleInsert& insert, const vxTurningSolidDefinition& holder)
@@ -144,14 +139,16 @@ Corners GetHolderCorners(const QuadrilateralInsert& insert, const vxTurningSolid
         append({{0, -B}, {D - C, -B}, {D - C, -A}, {D, -A}, {D, -E}, {D - F, 0}});
         break;
     case 2:
-        AppendInsertEdge(corners, F + insert.tipAngle, B, left);
-        append({{D - C, -B}, {D - C, -A}, {D, -A}, {D, -D / TanDeg(E)}});
+    {
+        const Point edge = GetEndOfInsertEdge(F + insert.tipAngle, B, left);
+        append({edge, {edge.x, -B}, {D - C, -B}, {D - C, -A}, {D, -A}, {D, -D / TanDeg(E)}});
         break;
+    }
     case 3:
     {
         const double end = -TanDeg(G) * (D - F);
-        AppendInsertEdge(corners, G + insert.tipAngle, B, left);
-        append({{D - C, -B}, {D - C, -A}, {D, -A}, {D, end - E}, {D - F, end}});
+        const Point edge = GetEndOfInsertEdge(G + insert.tipAngle, B, left);
+        append({edge, {edge.x, -B}, {D - C, -B}, {D - C, -A}, {D, -A}, {D, end - E}, {D - F, end}});
         break;
     }
     case 4:
@@ -176,10 +173,10 @@ Corners GetHolderCorners(const QuadrilateralInsert& insert, const vxTurningSolid
     }
     case 8:
     {
-        AppendInsertEdge(corners, D + insert.tipAngle, B, left);
-        const double start = corners.back().x;
-        const double end = -TanDeg(D) * (C + start - F);
-        append({{start, -A}, {C + start, -A}, {C + start, end - E}, {C + start - F, end}});
+        const Point edge = GetEndOfInsertEdge(D + insert.tipAngle, B, left);
+        const double farSide = edge.x + C;
+        const double end = -TanDeg(D) * (farSide - F);
+        append({edge, {edge.x, -A}, {farSide, -A}, {farSide, end - E}, {farSide - F, end}});
         break;
     }
     case 9:

@@ -5,8 +5,9 @@
 namespace cadcam
 {
 
-/// A turning tool as drawings show it, tip up and shank down. Pointed inserts have the centre of the arc at their tip
-/// at the origin, all others their own centre.
+/// A turning tool as drawings show it, tip up and shank down. At the origin is the centre of the arc with which a
+/// pointed or a groove insert cuts, and that of the whole insert for discs and polygons. Own outlines stay where they
+/// are.
 struct TurningOutlines
 {
     vx2dContour<double> insert;

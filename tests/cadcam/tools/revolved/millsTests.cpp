@@ -32,6 +32,7 @@
 #include <array>
 #include <functional>
 #include <limits>
+#include <random>
 
 namespace
 {
@@ -42,6 +43,7 @@ using Codes = std::vector<std::uint32_t>;
 using Shoulder = vxShoulderDefinitionExtender;
 
 constexpr double Tolerance = 1e-9; // of lengths in millimetres, after a few calculations
+constexpr double NoNumber = std::numeric_limits<double>::quiet_NaN();
 
 struct Sizes
 {
@@ -305,7 +307,10 @@ TEST(Mills, RefuseUnsoundBodies)
         {"shoulder from the arbor on", [] { vxEndMill(Body({}, MakeShoulder(5, 40))); }, {}},
         {"shoulder below the flute length", [] { vxEndMill(Body({}, MakeShoulder(5, 19.9))); }, {2187}},
         {"shoulder above the arbor", [] { vxEndMill(Body({}, MakeShoulder(5, 40.1))); }, {2187}},
+        {"diameter that is no number", [] { vxEndMill(Body({NoNumber, 20, 40}, MakeShoulder(5, 20))); }, {2158, 2105}},
+        {"endless", [] { vxEndMill(Body({10, 20, std::numeric_limits<double>::infinity()})); }, {2158, 2107}},
         {"shoulder without a diameter", [] { MakeShoulder(0, 20); }, {2185}},
+        {"shoulder whose diameter is no number", [] { MakeShoulder(NoNumber, 20); }, {2185}},
         {"shoulder without a base", [] { MakeShoulder(5, 0); }, {2186}},
         {"holder that crosses itself", [&] { vxEndMill{badHolder}; }, {2106, 2318, 2324}}};
     CheckRefusals(cases);
@@ -341,6 +346,9 @@ TEST(Mills, RefuseValuesThatDontFit)
         {"face mill: upright", [&] { vxFaceMill(body, {}, {90, 30}); }, {}},
         {"face mill: taper", [&] { vxFaceMill(body, {}, {90.1, 30}); }, {2133, 2122}},
         {"face mill: corner", [&] { vxFaceMill(body, Given(15), {45, 30}); }, {2133, 2123}},
+        {"face mill: outside diameter, and a radius without meaning",
+         [&] { vxFaceMill(body, {-15, CornerRadiusType::None}, {45, 9}); },
+         {2133, 2123}},
         {"slot mill: corner and thickness", [&] { vxSlotMill(body, Given(10.1)); }, {2124, 2125}},
         {"slot mill: corner and diameter", [&] { vxSlotMill(body, Given(5.1)); }, {2124, 2336}},
         {"slot mill: full corner and diameter",
@@ -376,12 +384,66 @@ TEST(Mills, RefuseValuesThatDontFit)
     CheckRefusals(cases);
 }
 
+/// What a file keeps of a mill, besides the values of its kind.
+MillBody GetBody(const vxTypedRevolvedTool& mill)
+{
+    return {.diameter = mill.GetDiameter(),
+            .fluteLength = mill.GetCuttingPartLength(),
+            .shoulderLength = mill.GetShaftLength(),
+            .holder = mill.GetHolder(),
+            .arbor = mill.GetArbor(),
+            .units = mill.GetUnits(),
+            .shoulder = mill.GetShoulderDefinition()};
+}
+
+TEST(Mills, AreTheSameWhenSavedAndLoaded)
+{
+    const vxEndMill mill(Body({10, 0.1 + 0.2, 0.3})); // the flutes end a rounding error above the arbor
+    EXPECT_TRUE(vxEndMill(GetBody(mill)) == mill);
+    EXPECT_EQ(mill.GetPartsLength(ToolParts::NonCuttingPart), 0);
+}
+
+TEST(BarrelMills, AreTheSameWhenConvertedSavedAndLoaded)
+{
+    std::mt19937 engine;
+    for (int i = 0; i < 200; ++i)
+    {
+        const double diameter = std::uniform_real_distribution(5.0, 50.0)(engine);
+        const double profileRadius = std::uniform_real_distribution(1.0, 40.0)(engine) * diameter;
+        const MillBody body = Body({diameter, 1, 2000});
+
+        vxBarrelTangentMill tangent(body, {diameter / 5, profileRadius});
+        tangent.SetUnits(Units::Inch);
+        EXPECT_TRUE(vxBarrelTangentMill(GetBody(tangent), {tangent.GetCornerRadius(), tangent.GetProfileRadius()}) ==
+                    tangent);
+
+        vxBarrelTaperMill taper(body, {20, diameter / 5, 40 * diameter, diameter / 3});
+        taper.SetUnits(Units::Inch);
+        EXPECT_TRUE(vxBarrelTaperMill(GetBody(taper), {taper.GetTaperAngle(), taper.GetCornerRadius(),
+                                                       taper.GetProfileRadius(), taper.GetUpperFilletRadius()}) ==
+                    taper);
+    }
+}
+
+TEST(BarrelMills, MayBeWidestWhereTheFlutesEnd)
+{
+    std::mt19937 engine;
+    for (int i = 0; i < 200; ++i)
+    {
+        const double diameter = std::uniform_real_distribution(5.0, 50.0)(engine);
+        const double profileRadius = std::uniform_real_distribution(1.0, 40.0)(engine) * diameter;
+        const double fluteLength = diameter / 2;
+        const vxBarrelMill mill(Body({diameter, fluteLength, 100}), {diameter, 0, profileRadius});
+        EXPECT_EQ(mill.GetAxialDistance(), fluteLength) << diameter << ' ' << profileRadius;
+    }
+}
+
 TEST(BarrelMills, RefuseValuesThatDontFit)
 {
     const MillBody body = Body();
     const MillBody barrel = Body({20, 18, 30}, MakeShoulder(10, 18));
     const MillBody taper = Body({16, 20, 30});
-    const double nan = std::numeric_limits<double>::quiet_NaN();
+    const MillBody noDiameter = Body({0, 20, 40}, MakeShoulder(5, 20));
     const RefusalCase cases[] = {
         {"barrel: no upper diameter", [&] { vxBarrelMill(barrel, {0, 0.1, 12}); }, {2167, 2309}},
         {"barrel: widest at the top", [&] { vxBarrelMill(barrel, {20.1, 0.1, 12}); }, {2167, 2312}},
@@ -395,14 +457,16 @@ TEST(BarrelMills, RefuseValuesThatDontFit)
         {"barrel: corner below 0", [&] { vxBarrelMill(barrel, {10, -1, 12}); }, {2167, 2163}},
         {"lens: corner", [&] { vxBarrelLensMill(body, {5, 10}); }, {3430, 3431}},
         {"lens: arc", [&] { vxBarrelLensMill(body, {1, 4.9}); }, {3430, 3432}},
+        {"lens: diameter", [&] { vxBarrelLensMill(noDiameter, {-5e-7, 10}); }, {3430, 2105}},
         {"convex tip: disc below 0", [&] { vxConvexTipMill(body, {1, 10, -1}); }, {2421, 2235}},
         {"convex tip: disc", [&] { vxConvexTipMill(body, {1, 10, 4}); }, {2421, 2234}},
         {"convex tip: arc", [&] { vxConvexTipMill(body, {1, 2.9, 2}); }, {2421, 2422}},
+        {"convex tip: diameter", [&] { vxConvexTipMill(noDiameter, {-5e-7, 10, 0}); }, {2421, 2105}},
         {"tangent: no ball", [&] { vxBarrelTangentMill(barrel, {0, 12}); }, {2296}},
         {"tangent: ball", [&] { vxBarrelTangentMill(barrel, {10.1, 12}); }, {2297}},
         {"tangent: arc", [&] { vxBarrelTangentMill(barrel, {1, 10}); }, {2298}},
         {"taper: angle", [&] { vxBarrelTaperMill(taper, {89.1, 4, 500, 8}); }, {2122}},
-        {"taper: angle that is no number", [&] { vxBarrelTaperMill(taper, {nan, 4, 500, 8}); }, {2122}},
+        {"taper: angle that is no number", [&] { vxBarrelTaperMill(taper, {NoNumber, 4, 500, 8}); }, {2122}},
         {"taper: no arc is that steep", [&] { vxBarrelTaperMill(taper, {89, 4, 500, 8}); }, {3435}},
         {"taper: no ball", [&] { vxBarrelTaperMill(taper, {20, 0, 500, 8}); }, {2296}},
         {"taper: ball", [&] { vxBarrelTaperMill(taper, {20, 8, 500, 8}); }, {2297}},

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace
 {
 
@@ -57,6 +59,35 @@ TEST(vxBarrelAdvancedMill, IsTheSameHoweverItIsDescribed)
                 EXPECT_NEAR(mill.GetRadialDistance(), -2, Tolerance);
                 EXPECT_FALSE(mill.HasCustomShoulder());
             }
+}
+
+TEST(vxBarrelAdvancedMill, IsAcceptedAgainWhenConvertedSavedAndLoaded)
+{
+    std::mt19937 engine;
+    for (int i = 0; i < 200; ++i)
+    {
+        const double radius = std::uniform_real_distribution(20.0, 1500.0)(engine);
+        Mill::Values values = GetValues();
+        values.profileRadius = radius;
+        values.radialPosition = {BarrelRadialPosition::RadialDistance, 10 - radius, Units::Metric};
+        // Every other mill is widest where the flutes end.
+        values.fluteHeight = {BarrelFluteHeight::UpperDiameter, i % 2 == 0 ? 20.0 : 19.5, Units::Metric};
+        values.shoulderLength = 100;
+        Mill mill(values);
+        mill.SetUnits(Units::Inch);
+
+        values = {.fluteHeight = mill.GetFluteHeightDefinition(),
+                  .axialPosition = mill.GetAxialPositionDefinition(),
+                  .radialPosition = mill.GetRadialPositionDefinition(),
+                  .profileRadius = mill.GetProfileRadius(),
+                  .corner = {mill.GetCornerRadius(), mill.GetCornerRadiusType()},
+                  .shoulderLength = mill.GetShaftLength(),
+                  .holder = mill.GetHolder(),
+                  .arbor = mill.GetArbor(),
+                  .units = mill.GetUnits(),
+                  .shoulder = mill.GetShoulderDefinition()};
+        EXPECT_EQ(Mill(values).GetCuttingPartLength(), mill.GetCuttingPartLength()) << radius;
+    }
 }
 
 TEST(vxBarrelAdvancedMill, ConvertsWhatItIsDescribedBy)
@@ -153,6 +184,18 @@ TEST(vxBarrelAdvancedMill, RefusesWhatDoesntFit)
         {"arc ends at the axis",
          [&] { return withAxialPosition(BarrelAxialPosition::ReferenceDiameter, 1e-11); },
          {2167, 2293}},
+        {"arc ends at the very tip",
+         []
+         {
+             Mill::Values values = GetValues();
+             values.profileRadius = 5;
+             values.radialPosition = {BarrelRadialPosition::RadialDistance, -3, Units::Metric};
+             values.axialPosition = {BarrelAxialPosition::AxialDistance, 4, Units::Metric};
+             values.fluteHeight = {BarrelFluteHeight::UpperDiameter, 2, Units::Metric};
+             values.corner = {};
+             return values;
+         },
+         {2167, 2280}},
         {"type of the flute height", [&] { return withFluteHeight(BarrelFluteHeight{2}, 10); }, {2289}},
         {"flute height of 0", [&] { return withFluteHeight(BarrelFluteHeight::FluteLength, 0); }, {2290}},
         {"type of the axial position", [&] { return withAxialPosition(BarrelAxialPosition{2}, 10); }, {2286}},

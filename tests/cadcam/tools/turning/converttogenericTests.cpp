@@ -1,3 +1,4 @@
+#include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/solids/vxContourTurningSolidDefinition.h>
@@ -86,6 +87,24 @@ TEST(ConvertToGenericExtrudedTool, SetsTheInsertBeforeAnUprightHolder)
     const Box mirrored = convert(HolderHand::Left).GetBoundingBox(ToolParts::Holder);
     EXPECT_NEAR(mirrored.min.x, -30, 1e-12);
     EXPECT_NEAR(mirrored.max.x, 0, 1e-12);
+}
+
+TEST(ConvertToGenericExtrudedTool, GivesAHolderThatCrossesItselfSoundOutlines)
+{
+    // The end of the usual holder of this style reaches past the tip of an insert of this size.
+    vxTurningSolidDefinitionParameters parameters{.insertType = HolderInsertType::Square, .holderType = 8};
+    parameters.SetDefaults();
+    const InsertBody body = {vxHolderDefinition(vxTurningSolidDefinition(parameters)), 3};
+    const vxGenericExtrudedTool tool = ConvertToGenericExtrudedTool(vxSquareTurningTool(body, {1, 20}), 0.001);
+
+    const auto& holder = static_cast<const vxExtrudedSolidDefinition&>(tool.GetHolder().GetSolid());
+    for (const vx2dContour<double>& outline : holder.GetProfile().elements)
+        EXPECT_FALSE(vx2dSelfIntersectionChecker::HasSelfIntersection(outline));
+    const Box box = holder.GetBoundingBox();
+    EXPECT_NEAR(box.min.x, -9, 1e-9);
+    EXPECT_NEAR(box.max.x, 17, 1e-9);
+    EXPECT_NEAR(box.min.z, -std::sqrt(3), 1e-9);
+    EXPECT_NEAR(box.max.z, 100, 1e-9);
 }
 
 TEST(ConvertToGenericExtrudedTool, TakesOwnOutlinesAsTheyAre)

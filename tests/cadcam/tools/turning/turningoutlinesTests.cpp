@@ -31,6 +31,8 @@ const GrooveInsert Grooves[] = {
     {.grooveType = 3, .cornerRadius = 0.5, .A = 10, .B = 4, .C = 5, .D = 2, .E = 0},
     {.grooveType = 4, .cornerRadius = 0.5, .A = 10, .B = 4, .C = 5, .D = 2, .E = 20},
 };
+const GrooveInsert TopThatCutsIntoTheBody = {2, 0.5, 7, 4, 3.5, 6, 50};
+const GrooveInsert ArcsThatMeetButForTheLastBits = {3, 0.5, 10, 1, 5, 0.3, 0};
 
 vxTurningSolidDefinition MakeHolder(HolderInsertType insertType, std::uint32_t holderType)
 {
@@ -107,6 +109,8 @@ TEST(TurningOutlines, EncloseOneAreaInEveryHolder)
                 check(GetInsertOutline(insert, holder), "groove insert");
                 check(GetHolderOutline(insert, holder), "holder for groove inserts");
             }
+            check(GetInsertOutline(TopThatCutsIntoTheBody, holder), "top that cuts into the body");
+            check(GetInsertOutline(ArcsThatMeetButForTheLastBits, holder), "arcs that meet");
         }
     }
 }
@@ -225,7 +229,7 @@ TEST(GrooveInserts, CutWithTheirTooth)
     const auto upright = MakeHolder(HolderInsertType::Groove, 0);
     ExpectCorners(
         GetInsertOutline(Grooves[0], upright),
-        {{3.5, -4.5}, {3.5, 0}, {3, 0.5}, {0, 0.5}, {-0.5, 0}, {-0.5, -4.5}, {-0.5, -7.5}, {5.5, -7.5}, {5.5, -4.5}});
+        {{5.5, -7.5}, {5.5, -4.5}, {3.5, -4.5}, {3.5, 0}, {3, 0.5}, {0, 0.5}, {-0.5, 0}, {-0.5, -4.5}, {-0.5, -7.5}});
     const Points centres[] = {{{3, 0}, {0, 0}}, {{0.5, 0}, {-0.5, 0}}, {{0, 0}}, {{3, 0}, {0, 0}}, {{0, 0}}};
     for (const GrooveInsert& insert : Grooves)
     {
