@@ -138,7 +138,8 @@ void vxMachineKinematicsProcessor::SetValue(mkdAxis& axis, const misc::vxstring&
 
 void vxMachineKinematicsProcessor::TellOfLimitViolations()
 {
-    for (const auto& [kind, axisName, value] : std::exchange(m_violations, {}))
+    const std::vector<LimitViolation> violations = std::exchange(m_violations, {});
+    for (const auto& [kind, axisName, value] : violations)
         m_plugins.Tell([&](auto& plugin) { plugin.OnAxisLimitViolation(kind, axisName, value); });
 }
 

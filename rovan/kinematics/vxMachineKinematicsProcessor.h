@@ -154,9 +154,9 @@ public:
 private:
     struct LimitViolation
     {
-        vxAxisLimitViolation kind;
+        vxAxisLimitViolation kind = vxAxisLimitViolation::None;
         misc::vxstring axisName;
-        double value;
+        double value = 0;
     };
 
     /// The axes of the last step, so that the next one need not look for them.

@@ -7,6 +7,7 @@
 
 #include <misc/numbers/vxValueValidator.h>
 
+#include <array>
 #include <optional>
 
 namespace rovan
@@ -23,7 +24,8 @@ public:
     vxAxisLimitViolation SetValue(double value);
     [[nodiscard]] const double& GetValue() const noexcept { return m_value; }
 
-    /// What SetValue would report. Limits hold to 1e-6.
+    /// What SetValue would report. Limits hold to 1e-6. Moves come as floats, so a float is taken for the decimal that
+    /// it stands for: 500.1f, which is more than 500.100006, is not beyond a limit of 500.1.
     [[nodiscard]] vxAxisLimitViolation CheckValue(double value) const;
 
     [[nodiscard]] const double& GetMinValue() const noexcept { return m_minimum; }
@@ -52,7 +54,7 @@ public:
     void SetShowSlider(bool shows) noexcept { m_showsSlider = shows; }
 
     /// What the axis would do to its children at this value.
-    [[nodiscard]] virtual Matrix ComputeMotionMatrix(float value) const noexcept = 0;
+    [[nodiscard]] Matrix ComputeMotionMatrix(float value) const noexcept { return MakeMotionMatrix(GetFactors(value)); }
 
     /// Good until the axis gets its next value or place.
     void SetCurrentMatrix(const Matrix& matrix) override;
@@ -61,6 +63,11 @@ protected:
     /// @throws vxcadcamException 2189 for a direction whose coordinates are all exactly 0
     mkdAxis(misc::vxstring name, const Point& direction, Units units);
 
+    /// What a motion is made of: a length, or the sine and the cosine of an angle. 0 and 1 are no motion.
+    using Factors = std::array<double, 2>;
+    [[nodiscard]] virtual Factors GetFactors(float value) const noexcept = 0;
+    [[nodiscard]] virtual Matrix MakeMotionMatrix(const Factors& factors) const noexcept = 0;
+
     void Scale(Units newUnits, const double& factor) override = 0;
     void Place(const Matrix& placement) noexcept override;
 
@@ -68,10 +75,11 @@ protected:
     void ForgetMotion() noexcept { m_motionValue.reset(); }
 
 private:
-    void UpdateMotion() noexcept;
+    [[nodiscard]] vxAxisLimitViolation CheckExactly(double value) const;
 
     Point m_direction;
     double m_value = 0;
+    Factors m_factors = {0, 1}; ///< of the value
     double m_minimum = -1000;
     double m_maximum = 1000;
     double m_initialValue = 0;

@@ -13,13 +13,17 @@ mkdKinematicTree::Position mkdKinematicTree::AddObject(const Object& object, Pos
     mkdKinematicObject& added = *object;
     const Position position = m_tree.AddChild(object, parent);
     if (m_listens)
+    {
         added.m_tree = this;
+        added.m_place = 0; // when it comes back, where it once was is forgotten
+    }
     OnEdited();
     return position;
 }
 
 void mkdKinematicTree::RemoveObject(Position position)
 {
+    FinishPass();
     for (const Node* node = &*position; node != nullptr; node = node->GetNext(*position))
         Leave(*node->GetValue());
     m_tree.Erase(position);
@@ -28,12 +32,32 @@ void mkdKinematicTree::RemoveObject(Position position)
 
 void mkdKinematicTree::Clear()
 {
+    FinishPass();
     const Node& root = m_tree.GetRoot();
     for (const Node* node = root.GetNext(root); node != nullptr; node = node->GetNext(root))
         Leave(*node->GetValue());
     m_tree.Clear();
     m_order.clear();
     OnEdited();
+}
+
+void mkdKinematicTree::SetTrackChanges(bool tracks) noexcept
+{
+    FinishPass();
+    m_tracksChanges = tracks;
+}
+
+void mkdKinematicTree::SetRebaseChanges(bool rebases) noexcept
+{
+    FinishPass();
+    m_rebasesChanges = rebases;
+}
+
+/// Amid a posing, all values given so far take effect before something changes that makes a difference to them.
+void mkdKinematicTree::FinishPass() noexcept
+{
+    if (m_posings > 0)
+        PlaceBelow(0);
 }
 
 void mkdKinematicTree::Leave(mkdKinematicObject& object) noexcept

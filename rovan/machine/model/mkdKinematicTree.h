@@ -60,11 +60,11 @@ public:
     };
 
     /// Whether the tree remembers from where objects have moved. It does at first.
-    void SetTrackChanges(bool tracks) noexcept { m_tracksChanges = tracks; }
+    void SetTrackChanges(bool tracks) noexcept;
 
     /// Whether changes count as jumps: an object then seems to have been in its new place all along, so that nobody
     /// looks for a collision on the way.
-    void SetRebaseChanges(bool rebases) noexcept { m_rebasesChanges = rebases; }
+    void SetRebaseChanges(bool rebases) noexcept;
 
     void ForgetChanges() noexcept { ++m_trackedSince; }
 
@@ -101,6 +101,7 @@ private:
     void Refresh(Slot& slot) noexcept;
     void Place(Slot& slot, const Matrix& placement) noexcept;
 
+    void FinishPass() noexcept;
     void Leave(mkdKinematicObject& object) noexcept;
     void OnEdited();
     void Arrange();

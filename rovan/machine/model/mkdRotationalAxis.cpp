@@ -16,12 +16,17 @@ void mkdRotationalAxis::SetRotationCenter(const Point& centre) noexcept
     ForgetMotion();
 }
 
-mkdAxis::Matrix mkdRotationalAxis::ComputeMotionMatrix(float degrees) const noexcept
+mkdAxis::Factors mkdRotationalAxis::GetFactors(float degrees) const noexcept
 {
     constexpr double RadiansPerDegree = 0.017453292519943295;
     const auto [sine, cosine] = misc::FastSinCos(degrees * RadiansPerDegree);
-    Matrix motion =
-        cadcam::RotationMatrixAroundAxis<float>(GetDirection(), {static_cast<float>(sine), static_cast<float>(cosine)});
+    return {sine, cosine};
+}
+
+mkdAxis::Matrix mkdRotationalAxis::MakeMotionMatrix(const Factors& factors) const noexcept
+{
+    Matrix motion = cadcam::RotationMatrixAroundAxis<float>(
+        GetDirection(), {.sine = static_cast<float>(factors[0]), .cosine = static_cast<float>(factors[1])});
     const auto [x, y, z] = m_centre;
     motion[3] = x - (motion[0] * x + motion[1] * y + motion[2] * z);
     motion[7] = y - (motion[4] * x + motion[5] * y + motion[6] * z);

@@ -17,9 +17,10 @@ public:
     [[nodiscard]] const Point& GetRotationCenter() const noexcept { return m_centre; }
     void SetRotationCenter(const Point& centre) noexcept;
 
-    [[nodiscard]] Matrix ComputeMotionMatrix(float degrees) const noexcept override;
-
 private:
+    [[nodiscard]] Factors GetFactors(float degrees) const noexcept override;
+    [[nodiscard]] Matrix MakeMotionMatrix(const Factors& factors) const noexcept override;
+
     /// Converts the centre only.
     void Scale(Units newUnits, const double& factor) override;
 

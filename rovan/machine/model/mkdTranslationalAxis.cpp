@@ -8,9 +8,9 @@ mkdTranslationalAxis::mkdTranslationalAxis(misc::vxstring name, const Point& dir
 {
 }
 
-mkdAxis::Matrix mkdTranslationalAxis::ComputeMotionMatrix(float length) const noexcept
+mkdAxis::Matrix mkdTranslationalAxis::MakeMotionMatrix(const Factors& factors) const noexcept
 {
-    return Matrix::CreateTranslation(length * GetDirection());
+    return Matrix::CreateTranslation(static_cast<float>(factors[0]) * GetDirection());
 }
 
 void mkdTranslationalAxis::Scale(Units, const double& factor)

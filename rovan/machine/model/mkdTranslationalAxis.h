@@ -13,9 +13,10 @@ public:
     /// @throws vxcadcamException 2189 for a direction whose coordinates are all exactly 0
     mkdTranslationalAxis(misc::vxstring name, const Point& direction, Units units);
 
-    [[nodiscard]] Matrix ComputeMotionMatrix(float length) const noexcept override;
-
 private:
+    [[nodiscard]] Factors GetFactors(float length) const noexcept override { return {length, 1}; }
+    [[nodiscard]] Matrix MakeMotionMatrix(const Factors& factors) const noexcept override;
+
     /// Converts the limits and the initial value. The axis stays where it is until it gets a value in the new units.
     void Scale(Units newUnits, const double& factor) override;
 };

@@ -185,6 +185,9 @@ TEST(Posing, PutsToolsWhereTheMachineWould)
     {
         SCOPED_TRACE(kind.name);
         rovan::vxMachineKinematicsProcessor processor(Build(kind), nullptr);
+        rovan::vxMachineKinematicsProcessor lines(Build(kind), nullptr);
+        lines.AddKinematicLine(u"tool");
+        lines.SetUseKinematicLines(true);
         for (int round = 0; round < 200; ++round)
         {
             const Values values = PickValues(kind, random);
@@ -197,6 +200,9 @@ TEST(Posing, PutsToolsWhereTheMachineWould)
             }
             processor.UpdateAxesValues(names, numbers, true);
             ExpectToolInPlace(kind, values, processor.GetRelativeObjectTransform(u"tool", u"workpiece"));
+
+            lines.UpdateAxesValues(names, numbers, true);
+            EXPECT_EQ(lines.GetObjectTransform(u"tool"), processor.GetObjectTransform(u"tool"));
         }
     }
 }

@@ -70,6 +70,19 @@ TEST(mkdAxis, TakesAndReportsForbiddenValues)
     EXPECT_EQ(set(1), vxAxisLimitViolation::None);
 }
 
+TEST(mkdAxis, TakesFloatsForTheDecimalsTheyStandFor)
+{
+    const auto axis = NewLinearAxis(u"X");
+    axis->SetMaxValue(500.1);
+    EXPECT_EQ(axis->SetValue(500.1f), vxAxisLimitViolation::None);
+    EXPECT_EQ(axis->SetValue(500.10004f), vxAxisLimitViolation::AboveMaximum); // the next one
+    EXPECT_EQ(axis->SetValue(std::numeric_limits<float>::infinity()), vxAxisLimitViolation::AboveMaximum);
+
+    axis->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 33.3}));
+    EXPECT_EQ(axis->SetValue(33.3f), vxAxisLimitViolation::None);
+    EXPECT_EQ(axis->SetValue(33.300003f), vxAxisLimitViolation::NotAllowed);
+}
+
 TEST(mkdAxis, AppliesNewDataWithTheNextValueOrPlace)
 {
     const auto axis = NewRotaryAxis(u"C");

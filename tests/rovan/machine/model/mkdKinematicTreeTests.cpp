@@ -259,4 +259,37 @@ TEST(mkdKinematicTree, MovesOnceForManyValues)
     EXPECT_EQ(GetChanges(machine.tree), (Changes{{u"arm", 0}, {u"new", 0}, {u"table", 0}, {u"tool", 0}}));
 }
 
+TEST(mkdKinematicTree, LetsObjectsLeaveAmidAPosing)
+{
+    SmallMachine machine;
+    {
+        const mkdKinematicTree::Posing posing(machine.tree);
+        machine.base->SetCurrentMatrix(Shift(10));
+        machine.arm->SetValue(5);
+        machine.tree.RemoveObject(machine.armPosition);
+    }
+    EXPECT_EQ(GetX(*machine.arm), 10);
+    EXPECT_EQ(machine.arm->GetChildTransform(), Shift(15));
+    EXPECT_EQ(GetX(*machine.tool), 15);
+
+    machine.tree.RemoveObject(machine.tablePosition);
+    machine.tree.AddObject(machine.table, machine.basePosition);
+    EXPECT_EQ(GetChanges(machine.tree), Changes()); // coming back is no motion
+}
+
+TEST(mkdKinematicTree, TakesEachValueOfAPosingAsItWasMeant)
+{
+    SmallMachine machine;
+    {
+        const mkdKinematicTree::Posing posing(machine.tree);
+        machine.tree.SetRebaseChanges(true);
+        machine.base->SetCurrentMatrix(Shift(10));
+        machine.tree.SetRebaseChanges(false);
+        machine.arm->SetValue(5);
+        machine.tree.SetTrackChanges(false);
+    }
+    EXPECT_EQ(GetX(*machine.tool), 15);
+    EXPECT_EQ(GetChanges(machine.tree), (Changes{{u"arm", 10}, {u"table", 10}, {u"tool", 10}}));
+}
+
 } // namespace
