@@ -193,8 +193,8 @@ class Machine:
                 self.part("initialstock", BLUE, stock, "initialstock", 0.8)]
 
     @staticmethod
-    def tool(name="tool"):
-        return Element("geometry", name=name, objtype="tool")
+    def tool():
+        return Element("geometry", name="tool", objtype="tool")
 
     def write(self, folder, elements):
         folder = os.path.join(folder, self.name)
@@ -398,7 +398,7 @@ def wireedm(folder):
         m.part("lower_arm", STEEL, box((-30, 30), (0, 450), (-150, -100), 8)),
         transform("wire_transform", matrix(z=-60),
                   guide("lower_guide", "upper_guide", turned([(30, -40), (30, -25), (8, -5)])),
-                  m.tool("wire")),
+                  m.tool()),
         linear("Y", (0, -1, 0), (-150, 150),
                linear("X", (-1, 0, 0), (-150, 150),
                       m.part("frame", STEEL, frame),

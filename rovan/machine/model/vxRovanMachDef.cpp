@@ -174,6 +174,11 @@ void vxRovanMachDef::AddObject(const Object& object, const Object& parent, const
         plugin->OnObjectAdded(object.Get(), parent.Get());
 }
 
+void vxRovanMachDef::AddObjectToMainTree(const Object& object, const Object& parent)
+{
+    m_mainTree.AddObject(object, parent);
+}
+
 void vxRovanMachDef::ImportTree(const mkdKinematicTree& tree, const Object& parent)
 {
     const auto& root = tree.GetRoot();

@@ -192,7 +192,7 @@ public:
     void AddObject(const Object& object, const Object& parent, const misc::vxstring& treeName = {});
 
     /// The same without telling anybody.
-    void AddObjectToMainTree(const Object& object, const Object& parent) { m_mainTree.AddObject(object, parent); }
+    void AddObjectToMainTree(const Object& object, const Object& parent);
 
     /// Adds all objects of another tree, which are then in both, below the parent.
     void ImportTree(const mkdKinematicTree& tree, const Object& parent);
