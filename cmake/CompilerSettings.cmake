@@ -28,6 +28,8 @@ endif()
 if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
     # g++ does not count it to -Wconversion, and g++ is what the warnings are kept clean for.
     add_compile_options(-Wno-sign-conversion)
+    # Debian's Boost casts numbers to enumerations that lack them.
+    add_compile_options(-Wno-enum-constexpr-conversion)
 endif()
 
 find_program(CCACHE_PROGRAM ccache)

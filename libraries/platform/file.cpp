@@ -319,6 +319,10 @@ void CopyFile(std::u16string_view source, std::u16string_view target, bool failI
     const std::optional<FileIdentity> old = GetFileIdentity(target);
     if (old && old == GetFileIdentity(source))
         ThrowError(EINVAL, "copy onto itself");
+    // A device or a pipe may never end.
+    if (const std::optional<FileStatus> status = GetFileStatus(source);
+        status && status->kind != FileStatus::Kind::File)
+        ThrowError(EINVAL, "copy");
 
     File from(source, File::Access::Read);
     FileReplacement to(target);

@@ -123,7 +123,8 @@ void CreateFolder(std::u16string_view path, FolderAccess access = FolderAccess::
 /// Refuses the root.
 void DeleteFolderTree(std::u16string_view path);
 
-/// Replaces the target whole or, on failure, leaves it as it was. A new file gets the permissions of the source.
+/// Replaces the target whole or, on failure, leaves it as it was. A new file gets the permissions of the source, which
+/// can't be a device or a pipe.
 /// @param failIfExists with file_exists, also for a link, and when somebody else is creating the target just now
 void CopyFile(std::u16string_view source, std::u16string_view target, bool failIfExists);
 

@@ -46,7 +46,8 @@ int ShowMessageBox(std::u16string_view text, std::u16string_view caption, std::u
 {
     if (const auto answer = AskUser(text, caption, type))
         return *answer;
-    std::fprintf(stderr, "%s: %s\n", EncodeUtf8(caption).c_str(), EncodeUtf8(text).c_str());
+    const char* const separator = caption.empty() ? "" : ": ";
+    std::fprintf(stderr, "%s%s%s\n", EncodeUtf8(caption).c_str(), separator, EncodeUtf8(text).c_str());
     return GetRefusingAnswer(type);
 }
 

@@ -171,6 +171,7 @@ TEST_F(FileTest, CopiesContentAndPermissionsOfNewFiles)
         EXPECT_EQ(tests::ErrorOf([&] { CopyFile(At("source"), At(taken), true); }), EEXIST) << taken;
     EXPECT_EQ(tests::ReadBytes(m_path / "old"), "old");
     EXPECT_EQ(tests::ErrorOf([&] { CopyFile(At("source"), At("same"), false); }), EINVAL);
+    EXPECT_EQ(tests::ErrorOf([&] { CopyFile(u"/dev/null", At("new"), false); }), EINVAL); // others never end
     EXPECT_EQ(tests::ReadBytes(m_path / "source"), content);
 
     CopyFile(At("source"), At("old"), false);

@@ -21,4 +21,22 @@ inline auto Raises(std::uint32_t code, const misc::vxstring& message)
                        testing::Property(&misc::vxException::GetMessage, message)));
 }
 
+/// The code of what the action raises, and those of the errors that it wraps, newest first. Empty when all goes well.
+template <class Action>
+std::vector<std::uint32_t> GetErrorCodes(const Action& action)
+{
+    try
+    {
+        action();
+    }
+    catch (const misc::vxException& raised)
+    {
+        std::vector<std::uint32_t> codes = {raised.GetErrorCode()};
+        for (const auto& [code, message] : raised.GetHistory())
+            codes.push_back(code);
+        return codes;
+    }
+    return {};
+}
+
 } // namespace tests

@@ -137,7 +137,9 @@ std::vector<Point> IntersectCircles(const Arc& first, const Arc& second)
         return {};
 
     // The chord through both points is perpendicular to the line through the centres.
-    const double toChord = (distance * distance + radius1 * radius1 - radius2 * radius2) / (distance * 2);
+    // Nearly the same circles that touch but for rounding would have it far outside.
+    const double toChord =
+        std::clamp((distance * distance + radius1 * radius1 - radius2 * radius2) / (distance * 2), -radius1, radius1);
     const double squaredHalfChord = radius1 * radius1 - toChord * toChord;
     const double halfChord = squaredHalfChord <= SquaredTolerance ? 0 : std::sqrt(squaredHalfChord);
     const Point direction = GetNormalized(between);

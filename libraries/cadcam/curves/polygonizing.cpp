@@ -3,12 +3,15 @@
 #include <cadcam/curves/appenddistinct.h>
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numbers>
+#include <string_view>
 #include <type_traits>
 
 namespace cadcam
@@ -19,6 +22,17 @@ namespace
 using Point = vxTPoint2d<double>;
 
 constexpr double Shortest = 1e-12;
+
+/// @throws misc::vxException for more lines than anybody has memory for, or a number of them that is none
+template <class T>
+std::uint64_t GetSafeSegmentCount(T tolerance, T radius, T sweep, std::u16string_view operation)
+{
+    constexpr std::uint64_t MostLines = 1 << 26;
+    const std::uint64_t count = GetArcSegmentCount(tolerance, radius, sweep);
+    if (count > MostLines)
+        ThrowAt(operation, u"Polygonized arc size exceeded 1Gb memory.Polygonization tolerance is too small");
+    return count;
+}
 
 /// Collects the points of one curve after the other.
 class Polygonizer
@@ -67,17 +81,12 @@ private:
 
     void AppendKnown(const vx2dArc<double>& arc)
     {
-        constexpr std::uint64_t MostLines = 1 << 26;
-
         if (arc.GetRadius() < Shortest)
             return AppendDistinct(m_points, arc.GetCenter());
 
         const double sweep = arc.GetSweepAngle();
-        const std::uint64_t count = GetArcSegmentCount(m_tolerance, arc.GetRadius(), std::abs(sweep));
-        if (count > MostLines)
-            ThrowAt(u"cadcam::vx2dGeometryPolygonizer<double>::CompileArc",
-                    u"Polygonized arc size exceeded 1Gb memory.Polygonization tolerance is too small");
-
+        const std::uint64_t count = GetSafeSegmentCount(m_tolerance, arc.GetRadius(), std::abs(sweep),
+                                                        u"cadcam::vx2dGeometryPolygonizer<double>::CompileArc");
         const double start = arc.GetStartAngle();
         const double step = sweep / static_cast<double>(count);
         AppendDistinct(m_points, arc.GetStartPoint());
@@ -108,7 +117,45 @@ bool IsClosedContour(const vx2dGeometry<double>& curve)
         [](const vx2dGeometry<double>&) { return false; });
 }
 
+std::vector<vxTPoint3d<float>> PolygonizeArc(const vx3dArc<float>& arc, float tolerance)
+{
+    const vxTPoint3d<double> centre(arc.GetCenter());
+    const vxTPoint3d<double> start(arc.GetStartVector());
+    const vxTPoint3d<double> axis = GetNormalized(vxTPoint3d<double>(arc.GetNormal()));
+    const vxTPoint3d<double> across = Cross(axis, start);
+    const vxTPoint3d<double> along = Dot(axis, start) * axis; // nothing, for a normal that is exact
+
+    const std::uint64_t count = GetSafeSegmentCount(tolerance, GetLength(arc.GetStartVector()), arc.GetSweepAngle(),
+                                                    u"cadcam::vx3dGeometryPolygonizer<float>::CompileArc");
+    const double step = double(arc.GetSweepAngle()) * std::numbers::pi / 180 / static_cast<double>(count);
+    std::vector<vxTPoint3d<float>> points = {arc.GetStartPoint()};
+    for (std::uint64_t index = 1; index < count; ++index)
+    {
+        const double angle = static_cast<double>(index) * step;
+        const auto arm = along + std::cos(angle) * (start - along) + std::sin(angle) * across;
+        AppendDistinct(points, vxTPoint3d<float>(centre + arm));
+    }
+    while (points.size() > 1 && IsSamePlace(points.back(), arc.GetEndPoint()))
+        points.pop_back();
+    AppendDistinct(points, arc.GetEndPoint());
+    return points;
+}
+
 } // namespace
+
+vx3dPolyLine<float> Polygonize3dGeometry(const vx3dGeometry<float>& curve, float tolerance)
+{
+    using Points = std::vector<vxTPoint3d<float>>;
+    return vx3dPolyLine<float>(VisitGeometry(
+        curve, [](const vx3dPolyLine<float>& polyLine) { return polyLine.GetPoints(); },
+        [](const vx3dLine<float>& line)
+        {
+            Points points = {line.GetStartPoint()};
+            AppendDistinct(points, line.GetEndPoint());
+            return points;
+        },
+        [tolerance](const vx3dArc<float>& arc) { return PolygonizeArc(arc, tolerance); }));
+}
 
 vx2dPolyLine<double> PolygonizeGeometry(const vx2dGeometry<double>& curve, double tolerance)
 {

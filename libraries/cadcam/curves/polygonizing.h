@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/vx2dContour.h>
 #include <cadcam/curves/vx2dPolyLine.h>
+#include <cadcam/curves/vx3dPolyLine.h>
 
 #include <cstdint>
 #include <vector>
@@ -19,6 +20,11 @@ namespace cadcam
 /// Leaves out those that become a single point.
 [[nodiscard]] std::vector<vx2dPolyLine<double>> PolygonizeContours(const std::vector<vx2dContour<double>>& contours,
                                                                    double tolerance);
+
+/// The same for a curve in space. A line or an arc without length becomes a single point.
+/// @throws misc::vxException "Not implemented" for a point; vxcadcamException 2189 for an arc whose normal has no
+/// length
+[[nodiscard]] vx3dPolyLine<float> Polygonize3dGeometry(const vx3dGeometry<float>& curve, float tolerance);
 
 /// The largest angle, in radians, of a line that stays within the tolerance of its arc. For float and double.
 template <class T>

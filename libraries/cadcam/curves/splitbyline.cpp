@@ -1,5 +1,6 @@
 #include <cadcam/curves/splitbyline.h>
 
+#include <cadcam/curves/segmentmeeting.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 
 #include <algorithm>
@@ -38,14 +39,6 @@ bool IsAtEnd(const Point& point, const cadcam::vx2dGeometry<double>& curve)
 Point GetMiddle(const Arc& arc)
 {
     return arc.GetPointAtAngle(arc.GetStartAngle() + arc.GetSweepAngle() / 2);
-}
-
-/// Keeps rounding from moving the point off a line along an axis: profiles are cut exactly at x = 0.
-Point PutOnLine(const Point& point, const Line& line)
-{
-    const Point start = line.GetStartPoint();
-    const Point end = line.GetEndPoint();
-    return {start.x == end.x ? start.x : point.x, start.y == end.y ? start.y : point.y};
 }
 
 /// Where the segment meets the circle of the arc. Points are worked out from the centre, so that they lie on the circle
@@ -112,55 +105,6 @@ std::vector<Arc> Cut(const Arc& arc, const std::vector<Point>& points)
     return pieces;
 }
 
-enum class Meeting
-{
-    Nowhere,
-    AtPoint,
-    OnOneLine
-};
-struct SegmentMeeting
-{
-    Meeting kind = Meeting::Nowhere;
-    Point point = {};
-};
-
-/// The middle of a line, its direction with length 1, or 0 for a line without length, and half its length.
-struct Segment
-{
-    explicit Segment(const Line& line)
-        : centre(0.5 * (line.GetStartPoint() + line.GetEndPoint())), extent(0.5 * line.GetLength())
-    {
-        const Point way = line.GetEndPoint() - line.GetStartPoint();
-        if (2 * extent > 1e-8)
-            direction = {way.x / (2 * extent), way.y / (2 * extent)};
-    }
-
-    Point centre;
-    Point direction;
-    double extent;
-};
-
-/// Directions that differ by a sine of 1e-8 count as the same. End points belong to the lines.
-SegmentMeeting IntersectSegments(const Line& first, const Line& second)
-{
-    constexpr double Parallel = 1e-8;
-
-    const Segment a(first);
-    const Segment b(second);
-    const Point between = b.centre - a.centre;
-    const double sine = Cross(a.direction, b.direction);
-    if (std::abs(sine) <= Parallel)
-    {
-        const bool isOnOneLine = std::abs(Cross(between, b.direction)) <= Parallel * GetLength(between);
-        return {isOnOneLine ? Meeting::OnOneLine : Meeting::Nowhere};
-    }
-    const double onFirst = Cross(between, b.direction) / sine;
-    const double onSecond = Cross(between, a.direction) / sine;
-    if (std::abs(onFirst) > a.extent || std::abs(onSecond) > b.extent)
-        return {};
-    return {Meeting::AtPoint, PutOnLine(a.centre + onFirst * a.direction, second)};
-}
-
 } // namespace
 
 SplitPieces<Arc> SplitArcByLine(const Arc& arc, const Line& cuttingLine)
@@ -184,7 +128,7 @@ SplitPieces<Arc> SplitArcByLine(const Arc& arc, const Line& cuttingLine)
 
 std::optional<SplitPieces<Line>> SplitLineByLine(const Line& line, const Line& cuttingLine)
 {
-    const auto [kind, point] = IntersectSegments(line, cuttingLine);
+    const auto [kind, point] = MeetSegments(line, cuttingLine);
     if (kind == Meeting::OnOneLine)
         return std::nullopt;
 

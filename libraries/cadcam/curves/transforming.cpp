@@ -64,4 +64,11 @@ vx2dContour<double> TransformContour(const vx2dContour<double>& contour, const M
     return transformed;
 }
 
+vx2dContour<double> ScaleContour(const vx2dContour<double>& contour, double factor)
+{
+    if (factor == 1)
+        return contour;
+    return TransformContour(contour, Matrix({factor, 0, 0, 0, factor, 0, 0, 0, 1}));
+}
+
 } // namespace cadcam

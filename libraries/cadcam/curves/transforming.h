@@ -17,4 +17,8 @@ namespace cadcam
 [[nodiscard]] vx2dContour<double> TransformContour(const vx2dContour<double>& contour,
                                                    const vxMatrix<double, 3, 3>& matrix);
 
+/// Larger or smaller about the origin. With a factor of exactly 1 all numbers stay as they are.
+/// @throws misc::vxException "Not implemented" when the contour holds a point that would have to move
+[[nodiscard]] vx2dContour<double> ScaleContour(const vx2dContour<double>& contour, double factor);
+
 } // namespace cadcam

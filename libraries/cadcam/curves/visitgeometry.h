@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cadcam/curves/visiting.h>
+#include <cadcam/errors/raising.h>
 
 namespace cadcam
 {
@@ -19,7 +20,7 @@ decltype(auto) VisitGeometry(Curve&& curve, Functions&&... functions)
 {
     visiting::Cases cases{std::forward<Functions>(functions)...};
     using Calls = decltype(visiting::GetCalls(visiting::GetKinds(curve)));
-    visiting::Answer<decltype(cases), Calls> answer(cases);
+    visiting::Answer<decltype(cases), Calls, &ThrowNotImplemented> answer(cases);
     visiting::CallWithKind(curve, [&](auto& known) { answer.Ask(known); });
     return answer.Get();
 }
@@ -35,7 +36,7 @@ decltype(auto) VisitPair(First&& first, Second&& second, Functions&&... function
 {
     visiting::Cases cases{std::forward<Functions>(functions)...};
     using Calls = decltype(visiting::GetCalls(visiting::GetKinds(first), visiting::GetKinds(second)));
-    visiting::Answer<decltype(cases), Calls> answer(cases);
+    visiting::Answer<decltype(cases), Calls, &ThrowNotImplemented> answer(cases);
     visiting::CallWithKind(first, [&](auto& a) { visiting::CallWithKind(second, [&](auto& b) { answer.Ask(a, b); }); });
     return answer.Get();
 }

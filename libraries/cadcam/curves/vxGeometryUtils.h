@@ -25,6 +25,15 @@ template <class Kind>
     return IsGeometry<vx2dLine<double>>(curve);
 }
 
+/// Null when the curve is anything but an arc.
+[[nodiscard]] inline const vx2dArc<double>* AsArc(const vx2dGeometry<double>& curve)
+{
+    using Arc = vx2dArc<double>;
+    return VisitGeometry(
+        curve, [](const Arc& arc) { return &arc; },
+        [](const vx2dGeometry<double>&) { return static_cast<const Arc*>(nullptr); });
+}
+
 /// Whether the curve stays within the box of its two end points.
 [[nodiscard]] bool AreExtremaAtEndPoints(const vx2dGeometry<double>& curve);
 

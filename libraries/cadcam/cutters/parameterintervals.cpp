@@ -1,6 +1,7 @@
 #include <cadcam/cutters/parameterintervals.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace intersect
 {
@@ -19,6 +20,21 @@ void AddParameterInterval(ParameterIntervals& intervals, ParameterInterval added
     std::erase_if(intervals, [&](const ParameterInterval& interval)
                   { return interval.start <= added.end && interval.end >= added.start; });
     intervals.insert(std::ranges::lower_bound(intervals, added.start, {}, &ParameterInterval::start), added);
+}
+
+void RemoveParameterInterval(ParameterIntervals& intervals, const ParameterInterval& removed)
+{
+    if (removed.start >= removed.end)
+        return;
+    ParameterIntervals left;
+    for (const auto& [start, end] : intervals)
+    {
+        if (start < std::min(end, removed.start))
+            left.push_back({start, std::min(end, removed.start)});
+        if (std::max(start, removed.end) < end)
+            left.push_back({std::max(start, removed.end), end});
+    }
+    intervals = std::move(left);
 }
 
 ParameterIntervals IntersectParameterIntervals(const ParameterIntervals& first, const ParameterIntervals& second,

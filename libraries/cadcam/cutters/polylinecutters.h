@@ -3,17 +3,11 @@
 #include <cadcam/curves/vx2dPolyLine.h>
 #include <cadcam/cutters/vx2dCutter.h>
 
-#include <misc/core/vxAutoPointer.h>
-
-#include <vector>
-
 namespace intersect
 {
 
-using Cutters = std::vector<misc::vxAutoPointer<vx2dCutter>>;
-
 /// A rectangle for each segment with a length, then a disc for each point. Together they hold all that is no further
-/// from the polyline than the half width.
+/// from the polyline than the half width. For contours see vx2dCutterUtils.
 [[nodiscard]] Cutters BuildPolyLineCutters(const cadcam::vx2dPolyLine<double>& polyLine, double halfWidth);
 
 /// Whether the cutters together leave nothing of the line or arc.

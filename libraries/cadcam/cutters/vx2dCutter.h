@@ -4,6 +4,8 @@
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/cutters/parameterintervals.h>
 
+#include <misc/core/vxAutoPointer.h>
+
 #include <utility>
 #include <vector>
 
@@ -55,5 +57,7 @@ private:
     Box m_boundingBox;
     std::vector<Point> m_corners;
 };
+
+using Cutters = std::vector<misc::vxAutoPointer<vx2dCutter>>;
 
 } // namespace intersect

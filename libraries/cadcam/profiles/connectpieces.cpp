@@ -63,6 +63,17 @@ void StartNearest(Contour& contour, const Contour& other)
     std::ranges::rotate(elements, best);
 }
 
+/// Whether two solids that touch are apart at the axis. A line between their nearest corners would close the pocket.
+bool IsHollowBetween(const Contour& lower, const Contour& upper, double tolerance)
+{
+    const auto getAxisHeight = [](const Contour& solid, VerticalEnd end)
+    { return solid.GetElements()[FindLeftmostStart(solid, end, 1e-5)]->GetStartPoint().y; };
+    const auto isSolid = [](const Contour& contour)
+    { return contour.IsClosed() && contour.GetBoundingBox().min.x < 0; };
+    return isSolid(lower) && isSolid(upper) &&
+           getAxisHeight(upper, VerticalEnd::Bottom) - getAxisHeight(lower, VerticalEnd::Top) > tolerance;
+}
+
 } // namespace
 
 Contour Concatenate(Contour first, Contour second)
@@ -110,8 +121,10 @@ Contour Stack(Contour lower, Contour upper, double tolerance)
     return ConnectInOrder(std::move(lower), std::move(upper));
 }
 
-Contour Join(Contour lower, Contour upper)
+Contour Join(Contour lower, Contour upper, double tolerance)
 {
+    if (IsHollowBetween(lower, upper, tolerance))
+        return Stack(std::move(lower), std::move(upper), tolerance);
     StartNearest(lower, upper);
     StartNearest(upper, lower);
     return ConnectInOrder(std::move(lower), std::move(upper));

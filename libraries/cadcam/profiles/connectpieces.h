@@ -18,6 +18,6 @@ bool ConnectSharedEnds(vx2dContour<double>& composite, vx2dContour<double>& piec
 [[nodiscard]] vx2dContour<double> Stack(vx2dContour<double> lower, vx2dContour<double> upper, double tolerance);
 
 /// For pieces that stand on each other.
-[[nodiscard]] vx2dContour<double> Join(vx2dContour<double> lower, vx2dContour<double> upper);
+[[nodiscard]] vx2dContour<double> Join(vx2dContour<double> lower, vx2dContour<double> upper, double tolerance);
 
 } // namespace cadcam::vxRevolvedProfileComposition

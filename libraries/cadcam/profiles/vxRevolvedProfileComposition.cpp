@@ -49,12 +49,24 @@ struct Combination
 
 bool AddPiece(Contour& composite, Contour piece, double tolerance, Source source);
 
-/// Makes a normed profile a closed region that reaches a little across the axis, so that regions of solid bodies
-/// overlap or touch there.
-void CloseForComposition(Contour& profile, double tolerance, Scattered scattered)
+void EnsureNormed(Contour& profile, double tolerance, Scattered scattered)
 {
     if (!IsNormedProfile(profile, tolerance))
         Normalize(profile, tolerance, scattered);
+}
+
+/// For normed profiles: whether one begins on the axis where the other ends, and neither reaches into the other's
+/// height. Then they fit without a closer look, as the parts of most tools do.
+bool IsStacked(const Contour& lower, const Contour& upper)
+{
+    return !lower.GetElements().empty() && !upper.GetElements().empty() &&
+           lower.GetEndPoint() == upper.GetStartPoint() && IsAscending(lower) && IsAscending(upper);
+}
+
+/// Makes a normed profile a closed region that reaches a little across the axis, so that regions of solid bodies
+/// overlap or touch there.
+void CloseForComposition(Contour& profile)
+{
     if (profile.GetElements().empty())
         return;
     const Point start = profile.GetStartPoint();
@@ -126,7 +138,8 @@ Combination Assemble(std::vector<Contour> pieces, bool hadArcs, double tolerance
 Contour ToRegion(const Contour& piece, double tolerance)
 {
     Contour region = piece;
-    CloseForComposition(region, tolerance, Scattered::Bridge);
+    EnsureNormed(region, tolerance, Scattered::Bridge);
+    CloseForComposition(region);
     RemoveFolds(region, tolerance, Shrinking::Allowed); // no region has lines without an area
     if (!region.GetElements().empty() && region.IsClosed())
         Orient(region, true);
@@ -246,12 +259,43 @@ bool AddPiece(Contour& composite, Contour piece, double tolerance, Source source
     else if (gapBelow > tolerance)
         composite = Stack(std::move(piece), std::move(composite), tolerance);
     else if (std::abs(gapAbove) <= tolerance)
-        composite = Join(std::move(composite), std::move(piece));
+        composite = Join(std::move(composite), std::move(piece), tolerance);
     else if (std::abs(gapBelow) <= tolerance)
-        composite = Join(std::move(piece), std::move(composite));
+        composite = Join(std::move(piece), std::move(composite), tolerance);
     else
         return AddBeside(composite, std::move(piece), tolerance, source);
     return true;
+}
+
+/// Whether the whole has less area than its pieces, closed along the axis. What is lost would be missing from every
+/// later collision check.
+bool IsSomethingLost(const Contour& whole, const Contour& a, const Contour& b, double tolerance)
+{
+    const PolyLine outlines[] = {ToClosedPolyLine(whole, tolerance), ToClosedPolyLine(a, tolerance),
+                                 ToClosedPolyLine(b, tolerance)};
+    const auto getArea = [](const PolyLine& outline) { return std::abs(GetSignedArea(outline)); };
+    const vx2dBoundingBox<double> box = a.GetBoundingBox();
+    const vx2dBoundingBox<double> otherBox = b.GetBoundingBox();
+    const bool areApart = box.min.y >= otherBox.max.y - tolerance || otherBox.min.y >= box.max.y - tolerance;
+    const double area = getArea(outlines[1]);
+    const double otherArea = getArea(outlines[2]);
+    const double slack = 10 * tolerance * (outlines[1].GetLength() + outlines[2].GetLength());
+    return getArea(outlines[0]) < (areApart ? area + otherArea : std::max(area, otherArea)) - slack;
+}
+
+/// For normed pieces that may lie in any way to each other.
+bool AddAnyhow(Contour& composite, const Contour& piece, double tolerance)
+{
+    const Contour before = composite;
+    Contour closed = piece;
+    CloseForComposition(composite);
+    CloseForComposition(closed);
+    if (!AddPiece(composite, std::move(closed), tolerance, Source::Caller) || !Normalize(composite, tolerance))
+        return false;
+    if (!IsSomethingLost(composite, before, piece, tolerance))
+        return true;
+    composite = Concatenate(before, piece);
+    return false;
 }
 
 } // namespace
@@ -264,10 +308,12 @@ bool AddProfile(Contour& composite, const Contour& piece, double tolerance)
     if (isFirst || piece.GetElements().empty())
         return Normalize(composite, tolerance);
 
-    Contour closed = piece;
-    CloseForComposition(composite, tolerance, Scattered::Compose);
-    CloseForComposition(closed, tolerance, Scattered::Compose);
-    if (!AddPiece(composite, std::move(closed), tolerance, Source::Caller) || !Normalize(composite, tolerance))
+    Contour added = piece;
+    EnsureNormed(composite, tolerance, Scattered::Compose);
+    EnsureNormed(added, tolerance, Scattered::Compose);
+    if (IsStacked(composite, added))
+        composite = Concatenate(std::move(composite), std::move(added));
+    else if (!AddAnyhow(composite, added, tolerance))
         return false;
     Simplify(composite, tolerance, Shrinking::Allowed); // faces between pieces that stand on each other
     return true;

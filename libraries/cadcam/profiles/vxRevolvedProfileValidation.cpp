@@ -127,7 +127,7 @@ bool IsNormedProfile(const Contour& profile, double tolerance)
 
 bool IsSelfIntersecting(const Contour& profile)
 {
-    if (!HasEnclosedArea(profile))
+    if (IsAscending(profile) || !HasEnclosedArea(profile)) // as nearly all outlines of tools are
         return false;
     Contour cleaned = vx2dContourGapCloser::CloseGaps(vx2dContourUtils::FlattenContour(profile), GapTolerance, true);
     Simplify(cleaned, GapTolerance, Shrinking::Allowed);
@@ -159,6 +159,22 @@ bool NeedsReversal(const Contour& profile)
 {
     const PolyLine polyLine = ToPolyLine(profile);
     return !polyLine.GetPoints().empty() && IsReversed(polyLine);
+}
+
+bool IsAscending(const Contour& profile)
+{
+    if (!profile.IsValid(0) || ContainsContainers(profile))
+        return false;
+    const auto isAscending = [](const Contour::Element& element)
+    {
+        const vx2dBoundingBox<double> box = element->GetBoundingBox();
+        return element->GetStartPoint().y <= box.min.y && element->GetEndPoint().y >= box.max.y;
+    };
+    const auto areLevel = [](const Contour::Element& element, const Contour::Element& next)
+    { return element->GetStartPoint().y == next->GetEndPoint().y; };
+    const auto& elements = profile.GetElements();
+    return std::ranges::all_of(elements, isAscending) &&
+           std::ranges::adjacent_find(elements, areLevel) == elements.end();
 }
 
 bool IsDescending(const Contour& profile)

@@ -26,6 +26,10 @@ namespace cadcam::vxRevolvedProfileValidation
 /// Whether the profile runs clockwise, when it is closed far left of the axis.
 [[nodiscard]] bool NeedsReversal(const vx2dContour<double>& profile);
 
+/// Whether the elements join exactly and lead only up, or sideways by a single line. Such a profile can't meet itself.
+/// False when there are contours or polylines among them.
+[[nodiscard]] bool IsAscending(const vx2dContour<double>& profile);
+
 /// Whether no element ends higher than it begins, or lies left of the axis.
 [[nodiscard]] bool IsDescending(const vx2dContour<double>& profile);
 

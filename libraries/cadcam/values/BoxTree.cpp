@@ -13,7 +13,7 @@ namespace
 
 using Box = BoxTree::Box;
 
-constexpr std::size_t GroupSize = 8;
+constexpr std::size_t GroupSize = BoxTree::GroupSize;
 
 /// Tells how far a box lies along a path that goes up one strip of the plane, down the next, and so on. What is near on
 /// the path is near in the plane.

@@ -53,18 +53,6 @@ vxMatrix<T, 4, 4> RotationMatrixBetweenVectors(const vxTPoint3d<T>& from, const 
 
 // clang-format off
 
-template <class T>
-vxMatrix<T, 4, 4> RotationMatrixAroundAxis(const vxTPoint3d<T>& axis, const misc::SineAndCosine<T>& angle) noexcept
-{
-    const auto [x, y, z] = axis;
-    const auto [s, c] = angle;
-    const T t = 1 - c;
-    return vxMatrix<T, 4, 4>({(1 - x * x) * c + x * x, t * x * y - s * z,       t * x * z + s * y,       0,
-                              t * x * y + s * z,       (1 - y * y) * c + y * y, t * y * z - s * x,       0,
-                              t * x * z - s * y,       t * y * z + s * x,       (1 - z * z) * c + z * z, 0,
-                              0,                       0,                       0,                       1});
-}
-
 vxMatrix<double, 3, 3> RotationMatrixAroundPoint(const vxTPoint2d<double>& centre, double degrees) noexcept
 {
     const double s = misc::SinDeg(degrees);
@@ -116,10 +104,6 @@ bool CompareAffine(const vxMatrix<double, 4, 4>& left, const vxMatrix<double, 4,
 
 template vxMatrix<float, 4, 4> RotationMatrixAroundAxis(const vxTPoint3d<float>&, double) noexcept;
 template vxMatrix<double, 4, 4> RotationMatrixAroundAxis(const vxTPoint3d<double>&, double) noexcept;
-template vxMatrix<float, 4, 4> RotationMatrixAroundAxis(const vxTPoint3d<float>&,
-                                                        const misc::SineAndCosine<float>&) noexcept;
-template vxMatrix<double, 4, 4> RotationMatrixAroundAxis(const vxTPoint3d<double>&,
-                                                         const misc::SineAndCosine<double>&) noexcept;
 template vxMatrix<float, 4, 4> RotationMatrixBetweenVectors(const vxTPoint3d<float>&, const vxTPoint3d<float>&,
                                                             const vxTPoint3d<float>&);
 template vxMatrix<double, 4, 4> RotationMatrixBetweenVectors(const vxTPoint3d<double>&, const vxTPoint3d<double>&,

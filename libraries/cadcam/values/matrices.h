@@ -10,13 +10,25 @@
 namespace cadcam
 {
 
-/// Turns counter-clockwise about an axis through the origin, seen against its direction.
+/// Turns counter-clockwise about an axis through the origin, seen against its direction. With sine and cosine it is
+/// part of each step of a simulation, and so defined here.
 /// @param axis of length 1
 template <class T>
 [[nodiscard]] vxMatrix<T, 4, 4> RotationMatrixAroundAxis(const vxTPoint3d<T>& axis, double degrees) noexcept;
 template <class T>
 [[nodiscard]] vxMatrix<T, 4, 4> RotationMatrixAroundAxis(const vxTPoint3d<T>& axis,
-                                                         const misc::SineAndCosine<T>& angle) noexcept;
+                                                         const misc::SineAndCosine<T>& angle) noexcept
+{
+    const auto [x, y, z] = axis;
+    const auto [s, c] = angle;
+    const T t = 1 - c;
+    // clang-format off
+    return vxMatrix<T, 4, 4>({(1 - x * x) * c + x * x, t * x * y - s * z,       t * x * z + s * y,       0,
+                              t * x * y + s * z,       (1 - y * y) * c + y * y, t * y * z - s * x,       0,
+                              t * x * z - s * y,       t * y * z + s * x,       (1 - z * z) * c + z * z, 0,
+                              0,                       0,                       0,                       1});
+    // clang-format on
+}
 
 /// Turns one direction onto the other by the shortest way, then moves. Opposite directions are half a turn apart, about
 /// some axis that is perpendicular to both; that axis is the same in the other sense.

@@ -80,8 +80,11 @@ template <class T, std::size_t Rows, std::size_t Columns>
 vxMatrix<T, Rows, Columns> vxMatrix<T, Rows, Columns>::CreateTranslation(const vxTPoint3d<T>& translation) noexcept
     requires(Rows == 4)
 {
+    // Whole rows at a time: who reads them so has to wait when they were written in pieces.
+    using Row __attribute__((vector_size(4 * sizeof(T)))) = T;
+    const Row rows[] = {{1, 0, 0, translation.x}, {0, 1, 0, translation.y}, {0, 0, 1, translation.z}, {0, 0, 0, 1}};
     vxMatrix matrix;
-    matrix.SetTranslation(translation);
+    std::memcpy(matrix.m_elements.data(), rows, sizeof rows);
     return matrix;
 }
 

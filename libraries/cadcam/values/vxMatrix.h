@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <cstring>
 
 namespace cadcam
 {
@@ -85,17 +86,19 @@ public:
     [[nodiscard]] static vxMatrix MultiplyAffine(const vxMatrix& left, const vxMatrix& right) noexcept
         requires(Rows == 4)
     {
+        // Whole rows at a time. Compilers don't find that out by themselves wherever this is inlined.
+        using Row __attribute__((vector_size(4 * sizeof(T)))) = T;
+        Row rows[3]; // std::array would take it for a single number
+        std::memcpy(rows, right.GetData(), sizeof rows);
         vxMatrix product;
-        // The last row is only calculated because compilers take a whole row at a time when all four are alike.
-        for (std::size_t row = 0; row < 4; ++row)
-            for (std::size_t column = 0; column < 4; ++column)
-            {
-                const T sum =
-                    left(row, 0) * right(0, column) + left(row, 1) * right(1, column) + left(row, 2) * right(2, column);
-                product(row, column) = column == 3 ? sum + left(row, 3) : sum;
-            }
-        for (std::size_t column = 0; column < 4; ++column)
-            product(3, column) = column == 3 ? 1 : 0;
+        for (std::size_t row = 0; row < 3; ++row)
+        {
+            const Row translation = {T(-0.0), T(-0.0), T(-0.0), left(row, 3)}; // adding -0 changes nothing, not even 0
+            const Row sum = left(row, 0) * rows[0] + left(row, 1) * rows[1] + left(row, 2) * rows[2] + translation;
+            std::memcpy(&product(row, 0), &sum, sizeof sum);
+        }
+        constexpr Row last = {0, 0, 0, 1};
+        std::memcpy(&product(3, 0), &last, sizeof last);
         return product;
     }
 

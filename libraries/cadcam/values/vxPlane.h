@@ -4,6 +4,8 @@
 
 #include <misc/core/vxException.h>
 
+#include <cmath>
+#include <optional>
 #include <type_traits>
 
 namespace cadcam
@@ -34,5 +36,21 @@ private:
     vxTPoint3d<T> m_normal;
     T m_offset;
 };
+
+/// The point that the planes have in common; none when any two are parallel, or all to one line.
+template <class T>
+[[nodiscard]] std::optional<vxTPoint3d<T>> IntersectThreePlanes(const vxPlane<T>& a, const vxPlane<T>& b,
+                                                                const vxPlane<T>& c) noexcept
+{
+    constexpr T Nothing = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
+    const vxTPoint3d<T> acrossA = Cross(b.GetNormal(), c.GetNormal());
+    const vxTPoint3d<T> acrossB = Cross(c.GetNormal(), a.GetNormal());
+    const vxTPoint3d<T> acrossC = Cross(a.GetNormal(), b.GetNormal());
+    const T determinant = Dot(a.GetNormal(), acrossA);
+    if (!(std::abs(determinant) > Nothing))
+        return std::nullopt;
+    const vxTPoint3d<T> sum = a.GetOffset() * acrossA + b.GetOffset() * acrossB + c.GetOffset() * acrossC;
+    return vxTPoint3d<T>{sum.x / determinant, sum.y / determinant, sum.z / determinant};
+}
 
 } // namespace cadcam

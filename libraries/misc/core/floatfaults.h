@@ -73,10 +73,10 @@ void EnableFloatExceptions(std::uint32_t exceptions) noexcept;
 
 /// Takes away all traps and forgets the faults that are pending.
 /// @returns what held before, for RestoreFloatExceptionMask; vxScopedFPExceptionMask does both
-[[nodiscard]] std::fenv_t MaskFloatExceptions() noexcept;
+[[nodiscard]] ROVAN_API std::fenv_t MaskFloatExceptions() noexcept;
 
 /// Gives the traps back; no fault is pending afterwards, neither a new one nor one from before the mask.
-void RestoreFloatExceptionMask(const std::fenv_t& saved) noexcept;
+ROVAN_API void RestoreFloatExceptionMask(const std::fenv_t& saved) noexcept;
 
 /// Keeps the host's floating-point traps away from this thread as long as the object lives.
 class vxScopedFPExceptionMask

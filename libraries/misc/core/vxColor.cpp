@@ -1,6 +1,6 @@
 #include <misc/core/vxColor.h>
 
-#include <misc/core/vxRangeException.h>
+#include <misc/core/fraction.h>
 
 #include <cmath>
 
@@ -8,13 +8,6 @@ namespace misc
 {
 namespace
 {
-
-void Set(float& component, float value)
-{
-    if (!(value >= 0 && value <= 1))
-        throw vxRangeException<float>(0, 1, value, 0);
-    component = value;
-}
 
 bool IsNear(float left, float right) noexcept
 {
@@ -25,17 +18,17 @@ bool IsNear(float left, float right) noexcept
 
 void vxColor::SetRed(float red)
 {
-    Set(m_red, red);
+    m_red = CheckFraction(red);
 }
 
 void vxColor::SetGreen(float green)
 {
-    Set(m_green, green);
+    m_green = CheckFraction(green);
 }
 
 void vxColor::SetBlue(float blue)
 {
-    Set(m_blue, blue);
+    m_blue = CheckFraction(blue);
 }
 
 bool vxColor::IsNear(const vxColor& left, const vxColor& right) noexcept

@@ -12,7 +12,7 @@ public:
     vxColor() = default;
 
     /// Takes the components as they are; only the setters check them.
-    vxColor(float red, float green, float blue) noexcept : m_red(red), m_green(green), m_blue(blue) {}
+    constexpr vxColor(float red, float green, float blue) noexcept : m_red(red), m_green(green), m_blue(blue) {}
 
     [[nodiscard]] float GetRed() const noexcept { return m_red; }
     [[nodiscard]] float GetGreen() const noexcept { return m_green; }

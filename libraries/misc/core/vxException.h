@@ -11,6 +11,8 @@ namespace misc
 {
 
 /// The base of all errors: a text, a code (0 where an error has no number) and what it wraps.
+///
+/// It is no std::exception. A host catches both: what the standard library raises passes through as it is.
 class ROVAN_API vxException
 {
 public:

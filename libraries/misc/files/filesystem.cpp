@@ -103,6 +103,12 @@ bool IsDirectory(const vxstring& path)
     return status && status->kind == FileStatus::Kind::Folder;
 }
 
+bool IsSameFile(const vxstring& first, const vxstring& second)
+{
+    const auto identity = platform::GetFileIdentity(first);
+    return identity && identity == platform::GetFileIdentity(second);
+}
+
 bool IsFileReadable(const vxstring& path)
 {
     try

@@ -18,6 +18,9 @@ namespace misc
 [[nodiscard]] bool FileExists(const vxstring& path); ///< false for a folder
 [[nodiscard]] bool IsDirectory(const vxstring& path);
 
+/// Whether both paths lead to one file, which is there.
+[[nodiscard]] bool IsSameFile(const vxstring& first, const vxstring& second);
+
 /// Whether it is a text file that vxIFStream takes.
 [[nodiscard]] bool IsFileReadable(const vxstring& path);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <compare>
+#include <iterator>
 #include <list>
 #include <memory>
 #include <utility>
@@ -26,6 +27,17 @@ public:
 
     /// In the order in which they were added.
     [[nodiscard]] const std::list<std::unique_ptr<vxTreeNode>>& GetChildren() const noexcept { return m_children; }
+
+    /// The next node below `top`, on a way on which parents come before their children; null after the last.
+    [[nodiscard]] vxTreeNode* GetNext(const vxTreeNode& top) const noexcept
+    {
+        if (!m_children.empty())
+            return m_children.front().get();
+        for (const vxTreeNode* node = this; node != &top; node = node->m_parent)
+            if (const auto next = std::next(node->m_position); next != node->m_parent->m_children.end())
+                return next->get();
+        return nullptr;
+    }
 
 private:
     template <class>

@@ -193,4 +193,9 @@ double CosDeg(double angle) noexcept
     return magnitude == 90 || magnitude == 270 ? 0 : FastCos(angle * RadiansPerDegree);
 }
 
+double TanDeg(double angle) noexcept
+{
+    return FastTan(angle * RadiansPerDegree);
+}
+
 } // namespace misc

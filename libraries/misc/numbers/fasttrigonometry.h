@@ -32,4 +32,7 @@ struct SineAndCosine
 [[nodiscard]] float CosDeg(float angle) noexcept;
 [[nodiscard]] double CosDeg(double angle) noexcept;
 
+/// The angle is in degrees. At quarter turns the result is huge, but finite.
+[[nodiscard]] double TanDeg(double angle) noexcept;
+
 } // namespace misc

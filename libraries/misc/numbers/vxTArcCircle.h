@@ -39,8 +39,9 @@ using Vector = mathdef::vxTVector3<double>;
 
 /// The arc from start through the inner point to end.
 /// @throws misc::vxException when the points lie on a line or the inner one is start or end
-[[nodiscard]] vxTArcCircle<double> MakeArcCircleFrom3Points(const Vector& start, const Vector& inner, const Vector& end,
-                                                            vxTSpaceLocation<double>::Parent parent = nullptr);
+[[nodiscard]] ROVAN_API vxTArcCircle<double>
+MakeArcCircleFrom3Points(const Vector& start, const Vector& inner, const Vector& end,
+                         vxTSpaceLocation<double>::Parent parent = nullptr);
 
 /// The arc from start to end whose bulge is the tangent of a quarter of its sweep.
 ///

@@ -6,6 +6,7 @@
 #include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <tests/support/Contours.h>
+#include <tests/support/DebugWarnings.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>
 
@@ -111,11 +112,13 @@ TEST(CloseGaps, KeepsTheSizeOfCircles)
 
 TEST(CloseGaps, WarnsWhenNothingIsLeft)
 {
-    testing::internal::CaptureStderr();
-    EXPECT_TRUE(CloseGaps(MakeContour(Line({0, 0}, {0.009, 0})), Tolerance, true).GetElements().empty());
-    EXPECT_TRUE(CloseGaps(Contour(), Tolerance, true).GetElements().empty());
+    const auto closeGaps = []
+    {
+        EXPECT_TRUE(CloseGaps(MakeContour(Line({0, 0}, {0.009, 0})), Tolerance, true).GetElements().empty());
+        EXPECT_TRUE(CloseGaps(Contour(), Tolerance, true).GetElements().empty());
+    };
     EXPECT_EQ(
-        testing::internal::GetCapturedStderr(),
+        tests::GetDebugWarnings(closeGaps),
         "cadcam::vx2dContourGapCloser::CloseGaps:\tWarning: contour degenerated to zero: all segments were smaller "
         "than specified tolerance, returning empty contour !!\n");
 }

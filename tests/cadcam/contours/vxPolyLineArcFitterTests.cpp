@@ -6,13 +6,13 @@
 #include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
 
+#include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <string>
 
 namespace cadcam
 {
@@ -24,6 +24,7 @@ using Arc = vx2dArc<double>;
 using Line = vx2dLine<double>;
 using PolyLine = vx2dPolyLine<double>;
 using Contour = vx2dContour<double>;
+using tests::GetKinds;
 
 std::vector<Point> Sample(const vx2dGeometry<double>& curve, int lines)
 {
@@ -31,15 +32,6 @@ std::vector<Point> Sample(const vx2dGeometry<double>& curve, int lines)
     for (int i = 0; i <= lines; ++i)
         points.push_back(vxGeometryEvaluator::GetPointFromParameter(curve, static_cast<double>(i) / lines));
     return points;
-}
-
-/// "AL" for an arc and a line behind it.
-std::string GetKinds(const Contour& contour)
-{
-    std::string kinds;
-    for (const auto& element : contour.GetElements())
-        kinds += vxGeometryUtils::IsArc(*element) ? 'A' : vxGeometryUtils::IsLine(*element) ? 'L' : 'P';
-    return kinds;
 }
 
 TEST(vxPolyLineArcFitter, FindsTheArcsThatWereThere)

@@ -2,6 +2,8 @@
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/curves/vx2dPoint.h>
+#include <cadcam/curves/vx3dArc.h>
+#include <cadcam/curves/vx3dPoint.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
@@ -113,6 +115,54 @@ TEST(GetArcSegmentCount, HoldsInBothPrecisions)
     EXPECT_EQ(cadcam::GetArcSegmentAngle(0.F, 1.F), 1e-6F);
     EXPECT_EQ(cadcam::GetArcSegmentCount(1.0, 1.0, std::numeric_limits<double>::infinity()),
               std::numeric_limits<std::uint64_t>::max());
+}
+
+TEST(Polygonize3dGeometry, StaysWithinTheToleranceOfArcsAndKeepsEnds)
+{
+    using Space = cadcam::vxTPoint3d<float>;
+    using SpaceArc = cadcam::vx3dArc<float>;
+    constexpr float Tolerance = 0.01F;
+    constexpr float Rounding = 1e-5F; // some units in the last place of 40
+    const Space centre{10, 20, 30};
+    const struct
+    {
+        SpaceArc arc;
+        std::size_t points;
+        Space middle; ///< seen from the centre
+    } cases[] = {
+        {{centre, {10, 0, 0}, {0, 0, 10}, {0, -2, 0}}, 19, {std::sqrt(50.F), 0, std::sqrt(50.F)}},
+        {{centre, {10, 0, 0}, {0, 0, 10}, {0, 2, 0}}, 54, {-std::sqrt(50.F), 0, -std::sqrt(50.F)}},
+        {{centre, {0, 10, 0}, {0, -10, 0}, {0, 0, 1}}, 37, {-10, 0, 0}},
+        {{centre, {0, 0.005F, 0}, {0, -0.005F, 0}, {0, 0, 1}}, 2, {}},
+    };
+    for (const auto& [arc, count, middle] : cases)
+    {
+        const auto points = cadcam::Polygonize3dGeometry(arc, Tolerance).GetPoints();
+        ASSERT_EQ(points.size(), count);
+        EXPECT_EQ(points.front(), arc.GetStartPoint());
+        EXPECT_EQ(points.back(), arc.GetEndPoint());
+        for (const Space& point : points)
+            EXPECT_NEAR(GetLength(point - centre), GetLength(arc.GetStartVector()), Rounding);
+        const Space found = 0.5F * (points[(count - 1) / 2] + points[count / 2]) - centre;
+        EXPECT_LE(GetLength(found - middle), Tolerance) << count;
+    }
+}
+
+TEST(Polygonize3dGeometry, KnowsAllCurves)
+{
+    using Points3d = std::vector<cadcam::vxTPoint3d<float>>;
+    const Points3d line = {{1, 2, 3}, {4, 5, 6}};
+    const auto polygonize = [](const cadcam::vx3dGeometry<float>& curve)
+    { return cadcam::Polygonize3dGeometry(curve, 0.01F).GetPoints(); };
+    EXPECT_EQ(polygonize(cadcam::vx3dLine<float>(line[0], line[1])), line);
+    EXPECT_EQ(polygonize(cadcam::vx3dLine<float>(line[0], line[0])), Points3d{line[0]});
+    EXPECT_EQ(polygonize(cadcam::vx3dPolyLine<float>({line[0], line[0], line[1]})),
+              (Points3d{line[0], line[0], line[1]}));
+    EXPECT_THAT([&] { polygonize(cadcam::vx3dPoint<float>(1, 2, 3)); }, tests::Raises(0, u"Not implemented"));
+
+    using SpaceArc = cadcam::vx3dArc<float>;
+    EXPECT_THAT([&] { polygonize(SpaceArc({}, {1, 0, 0}, {0, 1, 0}, {})); }, tests::Raises(2189));
+    EXPECT_THAT([&] { polygonize(SpaceArc({}, {std::nanf(""), 0, 0}, {0, 1, 0}, {0, 0, 1})); }, tests::Raises(0));
 }
 
 } // namespace

@@ -253,6 +253,23 @@ TEST(vxIsIntersect, GivesTheSamePointsOfArcsInEitherOrder)
 
 // ---- contours ------------------------------------------------------------------------------------------------------
 
+TEST(vxIsIntersect, KeepsToNearlyTheSameCircles)
+{
+    constexpr double Between = 1e-6;
+    const Arc arc({0, 0}, 25, 0, 360);
+    for (const double gap : {-1e-11, 0.0, 1e-11}) // touching from inside but for rounding
+    {
+        const Arc other({Between, 0}, 25 - Between - gap, 0, 360);
+        const Intersections found = GetIntersections(arc, other);
+        EXPECT_FALSE(found.empty()) << gap;
+        for (const IntersectionPoint& intersection : found)
+        {
+            EXPECT_NEAR(GetLength(intersection.point), 25, 1e-10) << gap;
+            EXPECT_NEAR(GetLength(intersection.point - other.GetCenter()), other.GetRadius(), 1e-10) << gap;
+        }
+    }
+}
+
 TEST(vxIsIntersect, GivesParametersAlongTheWholeContour)
 {
     const Contour square(std::vector<Point>{{0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}});

@@ -33,6 +33,25 @@ TEST(AddParameterInterval, JoinsWhatTouches)
     }
 }
 
+TEST(RemoveParameterInterval, LeavesWhatLiesOnEitherSide)
+{
+    const ParameterIntervals pieces = {{0.1, 0.4}, {0.6, 0.9}};
+    const std::pair<ParameterInterval, ParameterIntervals> cases[] = {
+        {{0.2, 0.3}, {{0.1, 0.2}, {0.3, 0.4}, {0.6, 0.9}}},
+        {{0.3, 0.7}, {{0.1, 0.3}, {0.7, 0.9}}},
+        {{0.4, 0.6}, pieces},
+        {{0.1, 0.6}, {{0.6, 0.9}}},
+        {{0, 1}, {}},
+        {{0.2, 0.2}, pieces},
+    };
+    for (const auto& [removed, expected] : cases)
+    {
+        ParameterIntervals intervals = pieces;
+        RemoveParameterInterval(intervals, removed);
+        EXPECT_EQ(intervals, expected) << removed.start << " to " << removed.end;
+    }
+}
+
 TEST(IntersectParameterIntervals, LeavesOutPiecesWithinTheTolerance)
 {
     const ParameterIntervals pieces = {{0.2, 0.3}, {0.5, 0.8}};

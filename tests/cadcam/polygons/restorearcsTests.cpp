@@ -23,16 +23,8 @@ using Contour = cadcam::vx2dContour<double>;
 using Line = cadcam::vx2dLine<double>;
 using Point = cadcam::vxTPoint2d<double>;
 using PolyLine = cadcam::vx2dPolyLine<double>;
+using tests::GetKinds;
 using tests::MakeContour;
-
-/// "L" for each line, "A" for each arc.
-std::string GetKinds(const Contour& contour)
-{
-    std::string kinds;
-    for (const auto& curve : contour.GetElements())
-        kinds += cadcam::vxGeometryUtils::IsArc(*curve) ? 'A' : 'L';
-    return kinds;
-}
 
 const Arc Quarter({0, 0}, 10, 0, 90);
 const Contour Sector = MakeContour(Line({0, 0}, {10, 0}), Quarter, Line({0, 10}, {0, 0}));

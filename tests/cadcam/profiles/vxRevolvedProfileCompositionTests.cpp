@@ -7,6 +7,7 @@
 #include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 
+#include <tests/support/DebugWarnings.h>
 #include <tests/support/PlaneCurves.h>
 
 #include <gtest/gtest.h>
@@ -54,6 +55,9 @@ TEST(AddProfile, JoinsPieces)
         {"overlapping", MakeCylinder(8, 5, 20), {{0, 0}, {5, 0}, {5, 5}, {8, 5}, {8, 20}, {0, 20}}},
         {"overlapping from the same height", MakeCylinder(8, 0, 5), {{0, 0}, {8, 0}, {8, 5}, {5, 5}, {5, 10}, {0, 10}}},
         {"ring on top", MakeRing(3, 8, 10, 12), {{0, 0}, {5, 0}, {5, 10}, {8, 10}, {8, 12}, {3, 12}, {3, 10}, {0, 10}}},
+        {"with a pocket that is deeper than the gap beside the shank",
+         {{0, 19}, {8, 19}, {8, 10}, {20, 10}, {20, 30}, {0, 30}},
+         {{0, 0}, {5, 0}, {5, 10}, {0, 10}, {0, 19}, {8, 19}, {8, 10}, {20, 10}, {20, 30}, {0, 30}}},
         {"inside", MakeCylinder(3, 2, 8), shank},
         {"the same", shank, shank},
         {"ring around it", MakeRing(4, 8, 2, 3), {{0, 0}, {5, 0}, {5, 2}, {8, 2}, {8, 3}, {5, 3}, {5, 10}, {0, 10}}},
@@ -83,12 +87,18 @@ TEST(AddProfile, IgnoresSliversBetweenFaces)
 TEST(AddProfile, TellsWhatItCannotJoin)
 {
     Contour composite(MakeCylinder(5, 0, 10));
-    testing::internal::CaptureStderr();
-    EXPECT_FALSE(AddProfile(composite, Contour(MakeRing(6, 8, 2, 3)), Tolerance));
-    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+    const auto addRing = [&] { EXPECT_FALSE(AddProfile(composite, Contour(MakeRing(6, 8, 2, 3)), Tolerance)); };
+    EXPECT_EQ(tests::GetDebugWarnings(addRing),
               "cadcam::vxRevolvedProfileComposition::AddToCompositeProfile:\tWarning: horizontal non-overlapping "
               "profiles could not be connected !!\n");
     EXPECT_EQ(composite.GetBoundingBox().max.x, 8) << "the ring is kept";
+}
+
+TEST(AddProfile, LosesNoRingAboveACone)
+{
+    Contour composite(Points{{0, 0}, {8, 0}, {8, 22}, {1, 24}, {0, 24}});
+    EXPECT_FALSE(AddProfile(composite, Contour(MakeRing(6, 10, 24, 28)), Tolerance));
+    EXPECT_EQ(composite.GetBoundingBox().max.y, 28);
 }
 
 TEST(AddProfile, LeavesThePieceAlone)

@@ -6,6 +6,7 @@
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 
 #include <tests/support/Contours.h>
+#include <tests/support/DebugWarnings.h>
 
 #include <gtest/gtest.h>
 
@@ -97,9 +98,7 @@ TEST(Normalize, PutsScatteredElementsInOrder)
 TEST(ToNormedProfile, WarnsOfWhatStaysWrong)
 {
     const Contour profile(Points{{0, 0}, {5, 10}, {5, 0}, {0, 10}});
-    testing::internal::CaptureStderr();
-    EXPECT_TRUE(IsEqual(ToNormedProfile(profile, Tolerance), profile));
-    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+    EXPECT_EQ(tests::GetDebugWarnings([&] { EXPECT_TRUE(IsEqual(ToNormedProfile(profile, Tolerance), profile)); }),
               "cadcam::vxRevolvedProfileNormalization::Normalize:\tWarning: input profile is self intersecting !!\n"
               "cadcam::vxRevolvedProfileNormalization::Normalize:\tWarning: returning self intersecting profile !!\n"
               "cadcam::vxRevolvedProfileNormalization::ToNormedProfile:\tWarning: the profile could not be normalized "

@@ -68,6 +68,7 @@ TEST(IsSelfIntersecting, LooksAtTheCleanedShape)
         {"bow tie", Contour(Points{{1, 0}, {5, 10}, {5, 0}, {1, 10}, {1, 0}}), true},
         {"touching its own side", Contour(Points{{0, 0}, {5, 0}, {5, 10}, {0, 5}, {2, 0}}), true},
         {"running back along itself", Contour(Points{{0, 0}, {5, 0}, {5, 10}, {5, 4}, {0, 4}}), false},
+        {"running back twice", Contour(Points{{1, 0}, {4, 2}, {7, 2}, {8, 2}, {5, 2}, {6, 4}}), true},
         {"arc across a line", MakeContour(Line({2, 0}, {2, 10}), Line({2, 10}, {0, 5}), Arc({0, 0}, 5, 90, -90)), true},
         {"inside another contour", MakeContour(Contour(Points{{1, 0}, {5, 10}, {5, 0}, {1, 10}})), true},
     };

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <limits>
 #include <random>
@@ -60,8 +61,49 @@ TEST(BoxTree, FindsWhatComparingWithAllBoxesFinds)
         }
 }
 
+TEST(BoxTree, AsksAboutAllBoxesNearAPoint)
+{
+    std::mt19937 random(1);
+    const auto pick = [&random](unsigned count) { return static_cast<double>(random() % count); };
+    std::vector<Box> boxes(1000);
+    for (Box& box : boxes)
+    {
+        box.min = {pick(100), pick(100)};
+        box.max = box.min + cadcam::vxTPoint2d<double>{pick(9), pick(9)};
+    }
+    boxes[500] = Box();
+    const cadcam::BoxTree tree(boxes);
+    for (int i = 0; i < 100; ++i)
+    {
+        const cadcam::vxTPoint2d<double> point{pick(120), pick(120)};
+        const double distance = pick(30);
+        std::vector<std::size_t> near;
+        for (std::size_t index = 0; index < boxes.size(); ++index)
+        {
+            const double x =
+                point.x - std::clamp(point.x, boxes[index].min.x, std::max(boxes[index].min.x, boxes[index].max.x));
+            const double y =
+                point.y - std::clamp(point.y, boxes[index].min.y, std::max(boxes[index].min.y, boxes[index].max.y));
+            if (index != 500 && std::hypot(x, y) <= distance)
+                near.push_back(index);
+        }
+
+        std::vector<std::size_t> asked;
+        const auto ask = [&asked](std::size_t index)
+        {
+            asked.push_back(index);
+            return false;
+        };
+        EXPECT_FALSE(tree.AnyNear(point, distance, ask));
+        std::ranges::sort(asked);
+        EXPECT_EQ(asked, near);
+        EXPECT_EQ(tree.AnyNear(point, distance, [](std::size_t) { return true; }), !near.empty());
+    }
+}
+
 TEST(BoxTree, FindsNothingBeforeItIsBuilt)
 {
+    EXPECT_FALSE(cadcam::BoxTree().AnyNear({0, 0}, 1, [](std::size_t) { return true; }));
     EXPECT_TRUE(cadcam::BoxTree().Find({{0, 0}, {1, 1}}).empty());
 }
 

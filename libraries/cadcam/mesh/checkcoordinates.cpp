@@ -1,0 +1,29 @@
+#include <cadcam/mesh/checkcoordinates.h>
+
+#include <cadcam/values/BoundingBox.h>
+
+#include <misc/core/vxException.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace cadcam
+{
+
+template <class T>
+void CheckCoordinates(const std::vector<vxTPoint3d<T>>& points)
+{
+    constexpr T LargestCoordinate = T(3e38);
+    const auto isPlaced = [](const vxTPoint3d<T>& point)
+    {
+        return std::ranges::all_of(Axes<vxTPoint3d<T>>,
+                                   [&](auto axis) { return std::abs(point.*axis) <= LargestCoordinate; });
+    };
+    if (!std::ranges::all_of(points, isPlaced))
+        throw misc::vxException(3514, u"Operation failed because meshes have infinity points");
+}
+
+template void CheckCoordinates(const std::vector<vxTPoint3d<float>>&);
+template void CheckCoordinates(const std::vector<vxTPoint3d<double>>&);
+
+} // namespace cadcam

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cadcam/solids/vxSolidDefinition.h>
+
+#include <misc/core/vxAutoPointer.h>
+
+namespace cadcam
+{
+
+/// A solid of the same kind that changes on its own; only the triangles of a mesh are shared.
+[[nodiscard]] misc::vxAutoPointer<vxSolidDefinition> CopySolid(const vxSolidDefinition& solid);
+
+/// Whether both describe the same body in the same units; the kinds say what counts. Solids of different kinds differ.
+[[nodiscard]] bool IsSameSolid(const vxSolidDefinition& a, const vxSolidDefinition& b);
+
+/// The same, but not for the holders of turning tools.
+/// @throws vxcadcamException 2030 for two holders known by their dimensions, 3414 for two with outlines of their own
+[[nodiscard]] bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b);
+
+} // namespace cadcam

@@ -1,0 +1,30 @@
+#include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/solids/vxTypedExtrudedSolidDefinition.h>
+
+namespace cadcam
+{
+
+vxTypedExtrudedSolidDefinition::vxTypedExtrudedSolidDefinition(Units units)
+    : vxTypedExtrudedSolidDefinition(HolderHand::Right, ShankType::Rectangular,
+                                     units == measures::vxUnitsFactory::Metric ? 10 : 0.393, units)
+{
+}
+
+vxTypedExtrudedSolidDefinition::vxTypedExtrudedSolidDefinition(HolderHand hand, ShankType shankType, double height,
+                                                               Units units)
+    : vxSolidDefinition(units), m_height(height), m_shankType(shankType), m_hand(hand)
+{
+    if (hand > HolderHand::Right)
+        throw vxcadcamException(2266);
+    if (shankType != ShankType::Rectangular)
+        throw vxcadcamException(shankType == ShankType::Cylindrical ? 2259 : 2265);
+    if (!(height > 1e-12))
+        throw vxcadcamException(2036);
+}
+
+void vxTypedExtrudedSolidDefinition::Scale(Units /*newUnits*/, const double& factor)
+{
+    m_height *= factor;
+}
+
+} // namespace cadcam

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cadcam/mesh/vxTMesh.h>
+#include <cadcam/tools/base/vxToolPartDefinition.h>
+#include <cadcam/values/vxMatrix.h>
+
+namespace cadcam
+{
+
+/// How closely a mesh follows a tool.
+struct ToolMeshPrecision
+{
+    double chordTolerance = 0.01; ///< how far triangles may run from round surfaces
+    double inset = 0;             ///< by which every outline lies inside the tool
+};
+
+/// The closed mesh of one part of a tool, in the frame and the units of that part. An infinite wire reaches 10,000
+/// units up and down.
+/// @throws vxcadcamException 2030 for the parametric holder of a turning tool, 3414 for one that is drawn freely: these
+/// become extruded solids first
+[[nodiscard]] vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPrecision& precision);
+
+/// The same where the part stands in its tool, in the units of the tool: parts may come in others. The placement may
+/// mirror the part.
+[[nodiscard]] vxTMesh<float> CreatePlacedPartMesh(vxToolPartDefinition part, const vxMatrix<double, 4, 4>& placement,
+                                                  measures::vxMeasurable::Units toolUnits,
+                                                  const ToolMeshPrecision& precision);
+
+/// Adds a part to the mesh of a tool; one without a body adds nothing.
+/// @throws misc::vxException 3512 for a part in other units
+void AppendPartMesh(vxTMesh<float>& tool, vxTMesh<float> part);
+
+} // namespace cadcam

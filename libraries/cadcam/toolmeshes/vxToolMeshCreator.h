@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cadcam/toolmeshes/partmesh.h>
+#include <cadcam/tools/base/vxTool.h>
+
+#include <memory>
+
+namespace cadcam
+{
+
+/// Makes the meshes in which a tool is shown and checked for collisions: its tip at the origin, its axis along z, in
+/// its own units.
+///
+///     const vxToolMeshCreator creator(tool, {.chordTolerance = 0.01});
+///     const vxTMesh<float> holder = creator.GetMesh(ToolParts::Holder);
+///
+/// What all parts need is worked out once. The creator no longer needs the tool.
+class ROVAN_API vxToolMeshCreator
+{
+public:
+    /// @throws vxcadcamException 2179 when the dimensions leave no body: such a tool can't be checked;
+    /// misc::vxException with other numbers and texts for outlines that cross themselves, blades that can't be made,
+    /// and saws of which only the thickness is known
+    vxToolMeshCreator(const vxTool& tool, const ToolMeshPrecision& precision);
+    vxToolMeshCreator(vxToolMeshCreator&&) noexcept;
+    vxToolMeshCreator& operator=(vxToolMeshCreator&&) noexcept;
+    ~vxToolMeshCreator();
+
+    /// The chosen parts where they stand in the tool, as one mesh; empty when they have no body.
+    [[nodiscard]] vxTMesh<float> GetMesh(ToolParts::Mask parts) const;
+
+    /// One way to make the meshes of a tool.
+    class Method
+    {
+    public:
+        virtual ~Method() = default;
+        [[nodiscard]] virtual vxTMesh<float> GetMesh(ToolParts::Mask parts) const = 0;
+    };
+
+private:
+    std::unique_ptr<const Method> m_method;
+};
+
+} // namespace cadcam

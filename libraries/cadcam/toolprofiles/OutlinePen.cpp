@@ -1,0 +1,63 @@
+#include <cadcam/curves/vx2dArc.h>
+#include <cadcam/curves/vx2dLine.h>
+#include <cadcam/toolprofiles/OutlinePen.h>
+#include <cadcam/tools/revolved/degrees.h>
+
+namespace cadcam
+{
+
+namespace
+{
+
+constexpr double ShortestPiece = 1e-12;
+
+} // namespace
+
+void OutlinePen::LineTo(const Point& point)
+{
+    if (GetLength(point - m_end) <= ShortestPiece)
+        return;
+    m_outline.PushBack(vx2dLine<double>(m_end, point));
+    m_end = point;
+}
+
+void OutlinePen::ConeTo(double radius, double angle)
+{
+    if (radius > m_end.x)
+        LineTo({radius, m_end.y + (radius - m_end.x) * degrees::Tan(90 - angle)});
+}
+
+void OutlinePen::FlankTo(double height, double lean)
+{
+    if (height > m_end.y)
+        LineTo({m_end.x + (height - m_end.y) * degrees::Tan(lean), height});
+}
+
+void OutlinePen::Corner(double radius, double sweep)
+{
+    Arc({m_end.x, m_end.y + radius}, radius, 270, sweep);
+}
+
+void OutlinePen::ArcTo(const Point& point, const Point& centre)
+{
+    const Point arm = m_end - centre;
+    const Point way = point - centre;
+    const Point end = centre + (GetLength(arm) / GetLength(way)) * way;
+    if (Cross(arm, way) > 0 && GetLength(end - m_end) > ShortestPiece)
+    {
+        m_outline.PushBack(vx2dArc<double>(centre, m_end, end, false));
+        m_end = end;
+    }
+    LineTo(point);
+}
+
+void OutlinePen::Arc(const Point& centre, double radius, double startAngle, double sweep)
+{
+    if (radius <= ShortestPiece)
+        return;
+    const Point end = vx2dArc<double>(centre, radius, startAngle, sweep).GetEndPoint();
+    m_outline.PushBack(vx2dArc<double>(centre, radius, startAngle, sweep, m_end, end));
+    m_end = end;
+}
+
+} // namespace cadcam

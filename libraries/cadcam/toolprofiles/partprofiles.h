@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cadcam/curves/vx2dContour.h>
+#include <cadcam/tools/base/vxToolPartDefinition.h>
+
+/// The outlines of parts that stand in a tool.
+namespace cadcam
+{
+
+/// How closely outlines follow a tool. As it is, they are exact.
+struct OutlinePrecision
+{
+    double chordTolerance = 0; ///< how far lines may run from arcs that must be moved; others stay arcs
+    double inset = 0;          ///< by which every outline lies inside the tool
+};
+
+struct PartProfile
+{
+    ToolParts::Part part;
+    vx2dContour<double> outline; ///< where the part stands in the tool
+};
+
+[[nodiscard]] vx2dContour<double> MoveUp(const vx2dContour<double>& profile, double height);
+
+/// The outline of the part when its origin stands at the height; empty when the part isn't revolved.
+/// @throws what OffsetProfileContour raises
+[[nodiscard]] vx2dContour<double> GetStandingProfile(const vxToolPartDefinition& part, double height,
+                                                     const OutlinePrecision& precision);
+
+constexpr double JoinTolerance = 1e-5; ///< outlines this close to each other touch
+
+/// Makes one normalized outline of two, or returns false and leaves something useless. The composite may be empty.
+[[nodiscard]] bool TryJoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece);
+
+/// Makes one normalized outline of two. The composite may be empty.
+/// @throws vxcadcamException 2179 when they can't be joined
+void JoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece);
+
+} // namespace cadcam

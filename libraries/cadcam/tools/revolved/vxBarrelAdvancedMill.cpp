@@ -1,0 +1,102 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/flutelengths.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxBarrelAdvancedMill.h>
+
+#include <cmath>
+
+namespace cadcam
+{
+
+namespace
+{
+
+constexpr double Tolerance = 1e-12;
+
+BarrelDimensions GetDimensions(const vxBarrelAdvancedMill::Values& values)
+{
+    return ComputeBarrelDimensions(values.fluteHeight, values.axialPosition, values.radialPosition,
+                                   values.profileRadius);
+}
+
+MillBody GetBody(const vxBarrelAdvancedMill::Values& values, const BarrelDimensions& dimensions)
+{
+    const vxShoulderDefinitionExtender shoulder =
+        values.shoulder ? *values.shoulder
+                        : vxShoulderDefinitionExtender(dimensions.upperDiameter, dimensions.fluteLength, values.units);
+    return {.diameter = dimensions.diameter,
+            .fluteLength = KeepIfClose(shoulder.GetShoulderBaseLength(), dimensions.fluteLength),
+            .shoulderLength = values.shoulderLength,
+            .holder = values.holder,
+            .arbor = values.arbor,
+            .units = values.units,
+            .shoulder = shoulder};
+}
+
+/// The largest corner that fits between the tip and the barrel.
+double GetFullCornerRadius(const BarrelArc& barrel)
+{
+    const auto [x, y] = barrel.centre;
+    const double radius = barrel.radius;
+    return x <= Tolerance ? (y * y + x * x - radius * radius) / (2 * (y - radius)) : (radius + y) / 2;
+}
+
+/// @throws vxcadcamException 2281 when the barrel is widest at the tip, 2293 or 2315 when the corner doesn't fit
+void CheckShape(const BarrelDimensions& dimensions, double cornerRadius)
+{
+    if (cornerRadius > GetFullCornerRadius(dimensions.barrel) + Tolerance)
+        throw vxcadcamException(2293);
+    if (dimensions.referenceDiameter >= dimensions.diameter - Tolerance)
+        throw vxcadcamException(2281);
+    if (ComputeBarrelFillet(dimensions.barrel, cornerRadius).endOnBarrel.y > dimensions.fluteLength + Tolerance)
+        throw vxcadcamException(2315);
+}
+
+} // namespace
+
+vxBarrelAdvancedMill::vxBarrelAdvancedMill()
+    : vxBarrelAdvancedMill(
+          {.fluteHeight = {BarrelFluteHeight::UpperDiameter, 10, measures::vxUnitsFactory::Metric},
+           .axialPosition = {BarrelAxialPosition::AxialDistance, 18 - std::sqrt(95), measures::vxUnitsFactory::Metric},
+           .radialPosition = {BarrelRadialPosition::RadialDistance, -2, measures::vxUnitsFactory::Metric},
+           .profileRadius = 12,
+           .corner = {0.1, CornerRadiusType::Given},
+           .shoulderLength = 30,
+           .holder = defaultparts::MakeHolder(),
+           .arbor = vxArborDefinition({{5, 0}, {5, 20}, {6, 30}}, measures::vxUnitsFactory::Metric),
+           .units = measures::vxUnitsFactory::Metric})
+{
+}
+
+vxBarrelAdvancedMill::vxBarrelAdvancedMill(const Values& values) : vxBarrelAdvancedMill(values, GetDimensions(values))
+{
+}
+
+vxBarrelAdvancedMill::vxBarrelAdvancedMill(const Values& values, const BarrelDimensions& dimensions)
+    : ToolOf(GetBody(values, dimensions)),
+      m_profileRadius(values.profileRadius),
+      m_referenceDiameter(dimensions.referenceDiameter),
+      m_upperDiameter(dimensions.upperDiameter),
+      m_axialDistance(dimensions.barrel.centre.y),
+      m_radialDistance(dimensions.barrel.centre.x),
+      m_fluteHeight(values.fluteHeight),
+      m_axialPosition(values.axialPosition),
+      m_radialPosition(values.radialPosition)
+{
+    RaiseAs(2167,
+            [&]
+            {
+                const MillCorner corner =
+                    millchecks::ResolveCorner(values.corner, GetFullCornerRadius(dimensions.barrel));
+                m_cornerRadius = corner.radius;
+                m_cornerRadiusType = corner.type;
+                CheckShape(dimensions, m_cornerRadius);
+                if (m_upperDiameter < -1e-6)
+                    throw vxcadcamException(2164);
+                if (m_referenceDiameter <= Tolerance)
+                    throw vxcadcamException(2280);
+            });
+}
+
+} // namespace cadcam

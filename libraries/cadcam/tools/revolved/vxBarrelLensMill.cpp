@@ -1,0 +1,31 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxBarrelLensMill.h>
+
+namespace cadcam
+{
+
+vxBarrelLensMill::vxBarrelLensMill()
+    : vxBarrelLensMill(defaultparts::MakeMill({.diameter = 10, .fluteLength = 20, .shoulderLength = 40}),
+                       {.cornerRadius = 1, .profileRadius = 10})
+{
+}
+
+vxBarrelLensMill::vxBarrelLensMill(const MillBody& body, const Values& values)
+    : ToolOf(body), m_cornerRadius(values.cornerRadius), m_profileRadius(values.profileRadius)
+{
+    RaiseAs(3430,
+            [&]
+            {
+                constexpr double Slack = 1e-12;
+                millchecks::CheckCornerRadius(m_cornerRadius);
+                if (body.diameter / 2 - m_cornerRadius <= Slack)
+                    throw vxcadcamException(3431);
+                if (body.diameter / 2 - Slack > m_profileRadius)
+                    throw vxcadcamException(3432);
+                millchecks::CheckDiameter(body.diameter);
+            });
+}
+
+} // namespace cadcam

@@ -1,0 +1,63 @@
+#include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/tools/revolved/barrelgeometry.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/flutelengths.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxBarrelTaperMill.h>
+
+namespace cadcam
+{
+
+namespace
+{
+
+constexpr double Tolerance = 1e-12;
+
+void CheckValues(const BarrelTaper& taper)
+{
+    constexpr double Smallest = 1e-6;
+    if (taper.diameter <= Smallest)
+        throw vxcadcamException(2309);
+    millchecks::CheckTaperAngle(taper.taperAngle);
+    if (taper.cornerRadius <= Smallest)
+        throw vxcadcamException(2296);
+    if (taper.profileRadius <= Smallest)
+        throw vxcadcamException(2166);
+    if (taper.upperFilletRadius <= Smallest)
+        throw vxcadcamException(3433);
+    if (2 * taper.cornerRadius >= taper.diameter - Tolerance)
+        throw vxcadcamException(2297);
+    if (taper.diameter >= 2 * taper.profileRadius - Tolerance ||
+        2 * taper.upperFilletRadius > taper.diameter + Tolerance)
+        throw vxcadcamException(2298);
+}
+
+/// @throws vxcadcamException when the values don't fit
+double GetWidestHeight(double diameter, const vxBarrelTaperMill::Values& values)
+{
+    const BarrelTaper taper{diameter, values.taperAngle, values.cornerRadius, values.profileRadius,
+                            values.upperFilletRadius};
+    CheckValues(taper);
+    return ComputeBarrelTaperGeometry(taper).upperFilletCentre.y;
+}
+
+} // namespace
+
+vxBarrelTaperMill::vxBarrelTaperMill()
+    : vxBarrelTaperMill(
+          defaultparts::MakeMill(
+              {.diameter = 16, .fluteLength = 0, .shoulderLength = 30, .arbor = {{5, 0}, {5, 20}, {6, 30}}}),
+          {.taperAngle = 20, .cornerRadius = 4, .profileRadius = 500, .upperFilletRadius = 8})
+{
+}
+
+vxBarrelTaperMill::vxBarrelTaperMill(const MillBody& body, const Values& values)
+    : ToolOf(WithFlutesUpTo(GetWidestHeight(body.diameter, values), body)),
+      m_taperAngle(values.taperAngle),
+      m_cornerRadius(values.cornerRadius),
+      m_profileRadius(values.profileRadius),
+      m_upperFilletRadius(values.upperFilletRadius)
+{
+}
+
+} // namespace cadcam

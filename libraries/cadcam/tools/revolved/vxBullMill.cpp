@@ -1,0 +1,25 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxBullMill.h>
+
+namespace cadcam
+{
+
+vxBullMill::vxBullMill()
+    : vxBullMill(defaultparts::MakeMill({.diameter = 10, .fluteLength = 25, .shoulderLength = 40}), 2)
+{
+}
+
+vxBullMill::vxBullMill(const MillBody& body, double cornerRadius) : ToolOf(body), m_cornerRadius(cornerRadius)
+{
+    RaiseAs(2116,
+            [&]
+            {
+                millchecks::CheckCornerRadius(cornerRadius);
+                millchecks::CheckDiameter(body.diameter);
+                millchecks::CheckCornerFitsDiameter(cornerRadius, body.diameter);
+            });
+}
+
+} // namespace cadcam

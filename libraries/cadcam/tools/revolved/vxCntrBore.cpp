@@ -1,0 +1,16 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxCntrBore.h>
+
+namespace cadcam
+{
+
+vxCntrBore::vxCntrBore() : vxCntrBore(defaultparts::MakeSmallMill()) {}
+
+vxCntrBore::vxCntrBore(const MillBody& body) : ToolOf(body)
+{
+    RaiseAs(2158, [&] { millchecks::CheckDiameter(body.diameter); });
+}
+
+} // namespace cadcam

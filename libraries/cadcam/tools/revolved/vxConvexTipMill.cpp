@@ -1,0 +1,36 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxConvexTipMill.h>
+
+namespace cadcam
+{
+
+vxConvexTipMill::vxConvexTipMill()
+    : vxConvexTipMill(defaultparts::MakeMill({.diameter = 10, .fluteLength = 20, .shoulderLength = 40}),
+                      {.cornerRadius = 1, .convexTipRadius = 10, .flatnessRadius = 0})
+{
+}
+
+vxConvexTipMill::vxConvexTipMill(const MillBody& body, const Values& values)
+    : ToolOf(body),
+      m_cornerRadius(values.cornerRadius),
+      m_convexTipRadius(values.convexTipRadius),
+      m_flatnessRadius(values.flatnessRadius)
+{
+    RaiseAs(2421,
+            [&]
+            {
+                constexpr double Slack = 1e-12;
+                millchecks::CheckCornerRadius(m_cornerRadius);
+                if (m_flatnessRadius < -1e-6)
+                    throw vxcadcamException(2235);
+                if (m_flatnessRadius + Slack >= body.diameter / 2 - m_cornerRadius)
+                    throw vxcadcamException(2234);
+                if (body.diameter / 2 - m_flatnessRadius - Slack > m_convexTipRadius)
+                    throw vxcadcamException(2422);
+                millchecks::CheckDiameter(body.diameter);
+            });
+}
+
+} // namespace cadcam

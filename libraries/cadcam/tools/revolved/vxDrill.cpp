@@ -1,0 +1,23 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxDrill.h>
+
+namespace cadcam
+{
+
+vxDrill::vxDrill() : vxDrill(defaultparts::MakeMill({.diameter = 8, .fluteLength = 50, .shoulderLength = 80}), 118) {}
+
+vxDrill::vxDrill(const MillBody& body, double tipAngle) : ToolOf(body), m_tipAngle(tipAngle)
+{
+    RaiseAs(2115,
+            [&]
+            {
+                if (tipAngle <= 1e-12 || tipAngle > 180)
+                    throw vxcadcamException(2228);
+                millchecks::CheckTipFits({.angle = tipAngle, .diameter = body.diameter}, body.shoulderLength);
+                millchecks::CheckDiameter(body.diameter);
+            });
+}
+
+} // namespace cadcam

@@ -1,0 +1,16 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxEndMill.h>
+
+namespace cadcam
+{
+
+vxEndMill::vxEndMill() : vxEndMill(defaultparts::MakeMill({.diameter = 10, .fluteLength = 20, .shoulderLength = 40})) {}
+
+vxEndMill::vxEndMill(const MillBody& body) : ToolOf(body)
+{
+    RaiseAs(2158, [&] { millchecks::CheckDiameter(body.diameter); });
+}
+
+} // namespace cadcam

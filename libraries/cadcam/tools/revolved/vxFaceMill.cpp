@@ -1,0 +1,42 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/degrees.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxFaceMill.h>
+
+#include <algorithm>
+
+namespace cadcam
+{
+
+namespace
+{
+
+/// @throws vxcadcamException 2123 when the corner is higher than the tool or reaches beyond the outside diameter
+void CheckCorner(const MillBody& body, double cornerRadius, const MillFlank& flank)
+{
+    constexpr double Slack = 1e-6;
+    const double angle = 90 - flank.taperAngle;
+    if ((1 - degrees::Cos(angle)) * cornerRadius > body.shoulderLength + Slack ||
+        cornerRadius * degrees::Sin(angle) + body.diameter / 2 > flank.outsideDiameter / 2 + Slack)
+        throw vxcadcamException(2123);
+}
+
+} // namespace
+
+vxFaceMill::vxFaceMill() : vxFaceMill(defaultparts::MakeSmallMill(), {}, {.taperAngle = 0.1, .outsideDiameter = 1}) {}
+
+vxFaceMill::vxFaceMill(const MillBody& body, const MillCorner& corner, const MillFlank& flank)
+    : ToolOf(body), m_taperAngle(flank.taperAngle), m_outsideDiameter(flank.outsideDiameter)
+{
+    RaiseAs(2133,
+            [&]
+            {
+                m_corner = millchecks::ResolveCorner(corner, 0);
+                millchecks::CheckTaperAngle(flank.taperAngle, 90.000001);
+                CheckCorner(body, std::max(m_corner.radius, corner.radius), flank);
+                millchecks::CheckDiameter(body.diameter);
+            });
+}
+
+} // namespace cadcam

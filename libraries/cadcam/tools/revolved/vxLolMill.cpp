@@ -1,0 +1,63 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/solids/visitsolid.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/vxLolMill.h>
+
+#include <algorithm>
+
+namespace cadcam
+{
+
+namespace
+{
+
+/// Where the profile of the arbor begins beside the axis; 0 when it never does, or the arbor isn't revolved.
+double GetFirstDiameter(const vxArborDefinition& arbor)
+{
+    return VisitSolid(
+        arbor.GetSolid(),
+        [](const vxRevolvedSolidDefinition& revolved)
+        {
+            const auto& points = revolved.GetPolyline().GetPoints();
+            if (points.empty())
+                throw vxcadcamException(2138);
+            const auto first = std::ranges::find_if(points, [](const auto& point) { return point.x > 1e-12; });
+            return first == points.end() ? 0.0 : 2 * first->x;
+        },
+        [](const vxSolidDefinition&) { return 0.0; });
+}
+
+vxShoulderDefinitionExtender GetShoulder(const MillBody& body, double outsideDiameter)
+{
+    return body.shoulder ? *body.shoulder : vxShoulderDefinitionExtender(outsideDiameter, body.fluteLength, body.units);
+}
+
+} // namespace
+
+vxLolMill::vxLolMill()
+    : vxLolMill(defaultparts::MakeMill(
+          {.diameter = 10, .fluteLength = 10, .shoulderLength = 40, .arbor = {{3, 0}, {4, 10}}, .holderRadius = 4}))
+{
+}
+
+vxLolMill::vxLolMill(const MillBody& body) : vxLolMill(body, GetFirstDiameter(body.arbor)) {}
+
+vxLolMill::vxLolMill(const MillBody& body, double outsideDiameter)
+    : ToolOf(body, GetShoulder(body, outsideDiameter)), m_outsideDiameter(outsideDiameter)
+{
+    constexpr double Slack = 1e-6;
+    RaiseAs(2316,
+            [&]
+            {
+                if (outsideDiameter <= Slack)
+                    throw vxcadcamException(2155);
+                if (outsideDiameter > body.diameter + Slack)
+                    throw vxcadcamException(2191);
+                if (HasCustomShoulder() && outsideDiameter - Slack > GetShoulderDefinition().GetShoulderDiameter())
+                    throw vxcadcamException(2240);
+                if (HasCustomShoulder() && body.diameter / 2 - Slack > body.fluteLength)
+                    throw vxcadcamException(2241);
+            });
+}
+
+} // namespace cadcam

@@ -1,0 +1,16 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxRadMill.h>
+
+namespace cadcam
+{
+
+vxRadMill::vxRadMill() : vxRadMill(defaultparts::MakeSmallMill(), 0) {}
+
+vxRadMill::vxRadMill(const MillBody& body, double cornerRadius) : ToolOf(body), m_cornerRadius(cornerRadius)
+{
+    RaiseAs(2158, [&] { millchecks::CheckDiameter(body.diameter); });
+}
+
+} // namespace cadcam

@@ -1,0 +1,19 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/validatepartprofile.h>
+#include <cadcam/tools/revolved/vxRevolvedTool.h>
+
+namespace cadcam
+{
+
+vxRevolvedTool::vxRevolvedTool(const vxHolderDefinition& holder, const vxArborDefinition& arbor, Units units)
+    : ToolWithHolder(holder, arbor, units)
+{
+    RaiseAs(2106,
+            [&]
+            {
+                ValidatePartProfile(holder);
+                ValidatePartProfile(arbor);
+            });
+}
+
+} // namespace cadcam

@@ -1,0 +1,24 @@
+#include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/tools/revolved/vxShoulderDefinitionExtender.h>
+
+#include <cmath>
+
+namespace cadcam
+{
+
+vxShoulderDefinitionExtender::vxShoulderDefinitionExtender(double diameter, double baseLength, Units units)
+    : vxMeasurable(units), m_diameter(diameter), m_baseLength(baseLength)
+{
+    if (!std::isfinite(diameter) || diameter <= 1e-12)
+        throw vxcadcamException(2185);
+    if (!std::isfinite(baseLength) || baseLength <= 1e-12)
+        throw vxcadcamException(2186);
+}
+
+void vxShoulderDefinitionExtender::Scale(Units /*newUnits*/, const double& factor)
+{
+    m_diameter *= factor;
+    m_baseLength *= factor;
+}
+
+} // namespace cadcam

@@ -1,0 +1,22 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/tools/revolved/vxSpotDrill.h>
+
+namespace cadcam
+{
+
+vxSpotDrill::vxSpotDrill() : vxSpotDrill(defaultparts::MakeSmallMill(), 45) {}
+
+vxSpotDrill::vxSpotDrill(const MillBody& body, double tipAngle) : ToolOf(body), m_tipAngle(tipAngle)
+{
+    RaiseAs(2118,
+            [&]
+            {
+                millchecks::CheckTipAngle(tipAngle);
+                millchecks::CheckTipFits({.angle = tipAngle, .diameter = body.diameter}, body.shoulderLength);
+                millchecks::CheckDiameter(body.diameter);
+            });
+}
+
+} // namespace cadcam

@@ -1,0 +1,11 @@
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/vxTapLH.h>
+
+namespace cadcam
+{
+
+vxTapLH::vxTapLH() : vxTapLH(defaultparts::MakeSmallMill(), {.corner = {}, .tipAngle = 45, .tapValue = 0}) {}
+
+vxTapLH::vxTapLH(const MillBody& body, const Values& values) : ToolOf(body, values, 2119) {}
+
+} // namespace cadcam

@@ -1,0 +1,11 @@
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/revolved/vxTapRH.h>
+
+namespace cadcam
+{
+
+vxTapRH::vxTapRH() : vxTapRH(defaultparts::MakeSmallMill(), {.corner = {}, .tipAngle = 45, .tapValue = 0}) {}
+
+vxTapRH::vxTapRH(const MillBody& body, const Values& values) : ToolOf(body, values, 2120) {}
+
+} // namespace cadcam

@@ -1,0 +1,50 @@
+#include <cadcam/tools/base/PartBoxStack.h>
+#include <cadcam/tools/base/checkpositive.h>
+#include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/tools/special/vxChainSawTool.h>
+
+namespace cadcam
+{
+
+vxChainSawTool::vxChainSawTool()
+    : vxChainSawTool(
+          {.holder = defaultparts::MakeHolder(), .bladeThickness = 5, .units = measures::vxUnitsFactory::Metric},
+          {.cornerRadius = 20,
+           .noseMode = 0,
+           .straightMode = 1,
+           .width = 100,
+           .length = 500,
+           .straightLength = 300,
+           .upperWidth = 80})
+{
+}
+
+vxChainSawTool::vxChainSawTool(const SawBody& body, const Blade& blade)
+    : ToolOf(body),
+      m_cornerRadius(blade.cornerRadius),
+      m_noseMode(blade.noseMode),
+      m_straightMode(blade.straightMode),
+      m_width(blade.width),
+      m_length(blade.length),
+      m_straightLength(blade.straightLength),
+      m_upperWidth(blade.upperWidth)
+{
+    CheckPositive(m_cornerRadius, 2163);
+    CheckPositive(m_width, 2303);
+    CheckPositive(m_length, 2304);
+    CheckPositive(m_straightLength, 2305);
+    if (m_straightMode == 0 && m_straightLength - 1e-12 > m_length)
+        throw vxcadcamException(2306);
+    CheckPositive(m_upperWidth, 2307);
+}
+
+vx3dBoundingBox<double> vxChainSawTool::GetBoundingBox(ToolParts::Mask parts) const
+{
+    const double y = GetBladeThickness() / 2;
+    PartBoxStack stack(parts);
+    stack.AddPlaced({{-m_width / 2, -y, 0}, {m_width / 2, y, m_length}}, ToolParts::CuttingPart);
+    stack.Add(GetHolder().GetBoundingBox(GetUnits()), ToolParts::Holder);
+    return stack.GetBox();
+}
+
+} // namespace cadcam

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cadcam/tools/base/ToolOf.h>
+#include <cadcam/tools/special/vxSawingTool.h>
+
+namespace cadcam
+{
+
+/// The bar of a chain saw.
+class ROVAN_API vxChainSawTool final : public ToolOf<vxChainSawTool, vxSawingTool>
+{
+public:
+    struct Blade
+    {
+        double cornerRadius;
+        std::uint32_t noseMode;
+        std::uint32_t straightMode; ///< with 0 the straight part is no longer than the blade
+        double width;
+        double length;
+        double straightLength;
+        double upperWidth;
+    };
+
+    /// 500 mm long and 100 mm wide.
+    vxChainSawTool();
+
+    /// @throws vxcadcamException 2300 for an unsound holder or thickness, 2163 and 2303 to 2307 for lengths that aren't
+    /// above 0 or don't fit each other
+    vxChainSawTool(const SawBody& body, const Blade& blade);
+
+    [[nodiscard]] double GetCornerRadius() const noexcept { return m_cornerRadius; }
+    [[nodiscard]] std::uint32_t GetNoseMode() const noexcept { return m_noseMode; }
+    [[nodiscard]] std::uint32_t GetStraightMode() const noexcept { return m_straightMode; }
+    [[nodiscard]] double GetBladeWidth() const noexcept { return m_width; }
+    [[nodiscard]] double GetBladeLength() const noexcept { return m_length; }
+    [[nodiscard]] double GetStraightBladeLength() const noexcept { return m_straightLength; }
+    [[nodiscard]] double GetBladeUpperWidth() const noexcept { return m_upperWidth; }
+
+    [[nodiscard]] vx3dBoundingBox<double> GetBoundingBox(ToolParts::Mask parts) const override;
+
+private:
+    friend ToolOf;
+    static constexpr auto GetFields()
+    {
+        constexpr double Tolerance = 1e-12;
+        return std::tuple(toolfields::Length(&vxChainSawTool::m_cornerRadius, Tolerance),
+                          toolfields::Number(&vxChainSawTool::m_noseMode),
+                          toolfields::Number(&vxChainSawTool::m_straightMode),
+                          toolfields::Length(&vxChainSawTool::m_width, Tolerance),
+                          toolfields::Length(&vxChainSawTool::m_length, Tolerance),
+                          toolfields::Length(&vxChainSawTool::m_straightLength, Tolerance),
+                          toolfields::Length(&vxChainSawTool::m_upperWidth, Tolerance));
+    }
+
+    double m_cornerRadius;
+    std::uint32_t m_noseMode;
+    std::uint32_t m_straightMode;
+    double m_width;
+    double m_length;
+    double m_straightLength;
+    double m_upperWidth;
+};
+
+} // namespace cadcam

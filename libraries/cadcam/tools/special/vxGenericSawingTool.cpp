@@ -1,0 +1,19 @@
+#include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/tools/special/vxGenericSawingTool.h>
+
+namespace cadcam
+{
+
+vxGenericSawingTool::vxGenericSawingTool()
+    : vxGenericSawingTool({.holder = vxHolderDefinition(measures::vxUnitsFactory::Metric),
+                           .bladeThickness = 5,
+                           .units = measures::vxUnitsFactory::Metric})
+{
+}
+
+vx3dBoundingBox<double> vxGenericSawingTool::GetBoundingBox(ToolParts::Mask /*parts*/) const
+{
+    throw vxcadcamException(2685);
+}
+
+} // namespace cadcam

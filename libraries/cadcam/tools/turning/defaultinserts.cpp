@@ -1,0 +1,13 @@
+#include <cadcam/solids/vxTurningSolidDefinition.h>
+#include <cadcam/tools/turning/defaultinserts.h>
+
+namespace cadcam::defaultinserts
+{
+
+InsertBody MakeBody(HolderInsertType insertType, Units units)
+{
+    return {.holder = vxHolderDefinition(vxTurningSolidDefinition(units, insertType)),
+            .thickness = Thickness.In(units)};
+}
+
+} // namespace cadcam::defaultinserts

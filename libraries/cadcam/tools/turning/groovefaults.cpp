@@ -1,0 +1,30 @@
+#include <cadcam/tools/turning/groovefaults.h>
+
+namespace cadcam
+{
+
+std::optional<GrooveFault> FindFault(const GrooveInsert& insert)
+{
+    constexpr double Tolerance = 1e-12;
+    const auto [type, radius, A, B, C, D, E] = insert;
+    const auto faultIf = [](bool isWrong, const GrooveFault& fault)
+    { return isWrong ? std::optional(fault) : std::nullopt; };
+
+    if (C + Tolerance >= A)
+        return GrooveFault{2063, u"A size must be greater than C size"};
+    switch (type)
+    {
+    case 0:
+    case 2:
+        return faultIf(B - Tolerance > D, {2262, u"D size must be greater than B size"});
+    case 1:
+        return faultIf(B + Tolerance >= D, {2261, u"D size must be greater than B size"});
+    case 3:
+    case 4:
+        return faultIf(D >= B - Tolerance, {2277, u"D size must be less than B size"});
+    default:
+        return GrooveFault{2276, u"Invalid groove type."};
+    }
+}
+
+} // namespace cadcam

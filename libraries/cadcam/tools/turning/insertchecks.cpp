@@ -1,0 +1,38 @@
+#include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/solids/castsolid.h>
+#include <cadcam/tools/turning/insertchecks.h>
+
+namespace cadcam::insertchecks
+{
+
+namespace
+{
+
+constexpr double Tolerance = 1e-12;
+
+} // namespace
+
+void CheckFormAngle(double angle)
+{
+    if (!(angle > Tolerance) || angle > 90 + Tolerance)
+        throw vxcadcamException(2346);
+}
+
+void CheckHolder(const vxHolderDefinition& holder, HolderInsertType insertType)
+{
+    if (GetTurningSolid(holder.GetSolid()).GetInsertType() != insertType)
+        throw vxcadcamException(2337);
+}
+
+void CheckFillsHolder(double diameter, const vxHolderDefinition& holder)
+{
+    const vxTurningSolidDefinition& solid = GetTurningSolid(holder.GetSolid());
+    if (solid.GetHolderType() != 8)
+        return;
+    if (!(solid.GetDimensions().G < diameter / 2 - Tolerance))
+        throw vxcadcamException(2050);
+    if (!(solid.GetDimensions().H < diameter / 2 - Tolerance))
+        throw vxcadcamException(2051);
+}
+
+} // namespace cadcam::insertchecks

@@ -1,0 +1,38 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
+#include <cadcam/tools/turning/cornerradii.h>
+#include <cadcam/tools/turning/defaultinserts.h>
+#include <cadcam/tools/turning/insertchecks.h>
+#include <cadcam/tools/turning/vxDiamondTurningTool.h>
+
+namespace cadcam
+{
+
+vxDiamondTurningTool::vxDiamondTurningTool(Units units)
+    : vxDiamondTurningTool(defaultinserts::MakeBody(HolderInsertType::Diamond, units),
+                           {.cornerRadius = defaultinserts::CornerRadius.In(units),
+                            .inscribedCircleDiameter = defaultinserts::Diameter.In(units),
+                            .formAngle = 55})
+{
+}
+
+vxDiamondTurningTool::vxDiamondTurningTool(const InsertBody& body, const Sizes& sizes)
+    : ToolOf(body),
+      m_cornerRadius(sizes.cornerRadius),
+      m_inscribedCircleDiameter(sizes.inscribedCircleDiameter),
+      m_formAngle(sizes.formAngle)
+{
+    RaiseAs(2327,
+            [&]
+            {
+                insertchecks::CheckHolder(body.holder, HolderInsertType::Diamond);
+                CheckPositive(m_cornerRadius, 2342);
+                CheckPositive(m_inscribedCircleDiameter, 2343);
+                insertchecks::CheckFormAngle(m_formAngle);
+                if (!IsCornerRadiusValid(
+                        {.cornerRadius = m_cornerRadius, .inscribedCircleDiameter = m_inscribedCircleDiameter}))
+                    throw vxcadcamException(2344);
+            });
+}
+
+} // namespace cadcam

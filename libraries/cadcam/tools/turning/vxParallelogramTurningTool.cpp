@@ -1,0 +1,40 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
+#include <cadcam/tools/turning/cornerradii.h>
+#include <cadcam/tools/turning/defaultinserts.h>
+#include <cadcam/tools/turning/insertchecks.h>
+#include <cadcam/tools/turning/vxParallelogramTurningTool.h>
+
+namespace cadcam
+{
+
+vxParallelogramTurningTool::vxParallelogramTurningTool(Units units)
+    : vxParallelogramTurningTool(defaultinserts::MakeBody(HolderInsertType::Parallelogram, units),
+                                 {.cornerRadius = defaultinserts::CornerRadius.In(units),
+                                  .formAngle = 85,
+                                  .width = defaultinserts::Diameter.In(units),
+                                  .cuttingEdgeLength = defaultinserts::Length{12, 0.47}.In(units)})
+{
+}
+
+vxParallelogramTurningTool::vxParallelogramTurningTool(const InsertBody& body, const Sizes& sizes)
+    : ToolOf(body),
+      m_cornerRadius(sizes.cornerRadius),
+      m_formAngle(sizes.formAngle),
+      m_width(sizes.width),
+      m_cuttingEdgeLength(sizes.cuttingEdgeLength)
+{
+    RaiseAs(2328,
+            [&]
+            {
+                insertchecks::CheckHolder(body.holder, HolderInsertType::Parallelogram);
+                CheckPositive(m_cornerRadius, 2342);
+                insertchecks::CheckFormAngle(m_formAngle);
+                CheckPositive(m_width, 2347);
+                CheckPositive(m_cuttingEdgeLength, 2348);
+                if (!IsCornerRadiusValid(sizes))
+                    throw vxcadcamException(2278);
+            });
+}
+
+} // namespace cadcam

@@ -1,0 +1,37 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
+#include <cadcam/tools/turning/cornerradii.h>
+#include <cadcam/tools/turning/defaultinserts.h>
+#include <cadcam/tools/turning/insertchecks.h>
+#include <cadcam/tools/turning/vxRegularTurningTool.h>
+
+namespace cadcam
+{
+
+vxRegularTurningTool::vxRegularTurningTool(const InsertBody& body, const Sizes& sizes, const Kind& kind)
+    : vxTypedExtrudedTool(body),
+      m_cornerRadius(sizes.cornerRadius),
+      m_inscribedCircleDiameter(sizes.inscribedCircleDiameter)
+{
+    RaiseAs(kind.errorCode,
+            [&]
+            {
+                insertchecks::CheckHolder(body.holder, kind.insertType);
+                CheckPositive(sizes.cornerRadius, 2342);
+                CheckPositive(sizes.inscribedCircleDiameter, 2343);
+                if (!IsCornerRadiusValid(sizes))
+                    throw vxcadcamException(2344);
+                if (kind.insertType != HolderInsertType::Triangle && kind.insertType != HolderInsertType::Square)
+                    insertchecks::CheckFillsHolder(sizes.inscribedCircleDiameter, body.holder);
+            });
+}
+
+vxRegularTurningTool::vxRegularTurningTool(Units units, const Kind& kind)
+    : vxRegularTurningTool(defaultinserts::MakeBody(kind.insertType, units),
+                           {.cornerRadius = defaultinserts::CornerRadius.In(units),
+                            .inscribedCircleDiameter = defaultinserts::Diameter.In(units)},
+                           kind)
+{
+}
+
+} // namespace cadcam

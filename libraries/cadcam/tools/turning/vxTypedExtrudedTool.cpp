@@ -1,0 +1,30 @@
+#include <cadcam/errors/raiseas.h>
+#include <cadcam/tools/base/checkpositive.h>
+#include <cadcam/tools/turning/vxTypedExtrudedTool.h>
+
+#include <cmath>
+
+namespace cadcam
+{
+
+vxTypedExtrudedTool::vxTypedExtrudedTool(const InsertBody& body)
+    : vxExtrudedTool(body.holder, vxArborDefinition(body.holder.GetUnits()), body.holder.GetUnits()),
+      m_thickness(body.thickness)
+{
+    RaiseAs(2325, [&] { CheckPositive(body.thickness, 2338); });
+}
+
+void vxTypedExtrudedTool::Scale(Units newUnits, const double& factor)
+{
+    vxExtrudedTool::Scale(newUnits, factor);
+    m_thickness *= factor;
+}
+
+bool vxTypedExtrudedTool::HasEqualValues(const vxTool& other) const
+{
+    constexpr double Tolerance = 1e-12;
+    return vxExtrudedTool::HasEqualValues(other) &&
+           std::abs(m_thickness - static_cast<const vxTypedExtrudedTool&>(other).m_thickness) <= Tolerance;
+}
+
+} // namespace cadcam

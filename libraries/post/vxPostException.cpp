@@ -1,0 +1,171 @@
+#include <post/vxPostException.h>
+
+#include <misc/core/CodeTable.h>
+
+namespace post
+{
+namespace
+{
+
+constexpr misc::CodeText Texts[] = {
+    {5000, u"Due to its physical limits, the current machine does not support one or more of the tool movements."},
+    {5001, u"Null vector passed."},
+    {5002, u"Equal rotation axis direction passed."},
+    {5003, u"The number of axes names is invalid."},
+    {5005, u"Only alphabetic characters are allowed in axes names."},
+    {5008, u"The posted tool path exceeds one of the limits."},
+    {5009, u"Pole Angle Tolerance out of limits"},
+    {5010,
+     u"The posted tool path exceeds one of the limits (The x axis exceeds the limit (The minimum limit is reached))."},
+    {5011,
+     u"The posted tool path exceeds one of the limits (The y axis exceeds the limit (The minimum limit is reached))."},
+    {5012,
+     u"The posted tool path exceeds one of the limits (The z axis exceeds the limit (The minimum limit is reached))."},
+    {5013, u"The posted tool path exceeds one of the limits (The first rotary axis exceeds the limit (The minimum "
+           u"limit is reached))."},
+    {5014, u"The posted tool path exceeds one of the limits (The second rotary axis exceeds the limit (The minimum "
+           u"limit is reached))."},
+    {5015,
+     u"The posted tool path exceeds one of the limits (The x axis exceeds the limit (The maximum limit is reached))."},
+    {5016,
+     u"The posted tool path exceeds one of the limits (The y axis exceeds the limit (The maximum limit is reached))."},
+    {5017,
+     u"The posted tool path exceeds one of the limits (The z axis exceeds the limit (The maximum limit is reached))."},
+    {5018, u"The posted tool path exceeds one of the limits (The first rotary axis exceeds the limit (The maximum "
+           u"limit is reached))."},
+    {5019, u"The posted tool path exceeds one of the limits (The second rotary axis exceeds the limit (The maximum "
+           u"limit is reached))."},
+    {5020, u"The posted tool path exceeds the circular limit."},
+    {5021, u"Exception in Quadrel in rewinding algorithm. Due to machine kinematic is not possible to generate a "
+           u"retract move at some limit. There is maybe an workaroud if the post parameters are changed."},
+    {5022, u"HeapCompact function failed while trying to allcoate memory for a vector."},
+    {5023, u"Rewindind algorithm is not possible for 3 axis machine."},
+    {5024, u"Spindle direction vector with length 0 passed."},
+    {5025, u"Rotation axis direction with length 0 passed."},
+    {5026, u"First rotation axis direction with length 0 passed."},
+    {5027, u"Second rotation axis direction with length 0 passed."},
+    {5028, u"Third rotation axis direction with length 0 passed."},
+    {5029, u"Current toolpath is not for 3-axis machine. Posting process exception."},
+    {5030, u"Current toolpath is not for 4-axis machine. Posting process exception."},
+    {5031, u"Machine type is unknown."},
+    {5032, u"Toolpath is in metric and machine definition is in inch."},
+    {5033, u"Toolpath is in inch and machine definition is in metric."},
+    {5034, u"Null pointer passed to class vxMachDefBuilder."},
+    {5035, u"Vector passed to class vxMachDefBuilder is too short."},
+    {5036, u"A duplicate axis has been found in xml."},
+    {5037, u"A translation axis is missing in xml."},
+    {5038, u"Too many translation axes were found in xml."},
+    {5039, u"Invalid vector was passed."},
+    {5040, u"Too many rotation axes were found in xml."},
+    {5041, u"XML file contains axes of rotary, different from vector passed to vxXMLInput(vxXMLInterpreter)."},
+    {5042, u"Synchronization between machine definition and xml passed to vxXMLOutputInterpreter failed!"},
+    {5043, u"Wrong static method called."},
+    {5044, u"Toolpath can not be aligned with machine definition."},
+    {5045, u"If machine definition contains an axis of rotation parallel with the spindle, then it must be defined as "
+           u"first rotation axis.(If the axis is well defined, then please correct the spindle direction.)"},
+    {5046, u"Unknown machine limits"},
+    {5047, u"Null autopointer passed. (The list must be initialized before this method.)"},
+    {5048,
+     u"param vxExtendedPostedMove is VX_NULL. This can be because post-kernel creates a list of smaller vxPostedMove."},
+    {5049, u"Unknown definition for VX_RELMOVE"},
+    {5050, u"Unknown definition for rapid move"},
+    {5051, u"Rewind algorithm faild to create first move. This can happen because of machine limitations. One reason "
+           u"may be the angle between axes of rotation which is different from 90 degrees."},
+    {5052, u"Unknown definition for VX_MACHMOVE"},
+    {5053, u"Unknown definition of RetractToMachineLimits move"},
+    {5054, u"RetractToMachineLimits command requires at least one regular previous move to be available"},
+    {5055, u"Unknown move type"},
+    {5056, u"Offset is negative"},
+    {5057, u"Offset is too big"},
+    {5058, u"Error parsing xml file: The version is missing"},
+    {5059, u"Error parsing xml file: Version is to old"},
+    {5060, u"Error parsing xml file: No units found"},
+    {5061, u"Error parsing xml file: Unknown units"},
+    {5062, u"Error parsing xml file: Unknown detection mode"},
+    {5063, u"Error parsing xml file: Unknown axis order"},
+    {5064, u"Error parsing xml file: Unknown axis position"},
+    {5065, u"vxGenericPostDef object: Invalid number of axis"},
+    {5066, u"A rotation axis is missing."},
+    {5067, u"Error parsing xml file: Transformation matrix is not 4x4"},
+    {5068, u"Error parsing xml file: Transformation matrix is not isometric"},
+    {5069, u"Error parsing xml file: Unknown transformation matrix id"},
+    {5070, u"Error parsing xml file: Invalid axis names"},
+    {5071, u"Error parsing xml file: Post Settings ID is missing"},
+    {5072, u"Error reading xml file: A duplicate tool name was found"},
+    {5073, u"Error reading xml file: A duplicate workpiece name was found"},
+    {5074, u"Error parsing xml file: Tool does not exist"},
+    {5075, u"Error parsing xml file: Workpiece does not exist"},
+    {5076,
+     u"Error parsing xml file: The third axis with unknown fixed angle(fixed angle must be equal with min and max)"},
+    {5077, u"Error parsing xml file: Only manual_mode is possible in short-xml file"},
+    {5078, u"Toolpath tolerance is exceeding max limit."},
+    {5079, u"Post error: retract failed to create a move (the command: VX_RELMOVE_ALONG_TOOLAXIS_TO_MACHINE_LIMITS)"},
+    {5080, u"Can't create a machine with current axes of translation. (These axes of translation defines a singular "
+           u"matrix (with Det = 0))."},
+    {5081, u"Axis name passed is too short"},
+    {5082, u"Excetion for rotation axis it is not correlated with type of machine definition."},
+    {5083, u"Excetion in class vxMachDef2XML. Unknown 5 axis machine type."},
+    {5084, u"Excetion in class vxMachDef2XML. Axis name invalid."},
+    {5085, u"DISPLAY_ABSOLUTE_WITH_TLC used with null machine definition."},
+    {5086, u"An error occurred while trying to extract a parent from a xml file."},
+    {5087, u"Quadrel can not interpolate between two moves with opposite orientations."},
+    {5088, u"Missing feed rate"},
+    {5089, u"Missing block ID"},
+    {5090, u"Exception in Quadrel. Can't find a new link."},
+    {5091, u"Too many axes provided for given move"},
+    {5092, u"Quadrel can not create a retracted move because the input used is out of machine limits."},
+    {5093, u"Exception parsing the toolpath: Unknown toolpath section type."},
+    {5094, u"Exception parsing the toolpath: Unable to get coordinates from an abstract class."},
+    {5095, u"Exception parsing the toolpath: Unable to get Helix coordinates from a vxTCoordSystem3d."},
+    {5096, u"Exception parsing the toolpath: Unable to get Helix coordinates from a vxTiCoordSystem3d."},
+    {5097, u"Arc or Helix normal is not supported. The normal must be parallel with X-, Y- or Z- axis."},
+    {5098,
+     u"Arc or Helix with insufficient points. The arc/helix has too few points and the direction can't be determined."},
+    {5099, u"Exeption in Quadrel. Can not find solutions for angles."},
+    {5100, u"Exeption in Quadrel. The orientation for saw is invalid."},
+    {5101, u"Exeption in Quadrel. The 3rd rotary axis for 6-axis machine is not fixed."},
+    {5102, u"Invalid Toolpath. 6 Axis Chain Saw machine can post only 6 Axis toolpath."},
+    {5103, u"Invalid Toolpath. 6 Axis toolpath can be posted only with 6 Axis Chain Saw machine, or on 5 Axis machine "
+           u"with some limitations (first rotation, spindle direction, and move orientation are parallel, and tool "
+           u"cuting direction is hardcoded as (1,0,0))."},
+    {5104,
+     u"Invalid toolpath for turning tool. For a turning tool the toolpath must belong to a plane, machine table "
+     u"direction must be contained in this plan, and all orientations of the toolpath must belong to this plane."},
+    {5105, u"The toolpath is not compatible with the machine definition. (If machine definition contains a turret then "
+           u"one reason can be because the turret has an angle that is not well synchronized with machine "
+           u"holder-transform matrix)."},
+    {5106, u"First translation(X) for machine definition is invalid. The translation vector cannot be null."},
+    {5107, u"Second translation(Y) for machine definition is invalid. The translation vector cannot be null."},
+    {5108, u"Third translation(Z) for machine definition is invalid. The translation vector cannot be null."},
+    {5109, u"Unknown turning machine definition"},
+    {5110, u"Unknown 4-axis turning machine definition. (Machine table rotation is missing)"},
+    {5111, u"Post Definition ID does not exist"},
+    {5112, u"Duplicate Post Definition ID"},
+    {5113, u"Invalid Machine Type. This machine can not be set as Milling."},
+    {5114, u"Invalid Machine Type. This machine can not be set as Turning."},
+    {5115, u"Invalid Machine Type. This machine can not be set as 6-axis Contour."},
+    {5116, u"Unknown Machine Definition Type (Machine Type must be Mill, Turning or Contour)."},
+    {5117, u"5-axis machine definition with turret mounted on table detected (Turret must be mounted on Head)."},
+    {5118, u"Lathe tool cannot be used with this type of machine."},
+    {5119, u"Abstract vxCNCMove class used (Must be used a derived class: vx3axMove, vx5axMove or vx6axMove)."},
+    {5120, u" autodetect_full flag used in post definition with more than 2 rotation or 3 translation axis detected "
+           u"(can be used only manual_mode or autodetect_semiautomatic flags)."},
+    {5121, u"Invalid Arc/Helix detected."},
+    {5122, u"Duplicate axis name found."},
+    {5123, u"Unknown definition of Quadrel Parameters in XML File."},
+    {5125, u"Unsupported 6axis machine (3rd rotation axis max value must be equal with min value)."},
+    {5126, u"Unsupported transformation matrix found in machine definition (to avoid this exception use a Post Section "
+           u"in Manual Mode. we will add support for these transform later/contact support for more details...)."},
+    {5303, u"Use of a member function of an abstract class."},
+};
+constexpr misc::CodeTable Table(Texts);
+
+} // namespace
+
+vxPostException::vxPostException(std::uint32_t errorCode, const misc::vxException* previous,
+                                 const LimitsReport& limitsReport)
+    : vxRaisable(errorCode, Table.GetText(errorCode, u"Unknown exception."), previous), m_limitsReport(limitsReport)
+{
+}
+
+} // namespace post

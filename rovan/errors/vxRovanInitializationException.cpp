@@ -1,0 +1,20 @@
+#include <rovan/errors/vxRovanInitializationException.h>
+
+namespace exceptions
+{
+namespace
+{
+
+std::uint32_t GetCode(vxRovanInitializationException::exceptionCause cause)
+{
+    return 90 + static_cast<std::uint32_t>(cause);
+}
+
+} // namespace
+
+vxRovanInitializationException::vxRovanInitializationException(exceptionCause cause)
+    : vxRaisable(GetCode(cause), MessageBits{MakeBit(89), {0, u"."}, MakeBit(GetCode(cause))}), m_cause(cause)
+{
+}
+
+} // namespace exceptions

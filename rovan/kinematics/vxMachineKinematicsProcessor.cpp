@@ -1,0 +1,380 @@
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+
+#include <rovan/kinematics/wires.h>
+#include <rovan/machine/query/mounting.h>
+#include <rovan/machine/query/walks.h>
+
+#include <algorithm>
+#include <cmath>
+#include <exception>
+#include <ranges>
+
+namespace rovan
+{
+namespace
+{
+
+/// While it lives, whatever is placed seems to have been there all along.
+class Jump
+{
+public:
+    explicit Jump(mkdKinematicTree& tree) : m_tree(tree) { m_tree.SetRebaseChanges(true); }
+    Jump(const Jump&) = delete;
+    Jump& operator=(const Jump&) = delete;
+    ~Jump() { m_tree.SetRebaseChanges(false); }
+
+private:
+    mkdKinematicTree& m_tree;
+};
+
+/// Keeps a flag set while it lives.
+class Raised
+{
+public:
+    explicit Raised(bool& flag) : m_flag(flag), m_before(std::exchange(flag, true)) {}
+    Raised(const Raised&) = delete;
+    Raised& operator=(const Raised&) = delete;
+    ~Raised() { m_flag = m_before; }
+
+private:
+    bool& m_flag;
+    bool m_before;
+};
+
+/// What hangs on an axis at such a value is nowhere, and would never collide.
+void RequireNumber(double value)
+{
+    if (!std::isfinite(static_cast<float>(value)))
+        throw misc::vxException(0, u"An axis value is not a finite number");
+}
+
+} // namespace
+
+vxMachineKinematicsProcessor::vxMachineKinematicsProcessor(const Definition& definition,
+                                                           const misc::vxAutoPointer<Mountings>& mountings)
+    : m_objects(true)
+{
+    SetMachineDefinition(*definition->Clone(false), mountings ? *mountings : Mountings());
+}
+
+void vxMachineKinematicsProcessor::SetMachineDefinition(vxRovanMachDef& definition, const Mountings& mountings)
+{
+    for (const auto& [object, magazine] : mountings)
+        vxRovanMachDefHelper::MountSubDefinition(definition, object, magazine);
+    AddSubtrees(definition.GetTree().GetRoot(), nullptr);
+    {
+        const Jump jump(m_objects.GetTree());
+        const mkdKinematicTree::Posing posing(m_objects.GetTree());
+        for (const auto& top : m_objects.GetTree().GetRoot().GetChildren())
+            top->GetValue()->SetTransform(Matrix());
+    }
+    RefreshCoordinateTransforms();
+}
+
+void vxMachineKinematicsProcessor::AddObject(const Object& object, const Object& parent)
+{
+    m_objects.AddObject(object, parent);
+    if (const auto tool = misc::DynamicPointerCast<const mkdHeldTool>(object))
+        m_heldTools.push_back(tool);
+    OnEdited();
+    m_plugins.Tell([&](auto& plugin) { plugin.OnObjectAdded(object.Get(), parent.Get()); });
+}
+
+void vxMachineKinematicsProcessor::AddSubtree(const Node& top, const Object& parent)
+{
+    for (const Node* node = &top; node != nullptr; node = node->GetNext(top))
+        AddObject(node->GetValue(), node == &top ? parent : node->GetParent()->GetValue());
+}
+
+void vxMachineKinematicsProcessor::AddSubtrees(const Node& top, const Object& parent)
+{
+    for (const auto& child : top.GetChildren())
+        AddSubtree(*child, parent);
+}
+
+void vxMachineKinematicsProcessor::RemoveObject(const misc::vxstring& name)
+{
+    RemoveChildren(name);
+    const Object object = m_objects.GetPosition(name)->GetValue();
+    m_plugins.Tell([&](auto& plugin) { plugin.OnObjectRemoved(object.Get()); });
+    m_objects.RemoveObject(name, [](const Object&) {});
+    std::erase_if(m_heldTools, [&](const auto& tool) { return tool.Get() == object.Get(); });
+    OnEdited();
+}
+
+void vxMachineKinematicsProcessor::RemoveChildren(const misc::vxstring& name)
+{
+    const auto position = m_objects.GetPosition(name);
+    while (!position->GetChildren().empty())
+        RemoveObject(misc::vxstring(position->GetChildren().front()->GetValue()->GetName()));
+}
+
+void vxMachineKinematicsProcessor::Clear()
+{
+    m_plugins.Tell([](auto& plugin) { plugin.OnClear(); });
+    m_objects.Clear();
+    m_heldTools.clear();
+    OnEdited();
+}
+
+void vxMachineKinematicsProcessor::RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName)
+{
+    m_objects.RenameEntry(oldName, newName);
+    OnEdited();
+}
+
+void vxMachineKinematicsProcessor::OnEdited() noexcept
+{
+    m_boundAxes = {};
+}
+
+/// Stores all values first and places everything in one pass. Nobody is told of anything before that is done.
+template <class Function>
+void vxMachineKinematicsProcessor::MoveAtOnce(Function setValues)
+{
+    std::exception_ptr failure;
+    {
+        const mkdKinematicTree::Posing posing(m_objects.GetTree());
+        m_isMoving = true;
+        try
+        {
+            setValues();
+        }
+        catch (...)
+        {
+            failure = std::current_exception(); // what was set before stays, and is reported
+        }
+        m_isMoving = false;
+    }
+    TellOfLimitViolations();
+    if (failure)
+        std::rethrow_exception(failure);
+}
+
+void vxMachineKinematicsProcessor::SetValue(mkdAxis& axis, const misc::vxstring& axisName, double value, bool isSilent)
+{
+    RequireNumber(value);
+    const vxAxisLimitViolation violation = axis.SetValue(value);
+    if (!isSilent && violation != vxAxisLimitViolation::None)
+        m_violations.push_back({violation, axisName, value});
+}
+
+void vxMachineKinematicsProcessor::TellOfLimitViolations()
+{
+    const std::vector<LimitViolation> violations = std::exchange(m_violations, {});
+    for (const auto& [kind, axisName, value] : violations)
+        m_plugins.Tell([&](auto& plugin) { plugin.OnAxisLimitViolation(kind, axisName, value); });
+}
+
+void vxMachineKinematicsProcessor::UpdateAxesValues(std::span<const misc::vxstring> axisNames,
+                                                    std::span<const float> values, bool isSilent)
+{
+    BeginUpdate();
+    {
+        const Raised isInStep(m_isInStep);
+        ApplyAllAxesValues(axisNames, values, isSilent);
+    }
+    EndUpdate();
+}
+
+void vxMachineKinematicsProcessor::ApplyAllAxesValues(std::span<const misc::vxstring> axisNames,
+                                                      std::span<const float> values, bool isSilent)
+{
+    if (values.size() < axisNames.size())
+        throw misc::vxException(0, u"There are fewer axis values than axes");
+    std::ranges::for_each(values.first(axisNames.size()), RequireNumber);
+    if (MovesLinesOnly())
+    {
+        for (vxKinematicLineApplier& line : m_lines)
+            line.Apply(axisNames, values);
+        return;
+    }
+    BindAxes(axisNames);
+    MoveAtOnce(
+        [&]
+        {
+            for (std::size_t i = 0; i < axisNames.size(); ++i)
+                SetValue(*m_boundAxes.axes[i], axisNames[i], values[i], isSilent);
+        });
+}
+
+void vxMachineKinematicsProcessor::BindAxes(std::span<const misc::vxstring> axisNames)
+{
+    if (std::ranges::equal(axisNames, m_boundAxes.names))
+        return;
+    BoundAxes bound;
+    for (const misc::vxstring& name : axisNames)
+    {
+        bound.names.push_back(name);
+        bound.axes.push_back(vxRovanMachDef::GetObject<mkdAxis>(name, GetObjectMap()).Get());
+    }
+    m_boundAxes = std::move(bound);
+}
+
+void vxMachineKinematicsProcessor::SetAxisValue(const misc::vxstring& axisName, double value, bool isSilent)
+{
+    SetValue(*vxRovanMachDef::GetObject<mkdAxis>(axisName, GetObjectMap()), axisName, value, isSilent);
+    if (!m_isMoving)
+        TellOfLimitViolations();
+}
+
+void vxMachineKinematicsProcessor::ApplyAxisValues(const AxisValues& values)
+{
+    MoveAtOnce(
+        [&]
+        {
+            for (const auto& [axisName, value] : values)
+                SetAxisValue(axisName, value, false);
+        });
+}
+
+void vxMachineKinematicsProcessor::ResetAxes()
+{
+    MoveAtOnce(
+        [&]
+        {
+            for (const auto& [name, entry] : GetObjectMap())
+                if (const auto* axis = dynamic_cast<const mkdAxis*>(entry.position->GetValue().Get()))
+                    SetAxisValue(name, axis->GetInitialValue(), false);
+        });
+}
+
+void vxMachineKinematicsProcessor::SetCoordinateTransformMatrix(const misc::vxstring& name, const Matrix& matrix)
+{
+    vxRovanMachDef::GetObject<mkdCoordinateTransform>(name, GetObjectMap())->SetCurrentMatrix(matrix);
+}
+
+void vxMachineKinematicsProcessor::SetCoordinateTransformMatrices(const std::map<misc::vxstring, Matrix>& matrices)
+{
+    const Jump jump(m_objects.GetTree());
+    const mkdKinematicTree::Posing posing(m_objects.GetTree());
+    for (const auto& [name, matrix] : matrices)
+        if (m_objects.Contains(name))
+            vxMachineKinematicsProcessor::SetCoordinateTransformMatrix(name, matrix);
+}
+
+void vxMachineKinematicsProcessor::RefreshCoordinateTransforms()
+{
+    std::map<misc::vxstring, Matrix> matrices;
+    for (const auto& [name, entry] : GetObjectMap())
+        if (entry.type == mkdObjectType::CoordinateTransform || entry.type == mkdObjectType::MountAdapter)
+            matrices.emplace(
+                name, static_cast<const mkdCoordinateTransform&>(*entry.position->GetValue()).GetInitialMatrix());
+    SetCoordinateTransformMatrices(matrices);
+    NotifyTransformChanges();
+}
+
+void vxMachineKinematicsProcessor::BeginUpdate()
+{
+    m_plugins.Tell([](auto& plugin) { plugin.OnBeforeApply(); });
+    if (!m_isInStep) // else a plug-in answers a limit violation by a step of its own
+        m_objects.GetTree().ForgetChanges();
+    m_objects.GetTree().SetTrackChanges(!MovesLinesOnly()); // another tool may have come
+}
+
+void vxMachineKinematicsProcessor::EndUpdate()
+{
+    if (MovesLinesOnly())
+        return;
+    if (HasWireTool())
+        UpdateWireTools();
+    NotifyTransformChanges();
+    m_plugins.Tell([](auto& plugin) { plugin.OnAfterApply(); });
+}
+
+void vxMachineKinematicsProcessor::NotifyTransformChanges()
+{
+    if (GetPlugins().empty())
+        return;
+    std::vector<std::pair<Object, Matrix>> changes; // a plug-in may change the tree
+    m_objects.GetTree().ForEachChange([&](const Object& object, const Matrix& before)
+                                      { changes.emplace_back(object, before); });
+    m_plugins.Tell(
+        [&](auto& plugin)
+        {
+            for (const auto& [object, before] : changes)
+                if (m_objects.GetTree().Places(*object))
+                    plugin.OnTransformChanged(object.Get(), before, object->GetTransform());
+        });
+}
+
+void vxMachineKinematicsProcessor::AddKinematicLine(const misc::vxstring& targetName)
+{
+    const Object target = m_objects.GetPosition(targetName)->GetValue();
+    m_lines.emplace_back(GetKinematicChain(targetName), target);
+}
+
+void vxMachineKinematicsProcessor::SetUseKinematicLines(bool uses)
+{
+    m_usesLines = uses;
+    m_objects.GetTree().SetTrackChanges(!MovesLinesOnly());
+}
+
+bool vxMachineKinematicsProcessor::HasWireTool() const
+{
+    return std::ranges::any_of(m_heldTools, [](const auto& place) { return HoldsWire(*place); });
+}
+
+misc::vxstring vxMachineKinematicsProcessor::GetWireEDMToolIDForGivenHead(const misc::vxstring& headName) const
+{
+    const Node* const tool = FindToolOfHead(*m_objects.GetPosition(headName));
+    return tool != nullptr ? tool->GetValue()->GetName() : misc::vxstring();
+}
+
+void vxMachineKinematicsProcessor::UpdateWireTools()
+{
+    StretchWires(m_objects, m_usesLines);
+}
+
+double vxMachineKinematicsProcessor::GetAxisValue(const misc::vxstring& axisName) const
+{
+    return vxRovanMachDef::GetObject<mkdAxis>(axisName, GetObjectMap())->GetValue();
+}
+
+const vxMachineKinematicsProcessor::Matrix&
+vxMachineKinematicsProcessor::GetObjectTransform(const misc::vxstring& name) const
+{
+    return m_objects.GetPosition(name)->GetValue()->GetTransform();
+}
+
+vxMachineKinematicsProcessor::Matrix
+vxMachineKinematicsProcessor::GetRelativeObjectTransform(const misc::vxstring& name,
+                                                         const misc::vxstring& referenceName) const
+{
+    return Matrix::Multiply(GetObjectTransform(referenceName).GetInverse(), GetObjectTransform(name));
+}
+
+std::list<misc::vxstring> vxMachineKinematicsProcessor::GetObjectNames() const
+{
+    const auto names = std::views::keys(GetObjectMap());
+    return {names.begin(), names.end()};
+}
+
+std::size_t vxMachineKinematicsProcessor::GetChildCount(const misc::vxstring& name) const
+{
+    return m_objects.GetPosition(name)->GetChildren().size();
+}
+
+vxMachineKinematicsProcessor::Object vxMachineKinematicsProcessor::GetParentObject(const misc::vxstring& name) const
+{
+    return m_objects.GetPosition(name)->GetParent()->GetValue();
+}
+
+std::vector<vxMachineKinematicsProcessor::Object>
+vxMachineKinematicsProcessor::GetKinematicChain(const misc::vxstring& name) const
+{
+    return vxRovanMachDefHelper::GetAncestors(GetObjectMap(), name);
+}
+
+void vxMachineKinematicsProcessor::EnumerateObjects(
+    const std::function<void(const misc::vxstring&, const vxMapValue&)>& function, mkdObjectTypes types) const
+{
+    std::vector<vxNameMap::value_type> entries; // the function may change the tree
+    for (const auto& entry : GetObjectMap())
+        if (types.Contains(entry.second.type))
+            entries.push_back(entry);
+    for (const auto& [name, value] : entries)
+        function(name, value);
+}
+
+} // namespace rovan

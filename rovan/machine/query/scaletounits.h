@@ -1,0 +1,13 @@
+#pragma once
+
+#include <rovan/machine/model/vxRovanMachDef.h>
+
+namespace rovan::vxRovanMachDefHelper
+{
+
+/// Turns a machine to other units. What comes with the job (workpiece, stocks, fixtures, tail stocks, tools and
+/// toolpaths) keeps its numbers: hosts supply its files in their own units. Objects get their new places when the
+/// machine is next posed.
+ROVAN_API void ScaleToUnits(vxRovanMachDef& definition, measures::vxMeasurable::Units units);
+
+} // namespace rovan::vxRovanMachDefHelper

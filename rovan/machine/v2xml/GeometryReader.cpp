@@ -1,0 +1,217 @@
+#include <rovan/machine/v2xml/GeometryReader.h>
+
+#include <rovan/errors/vxRovanMachDefSemanticException.h>
+#include <rovan/machine/model/mkdFixture.h>
+#include <rovan/machine/model/mkdInitialStock.h>
+#include <rovan/machine/model/mkdStockGeometry.h>
+#include <rovan/machine/model/mkdTailStock.h>
+#include <rovan/machine/model/mkdToolpathGeometry.h>
+#include <rovan/machine/model/mkdWireEDMHead.h>
+#include <rovan/machine/model/mkdWorkPiece.h>
+#include <rovan/machine/v2xml/attributes.h>
+#include <rovan/machine/v2xml/paths.h>
+#include <rovan/machine/v2xml/toolelement.h>
+#include <rovan/messages/applicationlog.h>
+
+#include <misc/files/filesystem.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace rovan
+{
+namespace
+{
+
+using Color = misc::vxColor;
+using PolygonalGeometry = misc::vxAutoPointer<mkdPolygonalGeometry>;
+
+/// Reads what may be left out.
+float GetShare(const TiXmlElement& element, const char* attribute)
+{
+    return GetText(element, attribute).empty() ? 0 : GetNumber<float>(element, attribute);
+}
+
+const GeometryKind& ReadKind(const TiXmlElement& element, const misc::vxstring& name)
+{
+    constexpr std::uint32_t UnknownObjectType = 181;
+    misc::vxstring word = GetText(element, "objtype");
+    if (word.empty())
+        word = GuessGeometryKind(name, misc::ToLowerCopy(GetText(element, "geo")));
+    const GeometryKind* const kind = FindGeometryKind(word);
+    if (kind == nullptr)
+        throw vxRovanMachDefSemanticException(UnknownObjectType, word);
+    return *kind;
+}
+
+PolygonalGeometry MakePart(const TiXmlElement& element, mkdObjectType type, const misc::vxstring& name,
+                           const MeshLoader::Mesh& mesh, const misc::vxstring& fileName, mkdGeometry::Units units)
+{
+    switch (type)
+    {
+    case mkdObjectType::WorkPiece:
+        return misc::MakeAutoPointer<mkdWorkPiece>(name, mesh, fileName, units);
+    case mkdObjectType::Fixture:
+        return misc::MakeAutoPointer<mkdFixture>(name, mesh, fileName, units);
+    case mkdObjectType::StockGeometry:
+        return misc::MakeAutoPointer<mkdStockGeometry>(name, mesh, fileName, units);
+    case mkdObjectType::InitialStock:
+        return misc::MakeAutoPointer<mkdInitialStock>(name, mesh, fileName, units);
+    case mkdObjectType::TailStock:
+        return misc::MakeAutoPointer<mkdTailStock>(name, mesh, fileName, units);
+    case mkdObjectType::WireEDMHead:
+        return misc::MakeAutoPointer<mkdWireEDMHead>(name, mesh, fileName, GetText(element, "associatedheadname"),
+                                                     units);
+    default:
+        return misc::MakeAutoPointer<mkdPolygonalGeometry>(name, mesh, fileName, units);
+    }
+}
+
+std::uint8_t ToByte(float share) noexcept
+{
+    return static_cast<std::uint8_t>(std::clamp(share * 255, 0.0F, 255.0F));
+}
+
+/// The colour of the file counts. Without one it is that of the definition, which is then written into the file.
+void UseFileColors(mmedia::vxAppearance& appearance, cadcam::vxSTLColorInfo& colors)
+{
+    if (!colors.hasColor)
+    {
+        const Color& color = appearance.GetColor();
+        colors.color = {ToByte(color.GetRed()), ToByte(color.GetGreen()), ToByte(color.GetBlue()),
+                        ToByte(1 - appearance.GetTransparency())};
+        colors.hasColor = true;
+    }
+    const auto getShare = [&](std::size_t index) { return static_cast<float>(colors.color[index]) / 255; };
+    const Color color(getShare(0), getShare(1), getShare(2));
+    appearance.SetColor(color);
+    appearance.SetSecondColor(color);
+    appearance.SetTransparency(1 - getShare(3));
+}
+
+} // namespace
+
+misc::vxAutoPointer<mkdGeometry> GeometryReader::Read(const TiXmlElement& element)
+{
+    const misc::vxstring name = GetText(element, "name");
+    const GeometryKind& kind = ReadKind(element, name);
+    switch (kind.type)
+    {
+    case mkdObjectType::HeldTool:
+        return ReadTool(element, name, ReadSurface(element), m_definition.GetUnits(), m_definition.GetVersion(),
+                        m_options.loadMeshes);
+    case mkdObjectType::ToolpathGeometry:
+        return ReadToolpath(element, name, kind);
+    default:
+        return ReadPart(element, name, kind);
+    }
+}
+
+misc::vxAutoPointer<mkdGeometry> GeometryReader::ReadToolpath(const TiXmlElement& element, const misc::vxstring& name,
+                                                              const GeometryKind& kind)
+{
+    const misc::vxstring file = ReadFileName(element, kind).GetFullPath();
+    const auto toolpath = misc::MakeAutoPointer<mkdToolpathGeometry>(name, file, m_definition.GetUnits());
+    toolpath->SetAppearance(ReadAppearance(element));
+    return toolpath;
+}
+
+misc::vxAutoPointer<mkdGeometry> GeometryReader::ReadPart(const TiXmlElement& element, const misc::vxstring& name,
+                                                          const GeometryKind& kind)
+{
+    misc::vxFileName fileName = ReadFileName(element, kind);
+    const MeshLoader::File* meshFile = nullptr;
+    MeshLoader::Mesh mesh;
+    // Stocks may lie in files that only material removal can read. Where such a file is missing, there may be a mesh.
+    const bool isStockFile = kind.keepsItsFile && misc::ToLowerCopy(fileName.GetExtension()) == u"wp";
+    if (!isStockFile || !misc::FileExists(fileName.GetFullPath()))
+    {
+        if (isStockFile)
+            fileName.SetExtension(u"stl");
+        meshFile = m_options.loadMeshes ? FindMesh(name, fileName) : nullptr;
+        mesh = meshFile != nullptr ? meshFile->mesh : m_meshes.MakeEmptyMesh();
+    }
+    PolygonalGeometry part = MakePart(element, kind.type, name, mesh, fileName.GetFullPath(), m_definition.GetUnits());
+    m_looks.push_back({part, ReadAppearance(element), meshFile});
+    return part;
+}
+
+misc::vxFileName GeometryReader::ReadFileName(const TiXmlElement& element, const GeometryKind& kind)
+{
+    const misc::vxstring text = GetText(element, "geo");
+    if (text.empty())
+        return {};
+    misc::vxFileName file(text, false);
+    if (kind.belongsToSetup && !m_options.meshFolder.empty())
+        file.SetFolder(m_options.meshFolder);
+    else if (!misc::IsAbsolutePath(text))
+        file.PrependFolder(m_folder);
+    m_definition.AddReferencedFile(file);
+    return file;
+}
+
+misc::vxFileName GeometryReader::ReadReflectionFileName(const TiXmlElement& element)
+{
+    const misc::vxstring text = GetText(element, "reflectivityBitmapFileName");
+    if (text.empty())
+        return {};
+    const misc::vxFileName bitmap(MakeAbsolute(text, m_folder), false);
+    m_definition.AddReferencedFile(bitmap);
+    for (const char16_t* const face : {u"posx", u"posy", u"posz", u"negx", u"negy", u"negz"})
+    {
+        const misc::vxFileName file(bitmap.GetFolder() + face + u".bmp", false);
+        if (misc::FileExists(file.GetFullPath()))
+            m_definition.AddReferencedFile(file);
+    }
+    return bitmap;
+}
+
+mmedia::vxAppearance GeometryReader::ReadAppearance(const TiXmlElement& element)
+{
+    mmedia::vxAppearance appearance = ReadSurface(element);
+    appearance.SetColor(GetColor(element, "clr"));
+    return appearance;
+}
+
+mmedia::vxAppearance GeometryReader::ReadSurface(const TiXmlElement& element)
+{
+    mmedia::vxAppearance appearance;
+    appearance.SetTransparency(GetShare(element, "alpha"));
+    appearance.SetReflectivity(GetShare(element, "reflectivity"));
+    appearance.SetReflectivityBitmapFileName(ReadReflectionFileName(element));
+    return appearance;
+}
+
+const MeshLoader::File* GeometryReader::FindMesh(const misc::vxstring& objectName, const misc::vxFileName& file)
+{
+    std::optional<misc::vxstring> path = m_meshes.Find(file.GetFullPath());
+    if (!path &&
+        misc::ToLowerCopy(file.GetFileName()) == u"workpiece.stl") // which older machines call by its German name
+        path = m_meshes.Find(file.GetFolder() + u"werkstueck.stl");
+    if (path && !m_stream.IsMissingOrEmpty(*path))
+        return &m_meshes.Add(*path);
+
+    m_withoutMesh.push_back(objectName);
+    if (m_loggedPaths.insert(file.GetFullPath()).second)
+        WriteToLog(u"No mesh for \"" + objectName + u"\": the file \"" + file.GetFullPath() +
+                   (path ? u"\" is empty." : u"\" is missing."));
+    return nullptr;
+}
+
+void GeometryReader::ApplyLooks() const
+{
+    for (const Look& look : m_looks)
+    {
+        mmedia::vxAppearance appearance = look.appearance;
+        std::optional<cadcam::vxSTLColorInfo> colors;
+        if (look.file != nullptr)
+            colors = look.file->colors;
+        if (m_options.useSTLColors)
+            UseFileColors(appearance, colors ? *colors : colors.emplace());
+        look.geometry->SetSTLColors(colors);
+        look.geometry->SetAppearance(appearance);
+        look.geometry->SetInitialAppearance(appearance);
+    }
+}
+
+} // namespace rovan

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/v2xml/MeshLoader.h>
+#include <rovan/machine/v2xml/geometrykinds.h>
+#include <rovan/machine/v2xml/vxV2XMLReader.h>
+
+#include <set>
+
+class TiXmlElement;
+
+namespace rovan
+{
+
+/// Makes the geometries of a machine from their elements. Their looks depend on the colours in the mesh files, so they
+/// come last.
+class GeometryReader
+{
+public:
+    using Options = vxV2XMLReader::Options;
+
+    /// All must live as long as this object.
+    /// @param folder of the machine's file
+    GeometryReader(vxIMachineStream& stream, const Options& options, misc::vxstring folder, MeshLoader& meshes,
+                   vxRovanMachDef& definition)
+        : m_stream(stream), m_options(options), m_folder(std::move(folder)), m_meshes(meshes), m_definition(definition)
+    {
+    }
+
+    /// Notes in the definition which files the object needs, but doesn't add the object.
+    /// @throws vxRovanMachDefSemanticException 181 for an unknown type of object
+    [[nodiscard]] misc::vxAutoPointer<mkdGeometry> Read(const TiXmlElement& element);
+
+    /// To be called when the meshes are there.
+    void ApplyLooks() const;
+
+    /// Those whose files are missing or empty, in the order of the machine's file.
+    [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsWithoutMesh() const noexcept { return m_withoutMesh; }
+
+private:
+    struct Look
+    {
+        misc::vxAutoPointer<mkdPolygonalGeometry> geometry;
+        mmedia::vxAppearance appearance;
+        const MeshLoader::File* file; ///< null when none was read
+    };
+
+    [[nodiscard]] misc::vxFileName ReadFileName(const TiXmlElement& element, const GeometryKind& kind);
+    [[nodiscard]] misc::vxFileName ReadReflectionFileName(const TiXmlElement& element);
+
+    /// All but the colour.
+    [[nodiscard]] mmedia::vxAppearance ReadSurface(const TiXmlElement& element);
+    [[nodiscard]] mmedia::vxAppearance ReadAppearance(const TiXmlElement& element);
+
+    [[nodiscard]] misc::vxAutoPointer<mkdGeometry> ReadToolpath(const TiXmlElement& element, const misc::vxstring& name,
+                                                                const GeometryKind& kind);
+    [[nodiscard]] misc::vxAutoPointer<mkdGeometry> ReadPart(const TiXmlElement& element, const misc::vxstring& name,
+                                                            const GeometryKind& kind);
+    /// Null when the object will have no mesh from a file.
+    [[nodiscard]] const MeshLoader::File* FindMesh(const misc::vxstring& objectName, const misc::vxFileName& file);
+
+    vxIMachineStream& m_stream;
+    const Options& m_options;
+    misc::vxstring m_folder;
+    MeshLoader& m_meshes;
+    vxRovanMachDef& m_definition;
+    std::vector<Look> m_looks;
+    std::vector<misc::vxstring> m_withoutMesh;
+    std::set<misc::vxstring> m_loggedPaths;
+};
+
+} // namespace rovan

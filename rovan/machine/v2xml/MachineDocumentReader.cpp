@@ -1,0 +1,300 @@
+#include <rovan/machine/v2xml/MachineDocumentReader.h>
+
+#include <rovan/errors/machdeflocale.h>
+#include <rovan/errors/vxRovanMachDefSemanticException.h>
+#include <rovan/machine/v2xml/attributes.h>
+#include <rovan/machine/v2xml/axiselement.h>
+#include <rovan/machine/v2xml/matrixattribute.h>
+#include <rovan/machine/v2xml/missingstocks.h>
+#include <rovan/machine/v2xml/transformelement.h>
+#include <rovan/messages/errortext.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/core/vxTokenizer.h>
+#include <misc/files/filesystem.h>
+
+#include <string_view>
+#include <tinyxml.h>
+
+namespace rovan
+{
+namespace
+{
+
+using Units = vxRovanMachDef::Units;
+
+bool IsNamed(const TiXmlElement& element, std::string_view name)
+{
+    return element.ValueStr() == name;
+}
+
+bool IsGeometry(const TiXmlElement& element)
+{
+    return IsNamed(element, "geometry") || IsNamed(element, "base");
+}
+
+bool IsKinematic(const TiXmlElement& element)
+{
+    return IsNamed(element, "axis") || IsNamed(element, "transform") || IsNamed(element, "revolving_set");
+}
+
+/// Calls the function with each section of the document until it answers false. What follows an inner
+/// "machine_definition" doesn't count.
+template <class Function>
+void ForEachSection(const TiXmlDocument& document, Function function)
+{
+    const TiXmlElement* element = document.FirstChildElement();
+    while (element != nullptr)
+    {
+        if (IsNamed(*element, "machine_definition"))
+        {
+            element = element->FirstChildElement();
+            continue;
+        }
+        if (!function(*element))
+            return;
+        element = element->NextSiblingElement();
+    }
+}
+
+/// Null when there is none.
+const TiXmlElement* FindMachineData(const TiXmlDocument& document)
+{
+    const TiXmlElement* data = nullptr;
+    const auto find = [&data](const TiXmlElement& element)
+    {
+        data = IsNamed(element, "machine_data") ? &element : nullptr;
+        return data == nullptr;
+    };
+    ForEachSection(document, find);
+    return data;
+}
+
+/// Tells in the history of each error to which element it belongs.
+template <class Action>
+void Within(const TiXmlElement& element, Action action)
+{
+    try
+    {
+        action();
+    }
+    catch (misc::vxException& error)
+    {
+        const misc::vxstring name = GetText(element, IsGeometry(element) ? "name" : "id");
+        error.AddToHistory({{0, u"<" + misc::vxstring(element.Value()) + u"> \"" + name + u"\", line " +
+                                    misc::ToString(element.Row())}});
+        throw;
+    }
+}
+
+[[noreturn]] void ThrowMissing(const misc::vxstring& node, const misc::vxstring& id, std::uint32_t errorCode)
+{
+    throw vxRovanMachDefSemanticException(node, id, errorCode, GetErrorText(*GetMachDefLocale(), errorCode));
+}
+
+Units ReadUnits(const TiXmlElement& machineData, const std::optional<Units>& defaultUnits)
+{
+    constexpr std::uint32_t NoUnits = 100;
+    constexpr std::uint32_t UnknownUnits = 180;
+    const misc::vxstring text = GetText(machineData, "units");
+    if (text == u"metric")
+        return Units::Metric;
+    if (text == u"inch")
+        return Units::Inch;
+    if (!text.empty())
+        throw vxRovanMachDefSemanticException(UnknownUnits, text);
+    if (!defaultUnits)
+        ThrowMissing(u"machine_data", u"machine_data", NoUnits);
+    return *defaultUnits;
+}
+
+vxCollisionGroup ReadCollisionSide(const TiXmlElement& element, const char* attribute)
+{
+    misc::vxTokenizer names(u",", u"\"", true);
+    names.Tokenize(GetText(element, attribute));
+    vxCollisionGroup side;
+    for (const misc::vxstring& name : names)
+        side.AddName(name);
+    return side;
+}
+
+} // namespace
+
+std::optional<float> ReadVersion(const TiXmlDocument& document)
+{
+    const TiXmlElement* const data = FindMachineData(document);
+    if (data == nullptr)
+        return std::nullopt;
+    constexpr float FirstVersion = 1;
+    return GetText(*data, "version").empty() ? FirstVersion : GetNumber<float>(*data, "version");
+}
+
+misc::vxAutoPointer<vxRovanMachDef> ReadMachineData(const TiXmlDocument& document,
+                                                    const vxV2XMLReader::Options& options)
+{
+    auto definition = misc::MakeAutoPointer<vxRovanMachDef>(Units::Metric, options.listens);
+    if (const TiXmlElement* const data = FindMachineData(document))
+    {
+        definition->SetName(GetText(*data, "name"));
+        definition->SetControllerName(GetText(*data, "controller"));
+        definition->SetVersion(*ReadVersion(document));
+        definition->SetUnits(ReadUnits(*data, options.defaultUnits), true);
+    }
+    return definition;
+}
+
+MachineDocumentReader::MachineDocumentReader(vxIMachineStream& stream, const misc::vxFileName& file,
+                                             const vxV2XMLReader::Options& options, vxRovanMachDef& definition)
+    : m_stream(stream),
+      m_file(file),
+      m_options(options),
+      m_definition(definition),
+      m_meshes(stream, definition.GetUnits()),
+      m_geometries(stream, options, file.GetFolder(), m_meshes, definition)
+{
+}
+
+void MachineDocumentReader::Read(const TiXmlDocument& document, vxIProgressHandlerBase* progress)
+{
+    const auto read = [this](const TiXmlElement& element)
+    {
+        ReadSection(element);
+        return true;
+    };
+    ForEachSection(document, read);
+    for (const auto& [id, group] : m_collisionGroups)
+        m_definition.AddCollisionGroup(id, group.firstSide, group.secondSide, m_options.keepUnknownCollisionNames);
+    if (m_options.createMissingStocks)
+        AddMissingStocks(m_definition, m_meshes);
+    m_meshes.ReadAll(progress);
+    m_geometries.ApplyLooks();
+}
+
+void MachineDocumentReader::ReadSection(const TiXmlElement& element)
+{
+    if (IsNamed(element, "machine_data"))
+        ReadViewTransforms(element);
+    else if (IsNamed(element, "collcheck"))
+        ReadCollisionCheck(element);
+    else if (IsNamed(element, "preprocessor"))
+        ReadPreprocessor(element);
+    else if (IsNamed(element, "magazine"))
+        ReadMagazine(element);
+    else if (IsNamed(element, "post_definition"))
+        KeepPostDefinitions(element);
+    else
+        ReadObject(element, {});
+}
+
+void MachineDocumentReader::ReadViewTransforms(const TiXmlElement& machineData)
+{
+    constexpr char Name[] = "view_transform";
+    for (const TiXmlElement* child = machineData.FirstChildElement(Name); child != nullptr;
+         child = child->NextSiblingElement(Name))
+        m_definition.SetViewTransform(ReadMatrix(*child, Name, m_definition.GetVersion()));
+}
+
+void MachineDocumentReader::ReadCollisionCheck(const TiXmlElement& element)
+{
+    if (m_options.skipCollisionChecks)
+        return;
+    const misc::vxstring id = GetText(element, "id");
+    m_collisionGroups.try_emplace(
+        id, CollisionGroup{id, ReadCollisionSide(element, "group1"), ReadCollisionSide(element, "group2")});
+}
+
+void MachineDocumentReader::ReadPreprocessor(const TiXmlElement& element)
+{
+    constexpr std::uint32_t NoScript = 182;
+    constexpr std::uint32_t NoInstance = 185;
+    constexpr std::uint32_t NoFileName = 186;
+    const misc::vxstring instance = GetText(element, "instance");
+    if (instance.empty())
+        ThrowMissing(u"preprocessor", u"instance", NoInstance);
+    const misc::vxstring name = GetText(element, "fileName");
+    if (name.empty())
+        ThrowMissing(u"preprocessor", u"fileName", NoFileName);
+
+    misc::vxFileName script(name, false);
+    if (script.GetFolder().empty())
+        script.SetFolder(m_file.GetFolder());
+    if (!misc::FileExists(script.GetFullPath()))
+        throw vxRovanMachDefSemanticException(NoScript, script.GetFullPath());
+    const bool isInserter = GetText(element, "type") == u"inserter";
+    m_definition.AddReferencedFile(script);
+    m_definition.AddPreprocessorDefinition(
+        {script.GetFullPath(), instance, isInserter ? vxPreprocessorRecord::Inserter : vxPreprocessorRecord::Other});
+}
+
+void MachineDocumentReader::ReadMagazine(const TiXmlElement& element)
+{
+    constexpr char Name[] = "head";
+    for (const TiXmlElement* head = element.FirstChildElement(Name); head != nullptr;
+         head = head->NextSiblingElement(Name))
+        for (const TiXmlElement* child = head->FirstChildElement(); child != nullptr;
+             child = child->NextSiblingElement())
+            ReadObject(*child, {{}, GetText(*head, "name")});
+}
+
+void MachineDocumentReader::KeepPostDefinitions(const TiXmlElement& element)
+{
+    if (element.NoChildren())
+        return;
+    TiXmlPrinter printer;
+    element.Accept(&printer);
+    m_definition.SetPostDefinitionText(
+        {m_definition.GetPostDefinitionText().xml + printer.CStr(), m_definition.GetUnits()});
+}
+
+void MachineDocumentReader::ReadObject(const TiXmlElement& element, const Place& place)
+{
+    const bool isGeometry = IsGeometry(element);
+    if (!isGeometry && !IsKinematic(element))
+        return;
+    Object object;
+    const auto addObject = [&]
+    {
+        object = isGeometry ? Object(m_geometries.Read(element)) : MakeKinematicObject(element, place.treeName);
+        m_definition.AddObject(object, place.parent, place.treeName);
+    };
+    Within(element, addObject);
+
+    // A geometry carries nothing: what stands in its element belongs beside it.
+    if (isGeometry)
+        ReadNestedObjects(element, {place.parent, {}});
+    else if (object->GetType() != mkdObjectType::MountAdapter || m_definition.GetVersion() < EmptyAdaptersVersion)
+        ReadNestedObjects(element, {object, place.treeName});
+}
+
+void MachineDocumentReader::ReadNestedObjects(const TiXmlElement& element, const Place& place)
+{
+    for (const TiXmlElement* child = element.FirstChildElement(); child != nullptr; child = child->NextSiblingElement())
+        if (!IsNamed(*child, "base"))
+            ReadObject(*child, place);
+}
+
+MachineDocumentReader::Object MachineDocumentReader::MakeKinematicObject(const TiXmlElement& element,
+                                                                         const misc::vxstring& treeName)
+{
+    constexpr std::uint32_t UnknownException = 1;
+    const misc::vxstring name = GetText(element, "id");
+    if (name.empty())
+        throw vxRovanMachDefSemanticException(UnknownException, u": empty axis name encountered.");
+    const Units units = m_definition.GetUnits();
+    if (IsNamed(element, "axis"))
+        return MakeAxis(element, name);
+    if (IsNamed(element, "transform"))
+        return ReadTransform(element, name, units, m_definition.GetVersion(), treeName.empty());
+    return ReadRevolvingSet(element, name, units);
+}
+
+MachineDocumentReader::Object MachineDocumentReader::MakeAxis(const TiXmlElement& element, const misc::vxstring& name)
+{
+    const AxisFromFile result =
+        ReadAxis(element, name, m_definition.GetUnits(), m_stream.AcceptsInitialValuesOutsideLimits());
+    if (result.startsOutsideLimits)
+        m_axesOutside.push_back(name);
+    return result.axis;
+}
+
+} // namespace rovan

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <rovan/machine/model/mkdAxis.h>
+
+class TiXmlElement;
+
+/// The element "axis" and its axis.
+namespace rovan
+{
+
+struct AxisFromFile
+{
+    misc::vxAutoPointer<mkdAxis> axis;
+    bool startsOutsideLimits = false; ///< then it stands elsewhere: at 0, or between its limits
+};
+
+/// @param acceptsAnyStart lets the axis start outside its limits, without a word
+/// @throws misc::vxmiscException 2579 for what should be a number and isn't, and what the axis raises
+[[nodiscard]] AxisFromFile ReadAxis(const TiXmlElement& element, const misc::vxstring& name, mkdAxis::Units units,
+                                    bool acceptsAnyStart);
+
+/// Writes all but the name.
+void WriteAxis(TiXmlElement& element, const mkdAxis& axis);
+
+} // namespace rovan

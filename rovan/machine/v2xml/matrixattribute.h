@@ -1,0 +1,19 @@
+#pragma once
+
+#include <rovan/machine/model/mkdKinematicObject.h>
+
+class TiXmlElement;
+
+/// Matrices stand in "initialvalue", row by row. They may only turn and move: of any other the user is warned, and the
+/// identity takes its place.
+namespace rovan
+{
+
+/// @param objectName for the warning
+/// @param version of the file. Up to 1.0 there is no warning: such files lack matrices.
+[[nodiscard]] mkdKinematicObject::Matrix ReadMatrix(const TiXmlElement& element, const misc::vxstring& objectName,
+                                                    float version);
+
+void WriteMatrix(TiXmlElement& element, const misc::vxstring& objectName, const mkdKinematicObject::Matrix& matrix);
+
+} // namespace rovan

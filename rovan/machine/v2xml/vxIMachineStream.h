@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cadcam/mesh/vxTMesh.h>
+
+#include <misc/core/vxAutoPointer.h>
+#include <misc/files/vxBinInputStream.h>
+#include <misc/files/vxFileName.h>
+
+/// Where a machine definition and the files that it names come from. This class takes them from the disk; a host that
+/// keeps them elsewhere overrides what it needs.
+///
+/// The definition lies in an xml file, whatever extension the path has that the stream is made for.
+class ROVAN_API vxIMachineStream
+{
+public:
+    using Units = measures::vxMeasurable::Units;
+    using Mesh = cadcam::vxTMesh<float>;
+
+    /// A file by its name. It need not exist.
+    class ROVAN_API vxFileNameStream
+    {
+    public:
+        explicit vxFileNameStream(misc::vxstring path) : m_path(std::move(path)) {}
+        virtual ~vxFileNameStream() = default;
+
+        /// The full path.
+        [[nodiscard]] virtual misc::vxstring GetFileName() const { return m_path; }
+
+    private:
+        misc::vxstring m_path;
+    };
+    using NamedFile = misc::vxAutoPointer<vxFileNameStream>;
+
+    explicit vxIMachineStream(const misc::vxstring& path);
+    virtual ~vxIMachineStream() = default;
+
+    /// Name and extension of the definition, its name alone, and its folder with the last backslash. All files are
+    /// looked for by what these answer.
+    [[nodiscard]] virtual misc::vxstring GetFileName() { return m_path.GetFileName(); }
+    [[nodiscard]] virtual misc::vxstring GetName() { return m_path.GetName(); }
+    [[nodiscard]] virtual misc::vxstring GetFolder() { return m_path.GetFolder(); }
+
+    [[nodiscard]] virtual bool DefinitionFileExists();
+    [[nodiscard]] virtual NamedFile OpenDefinitionFile();
+
+    /// Where a file of the machine is to be looked for. Bare names and names below some folder lead to the folder of
+    /// the definition, names that go up from there ("..\") stay as they are, and a full path counts only while the
+    /// definition's folder has no such file.
+    [[nodiscard]] virtual misc::vxFileName ResolveFileName(const misc::vxFileName& name);
+
+    [[nodiscard]] virtual bool FileExists(const misc::vxstring& path);
+    [[nodiscard]] virtual bool IsExistingFile(const misc::vxstring& path);
+    [[nodiscard]] virtual bool IsMissingOrEmpty(const misc::vxstring& path);
+    [[nodiscard]] virtual NamedFile OpenFile(const misc::vxFileName& name);
+
+    /// The picture of the machine, a gif beside the definition.
+    [[nodiscard]] virtual misc::vxFileName FindImageFile();
+    [[nodiscard]] virtual NamedFile OpenImageFile();
+    [[nodiscard]] virtual NamedFile OpenBitmapFile(const misc::vxstring& name);
+
+    /// Null unless it is a binary STL.
+    /// @throws cadcam::vxSTLParserException 3501 for a binary one whose size is wrong, where sizes must be exact
+    [[nodiscard]] virtual misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(const misc::vxstring& path);
+
+    /// Whether any bytes behind the last triangle of a binary STL are an error. Those that may be triangles always are.
+    [[nodiscard]] virtual bool RequiresExactBinarySTLSize() { return false; }
+
+    /// Whether meshes come from GetMesh, ready made, instead of from files.
+    [[nodiscard]] virtual bool ProvidesMeshes() { return false; }
+    [[nodiscard]] virtual misc::vxAutoPointer<Mesh> GetMesh(const misc::vxstring& path, Units units);
+
+    /// Whether meshes may be read on several threads at a time. Only this class promises that by itself.
+    [[nodiscard]] virtual bool AllowsParallelReading();
+
+    /// Whether an axis may start outside its limits.
+    [[nodiscard]] virtual bool AcceptsInitialValuesOutsideLimits() { return false; }
+
+private:
+    /// A file beside the definition, or where its name leads to.
+    [[nodiscard]] misc::vxFileName Locate(const misc::vxFileName& request, const misc::vxstring& extension);
+
+    misc::vxFileName m_path;
+};

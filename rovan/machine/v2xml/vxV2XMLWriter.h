@@ -1,0 +1,32 @@
+#pragma once
+
+#include <rovan/machine/model/vxRovanMachDef.h>
+#include <rovan/machine/v2xml/vxIMachineStream.h>
+
+namespace rovan
+{
+
+/// Saves a machine, with all files that it needs beside its document, so that the folder can go anywhere.
+///
+/// Each file is replaced whole, the document last. Until then the old one stays as it was.
+class ROVAN_API vxV2XMLWriter
+{
+public:
+    /// Both must live as long as this object.
+    vxV2XMLWriter(vxIMachineStream& stream, const vxRovanMachDef& definition) noexcept
+        : m_stream(stream), m_definition(definition)
+    {
+    }
+
+    /// An old document whose mount adapters carry something is kept under another name, since this format has no place
+    /// for that.
+    /// @throws vxRovanMachDefException 62 for a file that may not be written
+    /// @throws misc::vxException for what else can't be saved
+    void Write() const;
+
+private:
+    vxIMachineStream& m_stream;
+    const vxRovanMachDef& m_definition;
+};
+
+} // namespace rovan

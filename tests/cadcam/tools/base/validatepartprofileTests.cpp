@@ -1,0 +1,62 @@
+#include <cadcam/tools/base/validatepartprofile.h>
+
+#include <tests/support/Exceptions.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using namespace cadcam;
+using Profile = vx2dContour<double>;
+using Points = std::vector<vxTPoint2d<double>>;
+using Codes = std::vector<std::uint32_t>;
+
+Codes GetErrorCodes(const Profile& profile, ToolParts::Part part)
+{
+    return tests::GetErrorCodes([&] { ValidatePartProfile(profile, part); });
+}
+
+TEST(ValidatePartProfile, TellsHowAHolderIsUnsound)
+{
+    struct Case
+    {
+        const char* name;
+        Points profile;
+        Codes errorCodes;
+    };
+    const Case cases[] = {
+        {"nothing", {}, {}},
+        {"a wall", {{5, 0}, {5, 10}}, {}},
+        {"far above the tip", {{5, 20}, {8, 20}, {8, 30}}, {}},
+        {"a point twice", {{5, 0}, {8, 0}, {8, 0}, {8, 10}}, {}},
+        {"touches the axis from the wrong side", {{-0.5e-6, 0}, {5, 10}}, {}},
+        {"reaches across the axis", {{-2e-6, 0}, {5, 10}}, {2209}},
+        {"reaches across the axis and crosses itself", {{-1, 0}, {5, 10}, {5, 0}, {0, 10}}, {2209}},
+        {"crosses itself, closed", {{1, 0}, {5, 10}, {5, 0}, {1, 10}, {1, 0}}, {2318, 2324}},
+        {"crosses itself, open", {{1, 0}, {5, 10}, {5, 0}, {1, 10}}, {2318, 2324}},
+        {"crosses itself and the line from its start", {{5, 5}, {9, 9}, {9, 0}, {2, 9}, {2, 0}}, {2318, 2321}},
+        {"crosses itself and the line from its end", {{2, 0}, {2, 9}, {9, 0}, {9, 9}, {5, 5}}, {2318, 2322}}};
+    for (const Case& tested : cases)
+        EXPECT_EQ(GetErrorCodes(Profile(tested.profile), ToolParts::Holder), tested.errorCodes) << tested.name;
+}
+
+TEST(ValidatePartProfile, NamesThePart)
+{
+    const Profile acrossAxis(Points{{-1, 0}, {5, 10}});
+    const Profile crossing(Points{{1, 0}, {5, 10}, {5, 0}, {1, 10}, {1, 0}});
+    struct Case
+    {
+        ToolParts::Part part;
+        Codes acrossAxis;
+        std::uint32_t crossing;
+    };
+    for (const Case& tested : {Case{ToolParts::Holder, {2209}, 2318}, Case{ToolParts::Arbor, {2208}, 2317},
+                               Case{ToolParts::CuttingPart, {2206}, 2244}, Case{ToolParts::NonCuttingPart, {}, 2245}})
+    {
+        EXPECT_EQ(GetErrorCodes(acrossAxis, tested.part), tested.acrossAxis) << tested.part;
+        EXPECT_EQ(GetErrorCodes(crossing, tested.part), (Codes{tested.crossing, 2324})) << tested.part;
+    }
+}
+
+} // namespace

@@ -1,0 +1,155 @@
+#include <tests/rovan/machine/model/Objects.h>
+
+#include <cadcam/errors/vxcadcamException.h>
+
+#include <tests/support/Exceptions.h>
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+namespace
+{
+
+using namespace tests;
+using rovan::vxAxisLimitViolation;
+
+void ExpectNear(const Point& point, const Point& expected)
+{
+    EXPECT_NEAR(point.x, expected.x, 1e-5);
+    EXPECT_NEAR(point.y, expected.y, 1e-5);
+    EXPECT_NEAR(point.z, expected.z, 1e-5);
+}
+
+TEST(mkdAxis, TurnsAboutItsLine)
+{
+    const auto axis = NewRotaryAxis(u"C", {0, 0, 2}, {10, 0, 0});
+    EXPECT_EQ(axis->GetDirection(), (Point{0, 0, 1}));
+    axis->SetValue(90);
+    ExpectNear(Apply(axis->GetChildTransform(), {20, 0, 0}), {10, 10, 0});
+
+    axis->SetTransform(Matrix::CreateTranslation({0, 0, 5}));
+    ExpectNear(Apply(axis->GetChildTransform(), {20, 0, 0}), {10, 10, 5});
+
+    axis->SetTransform(NewRotaryAxis(u"A", {1, 0, 0})->ComputeMotionMatrix(90));
+    ExpectNear(axis->GetTransformedDirection(), {0, -1, 0});
+}
+
+TEST(mkdAxis, MovesAlongItsDirection)
+{
+    const auto axis = NewLinearAxis(u"V", {0, 3, 4});
+    axis->SetValue(10);
+    ExpectNear(axis->GetChildTransform().GetTranslation(), {0, 6, 8});
+}
+
+TEST(mkdAxis, RefusesADirectionWithoutLength)
+{
+    EXPECT_THAT([] { NewLinearAxis(u"X", {0, 0, 0}); }, Raises<vxcadcamException>(2189));
+    const auto axis = NewLinearAxis(u"X", {0, 0, 0.001f});
+    EXPECT_THAT([&] { axis->SetDirection({}); }, Raises<vxcadcamException>(2189));
+    EXPECT_EQ(axis->GetDirection(), (Point{0, 0, 1}));
+}
+
+TEST(mkdAxis, TakesAndReportsForbiddenValues)
+{
+    const auto axis = NewLinearAxis(u"X");
+    const auto set = [&](double value)
+    {
+        const auto violation = axis->SetValue(value);
+        EXPECT_EQ(axis->GetValue(), value);
+        EXPECT_EQ(axis->GetChildTransform().GetTranslation().x, static_cast<float>(value));
+        return violation;
+    };
+    EXPECT_EQ(set(1000.0000005), vxAxisLimitViolation::None);
+    EXPECT_EQ(set(1000.00001), vxAxisLimitViolation::AboveMaximum);
+    EXPECT_EQ(set(-1000.00001), vxAxisLimitViolation::BelowMinimum);
+
+    axis->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{1.0, 2000.0}));
+    EXPECT_EQ(set(-1000.00001), vxAxisLimitViolation::NotAllowed);
+    EXPECT_EQ(set(2000), vxAxisLimitViolation::AboveMaximum);
+    EXPECT_EQ(set(1), vxAxisLimitViolation::None);
+}
+
+TEST(mkdAxis, TakesFloatsForTheDecimalsTheyStandFor)
+{
+    const auto axis = NewLinearAxis(u"X");
+    axis->SetMaxValue(500.1);
+    EXPECT_EQ(axis->SetValue(500.1f), vxAxisLimitViolation::None);
+    EXPECT_EQ(axis->SetValue(500.10004f), vxAxisLimitViolation::AboveMaximum); // the next one
+    EXPECT_EQ(axis->SetValue(std::numeric_limits<float>::infinity()), vxAxisLimitViolation::AboveMaximum);
+
+    axis->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 33.3}));
+    EXPECT_EQ(axis->SetValue(33.3f), vxAxisLimitViolation::None);
+    EXPECT_EQ(axis->SetValue(33.300003f), vxAxisLimitViolation::NotAllowed);
+}
+
+TEST(mkdAxis, AppliesNewDataWithTheNextValueOrPlace)
+{
+    const auto axis = NewRotaryAxis(u"C");
+    axis->SetValue(180);
+    axis->SetRotationCenter({10, 0, 0});
+    ExpectNear(Apply(axis->GetChildTransform(), {}), {});
+    axis->SetValue(180);
+    ExpectNear(Apply(axis->GetChildTransform(), {}), {20, 0, 0});
+
+    axis->SetCurrentMatrix(Matrix::CreateTranslation({1, 2, 3}));
+    ExpectNear(Apply(axis->GetChildTransform(), {}), {1, 2, 3});
+    axis->SetTransform({});
+    ExpectNear(Apply(axis->GetChildTransform(), {}), {20, 0, 0});
+}
+
+TEST(mkdAxis, ConvertsItsUnits)
+{
+    const auto linear = NewLinearAxis(u"X");
+    linear->SetMinValue(-254);
+    linear->SetMaxValue(508);
+    linear->SetInitialValue(127);
+    linear->SetValue(25.4);
+    linear->SetUnits(Inch);
+    EXPECT_NEAR(linear->GetMinValue(), -10, 1e-9);
+    EXPECT_NEAR(linear->GetMaxValue(), 20, 1e-9);
+    EXPECT_NEAR(linear->GetInitialValue(), 5, 1e-9);
+    EXPECT_EQ(linear->GetValue(), 25.4); // which is up to whoever converts the whole machine
+
+    const auto rotary = NewRotaryAxis(u"C", {0, 0, 1}, {254, 0, 0});
+    rotary->SetValue(180);
+    rotary->SetUnits(Inch);
+    EXPECT_EQ(rotary->GetMaxValue(), 1000);
+    rotary->SetTransform({});
+    ExpectNear(Apply(rotary->GetChildTransform(), {}), {20, 0, 0});
+}
+
+TEST(mkdAxis, CopiesEverythingButItsTree)
+{
+    rovan::mkdKinematicTree tree(true);
+    const auto axis = NewRotaryAxis(u"C", {0, 0, 1}, {10, 0, 0});
+    const auto thing = NewTransform(u"thing");
+    tree.AddObject(thing, tree.AddObject(axis));
+    axis->SetMaxValue(50);
+    axis->SetShowSlider(false);
+    axis->SetValue(45);
+
+    const auto copy = misc::DynamicPointerCast<rovan::mkdRotationalAxis>(axis->Clone(true));
+    EXPECT_EQ(copy->GetName(), u"C");
+    EXPECT_EQ(copy->GetValue(), 45);
+    EXPECT_EQ(copy->GetMaxValue(), 50);
+    EXPECT_FALSE(copy->GetShowSlider());
+    EXPECT_EQ(copy->GetChildTransform(), axis->GetChildTransform());
+
+    copy->SetValue(0);
+    EXPECT_EQ(thing->GetTransform(), axis->GetChildTransform());
+    EXPECT_EQ(axis->GetValue(), 45);
+}
+
+/// Values from a damaged file or a careless host must not end in a crash.
+TEST(mkdAxis, SurvivesValuesThatAreNoNumbers)
+{
+    const auto axis = NewRotaryAxis(u"C");
+    for (const double value :
+         {std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity(), 1e300})
+        axis->SetValue(value);
+    axis->SetValue(90);
+    ExpectNear(Apply(axis->GetChildTransform(), {1, 0, 0}), {0, 1, 0});
+}
+
+} // namespace
