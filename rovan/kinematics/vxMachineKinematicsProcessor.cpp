@@ -18,13 +18,17 @@ namespace
 class Jump
 {
 public:
-    explicit Jump(mkdKinematicTree& tree) : m_tree(tree) { m_tree.SetRebaseChanges(true); }
+    explicit Jump(mkdKinematicTree& tree) : m_tree(tree), m_before(tree.IsRebasingChanges())
+    {
+        m_tree.SetRebaseChanges(true);
+    }
     Jump(const Jump&) = delete;
     Jump& operator=(const Jump&) = delete;
-    ~Jump() { m_tree.SetRebaseChanges(false); }
+    ~Jump() { m_tree.SetRebaseChanges(m_before); }
 
 private:
     mkdKinematicTree& m_tree;
+    bool m_before;
 };
 
 /// Keeps a flag set while it lives.

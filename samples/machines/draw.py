@@ -15,9 +15,13 @@ from xml.sax.saxutils import quoteattr
 # --- Shapes: lists of triangles, each of three points, counter-clockwise seen from outside ---------------------------
 
 
+# Where a point (u, v) across an axis lies at the height w.
+PLACES = {"x": lambda u, v, w: (w, u, v), "y": lambda u, v, w: (v, w, u), "z": lambda u, v, w: (u, v, w)}
+
+
 def prism(outline, axis, start, end):
     """The outline (counter-clockwise, in the two other axes in the order x, y, z, x) from start to end on the axis."""
-    place = {"x": lambda u, v, w: (w, u, v), "y": lambda u, v, w: (v, w, u), "z": lambda u, v, w: (u, v, w)}[axis]
+    place = PLACES[axis]
     triangles = []
     for a, b, c in fill(outline):
         triangles.append(tuple(place(*p, end) for p in (a, b, c)))
@@ -56,18 +60,15 @@ def box(x, y, z, bevel=0):
     return prism(corners, "z", *z)
 
 
-def turned(profile, axis="z", centre=(0, 0, 0), steps=36):
-    """Points (radius, height) from bottom to top, turned about a line along the axis."""
-    place = {"x": lambda u, v, w: (w, u, v), "y": lambda u, v, w: (v, w, u), "z": lambda u, v, w: (u, v, w)}[axis]
-
+def swept(corners, axis, centre, steps):
+    """What a closed polygon of points (radius, height), counter-clockwise, sweeps about a line along the axis."""
     def point(radius, height, step):
         angle = 2 * math.pi * (step % steps) / steps
-        at = place(radius * math.cos(angle), radius * math.sin(angle), height)
+        at = PLACES[axis](radius * math.cos(angle), radius * math.sin(angle), height)
         return tuple(a + c for a, c in zip(at, centre))
 
-    closed = [(0, profile[0][1])] + list(profile) + [(0, profile[-1][1])]
     triangles = []
-    for (r0, h0), (r1, h1) in zip(closed, closed[1:]):
+    for (r0, h0), (r1, h1) in zip(corners, corners[1:] + corners[:1]):
         for step in range(steps):
             a, b = point(r0, h0, step), point(r0, h0, step + 1)
             c, d = point(r1, h1, step + 1), point(r1, h1, step)
@@ -78,23 +79,17 @@ def turned(profile, axis="z", centre=(0, 0, 0), steps=36):
     return triangles
 
 
+def turned(profile, axis="z", centre=(0, 0, 0), steps=36):
+    """A solid body: points (radius, height) from bottom to top."""
+    return swept([(0, profile[0][1]), *profile, (0, profile[-1][1])], axis, centre, steps)
+
+
 def cylinder(radius, start, end, axis="z", centre=(0, 0, 0), steps=36):
     return turned([(radius, start), (radius, end)], axis, centre, steps)
 
 
 def ring(outer, inner, start, end, axis="z", centre=(0, 0, 0), steps=36):
-    place = {"x": lambda u, v, w: (w, u, v), "y": lambda u, v, w: (v, w, u), "z": lambda u, v, w: (u, v, w)}[axis]
-    corners = [(inner, start), (outer, start), (outer, end), (inner, end)]
-    triangles = []
-    for (r0, h0), (r1, h1) in zip(corners, corners[1:] + corners[:1]):
-        for step in range(steps):
-            def point(radius, height, at):
-                angle = 2 * math.pi * (at % steps) / steps
-                return tuple(a + c for a, c in
-                             zip(place(radius * math.cos(angle), radius * math.sin(angle), height), centre))
-            a, b, c, d = point(r0, h0, step), point(r0, h0, step + 1), point(r1, h1, step + 1), point(r1, h1, step)
-            triangles += [(a, b, c), (a, c, d)]
-    return triangles
+    return swept([(inner, start), (outer, start), (outer, end), (inner, end)], axis, centre, steps)
 
 
 def moved(shape, x=0, y=0, z=0):

@@ -68,6 +68,7 @@ public:
     /// Whether changes count as jumps: an object then seems to have been in its new place all along, so that nobody
     /// looks for a collision on the way.
     void SetRebaseChanges(bool rebases) noexcept;
+    [[nodiscard]] bool IsRebasingChanges() const noexcept { return m_rebasesChanges; }
 
     void ForgetChanges() noexcept { ++m_trackedSince; }
 
