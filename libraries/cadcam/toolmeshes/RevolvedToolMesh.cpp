@@ -7,13 +7,6 @@ namespace cadcam
 namespace
 {
 
-/// Where the next part stands. Drawn tools needn't begin at their tip, so that their length doesn't tell.
-double GetTop(const vxTool& tool, ToolParts::Mask parts)
-{
-    const vx3dBoundingBox<double> box = tool.GetBoundingBox(parts);
-    return box.IsInitialized() ? box.max.z : 0;
-}
-
 /// Nothing for a revolved part, whose outline belongs to that of the tool.
 vxTMesh<float> CreateStandingMesh(const vxToolPartDefinition& part, double height,
                                   measures::vxMeasurable::Units toolUnits, const ToolMeshPrecision& precision)

@@ -8,6 +8,12 @@
 namespace cadcam
 {
 
+double GetTop(const vxTool& tool, ToolParts::Mask parts)
+{
+    const vx3dBoundingBox<double> box = tool.GetBoundingBox(parts);
+    return box.IsInitialized() ? box.max.z : 0;
+}
+
 vx2dContour<double> MoveUp(const vx2dContour<double>& profile, double height)
 {
     return TransformContour(profile, vxMatrix<double, 3, 3>({1, 0, 0, 0, 1, height, 0, 0, 1}));

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cadcam/curves/vx2dContour.h>
-#include <cadcam/tools/base/vxToolPartDefinition.h>
+#include <cadcam/tools/base/vxTool.h>
 
 /// The outlines of parts that stand in a tool.
 namespace cadcam
@@ -19,6 +19,10 @@ struct PartProfile
     ToolParts::Part part;
     vx2dContour<double> outline; ///< where the part stands in the tool
 };
+
+/// Where the part above these stands; 0 when the tool has none of them.
+/// Drawn tools needn't begin at their tip, so that their length doesn't tell.
+[[nodiscard]] double GetTop(const vxTool& tool, ToolParts::Mask parts);
 
 [[nodiscard]] vx2dContour<double> MoveUp(const vx2dContour<double>& profile, double height);
 

@@ -32,12 +32,6 @@ std::vector<PartProfile> DrawShaft(const vxRevolvedTool& tool, const OutlinePrec
         });
 }
 
-double GetTop(const vxTool& tool, ToolParts::Mask parts)
-{
-    const vx3dBoundingBox<double> box = tool.GetBoundingBox(parts);
-    return box.IsInitialized() ? box.max.z : 0;
-}
-
 /// Tells the user which part of the shaft is at fault.
 /// @param number of that part among those of its kind
 [[noreturn]] void RaiseUnconnected(ToolParts::Part part, std::size_t number)
