@@ -67,8 +67,12 @@ void TellApart(benchmark::State& state, auto compare)
 int VisitBoth(const Geometry& first, const Geometry& second)
 {
     return cadcam::VisitPair(
-        first, second, [](const Line&, const Line&) { return 0; }, [](const Line&, const Arc&) { return 1; },
-        [](const Arc&, const Line&) { return 2; }, [](const Arc&, const Arc&) { return 3; });
+        first,
+        second,
+        [](const Line&, const Line&) { return 0; },
+        [](const Line&, const Arc&) { return 1; },
+        [](const Arc&, const Line&) { return 2; },
+        [](const Arc&, const Arc&) { return 3; });
 }
 
 int CastBoth(const Geometry& first, const Geometry& second)

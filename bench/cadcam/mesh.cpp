@@ -28,7 +28,8 @@ std::vector<Defines<T>> MakeRing(std::size_t pieces)
         const double turn = 2 * std::numbers::pi / Around * static_cast<double>(i % Around);
         const double tilt = 2 * std::numbers::pi / Across * static_cast<double>(j % Across);
         const double radius = 300 + 100 * std::cos(tilt);
-        return cadcam::vxTPoint3d<T>{static_cast<T>(radius * std::cos(turn)), static_cast<T>(radius * std::sin(turn)),
+        return cadcam::vxTPoint3d<T>{static_cast<T>(radius * std::cos(turn)),
+                                     static_cast<T>(radius * std::sin(turn)),
                                      static_cast<T>(100 * std::sin(tilt))};
     };
 

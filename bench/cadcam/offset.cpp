@@ -73,8 +73,12 @@ void OffsetWithBoost(benchmark::State& state, double distance)
     for (auto _ : state)
     {
         boost::geometry::model::multi_polygon<Polygon> result;
-        boost::geometry::buffer(outline, result, buffer::distance_symmetric<double>(distance), buffer::side_straight(),
-                                buffer::join_round(PointsOfCircle), buffer::end_round(PointsOfCircle),
+        boost::geometry::buffer(outline,
+                                result,
+                                buffer::distance_symmetric<double>(distance),
+                                buffer::side_straight(),
+                                buffer::join_round(PointsOfCircle),
+                                buffer::end_round(PointsOfCircle),
                                 buffer::point_circle(PointsOfCircle));
         if (result.empty())
             state.SkipWithError("the outline has vanished");

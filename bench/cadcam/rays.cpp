@@ -14,8 +14,8 @@ constexpr int RaysEachWay = 100;
 
 const cadcam::vxTMesh<float>& GetMesh()
 {
-    static const auto mesh = cadcam::CreateRevolvedMesh<float>(cadcam::vx2dArc<double>({0, 0}, 100, 270, 180), 6.4e-5,
-                                                               measures::vxMeasurable::Units::Metric);
+    static const auto mesh = cadcam::CreateRevolvedMesh<float>(
+        cadcam::vx2dArc<double>({0, 0}, 100, 270, 180), 6.4e-5, measures::vxMeasurable::Units::Metric);
     return mesh;
 }
 

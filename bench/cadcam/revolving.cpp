@@ -64,8 +64,8 @@ void WeldLooseTriangles(benchmark::State& state)
     {
         cadcam::vxContainerMeshDefines<T> loose(tool.GetPrecision());
         for (std::size_t index = 0; index < tool.GetNumberOfTriangles(); ++index)
-            loose.AddTriangle(tool.GetTriangleVertex(index, 0), tool.GetTriangleVertex(index, 1),
-                              tool.GetTriangleVertex(index, 2));
+            loose.AddTriangle(
+                tool.GetTriangleVertex(index, 0), tool.GetTriangleVertex(index, 1), tool.GetTriangleVertex(index, 2));
         cadcam::vxTMesh<T> welded(Units::Metric);
         welded.SetWelded(loose);
         benchmark::DoNotOptimize(welded);

@@ -65,7 +65,8 @@ Mesh MakeRing(std::size_t facets)
             const double tilt = 2 * std::numbers::pi * static_cast<double>(i) / static_cast<double>(across);
             const double turn = 2 * std::numbers::pi * static_cast<double>(j) / Around;
             const double radius = 300 + 100 * std::cos(tilt);
-            points.push_back({static_cast<float>(radius * std::cos(turn)), static_cast<float>(radius * std::sin(turn)),
+            points.push_back({static_cast<float>(radius * std::cos(turn)),
+                              static_cast<float>(radius * std::sin(turn)),
                               static_cast<float>(100 * std::sin(tilt))});
             const auto getIndex = [&](std::size_t row, std::size_t column)
             { return static_cast<std::uint32_t>(row % across * Around + column % Around); };

@@ -38,8 +38,8 @@ vx2dPolyLine<double> DrawHolder()
 vxContourTurningTool MakeTurningTool()
 {
     const vx2dContour<double> insert(vx2dPolyLine<double>({{0, 0}, {9, 0}, {9, 9}, {0, 9}, {0, 0}}));
-    const vxContourTurningSolidDefinition holder(vx2dContour<double>(DrawHolder()), 20, HolderHand::Right,
-                                                 ShankType::Rectangular, Units::Metric);
+    const vxContourTurningSolidDefinition holder(
+        vx2dContour<double>(DrawHolder()), 20, HolderHand::Right, ShankType::Rectangular, Units::Metric);
     return {{vxHolderDefinition(holder), 4}, insert};
 }
 

@@ -1,5 +1,5 @@
-#include <cadcam/solidmeshes/prism.h>
 #include <cadcam/solidmeshes/triangulating.h>
+#include <cadcam/solidmeshes/prism.h>
 
 #include <benchmark/benchmark.h>
 

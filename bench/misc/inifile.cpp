@@ -1,5 +1,5 @@
-#include <misc/core/numbertext.h>
 #include <misc/files/inifile.h>
+#include <misc/core/numbertext.h>
 
 #include <benchmark/benchmark.h>
 

@@ -35,8 +35,8 @@ void Write(benchmark::State& state, auto write)
 void Read(benchmark::State& state, auto convert, auto read)
 {
     std::array<decltype(convert(std::string())), 1024> texts;
-    std::ranges::transform(Numbers(), texts.begin(),
-                           [&](double number) { return convert(misc::ToString(number, 4).ToAscii()); });
+    std::ranges::transform(
+        Numbers(), texts.begin(), [&](double number) { return convert(misc::ToString(number, 4).ToAscii()); });
     for (auto _ : state)
         for (const auto& text : texts)
             benchmark::DoNotOptimize(read(text));

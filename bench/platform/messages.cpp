@@ -1,8 +1,8 @@
 // What it costs to have work done on another thread, or on this one by a timer. The simulation pays for a tick with
 // each step, so it is held against the least that two threads need to hand work over.
 
-#include <platform/WindowTimer.h>
 #include <platform/messages.h>
+#include <platform/WindowTimer.h>
 
 #include <benchmark/benchmark.h>
 

@@ -60,8 +60,8 @@ public:
             const std::string name =
                 "Part" + std::to_string(index) + ".STL"; // which the reader looks for in small letters
             files.push_back(path / name);
-            cadcam::vxTSTLTranslator::WriteSTLFile(misc::vxFileName(files.back().string(), false), MakeSheet(225), true,
-                                                   false);
+            cadcam::vxTSTLTranslator::WriteSTLFile(
+                misc::vxFileName(files.back().string(), false), MakeSheet(225), true, false);
             document << "<geometry name=\"" << name << "\" geo=\"" << name
                      << R"(" clrr="1" clrg="1" clrb="1" objtype="geometry"/>)";
         }
@@ -122,8 +122,8 @@ void ReadMeshesOneByOne(benchmark::State& state)
     {
         std::vector<Mesh> meshes;
         for (const std::filesystem::path& file : folder.files)
-            cadcam::vxTSTLTranslator::ReadSTLFile(misc::vxFileName(file.string(), false),
-                                                  meshes.emplace_back(Mesh::Units::Metric), {});
+            cadcam::vxTSTLTranslator::ReadSTLFile(
+                misc::vxFileName(file.string(), false), meshes.emplace_back(Mesh::Units::Metric), {});
         benchmark::DoNotOptimize(meshes.data());
     }
 }

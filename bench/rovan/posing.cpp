@@ -96,9 +96,11 @@ public:
     {
         const auto turn = [](const Point& centre, const KDL::Vector& direction)
         { return KDL::Joint(KDL::Vector(centre.x, centre.y, centre.z), direction, KDL::Joint::RotAxis); };
-        for (const KDL::Joint& joint :
-             {turn(CentreOfC, KDL::Vector(0, 0, -1)), turn(CentreOfA, KDL::Vector(-1, 0, 0)),
-              KDL::Joint(KDL::Joint::TransX), KDL::Joint(KDL::Joint::TransY), KDL::Joint(KDL::Joint::TransZ)})
+        for (const KDL::Joint& joint : {turn(CentreOfC, KDL::Vector(0, 0, -1)),
+                                        turn(CentreOfA, KDL::Vector(-1, 0, 0)),
+                                        KDL::Joint(KDL::Joint::TransX),
+                                        KDL::Joint(KDL::Joint::TransY),
+                                        KDL::Joint(KDL::Joint::TransZ)})
             m_chain.addSegment(KDL::Segment(joint));
     }
 

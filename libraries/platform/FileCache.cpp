@@ -23,7 +23,8 @@ FileSnapshot::FileSnapshot(std::u16string_view path) : m_exactPath(ToExactSystem
         m_states[0] = Read(m_foundPath);
     }
     const bool isAnythingThere = m_states[0] || m_states[1];
-    m_isSettled = isAnythingThere && std::ranges::all_of(m_states, [now](const std::optional<State>& state)
+    m_isSettled = isAnythingThere && std::ranges::all_of(m_states,
+                                                         [now](const std::optional<State>& state)
                                                          { return !state || IsSettled(*state, now); });
 }
 
@@ -60,7 +61,9 @@ std::optional<FileSnapshot::State> FileSnapshot::GetState(const std::string& sys
 FileSnapshot::State FileSnapshot::MakeState(const struct stat& status)
 {
     const std::chrono::seconds seconds(status.st_ctim.tv_sec);
-    return {status.st_dev, status.st_ino, static_cast<std::uint64_t>(status.st_size),
+    return {status.st_dev,
+            status.st_ino,
+            static_cast<std::uint64_t>(status.st_size),
             seconds + std::chrono::nanoseconds(status.st_ctim.tv_nsec)};
 }
 

@@ -49,8 +49,8 @@ std::string FindFreeName(const std::string& folder, Call call)
 std::pair<int, std::string> CreateNamedFile(const std::string& folder, mode_t mode)
 {
     int descriptor = -1;
-    std::string name = FindFreeName(folder, [&](const char* path)
-                                    { return descriptor = open(path, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode); });
+    std::string name = FindFreeName(
+        folder, [&](const char* path) { return descriptor = open(path, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode); });
     return {descriptor, std::move(name)};
 }
 
@@ -213,7 +213,8 @@ bool FileReplacement::GiveName()
     if (!m_temporary.empty())
         return true;
     const std::string opened = "/proc/self/fd/" + std::to_string(m_file.GetDescriptor());
-    m_temporary = FindFreeName(FolderOf(m_target), [&opened](const char* name)
+    m_temporary = FindFreeName(FolderOf(m_target),
+                               [&opened](const char* name)
                                { return linkat(AT_FDCWD, opened.c_str(), AT_FDCWD, name, AT_SYMLINK_FOLLOW); });
     return !m_temporary.empty();
 }

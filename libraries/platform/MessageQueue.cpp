@@ -15,13 +15,13 @@ unsigned thisProcess = 0;
 /// Lets a child fork while other threads use their queues.
 void WatchForks()
 {
-    [[maybe_unused]] static const int watching =
-        pthread_atfork([] { messageLock.lock(); }, [] { messageLock.unlock(); },
-                       []
-                       {
-                           ++thisProcess;
-                           messageLock.unlock();
-                       });
+    [[maybe_unused]] static const int watching = pthread_atfork([] { messageLock.lock(); },
+                                                                [] { messageLock.unlock(); },
+                                                                []
+                                                                {
+                                                                    ++thisProcess;
+                                                                    messageLock.unlock();
+                                                                });
 }
 
 /// Gives a lock up for a while.
@@ -225,7 +225,8 @@ bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
     const Lock lock(messageLock);
     const auto now = Clock::now();
     return (kinds & InputTimers) != 0 &&
-           std::ranges::any_of(m_timers, [now](const auto& timer)
+           std::ranges::any_of(m_timers,
+                               [now](const auto& timer)
                                { return timer->overlap == WindowTimer::Overlap::Allowed && timer->GetNext() <= now; });
 }
 

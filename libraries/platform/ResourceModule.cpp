@@ -87,9 +87,11 @@ public:
         constexpr std::uint32_t WithoutCountry = 0x3FF;
         constexpr std::uint32_t Nothing = 0;
 
-        for (const Choice& choice :
-             {Choice{Whole, language}, Choice{WithoutCountry, language}, Choice{WithoutCountry, NeutralLanguage},
-              Choice{WithoutCountry, AmericanEnglish}, Choice{Nothing, NeutralLanguage}})
+        for (const Choice& choice : {Choice{Whole, language},
+                                     Choice{WithoutCountry, language},
+                                     Choice{WithoutCountry, NeutralLanguage},
+                                     Choice{WithoutCountry, AmericanEnglish},
+                                     Choice{Nothing, NeutralLanguage}})
             for (std::size_t entry = 0; entry < m_entries.size(); entry += EntrySize)
                 if (((Read<std::uint32_t>(m_entries, entry) ^ choice.language) & choice.mask) == 0)
                     return Read<std::uint32_t>(m_entries, entry + 4);

@@ -26,8 +26,10 @@ using Owned = std::unique_ptr<Reply, Free>;
 
 xcb_rectangle_t ToRectangle(const ScreenWindow::Area& area)
 {
-    return {static_cast<std::int16_t>(area.x), static_cast<std::int16_t>(area.y),
-            static_cast<std::uint16_t>(area.width), static_cast<std::uint16_t>(area.height)};
+    return {static_cast<std::int16_t>(area.x),
+            static_cast<std::int16_t>(area.y),
+            static_cast<std::uint16_t>(area.width),
+            static_cast<std::uint16_t>(area.height)};
 }
 
 } // namespace
@@ -44,15 +46,16 @@ std::optional<ScreenWindow::Font> ScreenWindow::OpenFont(xcb_connection_t* conne
 {
     // Each server has the last one, but that knows no more than the letters of Western Europe.
     for (const std::string_view name : {"-misc-fixed-medium-r-normal--18-*-*-*-c-*-iso10646-1",
-                                        "-*-fixed-medium-r-normal--*-*-*-*-c-*-iso10646-1", "fixed"})
+                                        "-*-fixed-medium-r-normal--*-*-*-*-c-*-iso10646-1",
+                                        "fixed"})
     {
         const xcb_font_t id = xcb_generate_id(connection);
         xcb_open_font(connection, id, static_cast<std::uint16_t>(name.size()), name.data());
         const auto request = xcb_query_font(connection, id);
         const Owned<xcb_query_font_reply_t> font(xcb_query_font_reply(connection, request, nullptr));
         if (font && font->max_bounds.character_width > 0)
-            return Font{id, font->max_bounds.character_width, font->font_ascent + font->font_descent,
-                        font->font_ascent};
+            return Font{
+                id, font->max_bounds.character_width, font->font_ascent + font->font_descent, font->font_ascent};
     }
     return std::nullopt;
 }
@@ -100,9 +103,19 @@ void ScreenWindow::Show(int width, int height, std::u16string_view caption)
     const std::uint32_t look[] = {m_screen.white_pixel,
                                   XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_BUTTON_PRESS |
                                       XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_STRUCTURE_NOTIFY};
-    xcb_create_window(m_connection.get(), XCB_COPY_FROM_PARENT, m_window, m_screen.root, area.x, area.y, area.width,
-                      area.height, 1, XCB_WINDOW_CLASS_INPUT_OUTPUT, m_screen.root_visual,
-                      XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK, look);
+    xcb_create_window(m_connection.get(),
+                      XCB_COPY_FROM_PARENT,
+                      m_window,
+                      m_screen.root,
+                      area.x,
+                      area.y,
+                      area.width,
+                      area.height,
+                      1,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                      m_screen.root_visual,
+                      XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK,
+                      look);
     m_pen = xcb_generate_id(m_connection.get());
     const std::uint32_t ink[] = {m_screen.black_pixel, m_screen.white_pixel, m_font.id};
     xcb_create_gc(m_connection.get(), m_pen, m_window, XCB_GC_FOREGROUND | XCB_GC_BACKGROUND | XCB_GC_FONT, ink);
@@ -117,8 +130,14 @@ void ScreenWindow::Describe(int width, int height, std::u16string_view caption)
     const auto set =
         [this](xcb_atom_t property, xcb_atom_t type, std::uint8_t bits, std::size_t count, const void* values)
     {
-        xcb_change_property(m_connection.get(), XCB_PROP_MODE_REPLACE, m_window, property, type, bits,
-                            static_cast<std::uint32_t>(count), values);
+        xcb_change_property(m_connection.get(),
+                            XCB_PROP_MODE_REPLACE,
+                            m_window,
+                            property,
+                            type,
+                            bits,
+                            static_cast<std::uint32_t>(count),
+                            values);
     };
     const std::string name = EncodeUtf8(caption);
     const xcb_atom_t utf8 = GetAtom("UTF8_STRING");
@@ -234,10 +253,17 @@ void ScreenWindow::DrawLine(std::u16string_view line, int x, int top)
     std::array<xcb_char2b_t, 255> characters;
     line = line.substr(0, characters.size());
     std::ranges::transform(
-        line, characters.begin(), [](char16_t unit)
+        line,
+        characters.begin(),
+        [](char16_t unit)
         { return xcb_char2b_t{static_cast<std::uint8_t>(unit >> 8), static_cast<std::uint8_t>(unit & 0xFF)}; });
-    xcb_image_text_16(m_connection.get(), static_cast<std::uint8_t>(line.size()), m_window, m_pen,
-                      static_cast<std::int16_t>(x), static_cast<std::int16_t>(top + m_font.ascent), characters.data());
+    xcb_image_text_16(m_connection.get(),
+                      static_cast<std::uint8_t>(line.size()),
+                      m_window,
+                      m_pen,
+                      static_cast<std::int16_t>(x),
+                      static_cast<std::int16_t>(top + m_font.ascent),
+                      characters.data());
 }
 
 void ScreenWindow::DrawFrame(const Area& area)

@@ -245,8 +245,10 @@ std::optional<FileStatus> GetFileStatus(std::u16string_view path)
     if (statx(AT_FDCWD, ToSystemPath(path).c_str(), 0, STATX_BASIC_STATS | STATX_BTIME, &status) != 0)
         return std::nullopt;
     const bool keepsCreation = (status.stx_mask & STATX_BTIME) != 0 && status.stx_btime.tv_sec != 0;
-    return FileStatus{KindOf(status.stx_mode), status.stx_size,
-                      keepsCreation ? status.stx_btime.tv_sec : status.stx_mtime.tv_sec, status.stx_mtime.tv_sec};
+    return FileStatus{KindOf(status.stx_mode),
+                      status.stx_size,
+                      keepsCreation ? status.stx_btime.tv_sec : status.stx_mtime.tv_sec,
+                      status.stx_mtime.tv_sec};
 }
 
 std::vector<FolderEntry> ListFolder(std::u16string_view path)
@@ -261,7 +263,8 @@ std::vector<FolderEntry> ListFolder(std::u16string_view path)
         if (name != "." && name != ".." && name.find('\\') == std::string_view::npos)
             result.push_back(Describe(dirfd(folder.get()), *entry));
     }
-    std::sort(result.begin(), result.end(),
+    std::sort(result.begin(),
+              result.end(),
               [](const FolderEntry& left, const FolderEntry& right) { return left.name < right.name; });
     return result;
 }

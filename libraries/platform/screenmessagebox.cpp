@@ -183,8 +183,8 @@ std::optional<int> Box::HandleKey(const Event& event)
 
 const Button* Box::FindButton(const Event& event) const
 {
-    const auto button = std::ranges::find_if(m_buttons, [&event](const Button& candidate)
-                                             { return candidate.area.Contains(event.x, event.y); });
+    const auto button = std::ranges::find_if(
+        m_buttons, [&event](const Button& candidate) { return candidate.area.Contains(event.x, event.y); });
     return button != m_buttons.end() ? &*button : nullptr;
 }
 

@@ -195,7 +195,9 @@ std::string EncodeUtf8(std::u16string_view text)
 std::u16string DecodeWindows1252(std::string_view bytes)
 {
     std::u16string text(bytes.size(), u'\0');
-    std::transform(bytes.begin(), bytes.end(), text.begin(),
+    std::transform(bytes.begin(),
+                   bytes.end(),
+                   text.begin(),
                    [](char character)
                    {
                        const auto byte = static_cast<std::uint8_t>(character);
@@ -207,7 +209,9 @@ std::u16string DecodeWindows1252(std::string_view bytes)
 std::string EncodeWindows1252(std::u16string_view text)
 {
     std::string bytes(text.size(), '\0');
-    std::transform(text.begin(), text.end(), bytes.begin(),
+    std::transform(text.begin(),
+                   text.end(),
+                   bytes.begin(),
                    [](char16_t unit)
                    {
                        const int byte = Windows1252Byte(unit);
@@ -232,7 +236,10 @@ std::u16string ToLower(std::u16string_view text)
 
 bool EqualsIgnoringCase(std::u16string_view left, std::u16string_view right) noexcept
 {
-    return std::equal(left.begin(), left.end(), right.begin(), right.end(),
+    return std::equal(left.begin(),
+                      left.end(),
+                      right.begin(),
+                      right.end(),
                       [](char16_t a, char16_t b) { return ToLower(a) == ToLower(b); });
 }
 

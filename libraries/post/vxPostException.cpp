@@ -21,23 +21,28 @@ constexpr misc::CodeText Texts[] = {
      u"The posted tool path exceeds one of the limits (The y axis exceeds the limit (The minimum limit is reached))."},
     {5012,
      u"The posted tool path exceeds one of the limits (The z axis exceeds the limit (The minimum limit is reached))."},
-    {5013, u"The posted tool path exceeds one of the limits (The first rotary axis exceeds the limit (The minimum "
-           u"limit is reached))."},
-    {5014, u"The posted tool path exceeds one of the limits (The second rotary axis exceeds the limit (The minimum "
-           u"limit is reached))."},
+    {5013,
+     u"The posted tool path exceeds one of the limits (The first rotary axis exceeds the limit (The minimum "
+     u"limit is reached))."},
+    {5014,
+     u"The posted tool path exceeds one of the limits (The second rotary axis exceeds the limit (The minimum "
+     u"limit is reached))."},
     {5015,
      u"The posted tool path exceeds one of the limits (The x axis exceeds the limit (The maximum limit is reached))."},
     {5016,
      u"The posted tool path exceeds one of the limits (The y axis exceeds the limit (The maximum limit is reached))."},
     {5017,
      u"The posted tool path exceeds one of the limits (The z axis exceeds the limit (The maximum limit is reached))."},
-    {5018, u"The posted tool path exceeds one of the limits (The first rotary axis exceeds the limit (The maximum "
-           u"limit is reached))."},
-    {5019, u"The posted tool path exceeds one of the limits (The second rotary axis exceeds the limit (The maximum "
-           u"limit is reached))."},
+    {5018,
+     u"The posted tool path exceeds one of the limits (The first rotary axis exceeds the limit (The maximum "
+     u"limit is reached))."},
+    {5019,
+     u"The posted tool path exceeds one of the limits (The second rotary axis exceeds the limit (The maximum "
+     u"limit is reached))."},
     {5020, u"The posted tool path exceeds the circular limit."},
-    {5021, u"Exception in Quadrel in rewinding algorithm. Due to machine kinematic is not possible to generate a "
-           u"retract move at some limit. There is maybe an workaroud if the post parameters are changed."},
+    {5021,
+     u"Exception in Quadrel in rewinding algorithm. Due to machine kinematic is not possible to generate a "
+     u"retract move at some limit. There is maybe an workaroud if the post parameters are changed."},
     {5022, u"HeapCompact function failed while trying to allcoate memory for a vector."},
     {5023, u"Rewindind algorithm is not possible for 3 axis machine."},
     {5024, u"Spindle direction vector with length 0 passed."},
@@ -61,16 +66,18 @@ constexpr misc::CodeText Texts[] = {
     {5042, u"Synchronization between machine definition and xml passed to vxXMLOutputInterpreter failed!"},
     {5043, u"Wrong static method called."},
     {5044, u"Toolpath can not be aligned with machine definition."},
-    {5045, u"If machine definition contains an axis of rotation parallel with the spindle, then it must be defined as "
-           u"first rotation axis.(If the axis is well defined, then please correct the spindle direction.)"},
+    {5045,
+     u"If machine definition contains an axis of rotation parallel with the spindle, then it must be defined as "
+     u"first rotation axis.(If the axis is well defined, then please correct the spindle direction.)"},
     {5046, u"Unknown machine limits"},
     {5047, u"Null autopointer passed. (The list must be initialized before this method.)"},
     {5048,
      u"param vxExtendedPostedMove is VX_NULL. This can be because post-kernel creates a list of smaller vxPostedMove."},
     {5049, u"Unknown definition for VX_RELMOVE"},
     {5050, u"Unknown definition for rapid move"},
-    {5051, u"Rewind algorithm faild to create first move. This can happen because of machine limitations. One reason "
-           u"may be the angle between axes of rotation which is different from 90 degrees."},
+    {5051,
+     u"Rewind algorithm faild to create first move. This can happen because of machine limitations. One reason "
+     u"may be the angle between axes of rotation which is different from 90 degrees."},
     {5052, u"Unknown definition for VX_MACHMOVE"},
     {5053, u"Unknown definition of RetractToMachineLimits move"},
     {5054, u"RetractToMachineLimits command requires at least one regular previous move to be available"},
@@ -100,8 +107,9 @@ constexpr misc::CodeText Texts[] = {
     {5077, u"Error parsing xml file: Only manual_mode is possible in short-xml file"},
     {5078, u"Toolpath tolerance is exceeding max limit."},
     {5079, u"Post error: retract failed to create a move (the command: VX_RELMOVE_ALONG_TOOLAXIS_TO_MACHINE_LIMITS)"},
-    {5080, u"Can't create a machine with current axes of translation. (These axes of translation defines a singular "
-           u"matrix (with Det = 0))."},
+    {5080,
+     u"Can't create a machine with current axes of translation. (These axes of translation defines a singular "
+     u"matrix (with Det = 0))."},
     {5081, u"Axis name passed is too short"},
     {5082, u"Excetion for rotation axis it is not correlated with type of machine definition."},
     {5083, u"Excetion in class vxMachDef2XML. Unknown 5 axis machine type."},
@@ -125,15 +133,17 @@ constexpr misc::CodeText Texts[] = {
     {5100, u"Exeption in Quadrel. The orientation for saw is invalid."},
     {5101, u"Exeption in Quadrel. The 3rd rotary axis for 6-axis machine is not fixed."},
     {5102, u"Invalid Toolpath. 6 Axis Chain Saw machine can post only 6 Axis toolpath."},
-    {5103, u"Invalid Toolpath. 6 Axis toolpath can be posted only with 6 Axis Chain Saw machine, or on 5 Axis machine "
-           u"with some limitations (first rotation, spindle direction, and move orientation are parallel, and tool "
-           u"cuting direction is hardcoded as (1,0,0))."},
+    {5103,
+     u"Invalid Toolpath. 6 Axis toolpath can be posted only with 6 Axis Chain Saw machine, or on 5 Axis machine "
+     u"with some limitations (first rotation, spindle direction, and move orientation are parallel, and tool "
+     u"cuting direction is hardcoded as (1,0,0))."},
     {5104,
      u"Invalid toolpath for turning tool. For a turning tool the toolpath must belong to a plane, machine table "
      u"direction must be contained in this plan, and all orientations of the toolpath must belong to this plane."},
-    {5105, u"The toolpath is not compatible with the machine definition. (If machine definition contains a turret then "
-           u"one reason can be because the turret has an angle that is not well synchronized with machine "
-           u"holder-transform matrix)."},
+    {5105,
+     u"The toolpath is not compatible with the machine definition. (If machine definition contains a turret then "
+     u"one reason can be because the turret has an angle that is not well synchronized with machine "
+     u"holder-transform matrix)."},
     {5106, u"First translation(X) for machine definition is invalid. The translation vector cannot be null."},
     {5107, u"Second translation(Y) for machine definition is invalid. The translation vector cannot be null."},
     {5108, u"Third translation(Z) for machine definition is invalid. The translation vector cannot be null."},
@@ -148,14 +158,16 @@ constexpr misc::CodeText Texts[] = {
     {5117, u"5-axis machine definition with turret mounted on table detected (Turret must be mounted on Head)."},
     {5118, u"Lathe tool cannot be used with this type of machine."},
     {5119, u"Abstract vxCNCMove class used (Must be used a derived class: vx3axMove, vx5axMove or vx6axMove)."},
-    {5120, u" autodetect_full flag used in post definition with more than 2 rotation or 3 translation axis detected "
-           u"(can be used only manual_mode or autodetect_semiautomatic flags)."},
+    {5120,
+     u" autodetect_full flag used in post definition with more than 2 rotation or 3 translation axis detected "
+     u"(can be used only manual_mode or autodetect_semiautomatic flags)."},
     {5121, u"Invalid Arc/Helix detected."},
     {5122, u"Duplicate axis name found."},
     {5123, u"Unknown definition of Quadrel Parameters in XML File."},
     {5125, u"Unsupported 6axis machine (3rd rotation axis max value must be equal with min value)."},
-    {5126, u"Unsupported transformation matrix found in machine definition (to avoid this exception use a Post Section "
-           u"in Manual Mode. we will add support for these transform later/contact support for more details...)."},
+    {5126,
+     u"Unsupported transformation matrix found in machine definition (to avoid this exception use a Post Section "
+     u"in Manual Mode. we will add support for these transform later/contact support for more details...)."},
     {5303, u"Use of a member function of an abstract class."},
 };
 constexpr misc::CodeTable Table(Texts);

@@ -32,7 +32,9 @@ void SetLength(mkdHeldTool& place, cadcam::vxWireTool wire, float length, bool s
 {
     wire.SetUnits(place.GetUnits());
     place.SetTool(misc::MakeAutoPointer<cadcam::vxWireTool>(wire.GetDiameter(), length, wire.GetUnits(), true),
-                  place.GetMeshTolerance(), {}, storeOnly);
+                  place.GetMeshTolerance(),
+                  {},
+                  storeOnly);
 }
 
 /// Where the parent of a node puts it.

@@ -24,10 +24,10 @@ try
     // The machine's file gives its objects these names. The columns of the matrix are the directions of the tool's x, y
     // and z axis, and the place of its tip.
     const auto place = machine.GetRelativeObjectTransform("tool", "workpiece");
-    std::printf("tip of the tool on the workpiece:  x %9.3f  y %9.3f  z %9.3f\n", place(0, 3), place(1, 3),
-                place(2, 3));
-    std::printf("direction of its axis:             i %9.6f  j %9.6f  k %9.6f\n", place(0, 2), place(1, 2),
-                place(2, 2));
+    std::printf(
+        "tip of the tool on the workpiece:  x %9.3f  y %9.3f  z %9.3f\n", place(0, 3), place(1, 3), place(2, 3));
+    std::printf(
+        "direction of its axis:             i %9.6f  j %9.6f  k %9.6f\n", place(0, 2), place(1, 2), place(2, 2));
     return 0;
 }
 catch (const misc::vxException& error) // what the component raises; it is no std::exception
@@ -37,7 +37,7 @@ catch (const misc::vxException& error) // what the component raises; it is no st
 }
 catch (const std::exception& error)
 {
-    std::fprintf(stderr, "pose: %s\nusage: pose machine.xml [axis=value ...]     for example X=12.5 A=-90\n",
-                 error.what());
+    std::fprintf(
+        stderr, "pose: %s\nusage: pose machine.xml [axis=value ...]     for example X=12.5 A=-90\n", error.what());
     return 1;
 }

@@ -1,5 +1,5 @@
-#include <misc/core/vxException.h>
 #include <misc/messages/MessageTexts.h>
+#include <misc/core/vxException.h>
 
 #include <platform/text.h>
 

@@ -47,8 +47,8 @@ bool AreSame(const Mesh& left, const Mesh& right)
 template <class Read>
 Mesh ReadMesh(Read read)
 {
-    const Mesh before({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {{.points = {0, 1, 2}, .normal = {0, 0, 1}}},
-                      Mesh::Units::Metric);
+    const Mesh before(
+        {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {{.points = {0, 1, 2}, .normal = {0, 0, 1}}}, Mesh::Units::Metric);
     Mesh mesh = before;
     try
     {
@@ -80,8 +80,8 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
             return ReadMesh(
                 [&](Mesh& mesh)
                 {
-                    Translator::ReadSTLFile(name, mesh,
-                                            {.useFileNormals = useFileNormals, .mergeVertices = mergeVertices});
+                    Translator::ReadSTLFile(
+                        name, mesh, {.useFileNormals = useFileNormals, .mergeVertices = mergeVertices});
                 });
         };
         Mesh welded = readFile(false);

@@ -219,8 +219,13 @@ TEST_F(FileReplacementTest, RefusesWhatTheUserMayNotReplace)
         const char* name;
         int error;
     } cases[] = {
-        {"folder", EISDIR},    {"new folder/", EISDIR}, {"missing/file", ENOENT}, {"read-only/file", ENOTDIR},
-        {"read-only", EACCES}, {"closed/new", EACCES},  {"circle", ELOOP},
+        {"folder", EISDIR},
+        {"new folder/", EISDIR},
+        {"missing/file", ENOENT},
+        {"read-only/file", ENOTDIR},
+        {"read-only", EACCES},
+        {"closed/new", EACCES},
+        {"circle", ELOOP},
     };
     fs::permissions(m_path / "closed", fs::perms(0555));
     for (const auto& each : cases)

@@ -90,9 +90,13 @@ TEST(IniFile, ChangeKeepsAllElse)
         std::string after;
     };
     const std::vector<Case> cases = {
-        {"; M\xFCller\r\n[A]\r\n  Key = old ;x\r\n???\r\n\n", u"KEY", u"n\u00E4u",
+        {"; M\xFCller\r\n[A]\r\n  Key = old ;x\r\n???\r\n\n",
+         u"KEY",
+         u"n\u00E4u",
          "; M\xFCller\r\n[A]\r\n  Key = n\xE4u\r\n???\r\n\n"},
-        {Utf16(u"; \u4E2D\n[a]\nkey=\"o\"\nrest\xD800"), u"key", u"\u00E4",
+        {Utf16(u"; \u4E2D\n[a]\nkey=\"o\"\nrest\xD800"),
+         u"key",
+         u"\u00E4",
          Utf16(u"; \u4E2D\n[a]\nkey=\u00E4\nrest\xD800")},
         {"\xEF\xBB\xBF[a]\nkey=", u"key", u"\u4E2D", "\xEF\xBB\xBF[a]\nkey=\xE4\xB8\xAD"},
         {BigEndian(Utf16(u"[a]\nkey=")), u"key", u"\u4E2D", BigEndian(Utf16(u"[a]\nkey=\u4E2D"))},

@@ -40,10 +40,14 @@ TEST_F(FileTest, RefusesWhatCantBeOpened)
         Access access;
         int error;
     } cases[] = {
-        {"missing", Access::Read, ENOENT},       {"missing", Access::Update, ENOENT},
-        {"folder", Access::Read, EISDIR},        {"folder", Access::Write, EISDIR},
-        {"missing/file", Access::Write, ENOENT}, {"taken/file", Access::Write, ENOTDIR},
-        {"taken", Access::CreateNew, EEXIST},    {"TAKEN", Access::CreateNew, EEXIST},
+        {"missing", Access::Read, ENOENT},
+        {"missing", Access::Update, ENOENT},
+        {"folder", Access::Read, EISDIR},
+        {"folder", Access::Write, EISDIR},
+        {"missing/file", Access::Write, ENOENT},
+        {"taken/file", Access::Write, ENOTDIR},
+        {"taken", Access::CreateNew, EEXIST},
+        {"TAKEN", Access::CreateNew, EEXIST},
         {"link", Access::CreateNew, EEXIST},
     };
     for (const auto& each : cases)
@@ -112,8 +116,12 @@ TEST_F(FileTest, ListsAFolderByName)
         bool isFolder;
         bool isLink;
     } expected[] = {
-        {u"B", false, false},     {u"M\u00FCller", false, false}, {u"b", false, false},
-        {u"folder", true, false}, {u"to folder", true, true},     {u"to nothing", false, true},
+        {u"B", false, false},
+        {u"M\u00FCller", false, false},
+        {u"b", false, false},
+        {u"folder", true, false},
+        {u"to folder", true, true},
+        {u"to nothing", false, true},
     };
     const std::vector<FolderEntry> entries = ListFolder(At(""));
     ASSERT_EQ(entries.size(), std::size(expected));

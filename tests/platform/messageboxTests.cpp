@@ -36,8 +36,9 @@ protected:
     std::future<int> Show(std::uint32_t type)
     {
         m_user->WaitForEmptyScreen();
-        auto box = std::async(std::launch::async, [type]
-                              { return ShowMessageBox(u"Is \u00FCber 5 \u00B5m fine?\nReally?", u"\u00DCber", type); });
+        auto box =
+            std::async(std::launch::async,
+                       [type] { return ShowMessageBox(u"Is \u00FCber 5 \u00B5m fine?\nReally?", u"\u00DCber", type); });
         m_user->WaitForWindow();
         return box;
     }

@@ -27,9 +27,9 @@ TEST(process, HandsArgumentsOverAsTheyAre)
 {
     const tests::TemporaryFolder folder;
     const std::string script = "printf '<%s>' \"$@\" > out; exit 7";
-    const std::optional<int> code =
-        RunProgram(u"sh", {"-c", script, "sh", "a b", "", "\"'", "$HOME;*\\", "\xC3\xBC\xFC"},
-                   FromSystemPath(folder.Path().string()));
+    const std::optional<int> code = RunProgram(u"sh",
+                                               {"-c", script, "sh", "a b", "", "\"'", "$HOME;*\\", "\xC3\xBC\xFC"},
+                                               FromSystemPath(folder.Path().string()));
     EXPECT_EQ(code, 7);
     EXPECT_EQ(tests::ReadBytes(folder.Path() / "out"), "<a b><><\"'><$HOME;*\\><\xC3\xBC\xFC>");
     EXPECT_EQ(RunProgram(u"\\bin\\SH", {"-c", "kill -9 $$"}), 128 + SIGKILL);

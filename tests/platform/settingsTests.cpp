@@ -55,14 +55,15 @@ TEST_F(settingsTest, KeepsEverythingAsText)
     small.OpenSection(u"Software\\VX").SetValue(u"File", u"C:\\50%.txt");
     small.OpenSection(u"Software\\VX").SetValue(u"Near", std::vector<std::uint8_t>{0, 0x80, 0x3F});
     small.OpenSection(u"Software\\VX\\Views").SetValue(u"Count", std::uint32_t{3});
-    EXPECT_EQ(FormatSettings(small), "rovan settings 1\n"
-                                     "\n[\"Software\"]\n"
-                                     "\n[\"Software\\VX\"]\n"
-                                     "\"File\" = \"C:\\50%0025.txt\"\n"
-                                     "\"Near\" = hex 00803f\n"
-                                     "\n[\"Software\\VX\\Views\"]\n"
-                                     "\"Count\" = 3\n"
-                                     "\nend\n");
+    EXPECT_EQ(FormatSettings(small),
+              "rovan settings 1\n"
+              "\n[\"Software\"]\n"
+              "\n[\"Software\\VX\"]\n"
+              "\"File\" = \"C:\\50%0025.txt\"\n"
+              "\"Near\" = hex 00803f\n"
+              "\n[\"Software\\VX\\Views\"]\n"
+              "\"Count\" = 3\n"
+              "\nend\n");
 }
 
 TEST_F(settingsTest, FindsNamesInAnyCaseAndKeepsTheFirst)

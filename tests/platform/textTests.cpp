@@ -28,9 +28,10 @@ TEST(text, EncodesEachLengthOfUtf8)
     EXPECT_EQ(EncodeUtf8(u"a\u00E4\u20AC\U0001F600"), "a\xC3\xA4\xE2\x82\xAC\xF0\x9F\x98\x80");
 
     const char16_t halfPairs[] = {0xD83D, u'a', 0xDE00};
-    EXPECT_EQ(EncodeUtf8({halfPairs, 3}), "\xEF\xBF\xBD"
-                                          "a"
-                                          "\xEF\xBF\xBD");
+    EXPECT_EQ(EncodeUtf8({halfPairs, 3}),
+              "\xEF\xBF\xBD"
+              "a"
+              "\xEF\xBF\xBD");
 }
 
 TEST(text, ReadsWhatIsNoUtf8AsWindows1252)

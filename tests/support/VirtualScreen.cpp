@@ -15,8 +15,17 @@ namespace
 {
     prctl(PR_SET_PDEATHSIG, SIGTERM); // a test that crashes leaves no server behind
     const std::string descriptor = std::to_string(numberPipe);
-    execlp("Xvfb", "Xvfb", "-displayfd", descriptor.c_str(), "-screen", "0", "800x600x24", "-nolisten", "tcp",
-           "-noreset", nullptr);
+    execlp("Xvfb",
+           "Xvfb",
+           "-displayfd",
+           descriptor.c_str(),
+           "-screen",
+           "0",
+           "800x600x24",
+           "-nolisten",
+           "tcp",
+           "-noreset",
+           nullptr);
     _exit(127);
 }
 } // namespace

@@ -40,11 +40,13 @@ std::vector<vx2dContour<double>> ContourPiecesConnector::Connect()
     std::vector<vx2dContour<double>> chains;
     for (auto first = m_ends.begin(); first != m_ends.end();)
     {
-        const auto last = std::find_if(std::next(first), m_ends.end(), [&](const PieceEnd& end)
-                                       { return !(std::abs(first->point.x - end.point.x) <= m_tolerance); });
+        const auto last =
+            std::find_if(std::next(first),
+                         m_ends.end(),
+                         [&](const PieceEnd& end) { return !(std::abs(first->point.x - end.point.x) <= m_tolerance); });
         std::vector<PieceEnd> column(first, last);
-        std::ranges::stable_sort(column, [](const PieceEnd& a, const PieceEnd& b)
-                                 { return std::weak_order(a.point.y, b.point.y) < 0; });
+        std::ranges::stable_sort(
+            column, [](const PieceEnd& a, const PieceEnd& b) { return std::weak_order(a.point.y, b.point.y) < 0; });
         for (const PieceEnd& end : column)
             if (!end.isEnd && !m_isUsed[end.piece])
                 chains.push_back(Grow(end));

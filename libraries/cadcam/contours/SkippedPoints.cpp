@@ -50,7 +50,8 @@ void SkippedPoints::Add(const Point& point)
 bool SkippedPoints::AreNear(const Point& start, const Point& end, double tolerance) const
 {
     return std::ranges::all_of(
-        m_points, [&](const Point& point)
+        m_points,
+        [&](const Point& point)
         { return vxMinSquaredDistance::Calculate(point, start, end).squaredDistance <= tolerance * tolerance; });
 }
 

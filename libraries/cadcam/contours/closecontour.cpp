@@ -24,8 +24,8 @@ Curve MoveEndPoints(const vx2dGeometry<double>& curve, const Point& start, const
         // Never null: ends that move so little can't pass the middle by more than is tolerated.
         return CreateCurveThroughThreePoints(start, vxGeometryEvaluator::GetPointFromParameter(arc, 0.5), end);
     };
-    return VisitGeometry(curve, move,
-                         [&](const vx2dLine<double>& line) { return ReconstructGeometry(line, start, end); });
+    return VisitGeometry(
+        curve, move, [&](const vx2dLine<double>& line) { return ReconstructGeometry(line, start, end); });
 }
 
 /// Between the elements of a contour: an arc on its own becomes a full circle.
@@ -34,7 +34,8 @@ bool CanBothMove(const vx2dContour<double>& contour, double distance)
     const auto canMove = [distance](const vx2dGeometry<double>& curve)
     {
         return VisitGeometry(
-            curve, [distance](const vx2dArc<double>& arc) { return CanMoveEnd(arc, distance, Noise); },
+            curve,
+            [distance](const vx2dArc<double>& arc) { return CanMoveEnd(arc, distance, Noise); },
             [](const vx2dGeometry<double>&) { return true; });
     };
     const auto& elements = contour.GetElements();

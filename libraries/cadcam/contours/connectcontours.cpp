@@ -38,7 +38,9 @@ Sorted FindLoops(const Contour& contour)
         const auto gap = std::adjacent_find(first, elements.end(), isGap);
         const auto last = gap == elements.end() ? gap : std::next(gap);
         std::vector<Contour::Element> run;
-        std::ranges::transform(first, last, std::back_inserter(run),
+        std::ranges::transform(first,
+                               last,
+                               std::back_inserter(run),
                                [](const Contour::Element& element) { return CopyGeometry(*element); });
         first = last;
 

@@ -35,8 +35,8 @@ IntervalSet GetCirclesNearPoint(const Centres& centres, const Point& point, doub
     const double squaredRadius = GetSquaredLength(middle - end);
     const double h = (GetSquaredLength(point - middle) - squaredRadius - tolerance * tolerance) / (2 * tolerance);
     const double q = Dot(end - point, direction) / tolerance;
-    return SolveSquareInequality(GetSquaredLength(direction) - q * q, 2 * (Dot(direction, middle - end) - q * h),
-                                 squaredRadius - h * h);
+    return SolveSquareInequality(
+        GetSquaredLength(direction) - q * q, 2 * (Dot(direction, middle - end) - q * h), squaredRadius - h * h);
 }
 
 /// Where distance + slope * t is at least the radius.

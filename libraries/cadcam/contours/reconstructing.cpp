@@ -61,7 +61,8 @@ void AppendBetween(vx2dContour<double>& contour, const vx2dGeometry<double>& cur
     const double distance = std::max(GetLength(start - ownStart), GetLength(end - ownEnd));
     const bool canMove =
         start == end || VisitGeometry(
-                            curve, [&](const vx2dArc<double>& arc) { return CanMoveEnd(arc, distance, tolerance); },
+                            curve,
+                            [&](const vx2dArc<double>& arc) { return CanMoveEnd(arc, distance, tolerance); },
                             [](const vx2dGeometry<double>&) { return true; });
     if (canMove)
     {
@@ -80,7 +81,8 @@ void AppendBetween(vx2dContour<double>& contour, const vx2dGeometry<double>& cur
 Curve ReconstructGeometry(const vx2dGeometry<double>& curve, const Point& start, const Point& end)
 {
     return VisitGeometry(
-        curve, [&](const vx2dArc<double>& arc) { return Reconstruct(arc, start, end); },
+        curve,
+        [&](const vx2dArc<double>& arc) { return Reconstruct(arc, start, end); },
         [&](const vx2dLine<double>&) -> Curve { return misc::MakeAutoPointer<vx2dLine<double>>(start, end); });
 }
 

@@ -24,8 +24,11 @@ constexpr double Precision = 1e-12;
 
 std::vector<Point> GetSamples(const Arc& first, const Arc& second)
 {
-    return {GetPointFromParameter(first, 0.3), GetPointFromParameter(first, 0.6), GetPointFromParameter(second, 0.3),
-            GetPointFromParameter(second, 0.6), 0.5 * (first.GetEndPoint() + second.GetStartPoint())};
+    return {GetPointFromParameter(first, 0.3),
+            GetPointFromParameter(first, 0.6),
+            GetPointFromParameter(second, 0.3),
+            GetPointFromParameter(second, 0.6),
+            0.5 * (first.GetEndPoint() + second.GetStartPoint())};
 }
 
 /// Of a circle through both points that passes the samples as closely as it can.

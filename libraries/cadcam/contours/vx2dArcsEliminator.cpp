@@ -26,8 +26,10 @@ std::vector<Arc> SplitBeyondHalfCircle(const Arc& arc)
     using vxGeometryEvaluator::GetPointFromParameter;
     if (std::abs(arc.GetSweepAngle()) <= 180 + 1e-9)
         return {arc};
-    const Point corners[] = {arc.GetStartPoint(), GetPointFromParameter(arc, 1.0 / 3),
-                             GetPointFromParameter(arc, 2.0 / 3), arc.GetEndPoint()};
+    const Point corners[] = {arc.GetStartPoint(),
+                             GetPointFromParameter(arc, 1.0 / 3),
+                             GetPointFromParameter(arc, 2.0 / 3),
+                             arc.GetEndPoint()};
     std::vector<Arc> pieces;
     for (int i = 0; i < 3; ++i)
         pieces.emplace_back(arc.GetCenter(), corners[i], corners[i + 1], arc.IsClockwise());

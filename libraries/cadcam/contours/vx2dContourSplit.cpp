@@ -26,7 +26,8 @@ public:
     void Split(const vx2dGeometry<double>& curve)
     {
         cadcam::VisitGeometry(
-            curve, [this](const vx2dLine<double>& line) { SplitLine(line); },
+            curve,
+            [this](const vx2dLine<double>& line) { SplitLine(line); },
             [this](const vx2dArc<double>& arc) { Append(SplitArcByLine(arc, m_cuttingLine)); },
             [this](const vx2dContour<double>& contour)
             {

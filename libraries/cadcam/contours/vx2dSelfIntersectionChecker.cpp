@@ -39,8 +39,9 @@ void ValidateGeometriesLengths(Pieces pieces)
         longest = std::max(longest, length);
     }
     if (shortest == 0 || longest / shortest > LargestRatio)
-        ThrowAt(u"cadcam::ValidateGeometriesLengths", u"vx2dSelfIntersectionChecker: Unsupported contour or polyline. "
-                                                      u"There are too big and too small geometries together.");
+        ThrowAt(u"cadcam::ValidateGeometriesLengths",
+                u"vx2dSelfIntersectionChecker: Unsupported contour or polyline. "
+                u"There are too big and too small geometries together.");
 }
 
 void ValidateKinds(Pieces pieces)
@@ -48,12 +49,15 @@ void ValidateKinds(Pieces pieces)
     const auto isSupported = [](const Curve* piece)
     {
         return VisitGeometry(
-            *piece, [](const vx2dArc<double>&) { return true; }, [](const Line&) { return true; },
+            *piece,
+            [](const vx2dArc<double>&) { return true; },
+            [](const Line&) { return true; },
             [](const Curve&) { return false; });
     };
     if (!std::ranges::all_of(pieces, isSupported))
-        throw misc::vxException(0, u"vx2dSelfIntersectionChecker: Unsupported contour. "
-                                   u"Only Arc and Line geometries are supported.");
+        throw misc::vxException(0,
+                                u"vx2dSelfIntersectionChecker: Unsupported contour. "
+                                u"Only Arc and Line geometries are supported.");
 }
 
 /// Lines that turn where they are joined can't meet again. This spares nearly all intersections of usual outlines.

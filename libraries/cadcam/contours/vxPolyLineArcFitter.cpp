@@ -174,7 +174,8 @@ Contour vxPolyLineArcFitter::Fit2dPolyline(const Contour& contour, double tolera
     };
     for (const auto& element : contour.GetElements())
         VisitGeometry(
-            *element, [&](const Line& line) { run.AppendGeometryEnds(line); },
+            *element,
+            [&](const Line& line) { run.AppendGeometryEnds(line); },
             [&](const Arc& arc)
             {
                 addRun();

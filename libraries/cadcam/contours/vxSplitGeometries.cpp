@@ -35,7 +35,8 @@ void AppendExtremumPoints(std::vector<Point>& points, const Curve& curve)
         points.push_back(known.GetEndPoint());
     };
     VisitGeometry(
-        curve, [&](const Line& line) { appendEnds(line); },
+        curve,
+        [&](const Line& line) { appendEnds(line); },
         [&](const Arc& arc)
         {
             appendEnds(arc);

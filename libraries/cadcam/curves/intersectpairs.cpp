@@ -153,7 +153,8 @@ std::vector<double> IntersectCircle(const Line& line, const Arc& arc)
 {
     const Point direction = line.GetEndPoint() - line.GetStartPoint();
     const Point fromCentre = line.GetStartPoint() - arc.GetCenter();
-    const auto [kind, x1, x2] = SolveQuadratic({GetSquaredLength(direction), 2 * Dot(fromCentre, direction),
+    const auto [kind, x1, x2] = SolveQuadratic({GetSquaredLength(direction),
+                                                2 * Dot(fromCentre, direction),
                                                 GetSquaredLength(fromCentre) - arc.GetRadius() * arc.GetRadius()});
     if (kind == QuadraticRoots::NoSolution || kind == QuadraticRoots::NoRealRoots)
         return {};

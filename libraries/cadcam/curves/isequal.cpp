@@ -32,7 +32,8 @@ bool IsSame(const vx2dPolyLine<double>& a, const vx2dPolyLine<double>& b)
 
 bool IsSame(const vx2dContour<double>& a, const vx2dContour<double>& b)
 {
-    return std::ranges::equal(a.GetElements(), b.GetElements(),
+    return std::ranges::equal(a.GetElements(),
+                              b.GetElements(),
                               [](const auto& first, const auto& second) { return IsEqual(*first, *second); });
 }
 
@@ -53,7 +54,9 @@ bool IsSameBackwards(const vx2dPoint<double>&, const vx2dPoint<double>&)
 bool IsEqual(const vx2dGeometry<double>& a, const vx2dGeometry<double>& b, bool ignoreDirection)
 {
     return VisitPair(
-        a, b, [&]<class Kind>(const Kind& first, const Kind& second)
+        a,
+        b,
+        [&]<class Kind>(const Kind& first, const Kind& second)
         { return IsSame(first, second) || (ignoreDirection && IsSameBackwards(first, second)); },
         [](const vx2dGeometry<double>&, const vx2dGeometry<double>&) { return false; });
 }

@@ -85,8 +85,8 @@ private:
             return AppendDistinct(m_points, arc.GetCenter());
 
         const double sweep = arc.GetSweepAngle();
-        const std::uint64_t count = GetSafeSegmentCount(m_tolerance, arc.GetRadius(), std::abs(sweep),
-                                                        u"cadcam::vx2dGeometryPolygonizer<double>::CompileArc");
+        const std::uint64_t count = GetSafeSegmentCount(
+            m_tolerance, arc.GetRadius(), std::abs(sweep), u"cadcam::vx2dGeometryPolygonizer<double>::CompileArc");
         const double start = arc.GetStartAngle();
         const double step = sweep / static_cast<double>(count);
         AppendDistinct(m_points, arc.GetStartPoint());
@@ -112,7 +112,8 @@ private:
 bool IsClosedContour(const vx2dGeometry<double>& curve)
 {
     return VisitGeometry(
-        curve, [](const vx2dContour<double>& contour)
+        curve,
+        [](const vx2dContour<double>& contour)
         { return !contour.GetElements().empty() && contour.GetStartPoint() == contour.GetEndPoint(); },
         [](const vx2dGeometry<double>&) { return false; });
 }
@@ -125,7 +126,9 @@ std::vector<vxTPoint3d<float>> PolygonizeArc(const vx3dArc<float>& arc, float to
     const vxTPoint3d<double> across = Cross(axis, start);
     const vxTPoint3d<double> along = Dot(axis, start) * axis; // nothing, for a normal that is exact
 
-    const std::uint64_t count = GetSafeSegmentCount(tolerance, GetLength(arc.GetStartVector()), arc.GetSweepAngle(),
+    const std::uint64_t count = GetSafeSegmentCount(tolerance,
+                                                    GetLength(arc.GetStartVector()),
+                                                    arc.GetSweepAngle(),
                                                     u"cadcam::vx3dGeometryPolygonizer<float>::CompileArc");
     const double step = double(arc.GetSweepAngle()) * std::numbers::pi / 180 / static_cast<double>(count);
     std::vector<vxTPoint3d<float>> points = {arc.GetStartPoint()};
@@ -147,7 +150,8 @@ vx3dPolyLine<float> Polygonize3dGeometry(const vx3dGeometry<float>& curve, float
 {
     using Points = std::vector<vxTPoint3d<float>>;
     return vx3dPolyLine<float>(VisitGeometry(
-        curve, [](const vx3dPolyLine<float>& polyLine) { return polyLine.GetPoints(); },
+        curve,
+        [](const vx3dPolyLine<float>& polyLine) { return polyLine.GetPoints(); },
         [](const vx3dLine<float>& line)
         {
             Points points = {line.GetStartPoint()};

@@ -62,7 +62,8 @@ void RightRayIntersectionChecker::Visit(const vx2dGeometry<double>& curve)
         return;
     const auto isRight = [this](const auto& known) { return GetXAt(m_point.y, known) > m_point.x + m_tolerance; };
     if (left - Rounding > m_point.x || VisitGeometry(
-                                           curve, [&](const vx2dLine<double>& line) { return isRight(line); },
+                                           curve,
+                                           [&](const vx2dLine<double>& line) { return isRight(line); },
                                            [&](const vx2dArc<double>& arc) { return isRight(arc); }))
         ++m_crossings;
 }

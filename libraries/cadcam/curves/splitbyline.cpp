@@ -81,8 +81,8 @@ std::vector<Point> IntersectArcWithLine(const Arc& arc, const Line& line)
     if (cadcam::IsZeroLength(arc, 0))
         return {};
     std::vector<Point> points = IntersectCircleWithLine(arc, line);
-    std::erase_if(points, [&](const Point& point)
-                  { return IsAtEnd(point, arc) || GetProjectionPointParameter(arc, point) > 1; });
+    std::erase_if(
+        points, [&](const Point& point) { return IsAtEnd(point, arc) || GetProjectionPointParameter(arc, point) > 1; });
     std::ranges::sort(points, {}, [&](const Point& point) { return GetProjectionPointParameter(arc, point); });
     return points;
 }

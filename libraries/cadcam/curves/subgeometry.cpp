@@ -30,8 +30,8 @@ Curve GetNearlyClosedPiece(const vx2dArc<double>& arc, double from, double sweep
 {
     double startAngle = arc.GetStartAngle() + arc.GetSweepAngle() * from;
     misc::NormalizeAngle360(startAngle);
-    return misc::MakeAutoPointer<vx2dArc<double>>(arc.GetCenter(), arc.GetRadius(), startAngle,
-                                                  std::clamp(sweep, -360.0, 360.0), start, end);
+    return misc::MakeAutoPointer<vx2dArc<double>>(
+        arc.GetCenter(), arc.GetRadius(), startAngle, std::clamp(sweep, -360.0, 360.0), start, end);
 }
 
 Curve GetPiece(const vx2dArc<double>& arc, double from, double to)
@@ -64,7 +64,8 @@ Curve GetPiece(const vx2dArc<double>& arc, double from, double to)
 Curve GetSubGeometry(const cadcam::vx2dGeometry<double>& curve, double from, double to)
 {
     return cadcam::VisitGeometry(
-        curve, [&](const vx2dLine<double>& line) { return GetPiece(line, from, to); },
+        curve,
+        [&](const vx2dLine<double>& line) { return GetPiece(line, from, to); },
         [&](const vx2dArc<double>& arc) { return GetPiece(arc, from, to); });
 }
 

@@ -82,7 +82,8 @@ Point GetDirection(const vx2dGeometry<double>& curve, double parameter)
     if (!(parameter >= 0 && parameter <= 1))
         throw misc::vxRangeException<double>(0, 1, parameter, 0);
     return VisitGeometry(
-        curve, [](const vx2dLine<double>& line) { return line.GetEndPoint() - line.GetStartPoint(); },
+        curve,
+        [](const vx2dLine<double>& line) { return line.GetEndPoint() - line.GetStartPoint(); },
         [&](const vx2dArc<double>& arc) { return GetArcDirection(arc, parameter); },
         [&](const vx2dPolyLine<double>& polyLine) { return GetPolyLineDirection(polyLine, parameter); },
         [&](const vx2dContour<double>& contour) { return GetContourDirection(contour, parameter); });

@@ -192,7 +192,8 @@ Point GetPointFromParameter(const vx2dGeometry<double>& curve, double parameter)
     if (parameter == 1)
         return curve.GetEndPoint();
     return VisitGeometry(
-        curve, [&](const vx2dLine<double>& line) { return GetPointFromParameter(line, parameter); },
+        curve,
+        [&](const vx2dLine<double>& line) { return GetPointFromParameter(line, parameter); },
         [&](const vx2dArc<double>& arc) { return GetPointFromParameter(arc, parameter); },
         [&](const vx2dPolyLine<double>& polyLine) { return GetPointOnChain(polyLine, parameter); },
         [&](const vx2dContour<double>& contour) { return GetPointOnChain(contour, parameter); });
@@ -224,7 +225,8 @@ double GetParameterFromPoint(const vx2dGeometry<double>& curve, const Point& poi
     if (const std::optional<double> end = IsStartOrEndPoint(curve, point))
         return *end;
     return VisitGeometry(
-        curve, [&](const vx2dLine<double>& line) { return GetParameterFromPoint(line, point); },
+        curve,
+        [&](const vx2dLine<double>& line) { return GetParameterFromPoint(line, point); },
         [&](const vx2dArc<double>& arc) { return GetParameterFromPoint(arc, point); },
         [&](const vx2dPolyLine<double>& polyLine) { return GetParameterOnChain(polyLine, point); },
         [&](const vx2dContour<double>& contour) { return GetParameterOnChain(contour, point); });
@@ -320,7 +322,8 @@ double GetScale(const vx2dGeometry<double>& curve)
     const auto getLargest = [](const vxTPoint2d<double>& point)
     { return std::max(std::abs(point.x), std::abs(point.y)); };
     return VisitGeometry(
-        curve, [&](const vx2dPoint<double>& point) { return getLargest(point.GetPoint()); },
+        curve,
+        [&](const vx2dPoint<double>& point) { return getLargest(point.GetPoint()); },
         [&](const vx2dLine<double>& line)
         { return std::max(getLargest(line.GetStartPoint()), getLargest(line.GetEndPoint())); },
         [&](const vx2dArc<double>& arc) { return getLargest(arc.GetCenter()) + arc.GetRadius(); },

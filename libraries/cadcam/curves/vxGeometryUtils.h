@@ -30,7 +30,8 @@ template <class Kind>
 {
     using Arc = vx2dArc<double>;
     return VisitGeometry(
-        curve, [](const Arc& arc) { return &arc; },
+        curve,
+        [](const Arc& arc) { return &arc; },
         [](const vx2dGeometry<double>&) { return static_cast<const Arc*>(nullptr); });
 }
 

@@ -154,13 +154,17 @@ Intersections GetIntersections(const Curve& first, const Curve& second)
     const auto withContour = [](const Curve& curve, const Contour& contour)
     { return WholeContour(contour).IntersectFrom(SimpleCurve(curve)); };
     return VisitPair(
-        first, second, [](const Line& a, const Line& b) { return SwapParameters(IntersectLineLine(b, a)); },
-        [](const Line& a, const Arc& b) { return IntersectLineArc(a, b); }, [](const Arc& a, const Line& b)
-        { return SwapParameters(IntersectLineArc(b, a)); }, [](const Arc& a, const Arc& b)
-        { return IntersectArcArc(a, b); }, [&](const Line& a, const Contour& b) { return withContour(a, b); },
-        [&](const Arc& a, const Contour& b) { return withContour(a, b); }, [&](const Contour& a, const Line& b)
-        { return SwapParameters(withContour(b, a)); }, [&](const Contour& a, const Arc& b)
-        { return SwapParameters(withContour(b, a)); }, [](const Contour& a, const Contour& b)
+        first,
+        second,
+        [](const Line& a, const Line& b) { return SwapParameters(IntersectLineLine(b, a)); },
+        [](const Line& a, const Arc& b) { return IntersectLineArc(a, b); },
+        [](const Arc& a, const Line& b) { return SwapParameters(IntersectLineArc(b, a)); },
+        [](const Arc& a, const Arc& b) { return IntersectArcArc(a, b); },
+        [&](const Line& a, const Contour& b) { return withContour(a, b); },
+        [&](const Arc& a, const Contour& b) { return withContour(a, b); },
+        [&](const Contour& a, const Line& b) { return SwapParameters(withContour(b, a)); },
+        [&](const Contour& a, const Arc& b) { return SwapParameters(withContour(b, a)); },
+        [](const Contour& a, const Contour& b)
         { return SwapParameters(WholeContour(a).IntersectFrom(WholeContour(b))); });
 }
 

@@ -89,7 +89,8 @@ std::optional<Result> FindNearestInContour(const PlanePoint& point, const vx2dCo
 std::optional<Result> FindNearest(const PlanePoint& point, const vx2dGeometry<double>& curve)
 {
     return VisitGeometry(
-        curve, [&](const vx2dPoint<double>& other) -> std::optional<Result>
+        curve,
+        [&](const vx2dPoint<double>& other) -> std::optional<Result>
         { return Result{GetSquaredLength(other.GetPoint() - point), 0, other.GetPoint()}; },
         [&](const vx2dLine<double>& line) -> std::optional<Result>
         { return Calculate(point, line.GetStartPoint(), line.GetEndPoint()); },

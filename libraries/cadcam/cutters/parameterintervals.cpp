@@ -17,7 +17,8 @@ void AddParameterInterval(ParameterIntervals& intervals, ParameterInterval added
         if (end > added.end && added.end + tolerance >= start)
             added.end = end;
     }
-    std::erase_if(intervals, [&](const ParameterInterval& interval)
+    std::erase_if(intervals,
+                  [&](const ParameterInterval& interval)
                   { return interval.start <= added.end && interval.end >= added.start; });
     intervals.insert(std::ranges::lower_bound(intervals, added.start, {}, &ParameterInterval::start), added);
 }

@@ -12,7 +12,8 @@ namespace intersect
 ParameterIntervals vx2dCutter::GetKeptIntervals(const cadcam::vx2dGeometry<double>& curve) const
 {
     const bool isOnBoundary = cadcam::VisitGeometry(
-        curve, [this](const Arc& arc) { return IsArcOnBoundary(arc); },
+        curve,
+        [this](const Arc& arc) { return IsArcOnBoundary(arc); },
         [this](const Line& line) { return IsLineOnBoundary(line); });
     if (isOnBoundary)
         return {{0, 1}};

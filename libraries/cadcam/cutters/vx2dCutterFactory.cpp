@@ -12,7 +12,8 @@ misc::vxAutoPointer<vx2dCutter> CreateCutter(const cadcam::vx2dGeometry<double>&
 {
     using Cutter = misc::vxAutoPointer<vx2dCutter>;
     return cadcam::VisitGeometry(
-        curve, [&](const cadcam::vx2dArc<double>& arc)
+        curve,
+        [&](const cadcam::vx2dArc<double>& arc)
         { return Cutter(misc::MakeAutoPointer<vx2dArcStripCutter>(arc, halfWidth)); },
         [&](const cadcam::vx2dLine<double>& line)
         { return Cutter(misc::MakeAutoPointer<vx2dRectangleCutter>(line, halfWidth)); },

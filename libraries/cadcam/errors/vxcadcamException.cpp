@@ -11,8 +11,9 @@ constexpr misc::CodeText Texts[] = {
     {2020, u"Visitor's method 'Visit' is not implemented."},
     {2021, u"Error creating arc: start arc radius does not equal end arc radius."},
     {2022, u"Visitor's method 'Visit' is not implemented."},
-    {2023, u"Invalid backwards move at the same Y detected in tool profile.Consecutive points at the same Y must have "
-           u"increasing X values."},
+    {2023,
+     u"Invalid backwards move at the same Y detected in tool profile.Consecutive points at the same Y must have "
+     u"increasing X values."},
     {2024, u"Tool profile intersects Y axis (due to Diameter, Taper Angle, Corner Radius, Flute Length)"},
     {2030, u"Could not handle turning solid definition."},
     {2031, u"Invalid vxTurningSolidDefinition parameter must be from A...I."},
@@ -155,8 +156,9 @@ constexpr misc::CodeText Texts[] = {
     {2245, u"Tool non cutting part contour not valid"},
     {2246, u"Unknown extended move attribute type"},
     {2247, u"Unexpected toolpath section type"},
-    {2248, u"Original toolpath contains markers created on 64-bit version, cannot read them on 32-bit version. Please "
-           u"use a 64-bit version to read data."},
+    {2248,
+     u"Original toolpath contains markers created on 64-bit version, cannot read them on 32-bit version. Please "
+     u"use a 64-bit version to read data."},
     {2249, u"Error occurred during reading markers from original toolpath"},
     {2250, u"Coordinate index is out of bounds"},
     {2252, u"Cannot create 0 sized uv knot vectors"},
@@ -219,10 +221,12 @@ constexpr misc::CodeText Texts[] = {
     {2316, u"Couldn't construct a vxLolMill object"},
     {2317, u"Tool arbor contour not valid"},
     {2318, u"Tool holder contour not valid"},
-    {2319, u"First segment of tool part profile should not be parallel with Ox or at least not going towards "
-           u"decreasing X values"},
-    {2320, u"Last segment of tool part profile should not be parallel with Ox or at least not going towards increasing "
-           u"X values"},
+    {2319,
+     u"First segment of tool part profile should not be parallel with Ox or at least not going towards "
+     u"decreasing X values"},
+    {2320,
+     u"Last segment of tool part profile should not be parallel with Ox or at least not going towards increasing "
+     u"X values"},
     {2321, u"The horizontal line passing through first point of tool part contour should not intersect the contour"},
     {2322, u"The horizontal line passing through last point of tool part contour should not intersect the contour"},
     {2323, u"Tool part profile is not continuous"},
@@ -263,14 +267,16 @@ constexpr misc::CodeText Texts[] = {
     {3402, u"Rake angle must be between negative ninety and ninety degrees."},
     {3403, u"Clearance angle must be between zero and ninety degrees."},
     {3404, u"Length, width, and thickness must be greater than zero."},
-    {3407, u"The width of the rake plane is larger than the tool width. Either the radius is too large, the included "
-           u"angle is too small, or the width is too small."},
+    {3407,
+     u"The width of the rake plane is larger than the tool width. Either the radius is too large, the included "
+     u"angle is too small, or the width is too small."},
     {3408, u"The tool is too short so that the slant plane touches the top plane. Increase the length of the tool."},
     {3409,
      u"The cutting curve at the back of the tool is degenerated. Either the thickness is too large, the radius is too "
      u"small, or the clearance angle is too large. This can also be affected by the clearance type and rake angle."},
-    {3410, u"The back of the tool is flattened outside of the cutting curve.  Either the thickness is too large, the "
-           u"radius is too small, or the clearance angle is too large. This can also be affected by all parameters."},
+    {3410,
+     u"The back of the tool is flattened outside of the cutting curve.  Either the thickness is too large, the "
+     u"radius is too small, or the clearance angle is too large. This can also be affected by all parameters."},
     {3414, u"Could not handle a contour turning solid definition."},
     {3415, u"Contour must be closed, continuous, and not self-intersecting."},
     {3417, u"Please use a software version that is equal or newer than the file version."},

@@ -62,7 +62,9 @@ TriangleGrid::TriangleGrid(const std::vector<Place>& places, const Triangles& tr
     // Where large triangles lie over each other, small cells would name them all again and again.
     const auto countNames = [&]
     {
-        return std::accumulate(triangles.begin(), triangles.end(), std::size_t(0),
+        return std::accumulate(triangles.begin(),
+                               triangles.end(),
+                               std::size_t(0),
                                [&](std::size_t sum, const auto& triangle)
                                { return sum + getCells(triangle).GetCount(); });
     };

@@ -94,8 +94,8 @@ UnitedPoints<T> SortAndUnite(const std::vector<vxTPoint3d<T>>& points, T toleran
     places.reserve(numbers.GetPoints().size());
     for (const vxTPoint3d<T>& point : numbers.GetPoints())
         places.push_back({point, static_cast<std::uint32_t>(places.size())});
-    std::ranges::stable_sort(places, [tolerance](const Place& a, const Place& b)
-                             { return LessWithTolerance(a.point, b.point, tolerance); });
+    std::ranges::stable_sort(
+        places, [tolerance](const Place& a, const Place& b) { return LessWithTolerance(a.point, b.point, tolerance); });
 
     std::vector<std::uint32_t> newIndices(places.size());
     for (const auto& [point, number] : places)

@@ -61,8 +61,11 @@ Contour WorkingFrame::Enter(const Contour& contour) const
             [&](const Line& line) { entered.PushBack(Line(enter(line.GetStartPoint()), enter(line.GetEndPoint()))); },
             [&](const Arc& arc)
             {
-                entered.PushBack(MakeArc(enter(arc.GetCenter()), m_factor * arc.GetRadius(), arc,
-                                         enter(arc.GetStartPoint()), enter(arc.GetEndPoint())));
+                entered.PushBack(MakeArc(enter(arc.GetCenter()),
+                                         m_factor * arc.GetRadius(),
+                                         arc,
+                                         enter(arc.GetStartPoint()),
+                                         enter(arc.GetEndPoint())));
             });
     return entered;
 }
@@ -78,11 +81,16 @@ Contour WorkingFrame::Leave(const Contour& contour) const
         if (start == end)
             continue;
         VisitGeometry(
-            *element, [&](const Line&) { left.PushBack(Line(start, end)); },
+            *element,
+            [&](const Line&) { left.PushBack(Line(start, end)); },
             [&](const Arc& arc)
             {
-                left.PushBack(Arc(leave(arc.GetCenter()), arc.GetRadius() / m_factor, arc.GetStartAngle(),
-                                  arc.GetSweepAngle(), start, end));
+                left.PushBack(Arc(leave(arc.GetCenter()),
+                                  arc.GetRadius() / m_factor,
+                                  arc.GetStartAngle(),
+                                  arc.GetSweepAngle(),
+                                  start,
+                                  end));
             });
     }
     return left;

@@ -53,7 +53,9 @@ bool AreTwins(const Arc& a, const Arc& b)
 
 bool AreTwins(const Contour& a, const Contour& b)
 {
-    return std::ranges::equal(a.GetElements(), b.GetElements(), [](const auto& elementOfA, const auto& elementOfB)
+    return std::ranges::equal(a.GetElements(),
+                              b.GetElements(),
+                              [](const auto& elementOfA, const auto& elementOfB)
                               { return IsTwinGeometry(*elementOfA, *elementOfB); });
 }
 
@@ -62,7 +64,8 @@ bool AreTwins(const Contour& a, const Contour& b)
 bool IsTwinGeometry(const vx2dGeometry<double>& a, const vx2dGeometry<double>& b)
 {
     return VisitPair(
-        a, b,
+        a,
+        b,
         []<class First, class Second>(const First& first, const Second& second)
             requires(!std::same_as<First, vx2dPolyLine<double>> && !std::same_as<Second, vx2dPolyLine<double>>)
         {

@@ -23,8 +23,8 @@ vx2dContour<double>::Element MoveEnds(const vx2dGeometry<double>& curve, const v
         curve,
         [&](const Arc& arc) -> vx2dContour<double>::Element
         {
-            return misc::MakeAutoPointer<Arc>(arc.GetCenter(), arc.GetRadius(), arc.GetStartAngle(),
-                                              arc.GetSweepAngle(), start, end);
+            return misc::MakeAutoPointer<Arc>(
+                arc.GetCenter(), arc.GetRadius(), arc.GetStartAngle(), arc.GetSweepAngle(), start, end);
         },
         [&](const vx2dGeometry<double>& other) { return ReconstructGeometry(other, start, end); });
 }

@@ -119,8 +119,8 @@ Contour CutAtAxis(const Contour& outline)
     const auto box = outline.GetBoundingBox();
     const double reach = box.GetSizeY() + 1e-12;
     const double middle = (box.min.y + box.max.y) / 2;
-    return intersect::SplitByLine(outline, Line({0, middle - reach}, {0, middle + reach}),
-                                  intersect::ImpossibleSplitOption::ToSecond)
+    return intersect::SplitByLine(
+               outline, Line({0, middle - reach}, {0, middle + reach}), intersect::ImpossibleSplitOption::ToSecond)
         .second;
 }
 
@@ -139,8 +139,8 @@ Contour OffsetProfileContour(const Contour& profile, const ProfileInset& inset)
         moved = CutAtAxis(moved);
     }
     if (inset.eliminateArcs)
-        moved = vx2dArcsEliminator::Eliminate(moved, std::abs(2 * inset.distance),
-                                              vx2dArcsEliminator::DistantCorner::ArcKept);
+        moved = vx2dArcsEliminator::Eliminate(
+            moved, std::abs(2 * inset.distance), vx2dArcsEliminator::DistantCorner::ArcKept);
     if (moved.IsValid(0))
         moved = vxParallelSegmentsEliminator::Eliminate(moved, Precision, ClosingJoint::Dissolved);
     return ToContour(ConnectContoursToPolyLine(moved, inset.chordTolerance, 1e-5));

@@ -30,7 +30,8 @@ bool HaveInteriorIntersection(const Curve& a, const Curve& b)
     const double rounding = 1e-12 * std::max(GetScale(a), GetScale(b));
     const auto isInside = [rounding](double parameter, double length)
     { return parameter > rounding / length && parameter < 1 - rounding / length; };
-    return std::ranges::any_of(vxIsIntersect::GetIntersections(a, b), [&](const vxIsIntersect::IntersectionPoint& found)
+    return std::ranges::any_of(vxIsIntersect::GetIntersections(a, b),
+                               [&](const vxIsIntersect::IntersectionPoint& found)
                                { return isInside(found.param1, lengthOfA) || isInside(found.param2, lengthOfB); });
 }
 
@@ -72,7 +73,9 @@ bool ShortenAtJunction(Curve& a, Curve& b, double length)
     if (!HaveInteriorIntersection(a, b))
         return false;
     return VisitPair(
-        a, b, [](Line&, Line&) { return false; },
+        a,
+        b,
+        [](Line&, Line&) { return false; },
         [&](Arc& arc, Line& line)
         {
             const auto joint = GetPointFromParameter(arc, 1 - GetPart(arc, length));

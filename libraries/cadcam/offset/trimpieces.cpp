@@ -41,7 +41,8 @@ MeetingPoint GetMeetingPoint(const vx2dGeometry<double>& curve, double parameter
 CurvePointer CopyPieceRange(const vx2dGeometry<double>& curve, const MeetingPoint& from, const MeetingPoint& to)
 {
     return VisitGeometry(
-        curve, [&](const Line&) -> CurvePointer { return std::make_unique<Line>(from.point, to.point); },
+        curve,
+        [&](const Line&) -> CurvePointer { return std::make_unique<Line>(from.point, to.point); },
         [&](const Arc& arc) -> CurvePointer
         {
             double startAngle = arc.GetStartAngle() + from.parameter * arc.GetSweepAngle();
@@ -55,7 +56,9 @@ CurvePointer CopyPieceRange(const vx2dGeometry<double>& curve, const MeetingPoin
 /// From the start to the end of the curve, each point once.
 std::vector<MeetingPoint> GetCuts(const vx2dGeometry<double>& curve, std::vector<MeetingPoint> meetings)
 {
-    std::ranges::sort(meetings, {}, [](const MeetingPoint& meeting)
+    std::ranges::sort(meetings,
+                      {},
+                      [](const MeetingPoint& meeting)
                       { return std::tuple(meeting.parameter, meeting.point.y, meeting.point.x); });
     std::vector<MeetingPoint> cuts = {{0, curve.GetStartPoint()}};
     const MeetingPoint end{1, curve.GetEndPoint()};

@@ -260,7 +260,8 @@ void vx2dContourOffsetGraph::AppendOffsetEdge(std::vector<OffsetPiece>& pieces, 
     if (start == end || cutOffStart + cutOffEnd >= m_edges[edge].geometry->GetLength())
         return;
     const auto moved = VisitGeometry(
-        *m_edges[edge].geometry, [&](const Line&) -> CurvePointer { return std::make_unique<Line>(start, end); },
+        *m_edges[edge].geometry,
+        [&](const Line&) -> CurvePointer { return std::make_unique<Line>(start, end); },
         [&](const Arc& arc) -> CurvePointer
         {
             const bool isTowardsCentre = arc.IsClockwise() != isLeft;
@@ -314,7 +315,8 @@ auto vx2dContourOffsetGraph::GetSpokes(std::size_t vertex) const -> std::vector<
     for (const Leaving& one : leaving)
     {
         const double lean = VisitGeometry(
-            *m_edges[one.edge].geometry, [](const Line&) { return 0.0; },
+            *m_edges[one.edge].geometry,
+            [](const Line&) { return 0.0; },
             [&](const Arc& arc)
             {
                 const double half = Degrees * std::asin(std::min(1.0, radius / (2 * arc.GetRadius())));
@@ -358,7 +360,8 @@ void vx2dContourOffsetGraph::AppendJunctionArc(std::vector<OffsetPiece>& pieces,
 bool vx2dContourOffsetGraph::IsTooClose(const Point& point, const OffsetPiece& piece, double distance,
                                         double rounding) const
 {
-    return m_tree.AnyNear(point, distance + rounding,
+    return m_tree.AnyNear(point,
+                          distance + rounding,
                           [&](std::size_t index)
                           {
                               if (index >= m_edges.size())

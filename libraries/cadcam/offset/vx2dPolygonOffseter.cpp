@@ -42,8 +42,8 @@ std::vector<PolyLine> Clean(const std::vector<PolyLine>& polyLines)
 
     std::vector<PolyLine> cleaned;
     for (const PolyLine& polyLine : polyLines)
-        cleaned.push_back(vxParallelSegmentsEliminator::EliminateInPolyline(ThinPolyline(polyLine, tolerance),
-                                                                            tolerance, ClosingJoint::Dissolved));
+        cleaned.push_back(vxParallelSegmentsEliminator::EliminateInPolyline(
+            ThinPolyline(polyLine, tolerance), tolerance, ClosingJoint::Dissolved));
     return cleaned;
 }
 

@@ -298,9 +298,11 @@ std::vector<Region> CombineRegions(std::vector<Region> first, std::vector<Region
 std::vector<Contour> Apply(const std::vector<Contour>& first, const std::vector<Contour>& second,
                            vx2dBooleanOperation operation, double tolerance)
 {
-    const std::vector<PolyLine> boundaries = GetAllContours(CombineRegions(
-        CreateMultipleClosedPolyLines(PolygonizeContours(first, tolerance), 0, false),
-        CreateMultipleClosedPolyLines(PolygonizeContours(second, tolerance), 0, false), operation, tolerance));
+    const std::vector<PolyLine> boundaries =
+        GetAllContours(CombineRegions(CreateMultipleClosedPolyLines(PolygonizeContours(first, tolerance), 0, false),
+                                      CreateMultipleClosedPolyLines(PolygonizeContours(second, tolerance), 0, false),
+                                      operation,
+                                      tolerance));
     std::vector<Contour> sources = CopyContours(first);
     sources.insert(sources.end(), second.begin(), second.end());
     return RestoreArcs(PolyLinesToContours(boundaries), sources, tolerance);
@@ -309,8 +311,8 @@ std::vector<Contour> Apply(const std::vector<Contour>& first, const std::vector<
 std::vector<PolyLine> ApplyToPolyLines(const std::vector<PolyLine>& first, const std::vector<PolyLine>& second,
                                        vx2dBooleanOperation operation)
 {
-    return GetAllContours(ApplyToRegions(CreateMultipleClosedPolyLines(first, 0, false),
-                                         CreateMultipleClosedPolyLines(second, 0, false), operation));
+    return GetAllContours(ApplyToRegions(
+        CreateMultipleClosedPolyLines(first, 0, false), CreateMultipleClosedPolyLines(second, 0, false), operation));
 }
 
 std::vector<Region> ApplyToRegions(std::vector<Region> first, std::vector<Region> second,

@@ -271,8 +271,8 @@ bool AddPiece(Contour& composite, Contour piece, double tolerance, Source source
 /// later collision check.
 bool IsSomethingLost(const Contour& whole, const Contour& a, const Contour& b, double tolerance)
 {
-    const PolyLine outlines[] = {ToClosedPolyLine(whole, tolerance), ToClosedPolyLine(a, tolerance),
-                                 ToClosedPolyLine(b, tolerance)};
+    const PolyLine outlines[] = {
+        ToClosedPolyLine(whole, tolerance), ToClosedPolyLine(a, tolerance), ToClosedPolyLine(b, tolerance)};
     const auto getArea = [](const PolyLine& outline) { return std::abs(GetSignedArea(outline)); };
     const vx2dBoundingBox<double> box = a.GetBoundingBox();
     const vx2dBoundingBox<double> otherBox = b.GetBoundingBox();

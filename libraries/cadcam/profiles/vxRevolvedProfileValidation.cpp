@@ -36,8 +36,10 @@ bool Contains(const Contour& contour)
                                [](const Contour::Element& element)
                                {
                                    return VisitGeometry(
-                                       *element, [](const Kind&) { return true; }, [](const Contour& inner)
-                                       { return Contains<Kind>(inner); }, [](const Curve&) { return false; });
+                                       *element,
+                                       [](const Kind&) { return true; },
+                                       [](const Contour& inner) { return Contains<Kind>(inner); },
+                                       [](const Curve&) { return false; });
                                });
 }
 
@@ -221,7 +223,8 @@ bool ContainsArcs(const Contour& profile)
 bool ContainsContainers(const Contour& profile)
 {
     return std::ranges::any_of(
-        profile.GetElements(), [](const Contour::Element& element)
+        profile.GetElements(),
+        [](const Contour::Element& element)
         { return vxGeometryUtils::IsGeometry<Contour>(*element) || vxGeometryUtils::IsGeometry<PolyLine>(*element); });
 }
 

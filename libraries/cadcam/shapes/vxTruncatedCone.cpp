@@ -34,8 +34,8 @@ T vxTruncatedCone<T>::GetSurfaceArea() const
     const T height = this->GetHeight();
     const T slope = m_radius2 - m_radius1;
     const T slantHeight = std::sqrt(slope * slope + height * height);
-    return this->AddSurfaces(Pi * m_radius1 * m_radius1, Pi * m_radius2 * m_radius2,
-                             Pi * (m_radius1 + m_radius2) * slantHeight);
+    return this->AddSurfaces(
+        Pi * m_radius1 * m_radius1, Pi * m_radius2 * m_radius2, Pi * (m_radius1 + m_radius2) * slantHeight);
 }
 
 template <class T>

@@ -153,7 +153,8 @@ std::vector<vxTPoint3d<T>> MakePoints(const std::vector<Ring>& rings, const std:
         else
             for (const vxTPoint2d<double>& direction : directions)
                 points.push_back({static_cast<T>(profilePoint.x * direction.x),
-                                  static_cast<T>(profilePoint.x * direction.y), static_cast<T>(profilePoint.y)});
+                                  static_cast<T>(profilePoint.x * direction.y),
+                                  static_cast<T>(profilePoint.y)});
     return points;
 }
 
@@ -225,8 +226,8 @@ private:
     [[nodiscard]] Corner MakeCorner(const Ring& ring, Place place) const
     {
         const vxTPoint3d<double> point{ring.profilePoint.x, 0, ring.profilePoint.y};
-        return {ring.firstPoint, ring.IsOnAxis() ? OnAxis : place,
-                place == Next ? Turn(point, m_nextDirection) : point};
+        return {
+            ring.firstPoint, ring.IsOnAxis() ? OnAxis : place, place == Next ? Turn(point, m_nextDirection) : point};
     }
 
     /// What a line of the profile sweeps: two facets, or one when it begins or ends on the axis.

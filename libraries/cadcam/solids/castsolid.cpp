@@ -1,6 +1,6 @@
+#include <cadcam/solids/castsolid.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/errors/vxcadcamException.h>
-#include <cadcam/solids/castsolid.h>
 
 #include <string>
 

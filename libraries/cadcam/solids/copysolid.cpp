@@ -1,5 +1,5 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/copysolid.h>
+#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/visitsolid.h>
 
 namespace cadcam
@@ -7,7 +7,8 @@ namespace cadcam
 
 misc::vxAutoPointer<vxSolidDefinition> CopySolid(const vxSolidDefinition& solid)
 {
-    return VisitSolid(solid, []<class Kind>(const Kind& known) -> misc::vxAutoPointer<vxSolidDefinition>
+    return VisitSolid(solid,
+                      []<class Kind>(const Kind& known) -> misc::vxAutoPointer<vxSolidDefinition>
                       { return misc::MakeAutoPointer<Kind>(known); });
 }
 

@@ -1,5 +1,5 @@
-#include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/solids/repairoutlines.h>
+#include <cadcam/contours/vx2dContourGapCloser.h>
 
 #include <misc/core/vxException.h>
 

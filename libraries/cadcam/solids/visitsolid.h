@@ -24,10 +24,14 @@ template <class... Functions>
 decltype(auto) VisitSolid(const vxSolidDefinition& solid, Functions&&... functions)
 {
     // In the order of SolidKind.
-    using Kinds = visiting::KindList<vxRevolvedSolidDefinition, vxExtrudedSolidDefinition, vxMeshSolidDefinition,
-                                     vxTurningSolidDefinition, vxWireSolidDefinition, vxContourTurningSolidDefinition>;
-    return visiting::VisitKindAt<Kinds, &ThrowNotImplemented>(static_cast<std::size_t>(solid.GetKind()) - 1, solid,
-                                                              std::forward<Functions>(functions)...);
+    using Kinds = visiting::KindList<vxRevolvedSolidDefinition,
+                                     vxExtrudedSolidDefinition,
+                                     vxMeshSolidDefinition,
+                                     vxTurningSolidDefinition,
+                                     vxWireSolidDefinition,
+                                     vxContourTurningSolidDefinition>;
+    return visiting::VisitKindAt<Kinds, &ThrowNotImplemented>(
+        static_cast<std::size_t>(solid.GetKind()) - 1, solid, std::forward<Functions>(functions)...);
 }
 
 } // namespace cadcam

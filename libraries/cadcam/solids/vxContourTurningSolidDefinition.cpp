@@ -1,8 +1,8 @@
+#include <cadcam/solids/vxContourTurningSolidDefinition.h>
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 #include <cadcam/curves/isequal.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
-#include <cadcam/solids/vxContourTurningSolidDefinition.h>
 
 namespace cadcam
 {

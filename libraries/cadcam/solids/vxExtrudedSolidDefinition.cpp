@@ -1,8 +1,8 @@
+#include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/curves/isequal.h>
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
-#include <cadcam/solids/vxExtrudedSolidDefinition.h>
 
 #include <algorithm>
 
@@ -55,7 +55,8 @@ vxExtrudedSolidDefinition::vxExtrudedSolidDefinition(Profile profile, const vxTP
 bool vxExtrudedSolidDefinition::operator==(const vxExtrudedSolidDefinition& other) const
 {
     return this == &other || (GetUnits() == other.GetUnits() && m_extrusionVector == other.m_extrusionVector &&
-                              std::ranges::equal(m_profile.elements, other.m_profile.elements,
+                              std::ranges::equal(m_profile.elements,
+                                                 other.m_profile.elements,
                                                  [](const auto& a, const auto& b) { return IsEqual(a, b); }));
 }
 

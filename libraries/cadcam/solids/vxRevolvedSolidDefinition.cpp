@@ -1,9 +1,9 @@
+#include <cadcam/solids/vxRevolvedSolidDefinition.h>
 #include <cadcam/curves/appenddistinct.h>
 #include <cadcam/curves/conversions.h>
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
-#include <cadcam/solids/vxRevolvedSolidDefinition.h>
 
 #include <algorithm>
 #include <cmath>
@@ -64,7 +64,9 @@ bool vxRevolvedSolidDefinition::operator==(const vxRevolvedSolidDefinition& othe
     const auto& points = m_polyLine.GetPoints();
     const auto& otherPoints = other.m_polyLine.GetPoints();
     const std::size_t common = std::min(points.size(), otherPoints.size());
-    return std::equal(points.begin(), points.begin() + static_cast<std::ptrdiff_t>(common), otherPoints.begin(),
+    return std::equal(points.begin(),
+                      points.begin() + static_cast<std::ptrdiff_t>(common),
+                      otherPoints.begin(),
                       [](const auto& a, const auto& b) { return GetLength(a - b) <= 1e-6; });
 }
 

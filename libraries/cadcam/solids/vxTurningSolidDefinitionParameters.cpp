@@ -1,5 +1,5 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/vxTurningSolidDefinitionParameters.h>
+#include <cadcam/errors/vxcadcamException.h>
 
 #include <algorithm>
 #include <cmath>
@@ -84,8 +84,12 @@ const std::vector<HolderStyle>& GetStyles()
     using enum Inserts;
     static const Rules turnedHead = {
         {Positive, "D"}, {AcuteOrRight, "E", 2269}, {Angle, "F", 2270}, {Unused, "GHI"}, {Decreasing, "DC", 2046}};
-    static const Rules steppedHead = {{Positive, "DEF"},        {Angle, "G", 2056},       {Unused, "HI"},
-                                      {Decreasing, "DC", 2046}, {Decreasing, "CF", 2044}, {Decreasing, "BE", 2274}};
+    static const Rules steppedHead = {{Positive, "DEF"},
+                                      {Angle, "G", 2056},
+                                      {Unused, "HI"},
+                                      {Decreasing, "DC", 2046},
+                                      {Decreasing, "CF", 2044},
+                                      {Decreasing, "BE", 2274}};
     static const std::vector<HolderStyle> styles = {
         {Triangle,
          {0},

@@ -1,5 +1,5 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/vxTypedExtrudedSolidDefinition.h>
+#include <cadcam/errors/vxcadcamException.h>
 
 namespace cadcam
 {

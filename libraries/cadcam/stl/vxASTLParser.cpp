@@ -228,9 +228,10 @@ void vxASTLParser::ThrowUnexpectedSymbol() const
     previousLine.remove_prefix(previousLine.rfind('\n') + 1);
 
     const auto lineNumber = std::ranges::count(read, '\n');
-    throw misc::vxException(0, u"\tUnexpected symbol at: " + misc::ToString(lineNumber) + u":" +
-                                   misc::ToString(line.size()) + u"\n Previous line: '" + ToReadableEnd(previousLine) +
-                                   u"'\n Current line: \"" + ToReadableEnd(line) + u"\"\n");
+    throw misc::vxException(0,
+                            u"\tUnexpected symbol at: " + misc::ToString(lineNumber) + u":" +
+                                misc::ToString(line.size()) + u"\n Previous line: '" + ToReadableEnd(previousLine) +
+                                u"'\n Current line: \"" + ToReadableEnd(line) + u"\"\n");
 }
 
 } // namespace cadcam

@@ -18,10 +18,12 @@ PartwiseToolMesh::PartwiseToolMesh(const vxTool& tool, const ToolMeshPrecision& 
       m_holder(tool.GetUnits())
 {
     VisitTool(
-        tool, [&](const vxGenericTool& generic) { Add(generic); },
+        tool,
+        [&](const vxGenericTool& generic) { Add(generic); },
         [&](const vxGenericExtrudedTool& drawn) { Add(drawn); },
         [&](const vxTypedExtrudedTool& insert) { Add(ConvertToGenericExtrudedTool(insert, precision.chordTolerance)); },
-        [&](const vxChainSawTool& saw) { Add(saw); }, [&](const vxOpticDiamondTool& diamond) { Add(diamond); },
+        [&](const vxChainSawTool& saw) { Add(saw); },
+        [&](const vxOpticDiamondTool& diamond) { Add(diamond); },
         [&](const vxSpeedShapeTool& speedShape) { Add(speedShape); },
         [](const vxGenericSawingTool&) { throw misc::vxException(0, u"vxSawingToolMeshCreator: Not implemented!"); });
 }

@@ -1,5 +1,5 @@
-#include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
+#include <cadcam/solidmeshes/revolvedmesh.h>
 
 namespace cadcam
 {

@@ -101,7 +101,8 @@ OpticDiamondMeshes CreateOpticDiamondMeshes(const vxOpticDiamondTool& tool, cons
     }
     FacetedSurface whole = lower;
     whole.Append(upper);
-    return {CreateFacetedMesh(lower, tool.GetUnits()), CreateFacetedMesh(upper, tool.GetUnits()),
+    return {CreateFacetedMesh(lower, tool.GetUnits()),
+            CreateFacetedMesh(upper, tool.GetUnits()),
             CreateFacetedMesh(whole, tool.GetUnits())};
 }
 

@@ -1,10 +1,10 @@
+#include <cadcam/toolmeshes/partmesh.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/offset/offsetprofile.h>
 #include <cadcam/solidmeshes/extrudedmesh.h>
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/solids/visitsolid.h>
-#include <cadcam/toolmeshes/partmesh.h>
 
 #include <utility>
 
@@ -58,7 +58,8 @@ void TurnInsideOut(vxTMesh<double>& mesh)
 vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPrecision& precision)
 {
     return VisitSolid(
-        solid, [&](const vxRevolvedSolidDefinition& revolved)
+        solid,
+        [&](const vxRevolvedSolidDefinition& revolved)
         { return MeshProfile(revolved.GetProfile(), revolved.GetUnits(), precision); },
         [&](const vxExtrudedSolidDefinition& extruded)
         {

@@ -22,7 +22,8 @@ Method MakeWireMethod(const vxWireTool& wire, const ToolMeshPrecision& precision
 Method MakeMethod(const vxTool& tool, const ToolMeshPrecision& precision)
 {
     return VisitTool(
-        tool, [&](const vxWireTool& wire) { return MakeWireMethod(wire, precision); },
+        tool,
+        [&](const vxWireTool& wire) { return MakeWireMethod(wire, precision); },
         [&](const vxRevolvedTool& revolved) -> Method
         { return std::make_unique<RevolvedToolMesh>(revolved, precision); },
         [&](const vxTool& other) -> Method { return std::make_unique<PartwiseToolMesh>(other, precision); });

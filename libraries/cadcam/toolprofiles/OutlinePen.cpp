@@ -1,6 +1,6 @@
+#include <cadcam/toolprofiles/OutlinePen.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dLine.h>
-#include <cadcam/toolprofiles/OutlinePen.h>
 #include <cadcam/tools/revolved/degrees.h>
 
 namespace cadcam

@@ -1,6 +1,6 @@
+#include <cadcam/toolprofiles/finishoutline.h>
 #include <cadcam/contours/vx2dContourSplit.h>
 #include <cadcam/curves/vx2dLine.h>
-#include <cadcam/toolprofiles/finishoutline.h>
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
+#include <cadcam/toolprofiles/istoolprofilemonotonic.h>
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/toolprofiles/approximatetool.h>
-#include <cadcam/toolprofiles/istoolprofilemonotonic.h>
 
 #include <algorithm>
 #include <cmath>

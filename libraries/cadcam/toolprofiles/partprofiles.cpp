@@ -1,9 +1,9 @@
+#include <cadcam/toolprofiles/partprofiles.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/offset/offsetprofile.h>
 #include <cadcam/profiles/vxRevolvedProfileComposition.h>
 #include <cadcam/solids/visitsolid.h>
-#include <cadcam/toolprofiles/partprofiles.h>
 
 namespace cadcam
 {
@@ -26,9 +26,10 @@ vx2dContour<double> GetStandingProfile(const vxToolPartDefinition& part, double 
         part.GetSolid(),
         [&](const vxRevolvedSolidDefinition& solid)
         {
-            return MoveUp(OffsetProfileContour(solid.GetProfile(), {.chordTolerance = precision.chordTolerance,
-                                                                    .distance = precision.inset}),
-                          height);
+            return MoveUp(
+                OffsetProfileContour(solid.GetProfile(),
+                                     {.chordTolerance = precision.chordTolerance, .distance = precision.inset}),
+                height);
         },
         [](const vxSolidDefinition&) { return vx2dContour<double>(); });
 }

@@ -1,8 +1,8 @@
+#include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/toolprofiles/shaftprofiles.h>
-#include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 
 #include <misc/core/numbertext.h>
 
@@ -17,13 +17,14 @@ namespace
 
 using Contour = vx2dContour<double>;
 
-constexpr ToolParts::Part AllParts[] = {ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor,
-                                        ToolParts::Holder};
+constexpr ToolParts::Part AllParts[] = {
+    ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor, ToolParts::Holder};
 
 std::vector<PartProfile> DrawShaft(const vxRevolvedTool& tool, const OutlinePrecision& precision)
 {
     return VisitRevolvedTool(
-        tool, [&](const vxGenericRevolvedTool& generic) { return GetShaftProfiles(generic, precision); },
+        tool,
+        [&](const vxGenericRevolvedTool& generic) { return GetShaftProfiles(generic, precision); },
         [&](const auto& mill)
         {
             const ShaftProfiles shaft = GetShaftProfiles(mill, precision.inset);

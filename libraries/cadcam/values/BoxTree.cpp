@@ -65,8 +65,8 @@ std::vector<std::size_t> GetSorted(std::span<const Box> boxes)
     const Path path(boxes);
     std::vector<std::size_t> order = GetFilled(boxes);
     std::vector<Entry> entries(order.size());
-    std::ranges::transform(order, entries.begin(),
-                           [&](std::size_t index) { return Entry{path.GetPlace(boxes[index]), index}; });
+    std::ranges::transform(
+        order, entries.begin(), [&](std::size_t index) { return Entry{path.GetPlace(boxes[index]), index}; });
     std::ranges::sort(entries, {}, &Entry::place);
     std::ranges::transform(entries, order.begin(), &Entry::index);
     return order;

@@ -20,8 +20,8 @@ enum class BoxRelation
 [[nodiscard]] inline BoxRelation ClassifyBoxesOverlap(const vx2dBoundingBox<double>& a,
                                                       const vx2dBoundingBox<double>& b) noexcept
 {
-    constexpr BoxRelation ByTouchingAxes[] = {BoxRelation::Overlapping, BoxRelation::TouchingAlongEdge,
-                                              BoxRelation::TouchingAtCorner};
+    constexpr BoxRelation ByTouchingAxes[] = {
+        BoxRelation::Overlapping, BoxRelation::TouchingAlongEdge, BoxRelation::TouchingAtCorner};
     int touching = 0;
     for (const auto axis : Axes<vxTPoint2d<double>>)
     {

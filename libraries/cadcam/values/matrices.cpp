@@ -98,7 +98,9 @@ bool IsRigidMotion(const vxMatrix<T, 4, 4>& matrix) noexcept
 bool CompareAffine(const vxMatrix<double, 4, 4>& left, const vxMatrix<double, 4, 4>& right) noexcept
 {
     constexpr std::size_t AllButLastRow = 12;
-    return std::equal(left.GetData(), left.GetData() + AllButLastRow, right.GetData(),
+    return std::equal(left.GetData(),
+                      left.GetData() + AllButLastRow,
+                      right.GetData(),
                       [](double a, double b) { return std::abs(a - b) <= 1e-6; });
 }
 

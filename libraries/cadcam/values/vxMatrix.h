@@ -37,7 +37,9 @@ public:
     template <class U>
     explicit vxMatrix(const vxMatrix<U, Rows, Columns>& other) noexcept
     {
-        std::transform(other.GetData(), other.GetData() + Rows * Columns, m_elements.begin(),
+        std::transform(other.GetData(),
+                       other.GetData() + Rows * Columns,
+                       m_elements.begin(),
                        [](U element) { return static_cast<T>(element); });
     }
 

@@ -31,7 +31,8 @@ struct ROVAN_API vxTPoint3d
         const vxMatrix<T, 4, 4>& m = matrix;
         const T w = isDirection ? T(0) : T(1);
         const T divisor = m[12] * x + m[13] * y + m[14] * z + m[15] * w;
-        *this = {m[0] * x + m[1] * y + m[2] * z + m[3] * w, m[4] * x + m[5] * y + m[6] * z + m[7] * w,
+        *this = {m[0] * x + m[1] * y + m[2] * z + m[3] * w,
+                 m[4] * x + m[5] * y + m[6] * z + m[7] * w,
                  m[8] * x + m[9] * y + m[10] * z + m[11] * w};
         if (!isDirection && divisor != 1)
             *this = {x / divisor, y / divisor, z / divisor};

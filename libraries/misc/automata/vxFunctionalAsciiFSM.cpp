@@ -25,8 +25,8 @@ bool vxFunctionalAsciiFSM::RegisterFunction(std::string_view name, Function func
 void vxFunctionalAsciiFSM::OnOutput(unsigned char output)
 {
     if (output >= m_functions.size() || m_functions[output] == nullptr)
-        throw vxException(0, u"Function " + vxstring(GetFSMName(GetSpecification().outputNames, output)) +
-                                 u" is not defined");
+        throw vxException(
+            0, u"Function " + vxstring(GetFSMName(GetSpecification().outputNames, output)) + u" is not defined");
     m_functions[output](*this);
 }
 

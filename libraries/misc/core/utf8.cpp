@@ -16,8 +16,8 @@ namespace
 std::size_t ClaimedLength(std::uint8_t lead) noexcept
 {
     constexpr std::uint8_t FirstLeads[] = {0xC0, 0xE0, 0xF0, 0xF8, 0xFC};
-    return 1 + static_cast<std::size_t>(std::count_if(std::begin(FirstLeads), std::end(FirstLeads),
-                                                      [lead](std::uint8_t first) { return lead >= first; }));
+    return 1 + static_cast<std::size_t>(std::count_if(
+                   std::begin(FirstLeads), std::end(FirstLeads), [lead](std::uint8_t first) { return lead >= first; }));
 }
 
 char32_t DecodeSequence(std::string_view sequence) noexcept
@@ -36,8 +36,9 @@ vxstring from_utf8(const std::string& bytes, bool throwOnFailure)
 {
     vxstring text;
     if (!Utf8ToWide(bytes, text) && throwOnFailure)
-        throw vxException(0, vxstring(u"misc::from_utf8") + u": " +
-                                 u"UTF8 -> vxstring conversioned failed (most likely cause: invalid UTF8 sequence)");
+        throw vxException(0,
+                          vxstring(u"misc::from_utf8") + u": " +
+                              u"UTF8 -> vxstring conversioned failed (most likely cause: invalid UTF8 sequence)");
     return text;
 }
 

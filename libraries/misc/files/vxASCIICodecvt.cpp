@@ -9,7 +9,9 @@ constexpr char EndOfText = 26; // Ctrl-Z
 
 char16_t* Widen(std::string_view bytes, char16_t* target)
 {
-    return std::transform(bytes.begin(), bytes.end(), target,
+    return std::transform(bytes.begin(),
+                          bytes.end(),
+                          target,
                           [](char byte) { return static_cast<char16_t>(static_cast<unsigned char>(byte)); });
 }
 

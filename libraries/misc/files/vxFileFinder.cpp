@@ -184,8 +184,8 @@ void vxFileFinder::SortFiles(std::uint32_t sortMode)
     keyed.reserve(m_files.size());
     for (vxstring& file : m_files)
         keyed.emplace_back(GetSortKey(file, sortMode), std::move(file));
-    std::stable_sort(keyed.begin(), keyed.end(),
-                     [](const auto& left, const auto& right) { return left.first < right.first; });
+    std::stable_sort(
+        keyed.begin(), keyed.end(), [](const auto& left, const auto& right) { return left.first < right.first; });
     std::transform(keyed.begin(), keyed.end(), m_files.begin(), [](auto& entry) { return std::move(entry.second); });
 }
 

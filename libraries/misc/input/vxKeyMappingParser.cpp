@@ -61,9 +61,10 @@ std::optional<BindingMap> vxKeyMappingParser::Read() const
         }
         catch (const vxException& error)
         {
-            throw vxException(
-                0, u"Parse exception in file: " + m_fileName + u" at line " + ToString(number) + u" (" + line + u")",
-                &error);
+            throw vxException(0,
+                              u"Parse exception in file: " + m_fileName + u" at line " + ToString(number) + u" (" +
+                                  line + u")",
+                              &error);
         }
     }
     return bindings;

@@ -65,8 +65,8 @@ public:
     /// Equal arrays are as long and differ nowhere by more than 1e-6.
     friend bool operator==(const vxHeapArray& left, const vxHeapArray& right) noexcept
     {
-        return std::ranges::equal(left, right,
-                                  [](T one, T other) { return one == other || std::abs(one - other) <= T(1e-6); });
+        return std::ranges::equal(
+            left, right, [](T one, T other) { return one == other || std::abs(one - other) <= T(1e-6); });
     }
 
 private:

@@ -33,8 +33,8 @@ struct BuiltInTexts
 const vxstring* FindBuiltInText(const vxstring& section, std::uint32_t number)
 {
     const MessageTexts& texts = platform::GetLasting<BuiltInTexts>().texts;
-    const auto found = std::ranges::find_if(texts, [&](const auto& each)
-                                            { return platform::EqualsIgnoringCase(each.first, section); });
+    const auto found = std::ranges::find_if(
+        texts, [&](const auto& each) { return platform::EqualsIgnoringCase(each.first, section); });
     return found != texts.end() ? FindText(texts, found->first, number) : nullptr;
 }
 

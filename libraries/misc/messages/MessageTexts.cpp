@@ -44,8 +44,8 @@ void MessageTextReader::ReadLine(vxstring line)
     }
     catch (const vxException&)
     {
-        throw vxException(0, u"Parse exception in file: " + m_fileName + u" at line " + ToString(m_lineNumber) + u" (" +
-                                 line + u")");
+        throw vxException(
+            0, u"Parse exception in file: " + m_fileName + u" at line " + ToString(m_lineNumber) + u" (" + line + u")");
     }
 }
 

@@ -19,7 +19,8 @@ MessageMapEntry ReadEntry(const vxstring& line)
     fields.Tokenize(line);
     if (fields.GetTokenCount() != 3)
         throw vxmiscException(3606);
-    return {FromString<std::uint32_t>(fields.GetToken(0)), fields.GetToken(1),
+    return {FromString<std::uint32_t>(fields.GetToken(0)),
+            fields.GetToken(1),
             FromString<std::uint32_t>(fields.GetToken(2))};
 }
 

@@ -100,8 +100,9 @@ const vxstring& vxResource::GetMsg(std::uint32_t number, const vxstring& section
         return *text;
     if (!texts.contains(section))
         throw vxException(0, u"The requested section (" + section + u") doesn't exist!");
-    throw vxException(0, u"The requested message (No. " + ToString(number) +
-                             u") doesn't exist in the specified section (" + section + u")!");
+    throw vxException(0,
+                      u"The requested message (No. " + ToString(number) +
+                          u") doesn't exist in the specified section (" + section + u")!");
 }
 
 void vxResource::Clear()

@@ -57,8 +57,9 @@ vxstring vxResourceDll::GetMessage(std::uint32_t number, const vxstring& section
 {
     if (const Text* const text = Find(number, section))
         return Read(*text);
-    throw vxException(0, u"The message ID " + ToString(number) + u" from section " + section +
-                             u" was not found in the resource dll!");
+    throw vxException(0,
+                      u"The message ID " + ToString(number) + u" from section " + section +
+                          u" was not found in the resource dll!");
 }
 
 vxstring vxResourceDll::GetMessage(std::uint32_t number) const

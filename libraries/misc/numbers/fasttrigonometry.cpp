@@ -40,9 +40,15 @@ double TakeQuarterTurns(double angle, double count) noexcept
 template <class T>
 T EvaluateSine(T angle) noexcept
 {
-    constexpr std::array Coefficients = {-7.972559550090379e-18,  2.810099727108632e-15,  -7.647122191181588e-13,
-                                         1.605904306056645e-10,   -2.5052108376350205e-8, 2.7557319223919875e-6,
-                                         -0.00019841269841269616, 0.00833333333333333,    -0.16666666666666666};
+    constexpr std::array Coefficients = {-7.972559550090379e-18,
+                                         2.810099727108632e-15,
+                                         -7.647122191181588e-13,
+                                         1.605904306056645e-10,
+                                         -2.5052108376350205e-8,
+                                         2.7557319223919875e-6,
+                                         -0.00019841269841269616,
+                                         0.00833333333333333,
+                                         -0.16666666666666666};
     const T square = angle * angle;
     return angle + angle * square * Evaluate(Coefficients, square);
 }
@@ -127,11 +133,21 @@ SineAndCosine<double> FastSinCos(double angle) noexcept
 
 double FastTan(double angle) noexcept
 {
-    constexpr std::array Coefficients = {1.0141971851108337e-5,  -2.595197915859247e-5, 5.2338808191589986e-5,
-                                         -3.050330144339465e-5,  7.147075040842427e-5,  8.096745182801592e-5,
-                                         0.00024488493187933185, 0.0005885051687435872, 0.0014561278892281243,
-                                         0.003592087438369066,   0.008863239443624016,  0.02186948828538464,
-                                         0.05396825397812984,    0.13333333333312594,   0.333333333333335};
+    constexpr std::array Coefficients = {1.0141971851108337e-5,
+                                         -2.595197915859247e-5,
+                                         5.2338808191589986e-5,
+                                         -3.050330144339465e-5,
+                                         7.147075040842427e-5,
+                                         8.096745182801592e-5,
+                                         0.00024488493187933185,
+                                         0.0005885051687435872,
+                                         0.0014561278892281243,
+                                         0.003592087438369066,
+                                         0.008863239443624016,
+                                         0.02186948828538464,
+                                         0.05396825397812984,
+                                         0.13333333333312594,
+                                         0.333333333333335};
     const Floor quarterTurns(angle * 0.6366197723675814 + 0.5);
     const bool isOdd = (quarterTurns.integer & 1) != 0;
     const double rest = NegateIf(isOdd, TakeQuarterTurns(angle, quarterTurns.value));

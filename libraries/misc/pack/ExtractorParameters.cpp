@@ -10,11 +10,16 @@ namespace
 constexpr std::string_view Mark = "0MRP";
 
 /// In the order in which they are stored.
-constexpr std::u16string ExtractorParameters::* Texts[] = {
-    &ExtractorParameters::folder,        &ExtractorParameters::caption,        &ExtractorParameters::folderLabel,
-    &ExtractorParameters::progressLabel, &ExtractorParameters::failureCaption, &ExtractorParameters::acceptLabel,
-    &ExtractorParameters::refuseLabel,   &ExtractorParameters::writtenPath,    &ExtractorParameters::program,
-    &ExtractorParameters::commandLine};
+constexpr std::u16string ExtractorParameters::* Texts[] = {&ExtractorParameters::folder,
+                                                           &ExtractorParameters::caption,
+                                                           &ExtractorParameters::folderLabel,
+                                                           &ExtractorParameters::progressLabel,
+                                                           &ExtractorParameters::failureCaption,
+                                                           &ExtractorParameters::acceptLabel,
+                                                           &ExtractorParameters::refuseLabel,
+                                                           &ExtractorParameters::writtenPath,
+                                                           &ExtractorParameters::program,
+                                                           &ExtractorParameters::commandLine};
 
 void Append(std::string& bytes, std::uint32_t value)
 {

@@ -275,8 +275,9 @@ void vxCompressedFile::StartWriting()
     if (!*m_target)
     {
         const int error = errno;
-        Fail(u"Open", error != 0 ? misc::vxstring(std::generic_category().message(error))
-                                 : u"Unknown error has occurred while trying to access output stream");
+        Fail(u"Open",
+             error != 0 ? misc::vxstring(std::generic_category().message(error))
+                        : u"Unknown error has occurred while trying to access output stream");
     }
     WriteLength();
     if (m_target->tellp() - m_lengthPosition != sizeof m_length)

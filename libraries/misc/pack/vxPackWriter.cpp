@@ -143,8 +143,8 @@ void vxPackWriter::Write(const void* bytes, std::size_t count)
 
 void vxPackWriter::Fail(std::u16string_view operation, std::u16string_view message)
 {
-    throw misc::vxException(0, misc::vxstring(u"pack::vxPackWriter::") + misc::vxstring(operation) + u": " +
-                                   misc::vxstring(message));
+    throw misc::vxException(
+        0, misc::vxstring(u"pack::vxPackWriter::") + misc::vxstring(operation) + u": " + misc::vxstring(message));
 }
 
 } // namespace pack

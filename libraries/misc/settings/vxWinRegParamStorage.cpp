@@ -196,8 +196,10 @@ void vxWinRegParamStorage::WriteBinary(const vxstring& name, const void* data, s
 void vxWinRegParamStorage::WriteBytes(const vxstring& name, std::span<const std::byte> bytes)
 {
     Open();
-    WriteValues(GetPath(), {{name.ToStdWString(), AsBytes(bytes.data(), bytes.size())}},
-                u"Couldn't write registry value:", name);
+    WriteValues(GetPath(),
+                {{name.ToStdWString(), AsBytes(bytes.data(), bytes.size())}},
+                u"Couldn't write registry value:",
+                name);
 }
 
 void vxWinRegParamStorage::ReadBytes(const vxstring& name, std::span<std::byte> bytes) const
@@ -216,7 +218,8 @@ void vxWinRegParamStorage::WriteText(const vxstring& name, const vxstring& value
     WriteValues(GetPath(),
                 {{(name + LengthSuffix).ToStdWString(), AsBytes(&length, sizeof length)},
                  {name.ToStdWString(), AsBytes(value.c_str(), value.size() * sizeof(char16_t))}},
-                u"Couldn't write string parameter:", name);
+                u"Couldn't write string parameter:",
+                name);
 }
 
 vxstring vxWinRegParamStorage::ReadText(const vxstring& name) const

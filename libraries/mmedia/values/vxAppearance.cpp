@@ -23,9 +23,18 @@ bool operator==(const vxAppearance& left, const vxAppearance& right)
 {
     const auto rest = [](const vxAppearance& each)
     {
-        return std::tie(each.m_color, each.m_secondColor, each.m_unlitColor, each.m_pointSize, each.m_lineWidth,
-                        each.m_lineStippleFactor, each.m_lineStipplePattern, each.m_isTwoSidedLighting,
-                        each.m_showsAxisTriad, each.m_axisLetters, each.m_texture, each.m_reflection);
+        return std::tie(each.m_color,
+                        each.m_secondColor,
+                        each.m_unlitColor,
+                        each.m_pointSize,
+                        each.m_lineWidth,
+                        each.m_lineStippleFactor,
+                        each.m_lineStipplePattern,
+                        each.m_isTwoSidedLighting,
+                        each.m_showsAxisTriad,
+                        each.m_axisLetters,
+                        each.m_texture,
+                        each.m_reflection);
     };
     return std::abs(left.m_transparency - right.m_transparency) <= 1e-6f && rest(left) == rest(right);
 }

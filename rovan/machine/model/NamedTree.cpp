@@ -90,7 +90,9 @@ std::vector<NamedTree::Placed> NamedTree::GetTopDown(mkdObjectTypes closedTypes)
         const std::size_t first = open.size();
         for (const auto& child : node.GetChildren())
             open.push_back(child.get());
-        std::ranges::sort(open.begin() + static_cast<std::ptrdiff_t>(first), open.end(), std::greater(),
+        std::ranges::sort(open.begin() + static_cast<std::ptrdiff_t>(first),
+                          open.end(),
+                          std::greater(),
                           [](const auto* child) -> const misc::vxstring& { return child->GetValue()->GetName(); });
     };
 

@@ -155,8 +155,8 @@ misc::vxstring FindStockName(const vxRovanMachDef& definition, const misc::vxstr
     { return node.GetParent()->GetValue() && !IsAxis(*node.GetParent()->GetValue()); };
     while (!IsAxis(*carrier->GetValue()) && hasCarrierBelowAxis(*carrier))
         carrier = carrier->GetParent();
-    return FindFirstOfKindBelow(definition.GetNameMap(treeName), carrier->GetValue()->GetName(),
-                                mkdObjectType::StockGeometry);
+    return FindFirstOfKindBelow(
+        definition.GetNameMap(treeName), carrier->GetValue()->GetName(), mkdObjectType::StockGeometry);
 }
 
 std::vector<misc::vxstring> GetSolidNamesByBranch(const vxRovanMachDef& definition, const misc::vxstring& treeName)

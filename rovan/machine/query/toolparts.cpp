@@ -7,8 +7,8 @@ namespace rovan::vxRovanMachDefHelper
 
 misc::vxstring GetToolPartId(ToolPartDisplays::Part part)
 {
-    constexpr std::array<std::u16string_view, ToolPartDisplays::AllParts.size()> Ids = {u"Flute Part", u"Shaft Part",
-                                                                                        u"Arbor Part", u"Holder Part"};
+    constexpr std::array<std::u16string_view, ToolPartDisplays::AllParts.size()> Ids = {
+        u"Flute Part", u"Shaft Part", u"Arbor Part", u"Holder Part"};
     return misc::vxstring(Ids.at(part));
 }
 

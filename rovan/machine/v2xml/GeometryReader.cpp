@@ -60,8 +60,8 @@ PolygonalGeometry MakePart(const TiXmlElement& element, mkdObjectType type, cons
     case mkdObjectType::TailStock:
         return misc::MakeAutoPointer<mkdTailStock>(name, mesh, fileName, units);
     case mkdObjectType::WireEDMHead:
-        return misc::MakeAutoPointer<mkdWireEDMHead>(name, mesh, fileName, GetText(element, "associatedheadname"),
-                                                     units);
+        return misc::MakeAutoPointer<mkdWireEDMHead>(
+            name, mesh, fileName, GetText(element, "associatedheadname"), units);
     default:
         return misc::MakeAutoPointer<mkdPolygonalGeometry>(name, mesh, fileName, units);
     }
@@ -78,7 +78,9 @@ void UseFileColors(mmedia::vxAppearance& appearance, cadcam::vxSTLColorInfo& col
     if (!colors.hasColor)
     {
         const Color& color = appearance.GetColor();
-        colors.color = {ToByte(color.GetRed()), ToByte(color.GetGreen()), ToByte(color.GetBlue()),
+        colors.color = {ToByte(color.GetRed()),
+                        ToByte(color.GetGreen()),
+                        ToByte(color.GetBlue()),
                         ToByte(1 - appearance.GetTransparency())};
         colors.hasColor = true;
     }
@@ -98,7 +100,11 @@ misc::vxAutoPointer<mkdGeometry> GeometryReader::Read(const TiXmlElement& elemen
     switch (kind.type)
     {
     case mkdObjectType::HeldTool:
-        return ReadTool(element, name, ReadSurface(element), m_definition.GetUnits(), m_definition.GetVersion(),
+        return ReadTool(element,
+                        name,
+                        ReadSurface(element),
+                        m_definition.GetUnits(),
+                        m_definition.GetVersion(),
                         m_options.loadMeshes);
     case mkdObjectType::ToolpathGeometry:
         return ReadToolpath(element, name, kind);

@@ -81,8 +81,9 @@ void Within(const TiXmlElement& element, Action action)
     catch (misc::vxException& error)
     {
         const misc::vxstring name = GetText(element, IsGeometry(element) ? "name" : "id");
-        error.AddToHistory({{0, u"<" + misc::vxstring(element.Value()) + u"> \"" + name + u"\", line " +
-                                    misc::ToString(element.Row())}});
+        error.AddToHistory(
+            {{0,
+              u"<" + misc::vxstring(element.Value()) + u"> \"" + name + u"\", line " + misc::ToString(element.Row())}});
         throw;
     }
 }

@@ -105,8 +105,8 @@ void MeshLoader::ReadAll(vxIProgressHandlerBase* progress)
     const Entry& failed = *m_order[firstFailed];
     constexpr std::uint32_t KnownError = 183;
     constexpr std::uint32_t UnknownError = 184;
-    throw vxRovanMachDefSemanticException(failed.isKnownError ? KnownError : UnknownError, failed.file.path,
-                                          failed.error.Get());
+    throw vxRovanMachDefSemanticException(
+        failed.isKnownError ? KnownError : UnknownError, failed.file.path, failed.error.Get());
 }
 
 } // namespace rovan

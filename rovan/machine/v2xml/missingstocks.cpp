@@ -75,8 +75,10 @@ private:
     {
         const misc::vxstring name = MakeName(u"initialstock", stock.GetName());
         const auto initialStock =
-            misc::MakeAutoPointer<mkdInitialStock>(name, stock.GetMesh() ? stock.GetMesh() : m_meshes.MakeEmptyMesh(),
-                                                   stock.GetGeometryFileName(), stock.GetUnits());
+            misc::MakeAutoPointer<mkdInitialStock>(name,
+                                                   stock.GetMesh() ? stock.GetMesh() : m_meshes.MakeEmptyMesh(),
+                                                   stock.GetGeometryFileName(),
+                                                   stock.GetUnits());
         initialStock->SetAppearance(MakeAppearance(0.8F));
         AddBeside(workpiece, initialStock);
     }
@@ -101,8 +103,8 @@ void AddMissingStocks(vxRovanMachDef& definition, MeshLoader& meshes)
     const auto completeTree = [&](const misc::vxstring& treeName)
     {
         StockMaker maker(definition, meshes, treeName);
-        definition.ForEachObject([&](const Object& workpiece) { maker.Complete(workpiece); }, mkdObjectType::WorkPiece,
-                                 treeName);
+        definition.ForEachObject(
+            [&](const Object& workpiece) { maker.Complete(workpiece); }, mkdObjectType::WorkPiece, treeName);
     };
     completeTree({});
     for (const misc::vxstring& magazine : definition.GetMagazineNames())

@@ -51,8 +51,8 @@ misc::vxAutoPointer<mkdHeldTool> ReadTool(const TiXmlElement& element, const mis
         .arbor = paint(hasAllParts ? GetColor(element, "arbor", LightGrey) : LightGrey),
         .holder = paint(GetColor(element, "holder", Cyan))};
 
-    const auto tool = misc::MakeAutoPointer<mkdHeldTool>(name, MakeSmallMill(), MeshTolerance, GetText(element, "geo"),
-                                                         appearances, units, buildMesh);
+    const auto tool = misc::MakeAutoPointer<mkdHeldTool>(
+        name, MakeSmallMill(), MeshTolerance, GetText(element, "geo"), appearances, units, buildMesh);
     mmedia::vxAppearance whole = tool->GetAppearance();
     whole.SetTransparency(surface.GetTransparency());
     tool->SetAppearance(whole);

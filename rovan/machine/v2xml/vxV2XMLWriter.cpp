@@ -94,8 +94,9 @@ void WritePostDefinitions(TiXmlElement& root, const vxRovanMachDef& definition)
     if (text.xml.empty())
         return;
     if (text.units != definition.GetUnits())
-        throw misc::vxException(0, u"The machine can't be saved in other units than those of its file: the lengths in "
-                                   u"its post definitions can't be converted.");
+        throw misc::vxException(0,
+                                u"The machine can't be saved in other units than those of its file: the lengths in "
+                                u"its post definitions can't be converted.");
     const auto document = misc::ParseXml("<all>" + text.xml + "</all>");
     for (const TiXmlNode* node = document->RootElement()->FirstChild(); node != nullptr; node = node->NextSibling())
         root.InsertEndChild(*node);

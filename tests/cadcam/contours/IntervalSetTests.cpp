@@ -38,8 +38,8 @@ TEST(IntervalSet, HoldsWhatEveryOperationLeaves)
     std::mt19937 random(3);
     const auto makeInterval = [&random]
     {
-        return Interval{static_cast<double>(random() % 8), static_cast<double>(random() % 8), random() % 2 == 0,
-                        random() % 2 == 0};
+        return Interval{
+            static_cast<double>(random() % 8), static_cast<double>(random() % 8), random() % 2 == 0, random() % 2 == 0};
     };
     IntervalSet set;
     Members expected;

@@ -67,7 +67,9 @@ TEST(ConnectContours, FindsChains)
     {
         const Contour contour = MakeContour(c.lines);
         const std::vector<Contour> chains = cadcam::ConnectContours(contour, Tolerance);
-        EXPECT_TRUE(std::ranges::equal(chains, c.chains, [](const Contour& chain, const Points& points)
+        EXPECT_TRUE(std::ranges::equal(chains,
+                                       c.chains,
+                                       [](const Contour& chain, const Points& points)
                                        { return cadcam::IsEqual(chain, Contour(points)); }))
             << c.name;
         EXPECT_TRUE(cadcam::IsEqual(contour, MakeContour(c.lines))) << c.name;

@@ -78,13 +78,14 @@ Points EliminateSlowly(const Points& points, double tolerance)
         std::size_t to = from + 1;
         const auto canReach = [&](std::size_t end)
         {
-            return std::all_of(
-                points.begin() + static_cast<std::ptrdiff_t>(from), points.begin() + static_cast<std::ptrdiff_t>(end),
-                [&](const Point& point)
-                {
-                    const Line line(points[from], points[end]);
-                    return vxMinSquaredDistance::Calculate(point, line).squaredDistance <= tolerance * tolerance;
-                });
+            return std::all_of(points.begin() + static_cast<std::ptrdiff_t>(from),
+                               points.begin() + static_cast<std::ptrdiff_t>(end),
+                               [&](const Point& point)
+                               {
+                                   const Line line(points[from], points[end]);
+                                   return vxMinSquaredDistance::Calculate(point, line).squaredDistance <=
+                                          tolerance * tolerance;
+                               });
         };
         while (to + 1 < points.size() && canReach(to + 1))
             ++to;
@@ -152,22 +153,34 @@ TEST(vxParallelSegmentsEliminator, SimplifiesContours)
     const Case cases[] = {
         {"nothing", {}, ""},
         {"lines, arcs and lines",
-         MakeContour(Line({-2, 1}, {-1, 1}), Line({-1, 1}, {0, 1}), Arc({0, 0}, {0, 1}, {1, 0}, true),
-                     Arc({0, 0}, {1, 0}, {0, -1}, true), Line({0, -1}, {-1, -1}), Line({-1, -1}, {-2, -1})),
+         MakeContour(Line({-2, 1}, {-1, 1}),
+                     Line({-1, 1}, {0, 1}),
+                     Arc({0, 0}, {0, 1}, {1, 0}, true),
+                     Arc({0, 0}, {1, 0}, {0, -1}, true),
+                     Line({0, -1}, {-1, -1}),
+                     Line({-1, -1}, {-2, -1})),
          "LAL"},
         {"a flat arc in a line",
-         MakeContour(Line({-1, 0}, {0, 0}), Arc({0.5, -1e6}, {0, 0}, {1, 0}, true), Line({1, 0}, {2, 0})), "L"},
+         MakeContour(Line({-1, 0}, {0, 0}), Arc({0.5, -1e6}, {0, 0}, {1, 0}, true), Line({1, 0}, {2, 0})),
+         "L"},
         {"a tiny line between arcs",
-         MakeContour(Arc({0, 0}, {1, 0}, {0, 1}, false), Line({0, 1}, {0, 1 + 1e-13}),
+         MakeContour(Arc({0, 0}, {1, 0}, {0, 1}, false),
+                     Line({0, 1}, {0, 1 + 1e-13}),
                      Arc({0, 2 + 1e-13}, {0, 1 + 1e-13}, {1, 2 + 1e-13}, false)),
          "ALA"},
         {"a loop of lines at the end of an arc",
-         MakeContour(Line({0, 0}, {1, 0}), Line({1, 0}, {0, 1}), Line({0, 1}, {-1, 0}), Line({-1, 0}, {0, 0}),
+         MakeContour(Line({0, 0}, {1, 0}),
+                     Line({1, 0}, {0, 1}),
+                     Line({0, 1}, {-1, 0}),
+                     Line({-1, 0}, {0, 0}),
                      Arc({0, -1}, {0, 0}, {1, -1}, true)),
          "LLLLA"},
         {"the same at its start",
-         MakeContour(Arc({0, -1}, {1, -1}, {0, 0}, false), Line({0, 0}, {1, 0}), Line({1, 0}, {0, 1}),
-                     Line({0, 1}, {-1, 0}), Line({-1, 0}, {0, 0})),
+         MakeContour(Arc({0, -1}, {1, -1}, {0, 0}, false),
+                     Line({0, 0}, {1, 0}),
+                     Line({1, 0}, {0, 1}),
+                     Line({0, 1}, {-1, 0}),
+                     Line({-1, 0}, {0, 0})),
          "ALLLL"},
         {"a polyline within", MakeContour(PolyLine({{0, 0}, {1, 0}, {2, 0}, {2, 1}})), "LL"},
         {"hardly anything", MakeContour(Line({0, 0}, {1e-13, 0}), Line({1e-13, 0}, {0, 0})), "LL"},
@@ -179,8 +192,9 @@ TEST(vxParallelSegmentsEliminator, SimplifiesContours)
         EXPECT_EQ(simple.IsValid(0), tested.contour.IsValid(0)) << tested.name;
     }
     EXPECT_THAT([] { (void)Eliminate(MakeContour(Line({0, 0}, {1, 0}), Line({1 + 1e-13, 0}, {2, 0})), 1, {}); },
-                tests::Raises(0, u"cadcam::vxParallelSegmentsEliminator::Eliminate: Can't eliminate non continuous "
-                                 u"contour."));
+                tests::Raises(0,
+                              u"cadcam::vxParallelSegmentsEliminator::Eliminate: Can't eliminate non continuous "
+                              u"contour."));
 }
 
 TEST(vxParallelSegmentsEliminator, StaysNearTheContour)

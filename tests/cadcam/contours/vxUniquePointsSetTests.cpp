@@ -37,8 +37,9 @@ TEST(UniquePointsSet, FindsWhatPointsHaveBecome)
     EXPECT_THAT([&] { (void)set.Find({0.625, 0}); }, tests::Raises(0, noValue));
     EXPECT_THAT([&] { (void)set.Find({-0.125, 0}); }, tests::Raises(0, noValue));
     EXPECT_THAT([&] { (void)set.Find({0, 2}); },
-                tests::Raises(0, u"cadcam::vxUniquePointsSet<double>::Find: a point near the provided point doesn't "
-                                 u"appear in the set."));
+                tests::Raises(0,
+                              u"cadcam::vxUniquePointsSet<double>::Find: a point near the provided point doesn't "
+                              u"appear in the set."));
 }
 
 TEST(UniquePointsSet, LeavesOutTheBorderOfABox)

@@ -23,8 +23,8 @@ TEST(ToContour, MakesLinesOnly)
 
 TEST(GetElementCopies, LeavesTheContourToItself)
 {
-    const std::vector<Contour> contours = {Contour(Points{{0, 0}, {1, 0}, {2, 0}}), Contour(),
-                                           Contour(Points{{3, 0}, {4, 0}})};
+    const std::vector<Contour> contours = {
+        Contour(Points{{0, 0}, {1, 0}, {2, 0}}), Contour(), Contour(Points{{3, 0}, {4, 0}})};
     const auto copies = cadcam::GetElementCopies(contours[0]);
     const auto shared = cadcam::GetSharedElementCopies(contours);
     ASSERT_EQ(copies.size(), 2);

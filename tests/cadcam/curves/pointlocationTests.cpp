@@ -30,8 +30,12 @@ TEST(GetPointLocation, CountsThePointsNearTheBoundaryAsOnIt)
 {
     const PolyLine square = MakeSquare(0, 1);
     const std::pair<Point, PointLocation> cases[] = {
-        {{0.5, 0.5}, Inside},           {{2, 0.5}, Outside},        {{1, 0.5}, OnBoundary},
-        {{0.5, 1 + 1e-10}, OnBoundary}, {{0.5, 1 + 1e-8}, Outside}, {{1e-10, 0.5}, OnBoundary},
+        {{0.5, 0.5}, Inside},
+        {{2, 0.5}, Outside},
+        {{1, 0.5}, OnBoundary},
+        {{0.5, 1 + 1e-10}, OnBoundary},
+        {{0.5, 1 + 1e-8}, Outside},
+        {{1e-10, 0.5}, OnBoundary},
     };
     for (const auto& [point, expected] : cases)
         EXPECT_EQ(GetPointLocation(point, square, 1e-9), expected) << testing::PrintToString(point);
@@ -44,8 +48,12 @@ TEST(GetPointLocation, CountsThePointsNearTheBoundaryAsOnIt)
 TEST(GetPointLocation, TakesABox)
 {
     const std::pair<Point, PointLocation> cases[] = {
-        {{0.5, 0.5}, Inside},      {{0.05, 0.5}, OnBoundary}, {{0.5, 0.95}, OnBoundary},
-        {{1.05, 0.5}, OnBoundary}, {{1.2, 0.5}, Outside},     {{0.5, -0.2}, Outside},
+        {{0.5, 0.5}, Inside},
+        {{0.05, 0.5}, OnBoundary},
+        {{0.5, 0.95}, OnBoundary},
+        {{1.05, 0.5}, OnBoundary},
+        {{1.2, 0.5}, Outside},
+        {{0.5, -0.2}, Outside},
     };
     for (const auto& [point, expected] : cases)
         EXPECT_EQ(GetPointLocation(point, Box{{0, 0}, {1, 1}}, 0.1), expected) << testing::PrintToString(point);

@@ -27,9 +27,12 @@ using Tree = cadcam::vxBoundingBoxesTree<Geometry, boost::shared_ptr>;
 /// Two half circles of radius 1 about (-2, 0) and (2, 0), joined by level lines.
 Curves MakeSlot()
 {
-    return {boost::make_shared<Line>(Point{-2, -1}, Point{2, -1}), boost::make_shared<Line>(Point{2, 1}, Point{-2, 1}),
-            boost::make_shared<Arc>(Point{2, 0}, 1, 0, 90),        boost::make_shared<Arc>(Point{2, 0}, 1, 0, -90),
-            boost::make_shared<Arc>(Point{-2, 0}, 1, 90, 90),      boost::make_shared<Arc>(Point{-2, 0}, 1, 270, -90)};
+    return {boost::make_shared<Line>(Point{-2, -1}, Point{2, -1}),
+            boost::make_shared<Line>(Point{2, 1}, Point{-2, 1}),
+            boost::make_shared<Arc>(Point{2, 0}, 1, 0, 90),
+            boost::make_shared<Arc>(Point{2, 0}, 1, 0, -90),
+            boost::make_shared<Arc>(Point{-2, 0}, 1, 90, 90),
+            boost::make_shared<Arc>(Point{-2, 0}, 1, 270, -90)};
 }
 
 TEST(GetPointLocation, TakesABoundaryWithArcs)
@@ -55,8 +58,9 @@ TEST(GetPointLocation, NeedsArcsThatAreCutAtTheirExtrema)
     const std::string operation = "`anonymous-namespace'::CountRightRayIntersectionCalculate: ";
     const Curves circle = {boost::make_shared<Arc>(Point{0, 0}, 1, 0, 360)};
     EXPECT_THAT([&] { std::ignore = GetPointLocation({0, 0}, circle, 0.0); },
-                tests::Raises(0, misc::vxstring(operation + "Bad input geomteries. Extremum points of every geometry "
-                                                            "must be in the endpoints.")));
+                tests::Raises(0,
+                              misc::vxstring(operation + "Bad input geomteries. Extremum points of every geometry "
+                                                         "must be in the endpoints.")));
     EXPECT_THAT([&] { std::ignore = GetPointLocation({0, 0}, Curves(1), 0.0); },
                 tests::Raises(0, "Accessing VX_NULL pointer"));
 }

@@ -63,8 +63,8 @@ TEST(GetSubGeometry, KeepsCirclesThatLackATrace)
             for (int i = 0; i < 100; ++i)
             {
                 const double sweep = i % 2 == 0 ? 360 : -360;
-                const Arc circle(random.MakePoint(), scale * random.MakeNumber(0.1, 2), random.MakeNumber(0, 360),
-                                 sweep);
+                const Arc circle(
+                    random.MakePoint(), scale * random.MakeNumber(0.1, 2), random.MakeNumber(0, 360), sweep);
                 const auto piece = GetSubGeometry(circle, 0, 1 - trace);
                 EXPECT_NEAR(piece->GetLength() / circle.GetLength(), 1 - trace, 1e-9) << trace << " of " << scale;
                 EXPECT_EQ(piece->GetEndPoint(), GetPointFromParameter(circle, 1 - trace));
@@ -80,8 +80,9 @@ TEST(GetSubGeometry, RunsBetweenPointsOfLinesAndArcs)
     EXPECT_EQ(piece->GetEndPoint(), (Point{1, 0}));
 
     EXPECT_THAT([] { (void)GetSubGeometry(Line({0, 0}, {4, 0}), Point{3, 1}, Point{1, 0}); },
-                tests::Raises(0, u"cadcam::vxGeometryEvaluator::GetParameterFromPointTemplate: "
-                                 u"Point is not on the given geometry."));
+                tests::Raises(0,
+                              u"cadcam::vxGeometryEvaluator::GetParameterFromPointTemplate: "
+                              u"Point is not on the given geometry."));
     EXPECT_THAT([] { (void)GetSubGeometry(cadcam::vx2dPoint<double>(), 0, 1); }, tests::Raises(0, u"Not implemented"));
 }
 

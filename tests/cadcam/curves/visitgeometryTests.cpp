@@ -25,8 +25,12 @@ using SinglePoint = cadcam::vx2dPoint<double>;
 std::string GetKind(const Geometry& curve)
 {
     return VisitGeometry(
-        curve, [](const PolyLine&) { return "polyline"; }, [](const Contour&) { return "contour"; }, [](const Arc&)
-        { return "arc"; }, [](const Line&) { return "line"; }, [](const SinglePoint&) { return "point"; });
+        curve,
+        [](const PolyLine&) { return "polyline"; },
+        [](const Contour&) { return "contour"; },
+        [](const Arc&) { return "arc"; },
+        [](const Line&) { return "line"; },
+        [](const SinglePoint&) { return "point"; });
 }
 
 TEST(VisitGeometry, CallsTheCaseThatFits)
@@ -79,7 +83,10 @@ TEST(VisitPair, CallsTheCaseForBothKinds)
     const auto visit = [](const Geometry& first, const Geometry& second)
     {
         return VisitPair(
-            first, second, [](const Line&, const Arc&) { return 1; }, [](const Arc&, const Line&) { return 2.5; },
+            first,
+            second,
+            [](const Line&, const Arc&) { return 1; },
+            [](const Arc&, const Line&) { return 2.5; },
             [](const Arc&, const Arc&) { return 3; });
     };
     EXPECT_EQ(visit(Line(), Arc()), 1);

@@ -45,9 +45,11 @@ TEST(vx2dArc, EndsExactlyOnQuarterTurns)
         Point startPoint;
         Point endPoint;
     } cases[] = {
-        {0, 90, {6, 2}, {1, 7}},     {270, 180, {1, -3}, {1, 7}}, // past a full turn
-        {90, -180, {1, 7}, {1, -3}},                              // past 0
-        {0, 360, {6, 2}, {6, 2}},    {90, -360, {1, 7}, {1, 7}},
+        {0, 90, {6, 2}, {1, 7}},
+        {270, 180, {1, -3}, {1, 7}}, // past a full turn
+        {90, -180, {1, 7}, {1, -3}}, // past 0
+        {0, 360, {6, 2}, {6, 2}},
+        {90, -360, {1, 7}, {1, 7}},
     };
     for (const auto& [start, sweep, startPoint, endPoint] : cases)
     {
@@ -147,8 +149,12 @@ TEST(vx2dArc, LeadsFromPointToPointInTheGivenDirection)
         double startAngle = 0;
         double sweepAngle = 0;
     } cases[] = {
-        {{2, 0}, {0, 2}, false, 0, 90},     {{2, 0}, {0, 2}, true, 0, -270}, {{0, 2}, {2, 0}, false, 90, 270},
-        {{0, 2}, {2, 0}, true, 90, -90},    {{0, 2}, {0, 2}, false, 90, 0},  {{0, 2}, {0, 2}, true, 90, -360},
+        {{2, 0}, {0, 2}, false, 0, 90},
+        {{2, 0}, {0, 2}, true, 0, -270},
+        {{0, 2}, {2, 0}, false, 90, 270},
+        {{0, 2}, {2, 0}, true, 90, -90},
+        {{0, 2}, {0, 2}, false, 90, 0},
+        {{0, 2}, {0, 2}, true, 90, -360},
         {{-2, 0}, {2, 0}, true, 180, -180},
     };
     for (const auto& [start, end, isClockwise, startAngle, sweepAngle] : cases)

@@ -37,11 +37,13 @@ TEST(vx2dPolyLine, ShowsItsLines)
 TEST(vx2dPolyLine, HasNoLineAtItsEnd)
 {
     EXPECT_THAT([] { (void)*Sample.GetLinesEnd(); },
-                tests::Raises(0, u"cadcam::vxLineContainerConstIteratorConvertor<struct cadcam::vxTPoint2d<double>,"
-                                 u"class cadcam::vx2dLine<double> >::operator *: Dereference of bad pointer"));
+                tests::Raises(0,
+                              u"cadcam::vxLineContainerConstIteratorConvertor<struct cadcam::vxTPoint2d<double>,"
+                              u"class cadcam::vx2dLine<double> >::operator *: Dereference of bad pointer"));
     EXPECT_THAT([] { (void)*cadcam::vx3dPolyLine<float>().GetLinesBegin(); },
-                tests::Raises(0, u"cadcam::vxLineContainerConstIteratorConvertor<struct cadcam::vxTPoint3d<float>,"
-                                 u"class cadcam::vx3dLine<float> >::operator *: Dereference of bad pointer"));
+                tests::Raises(0,
+                              u"cadcam::vxLineContainerConstIteratorConvertor<struct cadcam::vxTPoint3d<float>,"
+                              u"class cadcam::vx3dLine<float> >::operator *: Dereference of bad pointer"));
     EXPECT_THROW((void)*PolyLine::LineIterator(), misc::vxException);
     EXPECT_THROW((void)*--Sample.GetLinesBegin(), misc::vxException);
 }

@@ -339,7 +339,8 @@ TEST(vxIsIntersect, NeverSlipsThroughTheJointsOfAContour)
                 const Point aside = random.MakeLine().GetEndPoint();
                 const Line line(joint - aside, joint + aside);
                 const Intersections found = GetIntersections(line, contour);
-                ASSERT_TRUE(std::ranges::any_of(found, [&](const IntersectionPoint& intersection)
+                ASSERT_TRUE(std::ranges::any_of(found,
+                                                [&](const IntersectionPoint& intersection)
                                                 { return GetLength(intersection.point - joint) < 1e-7 * scale; }))
                     << "contour " << i << " of scale " << scale;
                 ASSERT_TRUE(IsIntersect(contour, Contour(std::vector<Point>{line.GetStartPoint(), line.GetEndPoint()})))

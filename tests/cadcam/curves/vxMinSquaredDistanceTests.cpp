@@ -73,14 +73,17 @@ TEST(vxMinSquaredDistance, NamesTheNearestElement)
 TEST(vxMinSquaredDistance, RefusesWhatHasNoPoints)
 {
     EXPECT_THAT([] { (void)Calculate({0, 0}, Contour()); },
-                tests::Raises(0, u"cadcam::vxMinSquaredDistance::CalculateToGeometry: "
-                                 u"Impossible to calculate distance to empty contour"));
+                tests::Raises(0,
+                              u"cadcam::vxMinSquaredDistance::CalculateToGeometry: "
+                              u"Impossible to calculate distance to empty contour"));
     EXPECT_THAT([] { (void)Calculate({0, 0}, PolyLine()); },
-                tests::Raises(0, u"cadcam::vxMinSquaredDistance::CalculateToGeometry: "
-                                 u"Impossible to calculate distance to epmty polyline"));
+                tests::Raises(0,
+                              u"cadcam::vxMinSquaredDistance::CalculateToGeometry: "
+                              u"Impossible to calculate distance to epmty polyline"));
     EXPECT_THAT([] { (void)CalculateToLine({0, 0, 0}, {1, 1, 1}, {1, 1, 1}); },
-                tests::Raises(0, u"cadcam::vxMinSquaredDistance::CalculateToLine: "
-                                 u"Impossible to calculate distance to degenerate line"));
+                tests::Raises(0,
+                              u"cadcam::vxMinSquaredDistance::CalculateToLine: "
+                              u"Impossible to calculate distance to degenerate line"));
 }
 
 TEST(vxMinSquaredDistance, ProlongsALineInSpace)

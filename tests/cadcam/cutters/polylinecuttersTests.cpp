@@ -40,7 +40,10 @@ TEST(IsGeometryNearPolyLine, HoldsTheToleranceAlongTheWholeCurve)
         {"too much askew", misc::MakeAutoPointer<Line>(Line({0, 0}, {10, 0.05})), straight, 0.01, false},
         {"round the corner", misc::MakeAutoPointer<Arc>(Arc({5, 0}, 0.2, 180, -270)), corner, 0.21, true},
         {"too far round it", misc::MakeAutoPointer<Arc>(Arc({5, 0}, 0.2, 180, -270)), corner, 0.19, false},
-        {"away from the end at a right angle", misc::MakeAutoPointer<Line>(Line({0.5, -1}, {1, 0.5})), slanted, 0.5,
+        {"away from the end at a right angle",
+         misc::MakeAutoPointer<Line>(Line({0.5, -1}, {1, 0.5})),
+         slanted,
+         0.5,
          false},
         {"near a single point", misc::MakeAutoPointer<Line>(Line({3, 3}, {3, 3.1})), single, 0.2, true},
     };

@@ -155,7 +155,8 @@ std::optional<bool> IsBeside(const Point& point, const Curve& curve, double half
 
 bool IsKept(const ParameterIntervals& kept, double parameter)
 {
-    return std::ranges::any_of(kept, [=](const ParameterInterval& interval)
+    return std::ranges::any_of(kept,
+                               [=](const ParameterInterval& interval)
                                { return interval.start <= parameter && parameter <= interval.end; });
 }
 

@@ -97,8 +97,8 @@ TEST(ScarceMemory, LeavesAMeshAsItWas)
     ExpectAllOrNothing("add a triangle", [](Mesh& mesh) { mesh.AddTriangle({0, 0, 0}, {1, 0, 0}, {0, 1, 0}); });
     ExpectAllOrNothing("move a point", [](Mesh& mesh) { mesh.SetPoint(0, {-1, 0, 0}, true); });
     ExpectAllOrNothing("change units", [](Mesh& mesh) { mesh.SetUnits(Mesh::Units::Inch); });
-    ExpectAllOrNothing("transform", [](Mesh& mesh)
-                       { mesh.Transform(cadcam::vxMatrix<double, 4, 4>::CreateTranslation({1, 0, 0})); });
+    ExpectAllOrNothing(
+        "transform", [](Mesh& mesh) { mesh.Transform(cadcam::vxMatrix<double, 4, 4>::CreateTranslation({1, 0, 0})); });
 }
 
 } // namespace

@@ -206,8 +206,12 @@ TEST(vxContainerMesh, RefreshesAllNormalsAroundAPoint)
 {
     // Five triangles about the first point, and one that doesn't touch it.
     Mesh mesh({{0, 0, 0}, {2, 0, 0}, {1, 2, 0}, {-1, 2, 0}, {-2, 0, 0}, {0, -2, 0}, {3, 3, 0}},
-              {Triangle<float>(0, 1, 2), Triangle<float>(2, 3, 0), Triangle<float>(4, 0, 3), Triangle<float>(0, 4, 5),
-               Triangle<float>(0, 5, 1), Triangle<float>(1, 6, 2)},
+              {Triangle<float>(0, 1, 2),
+               Triangle<float>(2, 3, 0),
+               Triangle<float>(4, 0, 3),
+               Triangle<float>(0, 4, 5),
+               Triangle<float>(0, 5, 1),
+               Triangle<float>(1, 6, 2)},
               Mesh::Units::Metric);
     mesh.SetPoint(0, {0, 0, 1}, true);
 
@@ -224,8 +228,8 @@ TEST(vxContainerMesh, MergesSortedMeshes)
     mesh.Merge(Cube<float>({1, 0, 0}));
     EXPECT_EQ(mesh.GetNumberOfTriangles(), 24);
     EXPECT_EQ(PointsOf(mesh).size(), 12) << "the four corners between the cubes are there once";
-    EXPECT_TRUE(std::ranges::is_sorted(PointsOf(mesh), [](const Point& a, const Point& b)
-                                       { return cadcam::LessWithTolerance(a, b, 0.0F); }));
+    EXPECT_TRUE(std::ranges::is_sorted(
+        PointsOf(mesh), [](const Point& a, const Point& b) { return cadcam::LessWithTolerance(a, b, 0.0F); }));
     EXPECT_DOUBLE_EQ(GetVolume(mesh), 2);
 
     Mesh near = Cube<float>();
@@ -302,8 +306,15 @@ TEST(vxContainerMesh, WeldsLooseTriangles)
 {
     Mesh mesh(Mesh::Units::Inch);
     mesh.SetWelded(LooseCube<float>());
-    EXPECT_THAT(PointsOf(mesh), ElementsAre(Point(0, 0, 0), Point(0, 0, 1), Point(0, 1, 0), Point(0, 1, 1),
-                                            Point(1, 0, 0), Point(1, 0, 1), Point(1, 1, 0), Point(1, 1, 1)));
+    EXPECT_THAT(PointsOf(mesh),
+                ElementsAre(Point(0, 0, 0),
+                            Point(0, 0, 1),
+                            Point(0, 1, 0),
+                            Point(0, 1, 1),
+                            Point(1, 0, 0),
+                            Point(1, 0, 1),
+                            Point(1, 1, 0),
+                            Point(1, 1, 1)));
     EXPECT_DOUBLE_EQ(GetVolume(mesh), 1);
     EXPECT_EQ(mesh.GetUnits(), Mesh::Units::Inch);
 
@@ -350,8 +361,8 @@ void ExpectWeldedLikeSlowly()
     EXPECT_EQ(mesh.GetPoints(), WeldSlowly(data.GetPoints(), T(1e-6F)));
     for (std::size_t triangle = 0; triangle < data.GetNumberOfTriangles(); ++triangle)
         for (unsigned corner = 0; corner < 3; ++corner)
-            ASSERT_TRUE(cadcam::DoCoincide(mesh.GetTriangleVertex(triangle, corner),
-                                           data.GetPoints()[triangle + corner], 1e-6));
+            ASSERT_TRUE(cadcam::DoCoincide(
+                mesh.GetTriangleVertex(triangle, corner), data.GetPoints()[triangle + corner], 1e-6));
 }
 
 TEST(vxContainerMesh, WeldsPointsThatNearlyCoincide)

@@ -64,8 +64,10 @@ TEST(RepairLoopJunctions, ShortensWhatCrossesItsNeighbour)
 
 TEST(RepairLoopJunctions, LeavesOtherLoopsAlone)
 {
-    const Contour slot = tests::MakeContour(Line({0, 0}, {10, 0}), Arc({10, 2}, {10, 0}, {10, 4}, false),
-                                            Line({10, 4}, {0, 4}), Arc({0, 2}, {0, 4}, {0, 0}, false));
+    const Contour slot = tests::MakeContour(Line({0, 0}, {10, 0}),
+                                            Arc({10, 2}, {10, 0}, {10, 4}, false),
+                                            Line({10, 4}, {0, 4}),
+                                            Arc({0, 2}, {0, 4}, {0, 0}, false));
     const Contour lens = tests::MakeContour(Arc({0, 0}, 1, 0, 90), Line({0, 1}, {1, 0}));
     for (const Contour& loop : {slot, lens})
     {

@@ -80,8 +80,8 @@ std::size_t CountLines(const Contours& contours)
 {
     std::size_t lines = 0;
     for (const Contour& contour : contours)
-        lines += static_cast<std::size_t>(std::ranges::count_if(contour.GetElements(), [](const auto& element)
-                                                                { return cadcam::vxGeometryUtils::IsLine(*element); }));
+        lines += static_cast<std::size_t>(std::ranges::count_if(
+            contour.GetElements(), [](const auto& element) { return cadcam::vxGeometryUtils::IsLine(*element); }));
     return lines;
 }
 
@@ -130,8 +130,10 @@ TEST(ContourOffsetter, OffsetsOutlines)
                                           {10, 6},
                                           {10, 10},
                                           {0, 10}});
-    const Contour slot = tests::MakeContour(Line({0, 0}, {10, 0}), Arc({10, 2}, {10, 0}, {10, 4}, false),
-                                            Line({10, 4}, {0, 4}), Arc({0, 2}, {0, 4}, {0, 0}, false));
+    const Contour slot = tests::MakeContour(Line({0, 0}, {10, 0}),
+                                            Arc({10, 2}, {10, 0}, {10, 4}, false),
+                                            Line({10, 4}, {0, 4}),
+                                            Arc({0, 2}, {0, 4}, {0, 0}, false));
     // Its inner corner is 2 away from the side opposite.
     const Contour notch = MakePolygon({{0, 0}, {4, 0}, {4, 4}, {0, 4}, {2, 2}});
     const Contour thereAndBack = MakePolygon({{0, 0}, {10, 0}});
@@ -238,8 +240,12 @@ double GetAreaByBoost(const BoostPolygon& polygon, double distance)
     namespace buffer = boost::geometry::strategy::buffer;
     constexpr int PointsOfCircle = 180;
     boost::geometry::model::multi_polygon<BoostPolygon> moved;
-    boost::geometry::buffer(polygon, moved, buffer::distance_symmetric<double>(distance), buffer::side_straight(),
-                            buffer::join_round(PointsOfCircle), buffer::end_round(PointsOfCircle),
+    boost::geometry::buffer(polygon,
+                            moved,
+                            buffer::distance_symmetric<double>(distance),
+                            buffer::side_straight(),
+                            buffer::join_round(PointsOfCircle),
+                            buffer::end_round(PointsOfCircle),
                             buffer::point_circle(PointsOfCircle));
     return boost::geometry::area(moved);
 }
@@ -284,7 +290,8 @@ TEST(ContourOffsetter, GoesRoundTipsBetweenTouchingArcs)
             const Point across{-arm.y, arm.x};
             const Point innerEnd = tip - arm + across;
             const Point outerEnd = tip + 1.5 * (across - arm);
-            const Contours sickle = {tests::MakeContour(Arc(tip - arm, tip, innerEnd, false), Line(innerEnd, outerEnd),
+            const Contours sickle = {tests::MakeContour(Arc(tip - arm, tip, innerEnd, false),
+                                                        Line(innerEnd, outerEnd),
                                                         Arc(tip - 1.5 * arm, outerEnd, tip, true))};
             const Contours grown = OffsetClosedContours(sickle, 1);
             EXPECT_EQ(grown.size(), 1U) << x << ", " << y;
@@ -323,20 +330,21 @@ TEST(ContourOffsetter, WorksInAnySizeAndPlace)
         double scale;
         double place; ///< in sizes of the outline
         double precision;
-    } cases[] = {{1e-9, 0, 1e-12}, {1e-6, 100, 1e-11}, {1, 1e3, 1e-11},
-                 {1, 1e7, 1e-7},   {1e9, 0, 1e-12},    {1e100, 0, 1e-12}};
+    } cases[] = {
+        {1e-9, 0, 1e-12}, {1e-6, 100, 1e-11}, {1, 1e3, 1e-11}, {1, 1e7, 1e-7}, {1e9, 0, 1e-12}, {1e100, 0, 1e-12}};
     for (const auto& [scale, place, precision] : cases)
     {
         SCOPED_TRACE(testing::Message() << scale << " at " << place);
         const auto move = [&](const Point& point) { return scale * (point + Point{place, -place}); };
-        const Contours plate = {
-            tests::MakeContour(Line(move({0, 0}), move({10, 0})), Line(move({10, 0}), move({10, 6})),
-                               Arc(move({5, 6}), move({10, 6}), move({0, 6}), false), Line(move({0, 6}), move({0, 0}))),
-            tests::MakeContour(Arc(move({5, 5}), 2 * scale, 0, 360))};
+        const Contours plate = {tests::MakeContour(Line(move({0, 0}), move({10, 0})),
+                                                   Line(move({10, 0}), move({10, 6})),
+                                                   Arc(move({5, 6}), move({10, 6}), move({0, 6}), false),
+                                                   Line(move({0, 6}), move({0, 0}))),
+                                tests::MakeContour(Arc(move({5, 5}), 2 * scale, 0, 360))};
         const Contours grown = OffsetClosedContours(plate, scale);
         EXPECT_EQ(grown.size(), 2U);
-        EXPECT_NEAR(GetArea(grown) / (scale * scale), 60 + 22 + 12.5 * pi + 5 * pi + pi / 2 + pi / 2 - pi,
-                    1e3 * precision);
+        EXPECT_NEAR(
+            GetArea(grown) / (scale * scale), 60 + 22 + 12.5 * pi + 5 * pi + pi / 2 + pi / 2 - pi, 1e3 * precision);
         const Contours shrunk = OffsetClosedContours(plate, -scale);
         EXPECT_EQ(shrunk.size(), 2U);
         EXPECT_NEAR(GetArea(shrunk) / (scale * scale), 40 + 8 * pi - 9 * pi, 1e3 * precision);
@@ -369,8 +377,9 @@ TEST(ContourOffsetter, RefusesWhatEnclosesNothing)
     for (const Contour& contour : {open, nearlyClosed, endless, unknown})
         for (const double distance : {0.0, 1.0})
             EXPECT_THAT([&] { (void)OffsetClosedContours({MakeSquare({0, 0}, 1), contour}, distance); },
-                        tests::Raises(0, u"cadcam::vx2dContourOffsetterImpl::ValidateInput: "
-                                         u"Doesn't support open contours."));
+                        tests::Raises(0,
+                                      u"cadcam::vx2dContourOffsetterImpl::ValidateInput: "
+                                      u"Doesn't support open contours."));
     for (const double distance : {Infinity, -Infinity, Nan})
         EXPECT_THROW((void)OffsetClosedContours({MakeSquare({0, 0}, 1)}, distance), misc::vxRangeException<double>);
 }

@@ -88,7 +88,8 @@ TEST(vx2dPolygonOffseter, KeepsExactlyItsDistance)
         for (const auto& element : offset.GetElements())
             for (const double parameter : {0.001, 0.3, 0.7, 0.999})
                 ASSERT_NEAR(getDistance(vxGeometryEvaluator::GetPointFromParameter(*element, parameter), polyLine),
-                            distance, 1e-7)
+                            distance,
+                            1e-7)
                     << turn;
         for (const auto& line : polyLine.GetLines())
             for (int i = 0; i < 20; ++i)

@@ -104,8 +104,9 @@ TEST(CalculateContainingPolygons, RefusesWhatBoundsNoRegion)
     EXPECT_THAT(validate({Outer, crossing}), tests::Raises(0, u"Contours must not have intersection."));
     EXPECT_THAT(validate({Outer, open}), tests::Raises(2192));
     EXPECT_THAT(validate({Outer, PolyLine()}),
-                tests::Raises(0, u"`anonymous-namespace'::IsPolygonInsidePolygonCalculate: "
-                                 u"IsPolygonInsidePolygon: empty inner polygon isn't supported."));
+                tests::Raises(0,
+                              u"`anonymous-namespace'::IsPolygonInsidePolygonCalculate: "
+                              u"IsPolygonInsidePolygon: empty inner polygon isn't supported."));
 
     EXPECT_EQ(cadcam::CalculateContainingPolygons({Outer, crossing}, false), (Numbers{0, 1}));
     EXPECT_EQ(cadcam::CalculateInclusionNumbers({Outer, MakeSquare(1, 1, 4), MakeSquare(3, 3, 5)}, false),

@@ -102,7 +102,8 @@ TEST(PolygonBooleanOperations, KeepOutlinesThatMeetThemselves)
     } cases[] = {
         {"crosses itself", PolyLine({{0, 0}, {2, 2}, {2, 0}, {0, 2}, {0, 0}}), 2},
         {"goes to its hole and back",
-         PolyLine({{0, 0}, {4, 0}, {4, 4}, {0, 4}, {0, 0}, {1, 1}, {1, 3}, {3, 3}, {3, 1}, {1, 1}, {0, 0}}), 12},
+         PolyLine({{0, 0}, {4, 0}, {4, 4}, {0, 4}, {0, 0}, {1, 1}, {1, 3}, {3, 3}, {3, 1}, {1, 1}, {0, 0}}),
+         12},
         {"runs around twice", PolyLine({{0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}}), 4},
         {"ends in a line", PolyLine({{-1, 0}, {0, 0}, {2, 0}, {2, 2}, {0, 2}, {0, 0}, {-1, 0}}), 4},
     };

@@ -79,8 +79,8 @@ TEST(Normalize, LeadsFromTheAxisUpToTheAxis)
 TEST(Normalize, PutsScatteredElementsInOrder)
 {
     std::mt19937 random(1);
-    const Contour normed = MakeContour(Line({0, 0}, {5, 0}), Line({5, 0}, {6, 4}), Line({6, 4}, {3, 7}),
-                                       Line({3, 7}, {3, 9}), Arc({0, 9}, 3, 0, 90));
+    const Contour normed = MakeContour(
+        Line({0, 0}, {5, 0}), Line({5, 0}, {6, 4}), Line({6, 4}, {3, 7}), Line({3, 7}, {3, 9}), Arc({0, 9}, 3, 0, 90));
     for (int turn = 0; turn < 200; ++turn)
     {
         Contour profile = normed;

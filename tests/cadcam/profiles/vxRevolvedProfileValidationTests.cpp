@@ -35,7 +35,8 @@ TEST(IsNormedProfile, RefusesWhatIsMissing)
         {"only one line", Contour(Points{{0, 0}, {0, 10}}), false},
         {"ball", MakeContour(Arc({0, 0}, 5, 270, 180)), true},
         {"line before an arc goes on",
-         MakeContour(Line({0, 0}, {5, 0}), Arc({5, 5}, 5, 270, 90), Line({10, 5}, {0, 5})), true},
+         MakeContour(Line({0, 0}, {5, 0}), Arc({5, 5}, 5, 270, 90), Line({10, 5}, {0, 5})),
+         true},
         {"line goes on", Contour(Points{{0, 0}, {3, 0}, {5, 0}, {5, 10}, {0, 10}}), false},
         {"small step", Contour(Points{{0, 0}, {5, 0}, {5, 2}, {5.02, 2}, {5.02, 2.02}, {0, 2.02}}), true},
         {"gap", MakeContour(Line({0, 0}, {5, 0}), Line({5, 0.0005}, {0, 10})), false},
@@ -84,9 +85,12 @@ TEST(NeedsReversal, KnowsUpwardsFromDownwards)
         Points points;
         bool needsReversal;
     } cases[] = {
-        {"upwards", {{0, 0}, {5, 0}, {5, 10}, {0, 10}}, false}, {"downwards", {{0, 10}, {5, 10}, {5, 0}, {0, 0}}, true},
-        {"outwards and up", {{0, 0}, {5, 10}}, false},          {"inwards and down", {{5, 10}, {0, 0}}, false},
-        {"outwards and down", {{0, 10}, {5, 0}}, true},         {"upright line", {{5, 0}, {5, 10}}, true},
+        {"upwards", {{0, 0}, {5, 0}, {5, 10}, {0, 10}}, false},
+        {"downwards", {{0, 10}, {5, 10}, {5, 0}, {0, 0}}, true},
+        {"outwards and up", {{0, 0}, {5, 10}}, false},
+        {"inwards and down", {{5, 10}, {0, 0}}, false},
+        {"outwards and down", {{0, 10}, {5, 0}}, true},
+        {"upright line", {{5, 0}, {5, 10}}, true},
         {"the same downwards", {{5, 10}, {5, 0}}, true},
     };
     for (const auto& c : cases)

@@ -57,8 +57,8 @@ TEST(CreateExtrudedSolidMesh, FollowsAxisAndVector)
 
 TEST(CreateExtrudedSolidMesh, FollowsArcs)
 {
-    const Contour slot = tests::MakeContour(Line({0, -1}, {4, -1}), Arc({4, 0}, 1, 270, 180), Line({4, 1}, {0, 1}),
-                                            Arc({0, 0}, 1, 90, 180));
+    const Contour slot = tests::MakeContour(
+        Line({0, -1}, {4, -1}), Arc({4, 0}, 1, 270, 180), Line({4, 1}, {0, 1}), Arc({0, 0}, 1, 90, 180));
     const Contour circle = tests::MakeContour(Arc({0, 0}, 1, 0, 360));
     const struct
     {
@@ -78,7 +78,8 @@ TEST(CreateExtrudedSolidMesh, FollowsArcs)
 TEST(CreateExtrudedSolidMesh, MakesABodyOfEachOutline)
 {
     const vxExtrudedSolidDefinition solid(
-        {{Rectangle({0, 0}, {4, 4}), Rectangle({1, 1}, {2, 2}), Contour(), Rectangle({9, 0}, {10, 1})}}, {0, 0, 1},
+        {{Rectangle({0, 0}, {4, 4}), Rectangle({1, 1}, {2, 2}), Contour(), Rectangle({9, 0}, {10, 1})}},
+        {0, 0, 1},
         Metric);
     EXPECT_TRUE(tests::IsSolid(CreateExtrudedSolidMesh(solid, {.chordTolerance = 0.01}), 18, 1e-12));
     EXPECT_TRUE(CreateExtrudedSolidMesh(vxExtrudedSolidDefinition(Metric), {}).GetPoints().empty());

@@ -52,7 +52,8 @@ TYPED_TEST(CreateRevolvedMesh, MakesClosedSolidsThatFaceOutwards)
         {"closed along the axis", MakeContour(PolyLine({{0, 0}, {5, 0}, {5, 20}, {0, 20}, {0, 3}, {0, 0}})), 500 * pi},
         {"bore", MakeContour(PolyLine({{5, 0}, {10, 0}, {10, 20}, {5, 20}, {5, 0}})), 1500 * pi},
         {"bore, clockwise", MakeContour(PolyLine({{5, 0}, {5, 20}, {10, 20}, {10, 0}, {5, 0}})), 1500 * pi},
-        {"bore, closed by a hair's breadth", MakeContour(PolyLine({{5, 0}, {10, 0}, {10, 20}, {5, 20}, {5, 1e-13}})),
+        {"bore, closed by a hair's breadth",
+         MakeContour(PolyLine({{5, 0}, {10, 0}, {10, 20}, {5, 20}, {5, 1e-13}})),
          1500 * pi},
         {"steps and an undercut",
          MakeContour(PolyLine({{0, 0}, {4, 0}, {4, 2}, {8, 2}, {8, 4}, {2, 4}, {2, 6}, {6, 6}, {6, 9}})),
@@ -88,8 +89,15 @@ TYPED_TEST(CreateRevolvedMesh, HasOnePointOnTheAxisAndOneForEachDirectionElsewhe
         double radius;
         double tolerance;
         std::size_t steps;
-    } cases[] = {{10, 0.01, 350},   {10, 0.1, 110}, {5, 0.001, 360}, {1, 0.45, 13},     {1, 0.5, 10},
-                 {0.001, 1e-4, 30}, {1, 1, 10},     {1, 5, 10},      {1000, 1e-11, 360}};
+    } cases[] = {{10, 0.01, 350},
+                 {10, 0.1, 110},
+                 {5, 0.001, 360},
+                 {1, 0.45, 13},
+                 {1, 0.5, 10},
+                 {0.001, 1e-4, 30},
+                 {1, 1, 10},
+                 {1, 5, 10},
+                 {1000, 1e-11, 360}};
     for (const auto& [radius, tolerance, steps] : cases)
     {
         const auto mesh = this->Revolve(PolyLine({{radius, 1}, {radius, 2}}), tolerance);

@@ -37,13 +37,14 @@ std::vector<KindCase> MakeOneOfEachKind()
     const auto makeExtruded = [](double depth)
     {
         return misc::MakeAutoPointer<vxExtrudedSolidDefinition>(
-            vxExtrudedSolidDefinition::Profile{.elements = {Outline(Square)}}, vxTPoint3d<double>{0, 0, depth},
+            vxExtrudedSolidDefinition::Profile{.elements = {Outline(Square)}},
+            vxTPoint3d<double>{0, 0, depth},
             Units::Metric);
     };
     const auto makeContourTurning = [](double height)
     {
-        return misc::MakeAutoPointer<vxContourTurningSolidDefinition>(Outline(Square), height, HolderHand::Left,
-                                                                      ShankType::Rectangular, Units::Metric);
+        return misc::MakeAutoPointer<vxContourTurningSolidDefinition>(
+            Outline(Square), height, HolderHand::Left, ShankType::Rectangular, Units::Metric);
     };
     const auto makeMessage = [](std::u16string_view name)
     {
@@ -52,17 +53,31 @@ std::vector<KindCase> MakeOneOfEachKind()
             .append(u"SolidDefinition& to vxRevolvedSolidDefinition& type object");
     };
     return {
-        {SolidKind::Revolved, misc::MakeAutoPointer<vxRevolvedSolidDefinition>(8.0, 20.0, Units::Metric),
-         misc::MakeAutoPointer<vxRevolvedSolidDefinition>(8.0, 21.0, Units::Metric), 2170, u""},
+        {SolidKind::Revolved,
+         misc::MakeAutoPointer<vxRevolvedSolidDefinition>(8.0, 20.0, Units::Metric),
+         misc::MakeAutoPointer<vxRevolvedSolidDefinition>(8.0, 21.0, Units::Metric),
+         2170,
+         u""},
         {SolidKind::Extruded, makeExtruded(3), makeExtruded(4), 2171, makeMessage(u"vxExtruded")},
-        {SolidKind::Mesh, misc::MakeAutoPointer<vxMeshSolidDefinition>(tests::Cube<double>()),
-         misc::MakeAutoPointer<vxMeshSolidDefinition>(tests::Cube<double>({0, 0, 1})), 2172, makeMessage(u"vxMesh")},
-        {SolidKind::Turning, misc::MakeAutoPointer<vxTurningSolidDefinition>(Units::Metric),
-         misc::MakeAutoPointer<vxTurningSolidDefinition>(Units::Metric, HolderInsertType::Square), 2030,
+        {SolidKind::Mesh,
+         misc::MakeAutoPointer<vxMeshSolidDefinition>(tests::Cube<double>()),
+         misc::MakeAutoPointer<vxMeshSolidDefinition>(tests::Cube<double>({0, 0, 1})),
+         2172,
+         makeMessage(u"vxMesh")},
+        {SolidKind::Turning,
+         misc::MakeAutoPointer<vxTurningSolidDefinition>(Units::Metric),
+         misc::MakeAutoPointer<vxTurningSolidDefinition>(Units::Metric, HolderInsertType::Square),
+         2030,
          makeMessage(u"vxTurning")},
-        {SolidKind::Wire, misc::MakeAutoPointer<vxWireSolidDefinition>(0.2, 50.0, Units::Metric, false),
-         misc::MakeAutoPointer<vxWireSolidDefinition>(0.2, 50.0, Units::Metric, true), 2173, makeMessage(u"vxWire")},
-        {SolidKind::ContourTurning, makeContourTurning(10), makeContourTurning(11), 3414,
+        {SolidKind::Wire,
+         misc::MakeAutoPointer<vxWireSolidDefinition>(0.2, 50.0, Units::Metric, false),
+         misc::MakeAutoPointer<vxWireSolidDefinition>(0.2, 50.0, Units::Metric, true),
+         2173,
+         makeMessage(u"vxWire")},
+        {SolidKind::ContourTurning,
+         makeContourTurning(10),
+         makeContourTurning(11),
+         3414,
          u"cadcam::vxCasting2SolidDefinitionChecker<double>::Visit: " + makeMessage(u"vxContourTurning")},
     };
 }
@@ -153,8 +168,8 @@ TEST(Solids, ReachAsFarAsTheirBody)
         {"nothing extruded", misc::MakeAutoPointer<vxExtrudedSolidDefinition>(Units::Metric), {}, 0},
         {"holder", misc::MakeAutoPointer<vxTurningSolidDefinition>(Units::Metric), {{0, 0, 0}, {0, 10, 0}}, 10},
         {"drawn holder",
-         misc::MakeAutoPointer<vxContourTurningSolidDefinition>(Outline(Square), 7.0, HolderHand::Right,
-                                                                ShankType::Rectangular, Units::Metric),
+         misc::MakeAutoPointer<vxContourTurningSolidDefinition>(
+             Outline(Square), 7.0, HolderHand::Right, ShankType::Rectangular, Units::Metric),
          {{1, 0, 2}, {4, 7, 5}},
          7},
         {"holder to be drawn", misc::MakeAutoPointer<vxContourTurningSolidDefinition>(Units::Metric), {}, 0},

@@ -52,8 +52,8 @@ TEST(ExtrudedSolid, KeepsPolygonsOfWhatCoversAnArea)
     const Outline openTriangle(Points{{0, 0}, {1, 0}, {0, 1}});
     const Outline line(Points{{0, 0}, {1, 0}});
     const Outline circle = MakeContour(Arc({0, 0}, 1, 0, 360));
-    vxExtrudedSolidDefinition solid({{triangle, Outline(), openTriangle, line, circle}, 1, {0, 0, 1}}, {0, 0, 1},
-                                    Units::Inch);
+    vxExtrudedSolidDefinition solid(
+        {{triangle, Outline(), openTriangle, line, circle}, 1, {0, 0, 1}}, {0, 0, 1}, Units::Inch);
     solid.SetUnits(Units::Metric); // the polygons go with the outlines
 
     EXPECT_EQ(solid.GetProfile().elements.size(), 5);

@@ -133,7 +133,8 @@ TEST_F(vxTSTLTranslatorTest, ReadsTheSameMeshFromFilesOfManyPrograms)
         {"text, normals that are no numbers", Replaced(RectangleText, "0 0 1\n", "nan -nan(ind) -1.#IND00\n")},
         {"text, tabs and no blanks", Replaced(Replaced(RectangleText, "  ", "\t"), "endfacet\n", "end facet\n\n")},
         {"text, comments, colours, two solids",
-         "# made by hand\n" + Replaced(RectangleText, "  endfacet\n  facet",
+         "# made by hand\n" + Replaced(RectangleText,
+                                       "  endfacet\n  facet",
                                        "  endfacet\nendsolid\n\n# more\nsolid\ncolor 0.1 0.2 .3\nfacet")},
         {"text, facet without area", Replaced(RectangleText, "endsolid", nearlyFacets + "endsolid")},
         {"text, no end", Replaced(RectangleText, "endsolid rectangle\n", "")},
@@ -155,7 +156,8 @@ TEST_F(vxTSTLTranslatorTest, TakesNormalsAndSharesPointsAsAskedFor)
     const Point skew{0, 0, 2e-6F};
     const std::string bytes = tests::BinarySTL("", Rectangle(skew));
     Read(bytes, {.useFileNormals = true, .mergeVertices = false});
-    Mesh expected({A, B, C, A, C, D}, {{.points = {0, 1, 2}, .normal = skew}, {.points = {3, 4, 5}, .normal = skew}},
+    Mesh expected({A, B, C, A, C, D},
+                  {{.points = {0, 1, 2}, .normal = skew}, {.points = {3, 4, 5}, .normal = skew}},
                   Mesh::Units::Metric);
     EXPECT_EQ(mesh, expected);
     EXPECT_EQ(mesh.GetBoundingBox(), RectangleMesh().GetBoundingBox());
@@ -212,15 +214,25 @@ TEST_F(vxTSTLTranslatorTest, ReportsDamageAndLeavesTheMeshAsItWas)
         {"cut", binary.substr(0, 180), 3501, u"Invalid .stl file format!"},
         {"bytes behind the end", binary + "?", 3501, u"Invalid .stl file format!"},
         {"no STL", std::string(200, '?'), 3501, u"Invalid .stl file format!"},
-        {"too far away", tests::BinarySTL("", Rectangle() + std::vector<STLFacet>{{Up, {A, B, {0, 3.1e38F, 0}}}}), 3514,
+        {"too far away",
+         tests::BinarySTL("", Rectangle() + std::vector<STLFacet>{{Up, {A, B, {0, 3.1e38F, 0}}}}),
+         3514,
          u"Operation failed because meshes have infinity points"},
-        {"infinite", tests::BinarySTL("", {{Up, {A, A, {0, -Infinity, NoNumber}}}}), 3514,
+        {"infinite",
+         tests::BinarySTL("", {{Up, {A, A, {0, -Infinity, NoNumber}}}}),
+         3514,
          u"Operation failed because meshes have infinity points"},
-        {"infinite in text", Replaced(RectangleText, "2.25", "-1e39"), 3514,
+        {"infinite in text",
+         Replaced(RectangleText, "2.25", "-1e39"),
+         3514,
          u"Operation failed because meshes have infinity points"},
-        {"text cut in a facet", RectangleText.substr(0, RectangleText.rfind("endloop") + 6), 2148,
+        {"text cut in a facet",
+         RectangleText.substr(0, RectangleText.rfind("endloop") + 6),
+         2148,
          u"Unexpected end of input stream occurred when reading .stl file"},
-        {"decimal commas", Replaced(RectangleText, "2.25", "2,25"), 0,
+        {"decimal commas",
+         Replaced(RectangleText, "2.25", "2,25"),
+         0,
          u"\tUnexpected symbol at: 4:15\n Previous line: '      vertex 0.25 0 1.5'\n"
          u" Current line: \"      vertex 2,\"\n"},
     };
@@ -376,18 +388,19 @@ TEST_F(vxTSTLTranslatorTest, WritesAndReadsTextInAGermanHost)
     if (!host.IsGerman())
         GTEST_SKIP() << "no German locale";
 
-    Mesh odd({{1e-7F, -0.5F, 1234567}, B, C}, {{.points = {0, 1, 2}, .normal = {0, 100000, NoNumber}}},
-             Mesh::Units::Metric);
+    Mesh odd(
+        {{1e-7F, -0.5F, 1234567}, B, C}, {{.points = {0, 1, 2}, .normal = {0, 100000, NoNumber}}}, Mesh::Units::Metric);
     Translator::WriteSTLFile(name, odd, false, false);
-    EXPECT_EQ(tests::ReadBytes(path), "solid ascii\r\n"
-                                      "  facet normal 0 100000 nan\r\n"
-                                      "    outer loop\r\n"
-                                      "      vertex 1e-07 -0.5 1.23457e+06\r\n"
-                                      "      vertex 2.25 0 1.5\r\n"
-                                      "      vertex 2.25 0.5 1.5\r\n"
-                                      "    endloop\r\n"
-                                      "  endfacet\r\n"
-                                      "endsolid\r\n");
+    EXPECT_EQ(tests::ReadBytes(path),
+              "solid ascii\r\n"
+              "  facet normal 0 100000 nan\r\n"
+              "    outer loop\r\n"
+              "      vertex 1e-07 -0.5 1.23457e+06\r\n"
+              "      vertex 2.25 0 1.5\r\n"
+              "      vertex 2.25 0.5 1.5\r\n"
+              "    endloop\r\n"
+              "  endfacet\r\n"
+              "endsolid\r\n");
     Translator::ReadSTLFile(name, mesh, {});
     EXPECT_EQ(mesh.GetPoints(), (std::vector<Point>{{1e-7F, -0.5F, 1234570}, B, C}));
 }

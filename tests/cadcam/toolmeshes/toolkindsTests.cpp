@@ -204,8 +204,9 @@ Volumes GetVolumes(const vxSpeedShapeTool& tool)
     const auto& [width, unused, radius, height, flankAngle, bottomAngle, sideRadius, length] = tool.GetDimensions();
     const double flankSlope = Tan(flankAngle);
     const double bottomSlope = Tan(bottomAngle);
-    const auto getArea = [&, radius = radius, height = height, width = width, sideRadius = sideRadius,
-                          flankAngle = flankAngle](double distance)
+    const auto getArea =
+        [&, radius = radius, height = height, width = width, sideRadius = sideRadius, flankAngle = flankAngle](
+            double distance)
     {
         const double closing = sideRadius - std::sqrt(std::max(0.0, sideRadius * sideRadius - distance * distance));
         const double bottom = bottomSlope * distance;
@@ -213,7 +214,8 @@ Volumes GetVolumes(const vxSpeedShapeTool& tool)
         const double cornerTop = std::min(bottom + radius * (1 - Sin(flankAngle)), height);
         const double cornerEnd = centre + radius * Cos(flankAngle);
         const double top = width / 2 + flankSlope * height - closing;
-        const double corner = Integrate(bottom, cornerTop,
+        const double corner = Integrate(bottom,
+                                        cornerTop,
                                         [&](double z)
                                         {
                                             const double below = radius - (z - bottom);
@@ -390,13 +392,14 @@ void AddGenericTools(std::vector<Case>& cases)
     Matrix mirrored = Matrix::CreateTranslation({0, 0, 50});
     mirrored(0, 0) = -1;
     cases.push_back({"no parts", Make(vxGenericTool())});
-    cases.push_back({"many parts", Make(vxGenericTool({{vxCuttingPartDefinition(MakeWall(0, 3)), turned},
-                                                       {vxCuttingPartDefinition(10, 20, Units::Metric), {}},
-                                                       {vxNonCuttingPartDefinition(MakeWallMesh()), mirrored},
-                                                       {Arbor, Matrix::CreateTranslation({0, 0, 90})},
-                                                       {Holder, Matrix::CreateTranslation({0, 0, 100})},
-                                                       {vxHolderDefinition(MakeWall(0, -3)), mirrored}},
-                                                      Units::Metric))});
+    cases.push_back({"many parts",
+                     Make(vxGenericTool({{vxCuttingPartDefinition(MakeWall(0, 3)), turned},
+                                         {vxCuttingPartDefinition(10, 20, Units::Metric), {}},
+                                         {vxNonCuttingPartDefinition(MakeWallMesh()), mirrored},
+                                         {Arbor, Matrix::CreateTranslation({0, 0, 90})},
+                                         {Holder, Matrix::CreateTranslation({0, 0, 100})},
+                                         {vxHolderDefinition(MakeWall(0, -3)), mirrored}},
+                                        Units::Metric))});
 }
 
 std::vector<Case> MakeTools()
@@ -423,7 +426,8 @@ struct Range
 Range GetHeights(const vxTool& tool, ToolParts::Mask parts)
 {
     const Box box = VisitTool(
-        tool, [&](const vxTypedExtrudedTool& insert)
+        tool,
+        [&](const vxTypedExtrudedTool& insert)
         { return ConvertToGenericExtrudedTool(insert, 1e-3).GetBoundingBox(parts); },
         [&](const vxTool& other) { return other.GetBoundingBox(parts); });
     return {box.min.z, box.max.z};
@@ -550,15 +554,18 @@ TEST(vxToolMeshCreator, ConvertsPartsInOtherUnits)
              const vxNonCuttingPartDefinition shank(10, 20, Units::Metric);
              return Make(vxGenericRevolvedTool(parts.holder, parts.arbor, vxToolShaft({tip, shank}), Units::Metric));
          }},
-        {"saw", [](const Parts& parts)
+        {"saw",
+         [](const Parts& parts)
          { return Make(vxChainSawTool({parts.holder, 4, Units::Metric}, {20, 0, 0, 100, 500, 300, 80})); }},
         {"diamond",
          [](const Parts& parts) { return Make(vxOpticDiamondTool(parts.holder, parts.arbor, {}, Units::Metric)); }},
-        {"speed shape", [](const Parts& parts)
+        {"speed shape",
+         [](const Parts& parts)
          { return Make(vxSpeedShapeTool(parts.holder, parts.arbor, {20, 0, 3, 10, 0, 0, 100, 25}, Units::Metric)); }},
         {"drawn",
          [](const Parts& parts) { return Make(vxGenericExtrudedTool(parts.wall, parts.holder, Units::Metric)); }},
-        {"many parts", [](const Parts& parts)
+        {"many parts",
+         [](const Parts& parts)
          {
              const auto placement = vxMatrix<double, 4, 4>::CreateTranslation({0, 0, 50});
              return Make(vxGenericTool({{parts.wall, {}}, {parts.holder, placement}}, Units::Metric));
@@ -591,8 +598,10 @@ TEST(vxToolMeshCreator, RefusesToolsThatItCannotMesh)
     EXPECT_THAT(mesh(vxChainSawTool(), 1e-6), tests::Raises(0, u" Profile Tolerance must be greater than zero. "));
     EXPECT_THAT(mesh(saw(51, 80)),
                 tests::Raises(0, u" Lower/ upper blade width is not big enough for the coll det tolernace."));
-    EXPECT_THAT(mesh(saw(45, 20)), tests::Raises(0, u" Tool can not be constructed. The upper tool width is to small "
-                                                    u"for the choosen tool height. "));
+    EXPECT_THAT(mesh(saw(45, 20)),
+                tests::Raises(0,
+                              u" Tool can not be constructed. The upper tool width is to small "
+                              u"for the choosen tool height. "));
     const vxSpeedShapeTool flat(Holder, Arbor, {.A = 10, .D = 5, .G = 20}, Units::Metric);
     EXPECT_THAT(mesh(flat), tests::Raises<vxcadcamException>(2179));
 }

@@ -68,8 +68,8 @@ Tool RollDiamond(Dice& dice)
 
 Tool RollSaw(Dice& dice)
 {
-    const vxChainSawTool::Blade blade = {dice.Length() / 4, dice.Mode(),   dice.Mode(),  dice.Length(),
-                                         dice.Length(),     dice.Length(), dice.Length()};
+    const vxChainSawTool::Blade blade = {
+        dice.Length() / 4, dice.Mode(), dice.Mode(), dice.Length(), dice.Length(), dice.Length(), dice.Length()};
     return misc::MakeAutoPointer<vxChainSawTool>(SawBody{Holder, dice.Length(), Units::Metric}, blade);
 }
 
@@ -88,10 +88,11 @@ Tool RollDrawnTool(Dice& dice)
     {
         return vxExtrudedSolidDefinition(
             {.elements = {vx2dContour<double>(Scribble(dice)), vx2dContour<double>(Scribble(dice))}},
-            {0, 0, dice.Length()}, Units::Metric);
+            {0, 0, dice.Length()},
+            Units::Metric);
     };
-    return misc::MakeAutoPointer<vxGenericExtrudedTool>(vxCuttingPartDefinition(extrude()),
-                                                        vxHolderDefinition(extrude()), Units::Metric);
+    return misc::MakeAutoPointer<vxGenericExtrudedTool>(
+        vxCuttingPartDefinition(extrude()), vxHolderDefinition(extrude()), Units::Metric);
 }
 
 Tool RollInsert(Dice& dice)
@@ -130,9 +131,12 @@ void ExpectSound(const vxTMesh<float>& mesh)
 
 TEST(vxToolMeshCreator, SurvivesWhateverDimensionsTellIt)
 {
-    const std::pair<const char*, Tool (*)(Dice&)> kinds[] = {
-        {"speed shape", RollSpeedShape}, {"diamond", RollDiamond}, {"saw", RollSaw},
-        {"drawn tool", RollDrawnTool},   {"insert", RollInsert},   {"turned part", RollTurnedPart}};
+    const std::pair<const char*, Tool (*)(Dice&)> kinds[] = {{"speed shape", RollSpeedShape},
+                                                             {"diamond", RollDiamond},
+                                                             {"saw", RollSaw},
+                                                             {"drawn tool", RollDrawnTool},
+                                                             {"insert", RollInsert},
+                                                             {"turned part", RollTurnedPart}};
     Dice dice;
     for (const auto& [name, roll] : kinds)
     {

@@ -29,7 +29,8 @@ vxMeshSolidDefinition MakeBlock(double size)
     const vxExtrudedSolidDefinition block(
         {.elements = {vx2dContour<double>(vx2dPolyLine<double>({{0, 0}, {size, 0}, {size, size}, {0, size}, {0, 0}}))},
          .planeAxis = {0, 0, 1}},
-        {0, 0, size}, vxUnitsFactory::Metric);
+        {0, 0, size},
+        vxUnitsFactory::Metric);
     return vxMeshSolidDefinition(CreatePartMesh(block, Fine));
 }
 
@@ -52,9 +53,11 @@ TEST(vxToolMeshCreator, MeshesWhatPartsAreAskedFor)
         ToolParts::Mask parts;
         double volume;
     };
-    for (const Case& expected :
-         {Case{ToolParts::CuttingPart, cutting}, Case{ToolParts::NonCuttingPart, shank}, Case{ToolParts::Arbor, arbor},
-          Case{ToolParts::Holder, holder}, Case{ToolParts::All, cutting + shank + arbor + holder}})
+    for (const Case& expected : {Case{ToolParts::CuttingPart, cutting},
+                                 Case{ToolParts::NonCuttingPart, shank},
+                                 Case{ToolParts::Arbor, arbor},
+                                 Case{ToolParts::Holder, holder},
+                                 Case{ToolParts::All, cutting + shank + arbor + holder}})
     {
         const vxTMesh<float> mesh = creator.GetMesh(expected.parts);
         EXPECT_TRUE(tests::IsSolid(mesh, expected.volume, expected.volume * 1e-3)) << expected.parts;
@@ -86,9 +89,11 @@ TEST(vxToolMeshCreator, GivesWiresTheShapeOfMills)
 {
     const double ball = 4 * std::numbers::pi / 3;
     EXPECT_TRUE(tests::IsSolid(vxToolMeshCreator(vxWireTool(2, 10, vxUnitsFactory::Metric, true), Fine).GetMesh(15),
-                               GetCylinderVolume(2, 10), 0.1));
+                               GetCylinderVolume(2, 10),
+                               0.1));
     EXPECT_TRUE(tests::IsSolid(vxToolMeshCreator(vxWireTool(2, 10, vxUnitsFactory::Metric, false), Fine).GetMesh(15),
-                               ball / 2 + GetCylinderVolume(2, 9), 0.1));
+                               ball / 2 + GetCylinderVolume(2, 9),
+                               0.1));
 }
 
 } // namespace

@@ -43,8 +43,12 @@ TEST(BoundingBox, MeetsOthers)
         double tolerance = 0;
         bool meets = false;
     } cases[] = {
-        {{{1, 0}, {2, 1}}, 0, true},      {{{1.5, 0}, {2, 1}}, 0.25, false}, {{{1.5, 0}, {2, 1}}, 0.5, true},
-        {{{0, -3}, {1, -2}}, 0.5, false}, {{{-9, -9}, {9, 9}}, 0, true},     {Box2d(), 1000, false},
+        {{{1, 0}, {2, 1}}, 0, true},
+        {{{1.5, 0}, {2, 1}}, 0.25, false},
+        {{{1.5, 0}, {2, 1}}, 0.5, true},
+        {{{0, -3}, {1, -2}}, 0.5, false},
+        {{{-9, -9}, {9, 9}}, 0, true},
+        {Box2d(), 1000, false},
     };
     for (const auto& [other, tolerance, meets] : cases)
     {

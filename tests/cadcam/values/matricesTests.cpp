@@ -35,8 +35,16 @@ TEST(matrices, TurnAboutAnAxis)
 
 TEST(matrices, TurnOneDirectionOntoAnother)
 {
-    const vxTPoint3d<double> directions[] = {{1, 0, 0},  {0, -3, 0}, {0, 0, 1},    {1, 2, 3},     {-1, -2, -3},
-                                             {-2, 1, 0}, {0, 1, -1}, {1, 1e-6, 0}, {-1, 1e-6, 0}, {-1, 1e-9, 1e-9}};
+    const vxTPoint3d<double> directions[] = {{1, 0, 0},
+                                             {0, -3, 0},
+                                             {0, 0, 1},
+                                             {1, 2, 3},
+                                             {-1, -2, -3},
+                                             {-2, 1, 0},
+                                             {0, 1, -1},
+                                             {1, 1e-6, 0},
+                                             {-1, 1e-6, 0},
+                                             {-1, 1e-9, 1e-9}};
     for (const vxTPoint3d<double>& from : directions)
         for (const vxTPoint3d<double>& to : directions)
         {

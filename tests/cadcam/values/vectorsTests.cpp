@@ -53,9 +53,14 @@ TEST(vectors, EncloseAnAngle)
         vxTPoint2d<double> from, to;
         double counterClockwise = 0, clockwiseDegrees = 0;
     } cases[] = {
-        {{1, 0}, {1, 0}, 0, 0},         {{1, 0}, {0, 1}, Pi / 2, 270},   {{0, 1}, {1, 0}, -Pi / 2, 90},
-        {{-1, 0}, {1, 0}, Pi, 180},     {{1, 0}, {-1, 0}, Pi, 180},      {{2, 0}, {1, 1e-30}, 1e-30, 0},
-        {{1, 1}, {-3, 3}, Pi / 2, 270}, {{0, -1}, {-1, 0}, -Pi / 2, 90},
+        {{1, 0}, {1, 0}, 0, 0},
+        {{1, 0}, {0, 1}, Pi / 2, 270},
+        {{0, 1}, {1, 0}, -Pi / 2, 90},
+        {{-1, 0}, {1, 0}, Pi, 180},
+        {{1, 0}, {-1, 0}, Pi, 180},
+        {{2, 0}, {1, 1e-30}, 1e-30, 0},
+        {{1, 1}, {-3, 3}, Pi / 2, 270},
+        {{0, -1}, {-1, 0}, -Pi / 2, 90},
     };
     for (const auto& [from, to, counterClockwise, clockwiseDegrees] : cases)
     {

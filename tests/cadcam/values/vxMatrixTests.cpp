@@ -75,8 +75,9 @@ TEST(vxMatrix, IsInvertedUnlessSingular)
     Matrix flat;
     flat(2, 2) = 0;
     EXPECT_THAT([&] { (void)flat.GetInverse(); },
-                tests::Raises(7113, u"Determinant is zero, cannot find matrix inverse: Can compute inverse only for "
-                                    u"nonsingular matrices (det != 0)"));
+                tests::Raises(7113,
+                              u"Determinant is zero, cannot find matrix inverse: Can compute inverse only for "
+                              u"nonsingular matrices (det != 0)"));
 }
 
 } // namespace

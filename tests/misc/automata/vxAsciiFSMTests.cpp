@@ -77,13 +77,14 @@ TEST_P(vxAsciiFSMTest, TellsTheHooksOfEachStep)
     EXPECT_EQ(automaton.GetPreviousState(), 3);
 
     EXPECT_THAT(Feed(automaton, "a\377bxyra"), testing::ElementsAre(2, 1, 2, 3, 3, 1, 2));
-    EXPECT_EQ(automaton.log, "0 97 in 2: 1-97-2\n"
-                             "97 255 in 1: 2-255-1\n"
-                             "255 98 in 2: !2 !254 !2 1-98-2\n"
-                             "98 120 in 3: 2-120-3\n"
-                             "120 121 in 3: 3-121-3\n"
-                             "121 114 in 1: !1 3-114-1\n"
-                             "114 97 in 2: 1-97-2\n");
+    EXPECT_EQ(automaton.log,
+              "0 97 in 2: 1-97-2\n"
+              "97 255 in 1: 2-255-1\n"
+              "255 98 in 2: !2 !254 !2 1-98-2\n"
+              "98 120 in 3: 2-120-3\n"
+              "120 121 in 3: 3-121-3\n"
+              "121 114 in 1: !1 3-114-1\n"
+              "114 97 in 2: 1-97-2\n");
 }
 
 TEST_P(vxAsciiFSMTest, LetsLaterRecordsWin)

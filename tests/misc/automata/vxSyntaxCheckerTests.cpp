@@ -61,8 +61,9 @@ TEST(vxSyntaxChecker, ReportsWhereAnUnexpectedByteStands)
         {"a\naaa\xFF", report("1:4", "a", "aaa\xFF", "0 -> 255 -> 2")},
         {"a\r\n\n", report("2:0", "", "", "1 -> 10 -> 2")},
         {"aa\r\na\r\n\r", report("2:1", "a\r", "\r", "1 -> 13 -> 2")},
-        {"xyaz", report("0:1", "", "x", "0 -> 120 -> 2") + report("0:2", "", "xy", "2 -> 121 -> 2") +
-                     report("0:4", "", "xyaz", "0 -> 122 -> 2")},
+        {"xyaz",
+         report("0:1", "", "x", "0 -> 120 -> 2") + report("0:2", "", "xy", "2 -> 121 -> 2") +
+             report("0:4", "", "xyaz", "0 -> 122 -> 2")},
     };
     for (const auto& [text, expected] : cases)
         EXPECT_EQ(Report(text), expected);

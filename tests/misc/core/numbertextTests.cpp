@@ -25,9 +25,25 @@ constexpr double Infinity = std::numeric_limits<double>::infinity();
 /// Every magnitude that a double has, and the values at the edges.
 std::vector<double> ManyNumbers()
 {
-    std::vector<double> numbers = {0.0,  -0.0,    0.5,     2.5,      1e15 + 0.5, 0.1,      9.9999995,
-                                   1e22, 1e-7,    5e-324,  2.2e-308, 1.7e308,    Infinity, -Infinity,
-                                   1e23, 0.00005, 123.455, 1e100,    -4.35};
+    std::vector<double> numbers = {0.0,
+                                   -0.0,
+                                   0.5,
+                                   2.5,
+                                   1e15 + 0.5,
+                                   0.1,
+                                   9.9999995,
+                                   1e22,
+                                   1e-7,
+                                   5e-324,
+                                   2.2e-308,
+                                   1.7e308,
+                                   Infinity,
+                                   -Infinity,
+                                   1e23,
+                                   0.00005,
+                                   123.455,
+                                   1e100,
+                                   -4.35};
     std::mt19937_64 random(1);
     std::uniform_real_distribution<double> ordinary(-1e6, 1e6);
     while (numbers.size() < 20'000)

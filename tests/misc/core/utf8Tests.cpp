@@ -30,7 +30,8 @@ TEST(utf8, DecodesUpToTheFirstFault)
         {"lone trailing byte",
          "A\x80"
          "B",
-         u"A", false},
+         u"A",
+         false},
         {"surrogate", "A\xED\xA0\x80", u"A", false},
         {"beyond Unicode", "A\xF4\x90\x80\x80", u"A", false},
         {"five bytes", "A\xF8\x88\x80\x80\x80", u"A", false},
@@ -48,8 +49,9 @@ TEST(utf8, RaisesWhenAsked)
 {
     EXPECT_EQ(misc::from_utf8("ok", true), u"ok");
     EXPECT_THAT([] { (void)misc::from_utf8("\xFF", true); },
-                tests::Raises(0, u"misc::from_utf8: UTF8 -> vxstring conversioned failed (most likely cause: invalid "
-                                 u"UTF8 sequence)"));
+                tests::Raises(0,
+                              u"misc::from_utf8: UTF8 -> vxstring conversioned failed (most likely cause: invalid "
+                              u"UTF8 sequence)"));
 }
 
 TEST(utf8, ReplacesWhatIsNoCharacter)

@@ -17,8 +17,10 @@ TEST(vxstring, ReadsNarrowText)
         vxstring text;
         std::u16string_view expected;
     } cases[] = {
-        {"null", static_cast<const char*>(nullptr), u""},          {"empty", "", u""},
-        {"UTF-8", "Fr\xC3\xA4ser \xF0\x9F\x98\x80", u"Fräser 😀"}, {"windows-1252", "Fr\xE4ser \x80", u"Fräser €"},
+        {"null", static_cast<const char*>(nullptr), u""},
+        {"empty", "", u""},
+        {"UTF-8", "Fr\xC3\xA4ser \xF0\x9F\x98\x80", u"Fräser 😀"},
+        {"windows-1252", "Fr\xE4ser \x80", u"Fräser €"},
         {"zero byte", std::string("Achse\0B", 7), u"Achse"},
     };
     for (const auto& [what, text, expected] : cases)

@@ -101,7 +101,8 @@ TEST(vxBIBasicTypes, ReadsNarrowValues)
 
 TEST(vxBIBasicTypes, ReadsOldSizesAndStrings)
 {
-    Read("\2\0\0\0\xE4z\1\0\0\0\2\0\0\0\0\0\0\0"s, Old,
+    Read("\2\0\0\0\xE4z\1\0\0\0\2\0\0\0\0\0\0\0"s,
+         Old,
          [](vxBIBasicTypes& reader)
          {
              vxstring text;

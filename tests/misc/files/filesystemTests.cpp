@@ -59,8 +59,9 @@ TEST_F(filesystemTest, TellsFilesFromFolders)
 TEST_F(filesystemTest, TriesWhetherFilesCanBeReadAndWritten)
 {
     tests::WriteBytes(m_path / "text", "abc");
-    tests::WriteBytes(m_path / "utf8", "\xEF\xBB\xBF"
-                                       "abc");
+    tests::WriteBytes(m_path / "utf8",
+                      "\xEF\xBB\xBF"
+                      "abc");
     fs::create_directory(m_path / "folder");
 
     const struct

@@ -38,9 +38,17 @@ TEST_F(inifileTest, ReadsNumbersAndFlags)
         bool flag;
     };
     const std::vector<Case> cases = {
-        {"1", 1, true},   {"1 mm", 1, true},  {"2", 2, false},          {"yes", 0, false},
-        {"", 0, false},   {"-1", ~0u, false}, {"4294967297", 1, true},  {"+1", 0, false},
-        {"1.9", 1, true}, {"- 1", 0, false},  {"99999", 99999u, false},
+        {"1", 1, true},
+        {"1 mm", 1, true},
+        {"2", 2, false},
+        {"yes", 0, false},
+        {"", 0, false},
+        {"-1", ~0u, false},
+        {"4294967297", 1, true},
+        {"+1", 0, false},
+        {"1.9", 1, true},
+        {"- 1", 0, false},
+        {"99999", 99999u, false},
     };
     for (const Case& one : cases)
     {

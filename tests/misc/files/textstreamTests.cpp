@@ -117,8 +117,9 @@ TEST_F(vxOFStreamTest, WritesWhatFilesShouldHold)
 
     std::filesystem::remove(file);
     Write(u"a", std::ios_base::app, misc::Utf16Encoding);
-    EXPECT_EQ(tests::ReadBytes(file), "\xFF\xFE"
-                                      "a\0"s);
+    EXPECT_EQ(tests::ReadBytes(file),
+              "\xFF\xFE"
+              "a\0"s);
 }
 
 TEST_F(vxOFStreamTest, KeepsEveryUnitInUtf16)

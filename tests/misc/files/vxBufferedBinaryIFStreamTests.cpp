@@ -30,8 +30,14 @@ TEST_F(vxBufferedBinaryIFStreamTest, GivesTheWholeFile)
         std::uint64_t pageSize;
         std::size_t readSize;
     };
-    const Case cases[] = {{0, 8, 4, 3},          {10, 8, 4, 1},         {10, 10, 4, 7},  {12, 4, 4, 100},
-                          {3, 1 << 20, 1000, 3}, {100'000, 64, 16, 33}, {1000, 1, 1, 5}, {300'000, 4096, 1024, 5000}};
+    const Case cases[] = {{0, 8, 4, 3},
+                          {10, 8, 4, 1},
+                          {10, 10, 4, 7},
+                          {12, 4, 4, 100},
+                          {3, 1 << 20, 1000, 3},
+                          {100'000, 64, 16, 33},
+                          {1000, 1, 1, 5},
+                          {300'000, 4096, 1024, 5000}};
     for (const Case& each : cases)
     {
         SCOPED_TRACE(testing::Message() << each.fileSize << " bytes in reads of " << each.readSize);

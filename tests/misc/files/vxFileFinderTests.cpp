@@ -155,11 +155,21 @@ TEST(vxFileFinder, ComparesNamesWithPatterns)
         const char16_t* file;
         bool matches;
     } cases[] = {
-        {u"*", u"README", true},      {u"*", u"a.txt", true},      {u"*.*", u"C:\\dir\\a.txt", true},
-        {u"*.*", u"README", false},   {u"*.txt", u"a.TXT", false}, {u"a*.t*", u"abc.txt", true},
-        {u"a*.t*", u"bc.txt", false}, {u"ab.*", u"ab.c", true},    {u"ab.*", u"ab", false},
-        {u"*abc", u"ab", false},      {u"ab*ba", u"aba", true},    {u"a*b*c", u"ab*c", true},
-        {u"a*b*c", u"abc", false},    {u"abc", u"abc", true},      {u"abc", u"abcd", false},
+        {u"*", u"README", true},
+        {u"*", u"a.txt", true},
+        {u"*.*", u"C:\\dir\\a.txt", true},
+        {u"*.*", u"README", false},
+        {u"*.txt", u"a.TXT", false},
+        {u"a*.t*", u"abc.txt", true},
+        {u"a*.t*", u"bc.txt", false},
+        {u"ab.*", u"ab.c", true},
+        {u"ab.*", u"ab", false},
+        {u"*abc", u"ab", false},
+        {u"ab*ba", u"aba", true},
+        {u"a*b*c", u"ab*c", true},
+        {u"a*b*c", u"abc", false},
+        {u"abc", u"abc", true},
+        {u"abc", u"abcd", false},
     };
     for (const auto& each : cases)
     {

@@ -92,8 +92,11 @@ TEST(vxFileName, MakesItsFolderRelative)
         bool isBelow;
         const char16_t* folder;
     } cases[] = {
-        {u"C:\\dir\\", true, u"sub\\"},        {u"C:/dir", true, u"\\sub\\"},          {u"", true, u"C:\\dir\\sub\\"},
-        {u"C:\\di", false, u"C:\\dir\\sub\\"}, {u"c:\\dir", false, u"C:\\dir\\sub\\"},
+        {u"C:\\dir\\", true, u"sub\\"},
+        {u"C:/dir", true, u"\\sub\\"},
+        {u"", true, u"C:\\dir\\sub\\"},
+        {u"C:\\di", false, u"C:\\dir\\sub\\"},
+        {u"c:\\dir", false, u"C:\\dir\\sub\\"},
     };
     for (const auto& each : cases)
     {

@@ -101,9 +101,13 @@ TEST(vxHeapArray, EqualsWhatIsNearlyTheSame)
         std::vector<float> right;
         bool areEqual;
     };
-    for (const auto& [left, right, areEqual] :
-         {Case{{}, {}, true}, Case{{1, 0}, {1, 9e-7F}, true}, Case{{1, 0}, {1, 2e-6F}, false}, Case{{1}, {1, 1}, false},
-          Case{{infinity}, {infinity}, true}, Case{{infinity}, {1}, false}, Case{{noNumber}, {noNumber}, false}})
+    for (const auto& [left, right, areEqual] : {Case{{}, {}, true},
+                                                Case{{1, 0}, {1, 9e-7F}, true},
+                                                Case{{1, 0}, {1, 2e-6F}, false},
+                                                Case{{1}, {1, 1}, false},
+                                                Case{{infinity}, {infinity}, true},
+                                                Case{{infinity}, {1}, false},
+                                                Case{{noNumber}, {noNumber}, false}})
     {
         Array one;
         one.Assign(static_cast<std::uint16_t>(left.size()), left.data());

@@ -223,7 +223,8 @@ TEST(vxMemoryPoolList, WorksUntilThreadAndProcessHaveEnded)
             ofProcess = std::make_unique<LateUser>();
             std::exit(0);
         },
-        testing::ExitedWithCode(0), "");
+        testing::ExitedWithCode(0),
+        "");
 }
 
 TEST(vxMemoryPoolRegistry, GivesEachThreadItsOwn)

@@ -78,7 +78,9 @@ TEST(vxMemoryPool, TakesBackOnlyItsOwnNodes)
     char* const node = static_cast<char*>(pool.Alloc(nodeSize));
     int local = 0;
 
-    for (void* foreign : {static_cast<void*>(&local), otherPool.Alloc(nodeSize), static_cast<void*>(node + ArenaSize),
+    for (void* foreign : {static_cast<void*>(&local),
+                          otherPool.Alloc(nodeSize),
+                          static_cast<void*>(node + ArenaSize),
                           static_cast<void*>(node - nodeSize)})
         EXPECT_THAT([&] { pool.Free(foreign); },
                     tests::Raises(0, u"vxMemoryPool::Free: Node not allocated by one of our arenas"));

@@ -125,8 +125,8 @@ TEST(vxLocaleSilentMsgBox, RefusesAndKeepsWhatNobodyRead)
     vxLocaleSilentMsgBox locale(nullptr, nullptr);
     EXPECT_TRUE(locale.GetCollectedMessages().IsNull());
 
-    constexpr std::pair<unsigned int, int> answers[] = {{0, 1}, {1, 2}, {2, 3}, {3, 2},      {4, 7},
-                                                        {5, 2}, {6, 2}, {7, 2}, {0x4004, 7}, {0xC000, 1}};
+    constexpr std::pair<unsigned int, int> answers[] = {
+        {0, 1}, {1, 2}, {2, 3}, {3, 2}, {4, 7}, {5, 2}, {6, 2}, {7, 2}, {0x4004, 7}, {0xC000, 1}};
     for (const auto& [type, answer] : answers)
         EXPECT_EQ(locale.MsgBox(misc::ToString(type), u"caption", type), answer) << type;
 

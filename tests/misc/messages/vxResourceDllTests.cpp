@@ -35,7 +35,8 @@ struct vxResourceDllTest : testing::Test
 
 TEST_F(vxResourceDllTest, FindsMessagesByNumberAndSection)
 {
-    Load(tests::MakeMessageLibrary("#1200#Errors#5206#\r\n#1216#Menu#5206#\r\n#1215#Menu#1#\r\n", 0x0407,
+    Load(tests::MakeMessageLibrary("#1200#Errors#5206#\r\n#1216#Menu#5206#\r\n#1215#Menu#1#\r\n",
+                                   0x0407,
                                    {{1200, u"Größe"}, {1215, u"only in the menu"}, {1216, u"menu"}}));
     EXPECT_TRUE(library.IsLoaded());
     EXPECT_EQ(library.GetMessage(5206, u"Errors"), u"Größe");

@@ -56,9 +56,14 @@ TEST_F(vxResourceTest, ReadsMessages)
         const char16_t* text;
     };
     const Case cases[] = {
-        {1, u" ", u"early"},       {12, u"Errors", u"Value. Done "}, {13, u"Errors", u"Value"},
-        {16, u"Errors", u"Größe"}, {17, u"Errors", u"Größe"},        {14, u"Errors", u""},
-        {15, u"Errors", u"new"},   {12, u"Menu", u"other"},
+        {1, u" ", u"early"},
+        {12, u"Errors", u"Value. Done "},
+        {13, u"Errors", u"Value"},
+        {16, u"Errors", u"Größe"},
+        {17, u"Errors", u"Größe"},
+        {14, u"Errors", u""},
+        {15, u"Errors", u"new"},
+        {12, u"Menu", u"other"},
     };
     for (const Case& each : cases)
         EXPECT_EQ(vxResource::GetMsg(each.number, each.section), each.text) << each.number;

@@ -19,8 +19,13 @@ TEST(PositiveModulo, LiesOnTheSideOfTheModulus)
     {
         double value, modulus, expected;
     } cases[] = {
-        {-30, 360, 330},  {720, 360, 0},    {5, 0, 5},       {30, -360, -330},
-        {-1e-20, 360, 0}, {1e-20, -360, 0}, {-720, -360, 0},
+        {-30, 360, 330},
+        {720, 360, 0},
+        {5, 0, 5},
+        {30, -360, -330},
+        {-1e-20, 360, 0},
+        {1e-20, -360, 0},
+        {-720, -360, 0},
     };
     for (const auto& [value, modulus, expected] : cases)
     {
@@ -103,9 +108,18 @@ TEST(IsAngleInRange, FollowsTheWayPastZero)
         double start, end, angle, tolerance;
         bool expected;
     } cases[] = {
-        {350, 10, 0, 0, true},  {350, 10, 20, 0, false}, {10, 350, 0, 0, false},      {10, 350, 180, 0, true},
-        {0, 360, 123, 0, true}, {-90, 90, 300, 0, true}, {0, 90, 90.5, 0, false},     {0, 90, 90.5, 1, true},
-        {0, 359.5, 1, 1, true}, {10, 90, 9.5, 1, true},  {10, 90, 369.5, 0.1, false}, {0, 0, 123, 0, true},
+        {350, 10, 0, 0, true},
+        {350, 10, 20, 0, false},
+        {10, 350, 0, 0, false},
+        {10, 350, 180, 0, true},
+        {0, 360, 123, 0, true},
+        {-90, 90, 300, 0, true},
+        {0, 90, 90.5, 0, false},
+        {0, 90, 90.5, 1, true},
+        {0, 359.5, 1, 1, true},
+        {10, 90, 9.5, 1, true},
+        {10, 90, 369.5, 0.1, false},
+        {0, 0, 123, 0, true},
     };
     for (const auto& [start, end, angle, tolerance, expected] : cases)
         EXPECT_EQ(misc::IsAngleInRange(start, end, angle, tolerance), expected)

@@ -23,7 +23,11 @@ TEST(fasttrigonometry, KeepsEveryBit)
         {3.0, 0x1.210386db6d55bp-3, -0x1.fae04be85e5d2p-1, -0x1.23ef71254b86fp-3, 0x1.210386p-3f, -0x1.fae04cp-1f},
         {10.0, -0x1.1689ef5f34f53p-1, -0x1.ad9ac890c6b1fp-1, 0x1.4bf5f34be3783p-1, -0x1.1689eep-1f, -0x1.ad9ac8p-1f},
         {-100.5, 0x1.fb3f833470ff1p-6, 0x1.ffc12adaecec1p-1, 0x1.fb7dcab49130dp-6, 0x1.fb3f84p-6f, 0x1.ffc12ap-1f},
-        {12345.678, -0x1.687d5890974a5p-1, 0x1.6b94c3bbe24b8p-1, -0x1.fba5836323a4ep-1, -0x1.689610p-1f,
+        {12345.678,
+         -0x1.687d5890974a5p-1,
+         0x1.6b94c3bbe24b8p-1,
+         -0x1.fba5836323a4ep-1,
+         -0x1.689610p-1f,
          0x1.6b7c40p-1f},
         {-1e6, 0x1.6664b2568d868p-2, 0x1.df9df9906d32cp-1, 0x1.7e9768ab734c1p-2, 0x1.84329cp-2f, 0x1.d9c842p-1f},
     };

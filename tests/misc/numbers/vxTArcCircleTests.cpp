@@ -156,11 +156,16 @@ TEST(GetArcSweepAngle, LeadsThroughTheInnerPoint)
     {
         double inner, end, sweep;
     } cases[] = {
-        {pi / 2, pi, pi},          {-pi / 2, pi / 2, 3 * pi / 2},
-        {pi, 0, 2 * pi},           {1, 0, 2 * pi},
-        {4e-7, 1e-6, 1e-6},        {3, 1e-6, 2 * pi},
-        {2, 1, 2 * pi - 1},        {5, 1, 2 * pi - 1},
-        {pi + 0.5, 1, 2 * pi - 1}, {2, 4, 4},
+        {pi / 2, pi, pi},
+        {-pi / 2, pi / 2, 3 * pi / 2},
+        {pi, 0, 2 * pi},
+        {1, 0, 2 * pi},
+        {4e-7, 1e-6, 1e-6},
+        {3, 1e-6, 2 * pi},
+        {2, 1, 2 * pi - 1},
+        {5, 1, 2 * pi - 1},
+        {pi + 0.5, 1, 2 * pi - 1},
+        {2, 4, 4},
     };
     for (const auto& [inner, end, sweep] : cases)
         EXPECT_NEAR(geoDef::GetArcSweepAngle(at(0), at(inner), at(end)), sweep, 1e-15 + 1e-15 * sweep)

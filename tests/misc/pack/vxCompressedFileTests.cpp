@@ -68,8 +68,8 @@ TEST_F(CompressedFile, HoldsItsLengthAndAnOrdinaryBzip2Stream)
     EXPECT_EQ(bytes.substr(0, 12), std::string("\x40\x42\x0F\0\0\0\0\0BZh9", 12));
     std::string unpacked(content.size(), '\0');
     auto size = static_cast<unsigned int>(unpacked.size());
-    ASSERT_EQ(BZ2_bzBuffToBuffDecompress(unpacked.data(), &size, bytes.data() + 8,
-                                         static_cast<unsigned int>(bytes.size() - 8), 0, 0),
+    ASSERT_EQ(BZ2_bzBuffToBuffDecompress(
+                  unpacked.data(), &size, bytes.data() + 8, static_cast<unsigned int>(bytes.size() - 8), 0, 0),
               BZ_OK);
     EXPECT_TRUE(unpacked == content);
 }
@@ -164,8 +164,9 @@ TEST_F(CompressedFile, TellsWhatIsWrong)
     EXPECT_THAT([&] { vxCompressedFile(missing, Mode::Read); },
                 tests::Raises(0, prefix + u"OpenFile: File open failed.\nFile: '" + missing + u"' doesn't exist\n"));
     EXPECT_THAT([&] { vxCompressedFile(tooLong, Mode::Write); },
-                tests::Raises(0, prefix + u"OpenFile: File open failed.\nFile: '" + tooLong +
-                                     u"'\nFile path exceeds the maximum path length allowed by OS"));
+                tests::Raises(0,
+                              prefix + u"OpenFile: File open failed.\nFile: '" + tooLong +
+                                  u"'\nFile path exceeds the maximum path length allowed by OS"));
     EXPECT_THAT([&] { vxCompressedFile(missing, Mode::Closed); },
                 tests::Raises(0, prefix + u"Open: Unsupported open mode!"));
     EXPECT_FALSE(std::filesystem::exists(missing.ToAscii()));

@@ -75,8 +75,9 @@ TEST_F(CompressedOutputFileStream, FinishesOneStreamBeforeTheNext)
         stream.Open(misc::Borrow<std::ostream>(&second), Method::Bzip2);
         EXPECT_EQ(first.str().substr(0, 4), "ZLIB");
         EXPECT_THAT([&] { stream.Open(misc::Borrow<std::ostream>(&first), Method{3}); },
-                    tests::Raises(0, u"pack::vxCompressedOutputFileStream::Open Unknown pack method. Please revisit "
-                                     u"code."));
+                    tests::Raises(0,
+                                  u"pack::vxCompressedOutputFileStream::Open Unknown pack method. Please revisit "
+                                  u"code."));
     }
     EXPECT_EQ(second.str().substr(8, 4), "BZh9");
 }

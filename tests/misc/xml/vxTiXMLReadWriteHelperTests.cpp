@@ -49,8 +49,10 @@ TEST(vxTiXMLReadWriteHelper, TakesOverTheDeclaration)
         const char16_t* encoding;
         const char* text;
     };
-    for (const Case& example : {Case{"", u"UTF-8", "\xC3\x84"}, Case{"UTF8", u"UTF-8", "\xC3\x84"},
-                                Case{"Utf-8", u"UTF-8", "\xC3\x84"}, Case{"ISO-8859-1", u"ISO-8859-1", "\xC4"}})
+    for (const Case& example : {Case{"", u"UTF-8", "\xC3\x84"},
+                                Case{"UTF8", u"UTF-8", "\xC3\x84"},
+                                Case{"Utf-8", u"UTF-8", "\xC3\x84"},
+                                Case{"ISO-8859-1", u"ISO-8859-1", "\xC4"}})
     {
         Helper helper(u"1.0", u"other");
         const TiXmlDeclaration declaration("1.1", example.declared, "");

@@ -36,11 +36,14 @@ TEST(ParseXml, ReadsEachValueInItsEncoding)
         const char16_t* text;
     };
     // A parser that takes the last letter for the start of a longer one loses the quote behind it.
-    for (const Case& example :
-         {Case{"UTF-8", "Ma\xC3\x9F", u"Maß"}, Case{"UTF-8", "Ma\xDF", u"Maß"}, Case{"utf-8", "\xE4", u"ä"},
-          Case{"windows-1252", "Ma\xDF", u"Maß"}, Case{"windows-1252", "Ma\xC3\x9F", u"Maß"},
-          Case{"ISO-8859-1", "&#x20AC; &quot;&lt;", u"€ \"<"}, Case{"UTF-8", "R&#D &#x &#x41;", u"R&#D &#x A"},
-          Case{"UTF-8", "1\r\n2\r3\n4", u"1\n2\n3\n4"}})
+    for (const Case& example : {Case{"UTF-8", "Ma\xC3\x9F", u"Maß"},
+                                Case{"UTF-8", "Ma\xDF", u"Maß"},
+                                Case{"utf-8", "\xE4", u"ä"},
+                                Case{"windows-1252", "Ma\xDF", u"Maß"},
+                                Case{"windows-1252", "Ma\xC3\x9F", u"Maß"},
+                                Case{"ISO-8859-1", "&#x20AC; &quot;&lt;", u"€ \"<"},
+                                Case{"UTF-8", "R&#D &#x &#x41;", u"R&#D &#x A"},
+                                Case{"UTF-8", "1\r\n2\r3\n4", u"1\n2\n3\n4"}})
     {
         const auto document = misc::ParseXml("<?xml version=\"1.0\" encoding=\"" + example.encoding +
                                              "\"?><tool name=\"" + example.value +
@@ -55,8 +58,16 @@ TEST(ParseXml, ReadsEachValueInItsEncoding)
 TEST(ParseXml, RefusesWhatItCannotReadWhole)
 {
     using namespace std::string_literals;
-    for (const std::string& xml : {""s, " "s, "<?xml version=\"1.0\"?>"s, "text <tool/>"s, "<tool>"s, "<tool name=\""s,
-                                   "<tool/>\0<tool/>"s, "<?xml"s, Nest(misc::DeepestXmlElement + 1), Nest(1'000'000)})
+    for (const std::string& xml : {""s,
+                                   " "s,
+                                   "<?xml version=\"1.0\"?>"s,
+                                   "text <tool/>"s,
+                                   "<tool>"s,
+                                   "<tool name=\""s,
+                                   "<tool/>\0<tool/>"s,
+                                   "<?xml"s,
+                                   Nest(misc::DeepestXmlElement + 1),
+                                   Nest(1'000'000)})
         EXPECT_THAT([&] { std::ignore = misc::ParseXml(xml); }, tests::Raises(0)) << xml.substr(0, 100);
     EXPECT_NO_THROW(std::ignore = misc::ParseXml(Nest(misc::DeepestXmlElement)));
     EXPECT_THAT([] { std::ignore = misc::ParseXml("<a></b>"); }, tests::Raises(0, u"Error reading end tag."));

@@ -69,8 +69,13 @@ TEST_F(vxRovanMachDefExceptionTest, NamesTheWrongElement)
     EXPECT_EQ(error.GetErrorCode(), 70u);
     EXPECT_EQ(error.GetMessage(), u"Semantic error occurred while parsing machine definition under node ");
     EXPECT_THAT(error.GetHistory(),
-                ElementsAre(Pair(0, u" <"), Pair(0, u"axis"), Pair(0, u">, ID - \" "), Pair(0, u"X"),
-                            Pair(0, u" \" : "), Pair(181, u"Unknown objtype: cone"), Pair(181, u"Unknown objtype: ")));
+                ElementsAre(Pair(0, u" <"),
+                            Pair(0, u"axis"),
+                            Pair(0, u">, ID - \" "),
+                            Pair(0, u"X"),
+                            Pair(0, u" \" : "),
+                            Pair(181, u"Unknown objtype: cone"),
+                            Pair(181, u"Unknown objtype: ")));
     EXPECT_EQ(vxRovanMachDefSemanticException(u"axis", u"X", &inner).GetHistory().size(), 6u);
 
     const vxRovanMachDefSemanticException missing(175, u"mill.xml");

@@ -233,8 +233,16 @@ TEST_F(Processor, TellsAllWhenPluginsChangeTheMachineMeanwhile)
     listener->answers["X too far: 2000"] = [&]
     { processor.UpdateAxesValues(std::array{vxstring(u"U")}, std::array{5.0F}, true); };
     Move(2000, 1);
-    EXPECT_THAT(TakeLog(), ElementsAre("before", "X too far: 2000", "before", "U from 0 to 2000", "P from 0 to 2005",
-                                       "after", "U from 0 to 2000", "P from 0 to 2005", "after"));
+    EXPECT_THAT(TakeLog(),
+                ElementsAre("before",
+                            "X too far: 2000",
+                            "before",
+                            "U from 0 to 2000",
+                            "P from 0 to 2005",
+                            "after",
+                            "U from 0 to 2000",
+                            "P from 0 to 2005",
+                            "after"));
 
     listener->answers["U from 2000 to 3"] = [&] { processor.RemoveObject(u"P"); };
     Move(3, 4);

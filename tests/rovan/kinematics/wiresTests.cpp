@@ -102,8 +102,8 @@ TEST(WireTools, ReachFromHeadToHead)
         const Values values = {pick(random), pick(random), pick(random), pick(random), pick(random)};
         machine.Move(values);
         ASSERT_LT(machine.GetGap(), Tolerance);
-        ASSERT_NEAR(machine.GetLength(), std::hypot(values[3] - values[0], values[4] - values[1], 100 + values[2]),
-                    Tolerance);
+        ASSERT_NEAR(
+            machine.GetLength(), std::hypot(values[3] - values[0], values[4] - values[1], 100 + values[2]), Tolerance);
     }
 }
 

@@ -75,8 +75,9 @@ TEST_F(MessagesTest, BoxesAreLoggedAndNeverShownInAutomationMode)
     vxRovanUtilsForAutomation::SetAutomationEnabled(true);
     EXPECT_EQ(Messages::MsgBox(u"Again?", platform::ButtonsYesNo), 0);
     EXPECT_EQ(locale->question, u"|vxRovan");
-    EXPECT_EQ(log->written, u"vxRovanUtils::vxMessageBox Really?\nvxRovanUtils::vxMessageBox vxRovan\n"
-                            u"vxRovanUtils::vxMessageBox Again?\n");
+    EXPECT_EQ(log->written,
+              u"vxRovanUtils::vxMessageBox Really?\nvxRovanUtils::vxMessageBox vxRovan\n"
+              u"vxRovanUtils::vxMessageBox Again?\n");
 }
 
 TEST_F(MessagesTest, NeedNoResourceLibrary)

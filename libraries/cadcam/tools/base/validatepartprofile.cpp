@@ -1,8 +1,8 @@
+#include <cadcam/tools/base/validatepartprofile.h>
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/visitsolid.h>
-#include <cadcam/tools/base/validatepartprofile.h>
 
 #include <algorithm>
 #include <cmath>
@@ -141,8 +141,9 @@ void ValidatePartProfile(const vx2dContour<double>& profile, ToolParts::Part par
 void ValidatePartProfile(const vxToolPartDefinition& part)
 {
     VisitSolid(
-        part.GetSolid(), [&](const vxRevolvedSolidDefinition& revolved)
-        { ValidatePartProfile(revolved.GetProfile(), part.GetPart()); }, [](const vxSolidDefinition&) {});
+        part.GetSolid(),
+        [&](const vxRevolvedSolidDefinition& revolved) { ValidatePartProfile(revolved.GetProfile(), part.GetPart()); },
+        [](const vxSolidDefinition&) {});
 }
 
 } // namespace cadcam

@@ -1,5 +1,5 @@
-#include <cadcam/solids/copysolid.h>
 #include <cadcam/tools/base/vxToolPartDefinition.h>
+#include <cadcam/solids/copysolid.h>
 
 namespace cadcam
 {

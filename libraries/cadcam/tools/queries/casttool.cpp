@@ -1,5 +1,5 @@
-#include <cadcam/errors/raising.h>
 #include <cadcam/tools/queries/casttool.h>
+#include <cadcam/errors/raising.h>
 
 #include <string>
 
@@ -40,26 +40,26 @@ misc::vxAutoPointer<vxRevolvedTool> CastToRevolvedTool(const misc::vxAutoPointer
 
 misc::vxAutoPointer<vxTypedExtrudedTool> CastToTypedExtrudedTool(const misc::vxAutoPointer<vxTool>& tool)
 {
-    return Cast<vxTypedExtrudedTool>(tool, u"vxCasting2TypedExtrudedToolChecker",
-                                     u"vxCasting2TypedExtrudedToolChecker: Illegal casting");
+    return Cast<vxTypedExtrudedTool>(
+        tool, u"vxCasting2TypedExtrudedToolChecker", u"vxCasting2TypedExtrudedToolChecker: Illegal casting");
 }
 
 const vxTypedRevolvedTool& CastToTypedRevolvedTool(const vxTool& tool)
 {
-    return Cast<vxTypedRevolvedTool>(tool, u"vxCasting2TypedRevolvedChecker",
-                                     u"vxCasting2TypedRevolvedChecker: illegal casting");
+    return Cast<vxTypedRevolvedTool>(
+        tool, u"vxCasting2TypedRevolvedChecker", u"vxCasting2TypedRevolvedChecker: illegal casting");
 }
 
 const vxGenericExtrudedTool& CastToGenericExtrudedTool(const vxTool& tool)
 {
-    return Cast<vxGenericExtrudedTool>(tool, u"vxCastingToGenericExtrudedChecker",
-                                       u"vxCastingToExtrudedChecker: Illegal casting");
+    return Cast<vxGenericExtrudedTool>(
+        tool, u"vxCastingToGenericExtrudedChecker", u"vxCastingToExtrudedChecker: Illegal casting");
 }
 
 const vxGenericTool& CastToGenericTool(const vxTool& tool)
 {
-    return Cast<vxGenericTool>(tool, u"vxCastingToGenericToolChecker",
-                               u"vxCastingToGenericToolChecker: Illegal casting");
+    return Cast<vxGenericTool>(
+        tool, u"vxCastingToGenericToolChecker", u"vxCastingToGenericToolChecker: Illegal casting");
 }
 
 } // namespace cadcam

@@ -17,7 +17,8 @@ ToolParts::Mask GetIfMesh(const vxToolPartDefinition& part)
 ToolParts::Mask FindMeshParts(const vxTool& tool)
 {
     return VisitTool(
-        tool, [](const ToolWithHolder& held) { return GetIfMesh(held.GetHolder()) | GetIfMesh(held.GetArbor()); },
+        tool,
+        [](const ToolWithHolder& held) { return GetIfMesh(held.GetHolder()) | GetIfMesh(held.GetArbor()); },
         [](const vxGenericTool& generic)
         {
             ToolParts::Mask meshes = 0;

@@ -1,5 +1,5 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/queries/visittool.h>
+#include <cadcam/errors/vxcadcamException.h>
 
 namespace cadcam
 {

@@ -37,8 +37,8 @@ namespace cadcam
 template <class... Functions>
 decltype(auto) VisitTool(const vxTool& tool, Functions&&... functions)
 {
-    return visiting::VisitKindAt<ToolKinds, &ThrowToolNotHandled>(tool.GetKindIndex(), tool,
-                                                                  std::forward<Functions>(functions)...);
+    return visiting::VisitKindAt<ToolKinds, &ThrowToolNotHandled>(
+        tool.GetKindIndex(), tool, std::forward<Functions>(functions)...);
 }
 
 } // namespace cadcam

@@ -1,5 +1,5 @@
-#include <cadcam/tools/queries/visittool.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
+#include <cadcam/tools/queries/visittool.h>
 
 #include <algorithm>
 #include <array>
@@ -82,25 +82,32 @@ static_assert(std::ranges::count(TypesByIndex, Type()) == 0, "a kind has no type
 Type FindType(const vxTool& tool)
 {
     return VisitTool(
-        tool, [](const vxWireTool& wire) { return wire.GetFlag() ? vxToolTypes::FlatWire : vxToolTypes::RoundWire; },
+        tool,
+        [](const vxWireTool& wire) { return wire.GetFlag() ? vxToolTypes::FlatWire : vxToolTypes::RoundWire; },
         [](const vxTool& other) { return TypesByIndex.at(other.GetKindIndex()); });
 }
 
 Family FindFamily(const vxTool& tool)
 {
     return VisitTool(
-        tool, [](const vxRevolvedTool&) { return Family::Revolved; },
-        [](const vxExtrudedTool&) { return Family::Turning; }, [](const vxWireTool&) { return Family::Wire; },
-        [](const vxSawingTool&) { return Family::Sawing; }, [](const vxOpticDiamondTool&)
-        { return Family::OpticDiamond; }, [](const vxSpeedShapeTool&) { return Family::SpeedShape; },
+        tool,
+        [](const vxRevolvedTool&) { return Family::Revolved; },
+        [](const vxExtrudedTool&) { return Family::Turning; },
+        [](const vxWireTool&) { return Family::Wire; },
+        [](const vxSawingTool&) { return Family::Sawing; },
+        [](const vxOpticDiamondTool&) { return Family::OpticDiamond; },
+        [](const vxSpeedShapeTool&) { return Family::SpeedShape; },
         [](const vxGenericTool&) { return Family::Generic; });
 }
 
 bool IsDescribedByDimensions(const vxTool& tool)
 {
     return VisitTool(
-        tool, [](const vxGenericRevolvedTool&) { return false; }, [](const vxGenericExtrudedTool&) { return false; },
-        [](const vxGenericSawingTool&) { return false; }, [](const vxGenericTool&) { return false; },
+        tool,
+        [](const vxGenericRevolvedTool&) { return false; },
+        [](const vxGenericExtrudedTool&) { return false; },
+        [](const vxGenericSawingTool&) { return false; },
+        [](const vxGenericTool&) { return false; },
         [](const vxTool&) { return true; });
 }
 
@@ -135,7 +142,8 @@ bool vxToolTypes::IsWireTool(const vxTool& tool)
 bool vxToolTypes::IsTurningTool(const vxTool& tool)
 {
     return VisitTool(
-        tool, [](const vxExtrudedTool&) { return true; },
+        tool,
+        [](const vxExtrudedTool&) { return true; },
         [](const vxGenericTool& generic)
         {
             const vxGenericTool::Parts parts = generic.GetCuttingParts();

@@ -1,5 +1,5 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/BarrelDefinition.h>
+#include <cadcam/errors/vxcadcamException.h>
 
 #include <cmath>
 

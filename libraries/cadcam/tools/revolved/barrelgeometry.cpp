@@ -1,5 +1,5 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/barrelgeometry.h>
+#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/degrees.h>
 
 #include <algorithm>

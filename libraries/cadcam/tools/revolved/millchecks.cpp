@@ -1,6 +1,6 @@
+#include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/degrees.h>
-#include <cadcam/tools/revolved/millchecks.h>
 
 #include <cmath>
 

@@ -42,8 +42,8 @@ namespace cadcam
 template <class... Functions>
 decltype(auto) VisitRevolvedTool(const vxRevolvedTool& tool, Functions&&... functions)
 {
-    return visiting::VisitKindAt<RevolvedToolKinds, &ThrowNotImplemented>(tool.GetKindIndex(), tool,
-                                                                          std::forward<Functions>(functions)...);
+    return visiting::VisitKindAt<RevolvedToolKinds, &ThrowNotImplemented>(
+        tool.GetKindIndex(), tool, std::forward<Functions>(functions)...);
 }
 
 } // namespace cadcam

@@ -1,8 +1,8 @@
+#include <cadcam/tools/revolved/vxBarrelAdvancedMill.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/flutelengths.h>
 #include <cadcam/tools/revolved/millchecks.h>
-#include <cadcam/tools/revolved/vxBarrelAdvancedMill.h>
 
 #include <cmath>
 
@@ -16,8 +16,8 @@ constexpr double Tolerance = 1e-12;
 
 BarrelDimensions GetDimensions(const vxBarrelAdvancedMill::Values& values)
 {
-    return ComputeBarrelDimensions(values.fluteHeight, values.axialPosition, values.radialPosition,
-                                   values.profileRadius);
+    return ComputeBarrelDimensions(
+        values.fluteHeight, values.axialPosition, values.radialPosition, values.profileRadius);
 }
 
 MillBody GetBody(const vxBarrelAdvancedMill::Values& values, const BarrelDimensions& dimensions)

@@ -1,7 +1,7 @@
+#include <cadcam/tools/revolved/vxBarrelTangentMill.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/flutelengths.h>
-#include <cadcam/tools/revolved/vxBarrelTangentMill.h>
 
 #include <algorithm>
 #include <cmath>

@@ -1,9 +1,9 @@
+#include <cadcam/tools/revolved/vxBarrelTaperMill.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/barrelgeometry.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/flutelengths.h>
 #include <cadcam/tools/revolved/millchecks.h>
-#include <cadcam/tools/revolved/vxBarrelTaperMill.h>
 
 namespace cadcam
 {
@@ -35,8 +35,8 @@ void CheckValues(const BarrelTaper& taper)
 /// @throws vxcadcamException when the values don't fit
 double GetWidestHeight(double diameter, const vxBarrelTaperMill::Values& values)
 {
-    const BarrelTaper taper{diameter, values.taperAngle, values.cornerRadius, values.profileRadius,
-                            values.upperFilletRadius};
+    const BarrelTaper taper{
+        diameter, values.taperAngle, values.cornerRadius, values.profileRadius, values.upperFilletRadius};
     CheckValues(taper);
     return ComputeBarrelTaperGeometry(taper).upperFilletCentre.y;
 }

@@ -1,7 +1,7 @@
+#include <cadcam/tools/revolved/vxBullMill.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
-#include <cadcam/tools/revolved/vxBullMill.h>
 
 namespace cadcam
 {

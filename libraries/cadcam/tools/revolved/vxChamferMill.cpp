@@ -1,8 +1,8 @@
+#include <cadcam/tools/revolved/vxChamferMill.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/revolved/millchecks.h>
-#include <cadcam/tools/revolved/vxChamferMill.h>
 
 namespace cadcam
 {

@@ -1,7 +1,7 @@
+#include <cadcam/tools/revolved/vxCtrDrill.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
-#include <cadcam/tools/revolved/vxCtrDrill.h>
 
 namespace cadcam
 {

@@ -40,7 +40,8 @@ private:
     friend ToolOf;
     static constexpr auto GetFields()
     {
-        return std::tuple(toolfields::Number(&vxCtrDrill::m_tipAngle), toolfields::Number(&vxCtrDrill::m_shoulderAngle),
+        return std::tuple(toolfields::Number(&vxCtrDrill::m_tipAngle),
+                          toolfields::Number(&vxCtrDrill::m_shoulderAngle),
                           toolfields::Length(&vxCtrDrill::m_pilotDiameter),
                           toolfields::Length(&vxCtrDrill::m_pilotLength));
     }

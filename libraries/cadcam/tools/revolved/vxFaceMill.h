@@ -27,7 +27,8 @@ private:
     friend ToolOf;
     static constexpr auto GetFields()
     {
-        return std::tuple(toolfields::Length(&vxFaceMill::m_corner), toolfields::Number(&vxFaceMill::m_taperAngle),
+        return std::tuple(toolfields::Length(&vxFaceMill::m_corner),
+                          toolfields::Number(&vxFaceMill::m_taperAngle),
                           toolfields::Length(&vxFaceMill::m_outsideDiameter));
     }
 

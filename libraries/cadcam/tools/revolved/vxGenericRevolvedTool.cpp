@@ -1,5 +1,5 @@
-#include <cadcam/tools/base/PartBoxStack.h>
 #include <cadcam/tools/revolved/vxGenericRevolvedTool.h>
+#include <cadcam/tools/base/PartBoxStack.h>
 
 namespace cadcam
 {

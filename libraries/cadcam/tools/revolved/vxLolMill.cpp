@@ -1,7 +1,7 @@
+#include <cadcam/tools/revolved/vxLolMill.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/solids/visitsolid.h>
 #include <cadcam/tools/revolved/defaultparts.h>
-#include <cadcam/tools/revolved/vxLolMill.h>
 
 #include <algorithm>
 

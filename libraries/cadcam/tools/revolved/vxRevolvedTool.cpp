@@ -1,6 +1,6 @@
+#include <cadcam/tools/revolved/vxRevolvedTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/validatepartprofile.h>
-#include <cadcam/tools/revolved/vxRevolvedTool.h>
 
 namespace cadcam
 {

@@ -1,5 +1,5 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/vxShoulderDefinitionExtender.h>
+#include <cadcam/errors/vxcadcamException.h>
 
 #include <cmath>
 

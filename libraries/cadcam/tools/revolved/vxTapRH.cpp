@@ -1,5 +1,5 @@
-#include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/vxTapRH.h>
+#include <cadcam/tools/revolved/defaultparts.h>
 
 namespace cadcam
 {

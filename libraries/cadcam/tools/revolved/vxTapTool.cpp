@@ -1,6 +1,6 @@
+#include <cadcam/tools/revolved/vxTapTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/millchecks.h>
-#include <cadcam/tools/revolved/vxTapTool.h>
 
 namespace cadcam
 {

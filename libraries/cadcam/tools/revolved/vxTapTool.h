@@ -30,7 +30,8 @@ protected:
 
     static constexpr auto GetFields()
     {
-        return std::tuple(toolfields::Length(&vxTapTool::m_corner), toolfields::Number(&vxTapTool::m_tipAngle),
+        return std::tuple(toolfields::Length(&vxTapTool::m_corner),
+                          toolfields::Number(&vxTapTool::m_tipAngle),
                           toolfields::Number(&vxTapTool::m_tapValue));
     }
 

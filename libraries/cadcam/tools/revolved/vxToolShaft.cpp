@@ -1,7 +1,7 @@
+#include <cadcam/tools/revolved/vxToolShaft.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/castsolid.h>
 #include <cadcam/tools/base/validatepartprofile.h>
-#include <cadcam/tools/revolved/vxToolShaft.h>
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
+#include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/PartBoxStack.h>
-#include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
 
 #include <algorithm>
 #include <cmath>

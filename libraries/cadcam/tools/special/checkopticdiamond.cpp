@@ -1,7 +1,7 @@
+#include <cadcam/tools/special/checkopticdiamond.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/special/OpticDiamondFaces.h>
-#include <cadcam/tools/special/checkopticdiamond.h>
 
 #include <misc/numbers/fasttrigonometry.h>
 

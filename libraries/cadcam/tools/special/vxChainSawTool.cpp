@@ -1,7 +1,7 @@
+#include <cadcam/tools/special/vxChainSawTool.h>
 #include <cadcam/tools/base/PartBoxStack.h>
 #include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/revolved/defaultparts.h>
-#include <cadcam/tools/special/vxChainSawTool.h>
 
 namespace cadcam
 {

@@ -1,5 +1,5 @@
-#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
+#include <cadcam/errors/vxcadcamException.h>
 
 namespace cadcam
 {

@@ -1,7 +1,7 @@
+#include <cadcam/tools/special/vxSawingTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/base/validatepartprofile.h>
-#include <cadcam/tools/special/vxSawingTool.h>
 
 #include <cmath>
 

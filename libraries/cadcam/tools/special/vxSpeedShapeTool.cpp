@@ -1,5 +1,5 @@
-#include <cadcam/tools/base/PartBoxStack.h>
 #include <cadcam/tools/special/vxSpeedShapeTool.h>
+#include <cadcam/tools/base/PartBoxStack.h>
 
 #include <misc/numbers/fasttrigonometry.h>
 

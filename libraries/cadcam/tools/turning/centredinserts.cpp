@@ -26,8 +26,14 @@ Corners GetHolderCorners(const Point& insertEnd, const vxTurningSolidDefinition&
     case 0:
     {
         const double shoulder = -B - (C - D) / 2 / TanDeg(E);
-        return {{left, 0},   {left, -B},        {-C / 2, shoulder}, {-C / 2, -A},
-                {C / 2, -A}, {C / 2, shoulder}, {-left, -B},        {-left, 0}};
+        return {{left, 0},
+                {left, -B},
+                {-C / 2, shoulder},
+                {-C / 2, -A},
+                {C / 2, -A},
+                {C / 2, shoulder},
+                {-left, -B},
+                {-left, 0}};
     }
     case 1:
         return {{left, 0},

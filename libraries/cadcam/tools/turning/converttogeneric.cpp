@@ -1,3 +1,4 @@
+#include <cadcam/tools/turning/converttogeneric.h>
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/errors/raising.h>
@@ -6,7 +7,6 @@
 #include <cadcam/solids/castsolid.h>
 #include <cadcam/solids/repairoutlines.h>
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
-#include <cadcam/tools/turning/converttogeneric.h>
 #include <cadcam/tools/turning/turningoutlines.h>
 
 #include <algorithm>
@@ -57,7 +57,8 @@ vxGenericExtrudedTool ConvertToGenericExtrudedTool(const vxTypedExtrudedTool& to
         const auto closed = RepairOutlines({TransformContour(outline, placement)}, tolerance);
         return vxExtrudedSolidDefinition(
             {.elements = Uncross(closed, tolerance), .planeOffset = plate.front, .planeAxis = {0, 1, 0}},
-            {0, 0, -plate.thickness}, plate.units);
+            {0, 0, -plate.thickness},
+            plate.units);
     };
     constexpr double Gap = 0.005;
     const vxCuttingPartDefinition insert(

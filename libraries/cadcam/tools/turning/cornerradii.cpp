@@ -1,5 +1,5 @@
-#include <cadcam/errors/raising.h>
 #include <cadcam/tools/turning/cornerradii.h>
+#include <cadcam/errors/raising.h>
 #include <cadcam/tools/turning/groovefaults.h>
 
 #include <misc/numbers/fasttrigonometry.h>

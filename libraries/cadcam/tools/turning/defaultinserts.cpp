@@ -1,5 +1,5 @@
-#include <cadcam/solids/vxTurningSolidDefinition.h>
 #include <cadcam/tools/turning/defaultinserts.h>
+#include <cadcam/solids/vxTurningSolidDefinition.h>
 
 namespace cadcam::defaultinserts
 {

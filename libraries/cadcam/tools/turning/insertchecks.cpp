@@ -1,6 +1,6 @@
+#include <cadcam/tools/turning/insertchecks.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/castsolid.h>
-#include <cadcam/tools/turning/insertchecks.h>
 
 namespace cadcam::insertchecks
 {

@@ -217,8 +217,8 @@ vx2dContour<double> GetInsertOutline(const QuadrilateralInsert& insert, const vx
     const double cosine = CosDeg(insert.tipAngle / 2);
     const Point left = {-sine * insert.leftSide, -cosine * insert.leftSide};
     const Point right = {sine * insert.rightSide, -cosine * insert.rightSide};
-    return Place({{0, 0}, left, left + right, right}, insert.tipAngle, GetTipDirection(insert, holder),
-                 insert.cornerRadius);
+    return Place(
+        {{0, 0}, left, left + right, right}, insert.tipAngle, GetTipDirection(insert, holder), insert.cornerRadius);
 }
 
 vx2dContour<double> GetHolderOutline(const TriangleInsert& insert, const vxTurningSolidDefinition& holder)

@@ -34,7 +34,9 @@ Fillet MakeFillet(const Point& before, const Point& corner, const Point& after, 
     const Point bisector = GetNormalized(back + on);
     const double sine = Cross(bisector, back); // of half the angle between the sides
     const double tangentLength = radius * Dot(bisector, back) / std::abs(sine);
-    return {corner + tangentLength * back, corner + tangentLength * on, corner + radius / std::abs(sine) * bisector,
+    return {corner + tangentLength * back,
+            corner + tangentLength * on,
+            corner + radius / std::abs(sine) * bisector,
             sine < 0};
 }
 

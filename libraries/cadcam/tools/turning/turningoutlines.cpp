@@ -1,9 +1,9 @@
+#include <cadcam/tools/turning/turningoutlines.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/solids/castsolid.h>
 #include <cadcam/tools/queries/visittool.h>
 #include <cadcam/tools/turning/centredinserts.h>
 #include <cadcam/tools/turning/pointedinserts.h>
-#include <cadcam/tools/turning/turningoutlines.h>
 
 #include <misc/numbers/fasttrigonometry.h>
 
@@ -51,7 +51,8 @@ TurningOutlines DrawRhombus(const vxTypedExtrudedTool& tool, const vxDiamondTurn
 TurningOutlines GetTurningOutlines(const vxTypedExtrudedTool& tool)
 {
     return VisitTool(
-        tool, [](const vxContourTurningTool& drawn) { return DrawOwnOutlines(drawn); },
+        tool,
+        [](const vxContourTurningTool& drawn) { return DrawOwnOutlines(drawn); },
         [](const vxTriangleTurningTool& triangle)
         { return Draw(triangle, TriangleInsert{triangle.GetCornerRadius(), triangle.GetInscribedCircleDiameter()}); },
         [](const vxSquareTurningTool& square)
@@ -64,8 +65,9 @@ TurningOutlines GetTurningOutlines(const vxTypedExtrudedTool& tool)
         [](const vxParallelogramTurningTool& insert)
         {
             const double shortSide = insert.GetWidth() / misc::SinDeg(insert.GetFormAngle());
-            return Draw(insert, QuadrilateralInsert{insert.GetCornerRadius(), insert.GetFormAngle(),
-                                                    insert.GetCuttingEdgeLength(), shortSide});
+            return Draw(insert,
+                        QuadrilateralInsert{
+                            insert.GetCornerRadius(), insert.GetFormAngle(), insert.GetCuttingEdgeLength(), shortSide});
         },
         [](const vxPentagonalTurningTool& pentagon) { return DrawPolygon(pentagon, 5); },
         [](const vxHexagonalTurningTool& hexagon) { return DrawPolygon(hexagon, 6); },

@@ -1,8 +1,8 @@
+#include <cadcam/tools/turning/vxContourTurningTool.h>
 #include <cadcam/curves/isequal.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/solids/vxContourTurningSolidDefinition.h>
 #include <cadcam/tools/turning/defaultinserts.h>
-#include <cadcam/tools/turning/vxContourTurningTool.h>
 
 namespace cadcam
 {

@@ -1,5 +1,5 @@
-#include <cadcam/solids/visitsolid.h>
 #include <cadcam/tools/turning/vxGenericExtrudedTool.h>
+#include <cadcam/solids/visitsolid.h>
 
 namespace cadcam
 {
@@ -53,7 +53,8 @@ double vxGenericExtrudedTool::GetShaftAndArborLength() const
     const bool hasHolder = holder.GetBoundingBox().IsInitialized();
     const vxSolidDefinition& solid = hasHolder ? holder : m_cuttingPart.GetSolid();
     const double length = VisitSolid(
-        solid, [&](const vxExtrudedSolidDefinition& extruded)
+        solid,
+        [&](const vxExtrudedSolidDefinition& extruded)
         { return hasHolder ? GetHeightWithoutThickness(extruded) : GetOutlineHeight(extruded); },
         [](const vxSolidDefinition&) { return 0.0; });
     return measures::GetScaleFactor(solid.GetUnits(), GetUnits()) * length;

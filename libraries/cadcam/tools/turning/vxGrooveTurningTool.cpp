@@ -1,10 +1,10 @@
+#include <cadcam/tools/turning/vxGrooveTurningTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/cornerradii.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/groovefaults.h>
 #include <cadcam/tools/turning/insertchecks.h>
-#include <cadcam/tools/turning/vxGrooveTurningTool.h>
 
 #include <array>
 

@@ -1,9 +1,9 @@
+#include <cadcam/tools/turning/vxParallelogramTurningTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/cornerradii.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/insertchecks.h>
-#include <cadcam/tools/turning/vxParallelogramTurningTool.h>
 
 namespace cadcam
 {

@@ -1,8 +1,8 @@
+#include <cadcam/tools/turning/vxRoundTurningTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/insertchecks.h>
-#include <cadcam/tools/turning/vxRoundTurningTool.h>
 
 namespace cadcam
 {

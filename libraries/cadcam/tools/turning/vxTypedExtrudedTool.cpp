@@ -1,6 +1,6 @@
+#include <cadcam/tools/turning/vxTypedExtrudedTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/checkpositive.h>
-#include <cadcam/tools/turning/vxTypedExtrudedTool.h>
 
 #include <cmath>
 

@@ -51,8 +51,10 @@ TEST(ValidatePartProfile, NamesThePart)
         Codes acrossAxis;
         std::uint32_t crossing;
     };
-    for (const Case& tested : {Case{ToolParts::Holder, {2209}, 2318}, Case{ToolParts::Arbor, {2208}, 2317},
-                               Case{ToolParts::CuttingPart, {2206}, 2244}, Case{ToolParts::NonCuttingPart, {}, 2245}})
+    for (const Case& tested : {Case{ToolParts::Holder, {2209}, 2318},
+                               Case{ToolParts::Arbor, {2208}, 2317},
+                               Case{ToolParts::CuttingPart, {2206}, 2244},
+                               Case{ToolParts::NonCuttingPart, {}, 2245}})
     {
         EXPECT_EQ(GetErrorCodes(acrossAxis, tested.part), tested.acrossAxis) << tested.part;
         EXPECT_EQ(GetErrorCodes(crossing, tested.part), (Codes{tested.crossing, 2324})) << tested.part;

@@ -139,7 +139,9 @@ TEST(VisitTool, CallsTheNearestCase)
     const auto name = [](const vxTool& tool)
     {
         return VisitTool(
-            tool, [](const vxDrill&) { return "drill"; }, [](const vxRevolvedTool&) { return "revolved"; },
+            tool,
+            [](const vxDrill&) { return "drill"; },
+            [](const vxRevolvedTool&) { return "revolved"; },
             [](const vxTool&) { return "other"; });
     };
     EXPECT_STREQ(name(vxDrill()), "drill");

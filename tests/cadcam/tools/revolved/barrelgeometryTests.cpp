@@ -60,7 +60,8 @@ TEST(BarrelFillet, IsRefusedWhereThereIsNone)
         BarrelArc barrel;
         double cornerRadius;
     };
-    for (const Case& tested : {Case{"as large as the barrel", {12, {-2, 8}}, 12}, Case{"larger", {12, {-2, 8}}, 13},
+    for (const Case& tested : {Case{"as large as the barrel", {12, {-2, 8}}, 12},
+                               Case{"larger", {12, {-2, 8}}, 13},
                                Case{"the barrel ends above the tip", {12, {-2, 12.1}}, 1},
                                Case{"the barrel ends below the corner", {12, {-2, -11}}, 1}})
     {

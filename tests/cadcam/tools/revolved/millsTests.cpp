@@ -129,10 +129,12 @@ TEST(Mills, MakeAShoulderThatContinuesTheirFlank)
     const MillBody body = Body({2, 5, 25});
     const MillFlank flank = {.taperAngle = 45, .outsideDiameter = 20};
     ExpectDimensions(vxChamferMill(body, {}, flank), {{2, 5, 25}, 20, 9}, "the flank ends above the flutes");
-    ExpectDimensions(vxDoveMill(Body({20, 6, 40}), {3, CornerRadiusType::None}, 45), {{20, 6, 40}, 8, 6},
+    ExpectDimensions(vxDoveMill(Body({20, 6, 40}), {3, CornerRadiusType::None}, 45),
+                     {{20, 6, 40}, 8, 6},
                      "a radius without meaning");
     ExpectDimensions(vxTaperMill(Body({6, 10, 30}), {99, CornerRadiusType::Full}, 45),
-                     {{6, 10, 30}, 2 * (30 + 3 * (std::sqrt(2) - 1)), 30}, "a ball at the tip");
+                     {{6, 10, 30}, 2 * (30 + 3 * (std::sqrt(2) - 1)), 30},
+                     "a ball at the tip");
     ExpectDimensions(vxLolMill(Body({20, 20, 40})), {{20, 20, 40}, 14, 20}, "as wide as the arbor");
     EXPECT_TRUE(vxTaperMill(Body({6, 10, 30}, MakeShoulder(66, 29)), {}, 45).HasCustomShoulder());
     EXPECT_TRUE(vxChamferMill(Body({2, 5, 25}, MakeShoulder(2, 9)), {}, flank).HasCustomShoulder());
@@ -155,72 +157,103 @@ TEST(Mills, CopyCompareAndConvertTheValuesOfTheirKind)
     const array tap = {Length(1, 2), Number(90, 91), Number(7, 8)};
 
     CheckToolValues(
-        "radius mill", array{Length(2, 3)}, [](auto v) { return vxRadMill(Body(), v[0]); },
+        "radius mill",
+        array{Length(2, 3)},
+        [](auto v) { return vxRadMill(Body(), v[0]); },
         [](const auto& mill) { return array{mill.GetCornerRadius()}; });
     CheckToolValues(
-        "bull mill", array{Length(2, 3)}, [](auto v) { return vxBullMill(Body(), v[0]); },
+        "bull mill",
+        array{Length(2, 3)},
+        [](auto v) { return vxBullMill(Body(), v[0]); },
         [](const auto& mill) { return array{mill.GetCornerRadius()}; });
     CheckToolValues("drill", array{Number(118, 118.1)}, [](auto v) { return vxDrill(Body(), v[0]); }, readTip);
     CheckToolValues("spot drill", array{Number(90, 91)}, [](auto v) { return vxSpotDrill(Body(), v[0]); }, readTip);
     CheckToolValues(
-        "reamer", array{Number(0.1, 0.2)}, [](auto v) { return vxReamer(Body(), v[0]); },
+        "reamer",
+        array{Number(0.1, 0.2)},
+        [](auto v) { return vxReamer(Body(), v[0]); },
         [](const auto& reamer) { return array{reamer.GetTipChamferRatio()}; });
     CheckToolValues(
-        "lollipop mill", array{Length(6, 7)}, [](auto v) { return vxLolMill(Body({}, MakeShoulder(8, 20)), v[0]); },
+        "lollipop mill",
+        array{Length(6, 7)},
+        [](auto v) { return vxLolMill(Body({}, MakeShoulder(8, 20)), v[0]); },
         [](const auto& mill) { return array{mill.GetOutsideDiameter()}; });
     CheckToolValues(
-        "slot mill", array{Length(2, 3)}, [](auto v) { return vxSlotMill(Body(), Given(v[0])); },
+        "slot mill",
+        array{Length(2, 3)},
+        [](auto v) { return vxSlotMill(Body(), Given(v[0])); },
         [](const auto& mill) { return array{mill.GetCornerRadius()}; });
     CheckToolValues(
-        "bore bar", array{Length(2, 3), Number(5, 6)}, [](auto v) { return vxBoreBar(Body(), Given(v[0]), v[1]); },
+        "bore bar",
+        array{Length(2, 3), Number(5, 6)},
+        [](auto v) { return vxBoreBar(Body(), Given(v[0]), v[1]); },
         readTapered);
     CheckToolValues(
-        "dovetail mill", array{Length(2, 3), Number(5, 6)},
-        [](auto v) { return vxDoveMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), v[1]); }, readTapered);
+        "dovetail mill",
+        array{Length(2, 3), Number(5, 6)},
+        [](auto v) { return vxDoveMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), v[1]); },
+        readTapered);
     CheckToolValues(
-        "taper mill", array{Length(2, 3), Number(5, 6)},
-        [](auto v) { return vxTaperMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), v[1]); }, readTapered);
+        "taper mill",
+        array{Length(2, 3), Number(5, 6)},
+        [](auto v) { return vxTaperMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), v[1]); },
+        readTapered);
     CheckToolValues(
-        "countersink", array{Length(2, 3), Number(90, 91)}, [](auto v) { return vxCSink(Body(), Given(v[0]), v[1]); },
+        "countersink",
+        array{Length(2, 3), Number(90, 91)},
+        [](auto v) { return vxCSink(Body(), Given(v[0]), v[1]); },
         [](const auto& sink) { return array{sink.GetCornerRadius(), sink.GetTipAngle()}; });
     CheckToolValues(
-        "chamfer mill", array{Length(1, 2), Number(45, 46), Length(30, 31)},
-        [](auto v) { return vxChamferMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), {v[1], v[2]}); }, readFlank);
+        "chamfer mill",
+        array{Length(1, 2), Number(45, 46), Length(30, 31)},
+        [](auto v) { return vxChamferMill(Body({}, MakeShoulder(8, 20)), Given(v[0]), {v[1], v[2]}); },
+        readFlank);
     CheckToolValues(
-        "face mill", array{Length(1, 2), Number(45, 46), Length(30, 31)},
-        [](auto v) { return vxFaceMill(Body(), Given(v[0]), {v[1], v[2]}); }, readFlank);
+        "face mill",
+        array{Length(1, 2), Number(45, 46), Length(30, 31)},
+        [](auto v) { return vxFaceMill(Body(), Given(v[0]), {v[1], v[2]}); },
+        readFlank);
     CheckToolValues(
-        "centre drill", array{Number(118, 119), Number(60, 61), Length(3, 4), Length(5, 6)},
+        "centre drill",
+        array{Number(118, 119), Number(60, 61), Length(3, 4), Length(5, 6)},
         [](auto v) { return vxCtrDrill(Body(), {.tip = v[0], .shoulder = v[1]}, {.diameter = v[2], .length = v[3]}); },
         [](const auto& drill)
         {
-            return array{drill.GetTipAngle(), drill.GetShoulderAngle(), drill.GetPilotDiameter(),
-                         drill.GetPilotLength()};
+            return array{
+                drill.GetTipAngle(), drill.GetShoulderAngle(), drill.GetPilotDiameter(), drill.GetPilotLength()};
         });
     CheckToolValues("left-hand tap", tap, [&](auto v) { return vxTapLH(Body(), getTapValues(v)); }, readTap);
     CheckToolValues("right-hand tap", tap, [&](auto v) { return vxTapRH(Body(), getTapValues(v)); }, readTap);
     CheckToolValues(
-        "barrel mill", array{Length(10, 11), Length(1, 2), Length(12, 12.1)}, [](auto v)
-        { return vxBarrelMill(Body({20, 18, 30}, MakeShoulder(8, 20)), {v[0], v[1], v[2]}); }, [](const auto& mill)
+        "barrel mill",
+        array{Length(10, 11), Length(1, 2), Length(12, 12.1)},
+        [](auto v) { return vxBarrelMill(Body({20, 18, 30}, MakeShoulder(8, 20)), {v[0], v[1], v[2]}); },
+        [](const auto& mill)
         { return array{mill.GetUpperDiameter(), mill.GetCornerRadius(), mill.GetProfileRadius()}; });
     CheckToolValues(
-        "lens mill", array{Length(1, 2), Length(12, 13)}, [](auto v) { return vxBarrelLensMill(Body(), {v[0], v[1]}); },
+        "lens mill",
+        array{Length(1, 2), Length(12, 13)},
+        [](auto v) { return vxBarrelLensMill(Body(), {v[0], v[1]}); },
         [](const auto& mill) { return array{mill.GetCornerRadius(), mill.GetProfileRadius()}; });
     CheckToolValues(
-        "tangent barrel mill", array{Length(1, 2), Length(12, 13)},
+        "tangent barrel mill",
+        array{Length(1, 2), Length(12, 13)},
         [](auto v) { return vxBarrelTangentMill(Body({20, 20, 30}), {v[0], v[1]}); },
         [](const auto& mill) { return array{mill.GetCornerRadius(), mill.GetProfileRadius()}; });
     CheckToolValues(
-        "taper barrel mill", array{Number(20, 21), Length(4, 5), Length(500, 501), Length(8, 7)},
+        "taper barrel mill",
+        array{Number(20, 21), Length(4, 5), Length(500, 501), Length(8, 7)},
         [](auto v) { return vxBarrelTaperMill(Body({16, 20, 30}), {v[0], v[1], v[2], v[3]}); },
         [](const auto& mill)
         {
-            return array{mill.GetTaperAngle(), mill.GetCornerRadius(), mill.GetProfileRadius(),
-                         mill.GetUpperFilletRadius()};
+            return array{
+                mill.GetTaperAngle(), mill.GetCornerRadius(), mill.GetProfileRadius(), mill.GetUpperFilletRadius()};
         });
     CheckToolValues(
-        "convex-tip mill", array{Length(1, 2), Length(12, 13), Length(2, 1)},
-        [](auto v) { return vxConvexTipMill(Body(), {v[0], v[1], v[2]}); }, [](const auto& mill)
+        "convex-tip mill",
+        array{Length(1, 2), Length(12, 13), Length(2, 1)},
+        [](auto v) { return vxConvexTipMill(Body(), {v[0], v[1], v[2]}); },
+        [](const auto& mill)
         { return array{mill.GetCornerRadius(), mill.GetConvexTipRadius(), mill.GetFlatnessRadius()}; });
 }
 
@@ -419,9 +452,11 @@ TEST(BarrelMills, AreTheSameWhenConvertedSavedAndLoaded)
 
         vxBarrelTaperMill taper(body, {20, diameter / 5, 40 * diameter, diameter / 3});
         taper.SetUnits(Units::Inch);
-        EXPECT_TRUE(vxBarrelTaperMill(GetBody(taper), {taper.GetTaperAngle(), taper.GetCornerRadius(),
-                                                       taper.GetProfileRadius(), taper.GetUpperFilletRadius()}) ==
-                    taper);
+        EXPECT_TRUE(vxBarrelTaperMill(GetBody(taper),
+                                      {taper.GetTaperAngle(),
+                                       taper.GetCornerRadius(),
+                                       taper.GetProfileRadius(),
+                                       taper.GetUpperFilletRadius()}) == taper);
     }
 }
 

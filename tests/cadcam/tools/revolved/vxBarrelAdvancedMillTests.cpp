@@ -39,8 +39,8 @@ Mill::Values GetValues()
 TEST(vxBarrelAdvancedMill, IsTheSameHoweverItIsDescribed)
 {
     const Mill::FluteHeightDefinition fluteLength(BarrelFluteHeight::FluteLength, 18, Units::Metric);
-    const Mill::AxialPositionDefinition reference(BarrelAxialPosition::ReferenceDiameter, ReferenceDiameter,
-                                                  Units::Metric);
+    const Mill::AxialPositionDefinition reference(
+        BarrelAxialPosition::ReferenceDiameter, ReferenceDiameter, Units::Metric);
     const Mill::RadialPositionDefinition diameter(BarrelRadialPosition::MaximumDiameter, 20, Units::Metric);
     Mill::Values values = GetValues();
     for (const auto& fluteHeight : {UpperDiameter, fluteLength})

@@ -22,9 +22,11 @@ TEST(vxEndMill, StandsItsPartsOnEachOther)
         ToolParts::Mask parts;
         double radius, bottom, top;
     };
-    for (const Case& expected :
-         {Case{ToolParts::CuttingPart, 5, 0, 20}, Case{ToolParts::NonCuttingPart, 6, 20, 40},
-          Case{ToolParts::Arbor, 7, 40, 50}, Case{ToolParts::Holder, 25, 50, 80}, Case{ToolParts::All, 25, 0, 80}})
+    for (const Case& expected : {Case{ToolParts::CuttingPart, 5, 0, 20},
+                                 Case{ToolParts::NonCuttingPart, 6, 20, 40},
+                                 Case{ToolParts::Arbor, 7, 40, 50},
+                                 Case{ToolParts::Holder, 25, 50, 80},
+                                 Case{ToolParts::All, 25, 0, 80}})
     {
         const vx3dBoundingBox<double> box{{-expected.radius, -expected.radius, expected.bottom},
                                           {expected.radius, expected.radius, expected.top}};

@@ -21,7 +21,8 @@ const vxArborDefinition Arbor(14, 10, Units::Metric);
 /// A cutter of 10 by 3, another one of 20 by 2 that begins 1 above it, and a neck of 6 by 5.
 Parts MakeParts()
 {
-    return {vxCuttingPartDefinition(10, 3, Units::Metric), vxCuttingPartDefinition({{10, 1}, {10, 3}}, Units::Metric),
+    return {vxCuttingPartDefinition(10, 3, Units::Metric),
+            vxCuttingPartDefinition({{10, 1}, {10, 3}}, Units::Metric),
             vxNonCuttingPartDefinition(6, 5, Units::Metric)};
 }
 
@@ -106,7 +107,8 @@ TEST(vxToolShaft, RefusesWhatIsNoPartOfIt)
         Codes errorCodes;
     };
     for (const Case& tested :
-         {Case{"arbor", Arbor, {2231}}, Case{"holder", Holder, {2232}},
+         {Case{"arbor", Arbor, {2231}},
+          Case{"holder", Holder, {2232}},
           Case{"mesh", vxCuttingPartDefinition(vxMeshSolidDefinition(tests::Cube<double>())), {2172}},
           Case{"cutter that crosses itself", vxCuttingPartDefinition(crossing, Units::Metric), {2244, 2324}},
           Case{"neck that crosses itself", vxNonCuttingPartDefinition(crossing, Units::Metric), {2245, 2324}}})

@@ -27,21 +27,35 @@ TEST(Saws, CopyCompareAndConvertTheirValues)
     using tests::Length, tests::Number;
     tests::CheckToolValues(
         "chain saw",
-        std::array{Length(20, 20 + 1e-11), Number(0, 1), Number(1, 2), Length(100, 100 + 1e-11), Length(5, 5 + 1e-11),
-                   Length(500, 500 + 1e-11), Length(300, 300 + 1e-11), Length(80, 80 + 1e-11)},
+        std::array{Length(20, 20 + 1e-11),
+                   Number(0, 1),
+                   Number(1, 2),
+                   Length(100, 100 + 1e-11),
+                   Length(5, 5 + 1e-11),
+                   Length(500, 500 + 1e-11),
+                   Length(300, 300 + 1e-11),
+                   Length(80, 80 + 1e-11)},
         [](auto v)
         {
-            return vxChainSawTool(Body(v[4]), {v[0], static_cast<std::uint32_t>(v[1]), static_cast<std::uint32_t>(v[2]),
-                                               v[3], v[5], v[6], v[7]});
+            return vxChainSawTool(
+                Body(v[4]),
+                {v[0], static_cast<std::uint32_t>(v[1]), static_cast<std::uint32_t>(v[2]), v[3], v[5], v[6], v[7]});
         },
         [](const vxChainSawTool& saw)
         {
-            return std::array{saw.GetCornerRadius(),        double(saw.GetNoseMode()), double(saw.GetStraightMode()),
-                              saw.GetBladeWidth(),          saw.GetBladeThickness(),   saw.GetBladeLength(),
-                              saw.GetStraightBladeLength(), saw.GetBladeUpperWidth()};
+            return std::array{saw.GetCornerRadius(),
+                              double(saw.GetNoseMode()),
+                              double(saw.GetStraightMode()),
+                              saw.GetBladeWidth(),
+                              saw.GetBladeThickness(),
+                              saw.GetBladeLength(),
+                              saw.GetStraightBladeLength(),
+                              saw.GetBladeUpperWidth()};
         });
     tests::CheckToolValues(
-        "generic saw", std::array{Length(5, 5 + 1e-11)}, [](auto v) { return vxGenericSawingTool(Body(v[0])); },
+        "generic saw",
+        std::array{Length(5, 5 + 1e-11)},
+        [](auto v) { return vxGenericSawingTool(Body(v[0])); },
         [](const vxGenericSawingTool& saw) { return std::array{saw.GetBladeThickness()}; });
 }
 

@@ -50,19 +50,33 @@ TEST(vxOpticDiamondTool, CopiesComparesAndConvertsItsShape)
     using tests::Length, tests::Number;
     tests::CheckToolValues(
         "optic diamond",
-        std::array{Length(0.5, 0.4), Number(60, 50), Number(0, 1), Number(10, 5), Number(-15, -10), Number(0, 1),
-                   Length(4, 5), Length(2, 2.1), Length(1, 0.9)},
+        std::array{Length(0.5, 0.4),
+                   Number(60, 50),
+                   Number(0, 1),
+                   Number(10, 5),
+                   Number(-15, -10),
+                   Number(0, 1),
+                   Length(4, 5),
+                   Length(2, 2.1),
+                   Length(1, 0.9)},
         [](auto v)
         {
-            return MakeTool({v[0], v[1], static_cast<std::uint32_t>(v[2]), v[3], v[4], static_cast<std::uint32_t>(v[5]),
-                             v[6], v[7], v[8]});
+            return MakeTool({v[0],
+                             v[1],
+                             static_cast<std::uint32_t>(v[2]),
+                             v[3],
+                             v[4],
+                             static_cast<std::uint32_t>(v[5]),
+                             v[6],
+                             v[7],
+                             v[8]});
         },
         [](const vxOpticDiamondTool& tool)
         {
             const auto& [radius, included, clearanceType, clearance, rake, tilt, length, width, thickness] =
                 tool.GetShape();
-            return std::array<double, 9>{radius, included, double(clearanceType), clearance, rake, double(tilt), length,
-                                         width,  thickness};
+            return std::array<double, 9>{
+                radius, included, double(clearanceType), clearance, rake, double(tilt), length, width, thickness};
         });
 }
 

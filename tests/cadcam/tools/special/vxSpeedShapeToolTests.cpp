@@ -21,7 +21,13 @@ TEST(vxSpeedShapeTool, CopiesComparesAndConvertsItsDimensions)
     using tests::Length, tests::Number;
     tests::CheckToolValues(
         "speed shape",
-        std::array{Length(10, 11), Number(2, 3), Length(3, 4), Length(20, 21), Number(5, 6), Number(6, 7), Length(7, 8),
+        std::array{Length(10, 11),
+                   Number(2, 3),
+                   Length(3, 4),
+                   Length(20, 21),
+                   Number(5, 6),
+                   Number(6, 7),
+                   Length(7, 8),
                    Length(8, 9)},
         [](auto v) { return MakeTool({v[0], v[1], v[2], v[3], v[4], v[5], v[6], v[7]}); },
         [](const vxSpeedShapeTool& tool)

@@ -25,7 +25,8 @@ TEST(vxWireTool, IsNothingButACuttingPart)
 TEST(vxWireTool, CopiesComparesAndConvertsItsLengths)
 {
     tests::CheckToolValues(
-        "wire", std::array{tests::Length(0.25, 0.25 + 1e-15), tests::Length(100, 101)},
+        "wire",
+        std::array{tests::Length(0.25, 0.25 + 1e-15), tests::Length(100, 101)},
         [](auto v) { return vxWireTool(v[0], v[1], Units::Metric, true); },
         [](const vxWireTool& wire) { return std::array{wire.GetDiameter(), wire.GetLength()}; });
     EXPECT_TRUE(vxWireTool(1, 2, Units::Metric, true) == vxWireTool(1, 2, Units::Metric, false));

@@ -128,11 +128,13 @@ TEST(ConvertToGenericExtrudedTool, NeedsAToleranceAndAHolder)
 {
     const vxRoundTurningTool insert(Units::Metric);
     EXPECT_THAT([&] { (void)ConvertToGenericExtrudedTool(insert, 1e-12); },
-                tests::Raises(0, u"cadcam::vxTypedExtrudedToGenericExtrudedConverter::Convert: Profile tolerance must "
-                                 u"be greater than zero."));
+                tests::Raises(0,
+                              u"cadcam::vxTypedExtrudedToGenericExtrudedConverter::Convert: Profile tolerance must "
+                              u"be greater than zero."));
     EXPECT_THAT([] { (void)ConvertToGenericExtrudedTool(vxContourTurningTool(Units::Metric), 0.001); },
-                tests::Raises(0, u"`anonymous-namespace'::TypedExtrudedToolHolderConverter::Visit: Solid can't be "
-                                 u"empty!"));
+                tests::Raises(0,
+                              u"`anonymous-namespace'::TypedExtrudedToolHolderConverter::Visit: Solid can't be "
+                              u"empty!"));
 }
 
 } // namespace

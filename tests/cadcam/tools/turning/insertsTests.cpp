@@ -83,27 +83,41 @@ TEST(Inserts, CopyCompareAndConvertTheValuesOfTheirKind)
     using Regular = vxRegularTurningTool::Sizes;
     const array regular = {Length(1, 1.1), Length(10, 11)};
     CheckToolValues(
-        "triangle", regular, [](auto v) { return vxTriangleTurningTool(Body(Triangle), Regular{v[0], v[1]}); },
+        "triangle",
+        regular,
+        [](auto v) { return vxTriangleTurningTool(Body(Triangle), Regular{v[0], v[1]}); },
         ReadRegular);
     CheckToolValues(
         "square", regular, [](auto v) { return vxSquareTurningTool(Body(Square), Regular{v[0], v[1]}); }, ReadRegular);
     CheckToolValues(
-        "pentagon", regular, [](auto v) { return vxPentagonalTurningTool(Body(Pentagonal), Regular{v[0], v[1]}); },
+        "pentagon",
+        regular,
+        [](auto v) { return vxPentagonalTurningTool(Body(Pentagonal), Regular{v[0], v[1]}); },
         ReadRegular);
     CheckToolValues(
-        "hexagon", regular, [](auto v) { return vxHexagonalTurningTool(Body(Hexagonal), Regular{v[0], v[1]}); },
+        "hexagon",
+        regular,
+        [](auto v) { return vxHexagonalTurningTool(Body(Hexagonal), Regular{v[0], v[1]}); },
         ReadRegular);
     CheckToolValues(
-        "octagon", regular, [](auto v) { return vxOctagonalTurningTool(Body(Octagonal), Regular{v[0], v[1]}); },
+        "octagon",
+        regular,
+        [](auto v) { return vxOctagonalTurningTool(Body(Octagonal), Regular{v[0], v[1]}); },
         ReadRegular);
     CheckToolValues(
-        "diamond", array{Length(1, 1.1), Length(10, 11), Number(55, 35)},
-        [](auto v) { return vxDiamondTurningTool(Body(Diamond), {v[0], v[1], v[2]}); }, ReadDiamond);
+        "diamond",
+        array{Length(1, 1.1), Length(10, 11), Number(55, 35)},
+        [](auto v) { return vxDiamondTurningTool(Body(Diamond), {v[0], v[1], v[2]}); },
+        ReadDiamond);
     CheckToolValues(
-        "parallelogram", array{Length(1, 1.1), Number(85, 90), Length(10, 11), Length(12, 13)}, [](auto v)
-        { return vxParallelogramTurningTool(Body(Parallelogram), {v[0], v[1], v[2], v[3]}); }, ReadParallelogram);
+        "parallelogram",
+        array{Length(1, 1.1), Number(85, 90), Length(10, 11), Length(12, 13)},
+        [](auto v) { return vxParallelogramTurningTool(Body(Parallelogram), {v[0], v[1], v[2], v[3]}); },
+        ReadParallelogram);
     CheckToolValues(
-        "disc", array{Length(10, 11)}, [](auto v) { return vxRoundTurningTool(Body(Round), v[0]); },
+        "disc",
+        array{Length(10, 11)},
+        [](auto v) { return vxRoundTurningTool(Body(Round), v[0]); },
         [](const auto& insert) { return array{insert.GetDiameter()}; });
     CheckToolValues(
         "groove",
@@ -115,7 +129,8 @@ TEST(Inserts, CopyCompareAndConvertTheValuesOfTheirKind)
         },
         ReadGroove);
     CheckToolValues(
-        "own outline", array{Length(1, 1 + 1e-9), Length(3, 3 + 1e-11)},
+        "own outline",
+        array{Length(1, 1 + 1e-9), Length(3, 3 + 1e-11)},
         [](auto v)
         {
             vx2dContour<double> open;

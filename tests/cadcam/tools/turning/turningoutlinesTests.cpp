@@ -133,8 +133,16 @@ TEST(PointedInserts, LieInTheHolderAsItsStyleSays)
         double square;
         double diamond;
     } cases[] = {
-        {0, 150, 100, 115}, {1, 90, 100, 115}, {2, 90, 105, 120},  {3, 120, 105, 120}, {4, 0, 90, 90},
-        {5, 0, 90, 90},     {6, 0, 90, 90},    {8, 150, 105, 120}, {9, 0, 105, 120},   {10, 0, 180, 180},
+        {0, 150, 100, 115},
+        {1, 90, 100, 115},
+        {2, 90, 105, 120},
+        {3, 120, 105, 120},
+        {4, 0, 90, 90},
+        {5, 0, 90, 90},
+        {6, 0, 90, 90},
+        {8, 150, 105, 120},
+        {9, 0, 105, 120},
+        {10, 0, 180, 180},
     };
     for (const auto& c : cases)
     {
@@ -173,26 +181,28 @@ TEST(PointedInserts, HaveHoldersOfManyShapes)
     { return GetHolderOutline(Triangle, MakeHolder(HolderInsertType::Triangle, holderType)); };
     ExpectCorners(triangleHolder(0), {{0, 0}, {0, -30}, {4, -30}, {4, -100}, {30, -100}, {30, -10}, {20, 0}});
     const double left = -4 * std::sqrt(3);
-    ExpectCorners(triangleHolder(1), {{0, 0},
-                                      {left, -12},
-                                      {left, -30},
-                                      {left + 4, -30},
-                                      {left + 4, -100},
-                                      {left + 30, -100},
-                                      {left + 30, -(left + 30) / std::sqrt(3)}});
+    ExpectCorners(triangleHolder(1),
+                  {{0, 0},
+                   {left, -12},
+                   {left, -30},
+                   {left + 4, -30},
+                   {left + 4, -100},
+                   {left + 30, -100},
+                   {left + 30, -(left + 30) / std::sqrt(3)}});
     ExpectCorners(triangleHolder(8), {{0, 0}, {0, -10}, {4, -30}, {4, -100}, {30, -100}, {30, -10}, {20, 0}});
 
     const auto squareHolder = [](std::uint32_t holderType)
     { return GetHolderOutline(Square, MakeHolder(HolderInsertType::Square, holderType)); };
     const double sine = 0.5; // of the 30 degrees by which the holder types 2 and 3 lean
     const double cosine = std::sqrt(0.75);
-    ExpectCorners(squareHolder(2), {{0, 0},
-                                    {-8 * sine, -8 * cosine},
-                                    {-8 * sine, -30},
-                                    {4, -30},
-                                    {4, -100},
-                                    {30, -100},
-                                    {30, -30 / std::sqrt(3)}});
+    ExpectCorners(squareHolder(2),
+                  {{0, 0},
+                   {-8 * sine, -8 * cosine},
+                   {-8 * sine, -30},
+                   {4, -30},
+                   {4, -100},
+                   {30, -100},
+                   {30, -30 / std::sqrt(3)}});
     ExpectCorners(squareHolder(4), {{0, 0}, {-15, -15}, {-15, -100}, {15, -100}, {15, -15}});
     ExpectCorners(squareHolder(9), {{0, 0}, {0, -26}, {4, -30}, {4, -100}, {30, -100}, {30, -20}, {10, 0}});
 
@@ -218,8 +228,8 @@ TEST(CentredInserts, ReachIntoTheirHolders)
         const Outline polygon = GetPolygonInsertOutline(corners, 10, 1);
         const double angle = std::numbers::pi / static_cast<double>(corners);
         EXPECT_EQ(GetArcs(polygon).size(), corners);
-        EXPECT_NEAR(polygon.GetLength(), 8 * static_cast<double>(corners) * std::tan(angle) + 2 * std::numbers::pi,
-                    Noise);
+        EXPECT_NEAR(
+            polygon.GetLength(), 8 * static_cast<double>(corners) * std::tan(angle) + 2 * std::numbers::pi, Noise);
         EXPECT_NEAR(polygon.GetBoundingBox().max.y, 4 / std::cos(angle) + 1, Noise);
     }
 }
@@ -251,21 +261,22 @@ TEST(GrooveInserts, StandOnTheirHolders)
 {
     const auto holderFor = [](const GrooveInsert& insert, std::uint32_t holderType)
     { return GetHolderOutline(insert, MakeHolder(HolderInsertType::Groove, holderType)); };
-    ExpectCorners(holderFor(Grooves[0], 0), {{-0.5, -4.5},
-                                             {-0.5, -34.5},
-                                             {-10.5, -44.5},
-                                             {-10.5, -104.5},
-                                             {15.5, -104.5},
-                                             {15.5, -44.5},
-                                             {5.5, -34.5},
-                                             {5.5, -4.5}});
+    ExpectCorners(holderFor(Grooves[0], 0),
+                  {{-0.5, -4.5},
+                   {-0.5, -34.5},
+                   {-10.5, -44.5},
+                   {-10.5, -104.5},
+                   {15.5, -104.5},
+                   {15.5, -44.5},
+                   {5.5, -34.5},
+                   {5.5, -4.5}});
     ExpectCorners(holderFor(Grooves[3], 1),
                   {{-1.5, -4.5}, {-1.5, -104.5}, {24.5, -104.5}, {24.5, -54.5}, {4.5, -34.5}, {4.5, -4.5}});
     // Lying down, the tooth points to the left.
     ExpectCorners(holderFor(Grooves[0], 2),
                   {{4.5, -0.5}, {14.5, -0.5}, {14.5, -94.5}, {34.5, -94.5}, {34.5, 5.5}, {4.5, 5.5}});
-    EXPECT_NEAR(GetInsertOutline(Grooves[0], MakeHolder(HolderInsertType::Groove, 2)).GetBoundingBox().min.x, -0.5,
-                Noise);
+    EXPECT_NEAR(
+        GetInsertOutline(Grooves[0], MakeHolder(HolderInsertType::Groove, 2)).GetBoundingBox().min.x, -0.5, Noise);
 }
 
 TEST(TurningOutlines, NeedAHolderForTheInsert)

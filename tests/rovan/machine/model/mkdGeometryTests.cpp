@@ -192,8 +192,9 @@ TEST(mkdKind, PresentsObjectsAndClonesAsTheirOwnClass)
         {mkdObjectType::TailStock, misc::MakeAutoPointer<rovan::mkdTailStock>(u"", NewCube(), u"", Metric)},
         {mkdObjectType::ToolpathGeometry, misc::MakeAutoPointer<rovan::mkdToolpathGeometry>(u"", u"", Metric)},
         {mkdObjectType::WireEDMHead, misc::MakeAutoPointer<rovan::mkdWireEDMHead>(u"", NewCube(), u"", u"", Metric)},
-        {mkdObjectType::HeldTool, misc::MakeAutoPointer<rovan::mkdHeldTool>(
-                                      u"", nullptr, 0, u"", rovan::mkdHeldTool::Appearances{}, Metric, false)},
+        {mkdObjectType::HeldTool,
+         misc::MakeAutoPointer<rovan::mkdHeldTool>(
+             u"", nullptr, 0, u"", rovan::mkdHeldTool::Appearances{}, Metric, false)},
     };
     for (const auto& [type, object] : objects)
         for (const auto& known : {object, object->Clone(true), object->Clone(false)})

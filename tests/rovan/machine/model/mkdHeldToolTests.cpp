@@ -134,9 +134,13 @@ TEST(mkdHeldTool, ShowsToolsOfOtherUnitsInTheirRealSize)
 
 TEST(mkdHeldTool, ShowsEachPartOnItsOwn)
 {
-    mkdHeldTool place(u"T1", nullptr, Tolerance, u"",
+    mkdHeldTool place(u"T1",
+                      nullptr,
+                      Tolerance,
+                      u"",
                       {.cutting = Paint(Red), .nonCutting = Paint(Red), .arbor = Paint(Red), .holder = Paint(Red)},
-                      Metric, false);
+                      Metric,
+                      false);
     for (const auto part : mkdHeldTool::AllParts)
     {
         place.GetPart(part).Set(Paint(Blue, 0.5f));

@@ -129,8 +129,14 @@ TEST(vxRovanMachDef, WalksItsTrees)
         NamesOf(machine.definition.GetMainTreeTopDown()),
         ElementsAre(u"Bed", u"head", u"head/adapter", u"table", u"table/initial", u"table/stock", u"table/workpiece"));
     EXPECT_THAT(NamesOf(machine.definition.GetTreeTopDown(u"")),
-                ElementsAre(u"table", u"table/workpiece", u"table/stock", u"table/initial", u"head", u"head/adapter",
-                            u"adapter/mounted", u"Bed"));
+                ElementsAre(u"table",
+                            u"table/workpiece",
+                            u"table/stock",
+                            u"table/initial",
+                            u"head",
+                            u"head/adapter",
+                            u"adapter/mounted",
+                            u"Bed"));
 
     Names solids;
     machine.definition.ForEachObject([&](const Object& object) { solids.push_back(object->GetName()); },
@@ -164,8 +170,16 @@ TEST(vxRovanMachDef, TellsOfEachChange)
     machine.definition.RemoveObject(machine.definition.GetObjectNode(u"head")->GetValue());
     machine.definition.SetObjectsToClear({u"nobody", u"table"});
     machine.definition.ClearListedObjects();
-    EXPECT_THAT(listener->events, ElementsAre(u"+new on mounted", u"+new", u"-new", u"-mounted", u"-adapter", u"-head",
-                                              u"-workpiece", u"-stock", u"-initial"));
+    EXPECT_THAT(listener->events,
+                ElementsAre(u"+new on mounted",
+                            u"+new",
+                            u"-new",
+                            u"-mounted",
+                            u"-adapter",
+                            u"-head",
+                            u"-workpiece",
+                            u"-stock",
+                            u"-initial"));
     EXPECT_THAT(machine.definition.GetChildNames(u""), ElementsAre(u"table"));
     EXPECT_EQ(machine.definition.GetNameMap().size(), 1);
 }

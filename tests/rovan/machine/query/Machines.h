@@ -51,8 +51,8 @@ inline rovan::vxRovanMachDef::Object NewObject(const std::string& kind, const mi
     if (kind == "toolpath")
         return MakeAutoPointer<rovan::mkdToolpathGeometry>(name, u"", Metric);
     if (kind == "tool")
-        return MakeAutoPointer<rovan::mkdHeldTool>(name, nullptr, 0.1, u"", rovan::mkdHeldTool::Appearances{}, Metric,
-                                                   false);
+        return MakeAutoPointer<rovan::mkdHeldTool>(
+            name, nullptr, 0.1, u"", rovan::mkdHeldTool::Appearances{}, Metric, false);
     throw std::invalid_argument(kind);
 }
 

@@ -22,16 +22,23 @@ TEST(FindCarrier, FindsWhatMovesTheWholeSetup)
         const char16_t* nearestCarrier; ///< likewise
     } cases[] = {
         {"table", "slide:X ( fixture:F ( workpiece:W stock:S ) )", u"X", u"X"},
-        {"two setups", "slide:X ( transform:P1 ( workpiece:W stock:S ) transform:P2 ( workpiece:W2 stock:S2 ) )", u"P1",
+        {"two setups",
+         "slide:X ( transform:P1 ( workpiece:W stock:S ) transform:P2 ( workpiece:W2 stock:S2 ) )",
+         u"P1",
          u"P1"},
         {"two setups twice",
          "slide:X ( transform:P ( transform:P1 ( workpiece:W ) transform:P2 ( workpiece:W2 ) ) transform:Q ( "
          "workpiece:V ) )",
-         u"P", u"P1"},
-        {"fixtures of two setups", "slide:X ( transform:P1 ( workpiece:W fixture:F ) transform:P2 ( fixture:G ) )",
-         u"X", u"X"},
+         u"P",
+         u"P1"},
+        {"fixtures of two setups",
+         "slide:X ( transform:P1 ( workpiece:W fixture:F ) transform:P2 ( fixture:G ) )",
+         u"X",
+         u"X"},
         {"stock in a side branch", "turn:A ( transform:P1 ( workpiece:W ) transform:P2 ( stock:S ) )", u"A", u"A"},
-        {"side branch above the axis", "transform:bed ( slide:X ( workpiece:W ) transform:P ( stock:S ) )", u"bed",
+        {"side branch above the axis",
+         "transform:bed ( slide:X ( workpiece:W ) transform:P ( stock:S ) )",
+         u"bed",
          u"bed"},
         {"workpiece spindle", "turn:A ( spindle:C ( workpiece:W ) )", u"C", u"C"},
         {"holder spindle", "turn:A ( turret:C ( workpiece:W ) )", u"A", u"A"},
@@ -67,8 +74,9 @@ TEST(GetCarrierMeshNames, ListsWhatMovesWithAnObject)
 TEST(FindStockName, StaysWithinTheSameAxis)
 {
     vxRovanMachDef definition(Metric, false);
-    AddObjects(definition, "turn:A ( stock:S3 ) turn:C ( transform:T ( fixture:F ( workpiece:W ) stock:S1 ) part:P ) "
-                           "workpiece:top stock:S2 ( stock:S5 )");
+    AddObjects(definition,
+               "turn:A ( stock:S3 ) turn:C ( transform:T ( fixture:F ( workpiece:W ) stock:S1 ) part:P ) "
+               "workpiece:top stock:S2 ( stock:S5 )");
     AddObjects(definition, "transform:M ( part:jaw transform:N ( stock:S4 ) )", u"magazine");
     EXPECT_EQ(FindStockName(definition, u"W"), u"S1");
     EXPECT_EQ(FindStockName(definition, u"P"), u"S1");

@@ -20,8 +20,9 @@ class Names : public testing::Test
 protected:
     Names()
     {
-        AddObjects(definition, "turn:B ( fixture:F ( workpiece:W2 workpiece:W1 stock:S ) part:cabin_mh_left ) "
-                               "slide:X ( turn:A ( tool:T ) turret:R adapter:M ) toolpath:path part:MH_cabin");
+        AddObjects(definition,
+                   "turn:B ( fixture:F ( workpiece:W2 workpiece:W1 stock:S ) part:cabin_mh_left ) "
+                   "slide:X ( turn:A ( tool:T ) turret:R adapter:M ) toolpath:path part:MH_cabin");
         AddObjects(definition, "tool:T tool:V", u"magazine");
     }
 

@@ -26,9 +26,10 @@ public:
     /// @param elements what stands behind the data of the machine
     void Write(const std::string& elements, const std::string& machineData = R"(version="1.8" units="metric")") const
     {
-        WriteBytes(GetSystemPath("machine.xml"), "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
-                                                 "<machine_definition>\n<machine_data " +
-                                                     machineData + "/>\n" + elements + "\n</machine_definition>\n");
+        WriteBytes(GetSystemPath("machine.xml"),
+                   "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
+                   "<machine_definition>\n<machine_data " +
+                       machineData + "/>\n" + elements + "\n</machine_definition>\n");
     }
 
     /// A mesh of one triangle.

@@ -246,8 +246,12 @@ TEST(vxV2XMLReader, GuessesWhatGeometriesAre)
     std::vector<mkdObjectType> types;
     for (const auto& [name, file] : guesses)
         types.push_back(machine->GetKinematicObject(name)->GetType());
-    EXPECT_THAT(types, ElementsAre(mkdObjectType::ToolpathGeometry, mkdObjectType::WorkPiece, mkdObjectType::Fixture,
-                                   mkdObjectType::StockGeometry, mkdObjectType::PolygonalGeometry));
+    EXPECT_THAT(types,
+                ElementsAre(mkdObjectType::ToolpathGeometry,
+                            mkdObjectType::WorkPiece,
+                            mkdObjectType::Fixture,
+                            mkdObjectType::StockGeometry,
+                            mkdObjectType::PolygonalGeometry));
 }
 
 TEST(vxV2XMLReader, KnowsHowThePartsOfToolsLook)
@@ -284,7 +288,8 @@ TEST(vxV2XMLReader, KnowsHowThePartsOfToolsLook)
 TEST(vxV2XMLReader, PutsObjectsInAGeometryBesideIt)
 {
     const MachineFolder folder;
-    folder.Write(Transform("head", "",
+    folder.Write(Transform("head",
+                           "",
                            "<geometry name=\"housing\" clrr=\"0\" clrg=\"0\" clrb=\"0\" objtype=\"geometry\">" +
                                Transform("inner") + "</geometry>"));
     EXPECT_THAT(Describe(folder.Read()->GetMainTreeTopDown()), ElementsAre(u"head", u"head/housing", u"head/inner"));
@@ -305,8 +310,8 @@ TEST(vxV2XMLReader, ReadsMagazinesScriptsAndCollisionGroups)
     const auto machine = folder.Read();
     EXPECT_THAT(Describe(machine->GetTreeTopDown(u"head1")), ElementsAre(u"arm", u"arm/hand"));
     EXPECT_THAT(machine->GetPreprocessorDefinitions(),
-                ElementsAre(rovan::vxPreprocessorRecord{folder.GetPath("moves.py"), u"moves",
-                                                        rovan::vxPreprocessorRecord::Inserter}));
+                ElementsAre(rovan::vxPreprocessorRecord{
+                    folder.GetPath("moves.py"), u"moves", rovan::vxPreprocessorRecord::Inserter}));
     ASSERT_EQ(machine->GetCollisionGroups().size(), 1);
     EXPECT_THAT(machine->GetCollisionGroups().at(u"1").firstSide.GetNames(), ElementsAre(u"a,b", u"c"));
     EXPECT_THAT(log.TakeLines(), ElementsAre(HasSubstr("Magazine based object (arm)")));
@@ -372,7 +377,8 @@ TEST(vxV2XMLReader, TakesColoursFromMeshFilesIfAsked)
         for (const char16_t* const name : {u"red", u"first", u"second"})
         {
             const misc::vxColor color = Get<rovan::mkdGeometry>(machine, name)->GetInitialAppearance().GetColor();
-            colors.push_back({static_cast<int>(color.GetRed() * 255), static_cast<int>(color.GetGreen() * 255),
+            colors.push_back({static_cast<int>(color.GetRed() * 255),
+                              static_cast<int>(color.GetGreen() * 255),
                               static_cast<int>(color.GetBlue() * 255)});
         }
         return colors;
@@ -398,8 +404,16 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
         Transform("table2", "", Geometry("part", workpiece) + Geometry("cut", R"(objtype="stock" geo="blank.wp")")));
     const auto machine = folder.Read();
     EXPECT_THAT(Describe(machine->GetMainTreeTopDown()),
-                ElementsAre(u"initialstock3", u"stock3", u"table", u"table/blank", u"table/initialstock",
-                            u"table/stock", u"table2", u"table2/cut", u"table2/initialstock-1", u"table2/part",
+                ElementsAre(u"initialstock3",
+                            u"stock3",
+                            u"table",
+                            u"table/blank",
+                            u"table/initialstock",
+                            u"table/stock",
+                            u"table2",
+                            u"table2/cut",
+                            u"table2/initialstock-1",
+                            u"table2/part",
                             u"wp3"));
     const auto stock = Get<rovan::mkdStockGeometry>(*machine, u"stock3");
     const auto initialStock = Get<rovan::mkdInitialStock>(*machine, u"initialstock3");
