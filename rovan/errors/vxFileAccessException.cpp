@@ -2,6 +2,7 @@
 
 #include <misc/files/filesystem.h>
 #include <misc/files/vxIFStream.h>
+#include <misc/messages/codes.h>
 
 namespace exceptions
 {
@@ -17,7 +18,10 @@ void CheckExists(const misc::vxstring& path)
 } // namespace
 
 vxFileAccessException::vxFileAccessException(const misc::vxstring& fileName, accessMode mode)
-    : vxRaisable(62, MessageBits{MakeBit(62), {0, fileName}, MakeBit(63), MakeBit(64 + static_cast<unsigned>(mode))}),
+    : vxRaisable(codes::CantAccessFile, MessageBits{MakeBit(codes::CantAccessFile),
+                                                    {0, fileName},
+                                                    MakeBit(codes::In),
+                                                    MakeBit(codes::ReadMode + static_cast<unsigned>(mode))}),
       m_fileName(fileName),
       m_accessMode(mode)
 {

@@ -1,5 +1,7 @@
 #include <rovan/errors/vxRovanInitializationException.h>
 
+#include <misc/messages/codes.h>
+
 namespace exceptions
 {
 namespace
@@ -13,7 +15,8 @@ std::uint32_t GetCode(vxRovanInitializationException::exceptionCause cause)
 } // namespace
 
 vxRovanInitializationException::vxRovanInitializationException(exceptionCause cause)
-    : vxRaisable(GetCode(cause), MessageBits{MakeBit(89), {0, u"."}, MakeBit(GetCode(cause))}), m_cause(cause)
+    : vxRaisable(GetCode(cause), MessageBits{MakeBit(codes::SimulatorNotStarted), {0, u"."}, MakeBit(GetCode(cause))}),
+      m_cause(cause)
 {
 }
 

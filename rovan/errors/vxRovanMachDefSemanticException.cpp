@@ -1,11 +1,11 @@
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
 
+#include <misc/messages/codes.h>
+
 namespace rovan
 {
 namespace
 {
-
-constexpr std::uint32_t ErrorUnderNode = 70;
 
 std::vector<misc::vxException::HistoryEntry> DescribeNode(const misc::vxstring& name, const misc::vxstring& id)
 {
@@ -18,7 +18,7 @@ vxRovanMachDefSemanticException::vxRovanMachDefSemanticException(const misc::vxs
                                                                  const misc::vxstring& id, std::uint32_t errorCode,
                                                                  const misc::vxstring& message,
                                                                  const misc::vxException* inner)
-    : vxRaisable(ErrorUnderNode, inner)
+    : vxRaisable(codes::SemanticErrorUnderNode, inner)
 {
     auto entries = DescribeNode(nodeName, id);
     entries.emplace_back(errorCode, message);
@@ -28,7 +28,7 @@ vxRovanMachDefSemanticException::vxRovanMachDefSemanticException(const misc::vxs
 vxRovanMachDefSemanticException::vxRovanMachDefSemanticException(const misc::vxstring& nodeName,
                                                                  const misc::vxstring& id,
                                                                  const misc::vxException* inner)
-    : vxRaisable(ErrorUnderNode, inner)
+    : vxRaisable(codes::SemanticErrorUnderNode, inner)
 {
     AddToHistory(DescribeNode(nodeName, id));
 }

@@ -1,13 +1,12 @@
 #include <rovan/errors/vxRovanToolPathFormatException.h>
 
 #include <misc/core/numbertext.h>
+#include <misc/messages/codes.h>
 
 namespace exceptions
 {
 namespace
 {
-
-constexpr std::uint32_t SyntaxError = 71;
 
 std::uint32_t GetCode(std::uint32_t parserCode)
 {
@@ -17,7 +16,7 @@ std::uint32_t GetCode(std::uint32_t parserCode)
         return parserCode - 625003 + 74;
     if (parserCode >= 625012 && parserCode <= 625017)
         return parserCode - 625012 + 93;
-    return SyntaxError;
+    return codes::SimulationFileSyntaxError;
 }
 
 } // namespace
@@ -31,16 +30,19 @@ vxRovanToolPathFormatException::vxRovanToolPathFormatException(std::int32_t line
 
 vxRovanToolPathFormatSyntaxException::vxRovanToolPathFormatSyntaxException(std::uint32_t line, std::uint32_t parserCode,
                                                                            const misc::vxException* previous)
-    : vxRaisable(
-          GetCode(parserCode),
-          MessageBits{MakeBit(SyntaxError), MakeBit(68), {0, misc::ToString(line)}, MakeBit(GetCode(parserCode))},
-          previous),
+    : vxRaisable(GetCode(parserCode),
+                 MessageBits{MakeBit(codes::SimulationFileSyntaxError),
+                             MakeBit(codes::AtLine),
+                             {0, misc::ToString(line)},
+                             MakeBit(GetCode(parserCode))},
+                 previous),
       m_line(line)
 {
 }
 
 vxRovanToolPathFormatSemanticException::vxRovanToolPathFormatSemanticException(const misc::vxstring& detail)
-    : vxRaisable(72, MessageBits{MakeBit(72), {0, detail}})
+    : vxRaisable(codes::SimulationFileSemanticError,
+                 MessageBits{MakeBit(codes::SimulationFileSemanticError), {0, detail}})
 {
 }
 

@@ -1,10 +1,14 @@
 #include <rovan/errors/vxRovanUIBindingsException.h>
 
+#include <misc/messages/codes.h>
+
 namespace exceptions
 {
 
 vxRovanUIBindingsException::vxRovanUIBindingsException(cause why)
-    : vxRaisable(0, MessageBits{MakeBit(86), MakeBit(why == DuplicatedBinding ? 87 : 88)}), m_cause(why)
+    : vxRaisable(0, MessageBits{MakeBit(codes::KeyBindingError),
+                                MakeBit(why == DuplicatedBinding ? codes::DuplicatedBinding : codes::UnknownFailure)}),
+      m_cause(why)
 {
 }
 

@@ -2,24 +2,18 @@
 
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
 
+#include <misc/messages/codes.h>
+
 #include <algorithm>
 #include <functional>
 
 namespace rovan
 {
-namespace
-{
-
-constexpr std::uint32_t UnknownName = 10;
-constexpr std::uint32_t NameIsTaken = 48;
-
-} // namespace
-
 NamedTree::Position NamedTree::GetPosition(const misc::vxstring& name) const
 {
     const auto entry = m_names.find(name);
     if (entry == m_names.end())
-        throw vxRovanMachDefSemanticException(UnknownName, name);
+        throw vxRovanMachDefSemanticException(codes::UnknownObject, name);
     return entry->second.position;
 }
 
@@ -27,7 +21,7 @@ void NamedTree::AddObject(const Object& object, const Object& parent)
 {
     const misc::vxstring& name = object->GetName();
     if (Contains(name))
-        throw vxRovanMachDefSemanticException(NameIsTaken, name);
+        throw vxRovanMachDefSemanticException(codes::NameIsTaken, name);
     const Position above = parent ? GetPosition(parent->GetName()) : Position();
     m_names.emplace(name, vxMapValue{object->GetType(), m_tree->AddObject(object, above)});
 }
@@ -72,11 +66,11 @@ void NamedTree::Clear()
 void NamedTree::RenameEntry(const misc::vxstring& oldName, const misc::vxstring& newName)
 {
     if (!Contains(oldName))
-        throw vxRovanMachDefSemanticException(UnknownName, oldName);
+        throw vxRovanMachDefSemanticException(codes::UnknownObject, oldName);
     if (oldName == newName)
         return;
     if (Contains(newName))
-        throw vxRovanMachDefSemanticException(NameIsTaken, newName);
+        throw vxRovanMachDefSemanticException(codes::NameIsTaken, newName);
     auto entry = m_names.extract(oldName);
     entry.key() = newName;
     m_names.insert(std::move(entry));

@@ -4,6 +4,7 @@
 #include <rovan/messages/vxRovanResource.h>
 
 #include <misc/files/filesystem.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <ranges>
@@ -12,10 +13,6 @@ namespace rovan
 {
 namespace
 {
-
-constexpr std::uint32_t UnknownName = 10;
-constexpr std::uint32_t NameIsTaken = 48;
-constexpr std::uint32_t UnknownMagazine = 176;
 
 /// Some callers tell errors apart by their class, and take this one for no error of a machine definition.
 [[noreturn]] void ThrowAsPlainException(const misc::vxException& exception)
@@ -118,7 +115,7 @@ void vxRovanMachDef::AddCollisionGroup(const misc::vxstring& name, const vxColli
 
 void vxRovanMachDef::RemoveCollisionGroup(const misc::vxstring& name)
 {
-    m_sections.collisionGroups.erase(FindOrThrow(m_sections.collisionGroups, name, UnknownName));
+    m_sections.collisionGroups.erase(FindOrThrow(m_sections.collisionGroups, name, codes::UnknownObject));
 }
 
 bool vxRovanMachDef::IsValidCollisionObject(const misc::vxstring& name) const
@@ -138,17 +135,17 @@ bool vxRovanMachDef::IsValidCollisionObject(const misc::vxstring& name) const
 void vxRovanMachDef::AddMagazineTree(const misc::vxstring& name)
 {
     if (!m_magazines.try_emplace(name, m_listens).second)
-        throw vxRovanMachDefSemanticException(NameIsTaken, name);
+        throw vxRovanMachDefSemanticException(codes::NameIsTaken, name);
 }
 
 void vxRovanMachDef::RemoveMagazineTree(const misc::vxstring& name)
 {
-    m_magazines.erase(FindOrThrow(m_magazines, name, UnknownMagazine));
+    m_magazines.erase(FindOrThrow(m_magazines, name, codes::UnknownMagazine));
 }
 
 void vxRovanMachDef::RenameMagazineTree(const misc::vxstring& oldName, const misc::vxstring& newName)
 {
-    const auto entry = FindOrThrow(m_magazines, oldName, UnknownMagazine);
+    const auto entry = FindOrThrow(m_magazines, oldName, codes::UnknownMagazine);
     if (oldName == newName)
         return;
     NamedTree magazine = std::move(entry->second);
@@ -166,7 +163,7 @@ void vxRovanMachDef::AddObject(const Object& object, const Object& parent, const
     }
     catch (const vxRovanMachDefSemanticException& exception)
     {
-        if (exception.GetErrorCode() == UnknownName)
+        if (exception.GetErrorCode() == codes::UnknownObject)
             ThrowAsPlainException(exception);
         throw;
     }
@@ -223,7 +220,7 @@ std::vector<misc::vxstring> vxRovanMachDef::GetMagazineNames() const
 
 const NamedTree& vxRovanMachDef::FindTree(const misc::vxstring& treeName) const
 {
-    return treeName.empty() ? m_mainTree : FindOrThrow(m_magazines, treeName, UnknownMagazine)->second;
+    return treeName.empty() ? m_mainTree : FindOrThrow(m_magazines, treeName, codes::UnknownMagazine)->second;
 }
 
 NamedTree& vxRovanMachDef::FindTree(const misc::vxstring& treeName)

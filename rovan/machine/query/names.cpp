@@ -5,6 +5,8 @@
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 
+#include <misc/messages/codes.h>
+
 #include <algorithm>
 
 namespace rovan::vxRovanMachDefHelper
@@ -99,11 +101,10 @@ misc::vxstring FindTool(const vxNameMap& names)
 
 misc::vxstring FindWorkpieceOf(const vxNameMap& names, const misc::vxstring& name)
 {
-    constexpr std::uint32_t NoWorkpiece = 178;
     for (const misc::vxstring& workpiece : CollectNamesOfKind(names, mkdObjectType::WorkPiece))
         if (FindInSubtree(names, name, workpiece))
             return workpiece;
-    throw vxRovanMachDefSemanticException(NoWorkpiece, name);
+    throw vxRovanMachDefSemanticException(codes::NoWorkpieceBelow, name);
 }
 
 std::vector<misc::vxstring> GetHousingNames(const vxNameMap& names)

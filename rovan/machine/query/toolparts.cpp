@@ -2,6 +2,8 @@
 
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
 
+#include <misc/messages/codes.h>
+
 namespace rovan::vxRovanMachDefHelper
 {
 
@@ -14,11 +16,10 @@ misc::vxstring GetToolPartId(ToolPartDisplays::Part part)
 
 ToolPartDisplays::Part GetToolComponent(const misc::vxstring& name)
 {
-    constexpr std::uint32_t NoToolPart = 200;
     for (const ToolPartDisplays::Part part : ToolPartDisplays::AllParts)
         if (name.View().find(GetToolPartId(part).View()) != std::u16string_view::npos)
             return part;
-    throw vxRovanMachDefSemanticException(NoToolPart, name);
+    throw vxRovanMachDefSemanticException(codes::UnknownToolComponent, name);
 }
 
 } // namespace rovan::vxRovanMachDefHelper

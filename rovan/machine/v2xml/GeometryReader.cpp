@@ -14,6 +14,7 @@
 #include <rovan/messages/applicationlog.h>
 
 #include <misc/files/filesystem.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <cmath>
@@ -34,13 +35,12 @@ float GetShare(const TiXmlElement& element, const char* attribute)
 
 const GeometryKind& ReadKind(const TiXmlElement& element, const misc::vxstring& name)
 {
-    constexpr std::uint32_t UnknownObjectType = 181;
     misc::vxstring word = GetText(element, "objtype");
     if (word.empty())
         word = GuessGeometryKind(name, misc::ToLowerCopy(GetText(element, "geo")));
     const GeometryKind* const kind = FindGeometryKind(word);
     if (kind == nullptr)
-        throw vxRovanMachDefSemanticException(UnknownObjectType, word);
+        throw vxRovanMachDefSemanticException(codes::UnknownObjectType, word);
     return *kind;
 }
 

@@ -12,6 +12,7 @@
 #include <misc/core/numbertext.h>
 #include <misc/core/vxTokenizer.h>
 #include <misc/files/filesystem.h>
+#include <misc/messages/codes.h>
 
 #include <string_view>
 #include <tinyxml.h>
@@ -95,17 +96,15 @@ void Within(const TiXmlElement& element, Action action)
 
 Units ReadUnits(const TiXmlElement& machineData, const std::optional<Units>& defaultUnits)
 {
-    constexpr std::uint32_t NoUnits = 100;
-    constexpr std::uint32_t UnknownUnits = 180;
     const misc::vxstring text = GetText(machineData, "units");
     if (text == u"metric")
         return Units::Metric;
     if (text == u"inch")
         return Units::Inch;
     if (!text.empty())
-        throw vxRovanMachDefSemanticException(UnknownUnits, text);
+        throw vxRovanMachDefSemanticException(codes::UnknownUnits, text);
     if (!defaultUnits)
-        ThrowMissing(u"machine_data", u"machine_data", NoUnits);
+        ThrowMissing(u"machine_data", u"machine_data", codes::NoUnits);
     return *defaultUnits;
 }
 
@@ -206,21 +205,18 @@ void MachineDocumentReader::ReadCollisionCheck(const TiXmlElement& element)
 
 void MachineDocumentReader::ReadPreprocessor(const TiXmlElement& element)
 {
-    constexpr std::uint32_t NoScript = 182;
-    constexpr std::uint32_t NoInstance = 185;
-    constexpr std::uint32_t NoFileName = 186;
     const misc::vxstring instance = GetText(element, "instance");
     if (instance.empty())
-        ThrowMissing(u"preprocessor", u"instance", NoInstance);
+        ThrowMissing(u"preprocessor", u"instance", codes::NoScriptInstanceName);
     const misc::vxstring name = GetText(element, "fileName");
     if (name.empty())
-        ThrowMissing(u"preprocessor", u"fileName", NoFileName);
+        ThrowMissing(u"preprocessor", u"fileName", codes::NoScriptFileName);
 
     misc::vxFileName script(name, false);
     if (script.GetFolder().empty())
         script.SetFolder(m_file.GetFolder());
     if (!misc::FileExists(script.GetFullPath()))
-        throw vxRovanMachDefSemanticException(NoScript, script.GetFullPath());
+        throw vxRovanMachDefSemanticException(codes::NoScriptFile, script.GetFullPath());
     const bool isInserter = GetText(element, "type") == u"inserter";
     m_definition.AddReferencedFile(script);
     m_definition.AddPreprocessorDefinition(
@@ -277,10 +273,9 @@ void MachineDocumentReader::ReadNestedObjects(const TiXmlElement& element, const
 MachineDocumentReader::Object MachineDocumentReader::MakeKinematicObject(const TiXmlElement& element,
                                                                          const misc::vxstring& treeName)
 {
-    constexpr std::uint32_t UnknownException = 1;
     const misc::vxstring name = GetText(element, "id");
     if (name.empty())
-        throw vxRovanMachDefSemanticException(UnknownException, u": empty axis name encountered.");
+        throw vxRovanMachDefSemanticException(codes::UnknownException, u": empty axis name encountered.");
     const Units units = m_definition.GetUnits();
     if (IsNamed(element, "axis"))
         return MakeAxis(element, name);

@@ -4,6 +4,7 @@
 #include <rovan/machine/v2xml/ReadMesh.h>
 #include <rovan/machine/v2xml/paths.h>
 
+#include <misc/messages/codes.h>
 #include <misc/threads/vxMTCommandPool.h>
 
 #include <algorithm>
@@ -103,10 +104,10 @@ void MeshLoader::ReadAll(vxIProgressHandlerBase* progress)
     if (firstFailed == None)
         return;
     const Entry& failed = *m_order[firstFailed];
-    constexpr std::uint32_t KnownError = 183;
-    constexpr std::uint32_t UnknownError = 184;
-    throw vxRovanMachDefSemanticException(
-        failed.isKnownError ? KnownError : UnknownError, failed.file.path, failed.error.Get());
+    throw vxRovanMachDefSemanticException(failed.isKnownError ? codes::CantReadFile
+                                                              : codes::CantReadFileForUnknownReason,
+                                          failed.file.path,
+                                          failed.error.Get());
 }
 
 } // namespace rovan

@@ -8,13 +8,12 @@
 
 #include <misc/core/numbertext.h>
 #include <misc/files/filesystem.h>
+#include <misc/messages/codes.h>
 
 namespace rovan
 {
 namespace
 {
-
-constexpr std::uint32_t CantAccessFile = 62;
 
 using Translator = cadcam::vxTSTLTranslator;
 
@@ -40,9 +39,8 @@ bool Holds(const misc::vxFileName& file, const cadcam::vxTMesh<float>& mesh,
 
 void ThrowNotWritable(const misc::vxstring& path, const misc::vxException* reason)
 {
-    constexpr std::uint32_t In = 63;
-    constexpr std::uint32_t WriteMode = 65;
-    throw vxRovanMachDefException({{CantAccessFile, {}}, {0, path}, {In, {}}, {WriteMode, {}}}, reason);
+    throw vxRovanMachDefException({{codes::CantAccessFile, {}}, {0, path}, {codes::In, {}}, {codes::WriteMode, {}}},
+                                  reason);
 }
 
 void SavedFiles::Reserve(const misc::vxstring& path)
@@ -129,7 +127,7 @@ void SavedFiles::Copy(const File& file) const
 {
     const misc::vxstring target = m_folder + file.name;
     if (!misc::IsSameFile(file.source, target) && !misc::CopyFile(file.source, target, false))
-        Messages::DisplayWarning(Messages::GetMsg(ErrorMessages, CantAccessFile) + file.source);
+        Messages::DisplayWarning(Messages::GetMsg(ErrorMessages, codes::CantAccessFile) + file.source);
 }
 
 } // namespace rovan

@@ -6,13 +6,12 @@
 #include <rovan/machine/v2xml/matrixattribute.h>
 
 #include <misc/files/filesystem.h>
+#include <misc/messages/codes.h>
 
 namespace rovan
 {
 namespace
 {
-
-constexpr std::uint32_t UnknownObjectType = 181;
 
 constexpr char TypeAttribute[] = "objtype";
 constexpr char16_t MountAdapter[] = u"mountadapter";
@@ -32,7 +31,7 @@ bool IsMountAdapter(const misc::vxstring& type, const misc::vxstring& name, floa
     if (version <= LastVersionWithoutTypes)
         return isInMainTree && misc::ToLowerCopy(name).find(u"adapter") != misc::vxstring::npos;
     if (!type.empty())
-        throw vxRovanMachDefSemanticException(UnknownObjectType, type);
+        throw vxRovanMachDefSemanticException(codes::UnknownObjectType, type);
     return false;
 }
 
@@ -64,7 +63,7 @@ misc::vxAutoPointer<mkdRevolvingSet> ReadRevolvingSet(const TiXmlElement& elemen
     const misc::vxstring type = GetText(element, TypeAttribute);
     const bool isWorkpieceSpindle = type == WorkpieceSpindle;
     if (!isWorkpieceSpindle && !type.empty() && type != HolderSpindle)
-        throw vxRovanMachDefSemanticException(UnknownObjectType, type);
+        throw vxRovanMachDefSemanticException(codes::UnknownObjectType, type);
 
     auto set = misc::MakeAutoPointer<mkdRevolvingSet>(name, isWorkpieceSpindle, units);
     set->SetReverse(IsTrue(element, GetReverseAttribute(isWorkpieceSpindle)));

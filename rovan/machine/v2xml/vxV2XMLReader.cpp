@@ -5,6 +5,7 @@
 #include <rovan/machine/v2xml/paths.h>
 
 #include <misc/files/filesystem.h>
+#include <misc/messages/codes.h>
 #include <misc/xml/xmlfile.h>
 
 #include <tinyxml.h>
@@ -17,23 +18,21 @@ namespace
 /// @throws vxRovanMachDefSemanticException 175 when there is none
 misc::vxFileName FindFile(vxIMachineStream& stream)
 {
-    constexpr std::uint32_t NoFile = 175;
     const misc::vxFileName file(MakeAbsolute(stream.OpenDefinitionFile()->GetFileName()), false);
     if (!misc::FileExists(file.GetFullPath()))
-        throw vxRovanMachDefSemanticException(NoFile, file.GetFullPath());
+        throw vxRovanMachDefSemanticException(codes::NoFile, file.GetFullPath());
     return file;
 }
 
 misc::vxAutoPointer<TiXmlDocument> ReadDocument(const misc::vxstring& path)
 {
-    constexpr std::uint32_t DamagedFile = 179;
     try
     {
         return misc::ReadXmlFile(path);
     }
     catch (const misc::vxException& error)
     {
-        throw vxRovanMachDefSemanticException(DamagedFile, path, &error);
+        throw vxRovanMachDefSemanticException(codes::CorruptedXmlFile, path, &error);
     }
 }
 
