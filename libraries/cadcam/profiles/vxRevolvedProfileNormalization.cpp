@@ -156,12 +156,10 @@ bool NormalizeProfile(Contour& profile, double tolerance, Scattered scattered)
         return true;
     WarnAboutSize(profile, tolerance);
 
+    if (ContainsPoints(profile))
+        profile = RemovePoints(profile);
     if (!IsWellConnected(profile, tolerance))
-    {
-        if (ContainsPoints(profile))
-            profile = RemovePoints(profile);
         MakeContinuous(profile, tolerance, scattered);
-    }
     if (ExtendsLeftOfAxis(profile, tolerance))
     {
         CutAtAxis(profile, scattered);
