@@ -2,9 +2,11 @@
 
 #include <cadcam/contours/connectcontours.h>
 #include <cadcam/contours/vx2dContourGapCloser.h>
+#include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/vx2dContourUtils.h>
 #include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/polygons/chordtolerance.h>
 #include <cadcam/profiles/profilesegments.h>
 #include <cadcam/profiles/vxRevolvedProfileComposition.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
@@ -91,6 +93,11 @@ Contour Reassemble(const Contour& profile, double tolerance, Scattered scattered
 }
 
 } // namespace
+
+vx2dPolyLine<double> PolygonizeProfile(const Contour& profile, double chordTolerance)
+{
+    return PolygonizeGeometry(profile, LimitChordTolerance(chordTolerance, profile.GetBoundingBox()));
+}
 
 std::size_t FindLeftmostStart(const Contour& profile, VerticalEnd end, double tolerance)
 {

@@ -3,7 +3,6 @@
 #include <cadcam/contours/reconstructing.h>
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vx2dContourSplit.h>
-#include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/vx2dContourUtils.h>
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/polygons/orienting.h>
@@ -42,7 +41,7 @@ void CutAtAxis(Contour& profile, Scattered scattered)
 /// For a profile that the axis closes.
 bool RunsClockwise(const Contour& profile)
 {
-    vx2dPolyLine<double> polyLine = PolygonizeGeometry(profile, ChordTolerance);
+    vx2dPolyLine<double> polyLine = PolygonizeProfile(profile);
     if (polyLine.GetPoints().size() < 3)
         return false;
     polyLine.Close();

@@ -2,7 +2,6 @@
 
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
-#include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dContourUtils.h>
@@ -46,8 +45,8 @@ bool Contains(const Contour& contour)
 PolyLine ToPolyLine(const Contour& profile)
 {
     if (ContainsPoints(profile))
-        return PolygonizeGeometry(vx2dContourGapCloser::CloseGaps(profile, GapTolerance, true), ChordTolerance);
-    return PolygonizeGeometry(profile, ChordTolerance);
+        return PolygonizeProfile(vx2dContourGapCloser::CloseGaps(profile, GapTolerance, true));
+    return PolygonizeProfile(profile);
 }
 
 /// Leads from the end over to an upright line, along it, and back to the start.
@@ -133,7 +132,7 @@ bool IsSelfIntersecting(const Contour& profile)
         return false;
     Contour cleaned = vx2dContourGapCloser::CloseGaps(vx2dContourUtils::FlattenContour(profile), GapTolerance, true);
     Simplify(cleaned, GapTolerance, Shrinking::Allowed);
-    return vx2dSelfIntersectionChecker::HasSelfIntersection(PolygonizeGeometry(cleaned, ChordTolerance));
+    return vx2dSelfIntersectionChecker::HasSelfIntersection(PolygonizeProfile(cleaned));
 }
 
 bool HasEnclosedArea(const Contour& profile)
