@@ -90,8 +90,10 @@ Contour Trim(const Contour& offset, const std::vector<PolyLine>& polyLines, doub
 
 } // namespace
 
-Contour GenerateOffset(const std::vector<PolyLine>& polyLines, double distance, Side side)
+Contour GenerateOffset(const std::vector<PolyLine>& polyLines, double distance, Side side, LineCrossovers crossovers)
 {
+    if (crossovers != LineCrossovers::Trimmed)
+        throw vxcadcamException(2180);
     if (!(distance >= 0))
         throw vxcadcamException(2181);
     if (distance <= 1e-12)
