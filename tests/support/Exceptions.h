@@ -4,7 +4,7 @@
 
 #include <gmock/gmock.h>
 
-/// For EXPECT_THAT([] { ... }, tests::Raises(3601)).
+/// For EXPECT_THAT([] { ... }, tests::Raises(misc::codes::CantLoadFile)).
 namespace tests
 {
 

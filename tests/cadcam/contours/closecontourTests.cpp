@@ -79,7 +79,7 @@ TEST(CloseContour, KeepsArcsInShape)
 TEST(CloseContour, LeavesWhatItCannotClose)
 {
     Contour contour;
-    EXPECT_THAT([&] { cadcam::CloseContour(contour); }, tests::Raises(2229));
+    EXPECT_THAT([&] { cadcam::CloseContour(contour); }, tests::Raises(cadcam::codes::NoContourEnds));
 
     contour.PushBack(Line({0, 0}, {1, 0}));
     contour.PushBack(PolyLine({{1, 0}, {0, 1e-9}}));

@@ -161,7 +161,7 @@ TEST(Polygonize3dGeometry, KnowsAllCurves)
     EXPECT_THAT([&] { polygonize(cadcam::vx3dPoint<float>(1, 2, 3)); }, tests::Raises(0, u"Not implemented"));
 
     using SpaceArc = cadcam::vx3dArc<float>;
-    EXPECT_THAT([&] { polygonize(SpaceArc({}, {1, 0, 0}, {0, 1, 0}, {})); }, tests::Raises(2189));
+    EXPECT_THAT([&] { polygonize(SpaceArc({}, {1, 0, 0}, {0, 1, 0}, {})); }, tests::Raises(cadcam::codes::NullVector));
     EXPECT_THAT([&] { polygonize(SpaceArc({}, {std::nanf(""), 0, 0}, {0, 1, 0}, {0, 0, 1})); }, tests::Raises(0));
 }
 

@@ -68,7 +68,8 @@ TEST(vx3dArc, TurnsAboutItsNormal)
             arc.Reverse(); // all but the ends stay the same
         }
     }
-    EXPECT_THAT([] { (void)Arc({0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}).GetBoundingBox(); }, tests::Raises(2189));
+    EXPECT_THAT([] { (void)Arc({0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}).GetBoundingBox(); },
+                tests::Raises(cadcam::codes::NullVector));
 }
 
 } // namespace

@@ -30,7 +30,7 @@ TEST(vx3dPoint, NormalizesItselfAndGivesACopy)
 
     Point tiny(0, 1e-300, 0);
     EXPECT_EQ(tiny.Normalize().GetPoint(), (Coordinates{0, 1, 0}));
-    EXPECT_THAT([] { Point().Normalize(); }, tests::Raises(2189));
+    EXPECT_THAT([] { Point().Normalize(); }, tests::Raises(cadcam::codes::NullVector));
 }
 
 TEST(vx3dPoint, IsDividedByTheNearestFloatToItsLength)

@@ -357,7 +357,7 @@ TEST(vxIsIntersect, RefusesWhatItHasNoRuleFor)
                 tests::Raises(0, "Not implemented"));
     EXPECT_THAT([&] { std::ignore = GetIntersections(cadcam::vx2dPoint<double>(0, 0), line); },
                 tests::Raises(0, "Not implemented"));
-    EXPECT_THAT([&] { std::ignore = GetIntersections(Contour(), line); }, tests::Raises(2190));
+    EXPECT_THAT([&] { std::ignore = GetIntersections(Contour(), line); }, tests::Raises(codes::EmptyContour));
 }
 
 // ---- polylines -----------------------------------------------------------------------------------------------------

@@ -172,7 +172,8 @@ TEST(PolygonBooleanOperations, RefuseWhatTheyDontKnow)
                     tests::Raises(0, u"Operation is not defined."));
 
     const PolyLine open({{0, 0}, {1, 0}, {1, 1}});
-    EXPECT_THAT([&] { return Booleans::ApplyToPolyLines({open}, squares, Union); }, tests::Raises(2192));
+    EXPECT_THAT([&] { return Booleans::ApplyToPolyLines({open}, squares, Union); },
+                tests::Raises(cadcam::codes::OpenPolyLine));
 
     for (const double coordinate : {std::numeric_limits<double>::quiet_NaN(), 1e308})
     {

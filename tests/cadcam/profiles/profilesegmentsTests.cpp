@@ -190,7 +190,7 @@ TEST(IsClosedWithinTolerance, ToleratesGaps)
     EXPECT_TRUE(isClosed(MakeContour(Line({0, 0}, {5, 0}), Line({5, 0.0005}, {0, 0.0005}))));
     EXPECT_FALSE(isClosed(MakeContour(Line({0, 0}, {5, 0}), Line({5, 0.002}, {0, 0}))));
     EXPECT_FALSE(isClosed(MakeContour(Line({0, 0}, {5, 0}), Line({5, 0}, {0, 0.002}))));
-    EXPECT_THAT([&] { return isClosed(Contour()); }, tests::Raises(2190));
+    EXPECT_THAT([&] { return isClosed(Contour()); }, tests::Raises(cadcam::codes::EmptyContour));
 }
 
 } // namespace

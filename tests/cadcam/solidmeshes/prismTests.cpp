@@ -68,7 +68,7 @@ TEST(CreatePrismMesh, RefusesHeightsWithoutAPlace)
 {
     for (const double height : {std::nan(""), std::numeric_limits<double>::infinity(), 1e39})
         EXPECT_THAT([&] { (void)CreatePrismMesh(Rectangle, {ExtrusionAxis::Z, 0, height}, Metric); },
-                    tests::Raises(3514));
+                    tests::Raises(cadcam::codes::InfiniteCoordinates));
 }
 
 } // namespace

@@ -125,8 +125,10 @@ TYPED_TEST(CreateRevolvedMesh, RefusesWhatHasNoSurface)
         EXPECT_THAT([&] { (void)this->Revolve(wall, tolerance); }, noTolerance);
     for (const double coordinate : {1e39, -1e39, std::nan("")})
     {
-        EXPECT_THAT([&] { (void)this->Revolve(PolyLine({{5, 0}, {coordinate, 20}}), 0.01); }, tests::Raises(3514));
-        EXPECT_THAT([&] { (void)this->Revolve(PolyLine({{5, coordinate}, {5, 20}}), 0.01); }, tests::Raises(3514));
+        EXPECT_THAT([&] { (void)this->Revolve(PolyLine({{5, 0}, {coordinate, 20}}), 0.01); },
+                    tests::Raises(cadcam::codes::InfiniteCoordinates));
+        EXPECT_THAT([&] { (void)this->Revolve(PolyLine({{5, coordinate}, {5, 20}}), 0.01); },
+                    tests::Raises(cadcam::codes::InfiniteCoordinates));
     }
 
     EXPECT_EQ(this->Revolve(Contour(), 0.01).GetNumberOfTriangles(), 0);
