@@ -1,5 +1,6 @@
 #include <cadcam/curves/conversions.h>
 #include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 

@@ -1,4 +1,5 @@
 #include <cadcam/curves/offsetline.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 

@@ -2,6 +2,7 @@
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/profiles/profilesegments.h>
 
 #include <tests/support/Contours.h>

@@ -1,4 +1,5 @@
 #include <cadcam/curves/conversions.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/solids/vxContourTurningSolidDefinition.h>
 #include <cadcam/solids/vxTurningSolidDefinition.h>
 #include <cadcam/tools/turning/cornerradii.h>
