@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/arcs.h>
 #include <cadcam/curves/visitgeometry.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -16,12 +17,10 @@ namespace
 using Point = vxTPoint2d<double>;
 using Curve = misc::vxAutoPointer<vx2dGeometry<double>>;
 
-constexpr double Smallest = 1e-12;
-
 /// Through the point, with the arc's middle opposite to it.
 vx2dArc<double> MakeCircle(const vx2dArc<double>& arc, const Point& point, const Point& middle)
 {
-    const bool hasLength = std::abs(arc.GetSweepAngle()) > Smallest;
+    const bool hasLength = std::abs(arc.GetSweepAngle()) > Rounding;
     const Point centre = hasLength ? 0.5 * (middle + point) : arc.GetCenter();
     const double sweep = !hasLength ? 0 : arc.IsClockwise() ? -360 : 360;
     const Point radius = point - centre;
@@ -38,7 +37,7 @@ bool Bends(const vx2dArc<double>& arc, const Point& start, const Point& middle, 
     const bool isBetween = Dot(middle - start, way) > 0 && Dot(end - middle, way) > 0;
     const double chord = GetLength(way);
     const double height = std::abs(Cross(middle - start, way)) / chord;
-    return isBetween && 8 * height * height > 3 * chord * Smallest; // by how much it is longer than the line
+    return isBetween && 8 * height * height > 3 * chord * Rounding; // by how much it is longer than the line
 }
 
 Curve Reconstruct(const vx2dArc<double>& arc, const Point& start, const Point& end)
@@ -48,7 +47,7 @@ Curve Reconstruct(const vx2dArc<double>& arc, const Point& start, const Point& e
         return misc::MakeAutoPointer<vx2dArc<double>>(MakeCircle(arc, start, middle));
 
     const double chord = GetLength(arc.GetStartPoint() - arc.GetEndPoint());
-    if (std::abs(chord - arc.GetLength()) > Smallest && Bends(arc, start, middle, end))
+    if (std::abs(chord - arc.GetLength()) > Rounding && Bends(arc, start, middle, end))
         return misc::MakeAutoPointer<vx2dArc<double>>(CreateArcThroughThreePoints(start, middle, end));
     return misc::MakeAutoPointer<vx2dLine<double>>(start, end);
 }

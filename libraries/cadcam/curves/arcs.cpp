@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -36,14 +37,14 @@ Point GetTangentArcCenter(const Line& line1, const Line& line2)
     const Point direction2 = line2.GetEndPoint() - start;
     const auto getNormal = [](const Point& foot, const Point& direction)
     { return Line(foot, foot + Point{-direction.y, direction.x}); };
-    if (std::abs(Cross(direction1, direction2)) > 1e-12)
+    if (std::abs(Cross(direction1, direction2)) > Rounding)
     {
         const auto crossing =
             vxIsIntersect::IntersectInfiniteLines(getNormal(end, direction1), getNormal(start, direction2));
         if (crossing)
             return crossing->point;
     }
-    else if (std::abs(Dot(direction1, start - end)) <= 1e-12)
+    else if (std::abs(Dot(direction1, start - end)) <= Rounding)
         return 0.5 * (end + start);
     ThrowNoArc(u"the center cannot be computed");
 }
@@ -77,7 +78,7 @@ misc::vxAutoPointer<vx2dGeometry<double>> CreateCurveThroughThreePoints(const Po
 
     const double scale =
         std::max({std::abs(p1.x), std::abs(p1.y), std::abs(p2.x), std::abs(p2.y), std::abs(p3.x), std::abs(p3.y)});
-    const double tolerance = (scale * scale + 1) * 1e-12;
+    const double tolerance = (scale * scale + 1) * RelativeRounding;
     if (std::abs(Cross(p2 - p1, p3 - p1)) > tolerance)
     {
         const Arc arc = CreateArcThroughThreePoints(p1, p2, p3);
@@ -116,13 +117,13 @@ std::optional<Arc> CreateTangentArc(const Line& line1, const Line& line2, double
 
     const Point start = line1.GetEndPoint();
     const Point end = line2.GetStartPoint();
-    if (GetSquaredLength(end - start) <= 1e-24)
+    if (GetSquaredLength(end - start) <= Rounding * Rounding)
         return std::nullopt;
     const bool isCentreRight = Cross(start - line1.GetStartPoint(), start - arcCentre) > 0;
     Arc arc(arcCentre, start, end, isCentreRight);
     if (std::abs(arc.GetRadius() - radius) > tolerance)
         ThrowNoArc(u"calculated and given radii are different");
-    if (!allowClockwise && arc.GetSweepAngle() < -1e-12)
+    if (!allowClockwise && arc.GetSweepAngle() < -Rounding)
         arc.Reverse();
     return arc;
 }

@@ -2,7 +2,9 @@
 
 #include <cadcam/curves/appenddistinct.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 
+#include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <algorithm>
@@ -53,9 +55,9 @@ vx2dPolyLine<double> ThinPolyline(const vx2dPolyLine<double>& polyLine, double d
 
 void RotatePolyline(vx2dPolyLine<double>& polyLine, double degrees) noexcept
 {
-    if (std::abs(degrees) <= 1e-12)
+    if (std::abs(degrees) <= Rounding)
         return;
-    const auto [sine, cosine] = misc::FastSinCos(degrees * 0.017453292519943295);
+    const auto [sine, cosine] = misc::FastSinCos(degrees * misc::RadiansPerDegree);
     for (auto& point : polyLine.GetPoints())
         point = {point.x * cosine - point.y * sine, point.y * cosine + point.x * sine};
 }

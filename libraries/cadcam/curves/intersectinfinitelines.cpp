@@ -4,6 +4,8 @@
 #include <cadcam/values/matrices.h>
 #include <cadcam/values/vectors.h>
 
+#include <misc/numbers/angles.h>
+
 #include <cmath>
 #include <numbers>
 
@@ -26,7 +28,7 @@ std::optional<Parameters> IntersectUpright(const vx2dLine<double>& first, const 
     const Point direction = first.GetEndPoint() - centre;
     if (direction == Point())
         throw vxcadcamException(codes::NullVector);
-    const double angle = GetSignedAngle(direction, {0, 1}) * (180 / std::numbers::pi);
+    const double angle = GetSignedAngle(direction, {0, 1}) * misc::DegreesPerRadian;
     const vxMatrix<double, 3, 3> rotation = RotationMatrixAroundPoint(centre, angle);
     const auto turn = [&rotation](const Point& point)
     {

@@ -3,6 +3,7 @@
 #include <cadcam/curves/quadratic.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -20,7 +21,6 @@ using Arc = vx2dArc<double>;
 using Line = vx2dLine<double>;
 using vxGeometryEvaluator::GetProjectionPointParameter;
 
-constexpr double SquaredTolerance = 1e-24;
 constexpr double Epsilon = std::numeric_limits<double>::epsilon();
 
 bool IsOnCurve(double parameter) noexcept
@@ -34,7 +34,7 @@ std::optional<IntersectionPoint> IntersectWithoutLength(const First& first, cons
 {
     const auto getParameter = [](const auto& curve, const Point& point) -> std::optional<double>
     {
-        if (vxMinSquaredDistance::Calculate(point, curve).squaredDistance >= SquaredTolerance)
+        if (vxMinSquaredDistance::Calculate(point, curve).squaredDistance >= Rounding * Rounding)
             return std::nullopt;
         const double parameter = GetProjectionPointParameter(curve, point);
         return IsOnCurve(parameter) ? std::optional(parameter) : std::nullopt;
@@ -46,7 +46,7 @@ std::optional<IntersectionPoint> IntersectWithoutLength(const First& first, cons
     const Point point2 = second.GetStartPoint();
     if (isFirstPoint && isSecondPoint)
     {
-        if (GetSquaredLength(point2 - point1) <= SquaredTolerance)
+        if (GetSquaredLength(point2 - point1) <= Rounding * Rounding)
             return IntersectionPoint{0, 0, point1};
     }
     else if (isFirstPoint)
@@ -95,11 +95,12 @@ Intersections IntersectOnOneLine(const Line& first, const Line& second)
 IntersectionPoint IntersectNearby(const Line& first, const Line& second, const IntersectionPoint& guess,
                                   double squaredGap)
 {
+    constexpr double FarApart = 1e-6;
     const double length1 = first.GetLength();
     const double length2 = second.GetLength();
     bool isFirstWhole = length2 > length1 * 0.01;
     bool isSecondWhole = length1 > length2 * 0.01;
-    if (isFirstWhole && isSecondWhole && squaredGap > 1e-12)
+    if (isFirstWhole && isSecondWhole && squaredGap > FarApart * FarApart)
         isFirstWhole = isSecondWhole = false;
     const auto cut = [](const Line& line, double parameter)
     {
@@ -131,7 +132,7 @@ std::vector<Point> IntersectCircles(const Arc& first, const Arc& second)
     const double radius2 = second.GetRadius();
     const Point between = second.GetCenter() - first.GetCenter();
     const double distance = GetLength(between);
-    const double tolerance = 1e-12 * std::max(GetScale(first), GetScale(second));
+    const double tolerance = RelativeRounding * std::max(GetScale(first), GetScale(second));
     if (distance > radius1 + radius2 + tolerance || std::abs(radius1 - radius2) - tolerance > distance ||
         distance <= tolerance)
         return {};
@@ -141,7 +142,7 @@ std::vector<Point> IntersectCircles(const Arc& first, const Arc& second)
     const double toChord =
         std::clamp((distance * distance + radius1 * radius1 - radius2 * radius2) / (distance * 2), -radius1, radius1);
     const double squaredHalfChord = radius1 * radius1 - toChord * toChord;
-    const double halfChord = squaredHalfChord <= SquaredTolerance ? 0 : std::sqrt(squaredHalfChord);
+    const double halfChord = squaredHalfChord <= Rounding * Rounding ? 0 : std::sqrt(squaredHalfChord);
     const Point direction = GetNormalized(between);
     const Point onChord = first.GetCenter() + toChord * direction;
     const Point offset = halfChord * Point{-direction.y, direction.x};
@@ -201,11 +202,11 @@ Intersections IntersectLineLine(const Line& first, const Line& second)
     const Point point1 = GetPointOn(a, b, param1);
     const Point point2 = GetPointOn(c, d, param2);
     const double squaredGap = GetSquaredLength(point2 - point1);
-    if (squaredGap <= SquaredTolerance)
+    if (squaredGap <= Rounding * Rounding)
         return {{param1, param2, point1}};
 
-    const bool isFirstOnBoth = vxGeometryEvaluator::IsPointOnGeometry(second, point1, 1e-12);
-    const bool isSecondOnBoth = vxGeometryEvaluator::IsPointOnGeometry(first, point2, 1e-12);
+    const bool isFirstOnBoth = vxGeometryEvaluator::IsPointOnGeometry(second, point1, Rounding);
+    const bool isSecondOnBoth = vxGeometryEvaluator::IsPointOnGeometry(first, point2, Rounding);
     if (isFirstOnBoth != isSecondOnBoth)
         return {{param1, param2, isFirstOnBoth ? point1 : point2}};
     return {IntersectNearby(first, second, {param1, param2, point1}, squaredGap)};

@@ -3,6 +3,7 @@
 #include <cadcam/curves/intersectpairs.h>
 #include <cadcam/curves/segmenttree.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -14,8 +15,6 @@ namespace
 
 using Line = vx2dLine<double>;
 using PolyLine = vx2dPolyLine<double>;
-
-constexpr double Tolerance = 1e-12;
 
 } // namespace
 
@@ -65,7 +64,7 @@ std::vector<double> GetIntersectionParameters(const vx2dGeometry<double>& curve,
         for (const IntersectionPoint& found : GetIntersections(curve, segment))
         {
             parameters.push_back(found.param1);
-            isStartFound |= std::abs(found.param2) <= Tolerance;
+            isStartFound |= std::abs(found.param2) <= Rounding;
         }
         // Because of rounding, neither segment may have met the arc where they join.
         const Point start = segment.GetStartPoint();

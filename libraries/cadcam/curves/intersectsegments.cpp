@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -10,8 +11,6 @@ namespace cadcam::vxIsIntersect
 {
 namespace
 {
-
-constexpr double SquaredTolerance = 1e-24;
 
 /// On which side of a line through c and d the ends of the segment from a to b lie, and how far, as fractions of the
 /// denominator. The segment crosses the line where startSide / denominator of it is behind.
@@ -40,7 +39,7 @@ Sides GetSides(const Point& a, const Point& b, const Point& c, const Point& d) n
     const double bc = getSide(b, c);
     const double bd = getSide(b, d);
     // The products round by a fraction of their size, so far from the origin more must pass as zero.
-    const double tolerance = 1e-12 * std::max(1.0, GetSquaredLength(line) + GetSquaredLength(b - a));
+    const double tolerance = RelativeRounding * std::max(1.0, GetSquaredLength(line) + GetSquaredLength(b - a));
     const auto isAnyZero = [tolerance](double left, double right)
     { return std::abs(left) <= tolerance || std::abs(right) <= tolerance; };
     if (ac == 0 && ad == 0 && isAnyZero(bc + denominator, bd + denominator))
@@ -61,7 +60,7 @@ bool IsAcross(const Sides& sides) noexcept
 /// A segment without length is a point, for which sides say nothing.
 bool IsPointOnSegment(const Point& point, const Point& start, const Point& end)
 {
-    if (vxMinSquaredDistance::Calculate(point, start, end).squaredDistance >= SquaredTolerance)
+    if (vxMinSquaredDistance::Calculate(point, start, end).squaredDistance >= Rounding * Rounding)
         return false;
     const double parameter = vxGeometryEvaluator::GetProjectionPointParameter(start, end, point);
     return parameter >= 0 && parameter <= 1;
@@ -69,10 +68,10 @@ bool IsPointOnSegment(const Point& point, const Point& start, const Point& end)
 
 bool IsTouchingWithoutLength(const Point& a, const Point& b, const Point& c, const Point& d)
 {
-    const bool isFirstPoint = GetSquaredLength(b - a) <= SquaredTolerance;
-    const bool isSecondPoint = GetSquaredLength(d - c) <= SquaredTolerance;
+    const bool isFirstPoint = GetSquaredLength(b - a) <= Rounding * Rounding;
+    const bool isSecondPoint = GetSquaredLength(d - c) <= Rounding * Rounding;
     if (isFirstPoint && isSecondPoint)
-        return GetSquaredLength(c - a) <= SquaredTolerance;
+        return GetSquaredLength(c - a) <= Rounding * Rounding;
     if (isFirstPoint)
         return IsPointOnSegment(a, c, d);
     return isSecondPoint && IsPointOnSegment(c, a, b);

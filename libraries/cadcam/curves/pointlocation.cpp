@@ -5,6 +5,7 @@
 #include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -116,7 +117,7 @@ public:
     {
         if (m_points.size() == 1)
             return LocateAtPoint(point, m_points.front(), tolerance);
-        const double rounding = 1e-12 * m_scale;
+        const double rounding = RelativeRounding * m_scale;
         const Box ray{{point.x - tolerance - rounding, point.y - tolerance}, {Box::Nowhere, point.y + tolerance}};
         return Locate(point, m_points, m_tree.Find(ray), tolerance);
     }
@@ -147,7 +148,7 @@ private:
         for (const std::size_t i : m_tree.Find(line.GetBoundingBox()))
             if (vxIsIntersect::IsIntersect(a, b, m_points[i], m_points[i + 1]))
                 cuts.push_back(vxIsIntersect::GetSegmentIntersectionParameter(a, b, m_points[i], m_points[i + 1]));
-        const double tolerance = 1e-12 * std::max(m_scale, GetScale(line));
+        const double tolerance = RelativeRounding * std::max(m_scale, GetScale(line));
         Box reach = line.GetBoundingBox();
         reach.Inflate({tolerance, tolerance});
         const auto cutAt = [&](const Point& corner)
@@ -178,8 +179,8 @@ bool IsSomePartAt(const PolyLine& polyLine, const Polygon& polygon, PointLocatio
 /// Whether the segments cross somewhere between their ends.
 bool IsProperCrossing(const Point& a, const Point& b, const Point& c, const Point& d)
 {
-    const auto isBetween = [](double parameter) { return parameter > 1e-12 && parameter < 0.999999999999; };
-    return std::abs(Cross(b - a, d - c)) > 1e-12 &&
+    const auto isBetween = [](double parameter) { return parameter > Rounding && parameter < 1 - Rounding; };
+    return std::abs(Cross(b - a, d - c)) > Rounding &&
            isBetween(vxIsIntersect::GetSegmentIntersectionParameter(a, b, c, d)) &&
            isBetween(vxIsIntersect::GetSegmentIntersectionParameter(c, d, a, b));
 }
@@ -259,8 +260,8 @@ bool AreClosedPolylinesOverlapping(const PolyLine& first, const PolyLine& second
     if (first.GetPoints().empty() || second.GetPoints().empty() ||
         !first.GetBoundingBox().Intersects(second.GetBoundingBox()))
         return false;
-    return GetPointLocation(first.GetStartPoint(), second, 1e-12) == PointLocation::Inside ||
-           GetPointLocation(second.GetStartPoint(), first, 1e-12) == PointLocation::Inside ||
+    return GetPointLocation(first.GetStartPoint(), second, Rounding) == PointLocation::Inside ||
+           GetPointLocation(second.GetStartPoint(), first, Rounding) == PointLocation::Inside ||
            vxIsIntersect::IsIntersect(first, second);
 }
 

@@ -3,6 +3,7 @@
 #include <cadcam/curves/appenddistinct.h>
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
@@ -20,8 +21,6 @@ namespace
 {
 
 using Point = vxTPoint2d<double>;
-
-constexpr double Shortest = 1e-12;
 
 /// @throws misc::vxException for more lines than anybody has memory for, or a number of them that is none
 template <class T>
@@ -81,7 +80,7 @@ private:
 
     void AppendKnown(const vx2dArc<double>& arc)
     {
-        if (arc.GetRadius() < Shortest)
+        if (arc.GetRadius() < Rounding)
             return AppendDistinct(m_points, arc.GetCenter());
 
         const double sweep = arc.GetSweepAngle();
@@ -99,7 +98,7 @@ private:
     {
         if (contour.GetElements().empty())
             return;
-        if (contour.GetLength() <= Shortest)
+        if (contour.GetLength() <= Rounding)
             return AppendDistinct(m_points, contour.GetStartPoint());
         for (const auto& element : contour.GetElements())
             Append(*element);
@@ -186,20 +185,18 @@ std::vector<vx2dPolyLine<double>> PolygonizeContours(const std::vector<vx2dConto
 template <class T>
 T GetArcSegmentAngle(T tolerance, T radius) noexcept
 {
-    constexpr T Smallest = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
     const T ratio = std::min(std::max(T(0), tolerance / radius), T(1)); // 0 for one that is no number
     if (tolerance >= T(1e-10) && ratio > 0 && ratio < T(1e-10)) // an almost straight arc, too flat for the cosine
-        return std::max(static_cast<T>(2 * std::sqrt(2 * static_cast<double>(ratio))), Smallest);
-    return std::max(static_cast<T>(2 * misc::SafeAcos<double>(1 - static_cast<double>(ratio), 1e-10)), Smallest);
+        return std::max(static_cast<T>(2 * std::sqrt(2 * static_cast<double>(ratio))), RoundingOf<T>);
+    return std::max(static_cast<T>(2 * misc::SafeAcos<double>(1 - static_cast<double>(ratio), 1e-10)), RoundingOf<T>);
 }
 
 template <class T>
 std::uint64_t GetArcSegmentCount(T tolerance, T radius, T sweep) noexcept
 {
-    constexpr double RadiansPerDegree = 0.017453292519943295;
     constexpr double TooMany = 18446744073709551616.0;
     const double angle = GetArcSegmentAngle(tolerance, radius);
-    const double count = std::abs(std::ceil(static_cast<double>(sweep) * RadiansPerDegree / angle));
+    const double count = std::abs(std::ceil(static_cast<double>(sweep) * misc::RadiansPerDegree / angle));
     if (!(count < TooMany))
         return std::numeric_limits<std::uint64_t>::max();
     return std::max<std::uint64_t>(static_cast<std::uint64_t>(count), 1);

@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/numbers/angles.h>
 
@@ -57,7 +58,6 @@ void RightRayIntersectionChecker::Visit(const vx2dGeometry<double>& curve)
     }
 
     // A curve that ends at the height of the point counts only with its upper end: see pointlocation.cpp.
-    constexpr double Rounding = 1e-12;
     if (!(low < m_point.y && m_point.y <= high) || m_point.x - Rounding > right)
         return;
     const auto isRight = [this](const auto& known) { return GetXAt(m_point.y, known) > m_point.x + m_tolerance; };

@@ -1,5 +1,7 @@
 #include <cadcam/curves/segmentmeeting.h>
 
+#include <cadcam/values/tolerances.h>
+
 #include <cmath>
 
 namespace intersect
@@ -30,15 +32,13 @@ struct Segment
 
 SegmentMeeting MeetSegments(const Line& first, const Line& second)
 {
-    constexpr double Parallel = 1e-8;
-
     const Segment a(first);
     const Segment b(second);
     const Point between = b.centre - a.centre;
     const double sine = Cross(a.direction, b.direction);
-    if (std::abs(sine) <= Parallel)
+    if (std::abs(sine) <= ParallelSine)
     {
-        const bool isOnOneLine = std::abs(Cross(between, b.direction)) <= Parallel * GetLength(between);
+        const bool isOnOneLine = std::abs(Cross(between, b.direction)) <= ParallelSine * GetLength(between);
         return {isOnOneLine ? Meeting::OnOneLine : Meeting::Nowhere};
     }
     const double onFirst = Cross(between, b.direction) / sine;

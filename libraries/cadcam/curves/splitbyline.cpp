@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/segmentmeeting.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -45,19 +46,18 @@ Point GetMiddle(const Arc& arc)
 /// as exactly as its other points do, however long the segment is.
 std::vector<Point> IntersectCircleWithLine(const Arc& arc, const Line& line)
 {
-    constexpr double Precision = 1e-12;
 
     const double radius = arc.GetRadius();
     const Point toStart = line.GetStartPoint() - arc.GetCenter();
     const double length = line.GetLength();
     if (length <= 1e-6)
-        return std::abs(GetLength(toStart) - radius) <= Precision ? std::vector{line.GetStartPoint()}
-                                                                  : std::vector<Point>();
+        return std::abs(GetLength(toStart) - radius) <= Rounding ? std::vector{line.GetStartPoint()}
+                                                                 : std::vector<Point>();
 
     const Point way = line.GetEndPoint() - line.GetStartPoint();
     const Point direction{way.x / length, way.y / length};
     const double distance = Cross(direction, toStart);
-    if (distance * distance > radius * radius + Precision)
+    if (distance * distance > radius * radius + Rounding)
         return {};
 
     const Point foot = arc.GetCenter() + distance * Point{-direction.y, direction.x};
@@ -67,10 +67,10 @@ std::vector<Point> IntersectCircleWithLine(const Arc& arc, const Line& line)
     for (const double fromFoot : {-halfChord, halfChord})
     {
         const double parameter = (toFoot + fromFoot) / length;
-        if (parameter >= -Precision && parameter <= 1 + Precision)
+        if (parameter >= -Rounding && parameter <= 1 + Rounding)
             points.push_back(PutOnLine(foot + fromFoot * direction, line));
     }
-    if (points.size() == 2 && 2 * halfChord <= Precision * length)
+    if (points.size() == 2 && 2 * halfChord <= RelativeRounding * length)
         points.pop_back();
     return points;
 }

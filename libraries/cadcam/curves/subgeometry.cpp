@@ -3,6 +3,7 @@
 #include <cadcam/curves/arcs.h>
 #include <cadcam/curves/copygeometry.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/numbers/angles.h>
 
@@ -46,7 +47,7 @@ Curve GetPiece(const vx2dArc<double>& arc, double from, double to)
 
     const Point start = GetPointFromParameter(arc, from);
     const Point end = GetPointFromParameter(arc, to);
-    if (from > 1 && GetLength(start - arc.GetStartPoint()) <= 1e-12)
+    if (from > 1 && GetLength(start - arc.GetStartPoint()) <= Rounding)
         from = 0; // once round
 
     const double sweep = arc.GetSweepAngle() * (to - from);
@@ -54,7 +55,7 @@ Curve GetPiece(const vx2dArc<double>& arc, double from, double to)
         return GetNearlyClosedPiece(arc, from, sweep, start, end);
 
     const Point middle = arc.GetPointAtAngle(arc.GetStartAngle() + arc.GetSweepAngle() * (from + to) * 0.5);
-    if (std::abs(Cross(middle - start, middle - end)) <= 1e-12)
+    if (std::abs(Cross(middle - start, middle - end)) <= Rounding)
         return misc::MakeAutoPointer<vx2dLine<double>>(start, end);
     return misc::MakeAutoPointer<vx2dArc<double>>(cadcam::CreateArcThroughThreePoints(start, middle, end));
 }

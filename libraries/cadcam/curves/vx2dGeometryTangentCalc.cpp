@@ -1,9 +1,11 @@
 #include <cadcam/curves/vx2dGeometryTangentCalc.h>
 
 #include <cadcam/curves/visitgeometry.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/core/vxRangeException.h>
+#include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <algorithm>
@@ -16,11 +18,9 @@ namespace
 
 using Point = vxTPoint2d<double>;
 
-constexpr double Tolerance = 1e-12;
-
 bool IsNear(double parameter, double other) noexcept
 {
-    return std::abs(parameter - other) <= Tolerance;
+    return std::abs(parameter - other) <= Rounding;
 }
 
 Point GetDirectionFromCentre(const vx2dArc<double>& arc, double parameter)
@@ -30,7 +30,7 @@ Point GetDirectionFromCentre(const vx2dArc<double>& arc, double parameter)
         return arc.GetEndPoint() - arc.GetCenter();
     if (IsNear(parameter, 0))
         return toStart;
-    const auto [sine, cosine] = misc::FastSinCos(arc.GetSweepAngle() * parameter * 0.017453292519943295);
+    const auto [sine, cosine] = misc::FastSinCos(arc.GetSweepAngle() * parameter * misc::RadiansPerDegree);
     return GetNormalized(Point{toStart.x * cosine - toStart.y * sine, toStart.x * sine + toStart.y * cosine});
 }
 
@@ -68,7 +68,7 @@ Point GetContourDirection(const vx2dContour<double>& contour, double parameter)
     for (const auto& element : elements)
     {
         const double length = element->GetLength();
-        if (length >= rest - Tolerance)
+        if (length >= rest - Rounding)
             return GetDirection(*element, length > 0 ? std::clamp(rest / length, 0.0, 1.0) : 0);
         rest -= length;
     }

@@ -3,8 +3,10 @@
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
+#include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <algorithm>
@@ -17,8 +19,6 @@ namespace cadcam::vxGeometryEvaluator
 {
 namespace
 {
-
-constexpr double Tolerance = 1e-12;
 
 [[noreturn]] void ThrowFrom(std::u16string_view operation, std::u16string_view message)
 {
@@ -37,7 +37,7 @@ constexpr double Tolerance = 1e-12;
 
 bool IsInRange(double parameter)
 {
-    return parameter + 1e-12 >= 0 && 1.000000000001 >= parameter;
+    return parameter + Rounding >= 0 && 1 + Rounding >= parameter;
 }
 
 /// The tolerance, as coordinates of this size need it.
@@ -51,7 +51,7 @@ double GetReach(const Point& point, double tolerance)
 Point Turn(const Point& point, const Point& centre, double degrees)
 {
     const Point arm = point - centre;
-    const auto [sine, cosine] = misc::FastSinCos(degrees * 0.017453292519943295);
+    const auto [sine, cosine] = misc::FastSinCos(degrees * misc::RadiansPerDegree);
     return point + Point{arm.x * cosine - arm.y * sine - arm.x, arm.x * sine + arm.y * cosine - arm.y};
 }
 
@@ -116,7 +116,7 @@ Point GetPointOnChain(const Chain& chain, double parameter)
         for (const auto& part : parts)
         {
             const double length = part.GetLength();
-            if (length > 0 && before <= way + Tolerance && way <= before + length + Tolerance)
+            if (length > 0 && before <= way + Rounding && way <= before + length + Rounding)
             {
                 const double local = std::clamp((way - before) / length, 0.0, 1.0);
                 return GetPointFromParameter(part, from == From::Start ? local : 1 - local);
@@ -137,7 +137,7 @@ double GetShareToPoint(const vx2dGeometry<double>& curve, const Point& point, Fr
 {
     if (from == From::Start)
         return GetParameterFromPoint(curve, point);
-    const auto isNear = [&](const Point& end) { return GetSquaredLength(point - end) <= Tolerance * Tolerance; };
+    const auto isNear = [&](const Point& end) { return GetSquaredLength(point - end) <= Rounding * Rounding; };
     if (isNear(curve.GetStartPoint()))
         return 1;
     if (isNear(curve.GetEndPoint()))
@@ -289,7 +289,7 @@ bool IsPointOnGeometry(const vx2dGeometry<double>& curve, const Point& point)
     const double squaredDistance = vxMinSquaredDistance::Calculate(point, curve).squaredDistance;
     const auto isWithin = [&](double reach) { return squaredDistance <= reach * reach; };
     // Points near the origin can't lie as close to a curve with huge coordinates as their own coordinates ask for.
-    return isWithin(GetReach(point, Tolerance)) ||
+    return isWithin(GetReach(point, Rounding)) ||
            isWithin(4 * std::numeric_limits<double>::epsilon() * GetScale(curve));
 }
 

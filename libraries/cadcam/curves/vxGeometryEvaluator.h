@@ -4,6 +4,7 @@
 #include <cadcam/curves/vx2dContour.h>
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/curves/vx2dPolyLine.h>
+#include <cadcam/values/tolerances.h>
 
 #include <optional>
 
@@ -57,8 +58,8 @@ using Point = vxTPoint2d<double>;
 namespace cadcam
 {
 
-[[nodiscard]] bool IsZeroLength(const vx2dGeometry<double>& curve, double tolerance = 1e-12);
-[[nodiscard]] bool IsLongerThan(const vx2dContour<double>& contour, double length, double tolerance = 1e-12);
+[[nodiscard]] bool IsZeroLength(const vx2dGeometry<double>& curve, double tolerance = Rounding);
+[[nodiscard]] bool IsLongerThan(const vx2dContour<double>& contour, double length, double tolerance = Rounding);
 
 /// The largest coordinate, without its sign, that the curve can reach; 0 for one without points. Tolerances of
 /// calculations in the plane are fractions of it.

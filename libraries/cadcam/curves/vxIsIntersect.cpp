@@ -4,6 +4,7 @@
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/values/BoxTree.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -20,13 +21,11 @@ using Contour = vx2dContour<double>;
 using Curve = vx2dGeometry<double>;
 using Line = vx2dLine<double>;
 
-constexpr double Tolerance = 1e-12;
-
 /// Enlarged by more than any tolerance with which curves of this size are intersected: what lies outside can't meet.
 Box GetReach(const Curve& curve, double otherScale)
 {
     Box box = curve.GetBoundingBox();
-    const double margin = 10 * Tolerance * std::max({1.0, GetScale(curve), otherScale});
+    const double margin = 10 * RelativeRounding * std::max({1.0, GetScale(curve), otherScale});
     if (box.IsInitialized())
         box.Inflate({margin, margin});
     return box;
@@ -124,8 +123,8 @@ private:
         for (const IntersectionPoint& intersection : other.Intersect(m_search[index]))
         {
             const double parameter = GetParameterAlong(index, intersection.param2);
-            const bool isAtStart = std::abs(intersection.param2) <= Tolerance;
-            if (isAtStart && !found.empty() && std::abs(parameter - found.back().param2) <= Tolerance)
+            const bool isAtStart = std::abs(intersection.param2) <= Rounding;
+            if (isAtStart && !found.empty() && std::abs(parameter - found.back().param2) <= Rounding)
                 continue; // the element before this one has ended there
             found.push_back({intersection.param1, parameter, intersection.point});
             isStartFound |= isAtStart;

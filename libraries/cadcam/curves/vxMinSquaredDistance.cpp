@@ -3,6 +3,7 @@
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
@@ -24,7 +25,7 @@ Result GetNearestEnd(const PlanePoint& point, const vx2dArc<double>& arc)
     const double toStart = GetSquaredLength(arc.GetStartPoint() - point);
     const double toEnd = GetSquaredLength(arc.GetEndPoint() - point);
     // The end wins when rounding alone could make the difference.
-    if (toEnd - 1e-12 * std::min(toEnd, 1.0) > toStart)
+    if (toEnd - RelativeRounding * std::min(toEnd, 1.0) > toStart)
         return {toStart, 0, arc.GetStartPoint()};
     return {toEnd, 1, arc.GetEndPoint()};
 }
@@ -32,7 +33,7 @@ Result GetNearestEnd(const PlanePoint& point, const vx2dArc<double>& arc)
 Result GetNearestOnArc(const PlanePoint& point, const vx2dArc<double>& arc)
 {
     const double sweep = arc.GetSweepAngle();
-    if (std::abs(sweep) <= 1e-12)
+    if (std::abs(sweep) <= Rounding)
         return {GetSquaredLength(arc.GetStartPoint() - point), 0, arc.GetStartPoint()};
     // The ends may lie a trace beside the circle, and further than any tolerance once the arc was far away.
     if (const std::optional<double> end = vxGeometryEvaluator::IsStartOrEndPoint(arc, point))
@@ -41,7 +42,7 @@ Result GetNearestOnArc(const PlanePoint& point, const vx2dArc<double>& arc)
     const PlanePoint arm = point - arc.GetCenter();
     double angle = std::copysign(1.0, sweep) * (GetAngleDeg(arm) - arc.GetStartAngle()); // in the arc's own direction
     misc::NormalizeAngle360(angle);
-    if (angle - 1e-12 > std::abs(sweep))
+    if (angle - Rounding > std::abs(sweep))
         return GetNearestEnd(point, arc);
 
     const double parameter = std::min(angle / std::abs(sweep), 1.0);

@@ -2,6 +2,7 @@
 
 #include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/copygeometry.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 
@@ -12,7 +13,6 @@ vx2dContour<double>::Element MoveEnds(const vx2dGeometry<double>& curve, const v
                                       const vxTPoint2d<double>& end)
 {
     using Arc = vx2dArc<double>;
-    constexpr double Rounding = 1e-12;
 
     const double shift = std::max(GetLength(start - curve.GetStartPoint()), GetLength(end - curve.GetEndPoint()));
     if (shift == 0)

@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/mesh/checkcoordinates.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/core/vxException.h>
 
@@ -26,8 +27,6 @@ namespace
 using std::numbers::pi;
 using ProfilePoint = vxTPoint2d<double>; ///< x is the distance from the axis, y the height
 
-constexpr double LargestCoordinate = 3e38;
-
 double GetLargest(const std::vector<ProfilePoint>& points, double ProfilePoint::* coordinate)
 {
     double largest = 0;
@@ -39,7 +38,7 @@ double GetLargest(const std::vector<ProfilePoint>& points, double ProfilePoint::
 void CheckCoordinates(const std::vector<ProfilePoint>& points)
 {
     for (const ProfilePoint& point : points)
-        if (!(std::abs(point.x) <= LargestCoordinate && std::abs(point.y) <= LargestCoordinate))
+        if (!(std::abs(point.x) <= LargestCoordinate<double> && std::abs(point.y) <= LargestCoordinate<double>))
             ThrowInfiniteCoordinates();
 }
 

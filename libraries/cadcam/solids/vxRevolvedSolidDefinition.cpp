@@ -4,6 +4,7 @@
 #include <cadcam/curves/polygonizing.h>
 #include <cadcam/curves/transforming.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -72,7 +73,7 @@ bool vxRevolvedSolidDefinition::operator==(const vxRevolvedSolidDefinition& othe
 
 void vxRevolvedSolidDefinition::SetProfile(const vx2dContour<double>& profile)
 {
-    KeepProfile(vxRevolvedProfileNormalization::ToNormedProfile(profile, 1e-5));
+    KeepProfile(vxRevolvedProfileNormalization::ToNormedProfile(profile, ProfileGap));
 }
 
 vx2dPolyLine<double> vxRevolvedSolidDefinition::GetPolyline(double chordTolerance) const

@@ -6,6 +6,8 @@
 #include <cadcam/toolprofiles/OutlinePen.h>
 #include <cadcam/tools/revolved/degrees.h>
 
+#include <misc/numbers/angles.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -29,7 +31,7 @@ double GetLean(const vxTPoint2d<double>& centre, double radius, const vxTPoint2d
     const double ratio = radius / GetLength(way);
     Require(ratio <= 1,
             u" Tool can not be constructed. The upper tool width is to small for the choosen tool height. ");
-    return (std::atan2(-way.x, way.y) + std::asin(ratio)) / degrees::Radians;
+    return (std::atan2(-way.x, way.y) + std::asin(ratio)) / misc::RadiansPerDegree;
 }
 
 /// One half of the blade: x across its width, y along it from the tip.
@@ -47,7 +49,7 @@ vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset)
     pen.LineTo({tipHalfWidth, 0});
     if (radius >= length)
     {
-        pen.Corner(radius, std::acos(1 - length / radius) / degrees::Radians);
+        pen.Corner(radius, std::acos(1 - length / radius) / misc::RadiansPerDegree);
     }
     else if (saw.GetStraightMode() != 0)
     {

@@ -5,6 +5,7 @@
 #include <cadcam/solidmeshes/facetedmesh.h>
 #include <cadcam/tools/revolved/degrees.h>
 
+#include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <algorithm>
@@ -67,7 +68,7 @@ public:
         constexpr std::uint64_t FewestSteps = 10;
         const double sweep = std::asin(std::min(length / m_sideRadius, 1.0));
         const auto steps = static_cast<double>(std::clamp(
-            GetArcSegmentCount(chordTolerance, m_sideRadius, sweep / degrees::Radians), FewestSteps, MostSteps));
+            GetArcSegmentCount(chordTolerance, m_sideRadius, sweep / misc::RadiansPerDegree), FewestSteps, MostSteps));
         std::vector<double> distances;
         for (double step = 0; step < steps; ++step)
             distances.push_back(m_sideRadius * std::sin(sweep * step / steps));
@@ -143,7 +144,7 @@ private:
     {
         if (height >= 2 * m_cornerRadius)
             return 180;
-        return std::acos(std::min(1 - height / m_cornerRadius, 1.0)) / degrees::Radians;
+        return std::acos(std::min(1 - height / m_cornerRadius, 1.0)) / misc::RadiansPerDegree;
     }
 
     [[nodiscard]] double GetTopHalfWidth() const { return m_halfWidth + m_flankSlope * m_height; }

@@ -2,6 +2,7 @@
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/tools/revolved/degrees.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -9,13 +10,11 @@ namespace cadcam
 namespace
 {
 
-constexpr double ShortestPiece = 1e-12;
-
 } // namespace
 
 void OutlinePen::LineTo(const Point& point)
 {
-    if (GetLength(point - m_end) <= ShortestPiece)
+    if (GetLength(point - m_end) <= Rounding)
         return;
     m_outline.PushBack(vx2dLine<double>(m_end, point));
     m_end = point;
@@ -43,7 +42,7 @@ void OutlinePen::ArcTo(const Point& point, const Point& centre)
     const Point arm = m_end - centre;
     const Point way = point - centre;
     const Point end = centre + (GetLength(arm) / GetLength(way)) * way;
-    if (Cross(arm, way) > 0 && GetLength(end - m_end) > ShortestPiece)
+    if (Cross(arm, way) > 0 && GetLength(end - m_end) > Rounding)
     {
         m_outline.PushBack(vx2dArc<double>(centre, m_end, end, false));
         m_end = end;
@@ -53,7 +52,7 @@ void OutlinePen::ArcTo(const Point& point, const Point& centre)
 
 void OutlinePen::Arc(const Point& centre, double radius, double startAngle, double sweep)
 {
-    if (radius <= ShortestPiece)
+    if (radius <= Rounding)
         return;
     const Point end = vx2dArc<double>(centre, radius, startAngle, sweep).GetEndPoint();
     m_outline.PushBack(vx2dArc<double>(centre, radius, startAngle, sweep, m_end, end));

@@ -1,5 +1,8 @@
 #include <cadcam/toolprofiles/finishoutline.h>
 #include <cadcam/tools/revolved/degrees.h>
+#include <cadcam/values/tolerances.h>
+
+#include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
@@ -28,7 +31,7 @@ ShaftProfiles DrawConvexEnd(const vxTypedRevolvedTool& tool, const ConvexEnd& en
     const double width = radius - cornerRadius - end.flatRadius;
     const double distance = tipRadius - cornerRadius;
     const double drop = std::sqrt(std::max(0.0, distance * distance - width * width));
-    const double sweep = std::atan2(width, drop) / degrees::Radians;
+    const double sweep = std::atan2(width, drop) / misc::RadiansPerDegree;
 
     OutlinePen pen({0, inset});
     pen.LineTo({end.flatRadius, inset});
@@ -67,7 +70,7 @@ ShaftProfiles GetShaftProfiles(const vxLolMill& tool, double inset)
     const double radius = GetInsetRadius(tool, inset);
     const double neckRadius = tool.GetOutsideDiameter() / 2 - inset;
     OutlinePen pen({0, inset});
-    pen.Corner(radius, 180 - std::asin(std::clamp(neckRadius / radius, 0.0, 1.0)) / degrees::Radians);
+    pen.Corner(radius, 180 - std::asin(std::clamp(neckRadius / radius, 0.0, 1.0)) / misc::RadiansPerDegree);
     return FinishWithNeck(std::move(pen), tool, inset);
 }
 
@@ -145,14 +148,14 @@ ShaftProfiles GetShaftProfiles(const vxConvexTipMill& tool, double inset)
 {
     const double fullRadius = tool.GetDiameter() / 2;
     const double flatRadius = tool.GetFlatnessRadius() * (fullRadius - inset) / fullRadius;
-    if (fullRadius - inset - tool.GetCornerRadius() < flatRadius - 1e-12)
+    if (fullRadius - inset - tool.GetCornerRadius() < flatRadius - Rounding)
         throw misc::vxException(0, u"profile flathnes to large");
     return DrawConvexEnd(tool, {tool.GetConvexTipRadius(), flatRadius, tool.GetCornerRadius()}, inset);
 }
 
 ShaftProfiles GetShaftProfiles(const vxBarrelLensMill& tool, double inset)
 {
-    if (tool.GetDiameter() / 2 - inset - tool.GetCornerRadius() < -1e-12)
+    if (tool.GetDiameter() / 2 - inset - tool.GetCornerRadius() < -Rounding)
         throw misc::vxException(0, u"Corner radius too large");
     return DrawConvexEnd(tool, {tool.GetProfileRadius(), 0, tool.GetCornerRadius()}, inset);
 }

@@ -36,7 +36,7 @@ vx2dContour<double> GetStandingProfile(const vxToolPartDefinition& part, double 
 
 bool TryJoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece)
 {
-    return vxRevolvedProfileComposition::AddProfile(composite, piece, JoinTolerance);
+    return vxRevolvedProfileComposition::AddProfile(composite, piece, ProfileGap);
 }
 
 void JoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece)

@@ -65,7 +65,7 @@ std::optional<Contour> JoinExactly(const Contour& body, const Contour& profile)
     const double chordTolerance = 1e-6 * size;
     const double change =
         GetArea(joined, chordTolerance) - GetArea(body, chordTolerance) - GetArea(profile, chordTolerance);
-    if (std::abs(change) > 10 * (JoinTolerance + chordTolerance) * size)
+    if (std::abs(change) > 10 * (ProfileGap + chordTolerance) * size)
         return {};
     return joined;
 }

@@ -1,6 +1,7 @@
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/degrees.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -9,8 +10,6 @@ namespace cadcam::millchecks
 
 namespace
 {
-
-constexpr double Slack = 1e-6;
 
 } // namespace
 
@@ -22,13 +21,13 @@ void CheckDiameter(double diameter)
 
 void CheckCornerRadius(double radius)
 {
-    if (radius < -Slack)
+    if (radius < -DimensionSlack)
         throw vxcadcamException(codes::NegativeCornerRadius);
 }
 
 void CheckCornerFitsDiameter(double cornerRadius, double diameter)
 {
-    if (2 * cornerRadius - Slack > diameter)
+    if (2 * cornerRadius - DimensionSlack > diameter)
         throw vxcadcamException(codes::CornerExceedsDiameter);
 }
 
@@ -46,7 +45,7 @@ void CheckTipAngle(double angle)
 
 void CheckTipFits(const DrillTip& tip, double shoulderLength)
 {
-    if (tip.diameter / 2 / degrees::Tan(tip.angle / 2) > shoulderLength + Slack)
+    if (tip.diameter / 2 / degrees::Tan(tip.angle / 2) > shoulderLength + DimensionSlack)
         throw vxcadcamException(codes::TipMissesShoulder);
 }
 
@@ -57,7 +56,7 @@ MillCorner ResolveCorner(const MillCorner& corner, double fullRadius)
     case CornerRadiusType::None:
         return {};
     case CornerRadiusType::Given:
-        return std::abs(corner.radius) <= Slack ? MillCorner() : corner;
+        return std::abs(corner.radius) <= DimensionSlack ? MillCorner() : corner;
     case CornerRadiusType::Full:
         return {fullRadius, corner.type};
     }

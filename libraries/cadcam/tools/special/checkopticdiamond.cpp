@@ -2,6 +2,7 @@
 #include <cadcam/errors/raising.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/special/OpticDiamondFaces.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/numbers/fasttrigonometry.h>
 
@@ -25,11 +26,10 @@ void Require(bool isRight, std::uint32_t errorCode)
 
 void CheckRanges(const Shape& shape)
 {
-    constexpr double Tolerance = 1e-12;
-    Require(!(shape.radius < Tolerance), codes::NoseRadiusNotPositive);
-    Require(!(shape.includedAngle < Tolerance || shape.includedAngle > 90 - Tolerance), codes::IncludedAngleOutOfRange);
-    Require(!(std::abs(shape.rakeAngle) > 90 - Tolerance), codes::RakeAngleOutOfRange);
-    Require(!(shape.clearanceAngle < 0 || shape.clearanceAngle > 90 - Tolerance), codes::ClearanceAngleOutOfRange);
+    Require(!(shape.radius < Rounding), codes::NoseRadiusNotPositive);
+    Require(!(shape.includedAngle < Rounding || shape.includedAngle > 90 - Rounding), codes::IncludedAngleOutOfRange);
+    Require(!(std::abs(shape.rakeAngle) > 90 - Rounding), codes::RakeAngleOutOfRange);
+    Require(!(shape.clearanceAngle < 0 || shape.clearanceAngle > 90 - Rounding), codes::ClearanceAngleOutOfRange);
     Require(!(shape.length <= 0 || shape.width <= 0 || shape.thickness <= 0), codes::OpticDiamondSizeNotPositive);
 }
 

@@ -8,6 +8,7 @@
 #include <cadcam/solids/repairoutlines.h>
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/tools/turning/turningoutlines.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 
@@ -39,7 +40,7 @@ std::vector<vx2dContour<double>> Uncross(const std::vector<vx2dContour<double>>&
 
 vxGenericExtrudedTool ConvertToGenericExtrudedTool(const vxTypedExtrudedTool& tool, double tolerance)
 {
-    if (!(tolerance > 1e-12))
+    if (!(tolerance > Rounding))
         ThrowAt(u"cadcam::vxTypedExtrudedToGenericExtrudedConverter::Convert",
                 u"Profile tolerance must be greater than zero.");
     const TurningOutlines outlines = GetTurningOutlines(tool);
