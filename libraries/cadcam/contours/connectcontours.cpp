@@ -3,8 +3,8 @@
 #include <cadcam/contours/ContourPiecesConnector.h>
 #include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/values/tolerances.h>
 

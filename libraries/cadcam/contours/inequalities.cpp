@@ -1,6 +1,6 @@
 #include <cadcam/contours/inequalities.h>
 
-#include <cadcam/curves/quadratic.h>
+#include <cadcam/curves/meeting/quadratic.h>
 #include <cadcam/values/tolerances.h>
 
 #include <algorithm>

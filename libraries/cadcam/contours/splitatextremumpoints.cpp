@@ -1,7 +1,7 @@
 #include <cadcam/contours/splitatextremumpoints.h>
 
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/values/tolerances.h>
 
 #include <algorithm>

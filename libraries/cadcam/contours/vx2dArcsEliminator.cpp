@@ -1,8 +1,8 @@
 #include <cadcam/contours/vx2dArcsEliminator.h>
 
-#include <cadcam/curves/vx2dContourUtils.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 

@@ -1,8 +1,8 @@
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/values/BoxTree.h>
 #include <cadcam/values/tolerances.h>

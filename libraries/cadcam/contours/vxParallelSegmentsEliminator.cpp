@@ -2,11 +2,11 @@
 
 #include <cadcam/contours/SkippedPoints.h>
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/editpolylines.h>
-#include <cadcam/curves/vx2dContourUtils.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polylinepoints.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/errors/raising.h>
 
 #include <algorithm>

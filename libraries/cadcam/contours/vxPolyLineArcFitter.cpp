@@ -2,8 +2,8 @@
 
 #include <cadcam/contours/fitarc.h>
 #include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/cutters/polylinecutters.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/values/tolerances.h>

@@ -1,6 +1,6 @@
 #include <cadcam/cutters/vx2dCutterUtils.h>
 
-#include <cadcam/curves/subgeometry.h>
+#include <cadcam/curves/making/subgeometry.h>
 #include <cadcam/cutters/vx2dCircleCutter.h>
 #include <cadcam/cutters/vx2dCutterFactory.h>
 #include <cadcam/values/tolerances.h>
@@ -30,7 +30,7 @@ ParameterIntervals GetKeptIntervals(const cadcam::vx2dGeometry<double>& curve, c
 double GetSliverLength(const Contour& contour)
 {
     const auto box = contour.GetBoundingBox();
-    return (GetLength(box.min) + GetLength(box.max) + 1) * RelativeRounding;
+    return (GetLength(box.min) + GetLength(box.max) + 1) * cadcam::RelativeRounding;
 }
 
 } // namespace
@@ -78,7 +78,7 @@ Contour TrimContourWithCutters(const Contour& contour, const CutterTree& cutters
     for (const auto& element : contour.GetElements())
         for (const auto& [start, end] : GetKeptIntervals(*element, cutters))
         {
-            if (end - start <= Rounding)
+            if (end - start <= cadcam::Rounding)
                 continue;
             const auto piece = GetSubGeometry(*element, start, end);
             if (piece->GetLength() > sliver)

@@ -1,7 +1,7 @@
 #include <cadcam/offset/WorkingFrame.h>
 
+#include <cadcam/curves/making/flattening.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vx2dContourUtils.h>
 #include <cadcam/values/tolerances.h>
 
 #include <algorithm>

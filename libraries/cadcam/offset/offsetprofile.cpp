@@ -5,9 +5,9 @@
 #include <cadcam/contours/vx2dContourSplit.h>
 #include <cadcam/contours/vxParallelSegmentsEliminator.h>
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/conversions.h>
-#include <cadcam/curves/editpolylines.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/polylinepoints.h>
 #include <cadcam/offset/offsetcontours.h>
 #include <cadcam/offset/vx2dPolygonOffseter.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>

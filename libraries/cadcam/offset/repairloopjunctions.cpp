@@ -1,9 +1,9 @@
 #include <cadcam/offset/repairloopjunctions.h>
 
-#include <cadcam/curves/arcs.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/making/arcs.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 #include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 

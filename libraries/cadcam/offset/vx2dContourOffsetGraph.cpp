@@ -1,11 +1,12 @@
 #include <cadcam/offset/vx2dContourOffsetGraph.h>
 
 #include <cadcam/contours/vxSplitGeometries.h>
-#include <cadcam/curves/conversions.h>
-#include <cadcam/curves/rayintersections.h>
-#include <cadcam/curves/vx2dGeometryTangentCalc.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/copyelements.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/measuring/vx2dGeometryTangentCalc.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
+#include <cadcam/curves/meeting/rayintersections.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/offset/istwingeometry.h>
 #include <cadcam/values/tolerances.h>

@@ -2,7 +2,7 @@
 
 #include <cadcam/contours/splitatextremumpoints.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/offset/WorkingFrame.h>
 #include <cadcam/offset/joinchains.h>

@@ -1,10 +1,10 @@
 #include <cadcam/offset/vx2dPolygonOffseter.h>
 
 #include <cadcam/contours/vxParallelSegmentsEliminator.h>
-#include <cadcam/curves/editpolylines.h>
-#include <cadcam/curves/offsetline.h>
+#include <cadcam/curves/making/offsetline.h>
+#include <cadcam/curves/making/polylinepoints.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/curves/vx2dArc.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/cutters/vx2dCutterUtils.h>
 #include <cadcam/errors/codes.h>
 #include <cadcam/values/tolerances.h>

@@ -1,9 +1,9 @@
 #include <cadcam/polygons/restorearcs.h>
 
-#include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/newends.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/values/BoxTree.h>
 #include <cadcam/values/tolerances.h>

@@ -1,6 +1,6 @@
 #include <cadcam/profiles/connectpieces.h>
 
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/profiles/profilesteps.h>
 #include <cadcam/values/tolerances.h>
 

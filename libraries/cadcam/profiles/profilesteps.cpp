@@ -2,9 +2,9 @@
 
 #include <cadcam/contours/connectcontours.h>
 #include <cadcam/contours/vx2dContourGapCloser.h>
-#include <cadcam/curves/vx2dContourUtils.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/profiles/profilesegments.h>
 #include <cadcam/profiles/vxRevolvedProfileComposition.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>

@@ -2,8 +2,8 @@
 
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vxPolyLineArcFitter.h>
-#include <cadcam/curves/pointlocation.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/meeting/pointlocation.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 #include <cadcam/profiles/connectpieces.h>

@@ -1,10 +1,10 @@
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 
-#include <cadcam/contours/reconstructing.h>
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vx2dContourSplit.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/vx2dContourUtils.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/newends.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/profiles/profilesegments.h>

@@ -2,12 +2,12 @@
 
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vx2dArc.h>
-#include <cadcam/curves/vx2dContourUtils.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/profiles/profilesteps.h>
 #include <cadcam/values/tolerances.h>

@@ -1,6 +1,6 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/mesh/checkcoordinates.h>
 #include <cadcam/values/tolerances.h>
 

@@ -16,6 +16,6 @@ namespace cadcam
 /// The same, but not for the holders of turning tools.
 /// @throws vxcadcamException UnhandledTurningSolid for two holders known by their dimensions,
 /// UnhandledContourTurningSolid for two with outlines of their own
-[[nodiscard]] bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b);
+[[nodiscard]] bool IsSamePlainSolid(const vxSolidDefinition& a, const vxSolidDefinition& b);
 
 } // namespace cadcam

@@ -1,7 +1,7 @@
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
 
 #include <algorithm>

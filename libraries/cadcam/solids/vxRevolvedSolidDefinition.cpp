@@ -1,8 +1,8 @@
 #include <cadcam/solids/vxRevolvedSolidDefinition.h>
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/conversions.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 #include <cadcam/values/tolerances.h>
 

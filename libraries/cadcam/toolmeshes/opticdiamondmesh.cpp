@@ -1,6 +1,6 @@
 #include <cadcam/toolmeshes/opticdiamondmesh.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solidmeshes/ConvexBody.h>
 #include <cadcam/tools/revolved/degrees.h>

@@ -1,6 +1,6 @@
 #include <cadcam/toolmeshes/sawblademesh.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/offset/offsetprofile.h>
 #include <cadcam/solidmeshes/prism.h>
 #include <cadcam/toolprofiles/OutlinePen.h>

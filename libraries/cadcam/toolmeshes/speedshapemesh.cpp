@@ -1,6 +1,6 @@
 #include <cadcam/toolmeshes/speedshapemesh.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solidmeshes/facetedmesh.h>
 #include <cadcam/tools/revolved/degrees.h>

@@ -1,5 +1,5 @@
 #include <cadcam/toolprofiles/istoolprofilemonotonic.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/toolprofiles/approximatetool.h>
 #include <cadcam/values/tolerances.h>
 

@@ -1,5 +1,5 @@
 #include <cadcam/toolprofiles/partprofiles.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/offset/offsetprofile.h>
 #include <cadcam/profiles/vxRevolvedProfileComposition.h>

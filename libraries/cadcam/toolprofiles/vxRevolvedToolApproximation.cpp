@@ -1,5 +1,5 @@
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/toolprofiles/shaftprofiles.h>

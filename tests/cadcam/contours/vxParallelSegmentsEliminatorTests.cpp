@@ -1,7 +1,7 @@
 #include <cadcam/contours/vxParallelSegmentsEliminator.h>
 
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>

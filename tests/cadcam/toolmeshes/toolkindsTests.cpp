@@ -1,4 +1,4 @@
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/polygons/orienting.h>

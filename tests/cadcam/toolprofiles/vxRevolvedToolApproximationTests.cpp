@@ -1,4 +1,4 @@
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>

@@ -1,6 +1,6 @@
 #include <cadcam/tools/turning/converttogeneric.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/polygons/selfcrossings.h>
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>

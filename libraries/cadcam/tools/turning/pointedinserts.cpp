@@ -1,6 +1,6 @@
 #include <cadcam/tools/turning/pointedinserts.h>
 
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/tools/turning/roundedpolygon.h>
 #include <cadcam/values/matrices.h>

@@ -1,4 +1,4 @@
-#include <cadcam/curves/conversions.h>
+#include <cadcam/curves/copyelements.h>
 #include <cadcam/solids/vxContourTurningSolidDefinition.h>
 #include <cadcam/solids/vxTurningSolidDefinition.h>
 #include <cadcam/tools/turning/cornerradii.h>
