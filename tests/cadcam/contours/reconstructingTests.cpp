@@ -1,6 +1,7 @@
 #include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/isequal.h>
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 

@@ -1,4 +1,5 @@
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/errors/codes.h>
 
 #include <misc/core/vxRangeException.h>
 

@@ -1,5 +1,6 @@
 #include <cadcam/curves/copygeometry.h>
 #include <cadcam/curves/vx2dContour.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 

@@ -1,5 +1,7 @@
 #include <cadcam/curves/vx2dPoint.h>
 
+#include <cadcam/errors/codes.h>
+
 #include <tests/support/Exceptions.h>
 
 #include <gtest/gtest.h>

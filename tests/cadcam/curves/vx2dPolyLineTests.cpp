@@ -1,5 +1,6 @@
 #include <cadcam/curves/vx2dPolyLine.h>
 #include <cadcam/curves/vx3dPolyLine.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 

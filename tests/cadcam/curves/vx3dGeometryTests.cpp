@@ -1,6 +1,7 @@
 #include <cadcam/curves/vx3dArc.h>
 #include <cadcam/curves/vx3dLine.h>
 #include <cadcam/curves/vx3dPolyLine.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 

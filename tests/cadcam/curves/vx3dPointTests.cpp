@@ -1,4 +1,5 @@
 #include <cadcam/curves/vx3dPoint.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 

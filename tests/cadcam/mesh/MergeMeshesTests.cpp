@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/mesh/welding.h>
 
 #include <tests/support/Exceptions.h>

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/mesh/vxContainerMesh.h>
 
 #include <cadcam/mesh/pointorder.h>

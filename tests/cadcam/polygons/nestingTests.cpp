@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/polygons/nesting.h>
 #include <cadcam/polygons/orienting.h>
 

@@ -2,6 +2,7 @@
 #include <cadcam/curves/kindofcurve.h>
 #include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dPoint.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/profiles/profilesegments.h>
 
 #include <tests/support/Contours.h>

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/shapes/vxBox.h>
 #include <cadcam/shapes/vxClosedTorus.h>
 #include <cadcam/shapes/vxCone.h>

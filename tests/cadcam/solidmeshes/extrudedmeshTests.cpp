@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/extrudedmesh.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/prism.h>
 
 #include <tests/support/Exceptions.h>

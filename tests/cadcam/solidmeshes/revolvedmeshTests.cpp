@@ -1,6 +1,7 @@
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/curves/vx2dPolyLine.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/revolvedmesh.h>
 
 #include <tests/support/Contours.h>

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/triangulating.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>

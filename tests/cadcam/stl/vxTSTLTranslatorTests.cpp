@@ -347,7 +347,7 @@ TEST_F(vxTSTLTranslatorTest, ReportsAStreamThatEndsTooEarly)
         EXPECT_THAT([&] { readStart(insideOfAPart); }, tests::Raises<vxSTLParserException>(UnexpectedEndOfStream))
             << insideOfAPart;
     for (const std::size_t betweenParts : {0, 80, 84, 134, 184})
-        EXPECT_THAT([&] { readStart(betweenParts); }, tests::Raises<vxmiscException>(misc::UnexpectedEndOfInput))
+        EXPECT_THAT([&] { readStart(betweenParts); }, tests::Raises<vxmiscException>(misc::codes::UnexpectedEndOfInput))
             << betweenParts;
     EXPECT_EQ(mesh, tests::Cube<float>());
 
@@ -417,15 +417,15 @@ TEST_F(vxTSTLTranslatorTest, KeepsTheOldFileWhenWritingFails)
     {
         const tests::FullDisk disk(100);
         EXPECT_THAT([&] { Translator::WriteSTLFile(name, RectangleMesh(), {}); },
-                    tests::Raises<vxmiscException>(misc::CantWrite));
+                    tests::Raises<vxmiscException>(misc::codes::CantWrite));
         EXPECT_THAT([&] { Translator::WriteSTLFile(name, RectangleMesh(), false, false); },
-                    tests::Raises<vxmiscException>(misc::CantWrite));
+                    tests::Raises<vxmiscException>(misc::codes::CantWrite));
     }
     EXPECT_EQ(tests::ReadBytes(path), RectangleText);
 
     tests::WriteBytes(path, "");
     EXPECT_THAT([&] { Translator::WriteSTLFile(name, RectangleMesh(), true, true); },
-                tests::Raises<vxmiscException>(misc::UnexpectedEndOfInput))
+                tests::Raises<vxmiscException>(misc::codes::UnexpectedEndOfInput))
         << "no header in the old file";
 
     const misc::vxFileName wrong((folder.Path() / "missing" / "mesh.stl").string(), false);

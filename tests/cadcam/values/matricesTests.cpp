@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/values/matrices.h>
 #include <cadcam/values/vectors.h>
 

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/values/vectors.h>
 
 #include <tests/support/Exceptions.h>

@@ -1,4 +1,5 @@
 #include <misc/automata/vxAsciiFSM.h>
+#include <misc/core/codes.h>
 
 #include <tests/support/AutomatonDescription.h>
 #include <tests/support/Exceptions.h>

@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/files/vxBIBasicTypes.h>
 #include <misc/files/vxBOBasicTypes.h>
 #include <misc/files/vxStdInputStream.h>

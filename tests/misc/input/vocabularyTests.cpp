@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/input/vxGenericCommandObjectBuilder.h>
 
 #include <tests/misc/input/Sheet.h>

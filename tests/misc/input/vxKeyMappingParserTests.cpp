@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/input/vxKeyMappingParser.h>
 
 #include <misc/core/numbertext.h>

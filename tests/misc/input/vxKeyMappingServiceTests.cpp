@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/input/vxKeyMappingService.h>
 
 #include <platform/path.h>

@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/core/numbertext.h>
 #include <misc/core/vxException.h>
 #include <misc/messages/vxLocaleDefault.h>

@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/xml/vxTiXMLReadWriteHelper.h>
 #include <misc/xml/xmlfile.h>
 

@@ -4,6 +4,7 @@
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/curves/vx3dArc.h>
 #include <cadcam/curves/vx3dPoint.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>

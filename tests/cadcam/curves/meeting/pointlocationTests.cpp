@@ -1,4 +1,5 @@
 #include <cadcam/curves/meeting/pointlocation.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 

@@ -1,4 +1,5 @@
 #include <cadcam/curves/meeting/vxIsIntersect.h>
+#include <cadcam/errors/codes.h>
 
 #include <cadcam/curves/making/vx2dTranslator.h>
 #include <cadcam/curves/measuring/vxGeometryEvaluator.h>
@@ -357,7 +358,7 @@ TEST(vxIsIntersect, RefusesWhatItHasNoRuleFor)
                 tests::Raises(0, "Not implemented"));
     EXPECT_THAT([&] { std::ignore = GetIntersections(cadcam::vx2dPoint<double>(0, 0), line); },
                 tests::Raises(0, "Not implemented"));
-    EXPECT_THAT([&] { std::ignore = GetIntersections(Contour(), line); }, tests::Raises(codes::EmptyContour));
+    EXPECT_THAT([&] { std::ignore = GetIntersections(Contour(), line); }, tests::Raises(cadcam::codes::EmptyContour));
 }
 
 // ---- polylines -----------------------------------------------------------------------------------------------------

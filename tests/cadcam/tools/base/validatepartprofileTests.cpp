@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/base/validatepartprofile.h>
 
 #include <tests/support/Exceptions.h>

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/revolved/barrelgeometry.h>
 
 #include <tests/support/Exceptions.h>

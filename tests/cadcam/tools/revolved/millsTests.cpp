@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/revolved/vxBarrelAdvancedMill.h>
 #include <cadcam/tools/revolved/vxBarrelLensMill.h>
 #include <cadcam/tools/revolved/vxBarrelMill.h>

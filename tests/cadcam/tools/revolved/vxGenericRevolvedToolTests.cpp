@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/revolved/vxGenericRevolvedTool.h>
 

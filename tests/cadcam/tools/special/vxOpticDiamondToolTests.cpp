@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/special/vxOpticDiamondTool.h>
 
 #include <tests/support/Exceptions.h>

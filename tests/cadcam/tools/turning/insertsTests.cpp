@@ -1,4 +1,5 @@
-#include <cadcam/curves/copyelements.h>
+#include <cadcam/curves/vx2dContour.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/solids/vxContourTurningSolidDefinition.h>
 #include <cadcam/solids/vxTurningSolidDefinition.h>
 #include <cadcam/tools/turning/cornerradii.h>

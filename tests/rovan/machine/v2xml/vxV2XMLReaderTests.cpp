@@ -8,6 +8,8 @@
 #include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
 
+#include <cadcam/errors/codes.h>
+
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
