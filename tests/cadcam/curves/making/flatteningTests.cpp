@@ -51,7 +51,7 @@ TEST(FlattenContour, TakesASingleCurve)
 TEST(ToContour, MakesLinesOnly)
 {
     EXPECT_TRUE(cadcam::ToContour(PolyLine()).GetElements().empty());
-    EXPECT_TRUE(cadcam::ToContour(PolyLine(Points{{1, 2}})).GetElements().empty());
+    EXPECT_TRUE(cadcam::ToContour(PolyLine(std::vector<Point>{{1, 2}})).GetElements().empty());
     EXPECT_EQ(cadcam::ToContour(PolyLine({{1, 2}, {1, 2}, {3, 4}})).GetElements().size(), 2);
 }
 

@@ -19,6 +19,7 @@ using Line = cadcam::vx2dLine<double>;
 using Matrix = cadcam::vxMatrix<double, 3, 3>;
 using Point = cadcam::vxTPoint2d<double>;
 using PolyLine = cadcam::vx2dPolyLine<double>;
+using Points = std::vector<Point>;
 
 using cadcam::vx2dTranslator::Translate;
 

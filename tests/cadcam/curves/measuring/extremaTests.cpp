@@ -1,5 +1,9 @@
 #include <cadcam/curves/measuring/extrema.h>
 
+#include <cadcam/curves/vx2dArc.h>
+#include <cadcam/curves/vx2dLine.h>
+#include <cadcam/curves/vx2dPolyLine.h>
+
 #include <boost/shared_ptr.hpp>
 #include <gtest/gtest.h>
 
