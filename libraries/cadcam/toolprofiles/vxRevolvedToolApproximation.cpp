@@ -23,7 +23,7 @@ constexpr ToolParts::Part AllParts[] = {
 /// Not for an outline that stays on the axis, or at one height.
 bool HasBody(const Contour& outline)
 {
-    constexpr double Thinnest = 1e-6;
+    constexpr double Thinnest = 1e-6; // narrower ones have their points on the axis in a mesh
     if (outline.GetElements().empty())
         return false;
     const vx2dBoundingBox<double> box = outline.GetBoundingBox();

@@ -208,12 +208,13 @@ vxBarrelAdvancedMill MakeAdvancedBarrel(const MillBody& body)
                                  .shoulder = body.shoulder});
 }
 
-vxBarrelAdvancedMill MakeSlenderBarrel(const MillBody& body)
+/// Its flutes end below its widest place.
+vxBarrelAdvancedMill MakeWideningBarrel(const MillBody& body)
 {
     return vxBarrelAdvancedMill({.fluteHeight = {BarrelFluteHeight::FluteLength, 7, Units::Metric},
-                                 .axialPosition = {BarrelAxialPosition::ReferenceDiameter, 9.9, Units::Metric},
+                                 .axialPosition = {BarrelAxialPosition::AxialDistance, 16, Units::Metric},
                                  .radialPosition = {BarrelRadialPosition::MaximumDiameter, 10, Units::Metric},
-                                 .profileRadius = 70,
+                                 .profileRadius = 60,
                                  .corner = {},
                                  .shoulderLength = body.shoulderLength,
                                  .holder = body.holder,
@@ -239,7 +240,7 @@ const Kind Kinds[] = {
     {"lens mill", [](const MillBody& body) { return Make(vxBarrelLensMill(body, {1, 6})); }},
     {"barrel mill", [](const MillBody& body) { return Make(vxBarrelMill(body, {9, 1, 30})); }},
     {"advanced barrel mill", [](const MillBody& body) { return Make(MakeAdvancedBarrel(body)); }},
-    {"advanced barrel mill with a slender flank", [](const MillBody& body) { return Make(MakeSlenderBarrel(body)); }},
+    {"advanced barrel mill that widens", [](const MillBody& body) { return Make(MakeWideningBarrel(body)); }},
     {"tangent barrel mill", [](const MillBody& body) { return Make(vxBarrelTangentMill(body, {1, 20})); }},
     {"taper barrel mill", [](const MillBody& body) { return Make(vxBarrelTaperMill(body, {20, 2, 500, 4})); }},
     {"drill", [](const MillBody& body) { return Make(vxDrill(body, 118)); }},
