@@ -15,6 +15,12 @@ vxCenterlineShape<T>::vxCenterlineShape(SharedPoint center1, SharedPoint center2
 }
 
 template <class T>
+vxCenterlineShape<T>::vxCenterlineShape(T height, std::uint32_t surfaces)
+    : vxCenterlineShape(this->MakePoint({0, 0, 0}), this->MakePoint({0, 0, height}), surfaces)
+{
+}
+
+template <class T>
 vxCenterlineShape<T>& vxCenterlineShape<T>::operator=(const vxCenterlineShape& other)
 {
     vx3dShape<T>::operator=(other);

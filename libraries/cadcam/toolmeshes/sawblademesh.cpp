@@ -35,7 +35,7 @@ double GetLean(const vxTPoint2d<double>& centre, double radius, const vxTPoint2d
 }
 
 /// One half of the blade: x across its width, y along it from the tip.
-vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset)
+vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset, double extension)
 {
     const double radius = saw.GetCornerRadius();
     const double length = saw.GetBladeLength();
@@ -51,6 +51,10 @@ vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset)
     {
         pen.Corner(radius, std::acos(1 - length / radius) / misc::RadiansPerDegree);
     }
+    else if (extension > 0 && halfWidth >= upperHalfWidth)
+    {
+        pen.Corner(radius, 90); // a longer blade doesn't get narrower
+    }
     else if (saw.GetStraightMode() != 0)
     {
         const vxTPoint2d<double> top = {upperHalfWidth, length};
@@ -65,6 +69,7 @@ vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset)
         if (straightEnd < length)
             pen.LineTo({upperHalfWidth, length});
     }
+    pen.FlankTo(length + extension);
     pen.LineTo({0, pen.GetEnd().y});
     return pen.GetOutline();
 }
@@ -83,14 +88,15 @@ vx2dPolyLine<double> MakeOutline(const vx2dContour<double>& half, double chordTo
 
 } // namespace
 
-vxTMesh<float> CreateSawBladeMesh(const vxChainSawTool& saw, const ToolMeshPrecision& precision)
+vxTMesh<float> CreateSawBladeMesh(const vxChainSawTool& saw, const ToolMeshPrecision& precision, double extension)
 {
     Require(precision.chordTolerance > 1e-6, u" Profile Tolerance must be greater than zero. ");
     const double halfThickness = saw.GetBladeThickness() / 2 - precision.inset;
     Require(halfThickness >= 0, u" Blade thickness is not big enough for the coll det tolernace.");
 
-    const vx2dContour<double> half = OffsetProfileContour(
-        DrawHalfBlade(saw, precision.inset), {.chordTolerance = precision.chordTolerance, .distance = precision.inset});
+    const vx2dContour<double> half =
+        OffsetProfileContour(DrawHalfBlade(saw, precision.inset, extension),
+                             {.chordTolerance = precision.chordTolerance, .distance = precision.inset});
     const vx2dPolyLine<double> outline = MakeOutline(half, precision.chordTolerance);
     const vxTMesh<double> blade = CreatePrismMesh(
         {&outline, 1}, {.axis = ExtrusionAxis::Y, .start = -halfThickness, .end = halfThickness}, saw.GetUnits());

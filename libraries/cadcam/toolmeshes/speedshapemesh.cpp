@@ -184,9 +184,21 @@ FacetedSurface JoinSections(const std::vector<double>& distances, const std::vec
     return body;
 }
 
-} // namespace
+FacetedSurface MakeFront(const SpeedShape::Section& section)
+{
+    FacetedSurface front;
+    front.faces.emplace_back();
+    for (const auto& [y, z] : section)
+    {
+        front.faces.front().push_back(static_cast<std::uint32_t>(front.points.size()));
+        front.points.push_back({0, y, z});
+    }
+    return front;
+}
 
-vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTolerance)
+/// @param makeSurface of the shape, given its length
+template <class Function>
+vxTMesh<float> CreateMesh(const vxSpeedShapeTool& tool, const Function& makeSurface)
 {
     if (tool.GetDimensions() == vxSpeedShapeTool::Dimensions())
         return vxTMesh<float>(tool.GetUnits());
@@ -196,14 +208,32 @@ vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTo
     if (!(hasAngles && length > 0))
         throw vxcadcamException(codes::CantConnectContours);
 
-    const std::vector<double> distances = shape.GetDistances(length, chordTolerance);
-    std::vector<SpeedShape::Section> sections;
-    for (const double distance : distances)
-        sections.push_back(shape.GetSection(distance, chordTolerance));
-    vxTMesh<float> mesh = CreateFacetedMesh(JoinSections(distances, sections), tool.GetUnits());
+    vxTMesh<float> mesh = CreateFacetedMesh(makeSurface(shape, length), tool.GetUnits());
     if (mesh.GetTriangles().empty())
         throw vxcadcamException(codes::CantConnectContours);
     return mesh;
+}
+
+} // namespace
+
+vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTolerance)
+{
+    return CreateMesh(tool,
+                      [&](const SpeedShape& shape, double length)
+                      {
+                          const std::vector<double> distances = shape.GetDistances(length, chordTolerance);
+                          std::vector<SpeedShape::Section> sections;
+                          for (const double distance : distances)
+                              sections.push_back(shape.GetSection(distance, chordTolerance));
+                          return JoinSections(distances, sections);
+                      });
+}
+
+vxTMesh<float> CreateSpeedShapeSectionMesh(const vxSpeedShapeTool& tool, double chordTolerance)
+{
+    return CreateMesh(tool,
+                      [&](const SpeedShape& shape, double /*length*/)
+                      { return MakeFront(shape.GetSection(0, chordTolerance)); });
 }
 
 } // namespace cadcam

@@ -4,6 +4,8 @@
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/values/tolerances.h>
 
+#include <algorithm>
+
 namespace cadcam
 {
 
@@ -35,6 +37,13 @@ void OutlinePen::FlankTo(double height, double lean)
 void OutlinePen::Corner(double radius, double sweep)
 {
     Arc({m_end.x, m_end.y + radius}, radius, 270, sweep);
+}
+
+void OutlinePen::RoundedEnd(double radius, double cornerRadius, double sweep)
+{
+    const double corner = std::min(cornerRadius, radius);
+    LineTo({radius - corner, m_end.y});
+    Corner(corner, sweep);
 }
 
 void OutlinePen::ArcTo(const Point& point, const Point& centre)

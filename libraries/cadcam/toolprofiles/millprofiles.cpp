@@ -51,10 +51,8 @@ ShaftProfiles GetShaftProfiles(const vxEndMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxBullMill& tool, double inset)
 {
-    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
-    pen.LineTo({GetInsetRadius(tool, inset) - cornerRadius, inset});
-    pen.Corner(cornerRadius, 90);
+    pen.RoundedEnd(GetInsetRadius(tool, inset), ReduceRadius(tool.GetCornerRadius(), inset), 90);
     return FinishWithShank(std::move(pen), tool, inset);
 }
 
@@ -78,10 +76,9 @@ ShaftProfiles GetShaftProfiles(const vxSlotMill& tool, double inset)
 {
     const double radius = GetInsetRadius(tool, inset);
     const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
-    const double discTop = tool.GetCuttingPartLength() - inset;
+    const double discTop = std::max(inset, tool.GetCuttingPartLength() - inset);
     OutlinePen disc({0, inset});
-    disc.LineTo({radius - cornerRadius, inset});
-    disc.Corner(cornerRadius, 90);
+    disc.RoundedEnd(radius, cornerRadius, 90);
     disc.FlankTo(discTop - cornerRadius);
     disc.Arc({radius - cornerRadius, disc.GetEnd().y}, cornerRadius, 0, 90);
 
@@ -93,10 +90,8 @@ ShaftProfiles GetShaftProfiles(const vxSlotMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxDoveMill& tool, double inset)
 {
-    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
-    pen.LineTo({GetInsetRadius(tool, inset) - cornerRadius, inset});
-    pen.Corner(cornerRadius, 90 + tool.GetTaperAngle());
+    pen.RoundedEnd(GetInsetRadius(tool, inset), ReduceRadius(tool.GetCornerRadius(), inset), 90 + tool.GetTaperAngle());
     pen.FlankTo(tool.GetCuttingPartLength(), -tool.GetTaperAngle());
     return FinishWithShank(std::move(pen), tool, inset);
 }
@@ -116,11 +111,9 @@ ShaftProfiles GetShaftProfiles(const vxChamferMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxTaperMill& tool, double inset)
 {
-    const double radius = ReduceRadius(tool.GetDiameter() / 2, inset);
-    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
+    const double radius = ReduceRadius(tool.GetDiameter() / 2, inset); // the tip may be pointed
     OutlinePen pen({0, inset});
-    pen.LineTo({radius - cornerRadius, inset});
-    pen.Corner(cornerRadius, 90 - tool.GetTaperAngle());
+    pen.RoundedEnd(radius, ReduceRadius(tool.GetCornerRadius(), inset), 90 - tool.GetTaperAngle());
     pen.FlankTo(tool.HasCustomShoulder() ? tool.GetCuttingPartLength() : tool.GetShaftLength(), tool.GetTaperAngle());
     return FinishWithShank(std::move(pen), tool, inset);
 }

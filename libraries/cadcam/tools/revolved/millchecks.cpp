@@ -8,10 +8,11 @@
 namespace cadcam::millchecks
 {
 
-namespace
+void CheckFinite(double value)
 {
-
-} // namespace
+    if (!std::isfinite(value))
+        throw vxcadcamException(codes::InvalidTool);
+}
 
 void CheckDiameter(double diameter)
 {
@@ -21,13 +22,13 @@ void CheckDiameter(double diameter)
 
 void CheckCornerRadius(double radius)
 {
-    if (radius < -DimensionSlack)
+    if (!(radius >= -DimensionSlack))
         throw vxcadcamException(codes::NegativeCornerRadius);
 }
 
 void CheckCornerFitsDiameter(double cornerRadius, double diameter)
 {
-    if (2 * cornerRadius - DimensionSlack > diameter)
+    if (!(2 * cornerRadius - DimensionSlack <= diameter))
         throw vxcadcamException(codes::CornerExceedsDiameter);
 }
 
@@ -39,13 +40,13 @@ void CheckTaperAngle(double angle, double largest)
 
 void CheckTipAngle(double angle)
 {
-    if (angle < 1 || angle > 180)
+    if (!(angle >= 1 && angle <= 180))
         throw vxcadcamException(codes::InvalidTipAngle);
 }
 
 void CheckTipFits(const DrillTip& tip, double shoulderLength)
 {
-    if (tip.diameter / 2 / degrees::Tan(tip.angle / 2) > shoulderLength + DimensionSlack)
+    if (!(tip.diameter / 2 / degrees::Tan(tip.angle / 2) <= shoulderLength + DimensionSlack))
         throw vxcadcamException(codes::TipMissesShoulder);
 }
 
@@ -56,6 +57,8 @@ MillCorner ResolveCorner(const MillCorner& corner, double fullRadius)
     case CornerRadiusType::None:
         return {};
     case CornerRadiusType::Given:
+        if (!std::isfinite(corner.radius))
+            throw vxcadcamException(codes::NegativeCornerRadius);
         return std::abs(corner.radius) <= DimensionSlack ? MillCorner() : corner;
     case CornerRadiusType::Full:
         return {fullRadius, corner.type};

@@ -25,6 +25,7 @@ vxBarrelLensMill::vxBarrelLensMill(const MillBody& body, const Values& values)
                 if (body.diameter / 2 - Rounding > m_profileRadius)
                     throw vxcadcamException(codes::LensRadiusTooSmall);
                 millchecks::CheckDiameter(body.diameter);
+                millchecks::CheckFinite(m_profileRadius);
             });
 }
 

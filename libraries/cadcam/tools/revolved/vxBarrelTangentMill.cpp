@@ -19,10 +19,10 @@ namespace
 double GetWidestHeight(double diameter, const vxBarrelTangentMill::Values& values)
 {
     const double distance = values.profileRadius - diameter / 2;
-    if (distance <= Rounding)
+    if (!(distance > Rounding))
         throw vxcadcamException(codes::BarrelProfileTooSmall);
     const double besideBall = diameter / 2 - values.cornerRadius;
-    if (besideBall < -Rounding)
+    if (!(besideBall >= -Rounding))
         throw vxcadcamException(codes::BarrelCornerTooLarge);
     return std::sqrt(std::max(0.0, besideBall) * (distance + values.profileRadius - values.cornerRadius)) +
            values.cornerRadius;

@@ -21,7 +21,7 @@ void CheckValues(const BarrelTaper& taper)
         throw vxcadcamException(codes::BarrelCornerNotPositive);
     if (taper.profileRadius <= DimensionSlack)
         throw vxcadcamException(codes::InvalidProfileRadius);
-    if (taper.upperFilletRadius <= DimensionSlack)
+    if (!(taper.upperFilletRadius > DimensionSlack))
         throw vxcadcamException(codes::UpperFilletNotPositive);
     if (2 * taper.cornerRadius >= taper.diameter - Rounding)
         throw vxcadcamException(codes::BarrelCornerTooLarge);

@@ -36,7 +36,7 @@ vxBoreBar::vxBoreBar(const MillBody& body, const MillCorner& corner, double tape
                 m_corner = millchecks::ResolveCorner(corner, 0);
                 millchecks::CheckTaperAngle(taperAngle);
                 millchecks::CheckDiameter(body.diameter);
-                CheckFlank(body, m_corner.radius, taperAngle);
+                CheckFlank(body, std::min(m_corner.radius, body.diameter / 2), taperAngle);
             });
 }
 

@@ -32,7 +32,7 @@ double GetFullRadius(const MillBody& body, const MillFlank& flank)
 
 void CheckOutsideDiameter(const MillBody& body, double cornerRadius, const MillFlank& flank)
 {
-    if (flank.outsideDiameter <= 0)
+    if (!(flank.outsideDiameter > 0))
         throw vxcadcamException(codes::OutsideDiameterNotPositive);
     const double angle = 90 - flank.taperAngle;
     const double cornerEnd =

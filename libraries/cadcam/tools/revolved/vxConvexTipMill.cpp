@@ -23,13 +23,14 @@ vxConvexTipMill::vxConvexTipMill(const MillBody& body, const Values& values)
             [&]
             {
                 millchecks::CheckCornerRadius(m_cornerRadius);
-                if (m_flatnessRadius < -DimensionSlack)
+                if (!(m_flatnessRadius >= -DimensionSlack))
                     throw vxcadcamException(codes::NegativeFlatness);
                 if (m_flatnessRadius + Rounding >= body.diameter / 2 - m_cornerRadius)
                     throw vxcadcamException(codes::FlatnessExceedsTip);
                 if (body.diameter / 2 - m_flatnessRadius - Rounding > m_convexTipRadius)
                     throw vxcadcamException(codes::ConvexTipRadiusTooSmall);
                 millchecks::CheckDiameter(body.diameter);
+                millchecks::CheckFinite(m_convexTipRadius);
             });
 }
 

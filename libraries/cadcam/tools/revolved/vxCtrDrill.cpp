@@ -26,11 +26,12 @@ vxCtrDrill::vxCtrDrill(const MillBody& body, const Angles& angles, const Pilot& 
             {
                 millchecks::CheckTipAngle(angles.tip);
                 millchecks::CheckTipFits({.angle = angles.tip, .diameter = body.diameter}, body.shoulderLength);
-                if (angles.shoulder < 1 || angles.shoulder > 180)
+                if (!(angles.shoulder >= 1 && angles.shoulder <= 180))
                     throw vxcadcamException(codes::InvalidShoulderAngle);
                 millchecks::CheckDiameter(body.diameter);
-                if (pilot.diameter < -Rounding || pilot.diameter > body.diameter + Rounding)
+                if (!(pilot.diameter >= -Rounding && pilot.diameter <= body.diameter + Rounding))
                     throw vxcadcamException(codes::InvalidPilotDiameter);
+                millchecks::CheckFinite(pilot.length);
             });
 }
 

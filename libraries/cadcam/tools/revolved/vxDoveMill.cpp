@@ -67,7 +67,7 @@ vxDoveMill::vxDoveMill(const MillBody& body, const MillCorner& corner, double ta
             [&]
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);
-                if (corner.radius < -Rounding)
+                if (!(corner.radius >= -Rounding))
                     throw vxcadcamException(codes::NegativeCornerRadius);
                 millchecks::CheckTaperAngle(taperAngle);
                 const Dovetail tail{body.diameter, body.fluteLength, m_corner.radius, taperAngle};

@@ -14,7 +14,7 @@ vxDrill::vxDrill(const MillBody& body, double tipAngle) : ToolOf(body), m_tipAng
     RaiseAs(codes::CantMakeDrill,
             [&]
             {
-                if (tipAngle <= Rounding || tipAngle > 180)
+                if (!(tipAngle > Rounding && tipAngle <= 180))
                     throw vxcadcamException(codes::InvalidDrillTipAngle);
                 millchecks::CheckTipFits({.angle = tipAngle, .diameter = body.diameter}, body.shoulderLength);
                 millchecks::CheckDiameter(body.diameter);

@@ -35,6 +35,7 @@ vxFaceMill::vxFaceMill(const MillBody& body, const MillCorner& corner, const Mil
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);
                 millchecks::CheckTaperAngle(flank.taperAngle, 90.000001);
+                millchecks::CheckFinite(flank.outsideDiameter);
                 CheckCorner(body, std::max(m_corner.radius, corner.radius), flank);
                 millchecks::CheckDiameter(body.diameter);
             });

@@ -49,7 +49,7 @@ vxLolMill::vxLolMill(const MillBody& body, double outsideDiameter)
     RaiseAs(codes::CantMakeLolMill,
             [&]
             {
-                if (outsideDiameter <= DimensionSlack)
+                if (!(outsideDiameter > DimensionSlack))
                     throw vxcadcamException(codes::InvalidOutsideDiameter);
                 if (outsideDiameter > body.diameter + DimensionSlack)
                     throw vxcadcamException(codes::OutsideDiameterNotBelowDiameter);
