@@ -48,7 +48,7 @@ public:
     bool operator==(const vxEnrichedTool& other) const;
 
 private:
-    static constexpr double DefaultTolerance = 0.01;
+    static constexpr double DefaultTolerance = 0.005;
 
     misc::Kept<misc::vxAutoPointer<vxTool>> m_tool;
     misc::Kept<misc::vxstring> m_name;
