@@ -20,8 +20,10 @@ public:
 
     /// The previous exception, if any, becomes the newest entry of the history.
     vxException(std::uint32_t errorCode, vxstring message, const vxException* previous = nullptr);
-    vxException(const vxException&) = default; // a move copies, too: whoever still holds the exception can read it
+    vxException(const vxException&) = default;
+    vxException(vxException&&) = default;
     vxException& operator=(const vxException&) = default;
+    vxException& operator=(vxException&&) = default;
     virtual ~vxException();
 
     /// Raises a copy of this exception as its own class, which the caller need not know.

@@ -26,10 +26,7 @@ public:
             : m_maintainAcrossOperations(maintainAcrossOperations)
         {
         }
-        explicit SpindleInformation(const Defines::SpindleInformation& information)
-            : Defines::SpindleInformation(information)
-        {
-        }
+        SpindleInformation(const Defines::SpindleInformation& information) : Defines::SpindleInformation(information) {}
 
         /// Whether it holds beyond the operation's end.
         [[nodiscard]] bool IsMaintainAcrossOperations() const noexcept { return m_maintainAcrossOperations; }

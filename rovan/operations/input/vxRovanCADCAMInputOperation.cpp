@@ -59,12 +59,13 @@ void Operation::SetEnrichedPostedTP(const Toolpath& toolpath)
     m_toolpath = toolpath;
 }
 
-const Operation::SpindleModes& Operation::GetStockTurningSpindleMode() const
+void Operation::SetSpindleInformation(const Spindles& spindles)
 {
-    m_spindleModes.clear();
-    for (const Defines::SpindleInformation& spindle : m_spindles)
-        m_spindleModes[spindle.GetId()] = spindle.GetMode();
-    return m_spindleModes;
+    SpindleModes modes;
+    for (const Defines::SpindleInformation& spindle : spindles)
+        modes[spindle.GetId()] = spindle.GetMode();
+    m_spindles = spindles;
+    m_spindleModes = std::move(modes);
 }
 
 void Operation::SetStockTurningSpindleMode(const SpindleModes& modes)
@@ -80,7 +81,7 @@ void Operation::SetStockTurningSpindleMode(const SpindleModes& modes)
         spindle.SetMode(mode);
         spindle.SetType(Defines::TurningSpindleType::Stock);
     }
-    m_spindles = std::move(spindles);
+    SetSpindleInformation(spindles);
 }
 
 void Operation::SetStockTurningSpindleMode(const misc::vxstring& spindleName, Defines::TurningSpindleMode mode)

@@ -118,9 +118,9 @@ public:
     void SetWarningMessages(const Texts& messages) { m_warningMessages = messages; }
 
     [[nodiscard]] const Spindles& GetSpindleInformation() const noexcept { return m_spindles; }
-    void SetSpindleInformation(const Spindles& spindles) { m_spindles = spindles; }
-    /// The modes of all spindles by their names. The next call may change what this one refers to.
-    [[nodiscard]] const SpindleModes& GetStockTurningSpindleMode() const;
+    void SetSpindleInformation(const Spindles& spindles);
+    /// The modes of all spindles, also those of tools, by their names. Of several with one name the last one counts.
+    [[nodiscard]] const SpindleModes& GetStockTurningSpindleMode() const noexcept { return m_spindleModes; }
     /// These take the place of all spindles but those of tools.
     void SetStockTurningSpindleMode(const SpindleModes& modes);
     void SetStockTurningSpindleMode(const misc::vxstring& spindleName, Defines::TurningSpindleMode mode);
@@ -188,8 +188,8 @@ private:
     std::int32_t m_uniqueNumber = 0;
     std::int32_t m_parentNumber = -1;
     Texts m_warningMessages;
-    mutable SpindleModes m_spindleModes; ///< made anew by each call that asks for them
     Spindles m_spindles;
+    SpindleModes m_spindleModes; ///< of m_spindles
     Defines::PostConfig m_postConfig;
     ToolPoints m_toolPoints;
     vxCLIFCommands m_initializationBlock;
