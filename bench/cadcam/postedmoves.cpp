@@ -5,6 +5,7 @@
 #include <array>
 #include <cstddef>
 #include <fstream>
+#include <memory>
 #include <vector>
 
 /// Ten million moves of a five-axis machine, as a host fills them in and as others walk over them, beside plain arrays
@@ -31,6 +32,7 @@ void Fill(cadcam::vxEnrichedPostedTP& toolpath)
 
 void Fill(PlainMoves& moves)
 {
+    moves.reserve(MoveCount);
     for (std::size_t index = 0; index < MoveCount; ++index)
     {
         std::array<float, AxisCount>& values = moves.emplace_back();
@@ -68,6 +70,8 @@ double GetMemory()
 template <class Moves>
 void FillIn(benchmark::State& state)
 {
+    // Memory that nobody has used for a while can be slow to get, most of all in a virtual machine.
+    Fill(*std::make_unique<Moves>());
     for (auto _ : state)
     {
         const double before = GetMemory();

@@ -3,6 +3,9 @@
 #include <rovan/clif/vxCLIFCommand.h>
 #include <rovan/clif/vxCLIFCommandVisitor.h>
 
+namespace rovan
+{
+
 /// What every kind of command does alike. The kind brings its operator==.
 template <class Command, vxCLIFCommandKind Kind, class Base = vxCLIFCommand>
 class ROVAN_API CLIFCommandOf : public Base
@@ -20,3 +23,5 @@ private:
     }
     [[nodiscard]] const Command& GetSelf() const noexcept { return static_cast<const Command&>(*this); }
 };
+
+} // namespace rovan

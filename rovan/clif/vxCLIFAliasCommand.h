@@ -6,7 +6,7 @@
 #include <misc/core/vxstring.h>
 
 /// Another name for what follows.
-class ROVAN_API vxCLIFAliasCommand final : public CLIFCommandOf<vxCLIFAliasCommand, vxCLIFCommandKind::Alias>
+class ROVAN_API vxCLIFAliasCommand final : public rovan::CLIFCommandOf<vxCLIFAliasCommand, vxCLIFCommandKind::Alias>
 {
 public:
     explicit vxCLIFAliasCommand(const misc::vxstring& alias) : m_alias(alias) {}

@@ -7,7 +7,7 @@
 
 /// Tells which way the jaws of a chuck go to clamp.
 class ROVAN_API vxCLIFChuckJawsClampDirectionCommand final
-    : public CLIFCommandOf<vxCLIFChuckJawsClampDirectionCommand, vxCLIFCommandKind::ChuckJawsClampDirection>
+    : public rovan::CLIFCommandOf<vxCLIFChuckJawsClampDirectionCommand, vxCLIFCommandKind::ChuckJawsClampDirection>
 {
 public:
     enum class ClampDirection : std::uint32_t

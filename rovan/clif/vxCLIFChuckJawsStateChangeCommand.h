@@ -5,8 +5,8 @@
 
 /// Closes or opens the jaws of a chuck. Either a whole revolving set is named, or single jaws and what they clamp.
 class ROVAN_API vxCLIFChuckJawsStateChangeCommand final
-    : public CLIFCommandOf<vxCLIFChuckJawsStateChangeCommand, vxCLIFCommandKind::ChuckJawsStateChange,
-                           vxCLIFMoveCommand>
+    : public rovan::CLIFCommandOf<vxCLIFChuckJawsStateChangeCommand, vxCLIFCommandKind::ChuckJawsStateChange,
+                                  vxCLIFMoveCommand>
 {
 public:
     /// @param clamps false opens the jaws

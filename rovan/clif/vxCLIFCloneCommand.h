@@ -6,7 +6,7 @@
 #include <misc/core/vxstring.h>
 
 /// Puts a copy of an object of the machine at another place.
-class ROVAN_API vxCLIFCloneCommand final : public CLIFCommandOf<vxCLIFCloneCommand, vxCLIFCommandKind::Clone>
+class ROVAN_API vxCLIFCloneCommand final : public rovan::CLIFCommandOf<vxCLIFCloneCommand, vxCLIFCommandKind::Clone>
 {
 public:
     vxCLIFCloneCommand(const misc::vxstring& sourceObject, const misc::vxstring& destinationObject)

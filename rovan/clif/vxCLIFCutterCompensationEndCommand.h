@@ -4,7 +4,7 @@
 
 /// From here on the programme means the tool's centre again.
 class ROVAN_API vxCLIFCutterCompensationEndCommand final
-    : public CLIFCommandOf<vxCLIFCutterCompensationEndCommand, vxCLIFCommandKind::CutterCompensationEnd>
+    : public rovan::CLIFCommandOf<vxCLIFCutterCompensationEndCommand, vxCLIFCommandKind::CutterCompensationEnd>
 {
 public:
     bool operator==(const vxCLIFCutterCompensationEndCommand&) const noexcept { return true; }

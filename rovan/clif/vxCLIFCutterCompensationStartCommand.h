@@ -4,7 +4,7 @@
 
 /// From here on the control keeps the tool off the programmed path by its radius.
 class ROVAN_API vxCLIFCutterCompensationStartCommand final
-    : public CLIFCommandOf<vxCLIFCutterCompensationStartCommand, vxCLIFCommandKind::CutterCompensationStart>
+    : public rovan::CLIFCommandOf<vxCLIFCutterCompensationStartCommand, vxCLIFCommandKind::CutterCompensationStart>
 {
 public:
     explicit vxCLIFCutterCompensationStartCommand(const double& compensationDiameter)

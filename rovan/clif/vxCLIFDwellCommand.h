@@ -6,7 +6,7 @@
 #include <misc/core/vxstring.h>
 
 /// The machine waits.
-class ROVAN_API vxCLIFDwellCommand final : public CLIFCommandOf<vxCLIFDwellCommand, vxCLIFCommandKind::Dwell>
+class ROVAN_API vxCLIFDwellCommand final : public rovan::CLIFCommandOf<vxCLIFDwellCommand, vxCLIFCommandKind::Dwell>
 {
 public:
     /// @param isToolChange whether it waits for the tool changer

@@ -11,7 +11,7 @@
 
 /// When the stock falls apart, the pieces that hold one of the points or meet one of the lines stay.
 class ROVAN_API vxCLIFKeepPartsCommand final
-    : public CLIFCommandOf<vxCLIFKeepPartsCommand, vxCLIFCommandKind::KeepParts>
+    : public rovan::CLIFCommandOf<vxCLIFKeepPartsCommand, vxCLIFCommandKind::KeepParts>
 {
 public:
     using Points = std::vector<cadcam::vxTPoint3d<float>>;

@@ -5,8 +5,8 @@
 
 /// Moves the tool along an arc in the coordinates of the part.
 class ROVAN_API vxCLIFPartCoordinatesArcMoveCommand final
-    : public CLIFCommandOf<vxCLIFPartCoordinatesArcMoveCommand, vxCLIFCommandKind::PartCoordinatesArcMove,
-                           vxCLIFArcMoveCommand>
+    : public rovan::CLIFCommandOf<vxCLIFPartCoordinatesArcMoveCommand, vxCLIFCommandKind::PartCoordinatesArcMove,
+                                  vxCLIFArcMoveCommand>
 {
 public:
     vxCLIFPartCoordinatesArcMoveCommand(const AxisValues& axisValues, const misc::vxAutoPointer<double>& radius,

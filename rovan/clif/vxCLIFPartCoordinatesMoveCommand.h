@@ -5,7 +5,8 @@
 
 /// Moves the tool to a place in the coordinates of the part.
 class ROVAN_API vxCLIFPartCoordinatesMoveCommand final
-    : public CLIFCommandOf<vxCLIFPartCoordinatesMoveCommand, vxCLIFCommandKind::PartCoordinatesMove, vxCLIFMoveCommand>
+    : public rovan::CLIFCommandOf<vxCLIFPartCoordinatesMoveCommand, vxCLIFCommandKind::PartCoordinatesMove,
+                                  vxCLIFMoveCommand>
 {
 public:
     /// @param enforcedAxisValues for axes that are not left to the machine's own solution

@@ -5,7 +5,7 @@
 
 /// Moves the axes to these values, as the machine's own programme would.
 class ROVAN_API vxCLIFPostedMoveCommand final
-    : public CLIFCommandOf<vxCLIFPostedMoveCommand, vxCLIFCommandKind::PostedMove, vxCLIFMoveCommand>
+    : public rovan::CLIFCommandOf<vxCLIFPostedMoveCommand, vxCLIFCommandKind::PostedMove, vxCLIFMoveCommand>
 {
 public:
     vxCLIFPostedMoveCommand(const AxisValues& axisValues, const Id& id, const misc::vxstring& comment, bool isRapid,

@@ -5,7 +5,7 @@
 #include <misc/core/vxstring.h>
 
 /// Switches whether the control keeps the tool's tip in place while rotary axes turn.
-class ROVAN_API vxCLIFRTCPCommand final : public CLIFCommandOf<vxCLIFRTCPCommand, vxCLIFCommandKind::RTCP>
+class ROVAN_API vxCLIFRTCPCommand final : public rovan::CLIFCommandOf<vxCLIFRTCPCommand, vxCLIFCommandKind::RTCP>
 {
 public:
     enum class Mode : std::int32_t

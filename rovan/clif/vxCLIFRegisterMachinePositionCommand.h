@@ -5,7 +5,7 @@
 
 /// Tells where the machine stands at first.
 class ROVAN_API vxCLIFRegisterMachinePositionCommand final
-    : public CLIFCommandOf<vxCLIFRegisterMachinePositionCommand, vxCLIFCommandKind::RegisterMachinePosition>
+    : public rovan::CLIFCommandOf<vxCLIFRegisterMachinePositionCommand, vxCLIFCommandKind::RegisterMachinePosition>
 {
 public:
     using AxisValues = vxCLIFMoveCommand::AxisValues;

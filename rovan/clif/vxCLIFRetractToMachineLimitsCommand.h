@@ -5,8 +5,8 @@
 
 /// Takes the tool away in rapid traverse, as far as the machine goes.
 class ROVAN_API vxCLIFRetractToMachineLimitsCommand final
-    : public CLIFCommandOf<vxCLIFRetractToMachineLimitsCommand, vxCLIFCommandKind::RetractToMachineLimits,
-                           vxCLIFMoveCommand>
+    : public rovan::CLIFCommandOf<vxCLIFRetractToMachineLimitsCommand, vxCLIFCommandKind::RetractToMachineLimits,
+                                  vxCLIFMoveCommand>
 {
 public:
     /// @param minusOffset how far before the limit the machine stops

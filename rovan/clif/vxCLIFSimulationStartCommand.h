@@ -4,7 +4,7 @@
 
 /// Here the simulation starts.
 class ROVAN_API vxCLIFSimulationStartCommand final
-    : public CLIFCommandOf<vxCLIFSimulationStartCommand, vxCLIFCommandKind::SimulationStart>
+    : public rovan::CLIFCommandOf<vxCLIFSimulationStartCommand, vxCLIFCommandKind::SimulationStart>
 {
 public:
     bool operator==(const vxCLIFSimulationStartCommand&) const noexcept { return true; }

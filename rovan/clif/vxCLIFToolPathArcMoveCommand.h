@@ -5,7 +5,8 @@
 
 /// Moves the tool along an arc in the coordinates of the tool path.
 class ROVAN_API vxCLIFToolPathArcMoveCommand final
-    : public CLIFCommandOf<vxCLIFToolPathArcMoveCommand, vxCLIFCommandKind::ToolPathArcMove, vxCLIFArcMoveCommand>
+    : public rovan::CLIFCommandOf<vxCLIFToolPathArcMoveCommand, vxCLIFCommandKind::ToolPathArcMove,
+                                  vxCLIFArcMoveCommand>
 {
 public:
     vxCLIFToolPathArcMoveCommand(const AxisValues& axisValues, const misc::vxAutoPointer<double>& radius,

@@ -5,7 +5,7 @@
 
 /// Moves the tool to a place in the coordinates of the tool path.
 class ROVAN_API vxCLIFToolPathMoveCommand final
-    : public CLIFCommandOf<vxCLIFToolPathMoveCommand, vxCLIFCommandKind::ToolPathMove, vxCLIFMoveCommand>
+    : public rovan::CLIFCommandOf<vxCLIFToolPathMoveCommand, vxCLIFCommandKind::ToolPathMove, vxCLIFMoveCommand>
 {
 public:
     vxCLIFToolPathMoveCommand(const AxisValues& axisValues, const Id& id, const misc::vxstring& comment, bool isRapid,

@@ -9,7 +9,7 @@
 
 /// Places the tool path from here on.
 class ROVAN_API vxCLIFToolpathTransformCommand final
-    : public CLIFCommandOf<vxCLIFToolpathTransformCommand, vxCLIFCommandKind::ToolpathTransform>
+    : public rovan::CLIFCommandOf<vxCLIFToolpathTransformCommand, vxCLIFCommandKind::ToolpathTransform>
 {
 public:
     using Transform = misc::vxAutoPointer<cadcam::vxMatrix<double, 4, 4>>;

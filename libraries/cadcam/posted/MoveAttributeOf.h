@@ -5,8 +5,10 @@
 
 #include <typeinfo>
 
-/// What every kind of attribute does alike: `class vxThreadAttribute final : public
-/// MoveAttributeOf<vxThreadAttribute>`. The kind brings its operator==.
+namespace opCollection
+{
+
+/// What every kind of attribute does alike. A kind derives from this with itself as argument, and brings its operator==.
 template <class Kind>
 class ROVAN_API MoveAttributeOf : public vxExtendedMoveAttribute
 {
@@ -20,3 +22,5 @@ private:
     }
     [[nodiscard]] const Kind& GetKind() const noexcept { return static_cast<const Kind&>(*this); }
 };
+
+} // namespace opCollection

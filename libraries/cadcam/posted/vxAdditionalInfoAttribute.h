@@ -8,7 +8,7 @@
 #include <vector>
 
 /// Texts about the move, in groups.
-class ROVAN_API vxAdditionalInfoAttribute final : public MoveAttributeOf<vxAdditionalInfoAttribute>
+class ROVAN_API vxAdditionalInfoAttribute final : public opCollection::MoveAttributeOf<vxAdditionalInfoAttribute>
 {
 public:
     using Texts = std::vector<misc::vxstring>;

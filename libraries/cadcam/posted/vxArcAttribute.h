@@ -4,7 +4,7 @@
 #include <cadcam/values/vxTPoint3d.h>
 
 /// The move is an arc, or a piece of one: all pieces but the last are marked as sub-moves.
-class ROVAN_API vxArcAttribute final : public MoveAttributeOf<vxArcAttribute>
+class ROVAN_API vxArcAttribute final : public opCollection::MoveAttributeOf<vxArcAttribute>
 {
 public:
     using Point = cadcam::vxTPoint3d<float>;

@@ -8,7 +8,8 @@
 #include <vector>
 
 /// The jaws of a chuck close or open. Either a whole revolving set is named, or single jaws and what they clamp.
-class ROVAN_API vxChuckJawsStateChangeAttribute final : public MoveAttributeOf<vxChuckJawsStateChangeAttribute>
+class ROVAN_API vxChuckJawsStateChangeAttribute final
+    : public opCollection::MoveAttributeOf<vxChuckJawsStateChangeAttribute>
 {
 public:
     enum ClampState : std::int32_t

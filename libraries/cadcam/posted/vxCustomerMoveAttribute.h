@@ -3,7 +3,7 @@
 #include <cadcam/posted/MoveAttributeOf.h>
 
 /// Marks a move for the host itself.
-class ROVAN_API vxCustomerMoveAttribute final : public MoveAttributeOf<vxCustomerMoveAttribute>
+class ROVAN_API vxCustomerMoveAttribute final : public opCollection::MoveAttributeOf<vxCustomerMoveAttribute>
 {
 public:
     bool operator==(const vxCustomerMoveAttribute&) const noexcept { return true; }

@@ -8,7 +8,7 @@
 #include <vector>
 
 /// When the stock falls apart, the pieces that hold one of the points or meet one of the lines stay.
-class ROVAN_API vxKeepPartsAttribute final : public MoveAttributeOf<vxKeepPartsAttribute>
+class ROVAN_API vxKeepPartsAttribute final : public opCollection::MoveAttributeOf<vxKeepPartsAttribute>
 {
 public:
     using Points = std::vector<cadcam::vxTPoint3d<float>>;

@@ -7,7 +7,8 @@
 #include <vector>
 
 /// The named axes turn the short way round.
-class ROVAN_API vxShortestPathRotationAttribute final : public MoveAttributeOf<vxShortestPathRotationAttribute>
+class ROVAN_API vxShortestPathRotationAttribute final
+    : public opCollection::MoveAttributeOf<vxShortestPathRotationAttribute>
 {
 public:
     vxShortestPathRotationAttribute() = default;

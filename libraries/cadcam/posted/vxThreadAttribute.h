@@ -3,7 +3,7 @@
 #include <cadcam/posted/MoveAttributeOf.h>
 
 /// The move cuts a thread. Both numbers go to the material removal as they are.
-class ROVAN_API vxThreadAttribute final : public MoveAttributeOf<vxThreadAttribute>
+class ROVAN_API vxThreadAttribute final : public opCollection::MoveAttributeOf<vxThreadAttribute>
 {
 public:
     [[nodiscard]] double GetFirstValue() const noexcept { return m_firstValue; }
