@@ -8,7 +8,8 @@
 namespace opCollection
 {
 
-/// What every kind of attribute does alike. A kind derives from this with itself as argument, and brings its operator==.
+/// What every kind of attribute does alike. A kind derives from this with itself as argument, and brings its
+/// operator==.
 template <class Kind>
 class ROVAN_API MoveAttributeOf : public vxExtendedMoveAttribute
 {
