@@ -40,6 +40,18 @@ struct vxRovanExceptionTest : testing::Test
     ~vxRovanExceptionTest() override { rovan::Messages::SetInstance(nullptr); }
 };
 
+TEST_F(vxRovanExceptionTest, CanBeReadAfterAMove)
+{
+    const vxException cause(3, u"cause");
+    vxRovanException source(7, {{0, u"a"}, {8, u"unused"}}, &cause);
+    const vxRovanException taken = std::move(source);
+    EXPECT_EQ(source.GetMessage(), u"a<8>");
+    EXPECT_EQ(source.GetErrorCode(), 7);
+    EXPECT_EQ(source.GetHistory(), taken.GetHistory());
+    EXPECT_TRUE(source.GetMessageBits().empty());
+    EXPECT_EQ(taken.GetMessageBits().size(), 2);
+}
+
 TEST_F(vxRovanExceptionTest, SpeaksTheUsersLanguage)
 {
     NumberingLocale ofParameters;
