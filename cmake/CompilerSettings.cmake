@@ -19,8 +19,11 @@ add_compile_options(-ffp-contract=off)
 
 add_compile_options(-Wall -Wextra -Wconversion -Wsuggest-override)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
-    # g++ 12 raises them wrongly for ordinary uses of std::string (its bug 105651): the first often, the others rarely.
-    add_compile_options(-Wno-restrict -Wno-error=array-bounds -Wno-error=stringop-overflow)
+    # g++ 12 raises it wrongly for ordinary uses of std::string (its bug 105651), and with precompiled headers two more.
+    add_compile_options(-Wno-restrict)
+    if(NOT CMAKE_DISABLE_PRECOMPILE_HEADERS)
+        add_compile_options(-Wno-array-bounds -Wno-stringop-overflow)
+    endif()
 endif()
 if(NOT DEFINED CMAKE_COMPILE_WARNING_AS_ERROR)
     set(CMAKE_COMPILE_WARNING_AS_ERROR ON)
