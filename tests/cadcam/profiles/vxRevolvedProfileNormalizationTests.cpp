@@ -1,9 +1,9 @@
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 
 #include <cadcam/curves/isequal.h>
+#include <cadcam/curves/kindofcurve.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 
 #include <tests/support/Contours.h>
