@@ -249,7 +249,11 @@ const MachineTrees::Object& MachineTrees::FindObject(const misc::vxstring& name,
 {
     const auto entry = names.find(name);
     if (entry == names.end())
-        throw vxRovanMachDefException(GetUnknownObjectError(kind));
+    {
+        vxRovanMachDefException error(GetUnknownObjectError(kind));
+        error.AddToHistory({{0, name}});
+        throw error;
+    }
     return entry->second.position->GetValue();
 }
 

@@ -75,7 +75,7 @@ public:
     [[nodiscard]] Object GetKinematicObject(const misc::vxstring& name, const misc::vxstring& treeName = {}) const;
 
     /// The object as what the caller needs: `GetObject<mkdAxis>(u"X", definition.GetNameMap())`.
-    /// @throws vxRovanMachDefException with the code of the class when there is no such name
+    /// @throws vxRovanMachDefException with the code of the class, and the name, when there is no such name
     /// @throws misc::vxException "NMI" for an object of another class
     template <class T>
     [[nodiscard]] static misc::vxAutoPointer<T> GetObject(const misc::vxstring& name, const vxNameMap& names);
