@@ -24,12 +24,15 @@ vxAxisLimitViolation mkdAxis::SetValue(double value)
 
 vxAxisLimitViolation mkdAxis::CheckValue(double value) const
 {
-    constexpr double Tolerance = 1e-6;
     const auto single = static_cast<float>(value);
     const bool isFloat = single == value;
-    const auto round = [&](double limit) { return isFloat ? static_cast<float>(limit) : limit; };
     if (m_validator && !(isFloat ? m_validator->AllowsFloat(single) : m_validator->IsValid(value)))
         return vxAxisLimitViolation::NotAllowed;
+    if (value >= m_minimum && value <= m_maximum)
+        return vxAxisLimitViolation::None;
+
+    constexpr double Tolerance = 1e-6;
+    const auto round = [&](double limit) { return isFloat ? static_cast<float>(limit) : limit; };
     if (value < round(m_minimum - Tolerance))
         return vxAxisLimitViolation::BelowMinimum;
     if (value > round(m_maximum + Tolerance))
