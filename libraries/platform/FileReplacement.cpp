@@ -3,9 +3,9 @@
 #include <platform/path.h>
 #include <platform/systemerror.h>
 
-#include <atomic>
 #include <cstdio>
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
 #include <tuple>
@@ -29,28 +29,65 @@ File OpenFile(const std::string& path, int flags, mode_t mode = 0)
     return File(descriptor);
 }
 
+/// Whoever makes a file that is to take another one's place holds a lock on it, also through m_lock below. So a name
+/// without one is what a process left that was killed, and the next one may have it: there are never more of them than
+/// were written at the same time.
+bool Lock(int descriptor) noexcept
+{
+    return flock(descriptor, LOCK_EX | LOCK_NB) == 0;
+}
+
+/// False when somebody uses the file, or the file system knows no locks.
+bool RemoveLeftover(const std::string& path)
+{
+    const File left(open(path.c_str(), O_RDWR | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC));
+    if (left.GetDescriptor() < 0 || !Lock(left.GetDescriptor()))
+        return false;
+    struct stat locked{};
+    struct stat named{};
+    const bool isSame = fstat(left.GetDescriptor(), &locked) == 0 && lstat(path.c_str(), &named) == 0 &&
+                        locked.st_dev == named.st_dev && locked.st_ino == named.st_ino;
+    return isSame && unlink(path.c_str()) == 0;
+}
+
 /// Tries names until the call meets a free one.
 /// @returns the name, or an empty one with the error that ended the search
 template <class Call>
 std::string FindFreeName(const std::string& folder, Call call)
 {
-    static std::atomic<unsigned> number = 0;
-    for (;;)
+    for (unsigned number = 1;;)
     {
-        std::string name = folder + ".rovan-" + std::to_string(getpid()) + "-" + std::to_string(++number) + ".tmp";
+        std::string name = folder + ".rovan-" + std::to_string(number) + ".tmp";
         if (Retry([&] { return call(name.c_str()); }) != -1)
             return name;
         if (errno != EEXIST)
             return {};
+        if (!RemoveLeftover(name))
+            ++number;
     }
+}
+
+/// Fails with EEXIST, too, when somebody took the new file for a leftover before it was locked.
+int CreateLockedFile(const char* path, mode_t mode)
+{
+    const int descriptor = open(path, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    if (descriptor < 0)
+        return -1;
+    const bool isTaken = !Lock(descriptor) && errno == EWOULDBLOCK;
+    struct stat status{};
+    if (!isTaken && fstat(descriptor, &status) == 0 && status.st_nlink > 0)
+        return descriptor;
+    close(descriptor);
+    errno = EEXIST;
+    return -1;
 }
 
 /// The new file's descriptor and name, or -1.
 std::pair<int, std::string> CreateNamedFile(const std::string& folder, mode_t mode)
 {
     int descriptor = -1;
-    std::string name = FindFreeName(
-        folder, [&](const char* path) { return descriptor = open(path, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode); });
+    std::string name =
+        FindFreeName(folder, [&](const char* path) { return descriptor = CreateLockedFile(path, mode); });
     return {descriptor, std::move(name)};
 }
 
@@ -177,6 +214,9 @@ bool FileReplacement::CreateBeside(bool replaces)
     if (descriptor < 0)
         ThrowLastError("replace");
     m_file = File(descriptor);
+    if (m_temporary.empty())
+        Lock(descriptor);
+    m_lock = File(fcntl(descriptor, F_DUPFD_CLOEXEC, 0));
     return true;
 }
 
@@ -204,6 +244,7 @@ void FileReplacement::Commit(Durability durability, Existing existing)
         return;
     }
     m_temporary.clear();
+    m_lock = File(-1);
     if (durability == Durability::Power)
         SynchronizeFolder(FolderOf(m_target));
 }
