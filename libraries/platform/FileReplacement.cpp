@@ -306,4 +306,23 @@ void FileReplacement::CommitInPlace(Existing existing)
     }
 }
 
+bool ReplaceByLink(std::u16string_view source, std::u16string_view target)
+{
+    const std::string from = ToSystemPath(source);
+    const std::string to = FollowLinks(ToSystemPath(target));
+    struct stat old{};
+    const bool mayReplace =
+        lstat(to.c_str(), &old) == 0 && S_ISREG(old.st_mode) && faccessat(AT_FDCWD, to.c_str(), W_OK, AT_EACCESS) == 0;
+    const File file(mayReplace ? open(from.c_str(), O_RDWR | O_CLOEXEC) : -1);
+    if (file.GetDescriptor() < 0 || !Lock(file.GetDescriptor()))
+        return false;
+    const std::string name = FindFreeName(FolderOf(to), [&](const char* path) { return link(from.c_str(), path); });
+    if (name.empty())
+        return false;
+    KeepPermissions(file.GetDescriptor(), to, old);
+    const bool isReplaced = rename(name.c_str(), to.c_str()) == 0;
+    unlink(name.c_str()); // it stays, too, when both were the same file already
+    return isReplaced;
+}
+
 } // namespace platform

@@ -62,4 +62,9 @@ private:
     File m_lock{-1}; ///< keeps the file locked until it has its place, also when m_file is closed before
 };
 
+/// Lets the target lead to the same file as the source, from then on and at once. So a large file gets another name
+/// without room for a copy; the old one can go afterwards. The target's permissions stay, now for both.
+/// @returns false, and nothing has changed, where that can't be: the target must be there, and the file system know it
+[[nodiscard]] bool ReplaceByLink(std::u16string_view source, std::u16string_view target);
+
 } // namespace platform

@@ -43,10 +43,18 @@ void vxReplacingOutputStream::Flush()
     m_bytes.clear();
 }
 
-void vxReplacingOutputStream::Commit()
+void vxReplacingOutputStream::Prepare()
 {
     Flush();
-    Raising2149([this] { m_replacement.Commit(); });
+    Raising2149([this] { m_replacement.GetFile().Synchronize(); });
+    m_isPrepared = true;
+}
+
+void vxReplacingOutputStream::Commit()
+{
+    using enum platform::FileReplacement::Durability;
+    Flush();
+    Raising2149([this] { m_replacement.Commit(m_isPrepared ? Process : Power); });
     m_replacement.GetFile() = platform::File(-1);
     m_blockSize = 0;
 }

@@ -21,12 +21,17 @@ public:
     void Write(const void* bytes, std::size_t count) override;
     void Flush() override;
 
+    /// For one of several files that belong together: waits until all that was written is on the disk, so that Commit
+    /// takes no time. The new name is there for good once the last file has been committed without this.
+    void Prepare();
+
     /// Puts the new file in the old one's place; nothing can be written afterwards.
     void Commit();
 
 private:
     platform::FileReplacement m_replacement;
-    std::string m_bytes;               ///< not yet in the file
+    std::string m_bytes; ///< not yet in the file
+    bool m_isPrepared = false;
     std::size_t m_blockSize = 1 << 16; ///< so many of them go into the file; 0 after Commit, so that each Write fails
 };
 
