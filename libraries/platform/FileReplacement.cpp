@@ -309,10 +309,10 @@ void FileReplacement::CommitInPlace(Existing existing)
 bool ReplaceByLink(std::u16string_view source, std::u16string_view target)
 {
     const std::string from = ToSystemPath(source);
-    const std::string to = FollowLinks(ToSystemPath(target));
+    const std::string to = ToSystemPath(target);
     struct stat old{};
     const bool mayReplace =
-        lstat(to.c_str(), &old) == 0 && S_ISREG(old.st_mode) && faccessat(AT_FDCWD, to.c_str(), W_OK, AT_EACCESS) == 0;
+        stat(to.c_str(), &old) == 0 && S_ISREG(old.st_mode) && faccessat(AT_FDCWD, to.c_str(), W_OK, AT_EACCESS) == 0;
     const File file(mayReplace ? open(from.c_str(), O_RDWR | O_CLOEXEC) : -1);
     if (file.GetDescriptor() < 0 || !Lock(file.GetDescriptor()))
         return false;

@@ -63,7 +63,8 @@ private:
 };
 
 /// Lets the target lead to the same file as the source, from then on and at once. So a large file gets another name
-/// without room for a copy; the old one can go afterwards. The target's permissions stay, now for both.
+/// without room for a copy; the old one can go afterwards. The target's permissions stay, now for both. Where the
+/// target is a link, it goes, and what it led to stays.
 /// @returns false, and nothing has changed, where that can't be: the target must be there, and the file system know it
 [[nodiscard]] bool ReplaceByLink(std::u16string_view source, std::u16string_view target);
 

@@ -96,6 +96,27 @@ TEST_F(FileReplacementTest, KeepsLinksAndPermissions)
     EXPECT_EQ(fs::status(m_path / "real/file").permissions(), fs::perms(0640));
 }
 
+TEST_F(FileReplacementTest, GivesAFileTheNameOfAnother)
+{
+    const auto replace = [&](const char* target)
+    { return ReplaceByLink(FromSystemPath((m_path / "new").string()), FromSystemPath((m_path / target).string())); };
+    tests::WriteBytes(m_path / "new", "new");
+    tests::WriteBytes(m_path / "old", "old");
+    tests::WriteBytes(m_path / "shared", "shared");
+    fs::permissions(m_path / "old", fs::perms(0640));
+    fs::create_symlink("shared", m_path / "link");
+    EXPECT_TRUE(replace("old"));
+    EXPECT_TRUE(replace("old"));
+    EXPECT_EQ(fs::status(m_path / "old").permissions(), fs::perms(0640));
+    EXPECT_TRUE(replace("link"));
+    EXPECT_FALSE(replace("none"));
+    fs::remove(m_path / "new");
+    EXPECT_EQ(tests::ReadBytes(m_path / "old"), "new");
+    EXPECT_EQ(tests::ReadBytes(m_path / "link"), "new");
+    EXPECT_EQ(tests::ReadBytes(m_path / "shared"), "shared");
+    EXPECT_EQ(CountEntries(), 3u);
+}
+
 TEST_F(FileReplacementTest, KeepsTheRightsOfSingleUsers)
 {
     constexpr const char* Name = "system.posix_acl_access";

@@ -47,14 +47,12 @@ void vxReplacingOutputStream::Prepare()
 {
     Flush();
     Raising2149([this] { m_replacement.GetFile().Synchronize(); });
-    m_isPrepared = true;
 }
 
-void vxReplacingOutputStream::Commit()
+void vxReplacingOutputStream::Commit(Durability durability)
 {
-    using enum platform::FileReplacement::Durability;
     Flush();
-    Raising2149([this] { m_replacement.Commit(m_isPrepared ? Process : Power); });
+    Raising2149([&] { m_replacement.Commit(durability); });
     m_replacement.GetFile() = platform::File(-1);
     m_blockSize = 0;
 }

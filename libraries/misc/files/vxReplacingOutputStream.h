@@ -21,17 +21,19 @@ public:
     void Write(const void* bytes, std::size_t count) override;
     void Flush() override;
 
-    /// For one of several files that belong together: waits until all that was written is on the disk, so that Commit
-    /// takes no time. The new name is there for good once the last file has been committed without this.
+    /// Waits until all that was written is on the disk, so that Commit takes hardly any time: for files that belong
+    /// together.
     void Prepare();
 
-    /// Puts the new file in the old one's place; nothing can be written afterwards.
-    void Commit();
+    using Durability = platform::FileReplacement::Durability;
+
+    /// Puts the new file in the old one's place; nothing can be written afterwards. Of several files in one folder,
+    /// only the last must wait for the disk.
+    void Commit(Durability durability = Durability::Power);
 
 private:
     platform::FileReplacement m_replacement;
-    std::string m_bytes; ///< not yet in the file
-    bool m_isPrepared = false;
+    std::string m_bytes;               ///< not yet in the file
     std::size_t m_blockSize = 1 << 16; ///< so many of them go into the file; 0 after Commit, so that each Write fails
 };
 

@@ -14,6 +14,8 @@
 
 #include <platform/FileReplacement.h>
 
+#include <algorithm>
+
 namespace rovan
 {
 namespace
@@ -121,7 +123,8 @@ misc::vxstring SavedFiles::Add(const misc::vxstring& path, File file)
         const bool isTaken = misc::FileExists(target) || misc::IsDirectory(target);
         file.isThere = isTaken && AreSame({.name = {}, .source = target, .mesh = {}, .colors = {}}, file);
         const bool isOwn = isTaken && count == 0 && m_ownNames.contains(key);
-        if (file.mesh && (file.isThere || isOwn) && !misc::IsFileWritable(target))
+        const bool isUsed = isOwn || (file.isThere && count == 0);
+        if (file.mesh && isUsed && !misc::IsFileWritable(target))
             ThrowNotWritable(target);
         if (isTaken && !file.isThere)
         {
@@ -173,7 +176,7 @@ void SavedFiles::Write(NewFiles& created) const
         for (const auto& [target, stream] : prepared)
         {
             created.Add(target);
-            WritingTo(target, [&] { stream->Commit(); });
+            WritingTo(target, [&] { stream->Commit(Stream::Durability::Process); });
         }
         prepared.clear();
     };
@@ -207,35 +210,36 @@ std::unique_ptr<SavedFiles::Stream> SavedFiles::PrepareMesh(const File& file) co
     return stream;
 }
 
-std::map<misc::vxstring, misc::vxstring> SavedFiles::TakeOldNames()
+SavedFiles::OldNames SavedFiles::FindOldNames() const
 {
-    std::erase_if(m_heirs, [this](const auto& heir) { return m_files.contains(heir.first); });
-    if (m_heirs.empty())
+    std::map<misc::vxstring, misc::vxstring> heirs = m_heirs;
+    std::erase_if(heirs, [this](const auto& heir) { return m_files.contains(heir.first); });
+    if (heirs.empty())
         return {};
     const std::optional<FileNames> otherNames = GetFilesOfOtherDocuments(m_document);
-    if (!otherNames)
-        return {};
-
-    std::map<misc::vxstring, misc::vxstring> oldNames;
-    for (const auto& [oldKey, key] : m_heirs)
-    {
-        const File& file = m_files.at(key);
-        const misc::vxstring path = GetPath(file.name);
-        const misc::vxstring oldPath = GetPath(file.oldName);
-        if (otherNames->contains(oldKey) ||
-            (!platform::ReplaceByLink(path, oldPath) && !misc::CopyFile(path, oldPath, false)))
-            continue;
-        oldNames.emplace(file.name, file.oldName);
-        if (!file.isThere)
-            m_replaced.push_back(path);
-    }
+    OldNames oldNames;
+    for (const auto& [oldKey, key] : heirs)
+        if (const File& file = m_files.at(key); otherNames && !otherNames->contains(oldKey))
+            oldNames.emplace(file.name, file.oldName);
     return oldNames;
 }
 
-void SavedFiles::DeleteReplaced() const
+bool SavedFiles::TakeOldNames(const OldNames& oldNames) const
 {
-    for (const misc::vxstring& path : m_replaced)
-        misc::DeleteFile(path);
+    const auto take = [this](const auto& names)
+    {
+        const misc::vxstring path = GetPath(names.first);
+        const misc::vxstring oldPath = GetPath(names.second);
+        return platform::ReplaceByLink(path, oldPath) || misc::CopyFile(path, oldPath, false);
+    };
+    return std::ranges::all_of(oldNames, take);
+}
+
+void SavedFiles::DeleteReplaced(const OldNames& oldNames) const
+{
+    for (const auto& [name, oldName] : oldNames)
+        if (!m_files.at(misc::ToLowerCopy(name)).isThere)
+            misc::DeleteFile(GetPath(name));
 }
 
 } // namespace rovan

@@ -31,15 +31,17 @@ private:
 
 /// The files that a machine's document names. They all go into its folder, since it names them without theirs.
 ///
-/// No file that is there is ever changed while a document may need it: other content gets a name of its own, with "-1",
-/// "-2" and so on. So one document after the other is whole, at whatever moment the process ends:
+/// No file that is there is ever changed while a document needs it: other content gets a name of its own, with "-1",
+/// "-2" and so on. Where nobody else uses the old file, another document then gives the new one its name back. So
+/// whatever document is there when the process ends is whole:
 ///
-///     AddMesh, AddCopy     find the names for the new document
-///     Write                makes the files that aren't there yet
-///                          now the new document takes the old one's place
-///     TakeOldNames         gives changed files the names back that they had, for a third document
-///                          now that takes the second one's place
-///     DeleteReplaced       deletes the files that only the second one named
+///     AddMesh, AddCopy   find the names for the new document
+///     FindOldNames       finds those for the final one
+///     Write              makes the files that aren't there yet
+///                        now the new document takes the old one's place
+///     TakeOldNames       lets the old names lead to the new files, too
+///                        now the final document takes the new one's place
+///     DeleteReplaced     deletes the names that only the new one used
 ///
 /// Names that differ in capitals only are the same.
 class SavedFiles
@@ -57,10 +59,13 @@ public:
     /// @throws vxRovanMachDefException 62 when one can't be written
     void Write(NewFiles& created) const;
 
-    /// Leaves out old names that somebody else uses.
-    /// @returns the old names by the new ones
-    [[nodiscard]] std::map<misc::vxstring, misc::vxstring> TakeOldNames();
-    void DeleteReplaced() const;
+    using OldNames = std::map<misc::vxstring, misc::vxstring>; ///< by the new ones
+
+    [[nodiscard]] OldNames FindOldNames() const;
+
+    /// False when one can't be had.
+    [[nodiscard]] bool TakeOldNames(const OldNames& oldNames) const;
+    void DeleteReplaced(const OldNames& oldNames) const;
 
 private:
     using Mesh = mkdPolygonalGeometry::Mesh;
@@ -92,7 +97,6 @@ private:
     FileNames m_ownNames;                             ///< of the older document
     std::map<misc::vxstring, File> m_files;           ///< by their names in small letters, as are the next
     std::map<misc::vxstring, misc::vxstring> m_heirs; ///< by old names
-    std::vector<misc::vxstring> m_replaced;
 };
 
 /// @throws vxRovanMachDefException 62 "Couldn't access file ... in WRITE mode"

@@ -114,46 +114,45 @@ misc::vxstring KeepCopy(const misc::vxFileName& file)
     return copy.GetFullPath();
 }
 
-/// Puts everything in place in one go: when the document gets there.
-void Replace(const misc::vxFileName& file, const TiXmlDocument& document, const SavedFiles& files)
+using Stream = misc::vxReplacingOutputStream;
+
+/// All is on the disk, but has not taken the place of the old document yet.
+std::unique_ptr<Stream> Prepare(const misc::vxstring& path, const TiXmlDocument& document)
 {
-    const misc::vxstring path = file.GetFullPath();
     const std::string bytes = misc::PrintXml(document);
-    auto stream = WritingTo(path, [&] { return misc::vxReplacingOutputStream(path); });
     const auto write = [&]
     {
-        stream.Write(bytes.data(), bytes.size());
-        stream.Flush();
+        auto stream = std::make_unique<Stream>(path);
+        stream->Write(bytes.data(), bytes.size());
+        stream->Prepare();
+        return stream;
     };
-    WritingTo(path, write);
+    return WritingTo(path, write);
+}
 
+/// Whatever can fail comes before the first document takes its place.
+void Replace(const misc::vxFileName& file, TiXmlDocument& document, const SavedFiles& files)
+{
+    const misc::vxstring path = file.GetFullPath();
+    const std::unique_ptr<Stream> stream = Prepare(path, document);
     NewFiles newFiles;
-    files.Write(newFiles);
     const misc::vxstring copy = IsOldMachine(path) ? KeepCopy(file) : misc::vxstring();
     if (!copy.empty())
         newFiles.Add(copy);
-    WritingTo(path, [&] { stream.Commit(); });
+
+    const SavedFiles::OldNames oldNames = files.FindOldNames();
+    RenameFiles(document, oldNames);
+    const std::unique_ptr<Stream> finalStream = oldNames.empty() ? nullptr : Prepare(path, document);
+    files.Write(newFiles);
+    WritingTo(path, [&] { stream->Commit(); });
     newFiles.Keep();
     if (!copy.empty())
         WriteToLog(u"The machine was saved in a new format. As it was before, it is kept in " + copy);
-}
 
-/// The machine is saved already: if this fails, some of its files keep their new names.
-void RestoreNames(const misc::vxFileName& file, TiXmlDocument& document, SavedFiles& files)
-{
-    const std::map<misc::vxstring, misc::vxstring> oldNames = files.TakeOldNames();
-    if (oldNames.empty())
+    if (!finalStream || !files.TakeOldNames(oldNames))
         return;
-    RenameFiles(document, oldNames);
-    try
-    {
-        misc::WriteXmlFile(file.GetFullPath(), document);
-        files.DeleteReplaced();
-    }
-    catch (const misc::vxException& error)
-    {
-        WriteToLog(u"Some files of the machine have new names: " + error.GetMessageWithHistory());
-    }
+    finalStream->Commit();
+    files.DeleteReplaced(oldNames);
 }
 
 } // namespace
@@ -174,7 +173,6 @@ void vxV2XMLWriter::Write() const
     WritePostDefinitions(root, m_definition);
 
     Replace(file, document, files);
-    RestoreNames(file, document, files);
 }
 
 } // namespace rovan
