@@ -32,7 +32,7 @@ constexpr std::size_t MostXmlAttributes = 1000; ///< of one element
 [[nodiscard]] std::string PrintXml(const TiXmlDocument& document);
 
 /// Replaces the file whole or leaves the old one.
-/// @throws vxmiscException 2149, and as PrintXml
+/// @throws vxmiscException CantWrite, and as PrintXml
 void WriteXmlFile(const vxstring& fileName, const TiXmlDocument& document);
 
 } // namespace misc
