@@ -1,8 +1,10 @@
 #include <platform/FileReplacement.h>
 
+#include <platform/lasting.h>
 #include <platform/path.h>
 #include <platform/systemerror.h>
 
+#include <array>
 #include <cstdio>
 #include <fcntl.h>
 #include <sys/file.h>
@@ -50,14 +52,31 @@ bool RemoveLeftover(const std::string& path)
     return isSame && unlink(path.c_str()) == 0;
 }
 
+/// Stands in the names, because computers that share a network's file system may not see each other's locks.
+struct ThisComputer
+{
+    /// Another one after each start; for want of it, the process.
+    ThisComputer()
+    {
+        const File identity(open("/proc/sys/kernel/random/boot_id", O_RDONLY | O_CLOEXEC));
+        std::array<char, 8> digits{};
+        const auto size = static_cast<ssize_t>(digits.size());
+        const bool isKnown = read(identity.GetDescriptor(), digits.data(), digits.size()) == size;
+        name = isKnown ? std::string(digits.begin(), digits.end()) : std::to_string(getpid());
+    }
+
+    std::string name;
+};
+
 /// Tries names until the call meets a free one.
 /// @returns the name, or an empty one with the error that ended the search
 template <class Call>
 std::string FindFreeName(const std::string& folder, Call call)
 {
+    const std::string start = folder + ".rovan-" + GetLasting<ThisComputer>().name + "-";
     for (unsigned number = 1;;)
     {
-        std::string name = folder + ".rovan-" + std::to_string(number) + ".tmp";
+        std::string name = start + std::to_string(number) + ".tmp";
         if (Retry([&] { return call(name.c_str()); }) != -1)
             return name;
         if (errno != EEXIST)
