@@ -300,7 +300,8 @@ misc::vxAutoPointer<T> vxRovanMachDef::GetObject(const misc::vxstring& name, con
 {
     const auto entry = names.find(name);
     if (entry == names.end())
-        throw vxRovanMachDefException(GetUnknownObjectError(static_cast<const T*>(nullptr)), name);
+        throw vxRovanMachDefException(vxRovanMachDefException::MessageParts{
+            {GetUnknownObjectError(static_cast<const T*>(nullptr)), {}}, {0, u" (" + name + u")"}});
     const auto object = misc::DynamicPointerCast<T>(entry->second.position->GetValue());
     if (!object)
         throw misc::vxException(0, u"NMI");

@@ -81,4 +81,12 @@ TEST(vxRovanKinematicProcessor, SaysWhyAMachineCannotBeRead)
     }
 }
 
+TEST(vxRovanKinematicProcessor, NamesTheAxisThatIsMissing)
+{
+    const MachineFolder folder;
+    folder.Write(Mill);
+    vxRovanKinematicProcessor machine(folder.GetPath());
+    EXPECT_THAT([&] { machine.ApplyAxisValues({{u"Q", 1}}); }, Raises(114, u"Could not find axis name. (Q)"));
+}
+
 } // namespace
