@@ -3,19 +3,17 @@
 namespace collision
 {
 
-Pose GetRelativePose(const Pose& body, const Pose& seenFrom) noexcept
+Pose Combine(const Pose& outer, const Pose& inner) noexcept
 {
-    Pose relative;
-    const auto& b = body.rotation;
-    for (std::size_t column = 0; column < 3; ++column)
-    {
-        const Vector axis = seenFrom.TurnBack({b(0, column), b(1, column), b(2, column)});
-        relative.rotation(0, column) = axis.x;
-        relative.rotation(1, column) = axis.y;
-        relative.rotation(2, column) = axis.z;
-    }
-    relative.position = seenFrom.PlaceBack(body.position);
-    return relative;
+    return {cadcam::vxMatrix<double, 3, 3>::Multiply(outer.rotation, inner.rotation), outer.Place(inner.position)};
+}
+
+Pose GetInverse(const Pose& pose) noexcept
+{
+    Pose inverse = pose;
+    inverse.rotation.Transpose();
+    inverse.position = -pose.TurnBack(pose.position);
+    return inverse;
 }
 
 } // namespace collision

@@ -36,7 +36,8 @@ struct Pose
     [[nodiscard]] Vector PlaceBack(const Vector& point) const noexcept { return TurnBack(point - position); }
 };
 
-/// Where the body stands as seen from the other one.
-[[nodiscard]] Pose GetRelativePose(const Pose& body, const Pose& seenFrom) noexcept;
+/// Does the inner one first.
+[[nodiscard]] Pose Combine(const Pose& outer, const Pose& inner) noexcept;
+[[nodiscard]] Pose GetInverse(const Pose& pose) noexcept;
 
 }

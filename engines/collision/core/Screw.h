@@ -16,6 +16,9 @@ public:
     /// The shorter way round: turns of more than 180 degrees can't be told from two places.
     Screw(const Pose& from, const Pose& to) noexcept;
 
+    /// The motion of the same body when it sits elsewhere in its own frame: everything in it is moved by this.
+    [[nodiscard]] Screw GetMoved(const Vector& within) const noexcept;
+
     [[nodiscard]] Pose GetPose(double time) const noexcept;
     [[nodiscard]] const Pose& GetStart() const noexcept { return m_start; }
     [[nodiscard]] const Pose& GetEnd() const noexcept { return m_end; }

@@ -9,11 +9,7 @@
 namespace collision
 {
 
-/// Surfaces that are as near as this touch. It is far above what rounding does to numbers of doubles, and far below
-/// what any machine can do.
-constexpr double ContactDistance = 1e-7;
-
-/// Whether the surfaces touch, or a piece of one body lies inside the other.
+/// Whether the surfaces touch (they do from 1e-7 on), or a piece of one body lies inside the other.
 [[nodiscard]] bool AreTouching(const Body& first, const Pose& firstPose, const Body& second, const Pose& secondPose);
 
 /// The shortest distance between the surfaces, 0 when the bodies touch, and infinity when it is not below the limit.
@@ -25,9 +21,9 @@ constexpr double ContactDistance = 1e-7;
 [[nodiscard]] bool AreTouchingOnTheWay(const Body& first, const Screw& firstMotion, const Body& second,
                                        const Screw& secondMotion, double margin = 0);
 
-/// How many of the depths, in ascending order, the bodies are deeper in each other: the shortest push that frees them
-/// is longer. It errs towards deeper only, and seldom: where a body can be freed in a direction that no touching
-/// triangle and no axis shows.
+/// How many of the depths, in ascending order, the bodies exceed: the shortest push that frees them is longer. It errs
+/// towards deeper only, and seldom: where a body can be freed only in a direction that no touching triangle and no axis
+/// shows.
 [[nodiscard]] std::size_t CountExceededDepths(const Body& first, const Pose& firstPose, const Body& second,
                                               const Pose& secondPose, std::span<const double> depths);
 

@@ -1,0 +1,156 @@
+#pragma once
+
+#include <engines/collision/core/Stack.h>
+#include <engines/collision/core/Tree.h>
+#include <engines/collision/core/boxtests.h>
+#include <engines/collision/core/lanes.h>
+
+#include <bit>
+
+/// The walk through two trees at once, which all questions about two bodies have in common.
+namespace collision
+{
+
+/// Puts boxes of one tree into the frame of the other.
+class BoxMover
+{
+public:
+    /// @param pose of the tree whose boxes are moved, as seen from the other
+    BoxMover(const Pose& pose, const Tree& moved, const Tree& other) noexcept
+        : m_position(ToLanes(pose.Place(moved.GetCentre()) - other.GetCentre()))
+    {
+        const auto& r = pose.rotation;
+        for (std::size_t column = 0; column < 3; ++column)
+            m_columns[column] = ToLanes({r(0, column), r(1, column), r(2, column)});
+    }
+
+    [[nodiscard]] TurnedBox Move(const BoxNode& node, std::size_t place) const noexcept
+    {
+        TurnedBox box;
+        Store(Turn(node.centre, place) + m_position, box.centre.data());
+        const FourFloats first = Turn(node.axes[0], place);
+        const FourFloats second = Turn(node.axes[1], place);
+        Store(first, box.axes[0].data());
+        Store(second, box.axes[1].data());
+        box.axes[2] = {first[1] * second[2] - first[2] * second[1],
+                       first[2] * second[0] - first[0] * second[2],
+                       first[0] * second[1] - first[1] * second[0],
+                       0};
+        box.halfSize = {node.halfSize[0][place], node.halfSize[1][place], node.halfSize[2][place]};
+        box.radius = node.radius[place];
+        return box;
+    }
+
+private:
+    [[nodiscard]] static FourFloats ToLanes(const Vector& v) noexcept
+    {
+        return FourFloats{static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), 0};
+    }
+    [[nodiscard]] FourFloats Turn(const std::array<BoxNode::Row, 3>& rows, std::size_t place) const noexcept
+    {
+        return rows[0][place] * m_columns[0] + rows[1][place] * m_columns[1] + rows[2][place] * m_columns[2];
+    }
+
+    std::array<FourFloats, 3> m_columns;
+    FourFloats m_position;
+};
+
+/// Whether these two change places before they are looked at, so that the order in which a caller names them can't show
+/// in the last digit of an answer.
+[[nodiscard]] bool MustSwap(const Tree& first, const Pose& firstPose, const Tree& second,
+                            const Pose& secondPose) noexcept;
+
+/// Two bodies and where the second stands as seen from the first.
+struct BodyPair
+{
+    BodyPair(const Tree& firstTree, const Tree& secondTree, const Pose& pose) noexcept
+        : first(firstTree),
+          second(secondTree),
+          secondInFirst(pose),
+          toFirst(pose, secondTree, firstTree),
+          toSecond(GetInverse(pose), firstTree, secondTree),
+          slack(
+              static_cast<float>(BoxRounding * (2 * firstTree.GetRadius() + 2 * secondTree.GetRadius() +
+                                                GetLength(pose.Place(secondTree.GetCentre()) - firstTree.GetCentre()))))
+    {
+    }
+
+    const Tree& first;
+    const Tree& second;
+    Pose secondInFirst;
+    BoxMover toFirst;
+    BoxMover toSecond;
+    float slack; ///< by which rounding may falsify the gaps between boxes
+};
+
+/// Goes down from the boxes around everything to the triangles, as long as boxes are near each other. The nearest are
+/// followed first.
+/// @param findNear (node, box, whether the node is the first body's, squared gaps): bits of the boxes to be followed
+/// @param isStillNear (squared gap): whether boxes that were near when they were found still count
+/// @param visit (triangle of the first, triangle of the second): false ends the search
+/// @returns whether it went to the end
+template <class FindNear, class IsStillNear, class Visit>
+bool VisitNearTriangles(const BodyPair& pair, const FindNear& findNear, const IsStillNear& isStillNear,
+                        const Visit& visit)
+{
+    struct Place
+    {
+        std::uint32_t node;
+        std::uint32_t lane;
+    };
+    struct Candidate
+    {
+        Place first;
+        Place second;
+        float squaredGap;
+    };
+    Stack<Candidate, 2 * GreatestTreeDepth * BoxNode::Width> waiting;
+    waiting.Push({{0, 0}, {0, 0}, 0});
+    const BoxNode* const firstNodes = pair.first.GetNodes().data();
+    const BoxNode* const secondNodes = pair.second.GetNodes().data();
+    while (!waiting.IsEmpty())
+    {
+        const Candidate candidate = waiting.Pop();
+        if (!isStillNear(candidate.squaredGap))
+            continue;
+        const BoxNode& first = firstNodes[candidate.first.node];
+        const BoxNode& second = secondNodes[candidate.second.node];
+        const BoxContent inFirst = first.contents[candidate.first.lane];
+        const BoxContent inSecond = second.contents[candidate.second.lane];
+        if (inFirst.IsTriangle() && inSecond.IsTriangle())
+        {
+            if (!visit(inFirst.GetIndex(), inSecond.GetIndex()))
+                return false;
+            continue;
+        }
+
+        // The larger box is opened, and what it holds is tested against the other one.
+        const bool opensFirst =
+            inSecond.IsTriangle() ||
+            (!inFirst.IsTriangle() && first.radius[candidate.first.lane] >= second.radius[candidate.second.lane]);
+        const std::uint32_t opened = (opensFirst ? inFirst : inSecond).GetIndex();
+        const BoxNode& node = opensFirst ? firstNodes[opened] : secondNodes[opened];
+        const TurnedBox box = opensFirst ? pair.toFirst.Move(second, candidate.second.lane)
+                                         : pair.toSecond.Move(first, candidate.first.lane);
+        BoxNode::Row squaredGaps{};
+        std::array<std::uint32_t, BoxNode::Width> order;
+        std::size_t count = 0;
+        for (unsigned near = findNear(node, box, opensFirst, squaredGaps); near != 0; near &= near - 1)
+        {
+            const auto lane = static_cast<std::uint32_t>(std::countr_zero(near));
+            std::size_t place = count++;
+            for (; place > 0 && squaredGaps[order[place - 1]] < squaredGaps[lane]; --place)
+                order[place] = order[place - 1];
+            order[place] = lane;
+        }
+        for (std::size_t i = 0; i < count; ++i)
+        {
+            const Place inner = {opened, order[i]};
+            waiting.Push(
+                {opensFirst ? inner : candidate.first, opensFirst ? candidate.second : inner, squaredGaps[order[i]]});
+        }
+    }
+    return true;
+}
+
+}

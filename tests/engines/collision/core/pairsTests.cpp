@@ -1,0 +1,129 @@
+#include "../Judge.h"
+
+#include <engines/collision/core/pairs.h>
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+namespace
+{
+
+using collision::Body;
+using collision::Pose;
+using collision::Screw;
+
+/// The random tests take other cases, and as many as wanted, when COLLISION_ROUNDS is set to "first-last".
+struct Rounds
+{
+    std::uint64_t first = 0;
+    std::uint64_t last;
+
+    explicit Rounds(std::uint64_t count) : last(count)
+    {
+        if (const char* const wanted = std::getenv("COLLISION_ROUNDS"))
+        {
+            char* end = nullptr;
+            first = std::strtoull(wanted, &end, 10);
+            last = std::strtoull(end + 1, nullptr, 10);
+        }
+    }
+};
+
+TEST(PairsTests, MeasureLikeAllPairsOfTriangles)
+{
+    const Rounds rounds(2000);
+    unsigned touching = 0;
+    unsigned inside = 0;
+    for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        shapes::Random random(seed);
+        const shapes::Mesh first = shapes::MakeRandom(random);
+        const shapes::Mesh second = shapes::MakeRandom(random);
+        const Pose firstPose = shapes::GetRandomPose(random, 3, 1000);
+        const Pose secondPose = Combine(firstPose, shapes::GetRandomPose(random, 3, 2));
+        const Body firstBody(first);
+        const Body secondBody(second);
+        const Judge judge(first, firstPose, second, secondPose);
+
+        double distance = judge.GetSurfaceDistance();
+        if (distance < 1e-6)
+            ++touching;
+        else if (judge.IsOneInsideOther())
+        {
+            ++inside;
+            distance = 0;
+        }
+        const double found = GetDistance(firstBody, firstPose, secondBody, secondPose, 10);
+        ASSERT_NEAR(found, distance, 1e-9);
+        ASSERT_EQ(AreTouching(firstBody, firstPose, secondBody, secondPose), distance == 0);
+        ASSERT_EQ(GetDistance(secondBody, secondPose, firstBody, firstPose, 10), found);
+    }
+    EXPECT_GT(touching, (rounds.last - rounds.first) / 10);
+    EXPECT_GT(inside, (rounds.last - rounds.first) / 300);
+}
+
+/// Turns about a line that doesn't move, and goes along it.
+class Turning
+{
+public:
+    Turning(shapes::Random& random, const Pose& start, double angle, double distance)
+        : m_start(start),
+          m_pivot(shapes::GetRandom(random, 0, 3) * shapes::GetRandomDirection(random)),
+          m_rotation(angle * shapes::GetRandomDirection(random)),
+          m_advance(angle == 0 ? distance * shapes::GetRandomDirection(random) : distance / angle * m_rotation)
+    {
+    }
+
+    [[nodiscard]] Pose GetPose(double time) const
+    {
+        Pose turn = shapes::Rotate(time * m_rotation);
+        turn.position = m_pivot - turn.Turn(m_pivot) + time * m_advance;
+        return Combine(turn, m_start);
+    }
+    [[nodiscard]] Screw GetScrew() const { return {GetPose(0), GetPose(1)}; }
+
+private:
+    Pose m_start;
+    collision::Vector m_pivot;
+    collision::Vector m_rotation;
+    collision::Vector m_advance;
+};
+
+TEST(PairsTests, FindTouchesOnTheWay)
+{
+    constexpr unsigned Steps = 300;
+    const Rounds rounds(500);
+    unsigned touching = 0;
+    for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        shapes::Random random(seed);
+        const Body first(shapes::MakeRandom(random));
+        const Body second(shapes::MakeRandom(random));
+        const double size = std::pow(10, shapes::GetRandom(random, -3, 0)); // of the motion
+        const auto getAngle = [&] { return random() % 3 == 0 ? 0 : size * shapes::GetRandom(random, 0, 2.8); };
+        const auto getDistance = [&] { return random() % 3 == 0 ? 0 : size * shapes::GetRandom(random, 0, 2); };
+        const Turning firstMotion(random, shapes::GetRandomPose(random, 3, 0.1), getAngle(), getDistance());
+        const Turning secondMotion(random, shapes::GetRandomPose(random, 3, 2), getAngle(), getDistance());
+
+        double nearest = 1e9;
+        for (unsigned step = 0; step <= Steps && nearest > 0; ++step)
+        {
+            const double time = 1.0 * step / Steps;
+            nearest = std::min(
+                nearest, GetDistance(first, firstMotion.GetPose(time), second, secondMotion.GetPose(time), nearest));
+        }
+        touching += nearest == 0;
+        const bool found = AreTouchingOnTheWay(first, firstMotion.GetScrew(), second, secondMotion.GetScrew());
+        ASSERT_EQ(found, AreTouchingOnTheWay(second, secondMotion.GetScrew(), first, firstMotion.GetScrew()));
+        if (nearest == 0)
+            ASSERT_TRUE(found);
+        else // between two steps the distance shrinks by no more than the bodies move: 3 + 3 + 1 radii, up to 2.8 times
+            ASSERT_TRUE(!found || nearest < 0.0001 + size * 2 * (2.8 * 7 + 2) / Steps) << nearest;
+    }
+    EXPECT_GT(touching, (rounds.last - rounds.first) / 10);
+}
+
+} // namespace
