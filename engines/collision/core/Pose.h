@@ -36,6 +36,18 @@ struct Pose
     [[nodiscard]] Vector PlaceBack(const Vector& point) const noexcept { return TurnBack(point - position); }
 };
 
+struct Ball
+{
+    Vector centre;
+    double radius = 0;
+};
+
+/// How far any point of the ball is from its old place, at most.
+[[nodiscard]] double GetLongestWay(const Pose& from, const Pose& to, const Ball& ball) noexcept;
+
+/// How far any point of the ball goes when it moves there as an even screw, at most.
+[[nodiscard]] double GetLongestArc(const Pose& from, const Pose& to, const Ball& ball) noexcept;
+
 /// Does the inner one first.
 [[nodiscard]] Pose Combine(const Pose& outer, const Pose& inner) noexcept;
 [[nodiscard]] Pose GetInverse(const Pose& pose) noexcept;

@@ -59,6 +59,11 @@ Screw::Screw(const Pose& from, const Pose& to) noexcept : m_start(from), m_end(t
     m_linear = change.position - 0.5 * turned + factor * Cross(m_angular, turned);
 }
 
+double Screw::GetGreatestSpeed(const Ball& ball) const noexcept
+{
+    return GetLength(Cross(m_angular, m_start.Place(ball.centre)) + m_linear) + GetLength(m_angular) * ball.radius;
+}
+
 Screw Screw::GetMoved(const Vector& within) const noexcept
 {
     Screw moved = *this;

@@ -26,13 +26,6 @@ namespace
 constexpr std::size_t TooManyPairs = 128;
 constexpr double ShortWay = 0.05; ///< too short for a new search to pay
 
-double GetFastest(const Tree& tree, const Screw& motion) noexcept
-{
-    const Vector centre = motion.GetStart().Place(tree.GetCentre());
-    return GetLength(Cross(motion.GetAngularSpeed(), centre) + motion.GetLinearSpeed()) +
-           GetLength(motion.GetAngularSpeed()) * tree.GetRadius();
-}
-
 TurnedBox::Vector ToFloats(const Vector& v) noexcept
 {
     return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), 0};
@@ -138,8 +131,8 @@ Sweep::Sweep(const Tree& first, const Screw& firstMotion, const Tree& second, co
       m_secondMotion(secondMotion),
       m_angular(secondMotion.GetAngularSpeed() - firstMotion.GetAngularSpeed()),
       m_linear(secondMotion.GetLinearSpeed() - firstMotion.GetLinearSpeed()),
-      m_firstFastest(GetFastest(first, firstMotion)),
-      m_secondFastest(GetFastest(second, secondMotion)),
+      m_firstFastest(firstMotion.GetGreatestSpeed(first.GetBall())),
+      m_secondFastest(secondMotion.GetGreatestSpeed(second.GetBall())),
       m_margin(margin + ContactDistance)
 {
 }
@@ -189,10 +182,10 @@ std::optional<double> Sweep::FindTouch(double start, double end) const
     };
     const bool isComplete = VisitNearTriangles(
         moment.GetPair(),
-        [&](const BoxNode& node, const TurnedBox& box, bool isOfFirst, BoxNode::Row&)
-        { return findNear(node, box, moment.GetPair().slack, limit, moment.GetApproach(isOfFirst)); },
+        [&](const BoxNode& node, const TurnedBox& box, bool isOfFirst, BoxDistances& distances)
+        { return findNear(node, box, moment.GetPair().slack, limit, moment.GetApproach(isOfFirst), distances); },
         [](float) { return true; },
-        [&](std::uint32_t first, std::uint32_t second) { return !batch.Add({first, second}) || measure(); });
+        [&](const TriangleIds& ids) { return !batch.Add(ids) || measure(); });
     const bool isDone = isComplete && measure();
     if (isTouching)
         return middle;

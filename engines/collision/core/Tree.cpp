@@ -64,7 +64,7 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     }
     m_triangles = std::move(arranged);
     Measure();
-    m_nodes = FitBoxes(m_triangles, m_centre);
+    m_nodes = FitBoxes(m_triangles, m_ball.centre);
     if (m_hasInside)
         FindInnerSides(enclosedBy, pieces.isClosed.size());
 }
@@ -87,12 +87,12 @@ void Tree::Measure()
             for (const float coordinate : {corner.x, corner.y, corner.z})
                 m_fingerprint = (m_fingerprint ^ std::bit_cast<std::uint32_t>(coordinate)) * 0x100000001b3;
         }
-    m_centre = 0.5 * (low + high);
+    m_ball.centre = 0.5 * (low + high);
     double squaredRadius = 0;
     for (const Triangle& triangle : m_triangles)
         for (const auto& corner : triangle)
-            squaredRadius = std::max(squaredRadius, GetSquaredLength(Vector(corner) - m_centre));
-    m_radius = std::sqrt(squaredRadius) * (1 + 1e-15);
+            squaredRadius = std::max(squaredRadius, GetSquaredLength(Vector(corner) - m_ball.centre));
+    m_ball.radius = std::sqrt(squaredRadius) * (1 + 1e-15);
 }
 
 /// The outermost piece decides which way triangles face, for itself and for what lies within: cavities face the other
@@ -103,8 +103,8 @@ void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::siz
     for (std::size_t i = 0; i < m_triangles.size(); ++i)
         if (enclosedBy[i] != LoosePieces::None)
             volumes[enclosedBy[i]] +=
-                Dot(Vector(m_triangles[i][0]) - m_centre,
-                    Cross(Vector(m_triangles[i][1]) - m_centre, Vector(m_triangles[i][2]) - m_centre));
+                Dot(Vector(m_triangles[i][0]) - m_ball.centre,
+                    Cross(Vector(m_triangles[i][1]) - m_ball.centre, Vector(m_triangles[i][2]) - m_ball.centre));
     const auto isNegative = [](double volume) { return volume < 0; };
     std::vector<std::int8_t> sides(pieceCount, 1);
     if (std::ranges::all_of(volumes, isNegative))

@@ -34,9 +34,10 @@ public:
     [[nodiscard]] bool HasInside() const noexcept { return m_hasInside; }
     [[nodiscard]] bool HasOpenPieces() const noexcept { return m_hasOpenPieces; }
 
-    /// The middle of everything, and how far the corners are from there at most.
-    [[nodiscard]] const Vector& GetCentre() const noexcept { return m_centre; }
-    [[nodiscard]] double GetRadius() const noexcept { return m_radius; }
+    /// Around everything.
+    [[nodiscard]] const Ball& GetBall() const noexcept { return m_ball; }
+    [[nodiscard]] const Vector& GetCentre() const noexcept { return m_ball.centre; }
+    [[nodiscard]] double GetRadius() const noexcept { return m_ball.radius; }
 
     /// Depends on the triangles only. Bodies are put into an order by it that doesn't depend on the caller.
     [[nodiscard]] std::uint64_t GetFingerprint() const noexcept { return m_fingerprint; }
@@ -49,8 +50,7 @@ private:
     std::vector<Triangle> m_triangles;
     std::vector<std::int8_t> m_innerSides;
     std::vector<Vector> m_pointsOfPieces;
-    Vector m_centre;
-    double m_radius = 0;
+    Ball m_ball;
     std::uint64_t m_fingerprint = 0;
     bool m_hasInside = false;
     bool m_hasOpenPieces = false;

@@ -6,12 +6,6 @@
 namespace collision
 {
 
-struct TriangleIds
-{
-    std::uint32_t first;
-    std::uint32_t second;
-};
-
 /// Gathers pairs of triangles until there are enough to measure them side by side.
 class TriangleBatch
 {

@@ -33,6 +33,7 @@ struct Gaps
     Lanes ofBox[3];
     Vectors<Lanes> axes[3];
     Vectors<Lanes> centres;
+    Lanes squaredBetweenCentres;
 
     [[gnu::always_inline]] Gaps(const BoxNode& node, std::size_t first, const TurnedBox& box, float slack) noexcept
     {
@@ -42,6 +43,8 @@ struct Gaps
         centres = LoadVectors<Lanes>(node.centre, first);
         const Vectors<Lanes> between = {
             box.centre[0] - centres.x, box.centre[1] - centres.y, box.centre[2] - centres.z};
+
+        squaredBetweenCentres = DotEach(between, between);
 
         const Lanes halfSizes[3] = {Load<Lanes>(&node.halfSize[0][first]),
                                     Load<Lanes>(&node.halfSize[1][first]),
@@ -77,13 +80,15 @@ private:
 
 template <class Lanes>
 [[gnu::always_inline]] inline unsigned FindNear(const BoxNode& node, const TurnedBox& box, float slack, float limit,
-                                                BoxNode::Row& squaredGaps) noexcept
+                                                BoxDistances& distances) noexcept
 {
     unsigned near = 0;
     for (std::size_t first = 0; first < BoxNode::Width; first += LaneCount<Lanes>)
     {
-        const Lanes squared = Gaps<Lanes>(node, first, box, slack).GetSquaredDistance();
-        Store(squared, &squaredGaps[first]);
+        const Gaps<Lanes> gaps(node, first, box, slack);
+        const Lanes squared = gaps.GetSquaredDistance();
+        Store(squared, &distances.squaredGaps[first]);
+        Store(gaps.squaredBetweenCentres, &distances.squaredBetweenCentres[first]);
         near |= GetBits(squared <= limit * limit) << first;
     }
     return near;
@@ -91,7 +96,8 @@ template <class Lanes>
 
 template <class Lanes>
 [[gnu::always_inline]] inline unsigned FindNearOnTheWay(const BoxNode& node, const TurnedBox& box, float slack,
-                                                        float limit, const Approach& approach) noexcept
+                                                        float limit, const Approach& approach,
+                                                        BoxDistances& distances) noexcept
 {
     const FloatVector w = ToVector(approach.angular);
     const FloatVector v = ToVector(approach.linear);
@@ -123,33 +129,36 @@ template <class Lanes>
             left =
                 Max(left, gaps.ofBox[j] - approach.halfTime * (Abs(DotEach(speeds, ToVector(box.axes[j]))) + alongBox));
 
+        const Lanes squared = gaps.GetSquaredDistance();
+        Store(squared, &distances.squaredGaps[first]);
+        Store(gaps.squaredBetweenCentres, &distances.squaredBetweenCentres[first]);
         const Lanes reach = limit + approach.halfTime * Min(fastest, boxFastest + Lanes{});
-        near |= GetBits((left <= limit) & (gaps.GetSquaredDistance() <= reach * reach)) << first;
+        near |= GetBits((left <= limit) & (squared <= reach * reach)) << first;
     }
     return near;
 }
 
-unsigned FindNearPlain(const BoxNode& node, const TurnedBox& box, float slack, float limit, BoxNode::Row& squaredGaps)
+unsigned FindNearPlain(const BoxNode& node, const TurnedBox& box, float slack, float limit, BoxDistances& distances)
 {
-    return FindNear<FourFloats>(node, box, slack, limit, squaredGaps);
+    return FindNear<FourFloats>(node, box, slack, limit, distances);
 }
 
 unsigned FindNearOnTheWayPlain(const BoxNode& node, const TurnedBox& box, float slack, float limit,
-                               const Approach& approach)
+                               const Approach& approach, BoxDistances& distances)
 {
-    return FindNearOnTheWay<FourFloats>(node, box, slack, limit, approach);
+    return FindNearOnTheWay<FourFloats>(node, box, slack, limit, approach, distances);
 }
 
 [[gnu::target("avx2")]] unsigned FindNearAvx2(const BoxNode& node, const TurnedBox& box, float slack, float limit,
-                                              BoxNode::Row& squaredGaps)
+                                              BoxDistances& distances)
 {
-    return FindNear<EightFloats>(node, box, slack, limit, squaredGaps);
+    return FindNear<EightFloats>(node, box, slack, limit, distances);
 }
 
 [[gnu::target("avx2")]] unsigned FindNearOnTheWayAvx2(const BoxNode& node, const TurnedBox& box, float slack,
-                                                      float limit, const Approach& approach)
+                                                      float limit, const Approach& approach, BoxDistances& distances)
 {
-    return FindNearOnTheWay<EightFloats>(node, box, slack, limit, approach);
+    return FindNearOnTheWay<EightFloats>(node, box, slack, limit, approach, distances);
 }
 
 }

@@ -20,6 +20,12 @@ struct TurnedBox
     float radius = 0;
 };
 
+struct BoxDistances
+{
+    BoxNode::Row squaredGaps;           ///< at least so far apart are the boxes
+    BoxNode::Row squaredBetweenCentres; ///< tells which of those that overlap is the most likely to hold what touches
+};
+
 /// How much two bodies can near each other before and after the moment at which they are looked at. The mathematics
 /// stand in sweep.cpp.
 ///
@@ -42,14 +48,14 @@ constexpr double BoxRounding = 2.5e-6;
 
 struct BoxTests
 {
-    /// Bits of the boxes that may be as near as the limit; for these the square of a distance below which they are not.
+    /// Bits of the boxes that may be as near as the limit.
     /// @param slack by which rounding may have falsified the gaps
     using FindNear = unsigned (*)(const BoxNode& node, const TurnedBox& box, float slack, float limit,
-                                  BoxNode::Row& squaredGaps);
+                                  BoxDistances& distances);
 
     /// The same for boxes that move: those that may be as near as the limit at any moment.
     using FindNearOnTheWay = unsigned (*)(const BoxNode& node, const TurnedBox& box, float slack, float limit,
-                                          const Approach& approach);
+                                          const Approach& approach, BoxDistances& distances);
 
     FindNear findNear;
     FindNearOnTheWay findNearOnTheWay;

@@ -105,10 +105,10 @@ std::vector<Vector> FindDirections(const BodyPair& pair, double margin)
     };
     if (VisitNearTriangles(
             pair,
-            [&](const BoxNode& node, const TurnedBox& box, bool, BoxNode::Row& squaredGaps)
-            { return findNear(node, box, pair.slack, floatLimit, squaredGaps); },
+            [&](const BoxNode& node, const TurnedBox& box, bool, BoxDistances& distances)
+            { return findNear(node, box, pair.slack, floatLimit, distances); },
             [](float) { return true; },
-            [&](std::uint32_t first, std::uint32_t second) { return !batch.Add({first, second}) || measure(); }))
+            [&](const TriangleIds& ids) { return !batch.Add(ids) || measure(); }))
         measure();
 
     std::vector<Vector> directions = found.GetMostFrequent();

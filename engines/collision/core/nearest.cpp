@@ -45,14 +45,14 @@ std::optional<NearestTriangles> FindNearest(const BodyPair& pair, double limit, 
             });
         floatLimit = static_cast<float>(std::sqrt(squaredBest));
         squaredFloatLimit = floatLimit * floatLimit;
-        return squaredBest > squaredEnough;
+        return !isFound || squaredBest > squaredEnough;
     };
     const bool isComplete = VisitNearTriangles(
         pair,
-        [&](const BoxNode& node, const TurnedBox& box, bool, BoxNode::Row& squaredGaps)
-        { return findNear(node, box, pair.slack, floatLimit, squaredGaps); },
+        [&](const BoxNode& node, const TurnedBox& box, bool, BoxDistances& distances)
+        { return findNear(node, box, pair.slack, floatLimit, distances); },
         [&](float squaredGap) { return squaredGap <= squaredFloatLimit; },
-        [&](std::uint32_t first, std::uint32_t second) { return !batch.Add({first, second}) || measure(); });
+        [&](const TriangleIds& ids) { return !batch.Add(ids) || measure(); });
     if (isComplete)
         measure();
     if (!isFound)
@@ -69,6 +69,40 @@ double MeasureDistance(const BodyPair& pair, const TriangleIds& ids)
     batch.Measure([&](const TriangleIds&, std::size_t place, const TriangleGaps& gaps)
                   { squaredDistance = gaps.squaredDistance[place]; });
     return std::sqrt(squaredDistance);
+}
+
+double EstimateDistance(const BodyPair& pair)
+{
+    constexpr std::size_t OpenedBoxes = 12;
+    struct Candidate
+    {
+        BoxPlace first;
+        BoxPlace second;
+        float squaredGap;
+
+        bool operator<(const Candidate& other) const noexcept { return squaredGap > other.squaredGap; }
+    };
+    std::array<Candidate, OpenedBoxes * BoxNode::Width + 1> waiting; // the nearest on top
+    const auto begin = waiting.begin();
+    auto end = begin;
+    *end++ = {{0, 0}, {0, 0}, 0};
+    const BoxTests::FindNear findNear = GetBoxTests().findNear;
+    for (std::size_t i = 0; i < OpenedBoxes; ++i)
+    {
+        std::pop_heap(begin, end);
+        const Candidate nearest = *--end;
+        const OpenedBox opened(pair, nearest.first, nearest.second);
+        if (opened.node == nullptr)
+            return std::sqrt(nearest.squaredGap);
+        BoxDistances distances;
+        for (unsigned all = findNear(*opened.node, opened.other, pair.slack, 1e15F, distances); all != 0; all &= all - 1)
+        {
+            const auto lane = static_cast<std::uint32_t>(std::countr_zero(all));
+            *end++ = {opened.GetFirst(nearest.first, lane), opened.GetSecond(nearest.second, lane), distances.squaredGaps[lane]};
+            std::push_heap(begin, end);
+        }
+    }
+    return std::sqrt(begin->squaredGap);
 }
 
 bool IsOneInsideOther(const BodyPair& pair)

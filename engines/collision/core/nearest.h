@@ -26,6 +26,9 @@ struct NearestTriangles
 /// The distance of these two triangles alone, as FindNearest would work it out.
 [[nodiscard]] double MeasureDistance(const BodyPair& pair, const TriangleIds& ids);
 
+/// What the surfaces are apart at least: a quick look at the uppermost boxes. 0 when they don't tell.
+[[nodiscard]] double EstimateDistance(const BodyPair& pair);
+
 /// Whether a piece of one body lies inside the other. It is sure only for bodies whose surfaces don't touch.
 [[nodiscard]] bool IsOneInsideOther(const BodyPair& pair);
 

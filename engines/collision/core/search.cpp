@@ -7,6 +7,8 @@ namespace collision
 
 bool MustSwap(const Tree& first, const Pose& firstPose, const Tree& second, const Pose& secondPose) noexcept
 {
+    if (first.GetRadius() != second.GetRadius())
+        return first.GetRadius() < second.GetRadius(); // motions are bounded better by the smaller one, as the second
     if (first.GetFingerprint() != second.GetFingerprint())
         return first.GetFingerprint() > second.GetFingerprint();
     const auto getNumbers = [](const Pose& pose)

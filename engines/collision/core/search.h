@@ -11,6 +11,12 @@
 namespace collision
 {
 
+struct TriangleIds
+{
+    std::uint32_t first;
+    std::uint32_t second;
+};
+
 /// Puts boxes of one tree into the frame of the other.
 class BoxMover
 {
@@ -83,74 +89,100 @@ struct BodyPair
     float slack; ///< by which rounding may falsify the gaps between boxes
 };
 
-/// Goes down from the boxes around everything to the triangles, as long as boxes are near each other. The nearest are
-/// followed first.
-/// @param findNear (node, box, whether the node is the first body's, squared gaps): bits of the boxes to be followed
+/// A box of a tree, by its node and its place there.
+struct BoxPlace
+{
+    std::uint32_t node;
+    std::uint32_t lane;
+};
+
+/// Of two boxes, one of each body, the larger one is opened: what it holds is to be tested against the other.
+struct OpenedBox
+{
+    OpenedBox(const BodyPair& pair, const BoxPlace& inFirst, const BoxPlace& inSecond) noexcept
+    {
+        const BoxNode& firstNode = pair.first.GetNodes()[inFirst.node];
+        const BoxNode& secondNode = pair.second.GetNodes()[inSecond.node];
+        const BoxContent first = firstNode.contents[inFirst.lane];
+        const BoxContent second = secondNode.contents[inSecond.lane];
+        isOfFirst = second.IsTriangle() ||
+                    (!first.IsTriangle() && firstNode.radius[inFirst.lane] >= secondNode.radius[inSecond.lane]);
+        triangles = {first.GetIndex(), second.GetIndex()};
+        const BoxContent content = isOfFirst ? first : second;
+        if (content.IsTriangle())
+            return;
+        index = content.GetIndex();
+        node = &(isOfFirst ? pair.first : pair.second).GetNodes()[index];
+        other = isOfFirst ? pair.toFirst.Move(secondNode, inSecond.lane) : pair.toSecond.Move(firstNode, inFirst.lane);
+    }
+
+    /// The place of one of the boxes that it holds, or of the other box again.
+    [[nodiscard]] BoxPlace GetFirst(const BoxPlace& old, std::uint32_t lane) const noexcept
+    {
+        return isOfFirst ? BoxPlace{index, lane} : old;
+    }
+    [[nodiscard]] BoxPlace GetSecond(const BoxPlace& old, std::uint32_t lane) const noexcept
+    {
+        return isOfFirst ? old : BoxPlace{index, lane};
+    }
+
+    bool isOfFirst;
+    std::uint32_t index = 0;
+    const BoxNode* node = nullptr; ///< null for two triangles
+    TurnedBox other;               ///< in the frame of the node
+    TriangleIds triangles;         ///< if they are
+};
+
+/// Goes down from the boxes around everything to the triangles, as long as boxes are near each other. Those whose
+/// middles are nearest are followed first.
+/// @param findNear (node, box, whether the node is the first body's, distances): bits of the boxes to be followed
 /// @param isStillNear (squared gap): whether boxes that were near when they were found still count
-/// @param visit (triangle of the first, triangle of the second): false ends the search
+/// @param visit (triangles): false ends the search
 /// @returns whether it went to the end
 template <class FindNear, class IsStillNear, class Visit>
 bool VisitNearTriangles(const BodyPair& pair, const FindNear& findNear, const IsStillNear& isStillNear,
                         const Visit& visit)
 {
-    struct Place
-    {
-        std::uint32_t node;
-        std::uint32_t lane;
-    };
     struct Candidate
     {
-        Place first;
-        Place second;
+        BoxPlace first;
+        BoxPlace second;
         float squaredGap;
     };
     Stack<Candidate, 2 * GreatestTreeDepth * BoxNode::Width> waiting;
     waiting.Push({{0, 0}, {0, 0}, 0});
-    const BoxNode* const firstNodes = pair.first.GetNodes().data();
-    const BoxNode* const secondNodes = pair.second.GetNodes().data();
     while (!waiting.IsEmpty())
     {
         const Candidate candidate = waiting.Pop();
         if (!isStillNear(candidate.squaredGap))
             continue;
-        const BoxNode& first = firstNodes[candidate.first.node];
-        const BoxNode& second = secondNodes[candidate.second.node];
-        const BoxContent inFirst = first.contents[candidate.first.lane];
-        const BoxContent inSecond = second.contents[candidate.second.lane];
-        if (inFirst.IsTriangle() && inSecond.IsTriangle())
+        const OpenedBox opened(pair, candidate.first, candidate.second);
+        if (opened.node == nullptr)
         {
-            if (!visit(inFirst.GetIndex(), inSecond.GetIndex()))
+            if (!visit(opened.triangles))
                 return false;
             continue;
         }
-
-        // The larger box is opened, and what it holds is tested against the other one.
-        const bool opensFirst =
-            inSecond.IsTriangle() ||
-            (!inFirst.IsTriangle() && first.radius[candidate.first.lane] >= second.radius[candidate.second.lane]);
-        const std::uint32_t opened = (opensFirst ? inFirst : inSecond).GetIndex();
-        const BoxNode& node = opensFirst ? firstNodes[opened] : secondNodes[opened];
-        const TurnedBox box = opensFirst ? pair.toFirst.Move(second, candidate.second.lane)
-                                         : pair.toSecond.Move(first, candidate.first.lane);
-        BoxNode::Row squaredGaps{};
+        BoxDistances distances;
         std::array<std::uint32_t, BoxNode::Width> order;
+        const BoxNode::Row& between = distances.squaredBetweenCentres;
         std::size_t count = 0;
-        for (unsigned near = findNear(node, box, opensFirst, squaredGaps); near != 0; near &= near - 1)
+        for (unsigned near = findNear(*opened.node, opened.other, opened.isOfFirst, distances); near != 0;
+             near &= near - 1)
         {
             const auto lane = static_cast<std::uint32_t>(std::countr_zero(near));
+            
             std::size_t place = count++;
-            for (; place > 0 && squaredGaps[order[place - 1]] < squaredGaps[lane]; --place)
+            for (; place > 0 && between[order[place - 1]] < between[lane]; --place)
                 order[place] = order[place - 1];
             order[place] = lane;
         }
         for (std::size_t i = 0; i < count; ++i)
-        {
-            const Place inner = {opened, order[i]};
-            waiting.Push(
-                {opensFirst ? inner : candidate.first, opensFirst ? candidate.second : inner, squaredGaps[order[i]]});
-        }
+            waiting.Push({opened.GetFirst(candidate.first, order[i]),
+                          opened.GetSecond(candidate.second, order[i]),
+                          distances.squaredGaps[order[i]]});
     }
     return true;
 }
 
-}
+} // namespace collision

@@ -116,8 +116,8 @@ bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const OnCr
     while (!waiting.IsEmpty())
     {
         const BoxNode& node = tree.GetNodes()[waiting.Pop()];
-        BoxNode::Row gaps;
-        for (unsigned near = findNear(node, rod, slack, 0, gaps); near != 0; near &= near - 1)
+        BoxDistances distances;
+        for (unsigned near = findNear(node, rod, slack, 0, distances); near != 0; near &= near - 1)
         {
             const BoxContent content = node.contents[static_cast<std::size_t>(std::countr_zero(near))];
             if (!content.IsTriangle())
