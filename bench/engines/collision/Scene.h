@@ -36,7 +36,7 @@ struct Part
 {
     std::string name;
     Mesh mesh;
-    Pose Step::*place;
+    Pose Step::* place;
 };
 
 struct Scene
@@ -46,7 +46,8 @@ struct Scene
     std::vector<Step> steps;
 };
 
-/// Turns an outline about z. It comes as a function of 0 to 1, gives radius and height, and starts and ends on the axis.
+/// Turns an outline about z. It comes as a function of 0 to 1, gives radius and height, and starts and ends on the
+/// axis.
 inline Mesh Revolve(const std::function<std::pair<double, double>(double)>& outline, const Point& offset,
                     unsigned rows = 101, unsigned segments = 100)
 {
@@ -107,8 +108,9 @@ inline Mesh MakeBlock(const Point& low, const Point& high, unsigned squares = 57
                     steps[axis] = side;
                     steps[(axis + 1) % 3] = side == 0 ? row : column;
                     steps[(axis + 2) % 3] = side == 0 ? column : row;
-                    points.push_back(
-                        {place(low.x, high.x, steps[0]), place(low.y, high.y, steps[1]), place(low.z, high.z, steps[2])});
+                    points.push_back({place(low.x, high.x, steps[0]),
+                                      place(low.y, high.y, steps[1]),
+                                      place(low.z, high.z, steps[2])});
                     if (row == 0 || column == 0)
                         continue;
                     const std::uint32_t corner = at(row - 1, column - 1);
@@ -134,7 +136,7 @@ inline Scene Build()
 {
     constexpr double ToolRadius = 5;
     Scene scene;
-    const auto add = [&](std::string name, Mesh mesh, Pose Step::*place)
+    const auto add = [&](std::string name, Mesh mesh, Pose Step::* place)
     { scene.parts.push_back({std::move(name), std::move(mesh), place}); };
 
     // The head; the centre of the ball at the end of the tool is the origin.
@@ -143,7 +145,9 @@ inline Scene Build()
         const double angle = std::numbers::pi * place;
         return {ToolRadius * std::sin(angle), -ToolRadius * std::cos(angle)};
     };
-    add("tool", Revolve([&](double p) { return p < 0.4 ? ball(p * 1.25) : Along({{5, 0}, {5, 40}, {0, 40}})((p - 0.4) / 0.6); }, {}),
+    add("tool",
+        Revolve([&](double p) { return p < 0.4 ? ball(p * 1.25) : Along({{5, 0}, {5, 40}, {0, 40}})((p - 0.4) / 0.6); },
+                {}),
         &Step::head);
     add("shank", MakeCylinder(6, 40, 70), &Step::head);
     add("arbor", Revolve(Along({{0, 70}, {14, 70}, {22, 130}, {0, 130}}), {}), &Step::head);

@@ -10,8 +10,8 @@
 
 #include <memory>
 
-/// One step of a machine: do its parts touch, pass each other too closely, or touch on the way? All times are those of a
-/// step with 60 pairs. FCL is asked for one answer at a time; it doesn't see a part that lies wholly inside another.
+/// One step of a machine: do its parts touch, pass each other too closely, or touch on the way? All times are those of
+/// a step with 60 pairs. FCL is asked for one answer at a time; it doesn't see a part that lies wholly inside another.
 namespace
 {
 
@@ -171,8 +171,10 @@ void FclNear(benchmark::State& state)
         {
             const fcl::DistanceRequestd request;
             fcl::DistanceResultd result;
-            result.min_distance = scene::NearDistance; // looks no further; without it a step takes a thousand times as long
-            near += fcl::distance(models[a].get(), own[a], models[b].get(), own[b], request, result) < scene::NearDistance;
+            result.min_distance =
+                scene::NearDistance; // looks no further; without it a step takes a thousand times as long
+            near +=
+                fcl::distance(models[a].get(), own[a], models[b].get(), own[b], request, result) < scene::NearDistance;
         }
     }
     Report(state, 0, near);

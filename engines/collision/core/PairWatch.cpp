@@ -13,8 +13,8 @@ namespace
 /// What is remembered must clear the bodies by more than a sweep can be wrong.
 constexpr double Doubt = 2 * Sweep::Resolution;
 
-/// What a body travels brings it nearer, and lets its true motion stray from the even screw: by angle × way / 8, with an
-/// angle below π.
+/// What a body travels brings it nearer, and lets its true motion stray from the even screw: by angle × way / 8, with
+/// an angle below π.
 constexpr double TravelWeight = 1.4;
 
 /// The motions of both bodies since the last check, one stage after the other.
@@ -38,14 +38,13 @@ public:
     /// Whether the surfaces come as near as this at any moment.
     [[nodiscard]] bool ComeNear(double distance) const
     {
-        return std::ranges::any_of(m_stages,
-                                   [&](const Stage& stage)
-                                   {
-                                       const double margin = distance + stage.deviation;
-                                       return Sweep(m_first, stage.first, m_second, stage.second, margin)
-                                           .FindTouch(0, 1)
-                                           .has_value();
-                                   });
+        return std::ranges::any_of(
+            m_stages,
+            [&](const Stage& stage)
+            {
+                const double margin = distance + stage.deviation;
+                return Sweep(m_first, stage.first, m_second, stage.second, margin).FindTouch(0, 1).has_value();
+            });
     }
     [[nodiscard]] bool ExceedDepth(double depth) const
     {
@@ -60,7 +59,8 @@ private:
     {
         Stage(const Tree& firstTree, const Screw& firstMotion, const Tree& secondTree,
               const Screw& secondMotion) noexcept
-            : first(firstMotion), second(secondMotion),
+            : first(firstMotion),
+              second(secondMotion),
               deviation(std::max(GetLength(first.GetAngularSpeed()), GetLength(second.GetAngularSpeed())) *
                         Sweep(firstTree, first, secondTree, second, 0).GetGreatestApproach() / 8)
         {
@@ -91,18 +91,26 @@ std::size_t CountExceededDepths(const BodyPair& pair, const PairMotion& motion, 
 PairAnswer PairWatch::Ask(const Tree& first, const Way& firstWay, const Tree& second, const Way& secondWay,
                           const PairQuestion& question)
 {
-    if (firstWay.GetTravel() + secondWay.GetTravel() < m_quietUntil || first.IsEmpty() || second.IsEmpty())
+    const double travel = firstWay.GetTravel() + secondWay.GetTravel();
+    if (travel < m_quietUntil || first.IsEmpty() || second.IsEmpty())
         return {};
+    const bool isResting = !question.isSwept || firstWay.GetNewTravel() + secondWay.GetNewTravel() == 0;
+    if (isResting && travel == m_answeredAt)
+        return m_answer;
     const bool isSwapped = MustSwap(first, firstWay.GetPose(), second, secondWay.GetPose());
     if (isSwapped != m_isSwapped)
         Forget();
     m_isSwapped = isSwapped;
-    return isSwapped ? Look({second, secondWay}, {first, firstWay}, question)
-                     : Look({first, firstWay}, {second, secondWay}, question);
+    const PairAnswer answer = isSwapped ? Look({second, secondWay}, {first, firstWay}, question)
+                                        : Look({first, firstWay}, {second, secondWay}, question);
+    m_answer = answer;
+    m_answeredAt = isResting ? travel : -1;
+    return answer;
 }
 
 void PairWatch::Forget() noexcept
 {
+    m_answeredAt = -1;
     m_quietUntil = -1;
     m_isApart = false;
     m_nearest.reset();
@@ -115,8 +123,8 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
     const double needed = question.nearDistance + Doubt + TravelWeight * newTravel;
     const auto becomeQuiet = [&](double distance)
     {
-        m_quietUntil = first.way.GetTravel() + second.way.GetTravel() +
-                       (distance - question.nearDistance - Doubt) / TravelWeight;
+        m_quietUntil =
+            first.way.GetTravel() + second.way.GetTravel() + (distance - question.nearDistance - Doubt) / TravelWeight;
     };
 
     // From what was known last time, unless little is left of it.
@@ -137,8 +145,7 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
         m_pose = end;
         becomeQuiet(distance);
     };
-    if (const double distance = EstimateDistance(pair);
-        distance > needed && (isStillApart || !IsOneInsideOther(pair)))
+    if (const double distance = EstimateDistance(pair); distance > needed && (isStillApart || !IsOneInsideOther(pair)))
     {
         remember(distance);
         return {};

@@ -51,6 +51,8 @@ private:
     [[nodiscard]] PairAnswer Look(const Side& first, const Side& second, const PairQuestion& question);
     [[nodiscard]] bool IsNearer(const BodyPair& pair, double distance);
 
+    double m_answeredAt = -1; ///< as long as both haven't travelled further than this together, the answer holds
+    PairAnswer m_answer;
     double m_quietUntil = -1; ///< as long as both have travelled less than this together, there is nothing to find
     bool m_isSwapped = false;
     bool m_isApart = false; ///< when last looked at: neither did the surfaces touch, nor was one inside the other

@@ -50,7 +50,7 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     for (const auto& point : pieces.points)
         m_pointsOfPieces.emplace_back(point);
     m_hasInside = std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end();
-    m_hasOpenPieces = std::ranges::find(pieces.isClosed, false) != pieces.isClosed.end();
+    m_hasOpenPieces = pieces.hasOpenSurface;
 
     const std::vector<std::uint32_t> order = ArrangeTriangles(m_triangles);
     std::vector<Triangle> arranged;

@@ -95,10 +95,13 @@ double EstimateDistance(const BodyPair& pair)
         if (opened.node == nullptr)
             return std::sqrt(nearest.squaredGap);
         BoxDistances distances;
-        for (unsigned all = findNear(*opened.node, opened.other, pair.slack, 1e15F, distances); all != 0; all &= all - 1)
+        for (unsigned all = findNear(*opened.node, opened.other, pair.slack, 1e15F, distances); all != 0;
+             all &= all - 1)
         {
             const auto lane = static_cast<std::uint32_t>(std::countr_zero(all));
-            *end++ = {opened.GetFirst(nearest.first, lane), opened.GetSecond(nearest.second, lane), distances.squaredGaps[lane]};
+            *end++ = {opened.GetFirst(nearest.first, lane),
+                      opened.GetSecond(nearest.second, lane),
+                      distances.squaredGaps[lane]};
             std::push_heap(begin, end);
         }
     }

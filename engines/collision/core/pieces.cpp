@@ -267,6 +267,7 @@ LoosePieces FindLoosePieces(std::vector<Triangle>& triangles)
         const DoubtfulPiece piece(corners, members);
         const std::vector<bool> turns = piece.FindTurns();
         pieces.isClosed[number] = !turns.empty();
+        pieces.hasOpenSurface = pieces.hasOpenSurface || (turns.empty() && !piece.GetMembers().empty());
         for (std::size_t i = 0; i < turns.size(); ++i)
         {
             const std::uint32_t triangle = piece.GetMembers()[i];

@@ -171,7 +171,7 @@ bool VisitNearTriangles(const BodyPair& pair, const FindNear& findNear, const Is
              near &= near - 1)
         {
             const auto lane = static_cast<std::uint32_t>(std::countr_zero(near));
-            
+
             std::size_t place = count++;
             for (; place > 0 && between[order[place - 1]] < between[lane]; --place)
                 order[place] = order[place - 1];

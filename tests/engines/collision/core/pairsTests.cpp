@@ -1,10 +1,9 @@
 #include "../Judge.h"
+#include "../Rounds.h"
 
 #include <engines/collision/core/pairs.h>
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
 
 namespace
 {
@@ -13,26 +12,9 @@ using collision::Body;
 using collision::Pose;
 using collision::Screw;
 
-/// The random tests take other cases, and as many as wanted, when COLLISION_ROUNDS is set to "first-last".
-struct Rounds
-{
-    std::uint64_t first = 0;
-    std::uint64_t last;
-
-    explicit Rounds(std::uint64_t count) : last(count)
-    {
-        if (const char* const wanted = std::getenv("COLLISION_ROUNDS"))
-        {
-            char* end = nullptr;
-            first = std::strtoull(wanted, &end, 10);
-            last = std::strtoull(end + 1, nullptr, 10);
-        }
-    }
-};
-
 TEST(PairsTests, MeasureLikeAllPairsOfTriangles)
 {
-    const Rounds rounds(2000);
+    const tests::Rounds rounds(2000);
     unsigned touching = 0;
     unsigned inside = 0;
     for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
@@ -94,7 +76,7 @@ private:
 TEST(PairsTests, FindTouchesOnTheWay)
 {
     constexpr unsigned Steps = 300;
-    const Rounds rounds(500);
+    const tests::Rounds rounds(500);
     unsigned touching = 0;
     for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
     {
