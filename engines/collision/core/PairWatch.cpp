@@ -13,6 +13,9 @@ namespace
 /// What is remembered must clear the bodies by more than a sweep can be wrong.
 constexpr double Doubt = 2 * Sweep::Resolution;
 
+/// A distance that is this many times as long as needed will do for a good many steps.
+constexpr double FarAway = 8;
+
 /// What a body travels brings it nearer, and lets its true motion stray from the even screw: by angle × way / 8, with
 /// an angle below π.
 constexpr double TravelWeight = 1.4;
@@ -145,7 +148,7 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
         m_pose = end;
         becomeQuiet(distance);
     };
-    if (const double distance = EstimateDistance(pair); distance > needed && (isStillApart || !IsOneInsideOther(pair)))
+    if (const double distance = EstimateDistance(pair, FarAway * needed); distance > needed && (isStillApart || !IsOneInsideOther(pair)))
     {
         remember(distance);
         return {};

@@ -71,7 +71,7 @@ double MeasureDistance(const BodyPair& pair, const TriangleIds& ids)
     return std::sqrt(squaredDistance);
 }
 
-double EstimateDistance(const BodyPair& pair)
+double EstimateDistance(const BodyPair& pair, double enough)
 {
     constexpr std::size_t OpenedBoxes = 12;
     struct Candidate
@@ -87,7 +87,7 @@ double EstimateDistance(const BodyPair& pair)
     auto end = begin;
     *end++ = {{0, 0}, {0, 0}, 0};
     const BoxTests::FindNear findNear = GetBoxTests().findNear;
-    for (std::size_t i = 0; i < OpenedBoxes; ++i)
+    for (std::size_t i = 0; i < OpenedBoxes && begin->squaredGap < enough * enough; ++i)
     {
         std::pop_heap(begin, end);
         const Candidate nearest = *--end;
@@ -101,7 +101,7 @@ double EstimateDistance(const BodyPair& pair)
             const auto lane = static_cast<std::uint32_t>(std::countr_zero(all));
             *end++ = {opened.GetFirst(nearest.first, lane),
                       opened.GetSecond(nearest.second, lane),
-                      distances.squaredGaps[lane]};
+                      std::max(nearest.squaredGap, distances.squaredGaps[lane])};
             std::push_heap(begin, end);
         }
     }

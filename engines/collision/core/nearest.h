@@ -27,7 +27,8 @@ struct NearestTriangles
 [[nodiscard]] double MeasureDistance(const BodyPair& pair, const TriangleIds& ids);
 
 /// What the surfaces are apart at least: a quick look at the uppermost boxes. 0 when they don't tell.
-[[nodiscard]] double EstimateDistance(const BodyPair& pair);
+/// @param enough nothing more exact is needed from there on
+[[nodiscard]] double EstimateDistance(const BodyPair& pair, double enough);
 
 /// Whether a piece of one body lies inside the other. It is sure only for bodies whose surfaces don't touch.
 [[nodiscard]] bool IsOneInsideOther(const BodyPair& pair);

@@ -5,6 +5,7 @@
 #include <engines/collision/core/boxtests.h>
 #include <engines/collision/core/lanes.h>
 
+#include <algorithm>
 #include <bit>
 
 /// The walk through two trees at once, which all questions about two bodies have in common.
@@ -96,7 +97,8 @@ struct BoxPlace
     std::uint32_t lane;
 };
 
-/// Of two boxes, one of each body, the larger one is opened: what it holds is to be tested against the other.
+/// Of two boxes, one of each body, the bulkier one is opened: what it holds is to be tested against the other. Flat ones
+/// wait, since what they hold is hardly nearer or further than they are.
 struct OpenedBox
 {
     OpenedBox(const BodyPair& pair, const BoxPlace& inFirst, const BoxPlace& inSecond) noexcept
@@ -106,7 +108,7 @@ struct OpenedBox
         const BoxContent first = firstNode.contents[inFirst.lane];
         const BoxContent second = secondNode.contents[inSecond.lane];
         isOfFirst = second.IsTriangle() ||
-                    (!first.IsTriangle() && firstNode.radius[inFirst.lane] >= secondNode.radius[inSecond.lane]);
+                    (!first.IsTriangle() && GetBulk(firstNode, inFirst.lane) >= GetBulk(secondNode, inSecond.lane));
         triangles = {first.GetIndex(), second.GetIndex()};
         const BoxContent content = isOfFirst ? first : second;
         if (content.IsTriangle())
@@ -124,6 +126,12 @@ struct OpenedBox
     [[nodiscard]] BoxPlace GetSecond(const BoxPlace& old, std::uint32_t lane) const noexcept
     {
         return isOfFirst ? old : BoxPlace{index, lane};
+    }
+
+    [[nodiscard]] static float GetBulk(const BoxNode& node, std::uint32_t lane) noexcept
+    {
+        const float least = 0.01F * node.radius[lane]; // so that flat ones can be compared, too
+        return (node.halfSize[0][lane] + least) * (node.halfSize[1][lane] + least) * (node.halfSize[2][lane] + least);
     }
 
     bool isOfFirst;
@@ -177,10 +185,10 @@ bool VisitNearTriangles(const BodyPair& pair, const FindNear& findNear, const Is
                 order[place] = order[place - 1];
             order[place] = lane;
         }
-        for (std::size_t i = 0; i < count; ++i)
+        for (std::size_t i = 0; i < count; ++i) // boxes may stick out of the one that was opened, but nothing in them does
             waiting.Push({opened.GetFirst(candidate.first, order[i]),
                           opened.GetSecond(candidate.second, order[i]),
-                          distances.squaredGaps[order[i]]});
+                          std::max(candidate.squaredGap, distances.squaredGaps[order[i]])});
     }
     return true;
 }
