@@ -365,9 +365,11 @@ TEST_F(CheckerTests, LetsHandlersDoAnything)
         checker->AddCollisionPair(u"a", u"b");
         checker->AddCollisionPair(u"b", u"c");
         listener->heard.clear();
+        bool isFirst = true;
         listener->onEvent = [&]
         {
-            listener->onEvent = [] {};
+            if (!std::exchange(isFirst, false))
+                return;
             checker->RemoveObject(u"a");
             checker->CheckCollision(true);
             checker->Reset();
@@ -376,6 +378,7 @@ TEST_F(CheckerTests, LetsHandlersDoAnything)
                 checker.reset();
         };
         EXPECT_TRUE(checker->CheckCollision(false));
+        listener->onEvent = [] {};
         EXPECT_THAT(listener->heard, ElementsAre("a*b 0-0 level 0", "b*c 0-0 level 0", "b*c 0-0 level 0"));
     }
 }
