@@ -156,20 +156,21 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
 
     const PairMotion motion(first.tree, first.way, second.tree, second.way, question.isSwept);
     isStillApart = isStillApart || (m_isApart && question.isSwept && !first.way.HasJumped() && !second.way.HasJumped());
-    const bool isTouching = (motion.IsEmpty() ? IsNearer(pair, ContactDistance) : motion.ComeNear(0)) ||
+    // What isn't near on the way doesn't touch either.
+    const bool isNear = question.nearDistance > 0 &&
+                        (IsNearer(pair, question.nearDistance) || motion.ComeNear(question.nearDistance));
+    const bool mayTouch = isNear || question.nearDistance <= 0;
+    const bool isTouching = (mayTouch && (motion.IsEmpty() ? IsNearer(pair, ContactDistance) : motion.ComeNear(0))) ||
                             (!isStillApart && IsOneInsideOther(pair));
-    if (isTouching)
+    if (!isTouching)
     {
-        m_isApart = false;
-        m_quietUntil = -1;
-        const std::size_t exceeded = CountExceededDepths(pair, motion, question.depths);
-        return {exceeded != 0, exceeded, exceeded == 0 && question.nearDistance > 0};
+        remember(0);
+        return {false, 0, isNear};
     }
-    remember(0);
-    return {false,
-            0,
-            question.nearDistance > 0 &&
-                (IsNearer(pair, question.nearDistance) || motion.ComeNear(question.nearDistance))};
+    m_isApart = false;
+    m_quietUntil = -1;
+    const std::size_t exceeded = CountExceededDepths(pair, motion, question.depths);
+    return {exceeded != 0, exceeded, exceeded == 0 && question.nearDistance > 0};
 }
 
 bool PairWatch::IsNearer(const BodyPair& pair, double distance)
