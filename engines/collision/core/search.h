@@ -97,8 +97,8 @@ struct BoxPlace
     std::uint32_t lane;
 };
 
-/// Of two boxes, one of each body, the bulkier one is opened: what it holds is to be tested against the other. Flat ones
-/// wait, since what they hold is hardly nearer or further than they are.
+/// Of two boxes, one of each body, the bulkier one is opened: what it holds is to be tested against the other. Flat
+/// ones wait, since what they hold is hardly nearer or further than they are.
 struct OpenedBox
 {
     OpenedBox(const BodyPair& pair, const BoxPlace& inFirst, const BoxPlace& inSecond) noexcept
@@ -185,7 +185,8 @@ bool VisitNearTriangles(const BodyPair& pair, const FindNear& findNear, const Is
                 order[place] = order[place - 1];
             order[place] = lane;
         }
-        for (std::size_t i = 0; i < count; ++i) // boxes may stick out of the one that was opened, but nothing in them does
+        for (std::size_t i = 0; i < count;
+             ++i) // boxes may stick out of the one that was opened, but nothing in them does
             waiting.Push({opened.GetFirst(candidate.first, order[i]),
                           opened.GetSecond(candidate.second, order[i]),
                           std::max(candidate.squaredGap, distances.squaredGaps[order[i]])});
