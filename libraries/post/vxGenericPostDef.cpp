@@ -24,7 +24,7 @@ std::set<Order> CollectOrders(const std::vector<GenericAxis>& axes, Type type)
     std::set<Order> orders;
     for (const GenericAxis& axis : axes)
         if (axis.type == type && axis.order <= Order::Third && !orders.insert(axis.order).second)
-            throw post::vxPostException(5036);
+            throw post::vxPostException(post::codes::DuplicateAxis);
     return orders;
 }
 
@@ -33,15 +33,15 @@ std::set<Order> CollectOrders(const std::vector<GenericAxis>& axes, Type type)
 void vxGenericPostDef::ValidateAxes() const
 {
     if (axes.size() < 3 || axes.size() > 6)
-        throw post::vxPostException(5065);
+        throw post::vxPostException(post::codes::InvalidAxisCount);
     if (HasEqualNames(axes))
-        throw post::vxPostException(5122);
+        throw post::vxPostException(post::codes::DuplicateAxisName);
     const std::set<Order> translations = CollectOrders(axes, Type::Translation);
     const std::set<Order> rotations = CollectOrders(axes, Type::Rotation);
     if (translations.size() < 3)
-        throw post::vxPostException(5037);
+        throw post::vxPostException(post::codes::MissingTranslationAxis);
     if (!rotations.empty() && *rotations.rbegin() != static_cast<Order>(rotations.size() - 1))
-        throw post::vxPostException(5066);
+        throw post::vxPostException(post::codes::MissingRotationAxis);
 }
 
 void vxGenericPostDef::Scale(Units newUnits, const double& factor)

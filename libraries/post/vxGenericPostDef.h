@@ -38,9 +38,9 @@ public:
 
     explicit vxGenericPostDef(Units units = measures::vxUnitsFactory::Metric) : vxMeasurable(units) {}
 
-    /// @throws post::vxPostException 5065 for fewer than 3 or more than 6 axes, 5122 for two of the same name, 5036 for
-    /// two of the same type and order, 5037 for a missing translation axis, 5066 for a missing rotation axis before
-    /// another one
+    /// @throws post::vxPostException InvalidAxisCount for fewer than 3 or more than 6 axes, DuplicateAxisName for two
+    /// of the same name, DuplicateAxis for two of the same type and order, MissingTranslationAxis for a missing
+    /// translation axis, MissingRotationAxis for a missing rotation axis before another one
     void ValidateAxes() const;
 
     misc::vxstring name; ///< by which it was asked for, and is written

@@ -7,6 +7,8 @@ namespace post
 namespace
 {
 
+using namespace post::codes;
+
 constexpr misc::CodeText Texts[] = {
     {5000, u"Due to its physical limits, the current machine does not support one or more of the tool movements."},
     {5001, u"Null vector passed."},
@@ -14,7 +16,7 @@ constexpr misc::CodeText Texts[] = {
     {5003, u"The number of axes names is invalid."},
     {5005, u"Only alphabetic characters are allowed in axes names."},
     {5008, u"The posted tool path exceeds one of the limits."},
-    {5009, u"Pole Angle Tolerance out of limits"},
+    {PoleAngleToleranceOutOfLimits, u"Pole Angle Tolerance out of limits"},
     {5010,
      u"The posted tool path exceeds one of the limits (The x axis exceeds the limit (The minimum limit is reached))."},
     {5011,
@@ -57,8 +59,8 @@ constexpr misc::CodeText Texts[] = {
     {5033, u"Toolpath is in inch and machine definition is in metric."},
     {5034, u"Null pointer passed to class vxMachDefBuilder."},
     {5035, u"Vector passed to class vxMachDefBuilder is too short."},
-    {5036, u"A duplicate axis has been found in xml."},
-    {5037, u"A translation axis is missing in xml."},
+    {DuplicateAxis, u"A duplicate axis has been found in xml."},
+    {MissingTranslationAxis, u"A translation axis is missing in xml."},
     {5038, u"Too many translation axes were found in xml."},
     {5039, u"Invalid vector was passed."},
     {5040, u"Too many rotation axes were found in xml."},
@@ -91,8 +93,8 @@ constexpr misc::CodeText Texts[] = {
     {5062, u"Error parsing xml file: Unknown detection mode"},
     {5063, u"Error parsing xml file: Unknown axis order"},
     {5064, u"Error parsing xml file: Unknown axis position"},
-    {5065, u"vxGenericPostDef object: Invalid number of axis"},
-    {5066, u"A rotation axis is missing."},
+    {InvalidAxisCount, u"vxGenericPostDef object: Invalid number of axis"},
+    {MissingRotationAxis, u"A rotation axis is missing."},
     {5067, u"Error parsing xml file: Transformation matrix is not 4x4"},
     {5068, u"Error parsing xml file: Transformation matrix is not isometric"},
     {5069, u"Error parsing xml file: Unknown transformation matrix id"},
@@ -162,7 +164,7 @@ constexpr misc::CodeText Texts[] = {
      u" autodetect_full flag used in post definition with more than 2 rotation or 3 translation axis detected "
      u"(can be used only manual_mode or autodetect_semiautomatic flags)."},
     {5121, u"Invalid Arc/Helix detected."},
-    {5122, u"Duplicate axis name found."},
+    {DuplicateAxisName, u"Duplicate axis name found."},
     {5123, u"Unknown definition of Quadrel Parameters in XML File."},
     {5125, u"Unsupported 6axis machine (3rd rotation axis max value must be equal with min value)."},
     {5126,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <post/codes.h>
+
 #include <misc/core/vxException.h>
 
 #include <array>

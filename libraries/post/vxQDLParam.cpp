@@ -16,7 +16,7 @@ vxQDLParam::vxQDLParam(Units units)
 void vxQDLParam::SetPoleAngleTolDegree(double angle)
 {
     if (!(angle >= 0.001 && angle <= 10))
-        throw vxPostException(5009);
+        throw vxPostException(codes::PoleAngleToleranceOutOfLimits);
     m_poleAngleTolerance = angle;
 }
 

@@ -60,7 +60,7 @@ public:
         UseCustom
     };
 
-    /// @throws vxmeasuresException 2141 for an unknown unit system
+    /// @throws vxmeasuresException UnknownUnits for an unknown unit system
     explicit vxQDLParam(Units units);
 
     // Which of the solutions for the rotary axes is taken.
@@ -108,7 +108,8 @@ public:
     /// How near to a pole a direction counts as the pole.
     [[nodiscard]] double GetPoleAngleTolDegree() const noexcept { return m_poleAngleTolerance; }
 
-    /// @throws vxPostException 5009 unless the angle lies in 0.001 to 10; it then stays as it was
+    /// @throws vxPostException PoleAngleToleranceOutOfLimits unless the angle lies in 0.001 to 10; it then stays as it
+    /// was
     void SetPoleAngleTolDegree(double angle);
 
     bool operator==(const vxQDLParam&) const = default;

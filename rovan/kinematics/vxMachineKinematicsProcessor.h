@@ -132,7 +132,7 @@ public:
     /// Shows later moves as well, as long as the object exists.
     [[nodiscard]] virtual const Matrix& GetObjectTransform(const misc::vxstring& name) const;
     /// The place of the first object as seen from the second.
-    /// @throws misc::vxMathException 7113 when the second one's place can't be inverted
+    /// @throws misc::vxMathException SingularMatrix when the second one's place can't be inverted
     [[nodiscard]] Matrix GetRelativeObjectTransform(const misc::vxstring& name,
                                                     const misc::vxstring& referenceName) const;
 

@@ -37,13 +37,13 @@ TEST(vxGenericPostDefTest, ChecksItsAxes)
         std::vector<GenericAxis> axes;
         std::uint32_t error;
     } cases[] = {
-        {"two", {x, y}, 5065},
-        {"seven, of one name", {x, x, x, x, x, x, x}, 5065},
-        {"one name for two types", {x, y, z, Rotary(u"X", First)}, 5122},
-        {"two first ones", {x, Linear(u"Y", First), z}, 5036},
-        {"no third one", {x, y, Rotary(u"A", Third)}, 5037},
-        {"no first rotation", {x, y, z, Rotary(u"A", Second)}, 5066},
-        {"no second rotation", {x, y, z, Rotary(u"A", Third), Rotary(u"C", First)}, 5066},
+        {"two", {x, y}, post::codes::InvalidAxisCount},
+        {"seven, of one name", {x, x, x, x, x, x, x}, post::codes::InvalidAxisCount},
+        {"one name for two types", {x, y, z, Rotary(u"X", First)}, post::codes::DuplicateAxisName},
+        {"two first ones", {x, Linear(u"Y", First), z}, post::codes::DuplicateAxis},
+        {"no third one", {x, y, Rotary(u"A", Third)}, post::codes::MissingTranslationAxis},
+        {"no first rotation", {x, y, z, Rotary(u"A", Second)}, post::codes::MissingRotationAxis},
+        {"no second rotation", {x, y, z, Rotary(u"A", Third), Rotary(u"C", First)}, post::codes::MissingRotationAxis},
         {"three axes", {z, y, x}, 0},
         {"six axes", {x, y, z, Rotary(u"A", Second), Rotary(u"C", First), w}, 0},
     };

@@ -30,7 +30,8 @@ TEST(vxQDLParamTest, RefusesAnglesThatAreNoTolerance)
     parameters.SetPoleAngleTolDegree(0.001);
     parameters.SetPoleAngleTolDegree(10);
     for (const double angle : {0.0009, 10.0001, std::numeric_limits<double>::quiet_NaN()})
-        EXPECT_THAT([&] { parameters.SetPoleAngleTolDegree(angle); }, tests::Raises<post::vxPostException>(5009));
+        EXPECT_THAT([&] { parameters.SetPoleAngleTolDegree(angle); },
+                    tests::Raises<post::vxPostException>(post::codes::PoleAngleToleranceOutOfLimits));
     EXPECT_EQ(parameters.GetPoleAngleTolDegree(), 10);
 }
 

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <misc/core/codes.h>
 #include <misc/core/vxException.h>
 
 #include <gmock/gmock.h>
 
-/// For EXPECT_THAT([] { ... }, tests::Raises(3601)).
+/// For EXPECT_THAT([] { ... }, tests::Raises(misc::codes::CantLoadFile)).
 namespace tests
 {
 

@@ -88,7 +88,7 @@ vx2dPolyLine<double> ConnectContoursToPolyLine(const Contour& contour, double po
 {
     std::vector<vx2dPolyLine<double>> polyLines = ConnectContoursToPolyLines(contour, polygonizingTolerance, tolerance);
     if (polyLines.size() != 1)
-        throw vxcadcamException(2179);
+        throw vxcadcamException(codes::CantConnectContours);
     return std::move(polyLines.front());
 }
 

@@ -23,7 +23,7 @@ namespace cadcam
 ConnectContoursToPolyLines(const vx2dContour<double>& contour, double polygonizingTolerance, double tolerance);
 
 /// For elements that all belong to one chain.
-/// @throws vxcadcamException 2179 when there are more, or none
+/// @throws vxcadcamException CantConnectContours when there are more, or none
 [[nodiscard]] vx2dPolyLine<double> ConnectContoursToPolyLine(const vx2dContour<double>& contour,
                                                              double polygonizingTolerance, double tolerance);
 

@@ -19,7 +19,7 @@ enum class DistantCorner
 /// Lines stay, points don't. No other contours stay inside.
 /// @param extensionLimit the longest tangent, above 0
 /// @throws misc::vxException "Parallel lines with no extension limit found" for a half circle without a limit,
-/// vxcadcamException 2189 for an arc without radius
+/// vxcadcamException NullVector for an arc without radius
 [[nodiscard]] vx2dContour<double> Eliminate(const vx2dContour<double>& contour, double extensionLimit,
                                             DistantCorner distantCorner);
 

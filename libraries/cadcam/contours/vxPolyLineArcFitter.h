@@ -19,7 +19,7 @@ struct vxPolyLineArcFitter
     [[nodiscard]] vx2dContour<double> Fit2dPolyline(const vx2dContour<double>& contour, double tolerance) const;
 
     /// Up to four points become lines as they are.
-    /// @throws vxcadcamException 2189 where a piece would begin with two equal points
+    /// @throws vxcadcamException NullVector where a piece would begin with two equal points
     [[nodiscard]] vx2dContour<double> FitPolyLine(const vx2dPolyLine<double>& polyLine, double tolerance) const;
 };
 

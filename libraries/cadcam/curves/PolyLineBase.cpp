@@ -26,7 +26,7 @@ template <class Geometry, class Line>
 auto PolyLineBase<Geometry, Line>::GetStartPoint() const -> Point
 {
     if (m_points.empty())
-        throw vxcadcamException(2230);
+        throw vxcadcamException(codes::NoPolyLineEnds);
     return m_points.front();
 }
 
@@ -34,7 +34,7 @@ template <class Geometry, class Line>
 auto PolyLineBase<Geometry, Line>::GetEndPoint() const -> Point
 {
     if (m_points.empty())
-        throw vxcadcamException(2230);
+        throw vxcadcamException(codes::NoPolyLineEnds);
     return m_points.back();
 }
 
@@ -57,7 +57,7 @@ template <class Geometry, class Line>
 bool PolyLineBase<Geometry, Line>::IsClosed() const
 {
     if (m_points.empty())
-        throw vxcadcamException(2190);
+        throw vxcadcamException(codes::EmptyContour);
     return m_points.front() == m_points.back();
 }
 
@@ -69,7 +69,7 @@ void PolyLineBase<Geometry, Line>::Close()
     const auto isElsewhere = [this](const Point& point) { return !IsSamePlace(m_points.front(), point); };
     const auto last = std::find_if(m_points.rbegin(), m_points.rend(), isElsewhere);
     if (last == m_points.rend())
-        throw vxcadcamException(2216);
+        throw vxcadcamException(codes::CantClosePolyLine);
     m_points.erase(last.base(), m_points.end());
     m_points.push_back(m_points.front());
 }

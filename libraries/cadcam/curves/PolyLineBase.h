@@ -37,18 +37,18 @@ public:
         return {m_points, m_points.empty() ? 0 : m_points.size() - 1};
     }
 
-    /// @throws vxcadcamException 2230 when there are no points
+    /// @throws vxcadcamException NoPolyLineEnds when there are no points
     [[nodiscard]] Point GetStartPoint() const override;
     [[nodiscard]] Point GetEndPoint() const override;
     [[nodiscard]] Number GetLength() const override;
     void Reverse() override;
 
     /// A single point is closed.
-    /// @throws vxcadcamException 2190 when there are no points
+    /// @throws vxcadcamException EmptyContour when there are no points
     [[nodiscard]] bool IsClosed() const;
 
     /// Makes the last point equal to the first. Points before it that are in the same place as the first one make room.
-    /// @throws vxcadcamException 2216 when fewer than two places are there; the polyline stays as it was
+    /// @throws vxcadcamException CantClosePolyLine when fewer than two places are there; the polyline stays as it was
     void Close();
 
     /// Gives the place of the point that follows.

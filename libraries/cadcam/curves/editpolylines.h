@@ -9,8 +9,8 @@ namespace cadcam
 {
 
 /// Lets a closed polyline begin at another of its points.
-/// @throws vxcadcamException 2190 for a polyline without points, misc::vxException "...: Can't cycle begin point on
-/// open polyline." and "...: Invalid input iterator" when there is no such point
+/// @throws vxcadcamException EmptyContour for a polyline without points, misc::vxException "...: Can't cycle begin
+/// point on open polyline." and "...: Invalid input iterator" when there is no such point
 void SetBegin(vx2dPolyLine<double>& polyLine, std::size_t index);
 
 /// Leaves out points that are closer than the distance to the one kept before. The last point always stays; one that is

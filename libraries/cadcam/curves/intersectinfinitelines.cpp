@@ -25,7 +25,7 @@ std::optional<Parameters> IntersectUpright(const vx2dLine<double>& first, const 
     const Point centre = first.GetStartPoint();
     const Point direction = first.GetEndPoint() - centre;
     if (direction == Point())
-        throw vxcadcamException(2189);
+        throw vxcadcamException(codes::NullVector);
     const double angle = GetSignedAngle(direction, {0, 1}) * (180 / std::numbers::pi);
     const vxMatrix<double, 3, 3> rotation = RotationMatrixAroundPoint(centre, angle);
     const auto turn = [&rotation](const Point& point)

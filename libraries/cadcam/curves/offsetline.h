@@ -6,7 +6,7 @@ namespace cadcam
 {
 
 /// The line with its ends moved sideways: to the left of its direction, to the right for a negative distance.
-/// @throws vxcadcamException 2189 when the line has no length
+/// @throws vxcadcamException NullVector when the line has no length
 [[nodiscard]] vx2dLine<double> OffsetLine(const vx2dLine<double>& line, double startDistance, double endDistance);
 
 } // namespace cadcam

@@ -14,7 +14,7 @@ enum class PointLocation
 };
 
 /// For float and double.
-/// @throws misc::vxException "...: Open polylines not supported", vxcadcamException 2190 for one without points
+/// @throws misc::vxException "...: Open polylines not supported", vxcadcamException EmptyContour for one without points
 template <class T>
 [[nodiscard]] PointLocation GetPointLocation(const vxTPoint2d<T>& point, const vx2dPolyLine<T>& closedPolyLine,
                                              T tolerance);

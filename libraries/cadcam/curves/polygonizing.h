@@ -22,7 +22,7 @@ namespace cadcam
                                                                    double tolerance);
 
 /// The same for a curve in space. A line or an arc without length becomes a single point.
-/// @throws misc::vxException "Not implemented" for a point; vxcadcamException 2189 for an arc whose normal has no
+/// @throws misc::vxException "Not implemented" for a point; vxcadcamException NullVector for an arc whose normal has no
 /// length
 [[nodiscard]] vx3dPolyLine<float> Polygonize3dGeometry(const vx3dGeometry<float>& curve, float tolerance);
 

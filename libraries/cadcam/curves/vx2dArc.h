@@ -45,7 +45,7 @@ public:
 
     /// Moves the arc to the left of its direction of travel; to the right for a negative distance. Beyond the centre it
     /// goes on growing on the other side.
-    /// @throws vxcadcamException 2189 for an arc without radius
+    /// @throws vxcadcamException NullVector for an arc without radius
     void Offset(T distance);
 
     /// Moves centre and end points alike, so that the end points keep their exact distance.

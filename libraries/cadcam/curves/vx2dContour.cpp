@@ -45,7 +45,7 @@ template <class T>
 bool vx2dContour<T>::IsClosed() const
 {
     if (m_elements.empty())
-        throw vxcadcamException(2190);
+        throw vxcadcamException(codes::EmptyContour);
     return IsValid(0) && GetStartPoint() == GetEndPoint();
 }
 
@@ -62,7 +62,7 @@ template <class T>
 auto vx2dContour<T>::GetStartPoint() const -> Point
 {
     if (m_elements.empty())
-        throw vxcadcamException(2229);
+        throw vxcadcamException(codes::NoContourEnds);
     return m_elements.front()->GetStartPoint();
 }
 
@@ -70,7 +70,7 @@ template <class T>
 auto vx2dContour<T>::GetEndPoint() const -> Point
 {
     if (m_elements.empty())
-        throw vxcadcamException(2229);
+        throw vxcadcamException(codes::NoContourEnds);
     return m_elements.back()->GetEndPoint();
 }
 

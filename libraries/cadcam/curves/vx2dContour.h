@@ -47,7 +47,7 @@ public:
     void PushBack(const vx2dGeometry<T>& curve);
 
     /// Whether the elements join exactly, and the last one leads exactly to the start of the first.
-    /// @throws vxcadcamException 2190 when there are no elements
+    /// @throws vxcadcamException EmptyContour when there are no elements
     [[nodiscard]] bool IsClosed() const;
 
     void AcceptVisitor(vx2dGeometryVisitor<T>& visitor) override { visitor.Visit(*this); }

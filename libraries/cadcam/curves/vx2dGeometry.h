@@ -59,7 +59,8 @@ public:
     /// The empty box for a curve without points.
     [[nodiscard]] virtual vx2dBoundingBox<T> GetBoundingBox() const = 0;
 
-    /// @throws vxcadcamException 2229 for a contour without elements, 2230 for a polyline without points
+    /// @throws vxcadcamException NoContourEnds for a contour without elements, NoPolyLineEnds for a polyline without
+    /// points
     [[nodiscard]] virtual Point GetStartPoint() const = 0;
     [[nodiscard]] virtual Point GetEndPoint() const = 0;
 

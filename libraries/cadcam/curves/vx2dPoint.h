@@ -43,7 +43,7 @@ private:
 };
 
 /// The same direction with length 1.
-/// @throws vxcadcamException 2189 when both coordinates are exactly 0
+/// @throws vxcadcamException NullVector when both coordinates are exactly 0
 template <class T>
 [[nodiscard]] vx2dPoint<T> GetUnitVector(const vx2dPoint<T>& vector)
 {

@@ -42,7 +42,7 @@ public:
     }
 
 private:
-    /// @throws vxcadcamException 2189 when the normal has no length
+    /// @throws vxcadcamException NullVector when the normal has no length
     [[nodiscard]] vx3dBoundingBox<T> ComputeBoundingBox() const override;
 
     Point m_centre;

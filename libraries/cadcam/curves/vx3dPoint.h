@@ -21,7 +21,7 @@ public:
     void SetPoint(const Point& point) noexcept { m_point = point; }
 
     /// Gives the direction the length 1, here and in the copy that is returned.
-    /// @throws vxcadcamException 2189 when all coordinates are exactly 0
+    /// @throws vxcadcamException NullVector when all coordinates are exactly 0
     vx3dPoint Normalize();
 
     friend vx3dPoint operator+(const vx3dPoint& a, const vx3dPoint& b) { return vx3dPoint(a.m_point + b.m_point); }

@@ -10,7 +10,7 @@ namespace intersect
 class vx2dArcStripCutter final : public vx2dCutter
 {
 public:
-    /// @throws vxcadcamException 2189 for an arc without radius
+    /// @throws vxcadcamException NullVector for an arc without radius
     vx2dArcStripCutter(const Arc& arc, double halfWidth);
 
     [[nodiscard]] bool IsInside(const Point& point) const override;

@@ -18,7 +18,7 @@ using CutterTree = cadcam::vxBoundingBoxesTree<vx2dCutter, misc::vxAutoPointer>;
 [[nodiscard]] Cutters CreateCutters(const std::vector<cadcam::vx2dContour<double>>& contours, double halfWidth);
 
 /// A disc for the start of each element, and one for the end of each contour.
-/// @throws vxcadcamException 2229 for a contour without elements
+/// @throws vxcadcamException NoContourEnds for a contour without elements
 [[nodiscard]] Cutters CreateVertexCutters(const std::vector<cadcam::vx2dContour<double>>& contours, double radius);
 [[nodiscard]] Cutters CreateCircleCutters(const std::vector<cadcam::vxTPoint2d<double>>& centres, double radius);
 

@@ -10,7 +10,7 @@ namespace intersect
 class vx2dRectangleCutter final : public vx2dCutter
 {
 public:
-    /// @throws vxcadcamException 2189 when the line has no length
+    /// @throws vxcadcamException NullVector when the line has no length
     vx2dRectangleCutter(const Line& line, double halfWidth);
 
     [[nodiscard]] bool IsInside(const Point& point) const override;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cadcam/errors/codes.h>
+
 #include <misc/core/vxException.h>
 
 /// A numbered error of the geometry, the tools and the toolpaths. A number without a text of its own reads

@@ -72,7 +72,7 @@ inline std::uint32_t PointWelder::GetIndex(const Point& point, std::uint64_t has
     }
 
     if (m_points.size() == std::numeric_limits<std::uint32_t>::max())
-        throw vxcadcamException(3511);
+        throw vxcadcamException(codes::InvalidTriangleCount);
     m_points.push_back(point);
     m_slots[place] = MakeSlot(hash, m_points.size());
     return static_cast<std::uint32_t>(m_points.size() - 1);

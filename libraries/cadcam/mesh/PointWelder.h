@@ -25,7 +25,7 @@ public:
     explicit PointWelder(float precision, std::size_t expectedPoints = 0);
 
     /// The numbers of these points. Hand over hundreds at once: they are looked up side by side.
-    /// @throws vxcadcamException 3511 for more points than 32 bits can number
+    /// @throws vxcadcamException InvalidTriangleCount for more points than 32 bits can number
     [[nodiscard]] std::vector<std::uint32_t> GetIndices(std::span<const Point> points);
 
     /// The points in the order of their numbers. Nothing is left here.

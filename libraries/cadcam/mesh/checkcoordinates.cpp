@@ -1,5 +1,6 @@
 #include <cadcam/mesh/checkcoordinates.h>
 
+#include <cadcam/errors/codes.h>
 #include <cadcam/values/BoundingBox.h>
 
 #include <misc/core/vxException.h>
@@ -9,6 +10,11 @@
 
 namespace cadcam
 {
+
+void ThrowInfiniteCoordinates()
+{
+    throw misc::vxException(codes::InfiniteCoordinates, u"Operation failed because meshes have infinity points");
+}
 
 template <class T>
 void CheckCoordinates(const std::vector<vxTPoint3d<T>>& points)
@@ -20,7 +26,7 @@ void CheckCoordinates(const std::vector<vxTPoint3d<T>>& points)
                                    [&](auto axis) { return std::abs(point.*axis) <= LargestCoordinate; });
     };
     if (!std::ranges::all_of(points, isPlaced))
-        throw misc::vxException(3514, u"Operation failed because meshes have infinity points");
+        ThrowInfiniteCoordinates();
 }
 
 template void CheckCoordinates(const std::vector<vxTPoint3d<float>>&);

@@ -8,8 +8,12 @@ namespace cadcam
 {
 
 /// For float and double.
-/// @throws misc::vxException 3514 for a coordinate beyond 3e38 or one that is no number
+/// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38 or one that is no number
 template <class T>
 void CheckCoordinates(const std::vector<vxTPoint3d<T>>& points);
+
+/// For those who check coordinates as they come.
+/// @throws misc::vxException InfiniteCoordinates
+[[noreturn]] void ThrowInfiniteCoordinates();
 
 } // namespace cadcam

@@ -1,5 +1,6 @@
 #include <cadcam/mesh/vxContainerMesh.h>
 
+#include <cadcam/errors/codes.h>
 #include <cadcam/mesh/pointorder.h>
 
 #include <misc/core/vxRangeException.h>
@@ -132,9 +133,10 @@ template <class T>
 void vxContainerMesh<T>::CheckMergeable(const vxContainerMesh& other) const
 {
     if (GetUnits() != other.GetUnits())
-        throw misc::vxException(3512, u"Could not merge two meshes with different units type");
+        throw misc::vxException(codes::DifferentMeshUnits, u"Could not merge two meshes with different units type");
     if (!(std::abs(this->m_precision - other.m_precision) <= Defines::DefaultPrecision)) // also for what is no number
-        throw misc::vxException(3515, u"Could not merge two meshes with different point coordinates precision");
+        throw misc::vxException(codes::DifferentMeshPrecision,
+                                u"Could not merge two meshes with different point coordinates precision");
 }
 
 template <class T>

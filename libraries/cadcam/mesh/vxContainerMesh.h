@@ -33,19 +33,20 @@ public:
 
     /// Adds the other mesh and unites points that lie within the precision of each other. It finds them all only when
     /// both meshes are sorted, as SetWelded and Merge leave them.
-    /// @throws misc::vxException 3512 for other units, 3515 for another precision; both meshes then stay as they are
+    /// @throws misc::vxException DifferentMeshUnits for other units, DifferentMeshPrecision for another precision; both
+    /// meshes then stay as they are
     void Merge(const vxContainerMesh& other);
 
     /// Adds the other mesh with points of its own, and works out the normals of its faces. A mesh without points adds
     /// nothing.
-    /// @throws misc::vxException 3512 and 3515, as Merge
+    /// @throws misc::vxException DifferentMeshUnits and DifferentMeshPrecision, as Merge
     void Append(const vxContainerMesh& other);
 
     /// Takes over the data with its points sorted by x, y and z, and those united that are no further apart than the
     /// distance in any coordinate. The units stay, and without triangles the precision, too.
     void SetWelded(const Defines& data, T distance = Defines::DefaultPrecision);
 
-    /// @throws misc::vxException 3512 for other units, 3515 for another precision
+    /// @throws misc::vxException DifferentMeshUnits for other units, DifferentMeshPrecision for another precision
     void CheckMergeable(const vxContainerMesh& other) const;
 
     /// @throws misc::vxIdxRangeException for a triangle that isn't there and a corner above 2

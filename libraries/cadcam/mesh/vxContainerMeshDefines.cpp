@@ -1,5 +1,6 @@
 #include <cadcam/mesh/vxContainerMeshDefines.h>
 
+#include <cadcam/mesh/checkcoordinates.h>
 #include <cadcam/mesh/pointorder.h>
 #include <cadcam/values/BoundingBox.h>
 
@@ -91,7 +92,7 @@ bool vxContainerMeshDefines<T>::IsValidTriangle(const Point& p0, const Point& p1
         for (const auto axis : Axes<Point>)
         {
             if (std::abs(point.*axis) > LargestCoordinate)
-                throw misc::vxException(3514, u"Operation failed because meshes have infinity points");
+                ThrowInfiniteCoordinates();
             isPlaced = isPlaced && !std::isnan(point.*axis);
         }
 

@@ -86,12 +86,12 @@ public:
     [[nodiscard]] const MeshList<Triangle>& GetTriangleList() const noexcept { return m_triangles; }
 
     /// Adds the triangle with three points of its own, unless it has no area.
-    /// @throws misc::vxException 3514 for a coordinate beyond 3e38
+    /// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38
     void AddTriangle(const Point& p0, const Point& p1, const Point& p2, const Point& faceNormal);
     void AddTriangle(const Point& p0, const Point& p1, const Point& p2);
 
     /// False when corners coincide, lie on one line or have no place at all (not a number).
-    /// @throws misc::vxException 3514 for a coordinate beyond 3e38
+    /// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38
     [[nodiscard]] bool IsValidTriangle(const Point& p0, const Point& p1, const Point& p2) const;
 
     /// Adds all that the other has, and unites nothing.

@@ -35,7 +35,7 @@ public:
     void SetBoundingBox(const vx3dBoundingBox<T>& box);
 
     /// Moves the points, and turns the normals with them without making them unit vectors.
-    /// @throws misc::vxMathException 7113 for a matrix that flattens the mesh, which then stays as it is
+    /// @throws misc::vxMathException SingularMatrix for a matrix that flattens the mesh, which then stays as it is
     void Transform(const vxMatrix<T, 4, 4>& matrix);
 
     /// Makes the other mesh a float copy of this one; it keeps its own precision.

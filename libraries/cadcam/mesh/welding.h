@@ -13,7 +13,8 @@ namespace cadcam
 void WeldMeshPoints(vxTMesh<float>& mesh, float precision);
 
 /// Replaces the target by all the meshes together, with points united that lie within its precision.
-/// @throws misc::vxException 3512 for a mesh in other units, 3515 for one of another precision
+/// @throws misc::vxException DifferentMeshUnits for a mesh in other units, DifferentMeshPrecision for one of another
+/// precision
 void MergeMeshes(std::span<const misc::vxAutoPointer<vxTMesh<double>>> meshes, vxTMesh<double>& target);
 
 } // namespace cadcam

@@ -19,7 +19,7 @@ struct ProfileInset
 /// What lies on the axis stays there: an open profile, or one with a line on the axis, is taken for half of a solid
 /// outline. The result consists of lines, and is empty when it would have no height. Up to a distance of 1e-12 it is a
 /// copy instead and keeps its arcs.
-/// @throws vxcadcamException 2179 when nothing is left of the profile, or it falls apart
+/// @throws vxcadcamException CantConnectContours when nothing is left of the profile, or it falls apart
 [[nodiscard]] vx2dContour<double> OffsetProfileContour(const vx2dContour<double>& profile, const ProfileInset& inset);
 
 } // namespace cadcam

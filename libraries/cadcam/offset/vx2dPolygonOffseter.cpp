@@ -6,6 +6,7 @@
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/cutters/vx2dCutterUtils.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -93,7 +94,7 @@ Contour Trim(const Contour& offset, const std::vector<PolyLine>& polyLines, doub
 Contour GenerateOffset(const std::vector<PolyLine>& polyLines, double distance, Side side)
 {
     if (!(distance >= 0))
-        throw vxcadcamException(2181);
+        throw vxcadcamException(codes::NegativeOffset);
     if (distance <= 1e-12)
         return JoinLines(polyLines);
 

@@ -20,7 +20,8 @@ enum class Side
 
 /// What is left, in the order and direction of the polylines. Pieces that meet do so but for rounding; those of
 /// different polylines follow each other in one contour. Up to a distance of 1e-12 the result is the lines themselves.
-/// @throws vxcadcamException 2181 for a negative distance or none, 2229 for a polyline without points
+/// @throws vxcadcamException NegativeOffset for a negative distance or none, NoContourEnds for a polyline without
+/// points
 [[nodiscard]] vx2dContour<double> GenerateOffset(const std::vector<vx2dPolyLine<double>>& polyLines, double distance,
                                                  Side side);
 

@@ -19,7 +19,7 @@ using Polygons = std::vector<vx2dPolyLine<double>>;
 
 /// For each polygon the index of the smallest one around it, or its own when there is none. Of two that are the same,
 /// the second contains the first.
-/// @throws vxcadcamException 2192 when one is open
+/// @throws vxcadcamException OpenPolyLine when one is open
 [[nodiscard]] std::vector<std::uint64_t> CalculateContainingPolygons(const Polygons& polygons, bool validate);
 
 /// @throws as CalculateContainingPolygons

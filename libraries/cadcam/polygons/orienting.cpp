@@ -34,7 +34,7 @@ double GetSignedArea(const vx2dPolyLine<double>& closedPolyLine)
     if (points.size() < 2)
         return 0;
     if (!closedPolyLine.IsClosed())
-        throw vxcadcamException(2192);
+        throw vxcadcamException(codes::OpenPolyLine);
     double doubledArea = 0;
     for (std::size_t i = 1; i < points.size(); ++i)
         doubledArea += points[i - 1].x * points[i].y - points[i].x * points[i - 1].y;

@@ -8,11 +8,11 @@ namespace cadcam
 {
 
 /// Positive when the polygon runs counter-clockwise, negative when it runs clockwise, 0 for fewer than two points.
-/// @throws vxcadcamException 2192 for an open polyline
+/// @throws vxcadcamException OpenPolyLine for an open polyline
 [[nodiscard]] double GetSignedArea(const vx2dPolyLine<double>& closedPolyLine);
 
 /// Reverses what runs the other way. An outline without area counts as counter-clockwise.
-/// @throws misc::vxException "Can't orient open contour."; vxcadcamException 2190 for one without points
+/// @throws misc::vxException "Can't orient open contour."; vxcadcamException EmptyContour for one without points
 void Orient(vx2dPolyLine<double>& closedPolyLine, bool clockwise);
 
 /// Reversed elements are copies, as vx2dContour::Reverse makes them.

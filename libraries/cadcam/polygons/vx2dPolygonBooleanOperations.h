@@ -24,7 +24,7 @@ enum class vx2dBooleanOperation : std::int32_t
 /// outer boundaries run clockwise and holes counter-clockwise.
 ///
 /// @throws misc::vxException "Operation is not defined."; "Exception from boost::geometry: ..." when the areas can't be
-/// combined, or a coordinate is not a number or above 1e75; vxcadcamException 2192 for an open boundary
+/// combined, or a coordinate is not a number or above 1e75; vxcadcamException OpenPolyLine for an open boundary
 namespace vx2dPolygonBooleanOperations
 {
 

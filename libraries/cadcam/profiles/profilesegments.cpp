@@ -98,7 +98,7 @@ bool IsInExtent(const Point& point, const Point& a, const Point& b, double toler
 bool IsClosedWithinTolerance(const Contour& contour, double tolerance)
 {
     if (contour.GetElements().empty())
-        throw vxcadcamException(2190);
+        throw vxcadcamException(codes::EmptyContour);
     return contour.IsValid(tolerance) &&
            GetSquaredLength(contour.GetEndPoint() - contour.GetStartPoint()) <= tolerance * tolerance;
 }

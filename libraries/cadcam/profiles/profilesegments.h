@@ -16,7 +16,7 @@ using Point = vxTPoint2d<double>;
 
 /// Reverses elements that join the one before them with the wrong end. Those that don't join at all, and the first one,
 /// stay as they are.
-/// @throws vxcadcamException 2229 or 2230 when there are contours or polylines without points
+/// @throws vxcadcamException NoContourEnds or NoPolyLineEnds when there are contours or polylines without points
 [[nodiscard]] Contour AlignSegments(const Contour& contour, double tolerance);
 
 /// Lines and arcs only: lines that continue each other within the tolerance become one. What is no longer than the
@@ -28,7 +28,7 @@ using Point = vxTPoint2d<double>;
 [[nodiscard]] bool IsInExtent(const Point& point, const Point& a, const Point& b, double tolerance) noexcept;
 
 /// False when elements are further apart than the tolerance.
-/// @throws vxcadcamException 2190 when there are none
+/// @throws vxcadcamException EmptyContour when there are none
 [[nodiscard]] bool IsClosedWithinTolerance(const Contour& contour, double tolerance);
 
 } // namespace cadcam::vxRevolvedProfileNormalization

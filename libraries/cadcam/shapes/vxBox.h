@@ -27,7 +27,7 @@ public:
     [[nodiscard]] T GetAngle() const noexcept { return m_angle; }
 
     /// Each argument tells the side along one of the box's own edges: true for the upper one.
-    /// @throws vxcadcamException 2189 when all coordinates of the axis are exactly 0
+    /// @throws vxcadcamException NullVector when all coordinates of the axis are exactly 0
     [[nodiscard]] vxTPoint3d<T> GetCorner(bool x, bool y, bool z) const;
 
     using vx3dShape<T>::AcceptVisitor;

@@ -13,7 +13,7 @@ namespace
 
 [[noreturn]] void Refuse()
 {
-    throw vxWMException(7053);
+    throw vxWMException(codes::CantTriangulate);
 }
 
 } // namespace

@@ -25,7 +25,7 @@ public:
     /// Both must outlive this object.
     OutlineSweep(const std::vector<vxTPoint2d<double>>& points, const std::vector<Corners>& neighbours);
 
-    /// @throws vxWMException 7053 when outlines cross or touch themselves or each other
+    /// @throws vxWMException CantTriangulate when outlines cross or touch themselves or each other
     void Run();
 
     /// Counter-clockwise.

@@ -35,13 +35,13 @@ Point ToPoint(const WMVector& vector)
 }
 
 /// With the length 1.
-/// @throws vxcadcamException 2189 for a line without length
+/// @throws vxcadcamException NullVector for a line without length
 Point GetDirection(const Line& line)
 {
     const cadcam::vxTPoint3d<double> way(line.GetEndPoint() - line.GetStartPoint());
     const double length = GetLength(way);
     if (length == 0)
-        throw vxcadcamException(2189);
+        throw vxcadcamException(cadcam::codes::NullVector);
     return Point((1 / length) * way);
 }
 

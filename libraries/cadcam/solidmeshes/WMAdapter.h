@@ -39,7 +39,7 @@ struct IntersectionResult3d
 };
 
 /// The line goes on beyond its ends. One that lies in the plane gives its start point.
-/// @throws vxcadcamException 2189 for a line without length
+/// @throws vxcadcamException NullVector for a line without length
 [[nodiscard]] IntersectionResult3d IntersectLinePlane(const cadcam::vx3dLine<float>& line,
                                                       const cadcam::vxPlane<float>& plane);
 
@@ -51,7 +51,7 @@ enum class LineExtent
 
 /// The places where the line enters the solid box and leaves it, in its direction, or the end of a segment inside. An
 /// empty box counts as the origin.
-/// @throws vxcadcamException 2189 for an endless line that has no direction
+/// @throws vxcadcamException NullVector for an endless line that has no direction
 [[nodiscard]] IntersectionResult3d IntersectLineBox(const cadcam::vx3dLine<float>& line,
                                                     const cadcam::vx3dBoundingBox<float>& box, LineExtent extent);
 
@@ -64,7 +64,7 @@ enum class HullArithmetic
 /// The corners of the triangles around the points, three for each, counter-clockwise for who looks from outside. None
 /// when all points lie in one plane.
 /// @param epsilon how flat, as a fraction of its size, a cloud of points must be to count as lying in one plane
-/// @throws misc::vxException 3514 for a coordinate beyond 3e38 or one that is no number
+/// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38 or one that is no number
 [[nodiscard]] std::vector<cadcam::vxTPoint3d<float>>
 ComputeConvexHull(const std::vector<cadcam::vxTPoint3d<float>>& points, float epsilon,
                   HullArithmetic arithmetic = HullArithmetic::Fast);

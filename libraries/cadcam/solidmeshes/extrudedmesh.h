@@ -16,7 +16,7 @@ struct ExtrudedMeshOptions
 
 /// The solid as closed meshes that face outwards, one for each outline: what lies inside another outline is a body of
 /// its own, not a hole. A solid that shrinks by more than its height keeps a face without thickness in its middle.
-/// @throws vxWMException 7053 for an outline that crosses or touches itself; as OffsetContours
+/// @throws vxWMException CantTriangulate for an outline that crosses or touches itself; as OffsetContours
 [[nodiscard]] vxTMesh<double> CreateExtrudedSolidMesh(const vxExtrudedSolidDefinition& solid,
                                                       const ExtrudedMeshOptions& options);
 

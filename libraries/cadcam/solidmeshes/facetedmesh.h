@@ -21,7 +21,7 @@ struct FacetedSurface
 
 /// The surface as a mesh. Points closer together than a billionth of its size become one, and what thus loses its area
 /// is left out: so faces may taper to nothing.
-/// @throws misc::vxException 3514 for coordinates beyond 3e38 or that are no numbers
+/// @throws misc::vxException InfiniteCoordinates for coordinates beyond 3e38 or that are no numbers
 [[nodiscard]] vxTMesh<float> CreateFacetedMesh(const FacetedSurface& surface, measures::vxMeasurable::Units units);
 
 } // namespace cadcam

@@ -28,7 +28,8 @@ struct Extrusion
 /// holes, and so on, as TriangulatePolygons takes them.
 ///
 /// With the start at the end, there are two faces in the same place, back to back.
-/// @throws as TriangulatePolygons; misc::vxException 3514 for coordinates beyond 3e38 or that are no numbers
+/// @throws as TriangulatePolygons; misc::vxException InfiniteCoordinates for coordinates beyond 3e38 or that are no
+/// numbers
 [[nodiscard]] vxTMesh<double> CreatePrismMesh(std::span<const vx2dPolyLine<double>> polygons,
                                               const Extrusion& extrusion, measures::vxMeasurable::Units units);
 

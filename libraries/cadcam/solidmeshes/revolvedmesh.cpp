@@ -1,6 +1,7 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 
 #include <cadcam/curves/polygonizing.h>
+#include <cadcam/mesh/checkcoordinates.h>
 
 #include <misc/core/vxException.h>
 
@@ -39,7 +40,7 @@ void CheckCoordinates(const std::vector<ProfilePoint>& points)
 {
     for (const ProfilePoint& point : points)
         if (!(std::abs(point.x) <= LargestCoordinate && std::abs(point.y) <= LargestCoordinate))
-            throw misc::vxException(3514, u"Operation failed because meshes have infinity points");
+            ThrowInfiniteCoordinates();
 }
 
 /// Leads an open profile down to the axis at both ends. The way back along the axis encloses nothing more.

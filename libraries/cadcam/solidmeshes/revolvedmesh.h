@@ -17,8 +17,8 @@ namespace cadcam
 /// and y are exactly 0. A profile of less than two points gives an empty mesh.
 /// @param tolerance how far the mesh may run from the true surface, also for the arcs of the profile. A ring has no
 /// more than 360 points, so that beyond a radius of 26,000 tolerances the mesh is coarser.
-/// @throws misc::vxException "Profile could not be revolved. ..." when it lies on the axis, or the tolerance is 0; 3514
-/// for coordinates beyond 3e38 or that are no numbers; as PolygonizeGeometry
+/// @throws misc::vxException "Profile could not be revolved. ..." when it lies on the axis, or the tolerance is 0;
+/// InfiniteCoordinates for coordinates beyond 3e38 or that are no numbers; as PolygonizeGeometry
 template <class T>
 [[nodiscard]] vxTMesh<T> CreateRevolvedMesh(const vx2dGeometry<double>& profile, double tolerance,
                                             measures::vxMeasurable::Units units);

@@ -28,10 +28,10 @@ void CheckPoints(const Polygon& polygon)
 {
     constexpr double LargestCoordinate = 3e38; // of a mesh
     if (!polygon.IsClosed())
-        throw vxcadcamException(2192);
+        throw vxcadcamException(codes::OpenPolyLine);
     for (const Point& point : polygon.GetPoints())
         if (!(std::abs(point.x) <= LargestCoordinate && std::abs(point.y) <= LargestCoordinate))
-            throw vxWMException(7053);
+            throw vxWMException(codes::CantTriangulate);
 }
 
 /// Whether all points lie on one line, or as good as that on one along an axis.
@@ -62,7 +62,7 @@ void AddCorners(Corners& corners, const Polygon& polygon)
     corners.neighbours.back()[1] = first;
 }
 
-/// @throws vxWMException 7053 when two are in the same place
+/// @throws vxWMException CantTriangulate when two are in the same place
 Corners SortFromLeft(const Corners& corners)
 {
     std::vector<std::uint32_t> order(corners.points.size());
@@ -82,7 +82,7 @@ Corners SortFromLeft(const Corners& corners)
         sorted.neighbours.push_back({newIndices[previous], newIndices[next]});
     }
     if (std::ranges::adjacent_find(sorted.points) != sorted.points.end())
-        throw vxWMException(7053);
+        throw vxWMException(codes::CantTriangulate);
     return sorted;
 }
 

@@ -23,8 +23,8 @@ struct PlaneArea
 ///
 /// The triangles have no corners but the points of the polygons, bit for bit, and use all of them. So whatever is
 /// joined to the outlines fits without gaps.
-/// @throws vxWMException 7053 when polygons cross or touch themselves or each other, or have points at infinity;
-/// vxcadcamException 2192 for an open one
+/// @throws vxWMException CantTriangulate when polygons cross or touch themselves or each other, or have points at
+/// infinity; vxcadcamException OpenPolyLine for an open one
 [[nodiscard]] PlaneArea TriangulatePolygons(std::span<const vx2dPolyLine<double>> polygons);
 
 } // namespace cadcam

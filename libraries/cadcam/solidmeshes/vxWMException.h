@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cadcam/errors/codes.h>
+
 #include <misc/core/vxException.h>
 
 /// An error of the geometry that solids are made with. A number without a text of its own has an empty one.

@@ -21,19 +21,19 @@ KindName GetName(SolidKind kind)
     switch (kind)
     {
     case SolidKind::Revolved:
-        return {2170, u"vxRevolvedSolidDefinition"};
+        return {codes::UnhandledRevolvedSolid, u"vxRevolvedSolidDefinition"};
     case SolidKind::Extruded:
-        return {2171, u"vxExtrudedSolidDefinition"};
+        return {codes::UnhandledExtrudedSolid, u"vxExtrudedSolidDefinition"};
     case SolidKind::Mesh:
-        return {2172, u"vxMeshSolidDefinition"};
+        return {codes::UnhandledMeshSolid, u"vxMeshSolidDefinition"};
     case SolidKind::Turning:
-        return {2030, u"vxTurningSolidDefinition"};
+        return {codes::UnhandledTurningSolid, u"vxTurningSolidDefinition"};
     case SolidKind::Wire:
-        return {2173, u"vxWireSolidDefinition"};
+        return {codes::UnhandledWireSolid, u"vxWireSolidDefinition"};
     case SolidKind::ContourTurning:
-        return {3414, u"vxContourTurningSolidDefinition"};
+        return {codes::UnhandledContourTurningSolid, u"vxContourTurningSolidDefinition"};
     }
-    throw vxcadcamException(2177);
+    throw vxcadcamException(codes::UnhandledSolid);
 }
 
 template <class Kind, SolidKind kind>

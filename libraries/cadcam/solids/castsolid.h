@@ -8,11 +8,12 @@
 namespace cadcam
 {
 
-/// @throws vxcadcamException the number for the kind that the solid is instead: 2171 extruded, 2172 mesh, 2173 wire,
-/// 2030 turning, 3414 contour turning
+/// @throws vxcadcamException the number for the kind that the solid is instead: UnhandledExtrudedSolid extruded,
+/// UnhandledMeshSolid mesh, UnhandledWireSolid wire, UnhandledTurningSolid turning, UnhandledContourTurningSolid
+/// contour turning
 [[nodiscard]] const vxRevolvedSolidDefinition& GetRevolvedSolid(const vxSolidDefinition& solid);
 
-/// @throws vxcadcamException as above, and 2170 for a revolved one
+/// @throws vxcadcamException as above, and UnhandledRevolvedSolid for a revolved one
 [[nodiscard]] const vxTurningSolidDefinition& GetTurningSolid(const vxSolidDefinition& solid);
 [[nodiscard]] const vxContourTurningSolidDefinition& GetContourTurningSolid(const vxSolidDefinition& solid);
 

@@ -22,9 +22,9 @@ bool IsSameSolid(const vxSolidDefinition& a, const vxSolidDefinition& b)
 bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b)
 {
     if (a.GetKind() == b.GetKind() && a.GetKind() == SolidKind::Turning)
-        throw vxcadcamException(2030);
+        throw vxcadcamException(codes::UnhandledTurningSolid);
     if (a.GetKind() == b.GetKind() && a.GetKind() == SolidKind::ContourTurning)
-        throw vxcadcamException(3414);
+        throw vxcadcamException(codes::UnhandledContourTurningSolid);
     return IsSameSolid(a, b);
 }
 

@@ -14,7 +14,8 @@ namespace cadcam
 [[nodiscard]] bool IsSameSolid(const vxSolidDefinition& a, const vxSolidDefinition& b);
 
 /// The same, but not for the holders of turning tools.
-/// @throws vxcadcamException 2030 for two holders known by their dimensions, 3414 for two with outlines of their own
+/// @throws vxcadcamException UnhandledTurningSolid for two holders known by their dimensions,
+/// UnhandledContourTurningSolid for two with outlines of their own
 [[nodiscard]] bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b);
 
 } // namespace cadcam

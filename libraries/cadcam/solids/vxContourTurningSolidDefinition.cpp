@@ -15,7 +15,7 @@ vxContourTurningSolidDefinition::vxContourTurningSolidDefinition(const vx2dConto
 {
     if (!outline.GetElements().empty() &&
         (!outline.IsValid(0) || vx2dSelfIntersectionChecker::HasSelfIntersection(outline)))
-        throw vxcadcamException(3415);
+        throw vxcadcamException(codes::InvalidTurningContour);
 }
 
 bool vxContourTurningSolidDefinition::operator==(const vxContourTurningSolidDefinition& other) const

@@ -14,7 +14,8 @@ public:
     explicit vxContourTurningSolidDefinition(Units units);
 
     /// @param outline may be empty, and may end beside its start
-    /// @throws vxcadcamException 3415 for an outline with gaps or one that crosses itself, and what the base class does
+    /// @throws vxcadcamException InvalidTurningContour for an outline with gaps or one that crosses itself, and what
+    /// the base class does
     vxContourTurningSolidDefinition(const vx2dContour<double>& outline, double height, HolderHand hand,
                                     ShankType shankType, Units units);
 

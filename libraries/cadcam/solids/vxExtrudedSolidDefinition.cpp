@@ -22,7 +22,7 @@ std::vector<vx2dPolyLine<double>> MakePolygons(const std::vector<vx2dContour<dou
             continue;
         const vx2dBoundingBox<double> box = outline.GetBoundingBox();
         if (!box.IsInitialized())
-            throw vxcadcamException(2190);
+            throw vxcadcamException(codes::EmptyContour);
         vx2dPolyLine<double> polygon = PolygonizeGeometry(outline, 0.0001 * GetBoundingBoxDiagonal(box));
         if (!polygon.IsClosed())
             polygon.Close();

@@ -31,14 +31,14 @@ public:
 
     /// Expects closed outlines; RepairOutlines makes them from ones with gaps.
     /// @param extrusionVector in the coordinates of the profile: (u, v, w)
-    /// @throws vxcadcamException 2190 for an outline without points
+    /// @throws vxcadcamException EmptyContour for an outline without points
     vxExtrudedSolidDefinition(Profile profile, const vxTPoint3d<double>& extrusionVector, Units units);
 
     /// Equal units, outlines and extrusion vectors, exactly. Where the plane lies doesn't count.
     bool operator==(const vxExtrudedSolidDefinition& other) const;
 
     [[nodiscard]] const Profile& GetProfile() const noexcept { return m_profile; }
-    /// @throws vxcadcamException 2190 for an outline without points; the solid stays as it was
+    /// @throws vxcadcamException EmptyContour for an outline without points; the solid stays as it was
     void SetProfile(Profile profile);
 
     /// A closed polygon for every outline that covers an area, its arcs drawn to within a ten thousandth of its size.

@@ -10,7 +10,7 @@ class ROVAN_API vxTurningSolidDefinition final : public vxTypedExtrudedSolidDefi
 {
 public:
     /// The usual holder of type 0 for the insert.
-    /// @throws vxcadcamException 2264 for an unknown insert
+    /// @throws vxcadcamException UnknownHolderInsert for an unknown insert
     explicit vxTurningSolidDefinition(Units units, HolderInsertType insertType = HolderInsertType::Triangle);
 
     /// @throws vxcadcamException what the base class and vxTurningSolidDefinitionParameters::Validate do

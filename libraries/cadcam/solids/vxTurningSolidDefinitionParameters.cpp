@@ -12,6 +12,8 @@ namespace cadcam
 namespace
 {
 
+using namespace cadcam::codes;
+
 enum class Inserts
 {
     Triangle,
@@ -34,7 +36,7 @@ struct Rule
 
     Kind kind;
     std::string_view dimensions;
-    std::uint32_t errorCode = kind == Positive ? 2268 : 2040;
+    std::uint32_t errorCode = kind == Positive ? HolderLengthNotPositive : UnusedDimensionNotZero;
 };
 using Rules = std::vector<Rule>;
 
@@ -65,15 +67,15 @@ Inserts GetInserts(HolderInsertType insertType)
     case HolderInsertType::Groove:
         return Inserts::Groove;
     }
-    throw vxcadcamException(2264);
+    throw vxcadcamException(UnknownHolderInsert);
 }
 
 const Rules& GetCommonRules(Inserts inserts)
 {
     using enum Rule::Kind;
-    static const Rules rules[] = {{{Positive, "ABC"}, {Unused, "HI"}, {Decreasing, "AB", 2271}},
-                                  {{Positive, "ABC"}, {Decreasing, "AB", 2271}},
-                                  {{Positive, "ABCD"}, {Decreasing, "AB", 2271}},
+    static const Rules rules[] = {{{Positive, "ABC"}, {Unused, "HI"}, {Decreasing, "AB", HolderANotAboveB}},
+                                  {{Positive, "ABC"}, {Decreasing, "AB", HolderANotAboveB}},
+                                  {{Positive, "ABCD"}, {Decreasing, "AB", HolderANotAboveB}},
                                   {{Positive, "ABCD"}, {Unused, "FGHI"}}};
     return rules[static_cast<std::size_t>(inserts)];
 }
@@ -82,14 +84,17 @@ const std::vector<HolderStyle>& GetStyles()
 {
     using enum Rule::Kind;
     using enum Inserts;
-    static const Rules turnedHead = {
-        {Positive, "D"}, {AcuteOrRight, "E", 2269}, {Angle, "F", 2270}, {Unused, "GHI"}, {Decreasing, "DC", 2046}};
+    static const Rules turnedHead = {{Positive, "D"},
+                                     {AcuteOrRight, "E", HolderENotAcute},
+                                     {Angle, "F", HolderFOutOfRange},
+                                     {Unused, "GHI"},
+                                     {Decreasing, "DC", HolderDNotAboveC}};
     static const Rules steppedHead = {{Positive, "DEF"},
-                                      {Angle, "G", 2056},
+                                      {Angle, "G", HolderGOutOfRange},
                                       {Unused, "HI"},
-                                      {Decreasing, "DC", 2046},
-                                      {Decreasing, "CF", 2044},
-                                      {Decreasing, "BE", 2274}};
+                                      {Decreasing, "DC", HolderDNotAboveC},
+                                      {Decreasing, "CF", HolderCNotAboveF},
+                                      {Decreasing, "BE", HolderBNotAboveE}};
     static const std::vector<HolderStyle> styles = {
         {Triangle,
          {0},
@@ -97,30 +102,34 @@ const std::vector<HolderStyle>& GetStyles()
          "ABCDEF",
          {{Positive, "DEF"},
           {Unused, "G"},
-          {Decreasing, "DC", 2046},
-          {Decreasing, "CF", 2044},
-          {Decreasing, "BE", 2274}}},
+          {Decreasing, "DC", HolderDNotAboveC},
+          {Decreasing, "CF", HolderCNotAboveF},
+          {Decreasing, "BE", HolderBNotAboveE}}},
         {Triangle,
          {1},
          {.A = 100, .B = 30, .C = 26, .D = 30, .E = 60},
          "ABCD",
-         {{Positive, "D"}, {AcuteOrRight, "E", 2269}, {Unused, "FG"}, {Decreasing, "DC", 2046}}},
+         {{Positive, "D"}, {AcuteOrRight, "E", HolderENotAcute}, {Unused, "FG"}, {Decreasing, "DC", HolderDNotAboveC}}},
         {Triangle, {2}, {.A = 100, .B = 30, .C = 26}, "ABC", {{Unused, "DEFG"}}},
         {Triangle,
          {3},
          {.A = 100, .B = 30, .C = 26, .D = 30, .E = 60, .F = 30},
          "ABCD",
-         {{Positive, "D"}, {AcuteOrRight, "E", 2269}, {Angle, "F", 2270}, {Unused, "G"}, {Decreasing, "DC", 2046}}},
+         {{Positive, "D"},
+          {AcuteOrRight, "E", HolderENotAcute},
+          {Angle, "F", HolderFOutOfRange},
+          {Unused, "G"},
+          {Decreasing, "DC", HolderDNotAboveC}}},
         {Triangle,
          {8},
          {.A = 100, .B = 70, .C = 26, .D = 30, .E = 10, .F = 10, .G = 10},
          "ABCDEFG",
          {{Positive, "DEFG"},
-          {Decreasing, "DC", 2046},
-          {Decreasing, "CF", 2044},
-          {Decreasing, "BE", 2274},
-          {InFrontOfShank, "E", 2047},
-          {InFrontOfShank, "G", 2048}}},
+          {Decreasing, "DC", HolderDNotAboveC},
+          {Decreasing, "CF", HolderCNotAboveF},
+          {Decreasing, "BE", HolderBNotAboveE},
+          {InFrontOfShank, "E", HolderEReachesShank},
+          {InFrontOfShank, "G", HolderGReachesShank}}},
 
         {Quadrilateral, {0}, {.A = 100, .B = 30, .C = 26, .D = 30, .E = 55, .F = 35}, "ABCD", turnedHead},
         {Quadrilateral, {1}, {.A = 100, .B = 30, .C = 26, .D = 30, .E = 20, .F = 20, .G = 35}, "ABCDEF", steppedHead},
@@ -135,57 +144,70 @@ const std::vector<HolderStyle>& GetStyles()
          {5},
          {.A = 100, .B = 30, .C = 30, .D = 60},
          "ABC",
-         {{AcuteOrRight, "D", 2275}, {Unused, "EFGHI"}}},
+         {{AcuteOrRight, "D", HolderDNotAcute}, {Unused, "EFGHI"}}},
         {Quadrilateral,
          {6},
          {.A = 100, .B = 30, .C = 26, .D = 30, .E = 50},
          "ABCD",
-         {{Positive, "D"}, {AcuteOrRight, "E", 2269}, {Unused, "FGHI"}, {Decreasing, "DC", 2046}}},
+         {{Positive, "D"},
+          {AcuteOrRight, "E", HolderENotAcute},
+          {Unused, "FGHI"},
+          {Decreasing, "DC", HolderDNotAboveC}}},
         {Quadrilateral,
          {8},
          {.A = 100, .B = 30, .C = 26, .D = 30, .E = 20, .F = 20},
          "ABCEF",
-         {{Positive, "FE"}, {Angle, "D", 2055}, {Unused, "GHI"}, {Decreasing, "CF", 2044}, {Decreasing, "BE", 2274}}},
+         {{Positive, "FE"},
+          {Angle, "D", HolderDOutOfRange},
+          {Unused, "GHI"},
+          {Decreasing, "CF", HolderCNotAboveF},
+          {Decreasing, "BE", HolderBNotAboveE}}},
         {Quadrilateral,
          {10},
          {.A = 100, .B = 30, .C = 26, .D = 30, .E = 20, .F = 20},
          "ABCDEF",
          {{Positive, "DEF"},
           {Unused, "GHI"},
-          {Decreasing, "DC", 2046},
-          {Decreasing, "CF", 2044},
-          {Decreasing, "BE", 2274}}},
+          {Decreasing, "DC", HolderDNotAboveC},
+          {Decreasing, "CF", HolderCNotAboveF},
+          {Decreasing, "BE", HolderBNotAboveE}}},
 
         {Polygon,
          {0},
          {.A = 100, .B = 30, .C = 30, .D = 8, .E = 45},
          "ABCD",
-         {{AcuteOrRight, "E", 2269}, {Unused, "FGHI"}, {Decreasing, "CD", 2272}}},
+         {{AcuteOrRight, "E", HolderENotAcute}, {Unused, "FGHI"}, {Decreasing, "CD", HolderCNotAboveD}}},
         {Polygon,
          {1},
          {.A = 100, .B = 30, .C = 30, .D = 8, .E = 45, .F = 26},
          "ABCDF",
-         {{AcuteOrRight, "E", 2269},
+         {{AcuteOrRight, "E", HolderENotAcute},
           {Positive, "F"},
           {Unused, "GHI"},
-          {Decreasing, "CD", 2272},
-          {Decreasing, "CFD", 2049}}},
+          {Decreasing, "CD", HolderCNotAboveD},
+          {Decreasing, "CFD", HolderFNotBetweenDAndC}}},
         {Polygon,
          {8},
          {.A = 100, .B = 70, .C = 26, .D = 30, .E = 20, .F = 20, .G = 3, .H = 3, .I = 20},
          "ABCDEFGH",
          {{Positive, "EFGH"},
-          {AcuteOrRight, "I", 2054},
-          {Decreasing, "DC", 2046},
-          {Decreasing, "CF", 2044},
-          {InFrontOfShank, "E", 2047}}},
+          {AcuteOrRight, "I", HolderINotAcute},
+          {Decreasing, "DC", HolderDNotAboveC},
+          {Decreasing, "CF", HolderCNotAboveF},
+          {InFrontOfShank, "E", HolderEReachesShank}}},
 
         {Groove,
          {0, 1},
          {.A = 100, .B = 30, .C = 26, .D = 6, .E = 45},
          "ABCD",
-         {{AcuteOrRight, "E", 2269}, {Decreasing, "AB", 2271}, {Decreasing, "CD", 2272}}},
-        {Groove, {2}, {.A = 100, .B = 10, .C = 20, .D = 6}, "ABCD", {{Unused, "E"}, {Decreasing, "AD", 2273}}},
+         {{AcuteOrRight, "E", HolderENotAcute},
+          {Decreasing, "AB", HolderANotAboveB},
+          {Decreasing, "CD", HolderCNotAboveD}}},
+        {Groove,
+         {2},
+         {.A = 100, .B = 10, .C = 20, .D = 6},
+         "ABCD",
+         {{Unused, "E"}, {Decreasing, "AD", HolderANotAboveD}}},
     };
     return styles;
 }
@@ -196,7 +218,7 @@ const HolderStyle& FindStyle(HolderInsertType insertType, std::uint32_t holderTy
     for (const HolderStyle& style : GetStyles())
         if (style.inserts == inserts && std::ranges::count(style.holderTypes, holderType) != 0)
             return style;
-    throw vxcadcamException(2267);
+    throw vxcadcamException(UnknownHolderType);
 }
 
 template <class Dimensions>

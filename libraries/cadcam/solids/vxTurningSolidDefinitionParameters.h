@@ -40,16 +40,18 @@ struct ROVAN_API vxTurningSolidDefinitionParameters
     measures::vxUnitsFactory::Units units = measures::vxUnitsFactory::Metric;
 
     /// Gives all that isn't named here the usual values for this insert, holder type and units.
-    /// @throws vxcadcamException 2264 for an unknown insert, 2267 when it has no such holder
+    /// @throws vxcadcamException UnknownHolderInsert for an unknown insert, UnknownHolderType when it has no such
+    /// holder
     void SetDefaults();
 
     /// Whether such a holder can be made. The hand, the shank and the height are left to the holder itself.
-    /// @throws vxcadcamException 2264 and 2267 as above, and one for each way in which dimensions can be wrong
+    /// @throws vxcadcamException UnknownHolderInsert and UnknownHolderType as above, and one for each way in which
+    /// dimensions can be wrong
     void Validate() const;
 };
 
 /// Multiplies the lengths among the dimensions, and leaves the angles as they are.
-/// @throws vxcadcamException 2264 for an unknown insert, 2267 when it has no such holder
+/// @throws vxcadcamException UnknownHolderInsert for an unknown insert, UnknownHolderType when it has no such holder
 [[nodiscard]] HolderDimensions ScaleHolder(const HolderDimensions& dimensions, HolderInsertType insertType,
                                            std::uint32_t holderType, double factor);
 

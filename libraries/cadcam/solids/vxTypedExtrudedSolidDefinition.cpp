@@ -15,11 +15,12 @@ vxTypedExtrudedSolidDefinition::vxTypedExtrudedSolidDefinition(HolderHand hand, 
     : vxSolidDefinition(units), m_height(height), m_shankType(shankType), m_hand(hand)
 {
     if (hand > HolderHand::Right)
-        throw vxcadcamException(2266);
+        throw vxcadcamException(codes::UnknownHand);
     if (shankType != ShankType::Rectangular)
-        throw vxcadcamException(shankType == ShankType::Cylindrical ? 2259 : 2265);
+        throw vxcadcamException(shankType == ShankType::Cylindrical ? codes::CylindricalShankNotSupported
+                                                                    : codes::UnknownShank);
     if (!(height > 1e-12))
-        throw vxcadcamException(2036);
+        throw vxcadcamException(codes::HeightNotPositive);
 }
 
 void vxTypedExtrudedSolidDefinition::Scale(Units /*newUnits*/, const double& factor)

@@ -37,8 +37,8 @@ protected:
     /// A right-hand holder with a height of 10 mm or 0.393 inch.
     explicit vxTypedExtrudedSolidDefinition(Units units);
 
-    /// @throws vxcadcamException 2266 for an unknown hand, 2259 for a cylindrical shank, 2265 for an unknown one,
-    /// 2036 for a height that isn't above 0
+    /// @throws vxcadcamException UnknownHand for an unknown hand, CylindricalShankNotSupported for a cylindrical shank,
+    /// UnknownShank for an unknown one, HeightNotPositive for a height that isn't above 0
     vxTypedExtrudedSolidDefinition(HolderHand hand, ShankType shankType, double height, Units units);
 
     vxTypedExtrudedSolidDefinition(const vxTypedExtrudedSolidDefinition&) = default;

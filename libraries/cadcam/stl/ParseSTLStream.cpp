@@ -1,5 +1,6 @@
 #include <cadcam/stl/ParseSTLStream.h>
 
+#include <cadcam/mesh/checkcoordinates.h>
 #include <cadcam/stl/vxSTLParserException.h>
 
 #include <platform/largepages.h>
@@ -27,7 +28,7 @@ float GetExtent(const Point& point) noexcept
 }
 
 /// Whether all corners have a place at all.
-/// @throws misc::vxException 3514 for a coordinate beyond 3e38
+/// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38
 bool ArePlaced(const STLFacet& facet)
 {
     const auto isOrdinary = [](float number) { return std::abs(number) <= 3.0e38F; }; // which "not a number" isn't
@@ -43,7 +44,7 @@ bool ArePlaced(const STLFacet& facet)
         for (const float coordinate : {vertex.x, vertex.y, vertex.z})
         {
             if (!isOrdinary(coordinate) && !std::isnan(coordinate))
-                throw misc::vxException(3514, u"Operation failed because meshes have infinity points");
+                ThrowInfiniteCoordinates();
             arePlaced = arePlaced && isOrdinary(coordinate);
         }
     return arePlaced;
@@ -91,7 +92,7 @@ void ParseSTLStream::StoreTriangle(const STLFacet& facet)
         return;
 
     if (m_corners.size() > std::numeric_limits<std::uint32_t>::max() - 3)
-        throw vxSTLParserException(3511);
+        throw vxSTLParserException(codes::InvalidTriangleCount);
     const auto first = static_cast<std::uint32_t>(m_corners.size());
     m_triangles.push_back({.points = {first, first + 1, first + 2}, .normal = normal});
     m_corners.insert(m_corners.end(), facet.vertices.begin(), facet.vertices.end());

@@ -27,7 +27,7 @@ public:
     ParseSTLStream(float precision, const STLReadOptions& options, std::size_t expectedFacets);
 
     /// Takes the facet unless it has no area.
-    /// @throws misc::vxException 3514 for a coordinate beyond 3e38
+    /// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38
     void StoreTriangle(const STLFacet& facet);
 
     /// Replaces the points and triangles of the mesh; its units and vertex normals stay. Nothing is left here.

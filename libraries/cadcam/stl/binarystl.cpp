@@ -19,7 +19,8 @@ constexpr std::size_t FacetSize = sizeof(STLFacet) + sizeof(std::uint16_t); // a
 static_assert(std::endian::native == std::endian::little && FacetSize == 50, "facets are copied as they lie in memory");
 
 /// Reads exactly that many bytes, which are made of parts of one size.
-/// @throws vxSTLParserException 2148 when the stream ends inside a part; between two of them it raises what it likes
+/// @throws vxSTLParserException UnexpectedEndOfStream when the stream ends inside a part; between two of them it raises
+/// what it likes
 void ReadBytes(misc::vxBinInputStream& stream, char* bytes, std::size_t size, std::size_t partSize)
 {
     for (std::size_t done = 0; done < size;)
@@ -33,10 +34,10 @@ void ReadBytes(misc::vxBinInputStream& stream, char* bytes, std::size_t size, st
         {
             if (done % partSize == 0)
                 throw;
-            throw vxSTLParserException(2148, &error);
+            throw vxSTLParserException(codes::UnexpectedEndOfStream, &error);
         }
         if (count == 0 || count > size - done) // a host may tell an error by -1
-            throw vxSTLParserException(2148);
+            throw vxSTLParserException(codes::UnexpectedEndOfStream);
         done += count;
     }
 }
@@ -96,7 +97,7 @@ void WriteBinarySTL(misc::vxBinOutputStream& stream, const vxTMesh<float>& mesh,
 {
     const std::size_t count = mesh.GetNumberOfTriangles();
     if (count > std::numeric_limits<std::uint32_t>::max())
-        throw vxSTLParserException(3511);
+        throw vxSTLParserException(codes::InvalidTriangleCount);
 
     std::array<char, FacetsStart> start{};
     start.fill(' ');

@@ -19,7 +19,8 @@ constexpr std::size_t STLHeaderSize = 80;
 [[nodiscard]] bool IsBinarySTLSize(std::string_view start, std::uint64_t size) noexcept;
 
 /// Reads nothing of what follows the facets in the stream.
-/// @throws vxSTLParserException 2148 when the stream ends inside a facet, and whatever the stream raises when it ends
+/// @throws vxSTLParserException UnexpectedEndOfStream when the stream ends inside a facet, and whatever the stream
+/// raises when it ends
 ///         before one
 vxSTLColorInfo ReadBinarySTL(misc::vxBinInputStream& stream, vxTMesh<float>& mesh, const STLReadOptions& options);
 

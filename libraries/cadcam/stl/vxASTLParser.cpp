@@ -209,7 +209,7 @@ bool vxASTLParser::Read(bool isAllowed)
     else if (*m_next != '\0')
         ThrowUnexpectedSymbol();
     else if (m_isInFacet)
-        throw vxSTLParserException(2148);
+        throw vxSTLParserException(codes::UnexpectedEndOfStream);
     return isAllowed;
 }
 

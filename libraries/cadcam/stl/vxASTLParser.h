@@ -34,7 +34,7 @@ public:
 
     /// Nothing at the end of the text.
     /// @throws misc::vxException which shows the first character that can't stand where it does
-    /// @throws vxSTLParserException 2148 when the text ends inside the facet
+    /// @throws vxSTLParserException UnexpectedEndOfStream when the text ends inside the facet
     [[nodiscard]] std::optional<STLFacet> ReadFacet();
 
 private:

@@ -11,9 +11,9 @@ vxstring GetText(std::uint32_t errorCode, const vxstring& keyword)
     {
     case 0:
         return u"Unknown exception";
-    case 6250:
+    case cadcam::codes::ParserNotImplemented:
         return u"Parser not implemented";
-    case 6251:
+    case cadcam::codes::UnknownKeyword:
         return (keyword.empty() ? keyword : keyword + u" - ") + u"Unknown keyword!";
     default:
         return u"Unknown exception.";

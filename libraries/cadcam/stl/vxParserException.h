@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cadcam/errors/codes.h>
+
 #include <misc/core/vxException.h>
 
 namespace misc
@@ -9,7 +11,7 @@ namespace misc
 class ROVAN_API vxParserException : public vxRaisable<vxParserException>
 {
 public:
-    /// @param keyword what was found, for code 6251
+    /// @param keyword what was found, for code UnknownKeyword
     explicit vxParserException(std::uint32_t errorCode, const vxException* previous = nullptr,
                                const vxstring& keyword = {});
 };

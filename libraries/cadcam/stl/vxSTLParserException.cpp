@@ -7,10 +7,12 @@ namespace cadcam
 namespace
 {
 
+using namespace cadcam::codes;
+
 constexpr misc::CodeText Texts[] = {
-    {2148, u"Unexpected end of input stream occurred when reading .stl file"},
-    {2255, u"File not found !"},
-    {3501, u"Invalid .stl file format!"},
+    {UnexpectedEndOfStream, u"Unexpected end of input stream occurred when reading .stl file"},
+    {FileNotFound, u"File not found !"},
+    {InvalidSTLFormat, u"Invalid .stl file format!"},
     {3502, u"Keyword 'facet' with wrong parameters found"},
     {3503, u"Not detected 'outer loop' keyword"},
     {3504, u"Keyword 'vertex' with wrong parameters found"},
@@ -20,16 +22,16 @@ constexpr misc::CodeText Texts[] = {
     {3508, u"Error opening input file!"},
     {3509, u"Error reading triangle from file!"},
     {3510, u"Invalid Syntax"},
-    {3511, u"Invalid number of triangles found in .stl file!"},
-    {6250, u"Parser not implemented"},
-    {6251, u"Unknown keyword found while parsing .stl file"},
+    {InvalidTriangleCount, u"Invalid number of triangles found in .stl file!"},
+    {ParserNotImplemented, u"Parser not implemented"},
+    {UnknownKeyword, u"Unknown keyword found while parsing .stl file"},
 };
 constexpr misc::CodeTable Table(Texts);
 
 } // namespace
 
 vxSTLParserException::vxSTLParserException(std::uint32_t errorCode, const misc::vxException* previous)
-    : vxRaisable(6251, previous)
+    : vxRaisable(UnknownKeyword, previous)
 {
     SetErrorCode(errorCode);
     SetMessage(Table.GetText(errorCode, u"Unknown exception."));

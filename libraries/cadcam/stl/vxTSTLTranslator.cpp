@@ -79,7 +79,7 @@ vxSTLColorInfo vxTSTLTranslator::ReadSTLFile(const misc::vxFileName& fileName, M
 {
     const std::int64_t size = misc::GetFileSize(fileName.GetFullPath());
     if (size < 0)
-        throw vxSTLParserException(2255);
+        throw vxSTLParserException(codes::FileNotFound);
     if (size == 0)
         return {};
     if (IsBinarySTLFile(fileName, true))
@@ -108,7 +108,7 @@ bool vxTSTLTranslator::IsBinarySTLFile(const misc::vxFileName& fileName, bool ch
     if (IsText(start, StartSize))
         return false;
     if (checkSize)
-        throw vxSTLParserException(3501);
+        throw vxSTLParserException(codes::InvalidSTLFormat);
     return true;
 }
 

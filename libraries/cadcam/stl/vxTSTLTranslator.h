@@ -21,24 +21,27 @@ public:
     /// Replaces the points and triangles of the mesh, which has the units of the file already. An empty file, like any
     /// error, leaves it as it was.
     /// @returns what the header of a binary file holds
-    /// @throws vxSTLParserException 2255 without a file, 3501 for a binary one of a wrong size, 2148 for an ASCII one
+    /// @throws vxSTLParserException FileNotFound without a file, InvalidSTLFormat for a binary one of a wrong size,
+    /// UnexpectedEndOfStream for an ASCII one
     ///         that ends inside a facet
-    /// @throws misc::vxException 3514 for a coordinate beyond 3e38, and one that shows the first wrong character of an
+    /// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38, and one that shows the first wrong
+    /// character of an
     ///         ASCII file
     static vxSTLColorInfo ReadSTLFile(const misc::vxFileName& fileName, Mesh& mesh, const STLReadOptions& options);
 
     /// Reads a binary STL with its normals, and nothing of what follows it in the stream.
-    /// @throws vxSTLParserException 2148 when the stream ends inside a facet, and whatever the stream raises when it
+    /// @throws vxSTLParserException UnexpectedEndOfStream when the stream ends inside a facet, and whatever the stream
+    /// raises when it
     ///         ends before one; the mesh then stays as it was
     static vxSTLColorInfo ReadBinarySTL(misc::vxBinInputStream& stream, Mesh& mesh);
 
     /// False also for a file that is empty or not there.
-    /// @throws vxSTLParserException 3501 for a binary file of a wrong size, if the size is to be checked
+    /// @throws vxSTLParserException InvalidSTLFormat for a binary file of a wrong size, if the size is to be checked
     [[nodiscard]] static bool IsBinarySTLFile(const misc::vxFileName& fileName, bool checkSize);
 
     /// Writes a binary file with these colours in its header. Until the end the old file stays as it was, whole.
     /// @throws misc::vxException "Can not use ... to write an STL file." when the file may not be written
-    /// @throws vxmiscException 2149 when writing fails
+    /// @throws vxmiscException CantWrite when writing fails
     static void WriteSTLFile(const misc::vxFileName& fileName, const Mesh& mesh, const vxSTLColorInfo& colors);
 
     /// The same without colours.

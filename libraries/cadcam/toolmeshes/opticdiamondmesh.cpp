@@ -69,7 +69,7 @@ FacetedSurface CutPart(ConvexBody body, std::initializer_list<Plane> planes, dou
     { return std::abs(Dot(end.GetNormal(), part.points[corner]) - end.GetOffset()) <= noise; };
     std::erase_if(part.faces, [&](const FacetedSurface::Face& face) { return std::ranges::all_of(face, isAtEnd); });
     if (part.faces.empty())
-        throw vxcadcamException(2179);
+        throw vxcadcamException(codes::CantConnectContours);
     return part;
 }
 

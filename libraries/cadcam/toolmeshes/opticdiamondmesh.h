@@ -15,7 +15,7 @@ struct OpticDiamondMeshes
     vxTMesh<float> whole;
 };
 
-/// @throws vxcadcamException 2179 when the inset leaves nothing
+/// @throws vxcadcamException CantConnectContours when the inset leaves nothing
 [[nodiscard]] OpticDiamondMeshes CreateOpticDiamondMeshes(const vxOpticDiamondTool& tool,
                                                           const ToolMeshPrecision& precision);
 

@@ -69,8 +69,10 @@ vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPre
         [](const vxMeshSolidDefinition& mesh) { return vxTMesh<double>(mesh.GetMesh()); },
         [&](const vxWireSolidDefinition& wire)
         { return MeshProfile(GetWireProfile(wire), wire.GetUnits(), precision); },
-        [](const vxTurningSolidDefinition&) -> vxTMesh<double> { throw vxcadcamException(2030); },
-        [](const vxContourTurningSolidDefinition&) -> vxTMesh<double> { throw vxcadcamException(3414); });
+        [](const vxTurningSolidDefinition&) -> vxTMesh<double>
+        { throw vxcadcamException(codes::UnhandledTurningSolid); },
+        [](const vxContourTurningSolidDefinition&) -> vxTMesh<double>
+        { throw vxcadcamException(codes::UnhandledContourTurningSolid); });
 }
 
 vxTMesh<float> CreatePlacedPartMesh(vxToolPartDefinition part, const vxMatrix<double, 4, 4>& placement,

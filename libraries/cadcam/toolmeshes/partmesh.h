@@ -16,8 +16,8 @@ struct ToolMeshPrecision
 
 /// The closed mesh of one part of a tool, in the frame and the units of that part. An infinite wire reaches 10,000
 /// units up and down.
-/// @throws vxcadcamException 2030 for the parametric holder of a turning tool, 3414 for one that is drawn freely: these
-/// become extruded solids first
+/// @throws vxcadcamException UnhandledTurningSolid for the parametric holder of a turning tool,
+/// UnhandledContourTurningSolid for one that is drawn freely: these become extruded solids first
 [[nodiscard]] vxTMesh<double> CreatePartMesh(const vxSolidDefinition& solid, const ToolMeshPrecision& precision);
 
 /// The same where the part stands in its tool, in the units of the tool: parts may come in others. The placement may
@@ -27,7 +27,7 @@ struct ToolMeshPrecision
                                                   const ToolMeshPrecision& precision);
 
 /// Adds a part to the mesh of a tool; one without a body adds nothing.
-/// @throws misc::vxException 3512 for a part in other units
+/// @throws misc::vxException DifferentMeshUnits for a part in other units
 void AppendPartMesh(vxTMesh<float>& tool, vxTMesh<float> part);
 
 } // namespace cadcam

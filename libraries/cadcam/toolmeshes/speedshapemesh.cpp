@@ -193,7 +193,7 @@ vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTo
     const double length = shape.GetLength();
     const bool hasAngles = std::abs(tool.GetDimensions().E) < 90 && std::abs(tool.GetDimensions().F) < 90;
     if (!(hasAngles && length > 0))
-        throw vxcadcamException(2179);
+        throw vxcadcamException(codes::CantConnectContours);
 
     const std::vector<double> distances = shape.GetDistances(length, chordTolerance);
     std::vector<SpeedShape::Section> sections;
@@ -201,7 +201,7 @@ vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTo
         sections.push_back(shape.GetSection(distance, chordTolerance));
     vxTMesh<float> mesh = CreateFacetedMesh(JoinSections(distances, sections), tool.GetUnits());
     if (mesh.GetTriangles().empty())
-        throw vxcadcamException(2179);
+        throw vxcadcamException(codes::CantConnectContours);
     return mesh;
 }
 

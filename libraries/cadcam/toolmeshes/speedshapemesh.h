@@ -8,7 +8,7 @@ namespace cadcam
 
 /// The body of the tool, without its arbor and its holder. It reaches backwards along negative x from the origin, as
 /// far as there is anything left between its sides. Empty for a tool without dimensions. No inset makes it smaller.
-/// @throws vxcadcamException 2179 for dimensions that leave no body
+/// @throws vxcadcamException CantConnectContours for dimensions that leave no body
 [[nodiscard]] vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTolerance);
 
 } // namespace cadcam

@@ -18,7 +18,7 @@ namespace cadcam
 class ROVAN_API vxToolMeshCreator
 {
 public:
-    /// @throws vxcadcamException 2179 when the dimensions leave no body: such a tool can't be checked;
+    /// @throws vxcadcamException CantConnectContours when the dimensions leave no body: such a tool can't be checked;
     /// misc::vxException with other numbers and texts for outlines that cross themselves, blades that can't be made,
     /// and saws of which only the thickness is known
     vxToolMeshCreator(const vxTool& tool, const ToolMeshPrecision& precision);

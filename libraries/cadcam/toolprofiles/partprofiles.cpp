@@ -42,7 +42,7 @@ bool TryJoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& p
 void JoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece)
 {
     if (!TryJoinProfile(composite, piece))
-        throw vxcadcamException(2179);
+        throw vxcadcamException(codes::CantConnectContours);
 }
 
 } // namespace cadcam

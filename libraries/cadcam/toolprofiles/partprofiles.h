@@ -37,7 +37,7 @@ constexpr double JoinTolerance = 1e-5; ///< outlines this close to each other to
 [[nodiscard]] bool TryJoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece);
 
 /// Makes one normalized outline of two. The composite may be empty.
-/// @throws vxcadcamException 2179 when they can't be joined
+/// @throws vxcadcamException CantConnectContours when they can't be joined
 void JoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece);
 
 } // namespace cadcam

@@ -37,11 +37,12 @@ std::vector<PartProfile> DrawShaft(const vxRevolvedTool& tool, const OutlinePrec
 /// @param number of that part among those of its kind
 [[noreturn]] void RaiseUnconnected(ToolParts::Part part, std::size_t number)
 {
-    const vxcadcamException failed(2179);
+    const vxcadcamException failed(codes::CantConnectContours);
     if ((part & ToolParts::Shaft) == 0)
         throw failed;
     const misc::vxstring name = part == ToolParts::CuttingPart ? u"CuttingPart" : u"NonCuttingPart";
-    throw misc::vxException(2179, failed.GetMessage() + u" (Shaft: " + name + u": " + misc::ToString(number) + u")");
+    throw misc::vxException(codes::CantConnectContours,
+                            failed.GetMessage() + u" (Shaft: " + name + u": " + misc::ToString(number) + u")");
 }
 
 /// What a normalized outline encloses together with the axis.

@@ -20,13 +20,14 @@ public:
     explicit vxRevolvedToolApproximation(const vxRevolvedTool& tool, const OutlinePrecision& precision = {});
 
     /// The chosen parts as one outline; empty when they have none.
-    /// @throws misc::vxException 2179 when they can't be joined, such as a ring that is wider than what it stands on.
-    /// For parts of the shaft the text says which: "Could not connect passed contours (Shaft: NonCuttingPart: 2)"
+    /// @throws misc::vxException CantConnectContours when they can't be joined, such as a ring that is wider than what
+    /// it stands on. For parts of the shaft the text says which: "Could not connect passed contours (Shaft:
+    /// NonCuttingPart: 2)"
     [[nodiscard]] vx2dContour<double> GetProfile(ToolParts::Mask parts) const;
 
     /// The same as one outline for each body. A part that one outline can't enclose together with those below it, no
     /// more and no less, becomes a body of its own: a ring around the shank, a holder that closes a hollow.
-    /// @throws vxcadcamException 2179 when a part has no sound outline even by itself
+    /// @throws vxcadcamException CantConnectContours when a part has no sound outline even by itself
     [[nodiscard]] std::vector<vx2dContour<double>> GetBodies(ToolParts::Mask parts) const;
 
     /// The outlines of the chosen parts one after the other, each moved down by the height of the part below it.

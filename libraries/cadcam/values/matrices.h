@@ -32,7 +32,7 @@ template <class T>
 
 /// Turns one direction onto the other by the shortest way, then moves. Opposite directions are half a turn apart, about
 /// some axis that is perpendicular to both; that axis is the same in the other sense.
-/// @throws vxcadcamException 2189 when all coordinates of either direction are exactly 0
+/// @throws vxcadcamException NullVector when all coordinates of either direction are exactly 0
 template <class T>
 [[nodiscard]] vxMatrix<T, 4, 4> RotationMatrixBetweenVectors(const vxTPoint3d<T>& from, const vxTPoint3d<T>& to,
                                                              const vxTPoint3d<T>& translation = {});

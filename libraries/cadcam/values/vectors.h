@@ -13,7 +13,7 @@ namespace cadcam
 {
 
 /// The same direction with length 1, however short or long the vector is. The length is worked out in double.
-/// @throws vxcadcamException 2189 when all coordinates are exactly 0
+/// @throws vxcadcamException NullVector when all coordinates are exactly 0
 template <class T>
 [[nodiscard]] vxTPoint3d<T> GetNormalized(const vxTPoint3d<T>& vector)
 {
@@ -22,7 +22,7 @@ template <class T>
     if (!std::isnormal(GetSquaredLength(exact)))
     {
         if (vector == vxTPoint3d<T>())
-            throw vxcadcamException(2189);
+            throw vxcadcamException(codes::NullVector);
         length = std::hypot(vector.x, vector.y, vector.z); // the squares had left the range of the numbers
     }
     return {vector.x / length, vector.y / length, vector.z / length};
@@ -43,14 +43,14 @@ template <class T>
 }
 
 /// Whether the cosine of the angle between the vectors is greater than this one.
-/// @throws vxcadcamException 2189 when all coordinates of either are exactly 0
+/// @throws vxcadcamException NullVector when all coordinates of either are exactly 0
 [[nodiscard]] bool IsSameDirection(const vxTPoint3d<double>& a, const vxTPoint3d<double>& b, double cosine);
 
 /// The angle between the vectors in radians, from 0 to pi; 0 when either has no length.
 [[nodiscard]] float GetVectorAngle(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b) noexcept;
 
 /// The same by the arc cosine, which is less exact near 0 and pi.
-/// @throws vxcadcamException 2189 when all coordinates of either are exactly 0
+/// @throws vxcadcamException NullVector when all coordinates of either are exactly 0
 [[nodiscard]] float GetVectorAngleAcos(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b);
 
 /// The counter-clockwise angle from a to b in radians, in (-pi, pi].

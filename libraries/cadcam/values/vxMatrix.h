@@ -113,7 +113,7 @@ public:
         requires(Rows > 2);
 
     /// Any matrix whose determinant isn't exactly 0 is inverted.
-    /// @throws misc::vxMathException 7113 for a singular one
+    /// @throws misc::vxMathException SingularMatrix for a singular one
     [[nodiscard]] vxMatrix GetInverse() const
         requires(Rows > 2);
 

@@ -21,7 +21,7 @@ constexpr std::size_t HighestNumber = std::numeric_limits<std::uint16_t>::max();
 void Require(bool isThere)
 {
     if (!isThere)
-        throw vxmiscException(10011);
+        throw vxmiscException(codes::IndexOutOfBounds);
 }
 
 /// Believes a count only as far as bytes are there for it.
@@ -81,7 +81,7 @@ private:
         const auto nameCount = ReadNumber<std::uint32_t>();
         m_result.outputNames = ReadFSMNames(m_stream, nameCount);
         if (m_result.outputNames.size() < nameCount)
-            throw vxmiscException(10012);
+            throw vxmiscException(codes::UnexpectedEndOfInput);
     }
 
     void ReadDense()
@@ -107,7 +107,7 @@ private:
     {
         m_stream.read(buffer, static_cast<std::streamsize>(count));
         if (static_cast<std::size_t>(m_stream.gcount()) != count)
-            throw vxmiscException(10012);
+            throw vxmiscException(codes::UnexpectedEndOfInput);
     }
 
     template <class Number>

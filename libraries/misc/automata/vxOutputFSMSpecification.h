@@ -36,8 +36,8 @@ struct vxOutputFSMSpecification
 
 /// Reads a description and no byte behind it. The sparse form lists transitions by classes of bytes; the dense form
 /// lists them one by one, with names for states and bytes.
-/// @throws vxmiscException 10012 when the stream ends too early, 10011 when a state or a class is named that isn't
-/// there or when there are more states or different outputs than 16 bits can number
+/// @throws vxmiscException UnexpectedEndOfInput when the stream ends too early, IndexOutOfBounds when a state or a
+/// class is named that isn't there or when there are more states or different outputs than 16 bits can number
 [[nodiscard]] vxOutputFSMSpecification ReadFSMSpecification(std::istream& stream, bool isSparse);
 
 /// Reads names that each end with a zero byte: fewer than that many where the stream ends before.

@@ -25,7 +25,7 @@ vxstring Format(double value, std::chars_format format, unsigned short precision
     char digits[LongestNumber];
     const auto result = std::to_chars(digits, digits + sizeof digits, value, format, precision);
     if (result.ec != std::errc())
-        throw vxmiscException(2576);
+        throw vxmiscException(codes::CantMakeText);
     return std::u16string(digits, result.ptr);
 }
 
@@ -202,7 +202,7 @@ void FromString(const vxstring& text, T& value)
 {
     const std::optional<T> number = Parse<T>(NumberCharacters(text));
     if (!number)
-        throw vxmiscException(2579);
+        throw vxmiscException(codes::NoNumberInText);
     value = *number;
 }
 

@@ -23,7 +23,7 @@ template <Integer T>
 }
 
 /// Fixed notation with that many decimals; a precision of 0 gives six.
-/// @throws vxmiscException 2576 when the text would have more than 1023 characters
+/// @throws vxmiscException CantMakeText when the text would have more than 1023 characters
 [[nodiscard]] vxstring ToString(const double& value, unsigned short precision);
 [[nodiscard]] vxstring ToString(const float& value, unsigned short precision);
 
@@ -53,7 +53,7 @@ void StripTrailingZeros(vxstring& text);
 /// Whole numbers may come in either writing of their bits: -1 and 4294967295 are the same 32 bits. Infinity is a
 /// number where it stands as a word of its own, "nan" is none. A magnitude beyond the type is infinity, one below it
 /// is 0.
-/// @throws vxmiscException 2579 when there is no number; the value then keeps what it held
+/// @throws vxmiscException NoNumberInText when there is no number; the value then keeps what it held
 template <class T>
 void FromString(const vxstring& text, T& value);
 

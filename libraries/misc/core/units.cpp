@@ -5,9 +5,11 @@
 namespace
 {
 
+using namespace misc::codes;
+
 constexpr misc::CodeText Texts[] = {
-    {2141, u"Unknown Units"},
-    {2146, u"Undefined ScaleFactor"},
+    {UnknownUnits, u"Unknown Units"},
+    {UndefinedScaleFactor, u"Undefined ScaleFactor"},
 };
 constexpr misc::CodeTable Table(Texts);
 
@@ -39,7 +41,7 @@ double GetScaleFactor(vxUnitsFactory::Units from, vxUnitsFactory::Units to)
         return GetMetricToInchFactor();
     if (from == vxUnitsFactory::Inch && to == vxUnitsFactory::Metric)
         return GetInchToMetricFactor();
-    throw vxmeasuresException(2146);
+    throw vxmeasuresException(UndefinedScaleFactor);
 }
 
 double GetInchToMetricFactor() noexcept

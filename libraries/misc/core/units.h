@@ -1,5 +1,6 @@
 #pragma once
 
+#include <misc/core/codes.h>
 #include <misc/core/vxException.h>
 
 /// In which unit system the lengths of an object are written.
@@ -16,14 +17,14 @@ struct ROVAN_API vxUnitsFactory
 };
 
 /// The number by which a length is multiplied to get from one system to the other.
-/// @throws vxmeasuresException 2146 for a pair that has none
+/// @throws vxmeasuresException UndefinedScaleFactor for a pair that has none
 [[nodiscard]] double GetScaleFactor(vxUnitsFactory::Units from, vxUnitsFactory::Units to);
 [[nodiscard]] double GetInchToMetricFactor() noexcept;
 [[nodiscard]] double GetMetricToInchFactor() noexcept;
 
 } // namespace measures
 
-/// An error about units: 2141 and 2146 have texts of their own.
+/// An error about units: UnknownUnits and UndefinedScaleFactor have texts of their own.
 class ROVAN_API vxmeasuresException : public misc::vxException
 {
 public:

@@ -8,6 +8,8 @@ namespace misc
 namespace
 {
 
+using namespace misc::codes;
+
 struct KindText
 {
     std::u16string_view prefix;
@@ -16,16 +18,16 @@ struct KindText
 
 /// One row a kind; the last one is for whatever is none of them.
 constexpr std::array<KindText, 10> Kinds = {{
-    {u"Division by zero: ", 7101},
-    {u"Matrix not square: ", 7110},
-    {u"Incompatible vectors: ", 7103},
-    {u"Incompatible matrices: ", 7104},
-    {u"Matrix and vector are incompatible: ", 7105},
-    {u"Matrix creation parameters are invalid: ", 7111},
-    {u"Vector creation parameters are invalid: ", 7112},
-    {u"Determinant is zero, cannot find matrix inverse: ", 7113},
-    {u"Incompatible pair of matrices for this operation: ", 7109},
-    {u"Undefined MATH EXCEPTION TYPE!!! Please review vxMathException: ", 7100},
+    {u"Division by zero: ", DivisionByZero},
+    {u"Matrix not square: ", MatrixNotSquare},
+    {u"Incompatible vectors: ", IncompatibleVectors},
+    {u"Incompatible matrices: ", IncompatibleMatrices},
+    {u"Matrix and vector are incompatible: ", IncompatibleMatrixAndVector},
+    {u"Matrix creation parameters are invalid: ", InvalidMatrixParameters},
+    {u"Vector creation parameters are invalid: ", InvalidVectorParameters},
+    {u"Determinant is zero, cannot find matrix inverse: ", SingularMatrix},
+    {u"Incompatible pair of matrices for this operation: ", IncompatibleOperands},
+    {u"Undefined MATH EXCEPTION TYPE!!! Please review vxMathException: ", UnknownMathError},
 }};
 
 const KindText& Describe(vxMathException::Kind kind) noexcept

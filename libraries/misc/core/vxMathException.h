@@ -1,5 +1,6 @@
 #pragma once
 
+#include <misc/core/codes.h>
 #include <misc/core/vxException.h>
 
 namespace misc

@@ -8,7 +8,7 @@ namespace
 void Check(vxUnitsFactory::Units units)
 {
     if (units != vxUnitsFactory::Metric && units != vxUnitsFactory::Inch)
-        throw vxmeasuresException(2141);
+        throw vxmeasuresException(misc::codes::UnknownUnits);
 }
 
 } // namespace

@@ -11,7 +11,7 @@ class ROVAN_API vxMeasurable
 public:
     using Units = vxUnitsFactory::Units;
 
-    /// @throws vxmeasuresException 2141 for an unknown unit system
+    /// @throws vxmeasuresException UnknownUnits for an unknown unit system
     explicit vxMeasurable(Units units);
     vxMeasurable(const vxMeasurable&) = default;
     vxMeasurable& operator=(const vxMeasurable&) = default;
@@ -23,7 +23,7 @@ public:
 
     /// Converts the object, or, to keep the numbers as they are, only says what they mean.
     /// When the conversion fails, the object still reports its old units.
-    /// @throws vxmeasuresException 2141 for an unknown unit system
+    /// @throws vxmeasuresException UnknownUnits for an unknown unit system
     void SetUnits(Units units, bool keepNumbers = false);
 
 protected:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <misc/core/codes.h>
 #include <misc/core/vxException.h>
 
 /// A numbered error of the base library, which has the text for the number.

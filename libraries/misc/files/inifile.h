@@ -25,7 +25,7 @@ namespace misc
                                      const vxstring& fileName, unsigned int length);
 
 /// An empty value counts as missing.
-/// @throws vxmiscException 2579 when the value is no number
+/// @throws vxmiscException NoNumberInText when the value is no number
 [[nodiscard]] double ReadIniDouble(const vxstring& section, const vxstring& key, double defaultValue,
                                    const vxstring& fileName);
 [[nodiscard]] float ReadIniFloat(const vxstring& section, const vxstring& key, float defaultValue,
@@ -34,7 +34,7 @@ namespace misc
 /// A set of flags. The value "1" stands for all of them and any other single character for none; a longer one names
 /// bits, counted from 1, each with its state: "1,1;3,0" sets the lowest and clears the third. Bits that it doesn't name
 /// stay as in the default, and so do those above the full mask.
-/// @throws vxmiscException 2579 when a bit is no number
+/// @throws vxmiscException NoNumberInText when a bit is no number
 [[nodiscard]] unsigned int ReadIniFlags(const vxstring& section, const vxstring& key, const unsigned int& defaultMask,
                                         const unsigned int& fullMask, const vxstring& fileName);
 

@@ -63,7 +63,7 @@ std::size_t vxBIBasicTypes::ReadSize()
 
 void vxBIBasicTypes::ThrowCutValue()
 {
-    throw vxmiscException(2018);
+    throw vxmiscException(codes::UnexpectedEndOfLog);
 }
 
 /// A float widened to a double shows digits that nobody wrote: 0.1 would come back as 0.100000001490116.

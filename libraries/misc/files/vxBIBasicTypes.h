@@ -13,8 +13,8 @@ namespace misc
 
 /// Reads the values that vxBOBasicTypes has written, the lowest byte first. It buffers nothing, so several
 /// readers may take turns on one stream.
-///
-/// All reads raise vxmiscException 2018 when the stream ends inside a value; at the very end the stream itself raises.
+///  All reads raise vxmiscException UnexpectedEndOfLog when the stream ends inside a value; at the very end the stream
+/// itself raises.
 class ROVAN_API vxBIBasicTypes
 {
 public:

@@ -103,7 +103,7 @@ private:
         std::unique_lock lock(m_mutex);
         m_changed.wait(lock, [this] { return m_arrived > m_givenBack || m_hasFailed; });
         if (m_arrived == m_givenBack)
-            throw vxmiscException(10012);
+            throw vxmiscException(codes::UnexpectedEndOfInput);
         return {GetSlot(m_givenBack), GetSizeOf(m_givenBack)};
     }
 

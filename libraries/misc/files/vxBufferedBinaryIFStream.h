@@ -22,7 +22,7 @@ public:
 
     /// Waits for the bytes and returns how many there were: fewer than asked for only at the end that the file had
     /// when it was opened.
-    /// @throws vxmiscException 10012 when the file can't be read so far any more
+    /// @throws vxmiscException UnexpectedEndOfInput when the file can't be read so far any more
     std::size_t Read(void* destination, std::size_t count);
 
 private:

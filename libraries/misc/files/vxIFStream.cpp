@@ -53,7 +53,7 @@ struct vxIFStream::Source
     {
         ReadBytes();
         if (bytes.starts_with(Utf8Mark))
-            throw vxmiscException(8007);
+            throw vxmiscException(codes::Utf8NotSupported);
         const vxCodecvt& utf16 = *vxCodecvt::Find(Utf16Encoding);
         const bool isUtf16 = bytes.starts_with(utf16.GetByteOrderMark());
         codec = isUtf16 ? &utf16 : vxCodecvt::Find(AsciiEncoding);

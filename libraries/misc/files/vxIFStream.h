@@ -25,7 +25,7 @@ public:
     /// Of the mode only std::ios_base::binary matters. Whatever fails, also that a file is open already, sets the fail
     /// state; for a text file it also raises.
     /// @throws vxException "File: ... couldn't be opened." and the system's reason
-    /// @throws vxmiscException 8007 for a file that begins with the mark of UTF-8
+    /// @throws vxmiscException Utf8NotSupported for a file that begins with the mark of UTF-8
     void open(const vxstring& path, std::ios_base::openmode mode);
     void close();
     [[nodiscard]] bool is_open() const noexcept;

@@ -19,7 +19,7 @@ auto Raising2149(Step step)
     catch (const std::system_error& error)
     {
         const vxException reason(0, error.code().message());
-        throw vxmiscException(2149, &reason);
+        throw vxmiscException(codes::CantWrite, &reason);
     }
 }
 
@@ -56,7 +56,7 @@ void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncodin
     const vxCodecvt& codec = *vxCodecvt::Find(encoding);
     std::string bytes(codec.GetByteOrderMark());
     if (!codec.Encode(text, bytes))
-        throw vxmiscException(2149);
+        throw vxmiscException(codes::CantWrite);
     vxReplacingOutputStream stream(fileName);
     stream.Write(bytes.data(), bytes.size());
     stream.Commit();

@@ -11,8 +11,8 @@
 namespace misc
 {
 
-/// Writes a file that a user would miss anew. Until Commit has succeeded the old one stays as it was, whole.
-/// All failures raise vxmiscException 2149, whose history has the system's reason.
+/// Writes a file that a user would miss anew. Until Commit has succeeded the old one stays as it was, whole. All
+/// failures raise vxmiscException CantWrite, whose history has the system's reason.
 class ROVAN_API vxReplacingOutputStream final : public vxBinOutputStream
 {
 public:
@@ -30,7 +30,7 @@ private:
     std::size_t m_blockSize = 1 << 16; ///< so many of them go into the file; 0 after Commit, so that each Write fails
 };
 
-/// Replaces a text file, or leaves the old one whole and raises vxmiscException 2149, also when the text has a
+/// Replaces a text file, or leaves the old one whole and raises vxmiscException CantWrite, also when the text has a
 /// character that the encoding can't store.
 void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding);
 

@@ -15,7 +15,7 @@ constexpr std::size_t BlockSize = 1 << 16;
 vxStdInputStream::vxStdInputStream(const vxstring& fileName) : vxStdInputStream(fileName, std::ios_base::in)
 {
     if (!m_source->good())
-        throw vxmiscException(3601);
+        throw vxmiscException(codes::CantLoadFile);
 }
 
 vxStdInputStream::vxStdInputStream(const vxstring& fileName, std::ios_base::openmode mode)
@@ -44,7 +44,7 @@ void vxStdInputStream::ReadAcrossBlocks(char* buffer, std::size_t& count)
     }
     count = done;
     if (done == 0)
-        throw vxmiscException(10012);
+        throw vxmiscException(codes::UnexpectedEndOfInput);
 }
 
 std::size_t vxStdInputStream::Fetch(char* buffer, std::size_t count)
@@ -55,7 +55,7 @@ std::size_t vxStdInputStream::Fetch(char* buffer, std::size_t count)
     }
     catch (const std::exception&) // the caller's stream may raise
     {
-        throw vxmiscException(10012);
+        throw vxmiscException(codes::UnexpectedEndOfInput);
     }
     return static_cast<std::size_t>(m_source->gcount());
 }

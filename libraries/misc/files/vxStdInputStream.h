@@ -15,7 +15,7 @@ namespace misc
 class ROVAN_API vxStdInputStream final : public vxBinInputStream
 {
 public:
-    /// @throws vxmiscException 3601 when the file can't be opened
+    /// @throws vxmiscException CantLoadFile when the file can't be opened
     explicit vxStdInputStream(const vxstring& fileName);
 
     /// Opens in silence: that a file can't be opened shows at the first Read.
@@ -24,7 +24,7 @@ public:
     /// The stream stays the caller's. It is read ahead, so its own position tells nothing.
     explicit vxStdInputStream(std::istream* source);
 
-    /// @throws vxmiscException 10012 when not a single byte is left
+    /// @throws vxmiscException UnexpectedEndOfInput when not a single byte is left
     void Read(char* buffer, std::size_t& count) override
     {
         if (count > m_end - m_next)

@@ -24,10 +24,10 @@ void vxStdOutputStream::Do(Step step)
         }
         catch (const std::exception&) // the caller's stream may raise
         {
-            throw vxmiscException(2149);
+            throw vxmiscException(codes::CantWrite);
         }
         if (!target->good())
-            throw vxmiscException(2149);
+            throw vxmiscException(codes::CantWrite);
     };
     std::visit(checked, m_target);
 }
@@ -49,7 +49,7 @@ void vxStdOutputStream::Close()
         return;
     m_file.close();
     if (m_file.fail())
-        throw vxmiscException(2149);
+        throw vxmiscException(codes::CantWrite);
 }
 
 } // namespace misc

@@ -10,8 +10,8 @@
 namespace misc
 {
 
-/// Writes bytes into a file or into a stream of the caller's. Whatever has failed raises vxmiscException 2149; buffered
-/// bytes fail later. To replace a file that a user would miss, take vxReplacingOutputStream.
+/// Writes bytes into a file or into a stream of the caller's. Whatever has failed raises vxmiscException CantWrite;
+/// buffered bytes fail later. To replace a file that a user would miss, take vxReplacingOutputStream.
 class ROVAN_API vxStdOutputStream final : public vxBinOutputStream
 {
 public:

@@ -8,14 +8,14 @@ namespace misc
 void vxGenericCommandObjectBuilder::RegisterCommand(std::pair<vxstring, vxAutoPointer<vxCommand>> entry)
 {
     if (!m_commands.insert(std::move(entry)).second)
-        throw vxmiscException(8001);
+        throw vxmiscException(codes::ActionHasCommand);
 }
 
 vxAutoPointer<vxCommand> vxGenericCommandObjectBuilder::GetCommand(const vxstring& action) const
 {
     const auto found = m_commands.find(action);
     if (found == m_commands.end())
-        throw vxmiscException(8000);
+        throw vxmiscException(codes::UnknownAction);
     return found->second;
 }
 

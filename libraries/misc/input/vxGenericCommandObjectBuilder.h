@@ -23,11 +23,11 @@ public:
     virtual void InitCommands() = 0;
 
     /// @param entry the action and its command
-    /// @throws vxmiscException 8001 when the action has a command already, which it keeps
+    /// @throws vxmiscException ActionHasCommand when the action has a command already, which it keeps
     void RegisterCommand(std::pair<vxstring, vxAutoPointer<vxCommand>> entry);
 
     /// The same object at every call.
-    /// @throws vxmiscException 8000 for an action without a command
+    /// @throws vxmiscException UnknownAction for an action without a command
     [[nodiscard]] vxAutoPointer<vxCommand> GetCommand(const vxstring& action) const;
 
 private:

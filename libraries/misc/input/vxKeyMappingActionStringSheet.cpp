@@ -11,7 +11,7 @@ vxstring vxKeyMappingActionStringSheet::GetActionString(const vxstring& keyword)
 {
     const vxstring* const action = FindAction(keyword);
     if (action == nullptr)
-        throw vxmiscException(8003);
+        throw vxmiscException(codes::UnknownFileKeyword);
     return *action;
 }
 
@@ -19,7 +19,7 @@ vxstring vxKeyMappingActionStringSheet::GetFileKeyword(const vxstring& action) c
 {
     const auto found = m_keywords.find(action);
     if (found == m_keywords.end())
-        throw vxmiscException(8004);
+        throw vxmiscException(codes::ActionWithoutKeyword);
     return found->second;
 }
 
@@ -36,7 +36,7 @@ bool vxKeyMappingActionStringSheet::IsValidKeyword(const vxstring& keyword) cons
 void vxKeyMappingActionStringSheet::AddAction(const std::pair<vxstring, vxstring>& entry)
 {
     if (!m_keywords.insert(entry).second)
-        throw vxmiscException(8005);
+        throw vxmiscException(codes::ActionHasKeyword);
 }
 
 const vxstring* vxKeyMappingActionStringSheet::FindAction(const vxstring& keyword) const

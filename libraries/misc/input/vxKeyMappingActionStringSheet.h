@@ -22,10 +22,10 @@ public:
     virtual ~vxKeyMappingActionStringSheet() = default;
 
     /// The first action in the order of the texts, when several have the keyword.
-    /// @throws vxmiscException 8003 when none has it
+    /// @throws vxmiscException UnknownFileKeyword when none has it
     [[nodiscard]] virtual vxstring GetActionString(const vxstring& keyword) const;
 
-    /// @throws vxmiscException 8004 for an unknown action
+    /// @throws vxmiscException ActionWithoutKeyword for an unknown action
     [[nodiscard]] virtual vxstring GetFileKeyword(const vxstring& action) const;
 
     [[nodiscard]] virtual bool IsValidAction(const vxstring& action) const;
@@ -35,7 +35,7 @@ public:
     virtual void InitActionStrings() = 0;
 
     /// @param entry the action and its keyword
-    /// @throws vxmiscException 8005 when the action has a keyword already, which it keeps
+    /// @throws vxmiscException ActionHasKeyword when the action has a keyword already, which it keeps
     void AddAction(const std::pair<vxstring, vxstring>& entry);
 
 private:

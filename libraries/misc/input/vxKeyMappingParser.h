@@ -24,7 +24,8 @@ public:
     [[nodiscard]] std::optional<BindingMap> Read() const;
 
     /// Replaces the file, or leaves it as it is and raises.
-    /// @throws vxmiscException 8004 for an action without keyword, 2149 when the file can't be written
+    /// @throws vxmiscException ActionWithoutKeyword for an action without keyword, CantWrite when the file can't be
+    /// written
     void Write(const BindingMap& bindings) const;
 
 private:

@@ -23,7 +23,7 @@ vxKeyMappingService::vxKeyMappingService(const vxAutoPointer<vxKeyMappingActionS
 void vxKeyMappingService::AddBinding(BindingMap& target, const std::pair<vxstring, vxActionKeyBinding>& entry) const
 {
     if (!m_sheet->IsValidAction(entry.first))
-        throw vxmiscException(8002);
+        throw vxmiscException(codes::ActionNotInSheet);
     target.insert(entry);
 }
 

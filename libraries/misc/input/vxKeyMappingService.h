@@ -22,7 +22,7 @@ public:
     virtual void InitDefaultBindings() = 0;
 
     /// An action that the target has keeps its binding there.
-    /// @throws vxmiscException 8002 for an action that the sheet doesn't know
+    /// @throws vxmiscException ActionNotInSheet for an action that the sheet doesn't know
     void AddBinding(BindingMap& target, const std::pair<vxstring, vxActionKeyBinding>& entry) const;
 
     /// Actions that the source lacks keep their bindings.

@@ -18,7 +18,7 @@ MessageMapEntry ReadEntry(const vxstring& line)
     vxTokenizer fields(u"#", u"\"", true);
     fields.Tokenize(line);
     if (fields.GetTokenCount() != 3)
-        throw vxmiscException(3606);
+        throw vxmiscException(codes::InvalidMessageMap);
     return {FromString<std::uint32_t>(fields.GetToken(0)),
             fields.GetToken(1),
             FromString<std::uint32_t>(fields.GetToken(2))};

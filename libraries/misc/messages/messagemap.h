@@ -19,7 +19,8 @@ struct MessageMapEntry
 
 /// Reads the map that a library of messages holds: lines such as `#1200#ErrorMessages#5206#`, between which all else
 /// is comment. It ends at the first zero byte.
-/// @throws vxmiscException 3606 for four "#" that enclose other than three fields, 2579 for a field that is no number
+/// @throws vxmiscException InvalidMessageMap for four "#" that enclose other than three fields, NoNumberInText for a
+/// field that is no number
 [[nodiscard]] std::vector<MessageMapEntry> ReadMessageMap(std::string_view bytes);
 
 } // namespace misc

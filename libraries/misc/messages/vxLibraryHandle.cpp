@@ -1,5 +1,6 @@
 #include <misc/messages/vxLibraryHandle.h>
 
+#include <misc/core/codes.h>
 #include <misc/core/vxException.h>
 
 #include <system_error>
@@ -22,7 +23,8 @@ void vxLibraryHandle::Load()
     }
     catch (const std::system_error&)
     {
-        throw vxException(3601, u"The requested resource file (" + m_fileName + u") couldn't be loaded!");
+        throw vxException(codes::CantLoadFile,
+                          u"The requested resource file (" + m_fileName + u") couldn't be loaded!");
     }
 }
 

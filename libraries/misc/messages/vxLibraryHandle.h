@@ -13,10 +13,10 @@ class ROVAN_API vxLibraryHandle
 {
 public:
     /// Gives up the library that was there, keeps the new name and loads.
-    /// @throws vxException 3601
+    /// @throws vxException CantLoadFile
     void SetFileName(const vxstring& fileName);
 
-    /// @throws vxException 3601 when the file can't be read or is no library
+    /// @throws vxException CantLoadFile when the file can't be read or is no library
     void Load();
     void Unload() noexcept { m_module = nullptr; }
 

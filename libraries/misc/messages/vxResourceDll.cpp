@@ -21,7 +21,7 @@ auto LookInto(const platform::ResourceModule& library, Look look)
     }
     catch (const std::system_error&)
     {
-        throw vxmiscException(3604);
+        throw vxmiscException(codes::CantLoadResource);
     }
 }
 
@@ -30,7 +30,7 @@ std::string_view GetMessageMap(const platform::ResourceModule& library)
     static constexpr std::uint16_t Name = 12;
     const auto map = LookInto(library, [](const auto& module) { return module.Find(u"VXMSGMAP", Name); });
     if (!map)
-        throw vxmiscException(3605);
+        throw vxmiscException(codes::ResourceNotFound);
     return *map;
 }
 
@@ -72,7 +72,7 @@ vxstring vxResourceDll::GetMessage(std::uint32_t number) const
 const vxResourceDll::Text* vxResourceDll::Find(std::uint32_t number, const vxstring& section) const
 {
     if (!IsLoaded())
-        throw vxmiscException(3607);
+        throw vxmiscException(codes::NoResourceLibrary);
     const auto text = m_texts.find({number, section});
     return text != m_texts.end() ? &text->second : nullptr;
 }

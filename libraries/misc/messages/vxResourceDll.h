@@ -21,15 +21,16 @@ public:
     /// Takes the place of the library that was there. Messages that only the old one has keep their texts.
     ///
     /// When the new library turns out to be none of messages, it stays loaded, and the messages are those from before.
-    /// @throws vxException 3601 when the file can't be read or is no library
-    /// @throws vxmiscException 3604 to 3606 or 2579 for a map that is missing or damaged
+    /// @throws vxException CantLoadFile when the file can't be read or is no library
+    /// @throws vxmiscException CantLoadResource, ResourceNotFound, InvalidMessageMap or NoNumberInText for a map that
+    /// is missing or damaged
     void LoadResourceFile(const vxstring& fileName);
 
     /// Empty before the first load.
     [[nodiscard]] const vxstring& GetFileName() const noexcept { return m_library.GetFileName(); }
 
     /// @throws vxException when the library has no such message
-    /// @throws vxmiscException 3607 when none is loaded, 3604 when it is damaged
+    /// @throws vxmiscException NoResourceLibrary when none is loaded, CantLoadResource when it is damaged
     [[nodiscard]] vxstring GetMessage(std::uint32_t number, const vxstring& section) const override;
 
     /// The default section is the first that was ever loaded.

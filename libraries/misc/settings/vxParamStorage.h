@@ -50,7 +50,7 @@ public:
     double ReadDouble(const vxstring& name) const { return Read<double>(name); }
     double ReadDouble(const vxstring& name, double otherwise) const { return ReadOr(name, otherwise); }
 
-    /// @throws vxmiscException 2578 for a text of more than 4294967295 characters
+    /// @throws vxmiscException TextTooLong for a text of more than 4294967295 characters
     void WriteString(const vxstring& name, const vxstring& value) { WriteText(name, value); }
     /// Up to the first zero character.
     vxstring ReadString(const vxstring& name) const { return Read<vxstring>(name); }

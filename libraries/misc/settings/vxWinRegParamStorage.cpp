@@ -213,7 +213,7 @@ void vxWinRegParamStorage::WriteText(const vxstring& name, const vxstring& value
 {
     Open();
     if (value.size() > std::numeric_limits<std::uint32_t>::max())
-        throw vxmiscException(2578);
+        throw vxmiscException(codes::TextTooLong);
     const auto length = static_cast<std::uint32_t>(value.size());
     WriteValues(GetPath(),
                 {{(name + LengthSuffix).ToStdWString(), AsBytes(&length, sizeof length)},

@@ -25,7 +25,7 @@ constexpr std::size_t DeepestXmlElement = 500;
 [[nodiscard]] vxAutoPointer<TiXmlDocument> ReadXmlFile(const vxstring& fileName);
 
 /// Replaces the file whole or leaves the old one.
-/// @throws vxmiscException 2149
+/// @throws vxmiscException CantWrite
 void WriteXmlFile(const vxstring& fileName, const TiXmlDocument& document);
 
 } // namespace misc

@@ -42,7 +42,7 @@ public:
     void SetValueValidator(Validator validator) noexcept { m_validator = std::move(validator); }
 
     /// In the axis's own coordinates, with length 1. A new one counts from the next value or placement on.
-    /// @throws vxcadcamException 2189 when all coordinates are exactly 0
+    /// @throws vxcadcamException NullVector when all coordinates are exactly 0
     [[nodiscard]] const Point& GetDirection() const noexcept { return m_direction; }
     void SetDirection(const Point& direction);
 
@@ -60,7 +60,7 @@ public:
     void SetCurrentMatrix(const Matrix& matrix) override;
 
 protected:
-    /// @throws vxcadcamException 2189 for a direction whose coordinates are all exactly 0
+    /// @throws vxcadcamException NullVector for a direction whose coordinates are all exactly 0
     mkdAxis(misc::vxstring name, const Point& direction, Units units);
 
     /// What a motion is made of: a length, or the sine and the cosine of an angle. 0 and 1 are no motion.

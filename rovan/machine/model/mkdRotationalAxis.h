@@ -10,7 +10,7 @@ class ROVAN_API mkdRotationalAxis final : public mkdKind<mkdRotationalAxis, mkdO
 {
 public:
     /// @param centre any point of the line, in the axis's own coordinates
-    /// @throws vxcadcamException 2189 for a direction whose coordinates are all exactly 0
+    /// @throws vxcadcamException NullVector for a direction whose coordinates are all exactly 0
     mkdRotationalAxis(misc::vxstring name, const Point& direction, const Point& centre, Units units);
 
     /// A new centre counts from the next value or placement on.

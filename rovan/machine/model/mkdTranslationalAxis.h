@@ -10,7 +10,7 @@ class ROVAN_API mkdTranslationalAxis final
     : public mkdKind<mkdTranslationalAxis, mkdObjectType::TranslationalAxis, mkdAxis>
 {
 public:
-    /// @throws vxcadcamException 2189 for a direction whose coordinates are all exactly 0
+    /// @throws vxcadcamException NullVector for a direction whose coordinates are all exactly 0
     mkdTranslationalAxis(misc::vxstring name, const Point& direction, Units units);
 
 private:

@@ -8,7 +8,7 @@ namespace rovan
 {
 
 /// The version of the document's format. Nothing without machine data, so for a file of another kind, too.
-/// @throws misc::vxException 2579 for one that is no number
+/// @throws misc::vxException NoNumberInText for one that is no number
 [[nodiscard]] std::optional<float> ReadVersion(const TiXmlDocument& document);
 
 /// A new machine with what the document says of it as a whole.

@@ -63,7 +63,7 @@ cadcam::vxSTLColorInfo ReadMesh(vxIMachineStream& stream, const misc::vxstring& 
     const cadcam::vxSTLColorInfo colors = cadcam::ReadBinarySTL(*file, read, {});
     const std::size_t rest = ReadRest(*file);
     if (HidesTriangles(rest, read) || (rest > 0 && stream.RequiresExactBinarySTLSize()))
-        throw cadcam::vxSTLParserException(3501);
+        throw cadcam::vxSTLParserException(cadcam::codes::InvalidSTLFormat);
     mesh = std::move(read);
     return colors;
 }

@@ -16,7 +16,7 @@ namespace
 template <class T>
 T ToNumber(const misc::vxstring& text, const char* attribute, bool mayBeInfinite = false)
 {
-    constexpr std::uint32_t NoNumber = 2579;
+    constexpr std::uint32_t NoNumber = misc::codes::NoNumberInText;
     try
     {
         const T number = misc::FromString<T>(text);

@@ -20,7 +20,8 @@ namespace rovan
 [[nodiscard]] bool IsTrue(const TiXmlElement& element, const char* attribute);
 
 /// Infinity is no number here: what stands there can't be placed, and nothing would ever collide with it.
-/// @throws misc::vxmiscException 2579 for a text that doesn't begin with a number, also for an empty one. The history
+/// @throws misc::vxmiscException NoNumberInText for a text that doesn't begin with a number, also for an empty one. The
+/// history
 ///         names the attribute.
 template <std::floating_point T>
 [[nodiscard]] T GetNumber(const TiXmlElement& element, const char* attribute);
@@ -29,12 +30,12 @@ template <std::floating_point T>
 [[nodiscard]] double GetLimit(const TiXmlElement& element, const char* attribute);
 
 /// Numbers with commas between them. Empty pieces are left out.
-/// @throws misc::vxmiscException 2579 as GetNumber
+/// @throws misc::vxmiscException NoNumberInText as GetNumber
 template <std::floating_point T>
 [[nodiscard]] std::vector<T> GetNumbers(const TiXmlElement& element, const char* attribute);
 
 /// Colours have three attributes: that of "clr" stands in "clrr", "clrg" and "clrb".
-/// @throws misc::vxmiscException 2579 as GetNumber
+/// @throws misc::vxmiscException NoNumberInText as GetNumber
 [[nodiscard]] misc::vxColor GetColor(const TiXmlElement& element, const std::string& name);
 
 /// The same for what may be left out.

@@ -15,7 +15,7 @@ struct AxisFromFile
 };
 
 /// @param acceptsAnyStart lets the axis start outside its limits, without a word
-/// @throws misc::vxmiscException 2579 for what should be a number and isn't, and what the axis raises
+/// @throws misc::vxmiscException NoNumberInText for what should be a number and isn't, and what the axis raises
 [[nodiscard]] AxisFromFile ReadAxis(const TiXmlElement& element, const misc::vxstring& name, mkdAxis::Units units,
                                     bool acceptsAnyStart);
 

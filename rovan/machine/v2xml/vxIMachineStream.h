@@ -59,7 +59,8 @@ public:
     [[nodiscard]] virtual NamedFile OpenBitmapFile(const misc::vxstring& name);
 
     /// Null unless it is a binary STL.
-    /// @throws cadcam::vxSTLParserException 3501 for a binary one whose size is wrong, where sizes must be exact
+    /// @throws cadcam::vxSTLParserException InvalidSTLFormat for a binary one whose size is wrong, where sizes must be
+    /// exact
     [[nodiscard]] virtual misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(const misc::vxstring& path);
 
     /// Whether any bytes behind the last triangle of a binary STL are an error. Those that may be triangles always are.

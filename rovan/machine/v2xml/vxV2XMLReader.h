@@ -44,7 +44,8 @@ public:
     /// @throws vxRovanMachDefSemanticException 175 without a file, 179 for one that is no XML, 180 for unknown units,
     ///         181 for an unknown type of object, 48 for a name that occurs twice, 183 for a mesh that can't be read,
     ///         182 for a script that isn't there, 70 for an element that lacks what it needs
-    /// @throws misc::vxException for what is wrong in an element otherwise, such as 2579 for what should be a number
+    /// @throws misc::vxException for what is wrong in an element otherwise, such as NoNumberInText for what should be a
+    /// number
     [[nodiscard]] misc::vxAutoPointer<vxRovanMachDef> Read(const Options& options);
     [[nodiscard]] misc::vxAutoPointer<vxRovanMachDef> Read() { return Read(Options()); }
 

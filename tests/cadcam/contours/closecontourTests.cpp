@@ -1,6 +1,7 @@
 #include <cadcam/contours/closecontour.h>
 #include <cadcam/curves/isequal.h>
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -79,7 +80,7 @@ TEST(CloseContour, KeepsArcsInShape)
 TEST(CloseContour, LeavesWhatItCannotClose)
 {
     Contour contour;
-    EXPECT_THAT([&] { cadcam::CloseContour(contour); }, tests::Raises(2229));
+    EXPECT_THAT([&] { cadcam::CloseContour(contour); }, tests::Raises(cadcam::codes::NoContourEnds));
 
     contour.PushBack(Line({0, 0}, {1, 0}));
     contour.PushBack(PolyLine({{1, 0}, {0, 1e-9}}));

@@ -1,6 +1,7 @@
 #include <cadcam/contours/connectcontours.h>
 #include <cadcam/curves/isequal.h>
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>
@@ -146,8 +147,8 @@ TEST(ConnectContours, GivesPolyLines)
 
     const auto connect = [](const Contour& elements)
     { return cadcam::ConnectContoursToPolyLine(elements, 0.01, Tolerance); };
-    EXPECT_THAT([&] { return connect(contour); }, tests::Raises(2179));
-    EXPECT_THAT([&] { return connect(Contour()); }, tests::Raises(2179));
+    EXPECT_THAT([&] { return connect(contour); }, tests::Raises(cadcam::codes::CantConnectContours));
+    EXPECT_THAT([&] { return connect(Contour()); }, tests::Raises(cadcam::codes::CantConnectContours));
     EXPECT_EQ(connect(MakeContour({{{1, 0}, {0, 0}}})).GetPoints(), (Points{{1, 0}, {0, 0}}));
 }
 

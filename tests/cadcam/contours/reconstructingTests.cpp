@@ -1,6 +1,7 @@
 #include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/isequal.h>
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -78,7 +79,7 @@ TEST(ReconstructContour, JoinsElementsHalfWay)
     const Contour closed = cadcam::ReconstructContour(open, 0.25);
     EXPECT_TRUE(cadcam::IsEqual(closed, Contour(std::vector<Point>{{0, 0.125}, {1.25, 0}, {1.5, 1.25}, {0, 0.125}})));
 
-    EXPECT_THAT([] { return cadcam::ReconstructContour(Contour(), 1); }, tests::Raises(2229));
+    EXPECT_THAT([] { return cadcam::ReconstructContour(Contour(), 1); }, tests::Raises(cadcam::codes::NoContourEnds));
 }
 
 TEST(ReconstructContour, KeepsTheSizeOfCircles)

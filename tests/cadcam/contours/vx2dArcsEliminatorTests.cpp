@@ -55,7 +55,7 @@ TEST(vx2dArcsEliminator, PutsTangentsInThePlaceOfArcs)
     EXPECT_THAT([&] { (void)Eliminate(half, NoLimit, DistantCorner::Rounded); },
                 tests::Raises(0, u"Parallel lines with no extension limit found"));
     EXPECT_THAT([] { (void)Eliminate(MakeContour(Arc({0, 0}, 0, 0, 90)), 1, DistantCorner::Rounded); },
-                tests::Raises<vxcadcamException>(2189));
+                tests::Raises<vxcadcamException>(codes::NullVector));
 }
 
 TEST(vx2dArcsEliminator, EnclosesTheArcWithoutCorners)

@@ -1,5 +1,6 @@
 #include <cadcam/curves/conversions.h>
 #include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -54,7 +55,7 @@ TEST(vx2dPoint, IsScaled)
     const cadcam::vx2dPoint<double> point(3, 4);
     EXPECT_EQ((point / 2).GetPoint(), (Point{1.5, 2}));
     EXPECT_EQ(GetUnitVector(point).GetPoint(), (Point{0.6, 0.8}));
-    EXPECT_THAT([] { return GetUnitVector(cadcam::vx2dPoint<double>()); }, tests::Raises(2189));
+    EXPECT_THAT([] { return GetUnitVector(cadcam::vx2dPoint<double>()); }, tests::Raises(cadcam::codes::NullVector));
 }
 
 } // namespace

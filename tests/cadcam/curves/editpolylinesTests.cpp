@@ -1,4 +1,5 @@
 #include <cadcam/curves/editpolylines.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -30,7 +31,7 @@ TEST(SetBegin, NeedsALoopAndOneOfItsPoints)
         PolyLine polyLine(points);
         cadcam::SetBegin(polyLine, index);
     };
-    EXPECT_THAT([&] { set({}, 0); }, tests::Raises(2190));
+    EXPECT_THAT([&] { set({}, 0); }, tests::Raises(cadcam::codes::EmptyContour));
     EXPECT_THAT([&] { set({{0, 0}, {1, 0}}, 0); },
                 tests::Raises(0, u"cadcam::vx2dPolyLine<double>::SetBegin: Can't cycle begin point on open polyline."));
     EXPECT_THAT([&] { set({{0, 0}, {1, 0}, {0, 0}}, 3); },

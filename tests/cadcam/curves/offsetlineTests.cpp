@@ -1,4 +1,5 @@
 #include <cadcam/curves/offsetline.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -16,7 +17,7 @@ TEST(OffsetLine, MovesEachEndToTheLeft)
     const Line moved = OffsetLine(Line({0, 0}, {2, 0}), 1, -3);
     EXPECT_EQ(moved.GetStartPoint(), (Point{0, 1}));
     EXPECT_EQ(moved.GetEndPoint(), (Point{2, -3}));
-    EXPECT_THAT([] { (void)OffsetLine(Line({1, 1}, {1, 1}), 1, 1); }, tests::Raises(2189));
+    EXPECT_THAT([] { (void)OffsetLine(Line({1, 1}, {1, 1}), 1, 1); }, tests::Raises(cadcam::codes::NullVector));
 }
 
 } // namespace

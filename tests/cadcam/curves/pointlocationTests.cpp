@@ -1,4 +1,5 @@
 #include <cadcam/curves/pointlocation.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -64,7 +65,8 @@ TEST(GetPointLocation, NeedsAClosedPolyline)
     const std::string operation = "`anonymous-namespace'::GetPointLocationCalculate: ";
     EXPECT_THAT([] { std::ignore = GetPointLocation({0, 0}, PolyLine({{0, 0}, {1, 0}}), 0.0); },
                 tests::Raises(0, misc::vxstring(operation + "Open polylines not supported")));
-    EXPECT_THAT([] { std::ignore = GetPointLocation({0, 0}, PolyLine(), 0.0); }, tests::Raises(2190));
+    EXPECT_THAT([] { std::ignore = GetPointLocation({0, 0}, PolyLine(), 0.0); },
+                tests::Raises(cadcam::codes::EmptyContour));
 }
 
 // ---- polygons on a grid, where whole numbers tell the truth --------------------------------------------------------

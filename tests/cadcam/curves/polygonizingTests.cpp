@@ -4,6 +4,7 @@
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/curves/vx3dArc.h>
 #include <cadcam/curves/vx3dPoint.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
@@ -161,7 +162,7 @@ TEST(Polygonize3dGeometry, KnowsAllCurves)
     EXPECT_THAT([&] { polygonize(cadcam::vx3dPoint<float>(1, 2, 3)); }, tests::Raises(0, u"Not implemented"));
 
     using SpaceArc = cadcam::vx3dArc<float>;
-    EXPECT_THAT([&] { polygonize(SpaceArc({}, {1, 0, 0}, {0, 1, 0}, {})); }, tests::Raises(2189));
+    EXPECT_THAT([&] { polygonize(SpaceArc({}, {1, 0, 0}, {0, 1, 0}, {})); }, tests::Raises(cadcam::codes::NullVector));
     EXPECT_THAT([&] { polygonize(SpaceArc({}, {std::nanf(""), 0, 0}, {0, 1, 0}, {0, 0, 1})); }, tests::Raises(0));
 }
 

@@ -1,4 +1,5 @@
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/errors/codes.h>
 
 #include <misc/core/vxRangeException.h>
 
@@ -222,7 +223,7 @@ TEST(vx2dArc, IsOffsetToItsLeft)
     }
 
     Arc dot({1, 2}, 0, 0, 90);
-    EXPECT_THAT([&] { dot.Offset(1); }, tests::Raises(2189));
+    EXPECT_THAT([&] { dot.Offset(1); }, tests::Raises(cadcam::codes::NullVector));
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include <cadcam/curves/copygeometry.h>
 #include <cadcam/curves/vx2dContour.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -137,9 +138,9 @@ TEST(vx2dContour, MayBeEmpty)
     EXPECT_FALSE(empty.GetBoundingBox().IsInitialized());
     EXPECT_FALSE(empty.IsValid(1));
     EXPECT_NO_THROW(empty.Reverse());
-    EXPECT_THAT([&] { (void)empty.GetStartPoint(); }, tests::Raises(2229));
-    EXPECT_THAT([&] { (void)empty.GetEndPoint(); }, tests::Raises(2229));
-    EXPECT_THAT([&] { (void)empty.IsClosed(); }, tests::Raises(2190));
+    EXPECT_THAT([&] { (void)empty.GetStartPoint(); }, tests::Raises(cadcam::codes::NoContourEnds));
+    EXPECT_THAT([&] { (void)empty.GetEndPoint(); }, tests::Raises(cadcam::codes::NoContourEnds));
+    EXPECT_THAT([&] { (void)empty.IsClosed(); }, tests::Raises(cadcam::codes::EmptyContour));
 }
 
 } // namespace

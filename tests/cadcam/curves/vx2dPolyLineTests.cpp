@@ -1,5 +1,6 @@
 #include <cadcam/curves/vx2dPolyLine.h>
 #include <cadcam/curves/vx3dPolyLine.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -67,12 +68,12 @@ TEST(vx2dPolyLine, MayBeEmpty)
     EXPECT_FALSE(flat.IsValid(0));
     EXPECT_EQ(flat.GetLength(), 0);
     EXPECT_FALSE(flat.GetBoundingBox().IsInitialized());
-    EXPECT_THAT([&] { (void)flat.GetStartPoint(); }, tests::Raises(2230));
+    EXPECT_THAT([&] { (void)flat.GetStartPoint(); }, tests::Raises(cadcam::codes::NoPolyLineEnds));
 
     const cadcam::vx3dPolyLine<float> spatial;
     EXPECT_FALSE(spatial.IsValid());
     EXPECT_FALSE(spatial.GetBoundingBox().IsInitialized());
-    EXPECT_THAT([&] { (void)spatial.GetEndPoint(); }, tests::Raises(2230));
+    EXPECT_THAT([&] { (void)spatial.GetEndPoint(); }, tests::Raises(cadcam::codes::NoPolyLineEnds));
 }
 
 TEST(vx2dPolyLine, ClosesAtItsFirstPoint)
@@ -107,11 +108,11 @@ TEST(vx2dPolyLine, NeedsTwoPlacesToClose)
     for (const std::vector<Point>& points : {std::vector<Point>{}, {{1, 2}}, {{0, 0}, {1e-13, 0}}})
     {
         PolyLine polyLine(points);
-        EXPECT_THAT([&] { polyLine.Close(); }, tests::Raises(2216));
+        EXPECT_THAT([&] { polyLine.Close(); }, tests::Raises(cadcam::codes::CantClosePolyLine));
         EXPECT_EQ(polyLine.GetPoints(), points);
     }
     EXPECT_TRUE(PolyLine({{1, 2}}).IsClosed());
-    EXPECT_THAT([] { (void)PolyLine().IsClosed(); }, tests::Raises(2190));
+    EXPECT_THAT([] { (void)PolyLine().IsClosed(); }, tests::Raises(cadcam::codes::EmptyContour));
 }
 
 TEST(vx2dPolyLine, LosesAPoint)

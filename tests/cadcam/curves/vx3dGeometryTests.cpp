@@ -1,6 +1,7 @@
 #include <cadcam/curves/vx3dArc.h>
 #include <cadcam/curves/vx3dLine.h>
 #include <cadcam/curves/vx3dPolyLine.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -68,7 +69,8 @@ TEST(vx3dArc, TurnsAboutItsNormal)
             arc.Reverse(); // all but the ends stay the same
         }
     }
-    EXPECT_THAT([] { (void)Arc({0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}).GetBoundingBox(); }, tests::Raises(2189));
+    EXPECT_THAT([] { (void)Arc({0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}).GetBoundingBox(); },
+                tests::Raises(cadcam::codes::NullVector));
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include <cadcam/curves/vx3dPoint.h>
+#include <cadcam/errors/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -30,7 +31,7 @@ TEST(vx3dPoint, NormalizesItselfAndGivesACopy)
 
     Point tiny(0, 1e-300, 0);
     EXPECT_EQ(tiny.Normalize().GetPoint(), (Coordinates{0, 1, 0}));
-    EXPECT_THAT([] { Point().Normalize(); }, tests::Raises(2189));
+    EXPECT_THAT([] { Point().Normalize(); }, tests::Raises(cadcam::codes::NullVector));
 }
 
 TEST(vx3dPoint, IsDividedByTheNearestFloatToItsLength)

@@ -1,4 +1,5 @@
 #include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/errors/codes.h>
 
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dPoint.h>
@@ -357,7 +358,7 @@ TEST(vxIsIntersect, RefusesWhatItHasNoRuleFor)
                 tests::Raises(0, "Not implemented"));
     EXPECT_THAT([&] { std::ignore = GetIntersections(cadcam::vx2dPoint<double>(0, 0), line); },
                 tests::Raises(0, "Not implemented"));
-    EXPECT_THAT([&] { std::ignore = GetIntersections(Contour(), line); }, tests::Raises(2190));
+    EXPECT_THAT([&] { std::ignore = GetIntersections(Contour(), line); }, tests::Raises(cadcam::codes::EmptyContour));
 }
 
 // ---- polylines -----------------------------------------------------------------------------------------------------

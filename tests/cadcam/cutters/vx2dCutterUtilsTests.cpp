@@ -83,7 +83,7 @@ TEST(TrimContourWithCutters, KeepsOrderAndRefusesOtherCurves)
                 tests::Raises(0, u"Not implemented"));
     EXPECT_THAT([&] { (void)vx2dCutterUtils::CreateCutters(polyLine, 1); }, tests::Raises(0, u"Not implemented"));
     EXPECT_THAT([] { (void)vx2dCutterUtils::CreateVertexCutters({Contour()}, 1); },
-                tests::Raises<vxcadcamException>(2229));
+                tests::Raises<vxcadcamException>(cadcam::codes::NoContourEnds));
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/mesh/welding.h>
 
 #include <tests/support/Exceptions.h>
@@ -35,13 +36,13 @@ TEST(MergeMeshes, RefusesOtherUnitsAndPrecisions)
 {
     const Meshes meshes = {NewCube(0), NewCube(1)};
     Mesh inches(Mesh::Units::Inch);
-    EXPECT_THAT([&] { cadcam::MergeMeshes(meshes, inches); }, tests::Raises(3512));
+    EXPECT_THAT([&] { cadcam::MergeMeshes(meshes, inches); }, tests::Raises(cadcam::codes::DifferentMeshUnits));
 
     meshes[1]->SetUnits(Mesh::Units::Inch);
     Mesh target = tests::Cube<double>({7, 0, 0});
-    EXPECT_THAT([&] { cadcam::MergeMeshes(meshes, target); }, tests::Raises(3512));
+    EXPECT_THAT([&] { cadcam::MergeMeshes(meshes, target); }, tests::Raises(cadcam::codes::DifferentMeshUnits));
     *meshes[1] = Mesh(cadcam::vxContainerMesh<double>(Mesh::Units::Metric, 1e-6));
-    EXPECT_THAT([&] { cadcam::MergeMeshes(meshes, target); }, tests::Raises(3515));
+    EXPECT_THAT([&] { cadcam::MergeMeshes(meshes, target); }, tests::Raises(cadcam::codes::DifferentMeshPrecision));
     EXPECT_EQ(target, tests::Cube<double>({7, 0, 0}));
 }
 

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/mesh/vxContainerMesh.h>
 
 #include <cadcam/mesh/pointorder.h>
@@ -170,8 +171,9 @@ TEST(vxContainerMesh, AddsOnlyTrianglesWithAnArea)
 
     Data data(1e-6F);
     for (const float far : {Infinity, -Infinity, 3.1e38F, -3.1e38F})
-        EXPECT_THAT(([&] { data.AddTriangle({0, 0, 0}, {1, 0, 0}, {0, far, 0}); }),
-                    tests::Raises(3514, u"Operation failed because meshes have infinity points"));
+        EXPECT_THAT(
+            ([&] { data.AddTriangle({0, 0, 0}, {1, 0, 0}, {0, far, 0}); }),
+            tests::Raises(cadcam::codes::InfiniteCoordinates, u"Operation failed because meshes have infinity points"));
     EXPECT_EQ(data, Data(1e-6F));
 }
 
@@ -292,9 +294,11 @@ TEST(vxContainerMesh, JoinsOnlyWhatIsMeasuredAlike)
     inches.SetUnits(Mesh::Units::Inch, true);
     const Mesh coarse(cadcam::vxContainerMesh<float>(Mesh::Units::Metric, 3e-6F));
 
-    const auto raisesUnits = tests::Raises(3512, u"Could not merge two meshes with different units type");
+    const auto raisesUnits =
+        tests::Raises(cadcam::codes::DifferentMeshUnits, u"Could not merge two meshes with different units type");
     const auto raisesPrecision =
-        tests::Raises(3515, u"Could not merge two meshes with different point coordinates precision");
+        tests::Raises(cadcam::codes::DifferentMeshPrecision,
+                      u"Could not merge two meshes with different point coordinates precision");
     EXPECT_THAT([&] { mesh.Merge(inches); }, raisesUnits);
     EXPECT_THAT([&] { mesh.Append(inches); }, raisesUnits);
     EXPECT_THAT([&] { mesh.Merge(coarse); }, raisesPrecision);

@@ -68,7 +68,8 @@ TEST(vxTMesh, IsTransformedWithItsNormals)
     EXPECT_EQ(moved.GetTriangles().front().normal, Point(0, 0, 0.5F));
 
     mesh = before;
-    EXPECT_THAT([&] { mesh.Transform(Matrix({1, 0, 0, 5, 0, 1, 0, 5, 0, 0, 0, 5, 0, 0, 0, 1})); }, tests::Raises(7113));
+    EXPECT_THAT([&] { mesh.Transform(Matrix({1, 0, 0, 5, 0, 1, 0, 5, 0, 0, 0, 5, 0, 0, 0, 1})); },
+                tests::Raises(misc::codes::SingularMatrix));
     EXPECT_EQ(mesh, before);
 }
 

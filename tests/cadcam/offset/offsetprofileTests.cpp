@@ -84,7 +84,7 @@ TEST(OffsetProfileContour, KeepsArcsOnlyWhereNothingMoves)
         hasOuterCorner(OffsetProfileContour(ball, {.chordTolerance = 0.01, .distance = -1, .eliminateArcs = true})));
 
     EXPECT_THAT([&] { (void)OffsetProfileContour(ball, {.chordTolerance = 0.01, .distance = 5.1}); },
-                tests::Raises<vxcadcamException>(2179));
+                tests::Raises<vxcadcamException>(codes::CantConnectContours));
 }
 
 /// A solid outline whose radius changes with every step.

@@ -67,7 +67,8 @@ TEST(vx2dPolygonOffseter, FollowsOneSide)
     EXPECT_NEAR(GetLength(inner.GetElements()[0]->GetStartPoint() - Point{1, 1}), 0, 1e-9);
     EXPECT_NEAR(GetLength(inner.GetElements()[0]->GetEndPoint() - Point{9, 1}), 0, 1e-9) << "it keeps the direction";
 
-    EXPECT_THAT([&] { (void)GenerateOffset({square}, -1, Side::Left); }, tests::Raises<vxcadcamException>(2181));
+    EXPECT_THAT([&] { (void)GenerateOffset({square}, -1, Side::Left); },
+                tests::Raises<vxcadcamException>(codes::NegativeOffset));
 }
 
 /// Whether both sides of closed polylines together are all points at the distance.

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/polygons/nesting.h>
 #include <cadcam/polygons/orienting.h>
 
@@ -102,7 +103,7 @@ TEST(CalculateContainingPolygons, RefusesWhatBoundsNoRegion)
     { return [=] { (void)cadcam::CalculateContainingPolygons(polygons, true); }; };
     EXPECT_THAT(validate({Outer, eight}), tests::Raises(0, u"Input polygon must not have selfintersections."));
     EXPECT_THAT(validate({Outer, crossing}), tests::Raises(0, u"Contours must not have intersection."));
-    EXPECT_THAT(validate({Outer, open}), tests::Raises(2192));
+    EXPECT_THAT(validate({Outer, open}), tests::Raises(cadcam::codes::OpenPolyLine));
     EXPECT_THAT(validate({Outer, PolyLine()}),
                 tests::Raises(0,
                               u"`anonymous-namespace'::IsPolygonInsidePolygonCalculate: "

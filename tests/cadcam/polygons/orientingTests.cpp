@@ -1,4 +1,5 @@
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/polygons/orienting.h>
 
 #include <tests/support/Exceptions.h>
@@ -17,7 +18,8 @@ TEST(GetSignedArea, IsPositiveCounterClockwise)
     EXPECT_EQ(cadcam::GetSignedArea(PolyLine({{1, 1}, {4, 1}, {4, 3}, {1, 1}})), 3);
     EXPECT_EQ(cadcam::GetSignedArea(PolyLine({{1, 1}, {4, 3}, {4, 1}, {1, 1}})), -3);
     EXPECT_EQ(cadcam::GetSignedArea(PolyLine({{1, 1}})), 0);
-    EXPECT_THAT([] { (void)cadcam::GetSignedArea(PolyLine({{1, 1}, {4, 1}})); }, tests::Raises(2192));
+    EXPECT_THAT([] { (void)cadcam::GetSignedArea(PolyLine({{1, 1}, {4, 1}})); },
+                tests::Raises(cadcam::codes::OpenPolyLine));
 }
 
 TEST(Orient, ReversesOnlyWhatRunsTheOtherWay)
@@ -52,14 +54,14 @@ TEST(Orient, RefusesOpenOutlines)
             PolyLine empty;
             cadcam::Orient(empty, true);
         },
-        tests::Raises(2190));
+        tests::Raises(cadcam::codes::EmptyContour));
     EXPECT_THAT(
         []
         {
             Contour empty;
             cadcam::Orient(empty, true);
         },
-        tests::Raises(2190));
+        tests::Raises(cadcam::codes::EmptyContour));
 }
 
 } // namespace

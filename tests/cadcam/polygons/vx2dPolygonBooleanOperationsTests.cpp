@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
@@ -172,7 +173,8 @@ TEST(PolygonBooleanOperations, RefuseWhatTheyDontKnow)
                     tests::Raises(0, u"Operation is not defined."));
 
     const PolyLine open({{0, 0}, {1, 0}, {1, 1}});
-    EXPECT_THAT([&] { return Booleans::ApplyToPolyLines({open}, squares, Union); }, tests::Raises(2192));
+    EXPECT_THAT([&] { return Booleans::ApplyToPolyLines({open}, squares, Union); },
+                tests::Raises(cadcam::codes::OpenPolyLine));
 
     for (const double coordinate : {std::numeric_limits<double>::quiet_NaN(), 1e308})
     {

@@ -2,6 +2,7 @@
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/profiles/profilesegments.h>
 
 #include <tests/support/Contours.h>
@@ -190,7 +191,7 @@ TEST(IsClosedWithinTolerance, ToleratesGaps)
     EXPECT_TRUE(isClosed(MakeContour(Line({0, 0}, {5, 0}), Line({5, 0.0005}, {0, 0.0005}))));
     EXPECT_FALSE(isClosed(MakeContour(Line({0, 0}, {5, 0}), Line({5, 0.002}, {0, 0}))));
     EXPECT_FALSE(isClosed(MakeContour(Line({0, 0}, {5, 0}), Line({5, 0}, {0, 0.002}))));
-    EXPECT_THAT([&] { return isClosed(Contour()); }, tests::Raises(2190));
+    EXPECT_THAT([&] { return isClosed(Contour()); }, tests::Raises(cadcam::codes::EmptyContour));
 }
 
 } // namespace

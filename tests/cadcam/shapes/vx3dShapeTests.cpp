@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/shapes/vxBox.h>
 #include <cadcam/shapes/vxClosedTorus.h>
 #include <cadcam/shapes/vxCone.h>
@@ -93,7 +94,7 @@ TEST(vxBox, TurnsItsCornersAboutItsAxis)
     const cadcam::vxBox<double> box(At(10, 0, 0), 2, 4, 6, At(1, 1, 0), 180);
     EXPECT_NEAR(GetLength(box.GetCorner(true, false, false) - Point{8, 1, 3}), 0, 1e-14);
     EXPECT_THAT([] { (void)cadcam::vxBox<double>(At(0, 0, 0), 1, 1, 1, At(0, 0, 0), 0).GetBoundingBox(); },
-                tests::Raises(2189));
+                tests::Raises(cadcam::codes::NullVector));
 }
 
 TEST(vxCylinder, FitsIntoItsBoxWhenItHardlyTilts)

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/extrudedmesh.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
@@ -139,7 +140,7 @@ TEST(CreateExtrudedSolidMesh, RefusesOutlinesThatCrossThemselves)
     const Contour bowTie({{0, 0}, {1, 1}, {1, 0}, {0, 1}, {0, 0}});
     const vxExtrudedSolidDefinition solid({{Rectangle({5, 5}, {6, 6}), bowTie}}, {0, 0, 1}, Metric);
     EXPECT_THAT([&] { (void)CreateExtrudedSolidMesh(solid, {.chordTolerance = 0.01}); },
-                tests::Raises<vxWMException>(7053));
+                tests::Raises<vxWMException>(cadcam::codes::CantTriangulate));
 }
 
 /// Hosts hand in outlines unchecked.

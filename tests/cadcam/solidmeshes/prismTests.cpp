@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/prism.h>
 
 #include <tests/support/Exceptions.h>
@@ -68,7 +69,7 @@ TEST(CreatePrismMesh, RefusesHeightsWithoutAPlace)
 {
     for (const double height : {std::nan(""), std::numeric_limits<double>::infinity(), 1e39})
         EXPECT_THAT([&] { (void)CreatePrismMesh(Rectangle, {ExtrusionAxis::Z, 0, height}, Metric); },
-                    tests::Raises(3514));
+                    tests::Raises(cadcam::codes::InfiniteCoordinates));
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/curves/vx2dPolyLine.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/revolvedmesh.h>
 
 #include <tests/support/Contours.h>
@@ -125,8 +126,10 @@ TYPED_TEST(CreateRevolvedMesh, RefusesWhatHasNoSurface)
         EXPECT_THAT([&] { (void)this->Revolve(wall, tolerance); }, noTolerance);
     for (const double coordinate : {1e39, -1e39, std::nan("")})
     {
-        EXPECT_THAT([&] { (void)this->Revolve(PolyLine({{5, 0}, {coordinate, 20}}), 0.01); }, tests::Raises(3514));
-        EXPECT_THAT([&] { (void)this->Revolve(PolyLine({{5, coordinate}, {5, 20}}), 0.01); }, tests::Raises(3514));
+        EXPECT_THAT([&] { (void)this->Revolve(PolyLine({{5, 0}, {coordinate, 20}}), 0.01); },
+                    tests::Raises(cadcam::codes::InfiniteCoordinates));
+        EXPECT_THAT([&] { (void)this->Revolve(PolyLine({{5, coordinate}, {5, 20}}), 0.01); },
+                    tests::Raises(cadcam::codes::InfiniteCoordinates));
     }
 
     EXPECT_EQ(this->Revolve(Contour(), 0.01).GetNumberOfTriangles(), 0);

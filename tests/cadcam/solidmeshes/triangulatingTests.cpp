@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/triangulating.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
@@ -118,10 +119,11 @@ TEST(TriangulatePolygons, RefusesOutlinesThatMeet)
         {"a place at infinity", {Polygon({{0, 0}, {Infinity, 0}, {1, 1}, {0, 0}})}},
     };
     for (const auto& c : cases)
-        EXPECT_THAT([&] { (void)cadcam::TriangulatePolygons(c.polygons); }, tests::Raises<vxWMException>(7053))
+        EXPECT_THAT([&] { (void)cadcam::TriangulatePolygons(c.polygons); },
+                    tests::Raises<vxWMException>(cadcam::codes::CantTriangulate))
             << c.name;
     EXPECT_THAT([] { (void)cadcam::TriangulatePolygons(Polygons{Polygon({{0, 0}, {1, 0}, {1, 1}})}); },
-                tests::Raises(2192));
+                tests::Raises(cadcam::codes::OpenPolyLine));
 }
 
 TEST(TriangulatePolygons, FillsMazes)

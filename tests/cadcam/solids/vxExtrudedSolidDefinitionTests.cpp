@@ -74,7 +74,7 @@ TEST(ExtrudedSolid, StaysAsItWasWhenAnOutlineHasNoPoints)
     const Outline triangle(Points{{0, 0}, {1, 0}, {0, 1}, {0, 0}});
     vxExtrudedSolidDefinition solid({.elements = {triangle}}, {0, 0, 1}, Units::Metric);
     EXPECT_THAT([&] { solid.SetProfile({.elements = {triangle, MakeContour(vx2dPolyLine<double>())}}); },
-                tests::Raises<vxcadcamException>(2190));
+                tests::Raises<vxcadcamException>(codes::EmptyContour));
     EXPECT_EQ(solid.GetProfile().elements.size(), 1);
     EXPECT_EQ(solid.GetPolygons().elements.size(), 1);
 }

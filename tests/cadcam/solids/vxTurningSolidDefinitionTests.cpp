@@ -14,6 +14,7 @@ namespace
 {
 
 using namespace cadcam;
+using namespace cadcam::codes;
 using Insert = HolderInsertType;
 using Parameters = vxTurningSolidDefinitionParameters;
 using Units = measures::vxUnitsFactory::Units;
@@ -46,9 +47,9 @@ TEST(TurningHolder, CanBeMadeFromTheUsualValuesOfEveryStyle)
                 if (GetHolderTypes(insertType).contains(holderType))
                     EXPECT_EQ(make().GetHolderHeight(), units == Units::Metric ? 10 : 0.39);
                 else
-                    EXPECT_THAT(make, tests::Raises<vxcadcamException>(2267));
+                    EXPECT_THAT(make, tests::Raises<vxcadcamException>(UnknownHolderType));
             }
-    EXPECT_THAT([] { (void)MakeUsual(Insert(9), 0); }, tests::Raises<vxcadcamException>(2264));
+    EXPECT_THAT([] { (void)MakeUsual(Insert(9), 0); }, tests::Raises<vxcadcamException>(UnknownHolderInsert));
 }
 
 TEST(TurningHolder, HasUsualValues)
@@ -77,41 +78,41 @@ TEST(TurningHolder, RefusesImpossibleDimensions)
         double value;
         std::uint32_t errorCode; ///< 0 when it is possible
     } cases[] = {
-        {Insert::Triangle, 0, &HolderDimensions::A, 0, 2268},
-        {Insert::Triangle, 0, &HolderDimensions::A, NotANumber, 2268},
-        {Insert::Triangle, 0, &HolderDimensions::I, 1, 2040},
+        {Insert::Triangle, 0, &HolderDimensions::A, 0, HolderLengthNotPositive},
+        {Insert::Triangle, 0, &HolderDimensions::A, NotANumber, HolderLengthNotPositive},
+        {Insert::Triangle, 0, &HolderDimensions::I, 1, UnusedDimensionNotZero},
         {Insert::Triangle, 0, &HolderDimensions::I, 1e-12, 0},
-        {Insert::Triangle, 0, &HolderDimensions::B, 100, 2271},
-        {Insert::Triangle, 0, &HolderDimensions::D, 26, 2046},
-        {Insert::Triangle, 0, &HolderDimensions::F, 26, 2044},
-        {Insert::Triangle, 0, &HolderDimensions::E, 30, 2274},
+        {Insert::Triangle, 0, &HolderDimensions::B, 100, HolderANotAboveB},
+        {Insert::Triangle, 0, &HolderDimensions::D, 26, HolderDNotAboveC},
+        {Insert::Triangle, 0, &HolderDimensions::F, 26, HolderCNotAboveF},
+        {Insert::Triangle, 0, &HolderDimensions::E, 30, HolderBNotAboveE},
         {Insert::Triangle, 1, &HolderDimensions::E, 90, 0},
-        {Insert::Triangle, 1, &HolderDimensions::E, 90.1, 2269},
-        {Insert::Triangle, 1, &HolderDimensions::F, 1, 2040},
-        {Insert::Triangle, 2, &HolderDimensions::D, 1, 2040},
-        {Insert::Triangle, 3, &HolderDimensions::F, 361, 2270},
-        {Insert::Triangle, 8, &HolderDimensions::E, 30, 2047},
-        {Insert::Triangle, 8, &HolderDimensions::G, 30, 2048},
-        {Insert::Diamond, 0, &HolderDimensions::E, 0, 2269},
-        {Insert::Diamond, 2, &HolderDimensions::F, -1, 2270},
-        {Insert::Diamond, 9, &HolderDimensions::G, 361, 2056},
-        {Insert::Square, 3, &HolderDimensions::E, 0, 2268},
-        {Insert::Square, 4, &HolderDimensions::D, 1, 2040},
-        {Insert::Square, 5, &HolderDimensions::D, 91, 2275},
-        {Insert::Square, 6, &HolderDimensions::F, 1, 2040},
-        {Insert::Parallelogram, 8, &HolderDimensions::D, 361, 2055},
+        {Insert::Triangle, 1, &HolderDimensions::E, 90.1, HolderENotAcute},
+        {Insert::Triangle, 1, &HolderDimensions::F, 1, UnusedDimensionNotZero},
+        {Insert::Triangle, 2, &HolderDimensions::D, 1, UnusedDimensionNotZero},
+        {Insert::Triangle, 3, &HolderDimensions::F, 361, HolderFOutOfRange},
+        {Insert::Triangle, 8, &HolderDimensions::E, 30, HolderEReachesShank},
+        {Insert::Triangle, 8, &HolderDimensions::G, 30, HolderGReachesShank},
+        {Insert::Diamond, 0, &HolderDimensions::E, 0, HolderENotAcute},
+        {Insert::Diamond, 2, &HolderDimensions::F, -1, HolderFOutOfRange},
+        {Insert::Diamond, 9, &HolderDimensions::G, 361, HolderGOutOfRange},
+        {Insert::Square, 3, &HolderDimensions::E, 0, HolderLengthNotPositive},
+        {Insert::Square, 4, &HolderDimensions::D, 1, UnusedDimensionNotZero},
+        {Insert::Square, 5, &HolderDimensions::D, 91, HolderDNotAcute},
+        {Insert::Square, 6, &HolderDimensions::F, 1, UnusedDimensionNotZero},
+        {Insert::Parallelogram, 8, &HolderDimensions::D, 361, HolderDOutOfRange},
         {Insert::Parallelogram, 8, &HolderDimensions::D, 0, 0},
-        {Insert::Parallelogram, 10, &HolderDimensions::G, 1, 2040},
-        {Insert::Octagonal, 0, &HolderDimensions::D, 30, 2272},
-        {Insert::Pentagonal, 1, &HolderDimensions::F, 8, 2049},
-        {Insert::Pentagonal, 1, &HolderDimensions::F, 30, 2049},
-        {Insert::Round, 8, &HolderDimensions::I, 91, 2054},
-        {Insert::Hexagonal, 8, &HolderDimensions::E, 30, 2047},
-        {Insert::Groove, 0, &HolderDimensions::B, 100, 2271},
-        {Insert::Groove, 1, &HolderDimensions::C, 6, 2272},
-        {Insert::Groove, 2, &HolderDimensions::D, 100, 2273},
+        {Insert::Parallelogram, 10, &HolderDimensions::G, 1, UnusedDimensionNotZero},
+        {Insert::Octagonal, 0, &HolderDimensions::D, 30, HolderCNotAboveD},
+        {Insert::Pentagonal, 1, &HolderDimensions::F, 8, HolderFNotBetweenDAndC},
+        {Insert::Pentagonal, 1, &HolderDimensions::F, 30, HolderFNotBetweenDAndC},
+        {Insert::Round, 8, &HolderDimensions::I, 91, HolderINotAcute},
+        {Insert::Hexagonal, 8, &HolderDimensions::E, 30, HolderEReachesShank},
+        {Insert::Groove, 0, &HolderDimensions::B, 100, HolderANotAboveB},
+        {Insert::Groove, 1, &HolderDimensions::C, 6, HolderCNotAboveD},
+        {Insert::Groove, 2, &HolderDimensions::D, 100, HolderANotAboveD},
         {Insert::Groove, 2, &HolderDimensions::B, 200, 0},
-        {Insert::Groove, 2, &HolderDimensions::E, 1, 2040},
+        {Insert::Groove, 2, &HolderDimensions::E, 1, UnusedDimensionNotZero},
     };
     for (const auto& c : cases)
     {
@@ -132,10 +133,10 @@ TEST(TurningHolder, RefusesAnImpossibleShank)
         std::uint32_t errorCode;
         std::function<void(Parameters&)> spoil;
     } cases[] = {
-        {2266, [](Parameters& parameters) { parameters.hand = HolderHand(2); }},
-        {2259, [](Parameters& parameters) { parameters.shankType = ShankType::Cylindrical; }},
-        {2265, [](Parameters& parameters) { parameters.shankType = ShankType(2); }},
-        {2036, [](Parameters& parameters) { parameters.height = 0; }},
+        {UnknownHand, [](Parameters& parameters) { parameters.hand = HolderHand(2); }},
+        {CylindricalShankNotSupported, [](Parameters& parameters) { parameters.shankType = ShankType::Cylindrical; }},
+        {UnknownShank, [](Parameters& parameters) { parameters.shankType = ShankType(2); }},
+        {HeightNotPositive, [](Parameters& parameters) { parameters.height = 0; }},
     };
     for (const auto& c : cases)
     {
@@ -179,7 +180,7 @@ TEST(ContourTurningHolder, RefusesOutlinesThatCrossThemselves)
         const auto make = [&]
         { vxContourTurningSolidDefinition(c.outline, 10, HolderHand::Right, ShankType::Rectangular, Units::Metric); };
         if (c.isRefused)
-            EXPECT_THAT(make, tests::Raises<vxcadcamException>(3415)) << c.name;
+            EXPECT_THAT(make, tests::Raises<vxcadcamException>(InvalidTurningContour)) << c.name;
         else
             EXPECT_NO_THROW(make()) << c.name;
     }

@@ -20,6 +20,8 @@
 #include <fstream>
 #include <limits>
 #include <random>
+
+using namespace cadcam::codes;
 #include <sstream>
 
 namespace
@@ -211,24 +213,24 @@ TEST_F(vxTSTLTranslatorTest, ReportsDamageAndLeavesTheMeshAsItWas)
         std::uint32_t error;
         misc::vxstring message;
     } files[] = {
-        {"cut", binary.substr(0, 180), 3501, u"Invalid .stl file format!"},
-        {"bytes behind the end", binary + "?", 3501, u"Invalid .stl file format!"},
-        {"no STL", std::string(200, '?'), 3501, u"Invalid .stl file format!"},
+        {"cut", binary.substr(0, 180), InvalidSTLFormat, u"Invalid .stl file format!"},
+        {"bytes behind the end", binary + "?", InvalidSTLFormat, u"Invalid .stl file format!"},
+        {"no STL", std::string(200, '?'), InvalidSTLFormat, u"Invalid .stl file format!"},
         {"too far away",
          tests::BinarySTL("", Rectangle() + std::vector<STLFacet>{{Up, {A, B, {0, 3.1e38F, 0}}}}),
-         3514,
+         InfiniteCoordinates,
          u"Operation failed because meshes have infinity points"},
         {"infinite",
          tests::BinarySTL("", {{Up, {A, A, {0, -Infinity, NoNumber}}}}),
-         3514,
+         InfiniteCoordinates,
          u"Operation failed because meshes have infinity points"},
         {"infinite in text",
          Replaced(RectangleText, "2.25", "-1e39"),
-         3514,
+         InfiniteCoordinates,
          u"Operation failed because meshes have infinity points"},
         {"text cut in a facet",
          RectangleText.substr(0, RectangleText.rfind("endloop") + 6),
-         2148,
+         UnexpectedEndOfStream,
          u"Unexpected end of input stream occurred when reading .stl file"},
         {"decimal commas",
          Replaced(RectangleText, "2.25", "2,25"),
@@ -248,7 +250,7 @@ TEST_F(vxTSTLTranslatorTest, ReportsDamageAndLeavesTheMeshAsItWas)
     EXPECT_EQ(mesh, tests::Cube<float>()) << "an empty file";
     for (const std::filesystem::path& wrong : {folder.Path(), folder.Path() / "missing.stl"})
         EXPECT_THAT([&] { Translator::ReadSTLFile({wrong.string(), false}, mesh, {}); },
-                    tests::Raises<vxSTLParserException>(2255));
+                    tests::Raises<vxSTLParserException>(FileNotFound));
 }
 
 TEST_F(vxTSTLTranslatorTest, TellsTheFormsApart)
@@ -287,7 +289,8 @@ TEST_F(vxTSTLTranslatorTest, KnowsTheSizeOfHugeFiles)
         std::filesystem::resize_file(path, 84 + 50 * facets); // a gap takes no room on the disk
         EXPECT_TRUE(Translator::IsBinarySTLFile(name, true));
         std::filesystem::resize_file(path, 84 + 50 * facets - 1);
-        EXPECT_THAT([&] { (void)Translator::IsBinarySTLFile(name, true); }, tests::Raises<vxSTLParserException>(3501));
+        EXPECT_THAT([&] { (void)Translator::IsBinarySTLFile(name, true); },
+                    tests::Raises<vxSTLParserException>(InvalidSTLFormat));
     }
 }
 
@@ -341,13 +344,16 @@ TEST_F(vxTSTLTranslatorTest, ReportsAStreamThatEndsTooEarly)
         Translator::ReadBinarySTL(stream, mesh);
     };
     for (const std::size_t insideOfAPart : {1, 79, 82, 85, 183})
-        EXPECT_THAT([&] { readStart(insideOfAPart); }, tests::Raises<vxSTLParserException>(2148)) << insideOfAPart;
+        EXPECT_THAT([&] { readStart(insideOfAPart); }, tests::Raises<vxSTLParserException>(UnexpectedEndOfStream))
+            << insideOfAPart;
     for (const std::size_t betweenParts : {0, 80, 84, 134, 184})
-        EXPECT_THAT([&] { readStart(betweenParts); }, tests::Raises<vxmiscException>(10012)) << betweenParts;
+        EXPECT_THAT([&] { readStart(betweenParts); }, tests::Raises<vxmiscException>(misc::codes::UnexpectedEndOfInput))
+            << betweenParts;
     EXPECT_EQ(mesh, tests::Cube<float>());
 
     SlowStream slow(bytes);
-    EXPECT_THAT([&] { Translator::ReadBinarySTL(slow, mesh); }, tests::Raises<vxSTLParserException>(2148));
+    EXPECT_THAT([&] { Translator::ReadBinarySTL(slow, mesh); },
+                tests::Raises<vxSTLParserException>(UnexpectedEndOfStream));
 }
 
 TEST_F(vxTSTLTranslatorTest, WritesBinaryFiles)
@@ -410,15 +416,16 @@ TEST_F(vxTSTLTranslatorTest, KeepsTheOldFileWhenWritingFails)
     tests::WriteBytes(path, RectangleText);
     {
         const tests::FullDisk disk(100);
-        EXPECT_THAT([&] { Translator::WriteSTLFile(name, RectangleMesh(), {}); }, tests::Raises<vxmiscException>(2149));
+        EXPECT_THAT([&] { Translator::WriteSTLFile(name, RectangleMesh(), {}); },
+                    tests::Raises<vxmiscException>(misc::codes::CantWrite));
         EXPECT_THAT([&] { Translator::WriteSTLFile(name, RectangleMesh(), false, false); },
-                    tests::Raises<vxmiscException>(2149));
+                    tests::Raises<vxmiscException>(misc::codes::CantWrite));
     }
     EXPECT_EQ(tests::ReadBytes(path), RectangleText);
 
     tests::WriteBytes(path, "");
     EXPECT_THAT([&] { Translator::WriteSTLFile(name, RectangleMesh(), true, true); },
-                tests::Raises<vxmiscException>(10012))
+                tests::Raises<vxmiscException>(misc::codes::UnexpectedEndOfInput))
         << "no header in the old file";
 
     const misc::vxFileName wrong((folder.Path() / "missing" / "mesh.stl").string(), false);

@@ -55,9 +55,9 @@ TEST(CreatePartMesh, TakesMeshesAsTheyAre)
 TEST(CreatePartMesh, RefusesTurningHoldersThatAreNotDrawnYet)
 {
     EXPECT_THAT([] { (void)CreatePartMesh(vxTurningSolidDefinition(vxUnitsFactory::Metric), Fine); },
-                tests::Raises<vxcadcamException>(2030));
+                tests::Raises<vxcadcamException>(codes::UnhandledTurningSolid));
     EXPECT_THAT([] { (void)CreatePartMesh(vxContourTurningSolidDefinition(vxUnitsFactory::Metric), Fine); },
-                tests::Raises<vxcadcamException>(3414));
+                tests::Raises<vxcadcamException>(codes::UnhandledContourTurningSolid));
 }
 
 } // namespace

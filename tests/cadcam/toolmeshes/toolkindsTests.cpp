@@ -603,7 +603,7 @@ TEST(vxToolMeshCreator, RefusesToolsThatItCannotMesh)
                               u" Tool can not be constructed. The upper tool width is to small "
                               u"for the choosen tool height. "));
     const vxSpeedShapeTool flat(Holder, Arbor, {.A = 10, .D = 5, .G = 20}, Units::Metric);
-    EXPECT_THAT(mesh(flat), tests::Raises<vxcadcamException>(2179));
+    EXPECT_THAT(mesh(flat), tests::Raises<vxcadcamException>(codes::CantConnectContours));
 }
 
 } // namespace

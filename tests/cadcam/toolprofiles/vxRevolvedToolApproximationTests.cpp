@@ -405,7 +405,8 @@ TEST(vxRevolvedToolApproximation, KeepsPartsThatCannotBeJoined)
         EXPECT_EQ(bodies.size(), bodyCount);
         if (bodyCount > 1)
         {
-            EXPECT_THAT([&] { return outlines.GetProfile(ToolParts::All); }, tests::Raises<vxcadcamException>(2179));
+            EXPECT_THAT([&] { return outlines.GetProfile(ToolParts::All); },
+                        tests::Raises<vxcadcamException>(codes::CantConnectContours));
         }
     }
 }
@@ -417,8 +418,9 @@ TEST(vxRevolvedToolApproximation, NamesThePartOfAShaftThatDoesNotFit)
     const vxNonCuttingPartDefinition ring(Ring(4, 8, 0, 5), Units::Metric);
     const vxGenericRevolvedTool tool(Body().holder, Body().arbor, vxToolShaft({cutter, neck, ring}), Units::Metric);
     const vxRevolvedToolApproximation outlines(tool);
-    EXPECT_THAT([&] { return outlines.GetProfile(ToolParts::Shaft); },
-                tests::Raises(2179, u"Could not connect passed contours (Shaft: NonCuttingPart: 2)"));
+    EXPECT_THAT(
+        [&] { return outlines.GetProfile(ToolParts::Shaft); },
+        tests::Raises(codes::CantConnectContours, u"Could not connect passed contours (Shaft: NonCuttingPart: 2)"));
     EXPECT_EQ(outlines.GetBodies(ToolParts::Shaft).size(), 2) << "it still is a body";
 }
 

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/values/matrices.h>
 #include <cadcam/values/vectors.h>
 
@@ -65,7 +66,8 @@ TEST(matrices, TurnDirectionsExactlyWhereTheyCan)
     const Matrix<float> quarter({0, -1, 0, 7, 1, 0, 0, 8, 0, 0, 1, 9, 0, 0, 0, 1});
     EXPECT_EQ(cadcam::RotationMatrixBetweenVectors<float>({2, 0, 0}, {0, 3, 0}, {7, 8, 9}), quarter);
     EXPECT_EQ(cadcam::RotationMatrixBetweenVectors<float>({1, 2, 3}, {2, 4, 6}), Matrix<float>());
-    EXPECT_THAT([] { (void)cadcam::RotationMatrixBetweenVectors<float>({}, {1, 0, 0}); }, tests::Raises(2189));
+    EXPECT_THAT([] { (void)cadcam::RotationMatrixBetweenVectors<float>({}, {1, 0, 0}); },
+                tests::Raises(cadcam::codes::NullVector));
 }
 
 TEST(matrices, TurnThePlaneAboutAPoint)

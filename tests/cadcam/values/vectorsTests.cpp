@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/values/vectors.h>
 
 #include <tests/support/Exceptions.h>
@@ -28,7 +29,7 @@ TEST(vectors, AreNormalizedWhateverTheirLength)
 
 TEST(vectors, WithoutLengthHaveNoDirection)
 {
-    const auto raisesNull = tests::Raises(2189, u"Can't normalize null vector.");
+    const auto raisesNull = tests::Raises(cadcam::codes::NullVector, u"Can't normalize null vector.");
     EXPECT_THAT([] { (void)cadcam::GetNormalized(vxTPoint2d<double>()); }, raisesNull);
     EXPECT_THAT([] { (void)cadcam::IsSameDirection({1, 0, 0}, {}, 0); }, raisesNull);
     EXPECT_THAT([] { (void)cadcam::GetVectorAngleAcos({}, {1, 0, 0}); }, raisesNull);

@@ -75,7 +75,7 @@ TEST(vxMatrix, IsInvertedUnlessSingular)
     Matrix flat;
     flat(2, 2) = 0;
     EXPECT_THAT([&] { (void)flat.GetInverse(); },
-                tests::Raises(7113,
+                tests::Raises(misc::codes::SingularMatrix,
                               u"Determinant is zero, cannot find matrix inverse: Can compute inverse only for "
                               u"nonsingular matrices (det != 0)"));
 }

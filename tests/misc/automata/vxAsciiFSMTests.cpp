@@ -1,4 +1,5 @@
 #include <misc/automata/vxAsciiFSM.h>
+#include <misc/core/codes.h>
 
 #include <tests/support/AutomatonDescription.h>
 #include <tests/support/Exceptions.h>
@@ -160,7 +161,9 @@ TEST_P(vxAsciiFSMTest, RefusesACutDescription)
         .outputNames = {"{A}", "{B}"},
     });
     for (std::size_t length = 0; length < bytes.size(); ++length)
-        EXPECT_THAT([&] { MakeRecorder(bytes.substr(0, length), GetParam()); }, Raises(10012)) << length;
+        EXPECT_THAT([&] { MakeRecorder(bytes.substr(0, length), GetParam()); },
+                    Raises(misc::codes::UnexpectedEndOfInput))
+            << length;
     EXPECT_NO_THROW(MakeRecorder(bytes, GetParam()));
 }
 
@@ -175,7 +178,8 @@ TEST_P(vxAsciiFSMTest, RefusesStatesThatItDoesNotHave)
         {"none", {.stateCount = 0}},
     };
     for (const auto& [what, description] : cases)
-        EXPECT_THAT([&] { MakeRecorder(Store(description), GetParam()); }, Raises(10011)) << what;
+        EXPECT_THAT([&] { MakeRecorder(Store(description), GetParam()); }, Raises(misc::codes::IndexOutOfBounds))
+            << what;
 }
 
 TEST(vxAsciiFSM, RefusesDamagedNumbers)
@@ -191,15 +195,15 @@ TEST(vxAsciiFSM, RefusesDamagedNumbers)
         bool isSparse = true;
     };
     const Case cases[] = {
-        {"states", all + header.substr(4), 10011},
-        {"classes", header + all, 10012},
-        {"length of a class", header + "\1\0\0\0"s + all + "abc", 10012},
-        {"transitions", header + none + all, 10012},
-        {"class", header + none + "\1\0\0\0\0\0\0\1\0\0"s, 10011},
-        {"outputs", header + none + none + all, 10012},
-        {"output names", header + none + none + none + all, 10012},
-        {"entries", header + all, 10012, false},
-        {"length of a name", header + none + all + "abc", 10012, false},
+        {"states", all + header.substr(4), misc::codes::IndexOutOfBounds},
+        {"classes", header + all, misc::codes::UnexpectedEndOfInput},
+        {"length of a class", header + "\1\0\0\0"s + all + "abc", misc::codes::UnexpectedEndOfInput},
+        {"transitions", header + none + all, misc::codes::UnexpectedEndOfInput},
+        {"class", header + none + "\1\0\0\0\0\0\0\1\0\0"s, misc::codes::IndexOutOfBounds},
+        {"outputs", header + none + none + all, misc::codes::UnexpectedEndOfInput},
+        {"output names", header + none + none + none + all, misc::codes::UnexpectedEndOfInput},
+        {"entries", header + all, misc::codes::UnexpectedEndOfInput, false},
+        {"length of a name", header + none + all + "abc", misc::codes::UnexpectedEndOfInput, false},
     };
     for (const Case& each : cases)
         EXPECT_THAT([&] { MakeRecorder(each.bytes, each.isSparse); }, Raises(each.error)) << each.what;

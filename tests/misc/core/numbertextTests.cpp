@@ -113,7 +113,7 @@ TEST(numbertext, WritesDecimals)
     EXPECT_EQ(misc::ToString(1.5, 0), u"1.500000");
     EXPECT_EQ(misc::ToString(0.1f, 10), u"0.1000000015");
     EXPECT_EQ(misc::ToString(1.0, 1021).size(), 1023u);
-    EXPECT_THAT([] { (void)misc::ToString(1.0, 1022); }, tests::Raises<vxmiscException>(2576));
+    EXPECT_THAT([] { (void)misc::ToString(1.0, 1022); }, tests::Raises<vxmiscException>(misc::codes::CantMakeText));
 
     EXPECT_EQ(misc::ToStringTrimmed(2.0, 3), u"2");
     EXPECT_EQ(misc::ToStringTrimmed(0.25, 4), u"0.25");
@@ -174,11 +174,14 @@ TEST(numbertext, KeepsTheValueWhenThereIsNoNumber)
     {
         std::int32_t whole = 7;
         double decimal = 7;
-        EXPECT_THAT([&] { misc::FromString(text, whole); }, tests::Raises<vxmiscException>(2579));
-        EXPECT_THAT([&] { misc::FromString(text, decimal); }, tests::Raises<vxmiscException>(2579));
+        EXPECT_THAT([&] { misc::FromString(text, whole); },
+                    tests::Raises<vxmiscException>(misc::codes::NoNumberInText));
+        EXPECT_THAT([&] { misc::FromString(text, decimal); },
+                    tests::Raises<vxmiscException>(misc::codes::NoNumberInText));
         EXPECT_TRUE(whole == 7 && decimal == 7);
     }
-    EXPECT_THAT([] { (void)misc::FromString<std::int32_t>(u"99999999999"); }, tests::Raises<vxmiscException>(2579));
+    EXPECT_THAT([] { (void)misc::FromString<std::int32_t>(u"99999999999"); },
+                tests::Raises<vxmiscException>(misc::codes::NoNumberInText));
 }
 
 TEST(numbertext, FindsThePrecisionThatTellsNumbersApart)

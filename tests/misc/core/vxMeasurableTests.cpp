@@ -48,17 +48,17 @@ TEST(vxMeasurable, ConvertsOrKeepsTheNumbers)
 TEST(vxMeasurable, KeepsItsUnitsWhenItFails)
 {
     Length length(vxUnitsFactory::Metric);
-    EXPECT_THAT([&] { length.SetUnits(Unknown); }, tests::Raises<vxmeasuresException>(2141));
+    EXPECT_THAT([&] { length.SetUnits(Unknown); }, tests::Raises<vxmeasuresException>(misc::codes::UnknownUnits));
     length.value = -1;
     EXPECT_THROW(length.SetUnits(vxUnitsFactory::Inch), std::domain_error);
     EXPECT_EQ(length.GetUnits(), vxUnitsFactory::Metric);
-    EXPECT_THAT([] { Length{Unknown}; }, tests::Raises<vxmeasuresException>(2141));
+    EXPECT_THAT([] { Length{Unknown}; }, tests::Raises<vxmeasuresException>(misc::codes::UnknownUnits));
 }
 
 TEST(GetScaleFactor, KnowsOnlyTheTwoSystems)
 {
     EXPECT_EQ(measures::GetScaleFactor(Unknown, Unknown), 1);
     EXPECT_THAT([] { (void)measures::GetScaleFactor(vxUnitsFactory::Metric, Unknown); },
-                tests::Raises<vxmeasuresException>(2146));
+                tests::Raises<vxmeasuresException>(misc::codes::UndefinedScaleFactor));
 }
 } // namespace

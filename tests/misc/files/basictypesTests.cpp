@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/files/vxBIBasicTypes.h>
 #include <misc/files/vxBOBasicTypes.h>
 #include <misc/files/vxStdInputStream.h>
@@ -139,7 +140,9 @@ TEST(vxBIBasicTypes, ReportsWhereTheBytesEnd)
     for (std::size_t length = 0; length < bytes.size(); ++length)
     {
         const bool isBetween = std::ranges::count(betweenValues, length) != 0;
-        EXPECT_THAT([&] { Read(bytes.substr(0, length), {}, readAll); }, Raises(isBetween ? 10012 : 2018)) << length;
+        EXPECT_THAT([&] { Read(bytes.substr(0, length), {}, readAll); },
+                    Raises(isBetween ? misc::codes::UnexpectedEndOfInput : misc::codes::UnexpectedEndOfLog))
+            << length;
     }
     EXPECT_NO_THROW(Read(bytes, {}, readAll));
 }
@@ -162,9 +165,9 @@ TEST(vxBIBasicTypes, ReadsFromAHostsStream)
     vxstring text;
     reader >> text;
     EXPECT_EQ(text, u"a");
-    EXPECT_THAT([&] { reader >> text; }, Raises(2018));
+    EXPECT_THAT([&] { reader >> text; }, Raises(misc::codes::UnexpectedEndOfLog));
     EXPECT_EQ(text, u"");
-    EXPECT_THAT([&] { (void)reader.ReadInt64(); }, Raises(2018));
+    EXPECT_THAT([&] { (void)reader.ReadInt64(); }, Raises(misc::codes::UnexpectedEndOfLog));
 }
 
 TEST(vxBIBasicTypes, GivesWhatArrivedOfADamagedText)
@@ -173,7 +176,7 @@ TEST(vxBIBasicTypes, GivesWhatArrivedOfADamagedText)
     {
         vxstring text;
         const auto read = [&](vxBIBasicTypes& reader) { reader >> text; };
-        EXPECT_THAT([&] { Read(length + "a\0b\0"s, {}, read); }, Raises(10012));
+        EXPECT_THAT([&] { Read(length + "a\0b\0"s, {}, read); }, Raises(misc::codes::UnexpectedEndOfInput));
         EXPECT_EQ(text, u"ab");
     }
 }

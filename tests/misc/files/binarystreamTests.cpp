@@ -41,12 +41,14 @@ TEST_F(vxStdInputStreamTest, ReportsFilesThatCannotBeOpened)
 {
     for (const vxstring& path : {missing, vxstring(folder.Path().string())})
     {
-        EXPECT_THAT([&] { misc::vxStdInputStream stream(path); }, tests::Raises<vxmiscException>(3601));
+        EXPECT_THAT([&] { misc::vxStdInputStream stream(path); },
+                    tests::Raises<vxmiscException>(misc::codes::CantLoadFile));
 
         char byte = 0;
         std::size_t count = 1;
         misc::vxStdInputStream silent(path, std::ios_base::in);
-        EXPECT_THAT([&] { silent.Read(&byte, count); }, tests::Raises<vxmiscException>(10012));
+        EXPECT_THAT([&] { silent.Read(&byte, count); },
+                    tests::Raises<vxmiscException>(misc::codes::UnexpectedEndOfInput));
         EXPECT_EQ(count, 0U);
     }
 }
@@ -71,7 +73,8 @@ TEST_F(vxStdInputStreamTest, GivesAllBytesInPiecesOfAnySize)
             read.append(piece, 0, count);
         }
         EXPECT_TRUE(read == bytes) << size;
-        EXPECT_THAT([&] { stream.Read(piece.data(), count); }, tests::Raises<vxmiscException>(10012));
+        EXPECT_THAT([&] { stream.Read(piece.data(), count); },
+                    tests::Raises<vxmiscException>(misc::codes::UnexpectedEndOfInput));
     }
 }
 
@@ -97,14 +100,14 @@ TEST_F(vxStdOutputStreamTest, WritesIntoFilesAndStreams)
 TEST_F(vxStdOutputStreamTest, ReportsWhatCannotBeWritten)
 {
     misc::vxStdOutputStream unopened(missing);
-    EXPECT_THAT([&] { unopened.Write("a", 1); }, tests::Raises<vxmiscException>(2149));
-    EXPECT_THAT([&] { unopened.Close(); }, tests::Raises<vxmiscException>(2149));
+    EXPECT_THAT([&] { unopened.Write("a", 1); }, tests::Raises<vxmiscException>(misc::codes::CantWrite));
+    EXPECT_THAT([&] { unopened.Close(); }, tests::Raises<vxmiscException>(misc::codes::CantWrite));
 
     misc::vxStdOutputStream stream(name);
     const tests::FullDisk disk(2);
     stream.Write("abc", 3);
-    EXPECT_THAT([&] { stream.Flush(); }, tests::Raises<vxmiscException>(2149));
-    EXPECT_THAT([&] { stream.Close(); }, tests::Raises<vxmiscException>(2149)) << "nor later";
+    EXPECT_THAT([&] { stream.Flush(); }, tests::Raises<vxmiscException>(misc::codes::CantWrite));
+    EXPECT_THAT([&] { stream.Close(); }, tests::Raises<vxmiscException>(misc::codes::CantWrite)) << "nor later";
 
     misc::vxStdOutputStream none(static_cast<misc::vxOFStream*>(nullptr));
     EXPECT_THAT([&] { none.Write("a", 1); }, tests::Raises(0, u"Accessing VX_NULL pointer"));
@@ -123,14 +126,14 @@ TEST_F(vxReplacingOutputStreamTest, ReplacesOnlyWithTheWhole)
         misc::vxReplacingOutputStream stream(name);
         stream.Write("new", 3);
         stream.Commit();
-        EXPECT_THAT([&] { stream.Write("?", 1); }, tests::Raises<vxmiscException>(2149));
+        EXPECT_THAT([&] { stream.Write("?", 1); }, tests::Raises<vxmiscException>(misc::codes::CantWrite));
     }
     EXPECT_EQ(tests::ReadBytes(file), "new");
 
     misc::ReplaceTextFile(name, u"\u00E4\n", misc::AsciiEncoding);
     EXPECT_EQ(tests::ReadBytes(file), "\xE4\r\n");
     EXPECT_THAT([&] { misc::ReplaceTextFile(name, u"a\u20AC", misc::AsciiEncoding); },
-                tests::Raises<vxmiscException>(2149));
+                tests::Raises<vxmiscException>(misc::codes::CantWrite));
     EXPECT_EQ(tests::ReadBytes(file), "\xE4\r\n");
 }
 
@@ -147,13 +150,15 @@ TEST_F(vxReplacingOutputStreamTest, KeepsTheOldFileOnAFullDisk)
                             testing::AllOf(testing::Property(&vxmiscException::GetErrorCode, 2149U),
                                            testing::Property(&vxmiscException::GetHistory, testing::SizeIs(1)))));
         }
-        EXPECT_THAT([&] { stream.Commit(); }, tests::Raises<vxmiscException>(2149)) << "though the disk has room again";
+        EXPECT_THAT([&] { stream.Commit(); }, tests::Raises<vxmiscException>(misc::codes::CantWrite))
+            << "though the disk has room again";
     }
     EXPECT_EQ(tests::ReadBytes(file), "old");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 1);
 
     for (const vxstring& path : {missing, vxstring(folder.Path().string())})
-        EXPECT_THAT([&] { misc::vxReplacingOutputStream stream(path); }, tests::Raises<vxmiscException>(2149));
+        EXPECT_THAT([&] { misc::vxReplacingOutputStream stream(path); },
+                    tests::Raises<vxmiscException>(misc::codes::CantWrite));
 }
 
 TEST_F(filestreamsTest, OpenFilesButNoFolders)

@@ -76,7 +76,8 @@ TEST_F(inifileTest, ReadsDecimals)
     EXPECT_EQ(misc::ReadIniFloat(u"a", u"k", 7, path), 2.5f);
     EXPECT_EQ(misc::ReadIniDouble(u"a", u"missing", 7, path), 7);
     EXPECT_EQ(misc::ReadIniDouble(u"a", u"k", 7, Hold("")), 7);
-    EXPECT_THAT([&] { (void)misc::ReadIniFloat(u"a", u"k", 7, Hold("x")); }, tests::Raises<vxmiscException>(2579));
+    EXPECT_THAT([&] { (void)misc::ReadIniFloat(u"a", u"k", 7, Hold("x")); },
+                tests::Raises<vxmiscException>(misc::codes::NoNumberInText));
 }
 
 TEST_F(inifileTest, ReadsSetsOfFlags)
@@ -101,7 +102,8 @@ TEST_F(inifileTest, ReadsSetsOfFlags)
     for (const Case& one : cases)
         EXPECT_EQ(misc::ReadIniFlags(u"a", u"k", one.defaultMask, one.fullMask, Hold(one.value)), one.flags)
             << one.value;
-    EXPECT_THAT([&] { (void)misc::ReadIniFlags(u"a", u"k", 0, 7, Hold("x,1")); }, tests::Raises<vxmiscException>(2579));
+    EXPECT_THAT([&] { (void)misc::ReadIniFlags(u"a", u"k", 0, 7, Hold("x,1")); },
+                tests::Raises<vxmiscException>(misc::codes::NoNumberInText));
 }
 
 TEST_F(inifileTest, WritesWhatItReads)

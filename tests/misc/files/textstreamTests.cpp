@@ -180,12 +180,12 @@ TEST_F(vxIFStreamTest, TellsWhyAFileCannotBeRead)
     EXPECT_THAT(open(name), Raises(0, u"File: " + name + u" couldn't be opened.No such file or directory"));
     EXPECT_THAT(open(folderName), Raises(0, u"File: " + folderName + u" couldn't be opened.Is a directory"));
     tests::WriteBytes(file, "\xEF\xBB\xBFtext");
-    EXPECT_THAT(open(name), Raises(8007, u"UTF-8 encoding is not supported"));
+    EXPECT_THAT(open(name), Raises(misc::codes::Utf8NotSupported, u"UTF-8 encoding is not supported"));
 
     vxIFStream stream(name + u"x", std::ios_base::in | std::ios_base::binary);
     EXPECT_TRUE(stream.fail());
     EXPECT_FALSE(stream.is_open());
-    EXPECT_THAT([&] { stream.open(name, std::ios_base::in); }, Raises(8007));
+    EXPECT_THAT([&] { stream.open(name, std::ios_base::in); }, Raises(misc::codes::Utf8NotSupported));
     EXPECT_TRUE(stream.fail());
     tests::WriteBytes(file, "text");
     stream.open(name, std::ios_base::in);

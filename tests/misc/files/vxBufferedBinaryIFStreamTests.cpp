@@ -67,8 +67,8 @@ TEST_F(vxBufferedBinaryIFStreamTest, ReportsAFileThatShrinks)
     char bytes[1000];
     ASSERT_EQ(stream.Read(bytes, 10), 10U);
     std::filesystem::resize_file(file, 500);
-    EXPECT_THAT([&] { stream.Read(bytes, 990); }, tests::Raises<vxmiscException>(10012));
-    EXPECT_THAT([&] { stream.Read(bytes, 1); }, tests::Raises<vxmiscException>(10012));
+    EXPECT_THAT([&] { stream.Read(bytes, 990); }, tests::Raises<vxmiscException>(misc::codes::UnexpectedEndOfInput));
+    EXPECT_THAT([&] { stream.Read(bytes, 1); }, tests::Raises<vxmiscException>(misc::codes::UnexpectedEndOfInput));
 }
 
 TEST_F(vxBufferedBinaryIFStreamTest, CanGoBeforeTheEnd)

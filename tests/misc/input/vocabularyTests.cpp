@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/input/vxGenericCommandObjectBuilder.h>
 
 #include <tests/misc/input/Sheet.h>
@@ -23,10 +24,10 @@ TEST(vxKeyMappingActionStringSheet, PairsActionsWithKeywords)
     for (const char16_t* const keyword : {u"zoom", u"ZOOM ", u""})
     {
         EXPECT_FALSE(sheet.IsValidKeyword(keyword));
-        EXPECT_THAT([&] { (void)sheet.GetActionString(keyword); }, Raises(8003));
+        EXPECT_THAT([&] { (void)sheet.GetActionString(keyword); }, Raises(misc::codes::UnknownFileKeyword));
     }
-    EXPECT_THAT([&] { (void)sheet.GetFileKeyword(u"ZOOM"); }, Raises(8004));
-    EXPECT_THAT([&] { sheet.AddAction({u"Zoom", u"NEW"}); }, Raises(8005));
+    EXPECT_THAT([&] { (void)sheet.GetFileKeyword(u"ZOOM"); }, Raises(misc::codes::ActionWithoutKeyword));
+    EXPECT_THAT([&] { sheet.AddAction({u"Zoom", u"NEW"}); }, Raises(misc::codes::ActionHasKeyword));
     EXPECT_EQ(sheet.GetFileKeyword(u"Zoom"), u"ZOOM");
 }
 
@@ -48,9 +49,10 @@ TEST(vxGenericCommandObjectBuilder, KeepsTheFirstCommandOfAnAction)
 {
     Builder builder;
     builder.InitCommands();
-    EXPECT_THAT([&] { builder.RegisterCommand({u"Zoom", MakeAutoPointer<Command>()}); }, Raises(8001));
+    EXPECT_THAT([&] { builder.RegisterCommand({u"Zoom", MakeAutoPointer<Command>()}); },
+                Raises(misc::codes::ActionHasCommand));
     EXPECT_TRUE(builder.GetCommand(u"Zoom") == builder.zoom);
-    EXPECT_THAT([&] { (void)builder.GetCommand(u"Fit"); }, Raises(8000));
+    EXPECT_THAT([&] { (void)builder.GetCommand(u"Fit"); }, Raises(misc::codes::UnknownAction));
 }
 
 } // namespace

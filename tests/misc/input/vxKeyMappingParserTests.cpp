@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/input/vxKeyMappingParser.h>
 
 #include <misc/core/numbertext.h>
@@ -124,10 +125,10 @@ TEST_F(vxKeyMappingParserTest, LeavesTheFileWholeWhenItCannotWrite)
 {
     const vxKeyMappingParser parser = MakeParser({{u"a", u"A"}});
     tests::WriteBytes(file, "A=UpArrw");
-    EXPECT_THAT([&] { parser.Write({{u"a", {}}, {u"b", {}}}); }, Raises(8004));
+    EXPECT_THAT([&] { parser.Write({{u"a", {}}, {u"b", {}}}); }, Raises(misc::codes::ActionWithoutKeyword));
     {
         const tests::FullDisk full(4);
-        EXPECT_THAT([&] { parser.Write({{u"a", {}}}); }, Raises(2149));
+        EXPECT_THAT([&] { parser.Write({{u"a", {}}}); }, Raises(misc::codes::CantWrite));
     }
     EXPECT_EQ(tests::ReadBytes(file), "A=UpArrw");
 }

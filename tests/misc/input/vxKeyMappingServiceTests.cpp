@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/input/vxKeyMappingService.h>
 
 #include <platform/path.h>
@@ -52,7 +53,8 @@ TEST_F(vxKeyMappingServiceTest, KeepsTheFirstDefaultOfKnownActions)
     const BindingMap expected = {{u"Fit", A}, {u"Zoom", A}};
     EXPECT_TRUE(service.GetDefaultBindings() == expected);
     EXPECT_TRUE(service.GetCurrentBindings().empty());
-    EXPECT_THAT([&] { service.AddBinding(service.GetDefaultBindings(), {u"Fly", A}); }, Raises(8002));
+    EXPECT_THAT([&] { service.AddBinding(service.GetDefaultBindings(), {u"Fly", A}); },
+                Raises(misc::codes::ActionNotInSheet));
     EXPECT_THAT([] { Service(nullptr).InitDefaultBindings(); }, Raises(0, u"Accessing VX_NULL pointer"));
 }
 

@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/core/numbertext.h>
 #include <misc/core/vxException.h>
 #include <misc/messages/vxLocaleDefault.h>
@@ -65,8 +66,8 @@ TEST_F(vxLocaleDefaultTest, KeepsItsFileUnlessToldToReload)
 
     const vxstring missing = folder.Path().string() + "/missing";
     const vxstring other = Write("other", tests::MakeResourceModule({}));
-    EXPECT_THAT([&] { use(vxLocaleDefault::ResourceLibrary, missing, true); }, Raises(3601));
-    EXPECT_THAT([&] { use(vxLocaleDefault::ResourceLibrary, other, false); }, Raises(3605));
+    EXPECT_THAT([&] { use(vxLocaleDefault::ResourceLibrary, missing, true); }, Raises(misc::codes::CantLoadFile));
+    EXPECT_THAT([&] { use(vxLocaleDefault::ResourceLibrary, other, false); }, Raises(misc::codes::ResourceNotFound));
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("first", u"first"), false); // those before were none to keep
     EXPECT_EQ(text(), u"first");
     use(vxLocaleDefault::ResourceLibrary, WriteLibrary("second", u"second"), false);

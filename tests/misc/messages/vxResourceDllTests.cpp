@@ -74,8 +74,9 @@ TEST(messagemap, TakesLinesWithFourMarksForEntries)
         EXPECT_EQ(entries, each.entries) << each.map;
     }
     EXPECT_EQ(misc::ReadMessageMap(std::string_view("#1#A#1#\n\0#2#A#2#\n", 17)).size(), 1u);
-    EXPECT_THAT([] { (void)misc::ReadMessageMap("  #7#Errors#3#"); }, Raises(3606)); // the blanks are a field, too
-    EXPECT_THAT([] { (void)misc::ReadMessageMap("#seven#Errors#3#"); }, Raises(2579));
+    EXPECT_THAT([] { (void)misc::ReadMessageMap("  #7#Errors#3#"); },
+                Raises(misc::codes::InvalidMessageMap)); // the blanks are a field, too
+    EXPECT_THAT([] { (void)misc::ReadMessageMap("#seven#Errors#3#"); }, Raises(misc::codes::NoNumberInText));
 }
 
 TEST_F(vxResourceDllTest, PrefersTheFirstEntryOfAFileAndTheLastFile)
@@ -90,22 +91,22 @@ TEST_F(vxResourceDllTest, PrefersTheFirstEntryOfAFileAndTheLastFile)
 
 TEST_F(vxResourceDllTest, TellsWhatIsWrongWithALibrary)
 {
-    EXPECT_THAT([&] { (void)library.GetMessage(1); }, Raises(3607));
+    EXPECT_THAT([&] { (void)library.GetMessage(1); }, Raises(misc::codes::NoResourceLibrary));
 
     Load(tests::MakeMessageLibrary("#1#Errors#10#\n#99#Errors#11#", 0, {{1, u"text"}}));
     EXPECT_THAT([&] { (void)library.GetMessage(11); },
                 Raises(0, u"The message ID 99 was not found in the resource dll!"));
 
-    EXPECT_THAT([&] { Load(tests::MakeResourceModule({})); }, Raises(3605));
+    EXPECT_THAT([&] { Load(tests::MakeResourceModule({})); }, Raises(misc::codes::ResourceNotFound));
     EXPECT_TRUE(library.IsLoaded());
     EXPECT_EQ(library.GetMessage(10), u"text");
 
     const vxstring other = Write("no library");
     EXPECT_THAT([&] { library.LoadResourceFile(other); },
-                Raises(3601, u"The requested resource file (" + other + u") couldn't be loaded!"));
+                Raises(misc::codes::CantLoadFile, u"The requested resource file (" + other + u") couldn't be loaded!"));
     EXPECT_FALSE(library.IsLoaded());
     EXPECT_EQ(library.GetFileName(), other);
-    EXPECT_THAT([&] { (void)library.GetMessage(10); }, Raises(3607));
+    EXPECT_THAT([&] { (void)library.GetMessage(10); }, Raises(misc::codes::NoResourceLibrary));
 }
 
 TEST_F(vxResourceDllTest, ReportsADamagedStringTable)
@@ -114,7 +115,7 @@ TEST_F(vxResourceDllTest, ReportsADamagedStringTable)
     resources[0].content.resize(6);
     resources.push_back({u"VXMSGMAP", std::uint16_t{12}, 0, "#1#Errors#10#"});
     Load(tests::MakeResourceModule(resources));
-    EXPECT_THAT([&] { (void)library.GetMessage(10); }, Raises(3604));
+    EXPECT_THAT([&] { (void)library.GetMessage(10); }, Raises(misc::codes::CantLoadResource));
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include <misc/core/codes.h>
 #include <misc/xml/vxTiXMLReadWriteHelper.h>
 #include <misc/xml/xmlfile.h>
 
@@ -88,7 +89,7 @@ TEST(WriteXmlFile, KeepsEveryCharacter)
     EXPECT_EQ(ReadAttribute(*misc::ReadXmlFile(fileName), u"name"), text);
 
     const misc::vxstring missing = folder.Path().string() + "/missing/tool.xml";
-    EXPECT_THAT([&] { misc::WriteXmlFile(missing, document); }, tests::Raises(2149));
+    EXPECT_THAT([&] { misc::WriteXmlFile(missing, document); }, tests::Raises(misc::codes::CantWrite));
     EXPECT_THAT([&] { std::ignore = misc::ReadXmlFile(missing); }, tests::Raises(0));
 }
 

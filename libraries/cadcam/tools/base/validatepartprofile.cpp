@@ -28,13 +28,13 @@ ProfileErrors GetErrors(ToolParts::Part part)
     switch (part)
     {
     case ToolParts::Holder:
-        return {2209, 2318};
+        return {codes::NegativeXInHolder, codes::InvalidHolderProfile};
     case ToolParts::Arbor:
-        return {2208, 2317};
+        return {codes::NegativeXInArbor, codes::InvalidArborProfile};
     case ToolParts::CuttingPart:
-        return {2206, 2244};
+        return {codes::NegativeXInCuttingPart, codes::InvalidCuttingPart};
     default:
-        return {0, 2245};
+        return {0, codes::InvalidNonCuttingPart};
     }
 }
 
@@ -70,7 +70,8 @@ bool DoSegmentsMeet(const Point& a, const Point& b, const Point& c, const Point&
 }
 
 /// Closing an open profile draws a horizontal line from each of its ends to the axis, which may cross it.
-/// @throws vxcadcamException 2321 or 2322 when that is where the profile crosses itself
+/// @throws vxcadcamException LineFromFirstPointCrosses or LineFromLastPointCrosses when that is where the profile
+/// crosses itself
 void CheckLinesToAxis(std::span<const Point> points)
 {
     if (points.size() < 4 || points.front() == points.back())
@@ -91,9 +92,9 @@ void CheckLinesToAxis(std::span<const Point> points)
         return false;
     };
     if (crossesLineFrom(*first, first + 1, points.end()))
-        throw vxcadcamException(2321);
+        throw vxcadcamException(codes::LineFromFirstPointCrosses);
     if (crossesLineFrom(*last, first, last))
-        throw vxcadcamException(2322);
+        throw vxcadcamException(codes::LineFromLastPointCrosses);
 }
 
 /// A point given twice makes a line that can't be judged, and does no harm.
@@ -109,7 +110,7 @@ void CheckSelfIntersection(const vx2dContour<double>& profile, std::span<const P
     if (!vx2dSelfIntersectionChecker::HasSelfIntersection(WithoutEmptyLines(profile)))
         return;
     CheckLinesToAxis(points);
-    throw vxcadcamException(2324);
+    throw vxcadcamException(codes::ProfileCrossesItself);
 }
 
 } // namespace

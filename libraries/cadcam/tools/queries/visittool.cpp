@@ -6,7 +6,7 @@ namespace cadcam
 
 void ThrowToolNotHandled()
 {
-    throw vxcadcamException(2020);
+    throw vxcadcamException(codes::VisitNotImplemented);
 }
 
 } // namespace cadcam

@@ -22,7 +22,7 @@
 namespace cadcam
 {
 
-/// @throws vxcadcamException 2020
+/// @throws vxcadcamException VisitNotImplemented
 [[noreturn]] ROVAN_API void ThrowToolNotHandled();
 
 /// Calls the case for what the tool is. A case may take a whole family.
@@ -33,7 +33,7 @@ namespace cadcam
 ///         [](const vxRevolvedTool& mill) { return mill.GetDiameter(); },
 ///         [](const vxTool&) { return 0.0; }); // all other kinds
 ///
-/// @throws vxcadcamException 2020 for a kind without a case
+/// @throws vxcadcamException VisitNotImplemented for a kind without a case
 template <class... Functions>
 decltype(auto) VisitTool(const vxTool& tool, Functions&&... functions)
 {

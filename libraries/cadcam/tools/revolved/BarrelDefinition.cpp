@@ -19,11 +19,11 @@ struct Errors
 template <class Meaning>
 constexpr Errors ErrorsOf{};
 template <>
-constexpr Errors ErrorsOf<BarrelFluteHeight> = {2289, 2290};
+constexpr Errors ErrorsOf<BarrelFluteHeight> = {codes::UnknownFluteHeight, codes::FluteHeightNotPositive};
 template <>
-constexpr Errors ErrorsOf<BarrelAxialPosition> = {2286, 2291};
+constexpr Errors ErrorsOf<BarrelAxialPosition> = {codes::UnknownAxialPosition, codes::NegativeAxialPosition};
 template <>
-constexpr Errors ErrorsOf<BarrelRadialPosition> = {2283, 0};
+constexpr Errors ErrorsOf<BarrelRadialPosition> = {codes::UnknownRadialPosition, 0};
 
 } // namespace
 

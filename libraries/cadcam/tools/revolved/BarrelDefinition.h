@@ -27,8 +27,9 @@ template <class Meaning>
 class ROVAN_API BarrelDefinition final : public measures::vxMeasurable
 {
 public:
-    /// @throws vxcadcamException for an unknown type: 2289 for the flute height, 2286 for the axial and 2283 for the
-    /// radial position; 2290 for a flute height and 2291 for an axial position that isn't above 0
+    /// @throws vxcadcamException for an unknown type: UnknownFluteHeight for the flute height, UnknownAxialPosition for
+    /// the axial and UnknownRadialPosition for the radial position; FluteHeightNotPositive for a flute height and
+    /// NegativeAxialPosition for an axial position that isn't above 0
     BarrelDefinition(Meaning type, double value, Units units);
 
     /// The same type, and values within 1e-12. Units don't count.

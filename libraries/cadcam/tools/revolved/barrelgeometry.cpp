@@ -60,7 +60,8 @@ double GetExcessOfLean(const BarrelTaper& taper, double angle)
     return width / chord - degrees::Sin(taper.taperAngle);
 }
 
-/// @throws vxcadcamException 3435 unless the chord of the barrel up to the widest place leans as the taper does
+/// @throws vxcadcamException BarrelMissesTaper unless the chord of the barrel up to the widest place leans as the taper
+/// does
 void CheckLean(const BarrelTaper& taper, const BarrelTaperGeometry& geometry)
 {
     const Point centre = geometry.barrel.centre;
@@ -68,7 +69,7 @@ void CheckLean(const BarrelTaper& taper, const BarrelTaperGeometry& geometry)
         centre.y - std::sqrt(std::max(0.0, Square(taper.profileRadius) - Square(taper.diameter / 2 - centre.x)));
     const Point chord = Point(taper.diameter / 2, height) - geometry.startOnBall;
     if (!(std::abs(std::atan2(chord.x, chord.y) / degrees::Radians - taper.taperAngle) <= 1e-5))
-        throw vxcadcamException(3435);
+        throw vxcadcamException(codes::BarrelMissesTaper);
 }
 
 } // namespace
@@ -83,7 +84,7 @@ std::optional<double> GetHalfChord(double radius, double distance)
 
 BarrelFillet ComputeBarrelFillet(const BarrelArc& barrel, double cornerRadius)
 {
-    constexpr std::uint32_t ErrorCode = 2295;
+    constexpr std::uint32_t ErrorCode = codes::CantFilletBarrelAdvancedMill;
     if (cornerRadius < -Tolerance || barrel.centre.y > barrel.radius + Tolerance)
         throw vxcadcamException(ErrorCode);
     return ComputeFillet(barrel, cornerRadius, {.largestSine = 1 + 1e-9, .errorCode = ErrorCode});
@@ -91,7 +92,8 @@ BarrelFillet ComputeBarrelFillet(const BarrelArc& barrel, double cornerRadius)
 
 BarrelFillet ComputeBarrelMillFillet(const BarrelArc& barrel, double cornerRadius)
 {
-    return ComputeFillet(barrel, cornerRadius, {.largestSine = 1 - Tolerance, .errorCode = 2294});
+    return ComputeFillet(
+        barrel, cornerRadius, {.largestSine = 1 - Tolerance, .errorCode = codes::CantFilletBarrelMill});
 }
 
 BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeight>& fluteHeight,
@@ -107,7 +109,7 @@ BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeigh
     {
         x = radialPosition.GetValue();
         if (profileRadius + x <= Tolerance)
-            throw vxcadcamException(2282);
+            throw vxcadcamException(codes::ProfileWithinRadialDistance);
         found.diameter = 2 * (profileRadius + x);
     }
     else
@@ -121,23 +123,25 @@ BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeigh
     if (axialPosition.GetType() == BarrelAxialPosition::AxialDistance)
     {
         y = axialPosition.GetValue();
-        found.referenceDiameter = 2 * (RequireHalfChord(profileRadius, y, 2284) + x);
+        found.referenceDiameter = 2 * (RequireHalfChord(profileRadius, y, codes::ProfileWithinAxialDistance) + x);
     }
     else
     {
         found.referenceDiameter = axialPosition.GetValue();
-        y = RequireHalfChord(profileRadius, found.referenceDiameter / 2 - x, 2285);
+        y = RequireHalfChord(profileRadius, found.referenceDiameter / 2 - x, codes::ProfileWithinReferenceRadius);
     }
 
     if (fluteHeight.GetType() == BarrelFluteHeight::UpperDiameter)
     {
         found.upperDiameter = fluteHeight.GetValue();
-        found.fluteLength = RequireHalfChord(profileRadius, found.upperDiameter / 2 - x, 2287) + y;
+        found.fluteLength =
+            RequireHalfChord(profileRadius, found.upperDiameter / 2 - x, codes::ProfileWithinUpperRadius) + y;
     }
     else
     {
         found.fluteLength = fluteHeight.GetValue();
-        found.upperDiameter = 2 * (RequireHalfChord(profileRadius, found.fluteLength - y, 2288) + x);
+        found.upperDiameter =
+            2 * (RequireHalfChord(profileRadius, found.fluteLength - y, codes::ProfileWithinFlutes) + x);
     }
     return found;
 }
@@ -148,7 +152,7 @@ double SolveBarrelTaperAngle(const BarrelTaper& taper)
     while (upper <= 89 - taper.taperAngle && !(GetExcessOfLean(taper, upper) <= Tolerance))
         ++upper;
     if (!(upper <= 89 - taper.taperAngle))
-        throw vxcadcamException(3435);
+        throw vxcadcamException(codes::BarrelMissesTaper);
 
     double lower = Tolerance;
     constexpr int MostSteps = 1000;
@@ -160,7 +164,7 @@ double SolveBarrelTaperAngle(const BarrelTaper& taper)
             return middle;
         (excess > 0 ? lower : upper) = middle;
     }
-    throw vxcadcamException(3435);
+    throw vxcadcamException(codes::BarrelMissesTaper);
 }
 
 BarrelTaperGeometry ComputeBarrelTaperGeometry(const BarrelTaper& taper)

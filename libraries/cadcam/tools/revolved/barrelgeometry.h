@@ -28,11 +28,11 @@ struct BarrelFillet
     vxTPoint2d<double> endOnBarrel;
 };
 
-/// @throws vxcadcamException 2295 when there is no such arc
+/// @throws vxcadcamException CantFilletBarrelAdvancedMill when there is no such arc
 [[nodiscard]] BarrelFillet ComputeBarrelFillet(const BarrelArc& barrel, double cornerRadius);
 
 /// The same for a vxBarrelMill.
-/// @throws vxcadcamException 2294 when there is no such arc
+/// @throws vxcadcamException CantFilletBarrelMill when there is no such arc
 [[nodiscard]] BarrelFillet ComputeBarrelMillFillet(const BarrelArc& barrel, double cornerRadius);
 
 struct BarrelDimensions
@@ -44,7 +44,8 @@ struct BarrelDimensions
     BarrelArc barrel;
 };
 
-/// @throws vxcadcamException 2282, 2284, 2285, 2287 or 2288 when the arc doesn't reach the heights or diameters given
+/// @throws vxcadcamException ProfileWithinRadialDistance, ProfileWithinAxialDistance, ProfileWithinReferenceRadius,
+/// ProfileWithinUpperRadius or ProfileWithinFlutes when the arc doesn't reach the heights or diameters given
 [[nodiscard]] BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeight>& fluteHeight,
                                                        const BarrelDefinition<BarrelAxialPosition>& axialPosition,
                                                        const BarrelDefinition<BarrelRadialPosition>& radialPosition,
@@ -61,7 +62,7 @@ struct BarrelTaper
 };
 
 /// Half the angle that the barrel would span between the ball and the widest place without the upper fillet.
-/// @throws vxcadcamException 3435 when no barrel leads from the ball to the widest place at that taper
+/// @throws vxcadcamException BarrelMissesTaper when no barrel leads from the ball to the widest place at that taper
 [[nodiscard]] double SolveBarrelTaperAngle(const BarrelTaper& taper);
 
 struct BarrelTaperGeometry

@@ -17,37 +17,37 @@ constexpr double Slack = 1e-6;
 void CheckDiameter(double diameter)
 {
     if (diameter == 0.0)
-        throw vxcadcamException(2105);
+        throw vxcadcamException(codes::InvalidToolDiameter);
 }
 
 void CheckCornerRadius(double radius)
 {
     if (radius < -Slack)
-        throw vxcadcamException(2163);
+        throw vxcadcamException(codes::NegativeCornerRadius);
 }
 
 void CheckCornerFitsDiameter(double cornerRadius, double diameter)
 {
     if (2 * cornerRadius - Slack > diameter)
-        throw vxcadcamException(2117);
+        throw vxcadcamException(codes::CornerExceedsDiameter);
 }
 
 void CheckTaperAngle(double angle, double largest)
 {
     if (!(angle >= 0.1 && angle <= largest))
-        throw vxcadcamException(2122);
+        throw vxcadcamException(codes::InvalidTaperAngle);
 }
 
 void CheckTipAngle(double angle)
 {
     if (angle < 1 || angle > 180)
-        throw vxcadcamException(2113);
+        throw vxcadcamException(codes::InvalidTipAngle);
 }
 
 void CheckTipFits(const DrillTip& tip, double shoulderLength)
 {
     if (tip.diameter / 2 / degrees::Tan(tip.angle / 2) > shoulderLength + Slack)
-        throw vxcadcamException(2112);
+        throw vxcadcamException(codes::TipMissesShoulder);
 }
 
 MillCorner ResolveCorner(const MillCorner& corner, double fullRadius)
@@ -61,7 +61,7 @@ MillCorner ResolveCorner(const MillCorner& corner, double fullRadius)
     case CornerRadiusType::Full:
         return {fullRadius, corner.type};
     }
-    throw vxcadcamException(2109);
+    throw vxcadcamException(codes::UnknownCornerType);
 }
 
 } // namespace cadcam::millchecks

@@ -42,15 +42,16 @@ double GetFullCornerRadius(const BarrelArc& barrel)
     return x <= Tolerance ? (y * y + x * x - radius * radius) / (2 * (y - radius)) : (radius + y) / 2;
 }
 
-/// @throws vxcadcamException 2281 when the barrel is widest at the tip, 2293 or 2315 when the corner doesn't fit
+/// @throws vxcadcamException MaximumNotAboveReference when the barrel is widest at the tip,
+/// CornerReachesFullBarrelRadius or CornerOutsideBarrel when the corner doesn't fit
 void CheckShape(const BarrelDimensions& dimensions, double cornerRadius)
 {
     if (cornerRadius > GetFullCornerRadius(dimensions.barrel) + Tolerance)
-        throw vxcadcamException(2293);
+        throw vxcadcamException(codes::CornerReachesFullBarrelRadius);
     if (dimensions.referenceDiameter >= dimensions.diameter - Tolerance)
-        throw vxcadcamException(2281);
+        throw vxcadcamException(codes::MaximumNotAboveReference);
     if (ComputeBarrelFillet(dimensions.barrel, cornerRadius).endOnBarrel.y > dimensions.fluteLength + Tolerance)
-        throw vxcadcamException(2315);
+        throw vxcadcamException(codes::CornerOutsideBarrel);
 }
 
 } // namespace
@@ -84,7 +85,7 @@ vxBarrelAdvancedMill::vxBarrelAdvancedMill(const Values& values, const BarrelDim
       m_axialPosition(values.axialPosition),
       m_radialPosition(values.radialPosition)
 {
-    RaiseAs(2167,
+    RaiseAs(codes::CantMakeBarrelMill,
             [&]
             {
                 const MillCorner corner =
@@ -93,9 +94,9 @@ vxBarrelAdvancedMill::vxBarrelAdvancedMill(const Values& values, const BarrelDim
                 m_cornerRadiusType = corner.type;
                 CheckShape(dimensions, m_cornerRadius);
                 if (m_upperDiameter < -1e-6)
-                    throw vxcadcamException(2164);
+                    throw vxcadcamException(codes::InvalidUpperDiameter);
                 if (m_referenceDiameter <= Tolerance)
-                    throw vxcadcamException(2280);
+                    throw vxcadcamException(codes::NegativeReferenceDiameter);
             });
 }
 

@@ -34,8 +34,8 @@ public:
     /// 20 mm wide and 18 mm high, with an arc of 12 mm.
     vxBarrelAdvancedMill();
 
-    /// @throws vxcadcamException 2282 to 2288 when the arc doesn't reach what it is described by, 2167 when the tool or
-    /// its corner doesn't fit the arc
+    /// @throws vxcadcamException as ComputeBarrelDimensions when the arc doesn't reach what it is described by,
+    /// CantMakeBarrelMill when the tool or its corner doesn't fit the arc
     explicit vxBarrelAdvancedMill(const Values& values);
 
     [[nodiscard]] double GetProfileRadius() const noexcept { return m_profileRadius; }

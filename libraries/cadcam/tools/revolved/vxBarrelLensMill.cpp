@@ -15,15 +15,15 @@ vxBarrelLensMill::vxBarrelLensMill()
 vxBarrelLensMill::vxBarrelLensMill(const MillBody& body, const Values& values)
     : ToolOf(body), m_cornerRadius(values.cornerRadius), m_profileRadius(values.profileRadius)
 {
-    RaiseAs(3430,
+    RaiseAs(codes::CantMakeBarrelLensMill,
             [&]
             {
                 constexpr double Slack = 1e-12;
                 millchecks::CheckCornerRadius(m_cornerRadius);
                 if (body.diameter / 2 - m_cornerRadius <= Slack)
-                    throw vxcadcamException(3431);
+                    throw vxcadcamException(codes::CornerLeavesNoLens);
                 if (body.diameter / 2 - Slack > m_profileRadius)
-                    throw vxcadcamException(3432);
+                    throw vxcadcamException(codes::LensRadiusTooSmall);
                 millchecks::CheckDiameter(body.diameter);
             });
 }

@@ -19,7 +19,7 @@ public:
     /// 10 mm wide, with an end of 10 mm radius and a corner of 1 mm.
     vxBarrelLensMill();
 
-    /// @throws vxcadcamException 3430 unless the radius of the tool lies between the two radii
+    /// @throws vxcadcamException CantMakeBarrelLensMill unless the radius of the tool lies between the two radii
     vxBarrelLensMill(const MillBody& body, const Values& values);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_cornerRadius; }

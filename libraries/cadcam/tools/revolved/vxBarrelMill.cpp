@@ -23,23 +23,24 @@ std::optional<double> GetRise(const vxBarrelMill& mill)
     return GetHalfChord(mill.GetProfileRadius(), mill.GetUpperDiameter() / 2 - mill.GetRadialDistance());
 }
 
-/// @throws vxcadcamException 2313 unless the flank is widest between the tip and the flute length
+/// @throws vxcadcamException ImpossibleBarrel unless the flank is widest between the tip and the flute length
 void CheckFlank(const vxBarrelMill& mill)
 {
     const double height = mill.GetAxialDistance();
     if (!GetRise(mill) || height < Slack || mill.GetProfileRadius() - height < Slack)
-        throw vxcadcamException(2313);
+        throw vxcadcamException(codes::ImpossibleBarrel);
 }
 
-/// @throws vxcadcamException 2314 or 2315 when the corner doesn't fit between the axis, the tip and the flank
+/// @throws vxcadcamException CornerExceedsProfileRadius or CornerOutsideBarrel when the corner doesn't fit between the
+/// axis, the tip and the flank
 void CheckCorner(const vxBarrelMill& mill)
 {
     const double radius = mill.GetCornerRadius();
     if (radius > mill.GetProfileRadius())
-        throw vxcadcamException(2314);
+        throw vxcadcamException(codes::CornerExceedsProfileRadius);
     const BarrelArc flank = {mill.GetProfileRadius(), {mill.GetRadialDistance(), mill.GetAxialDistance()}};
     if (radius > flank.centre.y || ComputeBarrelMillFillet(flank, radius).centre.x < 0)
-        throw vxcadcamException(2315);
+        throw vxcadcamException(codes::CornerOutsideBarrel);
 }
 
 } // namespace
@@ -57,15 +58,15 @@ vxBarrelMill::vxBarrelMill(const MillBody& body, const Values& values)
       m_cornerRadius(values.cornerRadius),
       m_profileRadius(values.profileRadius)
 {
-    RaiseAs(2167,
+    RaiseAs(codes::CantMakeBarrelMill,
             [&]
             {
                 if (m_upperDiameter < Slack)
-                    throw vxcadcamException(2309);
+                    throw vxcadcamException(codes::UpperDiameterNotPositive);
                 if (body.fluteLength < Slack)
-                    throw vxcadcamException(2310);
+                    throw vxcadcamException(codes::FluteLengthNotPositive);
                 if (m_upperDiameter - body.diameter > Slack)
-                    throw vxcadcamException(2312);
+                    throw vxcadcamException(codes::MaximumDiameterNotLargest);
                 CheckFlank(*this);
                 CheckCorner(*this);
                 millchecks::CheckCornerRadius(m_cornerRadius);

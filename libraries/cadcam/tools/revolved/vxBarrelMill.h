@@ -21,7 +21,8 @@ public:
     vxBarrelMill();
 
     /// Without a shoulder of its own, the tool gets one of the upper diameter.
-    /// @throws vxcadcamException 2167 unless the flank reaches the tip and both diameters, and the corner fits into it
+    /// @throws vxcadcamException CantMakeBarrelMill unless the flank reaches the tip and both diameters, and the corner
+    /// fits into it
     vxBarrelMill(const MillBody& body, const Values& values);
 
     [[nodiscard]] double GetUpperDiameter() const noexcept { return m_upperDiameter; }

@@ -15,15 +15,16 @@ namespace
 constexpr double Tolerance = 1e-12;
 
 /// The height of the arc's centre, where the tool is widest.
-/// @throws vxcadcamException 2298 when the arc is no wider than the tool, 2297 when the ball is too large for it
+/// @throws vxcadcamException BarrelProfileTooSmall when the arc is no wider than the tool, BarrelCornerTooLarge when
+/// the ball is too large for it
 double GetWidestHeight(double diameter, const vxBarrelTangentMill::Values& values)
 {
     const double distance = values.profileRadius - diameter / 2;
     if (distance <= Tolerance)
-        throw vxcadcamException(2298);
+        throw vxcadcamException(codes::BarrelProfileTooSmall);
     const double besideBall = diameter / 2 - values.cornerRadius;
     if (besideBall < -Tolerance)
-        throw vxcadcamException(2297);
+        throw vxcadcamException(codes::BarrelCornerTooLarge);
     return std::sqrt(std::max(0.0, besideBall) * (distance + values.profileRadius - values.cornerRadius)) +
            values.cornerRadius;
 }
@@ -45,9 +46,9 @@ vxBarrelTangentMill::vxBarrelTangentMill(const MillBody& body, const Values& val
       m_axialDistance(GetWidestHeight(body.diameter, values))
 {
     if (m_cornerRadius <= 1e-6)
-        throw vxcadcamException(2296);
+        throw vxcadcamException(codes::BarrelCornerNotPositive);
     if (GetReferenceDiameter() <= Tolerance)
-        throw vxcadcamException(2280);
+        throw vxcadcamException(codes::NegativeReferenceDiameter);
 }
 
 double vxBarrelTangentMill::GetReferenceDiameter() const

@@ -20,7 +20,8 @@ public:
     vxBarrelTangentMill();
 
     /// The flutes reach at least up to the widest place, even if the body says less.
-    /// @throws vxcadcamException 2280 or 2296 to 2298 when ball, arc and diameter don't fit
+    /// @throws vxcadcamException NegativeReferenceDiameter, BarrelCornerNotPositive, BarrelCornerTooLarge or
+    /// BarrelProfileTooSmall when ball, arc and diameter don't fit
     vxBarrelTangentMill(const MillBody& body, const Values& values);
 
     [[nodiscard]] double GetUpperDiameter() const { return GetDiameter(); }

@@ -17,19 +17,19 @@ void CheckValues(const BarrelTaper& taper)
 {
     constexpr double Smallest = 1e-6;
     if (taper.diameter <= Smallest)
-        throw vxcadcamException(2309);
+        throw vxcadcamException(codes::UpperDiameterNotPositive);
     millchecks::CheckTaperAngle(taper.taperAngle);
     if (taper.cornerRadius <= Smallest)
-        throw vxcadcamException(2296);
+        throw vxcadcamException(codes::BarrelCornerNotPositive);
     if (taper.profileRadius <= Smallest)
-        throw vxcadcamException(2166);
+        throw vxcadcamException(codes::InvalidProfileRadius);
     if (taper.upperFilletRadius <= Smallest)
-        throw vxcadcamException(3433);
+        throw vxcadcamException(codes::UpperFilletNotPositive);
     if (2 * taper.cornerRadius >= taper.diameter - Tolerance)
-        throw vxcadcamException(2297);
+        throw vxcadcamException(codes::BarrelCornerTooLarge);
     if (taper.diameter >= 2 * taper.profileRadius - Tolerance ||
         2 * taper.upperFilletRadius > taper.diameter + Tolerance)
-        throw vxcadcamException(2298);
+        throw vxcadcamException(codes::BarrelProfileTooSmall);
 }
 
 /// @throws vxcadcamException when the values don't fit

@@ -22,7 +22,8 @@ public:
     vxBarrelTaperMill();
 
     /// The flutes reach at least up to the widest place, even if the body says less.
-    /// @throws vxcadcamException 2122, 2166, 2296 to 2298, 2309, 3433 or 3435 when the radii, the
+    /// @throws vxcadcamException InvalidTaperAngle, InvalidProfileRadius, BarrelCornerNotPositive to
+    /// BarrelProfileTooSmall, UpperDiameterNotPositive, UpperFilletNotPositive or BarrelMissesTaper when the radii, the
     /// angle and the diameter don't fit
     vxBarrelTaperMill(const MillBody& body, const Values& values);
 

@@ -12,7 +12,7 @@ namespace cadcam
 namespace
 {
 
-/// @throws vxcadcamException 2024 when the flank reaches the axis below the flute length
+/// @throws vxcadcamException FlankCrossesAxis when the flank reaches the axis below the flute length
 void CheckFlank(const MillBody& body, double cornerRadius, double taperAngle)
 {
     constexpr double Slack = 1e-12;
@@ -20,7 +20,7 @@ void CheckFlank(const MillBody& body, double cornerRadius, double taperAngle)
     const double widest = body.diameter / 2 - Slack - (1 - degrees::Cos(taperAngle)) * radius;
     const double flankHeight = body.fluteLength - Slack - (1 + degrees::Sin(taperAngle)) * radius;
     if (widest - flankHeight * degrees::Tan(taperAngle) <= Slack)
-        throw vxcadcamException(2024);
+        throw vxcadcamException(codes::FlankCrossesAxis);
 }
 
 } // namespace
@@ -30,7 +30,7 @@ vxBoreBar::vxBoreBar() : vxBoreBar(defaultparts::MakeSmallMill(), {}, 0.1) {}
 vxBoreBar::vxBoreBar(const MillBody& body, const MillCorner& corner, double taperAngle)
     : ToolOf(body), m_taperAngle(taperAngle)
 {
-    RaiseAs(2131,
+    RaiseAs(codes::CantMakeBoreBar,
             [&]
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);

@@ -15,7 +15,8 @@ public:
     vxBoreBar();
 
     /// @param taperAngle between the flank and the axis, in degrees
-    /// @throws vxcadcamException 2131 unless the angle is within 0.1 to 89 and the flank stays clear of the axis
+    /// @throws vxcadcamException CantMakeBoreBar unless the angle is within 0.1 to 89 and the flank stays clear of the
+    /// axis
     vxBoreBar(const MillBody& body, const MillCorner& corner, double taperAngle);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_corner.radius; }

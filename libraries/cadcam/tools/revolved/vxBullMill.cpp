@@ -13,7 +13,7 @@ vxBullMill::vxBullMill()
 
 vxBullMill::vxBullMill(const MillBody& body, double cornerRadius) : ToolOf(body), m_cornerRadius(cornerRadius)
 {
-    RaiseAs(2116,
+    RaiseAs(codes::CantMakeBullMill,
             [&]
             {
                 millchecks::CheckCornerRadius(cornerRadius);

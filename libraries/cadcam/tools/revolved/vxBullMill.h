@@ -13,7 +13,7 @@ public:
     /// 10 mm wide, with a corner radius of 2 mm.
     vxBullMill();
 
-    /// @throws vxcadcamException 2116 unless the diameter is at least twice the corner radius
+    /// @throws vxcadcamException CantMakeBullMill unless the diameter is at least twice the corner radius
     vxBullMill(const MillBody& body, double cornerRadius);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_cornerRadius; }

@@ -10,7 +10,7 @@ vxCSink::vxCSink() : vxCSink(defaultparts::MakeSmallMill(), {}, 45) {}
 
 vxCSink::vxCSink(const MillBody& body, const MillCorner& corner, double tipAngle) : ToolOf(body), m_tipAngle(tipAngle)
 {
-    RaiseAs(2132,
+    RaiseAs(codes::CantMakeCSink,
             [&]
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);

@@ -15,8 +15,8 @@ public:
     vxCSink();
 
     /// @param tipAngle of the whole cone, in degrees
-    /// @throws vxcadcamException 2132 unless the angle is within 1 to 180, the cone no longer than the tool and the
-    /// diameter at least twice the corner radius
+    /// @throws vxcadcamException CantMakeCSink unless the angle is within 1 to 180, the cone no longer than the tool
+    /// and the diameter at least twice the corner radius
     vxCSink(const MillBody& body, const MillCorner& corner, double tipAngle);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_corner.radius; }

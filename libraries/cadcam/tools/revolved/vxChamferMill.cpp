@@ -34,16 +34,16 @@ double GetFullRadius(const MillBody& body, const MillFlank& flank)
 void CheckOutsideDiameter(const MillBody& body, double cornerRadius, const MillFlank& flank)
 {
     if (flank.outsideDiameter <= 0)
-        throw vxcadcamException(2147);
+        throw vxcadcamException(codes::OutsideDiameterNotPositive);
     const double angle = 90 - flank.taperAngle;
     const double cornerEnd =
         body.diameter / 2 - cornerRadius * degrees::Tan(angle / 2) + cornerRadius * degrees::Sin(angle);
     if (flank.outsideDiameter / 2 - cornerEnd < -Slack)
-        throw vxcadcamException(2155);
+        throw vxcadcamException(codes::InvalidOutsideDiameter);
     if (GetFlankHeight(body, flank) > body.shoulderLength + Slack)
-        throw vxcadcamException(2123);
+        throw vxcadcamException(codes::TaperMissesShoulder);
     if (body.diameter - Slack > flank.outsideDiameter)
-        throw vxcadcamException(2151);
+        throw vxcadcamException(codes::OutsideDiameterBelowDiameter);
 }
 
 } // namespace
@@ -58,7 +58,7 @@ vxChamferMill::vxChamferMill()
 vxChamferMill::vxChamferMill(const MillBody& body, const MillCorner& corner, const MillFlank& flank)
     : ToolOf(body, GetShoulder(body, flank)), m_taperAngle(flank.taperAngle), m_outsideDiameter(flank.outsideDiameter)
 {
-    RaiseAs(2121,
+    RaiseAs(codes::CantMakeChamferMill,
             [&]
             {
                 millchecks::CheckCornerRadius(corner.radius);
@@ -67,9 +67,9 @@ vxChamferMill::vxChamferMill(const MillBody& body, const MillCorner& corner, con
                 millchecks::CheckTaperAngle(flank.taperAngle);
                 CheckOutsideDiameter(body, m_corner.radius, flank);
                 if (corner.type != CornerRadiusType::None && body.diameter == 0.0)
-                    throw vxcadcamException(2251);
+                    throw vxcadcamException(codes::CornerWithoutDiameter);
                 if (m_corner.radius > fullRadius + Slack)
-                    throw vxcadcamException(2152);
+                    throw vxcadcamException(codes::CornerReachesFullRadius);
             });
 }
 

@@ -16,7 +16,7 @@ public:
     vxChamferMill();
 
     /// Without a shoulder of its own, the tool gets one of the outside diameter.
-    /// @throws vxcadcamException 2121 unless the flank and the corner fit the tool
+    /// @throws vxcadcamException CantMakeChamferMill unless the flank and the corner fit the tool
     vxChamferMill(const MillBody& body, const MillCorner& corner, const MillFlank& flank);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_corner.radius; }

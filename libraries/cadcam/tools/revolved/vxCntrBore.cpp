@@ -10,7 +10,7 @@ vxCntrBore::vxCntrBore() : vxCntrBore(defaultparts::MakeSmallMill()) {}
 
 vxCntrBore::vxCntrBore(const MillBody& body) : ToolOf(body)
 {
-    RaiseAs(2158, [&] { millchecks::CheckDiameter(body.diameter); });
+    RaiseAs(codes::CantMakeTypedRevolvedTool, [&] { millchecks::CheckDiameter(body.diameter); });
 }
 
 } // namespace cadcam

@@ -13,7 +13,7 @@ public:
     /// 1 mm wide.
     vxCntrBore();
 
-    /// @throws vxcadcamException 2158 also for a diameter of 0
+    /// @throws vxcadcamException CantMakeTypedRevolvedTool also for a diameter of 0
     explicit vxCntrBore(const MillBody& body);
 
 private:

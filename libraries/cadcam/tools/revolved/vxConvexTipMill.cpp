@@ -18,17 +18,17 @@ vxConvexTipMill::vxConvexTipMill(const MillBody& body, const Values& values)
       m_convexTipRadius(values.convexTipRadius),
       m_flatnessRadius(values.flatnessRadius)
 {
-    RaiseAs(2421,
+    RaiseAs(codes::CantMakeConvexTipMill,
             [&]
             {
                 constexpr double Slack = 1e-12;
                 millchecks::CheckCornerRadius(m_cornerRadius);
                 if (m_flatnessRadius < -1e-6)
-                    throw vxcadcamException(2235);
+                    throw vxcadcamException(codes::NegativeFlatness);
                 if (m_flatnessRadius + Slack >= body.diameter / 2 - m_cornerRadius)
-                    throw vxcadcamException(2234);
+                    throw vxcadcamException(codes::FlatnessExceedsTip);
                 if (body.diameter / 2 - m_flatnessRadius - Slack > m_convexTipRadius)
-                    throw vxcadcamException(2422);
+                    throw vxcadcamException(codes::ConvexTipRadiusTooSmall);
                 millchecks::CheckDiameter(body.diameter);
             });
 }

@@ -20,7 +20,7 @@ public:
     /// 10 mm wide, with an arc of 10 mm, a corner of 1 mm and no disc.
     vxConvexTipMill();
 
-    /// @throws vxcadcamException 2421 unless there is room for the arc between the disc and the corner
+    /// @throws vxcadcamException CantMakeConvexTipMill unless there is room for the arc between the disc and the corner
     vxConvexTipMill(const MillBody& body, const Values& values);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_cornerRadius; }

@@ -20,17 +20,17 @@ vxCtrDrill::vxCtrDrill(const MillBody& body, const Angles& angles, const Pilot& 
       m_pilotDiameter(pilot.diameter),
       m_pilotLength(pilot.length)
 {
-    RaiseAs(2111,
+    RaiseAs(codes::CantMakeCtrDrill,
             [&]
             {
                 millchecks::CheckTipAngle(angles.tip);
                 millchecks::CheckTipFits({.angle = angles.tip, .diameter = body.diameter}, body.shoulderLength);
                 if (angles.shoulder < 1 || angles.shoulder > 180)
-                    throw vxcadcamException(2114);
+                    throw vxcadcamException(codes::InvalidShoulderAngle);
                 millchecks::CheckDiameter(body.diameter);
                 constexpr double Slack = 1e-12;
                 if (pilot.diameter < -Slack || pilot.diameter > body.diameter + Slack)
-                    throw vxcadcamException(2279);
+                    throw vxcadcamException(codes::InvalidPilotDiameter);
             });
 }
 

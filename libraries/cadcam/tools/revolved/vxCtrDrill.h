@@ -27,8 +27,8 @@ public:
     /// The pilot is two thirds as wide as the tool, and half as long as that is wide.
     vxCtrDrill(const MillBody& body, const Angles& angles);
 
-    /// @throws vxcadcamException 2111 unless the angles are within 1 to 180, the tip no longer than the tool and the
-    /// pilot no wider
+    /// @throws vxcadcamException CantMakeCtrDrill unless the angles are within 1 to 180, the tip no longer than the
+    /// tool and the pilot no wider
     vxCtrDrill(const MillBody& body, const Angles& angles, const Pilot& pilot);
 
     [[nodiscard]] double GetTipAngle() const noexcept { return m_tipAngle; }

@@ -30,7 +30,7 @@ double GetUpperDiameter(const Dovetail& tail)
     return 2 * ((Cos(angle) - 1) * tail.cornerRadius + tail.diameter / 2 - flankHeight * Tan(angle));
 }
 
-/// @throws vxcadcamException 2141 when the corner or the flank doesn't fit the diameter and the flute length
+/// @throws vxcadcamException InvalidTool when the corner or the flank doesn't fit the diameter and the flute length
 void CheckShape(const Dovetail& tail)
 {
     constexpr double Slack = 1e-12;
@@ -39,7 +39,7 @@ void CheckShape(const Dovetail& tail)
     const double cornerWidth = radius * Cos(tail.taperAngle) + tail.diameter / 2 - radius;
     if (Tan(tail.taperAngle) * (tail.fluteLength - cornerHeight) - Slack > cornerWidth ||
         radius > tail.diameter / 2 + Slack || cornerHeight > tail.fluteLength + Slack)
-        throw vxcadcamException(2141);
+        throw vxcadcamException(codes::InvalidTool);
 }
 
 vxShoulderDefinitionExtender GetShoulder(const MillBody& body, const MillCorner& corner, double taperAngle)
@@ -63,17 +63,17 @@ vxDoveMill::vxDoveMill()
 vxDoveMill::vxDoveMill(const MillBody& body, const MillCorner& corner, double taperAngle)
     : ToolOf(body, GetShoulder(body, corner, taperAngle)), m_taperAngle(taperAngle)
 {
-    RaiseAs(2127,
+    RaiseAs(codes::CantMakeDoveMill,
             [&]
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);
                 if (corner.radius < -1e-12)
-                    throw vxcadcamException(2163);
+                    throw vxcadcamException(codes::NegativeCornerRadius);
                 millchecks::CheckTaperAngle(taperAngle);
                 const Dovetail tail{body.diameter, body.fluteLength, m_corner.radius, taperAngle};
                 CheckShape(tail);
                 if (GetUpperDiameter(tail) <= 1e-12)
-                    throw vxcadcamException(2164);
+                    throw vxcadcamException(codes::InvalidUpperDiameter);
             });
 }
 

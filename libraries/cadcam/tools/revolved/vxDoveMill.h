@@ -16,7 +16,8 @@ public:
 
     /// Without a shoulder of its own, the tool gets one as wide as the upper end of the flank.
     /// @param taperAngle between the flank and the axis, in degrees
-    /// @throws vxcadcamException 2127 unless the angle is within 0.1 to 89 and the flank stays clear of the axis
+    /// @throws vxcadcamException CantMakeDoveMill unless the angle is within 0.1 to 89 and the flank stays clear of the
+    /// axis
     vxDoveMill(const MillBody& body, const MillCorner& corner, double taperAngle);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_corner.radius; }

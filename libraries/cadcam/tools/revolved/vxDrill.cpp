@@ -10,11 +10,11 @@ vxDrill::vxDrill() : vxDrill(defaultparts::MakeMill({.diameter = 8, .fluteLength
 
 vxDrill::vxDrill(const MillBody& body, double tipAngle) : ToolOf(body), m_tipAngle(tipAngle)
 {
-    RaiseAs(2115,
+    RaiseAs(codes::CantMakeDrill,
             [&]
             {
                 if (tipAngle <= 1e-12 || tipAngle > 180)
-                    throw vxcadcamException(2228);
+                    throw vxcadcamException(codes::InvalidDrillTipAngle);
                 millchecks::CheckTipFits({.angle = tipAngle, .diameter = body.diameter}, body.shoulderLength);
                 millchecks::CheckDiameter(body.diameter);
             });

@@ -14,7 +14,8 @@ public:
     vxDrill();
 
     /// @param tipAngle of the whole cone, in degrees
-    /// @throws vxcadcamException 2115 unless the angle is above 0, at most 180, and the cone no longer than the tool
+    /// @throws vxcadcamException CantMakeDrill unless the angle is above 0, at most 180, and the cone no longer than
+    /// the tool
     vxDrill(const MillBody& body, double tipAngle);
 
     [[nodiscard]] double GetTipAngle() const noexcept { return m_tipAngle; }

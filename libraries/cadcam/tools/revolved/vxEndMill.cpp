@@ -10,7 +10,7 @@ vxEndMill::vxEndMill() : vxEndMill(defaultparts::MakeMill({.diameter = 10, .flut
 
 vxEndMill::vxEndMill(const MillBody& body) : ToolOf(body)
 {
-    RaiseAs(2158, [&] { millchecks::CheckDiameter(body.diameter); });
+    RaiseAs(codes::CantMakeTypedRevolvedTool, [&] { millchecks::CheckDiameter(body.diameter); });
 }
 
 } // namespace cadcam

@@ -13,7 +13,7 @@ public:
     /// 10 mm wide.
     vxEndMill();
 
-    /// @throws vxcadcamException 2158 also for a diameter of 0
+    /// @throws vxcadcamException CantMakeTypedRevolvedTool also for a diameter of 0
     explicit vxEndMill(const MillBody& body);
 
 private:

@@ -12,14 +12,15 @@ namespace cadcam
 namespace
 {
 
-/// @throws vxcadcamException 2123 when the corner is higher than the tool or reaches beyond the outside diameter
+/// @throws vxcadcamException TaperMissesShoulder when the corner is higher than the tool or reaches beyond the outside
+/// diameter
 void CheckCorner(const MillBody& body, double cornerRadius, const MillFlank& flank)
 {
     constexpr double Slack = 1e-6;
     const double angle = 90 - flank.taperAngle;
     if ((1 - degrees::Cos(angle)) * cornerRadius > body.shoulderLength + Slack ||
         cornerRadius * degrees::Sin(angle) + body.diameter / 2 > flank.outsideDiameter / 2 + Slack)
-        throw vxcadcamException(2123);
+        throw vxcadcamException(codes::TaperMissesShoulder);
 }
 
 } // namespace
@@ -29,7 +30,7 @@ vxFaceMill::vxFaceMill() : vxFaceMill(defaultparts::MakeSmallMill(), {}, {.taper
 vxFaceMill::vxFaceMill(const MillBody& body, const MillCorner& corner, const MillFlank& flank)
     : ToolOf(body), m_taperAngle(flank.taperAngle), m_outsideDiameter(flank.outsideDiameter)
 {
-    RaiseAs(2133,
+    RaiseAs(codes::CantMakeFaceMill,
             [&]
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);

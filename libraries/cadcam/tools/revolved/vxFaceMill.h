@@ -15,7 +15,8 @@ public:
     /// 1 mm wide, with a taper angle of 0.1 degrees.
     vxFaceMill();
 
-    /// @throws vxcadcamException 2133 unless the taper angle is within 0.1 to 90 and the corner fits the tool
+    /// @throws vxcadcamException CantMakeFaceMill unless the taper angle is within 0.1 to 90 and the corner fits the
+    /// tool
     vxFaceMill(const MillBody& body, const MillCorner& corner, const MillFlank& flank);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_corner.radius; }

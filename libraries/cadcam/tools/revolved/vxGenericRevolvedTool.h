@@ -16,7 +16,7 @@ public:
     /// Has a short arbor and nothing else.
     vxGenericRevolvedTool();
 
-    /// @throws vxcadcamException 2106 when the profile of the holder or of the arbor isn't sound
+    /// @throws vxcadcamException CantMakeRevolvedTool when the profile of the holder or of the arbor isn't sound
     vxGenericRevolvedTool(const vxHolderDefinition& holder, const vxArborDefinition& arbor, vxToolShaft shaft,
                           Units units);
 

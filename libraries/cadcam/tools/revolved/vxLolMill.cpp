@@ -20,7 +20,7 @@ double GetFirstDiameter(const vxArborDefinition& arbor)
         {
             const auto& points = revolved.GetPolyline().GetPoints();
             if (points.empty())
-                throw vxcadcamException(2138);
+                throw vxcadcamException(codes::ArborNotDefined);
             const auto first = std::ranges::find_if(points, [](const auto& point) { return point.x > 1e-12; });
             return first == points.end() ? 0.0 : 2 * first->x;
         },
@@ -46,17 +46,17 @@ vxLolMill::vxLolMill(const MillBody& body, double outsideDiameter)
     : ToolOf(body, GetShoulder(body, outsideDiameter)), m_outsideDiameter(outsideDiameter)
 {
     constexpr double Slack = 1e-6;
-    RaiseAs(2316,
+    RaiseAs(codes::CantMakeLolMill,
             [&]
             {
                 if (outsideDiameter <= Slack)
-                    throw vxcadcamException(2155);
+                    throw vxcadcamException(codes::InvalidOutsideDiameter);
                 if (outsideDiameter > body.diameter + Slack)
-                    throw vxcadcamException(2191);
+                    throw vxcadcamException(codes::OutsideDiameterNotBelowDiameter);
                 if (HasCustomShoulder() && outsideDiameter - Slack > GetShoulderDefinition().GetShoulderDiameter())
-                    throw vxcadcamException(2240);
+                    throw vxcadcamException(codes::OutsideDiameterReachesShaft);
                 if (HasCustomShoulder() && body.diameter / 2 - Slack > body.fluteLength)
-                    throw vxcadcamException(2241);
+                    throw vxcadcamException(codes::FlutesWithinBall);
             });
 }
 

@@ -15,11 +15,12 @@ public:
 
     /// Without a shoulder of its own, the tool gets one as wide as the neck.
     /// @param outsideDiameter of the neck
-    /// @throws vxcadcamException 2316 unless the neck is narrower than the ball, and no wider than the shoulder
+    /// @throws vxcadcamException CantMakeLolMill unless the neck is narrower than the ball, and no wider than the
+    /// shoulder
     vxLolMill(const MillBody& body, double outsideDiameter);
 
     /// The neck is as wide as the arbor at its lower end.
-    /// @throws vxcadcamException 2138 for an arbor without a profile
+    /// @throws vxcadcamException ArborNotDefined for an arbor without a profile
     explicit vxLolMill(const MillBody& body);
 
     [[nodiscard]] double GetOutsideDiameter() const noexcept { return m_outsideDiameter; }

@@ -10,7 +10,7 @@ vxRadMill::vxRadMill() : vxRadMill(defaultparts::MakeSmallMill(), 0) {}
 
 vxRadMill::vxRadMill(const MillBody& body, double cornerRadius) : ToolOf(body), m_cornerRadius(cornerRadius)
 {
-    RaiseAs(2158, [&] { millchecks::CheckDiameter(body.diameter); });
+    RaiseAs(codes::CantMakeTypedRevolvedTool, [&] { millchecks::CheckDiameter(body.diameter); });
 }
 
 } // namespace cadcam

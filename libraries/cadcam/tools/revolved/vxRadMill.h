@@ -13,7 +13,7 @@ public:
     /// 1 mm wide, with a corner radius of 0.
     vxRadMill();
 
-    /// @throws vxcadcamException 2158 also for a diameter of 0
+    /// @throws vxcadcamException CantMakeTypedRevolvedTool also for a diameter of 0
     vxRadMill(const MillBody& body, double cornerRadius);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_cornerRadius; }

@@ -24,7 +24,7 @@ vxReamer::vxReamer() : vxReamer(MakeDefaultBody(), 0) {}
 
 vxReamer::vxReamer(const MillBody& body, double tipChamferRatio) : ToolOf(body), m_tipChamferRatio(tipChamferRatio)
 {
-    RaiseAs(2158, [&] { millchecks::CheckDiameter(body.diameter); });
+    RaiseAs(codes::CantMakeTypedRevolvedTool, [&] { millchecks::CheckDiameter(body.diameter); });
 }
 
 } // namespace cadcam

@@ -14,7 +14,7 @@ public:
     vxReamer();
 
     /// @param tipChamferRatio the width of the chamfer as a part of the radius
-    /// @throws vxcadcamException 2158 also for a diameter of 0
+    /// @throws vxcadcamException CantMakeTypedRevolvedTool also for a diameter of 0
     vxReamer(const MillBody& body, double tipChamferRatio);
 
     [[nodiscard]] double GetTipChamferRatio() const noexcept { return m_tipChamferRatio; }

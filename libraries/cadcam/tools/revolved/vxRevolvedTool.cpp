@@ -8,7 +8,7 @@ namespace cadcam
 vxRevolvedTool::vxRevolvedTool(const vxHolderDefinition& holder, const vxArborDefinition& arbor, Units units)
     : ToolWithHolder(holder, arbor, units)
 {
-    RaiseAs(2106,
+    RaiseAs(codes::CantMakeRevolvedTool,
             [&]
             {
                 ValidatePartProfile(holder);

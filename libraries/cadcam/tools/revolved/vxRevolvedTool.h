@@ -13,7 +13,7 @@ public:
     [[nodiscard]] virtual double GetDiameter() const = 0;
 
 protected:
-    /// @throws vxcadcamException 2106 when the profile of the holder or of the arbor isn't sound
+    /// @throws vxcadcamException CantMakeRevolvedTool when the profile of the holder or of the arbor isn't sound
     vxRevolvedTool(const vxHolderDefinition& holder, const vxArborDefinition& arbor, Units units);
 };
 

@@ -10,9 +10,9 @@ vxShoulderDefinitionExtender::vxShoulderDefinitionExtender(double diameter, doub
     : vxMeasurable(units), m_diameter(diameter), m_baseLength(baseLength)
 {
     if (!std::isfinite(diameter) || diameter <= 1e-12)
-        throw vxcadcamException(2185);
+        throw vxcadcamException(codes::InvalidShoulderDiameter);
     if (!std::isfinite(baseLength) || baseLength <= 1e-12)
-        throw vxcadcamException(2186);
+        throw vxcadcamException(codes::InvalidShoulderBase);
 }
 
 void vxShoulderDefinitionExtender::Scale(Units /*newUnits*/, const double& factor)

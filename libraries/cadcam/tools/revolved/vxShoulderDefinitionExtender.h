@@ -10,7 +10,8 @@ class ROVAN_API vxShoulderDefinitionExtender final : public measures::vxMeasurab
 {
 public:
     /// @param baseLength where the shoulder begins, measured from the tip
-    /// @throws vxcadcamException 2185 unless the diameter is a number above 0, 2186 unless the base length is one
+    /// @throws vxcadcamException InvalidShoulderDiameter unless the diameter is a number above 0, InvalidShoulderBase
+    /// unless the base length is one
     vxShoulderDefinitionExtender(double diameter, double baseLength, Units units);
 
     [[nodiscard]] double GetShoulderDiameter() const noexcept { return m_diameter; }

@@ -17,16 +17,16 @@ vxSlotMill::vxSlotMill()
 
 vxSlotMill::vxSlotMill(const MillBody& body, const MillCorner& corner) : ToolOf(body)
 {
-    RaiseAs(2124,
+    RaiseAs(codes::CantMakeSlotMill,
             [&]
             {
                 millchecks::CheckCornerRadius(corner.radius);
                 m_corner = millchecks::ResolveCorner(corner, body.fluteLength / 2);
                 if (2 * corner.radius - 1e-6 > body.fluteLength)
-                    throw vxcadcamException(2125);
+                    throw vxcadcamException(codes::CornerExceedsFlutes);
                 millchecks::CheckDiameter(body.diameter);
                 if (std::max(m_corner.radius, corner.radius) - 1e-12 > body.diameter / 2)
-                    throw vxcadcamException(2336);
+                    throw vxcadcamException(codes::CornerExceedsSlotMill);
             });
 }
 

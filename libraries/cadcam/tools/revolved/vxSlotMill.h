@@ -15,7 +15,7 @@ public:
     vxSlotMill();
 
     /// The full radius of the corner is half the flute length.
-    /// @throws vxcadcamException 2124 when the corner doesn't fit the disc
+    /// @throws vxcadcamException CantMakeSlotMill when the corner doesn't fit the disc
     vxSlotMill(const MillBody& body, const MillCorner& corner);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_corner.radius; }

@@ -13,7 +13,7 @@ vxSpherMill::vxSpherMill()
 
 vxSpherMill::vxSpherMill(const MillBody& body) : ToolOf(body)
 {
-    RaiseAs(2158, [&] { millchecks::CheckDiameter(body.diameter); });
+    RaiseAs(codes::CantMakeTypedRevolvedTool, [&] { millchecks::CheckDiameter(body.diameter); });
 }
 
 } // namespace cadcam

@@ -13,7 +13,7 @@ public:
     /// 10 mm wide.
     vxSpherMill();
 
-    /// @throws vxcadcamException 2158 also for a diameter of 0
+    /// @throws vxcadcamException CantMakeTypedRevolvedTool also for a diameter of 0
     explicit vxSpherMill(const MillBody& body);
 
     [[nodiscard]] double GetRadius() const { return GetDiameter() / 2; }

@@ -10,7 +10,7 @@ vxSpotDrill::vxSpotDrill() : vxSpotDrill(defaultparts::MakeSmallMill(), 45) {}
 
 vxSpotDrill::vxSpotDrill(const MillBody& body, double tipAngle) : ToolOf(body), m_tipAngle(tipAngle)
 {
-    RaiseAs(2118,
+    RaiseAs(codes::CantMakeSpotDrill,
             [&]
             {
                 millchecks::CheckTipAngle(tipAngle);

@@ -14,7 +14,8 @@ public:
     vxSpotDrill();
 
     /// @param tipAngle of the whole cone, in degrees
-    /// @throws vxcadcamException 2118 unless the angle is within 1 to 180 and the cone no longer than the tool
+    /// @throws vxcadcamException CantMakeSpotDrill unless the angle is within 1 to 180 and the cone no longer than the
+    /// tool
     vxSpotDrill(const MillBody& body, double tipAngle);
 
     [[nodiscard]] double GetTipAngle() const noexcept { return m_tipAngle; }

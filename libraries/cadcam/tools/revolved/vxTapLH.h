@@ -13,8 +13,8 @@ public:
     /// 1 mm wide, with a tip of 45 degrees.
     vxTapLH();
 
-    /// @throws vxcadcamException 2119 unless the angle of the tip is within 1 to 180 and its cone no longer than the
-    /// tool
+    /// @throws vxcadcamException CantMakeTapLH unless the angle of the tip is within 1 to 180 and its cone no longer
+    /// than the tool
     vxTapLH(const MillBody& body, const Values& values);
 
 private:

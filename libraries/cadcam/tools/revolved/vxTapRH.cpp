@@ -1,4 +1,5 @@
 #include <cadcam/tools/revolved/vxTapRH.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 
 namespace cadcam
@@ -6,6 +7,6 @@ namespace cadcam
 
 vxTapRH::vxTapRH() : vxTapRH(defaultparts::MakeSmallMill(), {.corner = {}, .tipAngle = 45, .tapValue = 0}) {}
 
-vxTapRH::vxTapRH(const MillBody& body, const Values& values) : ToolOf(body, values, 2120) {}
+vxTapRH::vxTapRH(const MillBody& body, const Values& values) : ToolOf(body, values, codes::CantMakeTapRH) {}
 
 } // namespace cadcam

@@ -13,8 +13,8 @@ public:
     /// 1 mm wide, with a tip of 45 degrees.
     vxTapRH();
 
-    /// @throws vxcadcamException 2120 unless the angle of the tip is within 1 to 180 and its cone no longer than the
-    /// tool
+    /// @throws vxcadcamException CantMakeTapRH unless the angle of the tip is within 1 to 180 and its cone no longer
+    /// than the tool
     vxTapRH(const MillBody& body, const Values& values);
 
 private:

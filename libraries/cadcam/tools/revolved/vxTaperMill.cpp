@@ -43,7 +43,7 @@ vxTaperMill::vxTaperMill()
 vxTaperMill::vxTaperMill(const MillBody& body, const MillCorner& corner, double taperAngle)
     : ToolOf(body, GetShoulder(body, corner, taperAngle)), m_taperAngle(taperAngle)
 {
-    RaiseAs(2126,
+    RaiseAs(codes::CantMakeTaperMill,
             [&]
             {
                 millchecks::CheckCornerRadius(corner.radius);

@@ -16,7 +16,8 @@ public:
 
     /// Without a shoulder of its own, the tool gets wider up to the arbor.
     /// @param taperAngle between the flank and the axis, in degrees
-    /// @throws vxcadcamException 2126 unless the angle is within 0.1 to 89 and the corner fits the diameter
+    /// @throws vxcadcamException CantMakeTaperMill unless the angle is within 0.1 to 89 and the corner fits the
+    /// diameter
     vxTaperMill(const MillBody& body, const MillCorner& corner, double taperAngle);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_corner.radius; }

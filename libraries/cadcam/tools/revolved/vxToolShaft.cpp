@@ -14,9 +14,9 @@ namespace
 void CheckPart(const vxToolPartDefinition& part)
 {
     if (part.GetPart() == ToolParts::Arbor)
-        throw vxcadcamException(2231);
+        throw vxcadcamException(codes::InvalidShaftArbor);
     if (part.GetPart() == ToolParts::Holder)
-        throw vxcadcamException(2232);
+        throw vxcadcamException(codes::InvalidShaftHolder);
     ValidatePartProfile(GetRevolvedSolid(part.GetSolid()).GetProfile(), part.GetPart());
 }
 

@@ -22,8 +22,9 @@ public:
     vxToolShaft() = default;
 
     /// @param parts from the tip upwards
-    /// @throws vxcadcamException 2231 for an arbor, 2232 for a holder, 2171 to 2173, 2030 or 3414 for a part that isn't
-    /// revolved, 2206, 2244 or 2245 for an unsound profile
+    /// @throws vxcadcamException InvalidShaftArbor for an arbor, InvalidShaftHolder for a holder, the number for its
+    /// kind of solid for a part that isn't revolved (as GetRevolvedSolid), NegativeXInCuttingPart, InvalidCuttingPart
+    /// or InvalidNonCuttingPart for an unsound profile
     explicit vxToolShaft(std::vector<vxToolPartDefinition> parts);
 
     /// The same parts in the same order and places.

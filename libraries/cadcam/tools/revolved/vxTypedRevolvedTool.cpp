@@ -17,22 +17,22 @@ constexpr double Tolerance = 1e-12;
 vxShoulderDefinitionExtender MakeShoulder(const MillBody& body,
                                           const std::optional<vxShoulderDefinitionExtender>& shoulder)
 {
-    RaiseAs(2158,
+    RaiseAs(codes::CantMakeTypedRevolvedTool,
             [&]
             {
                 constexpr double Slack = 1e-6;
                 if (!std::isfinite(body.diameter) || body.diameter < 0)
-                    throw vxcadcamException(2105);
+                    throw vxcadcamException(codes::InvalidToolDiameter);
                 if (!std::isfinite(body.fluteLength) || body.fluteLength <= 0 ||
                     body.fluteLength - Slack > body.shoulderLength)
-                    throw vxcadcamException(2103);
+                    throw vxcadcamException(codes::InvalidFluteLength);
                 if (!std::isfinite(body.shoulderLength))
-                    throw vxcadcamException(2107);
+                    throw vxcadcamException(codes::InvalidShoulderLength);
             });
     if (shoulder)
         return *shoulder;
     if (body.fluteLength <= Tolerance)
-        throw vxcadcamException(2186);
+        throw vxcadcamException(codes::InvalidShoulderBase);
     return {body.diameter, body.fluteLength, body.units};
 }
 
@@ -54,7 +54,7 @@ vxTypedRevolvedTool::vxTypedRevolvedTool(const MillBody& body,
 {
     const double baseLength = m_shoulder.GetShoulderBaseLength();
     if (m_fluteLength - Tolerance > baseLength || baseLength > body.shoulderLength + Tolerance)
-        throw vxcadcamException(2187);
+        throw vxcadcamException(codes::ShoulderBaseOutOfRange);
 }
 
 bool vxTypedRevolvedTool::HasCustomShoulder() const

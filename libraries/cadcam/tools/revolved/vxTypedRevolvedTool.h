@@ -35,8 +35,9 @@ public:
 
 protected:
     /// Without a shoulder of its own the tool gets one of its own diameter that begins where the flutes end.
-    /// @throws vxcadcamException 2158 for a diameter below 0, for lengths that don't fit each other and for sizes that
-    /// are not finite, 2185 to 2187 for the shoulder
+    /// @throws vxcadcamException CantMakeTypedRevolvedTool for a diameter below 0, for lengths that don't fit each
+    /// other and for sizes that are not finite; InvalidShoulderDiameter, InvalidShoulderBase or ShoulderBaseOutOfRange
+    /// for the shoulder
     explicit vxTypedRevolvedTool(const MillBody& body) : vxTypedRevolvedTool(body, body.shoulder) {}
 
     /// For kinds whose shoulder differs by default: takes this one instead of the body's.

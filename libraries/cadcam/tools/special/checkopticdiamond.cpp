@@ -26,11 +26,11 @@ void Require(bool isRight, std::uint32_t errorCode)
 void CheckRanges(const Shape& shape)
 {
     constexpr double Tolerance = 1e-12;
-    Require(!(shape.radius < Tolerance), 3400);
-    Require(!(shape.includedAngle < Tolerance || shape.includedAngle > 90 - Tolerance), 3401);
-    Require(!(std::abs(shape.rakeAngle) > 90 - Tolerance), 3402);
-    Require(!(shape.clearanceAngle < 0 || shape.clearanceAngle > 90 - Tolerance), 3403);
-    Require(!(shape.length <= 0 || shape.width <= 0 || shape.thickness <= 0), 3404);
+    Require(!(shape.radius < Tolerance), codes::NoseRadiusNotPositive);
+    Require(!(shape.includedAngle < Tolerance || shape.includedAngle > 90 - Tolerance), codes::IncludedAngleOutOfRange);
+    Require(!(std::abs(shape.rakeAngle) > 90 - Tolerance), codes::RakeAngleOutOfRange);
+    Require(!(shape.clearanceAngle < 0 || shape.clearanceAngle > 90 - Tolerance), codes::ClearanceAngleOutOfRange);
+    Require(!(shape.length <= 0 || shape.width <= 0 || shape.thickness <= 0), codes::OpticDiamondSizeNotPositive);
 }
 
 Point GetCommonPoint(const Plane& a, const Plane& b, const Plane& c)
@@ -48,16 +48,16 @@ void CheckFaces(const Shape& shape)
     const Plane flank = faces.clearance.GetTangentPlane(-shape.includedAngle);
     const bool isTilted = shape.tiltMode != 0;
 
-    Require(!(-shape.width / 2 > GetCommonPoint(faces.front, faces.edgeLevel, flank).y), 3407);
-    Require(!(GetCommonPoint(faces.back, flank, faces.left).z > shape.length), 3408);
+    Require(!(-shape.width / 2 > GetCommonPoint(faces.front, faces.edgeLevel, flank).y), codes::RakePlaneTooWide);
+    Require(!(GetCommonPoint(faces.back, flank, faces.left).z > shape.length), codes::SlantPlaneMeetsTop);
 
     const double fallToBack = misc::TanDeg(shape.clearanceAngle) * faces.back.GetOffset();
     const double backRadius = shape.clearanceType == 0 ? shape.radius - fallToBack : shape.radius;
     const double sectionAtBack = isTilted ? -fallToBack : 0;
-    Require(!(backRadius < 0), 3409);
-    Require(!(-backRadius > sectionAtBack), 3410);
+    Require(!(backRadius < 0), codes::BackCurveDegenerated);
+    Require(!(-backRadius > sectionAtBack), codes::BackCurveFlattened);
 
-    constexpr std::uint32_t InvalidTool = 2141;
+    constexpr std::uint32_t InvalidTool = codes::InvalidTool;
     Require(!(GetCommonPoint(faces.back, faces.edgeLevel, flank).y > sectionAtBack), InvalidTool);
     const std::optional<Point> edge =
         faces.clearance.Intersect(GetCommonPoint(faces.edgeLevel, faces.front, faces.section),

@@ -1,4 +1,5 @@
 #include <cadcam/tools/special/vxChainSawTool.h>
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/base/PartBoxStack.h>
 #include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/revolved/defaultparts.h>
@@ -29,13 +30,13 @@ vxChainSawTool::vxChainSawTool(const SawBody& body, const Blade& blade)
       m_straightLength(blade.straightLength),
       m_upperWidth(blade.upperWidth)
 {
-    CheckPositive(m_cornerRadius, 2163);
-    CheckPositive(m_width, 2303);
-    CheckPositive(m_length, 2304);
-    CheckPositive(m_straightLength, 2305);
+    CheckPositive(m_cornerRadius, codes::NegativeCornerRadius);
+    CheckPositive(m_width, codes::BladeWidthNotPositive);
+    CheckPositive(m_length, codes::BladeLengthNotPositive);
+    CheckPositive(m_straightLength, codes::StraightBladeLengthNotPositive);
     if (m_straightMode == 0 && m_straightLength - 1e-12 > m_length)
-        throw vxcadcamException(2306);
-    CheckPositive(m_upperWidth, 2307);
+        throw vxcadcamException(codes::BladeShorterThanStraightPart);
+    CheckPositive(m_upperWidth, codes::BladeUpperWidthNotPositive);
 }
 
 vx3dBoundingBox<double> vxChainSawTool::GetBoundingBox(ToolParts::Mask parts) const

@@ -24,8 +24,8 @@ public:
     /// 500 mm long and 100 mm wide.
     vxChainSawTool();
 
-    /// @throws vxcadcamException 2300 for an unsound holder or thickness, 2163 and 2303 to 2307 for lengths that aren't
-    /// above 0 or don't fit each other
+    /// @throws vxcadcamException CantMakeSawingTool for an unsound holder or thickness, and one for each
+    /// length of the blade that isn't above 0, or BladeShorterThanStraightPart
     vxChainSawTool(const SawBody& body, const Blade& blade);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_cornerRadius; }

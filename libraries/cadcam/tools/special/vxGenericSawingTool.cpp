@@ -13,7 +13,7 @@ vxGenericSawingTool::vxGenericSawingTool()
 
 vx3dBoundingBox<double> vxGenericSawingTool::GetBoundingBox(ToolParts::Mask /*parts*/) const
 {
-    throw vxcadcamException(2685);
+    throw vxcadcamException(codes::NotImplemented);
 }
 
 } // namespace cadcam

@@ -13,10 +13,11 @@ public:
     /// 5 mm thick, without a holder.
     vxGenericSawingTool();
 
-    /// @throws vxcadcamException 2300 for a holder with an unsound profile, and for a thickness that isn't above 0
+    /// @throws vxcadcamException CantMakeSawingTool for a holder with an unsound profile, and for a thickness that
+    /// isn't above 0
     explicit vxGenericSawingTool(const SawBody& body) : ToolOf(body) {}
 
-    /// @throws vxcadcamException 2685 always, and so do all lengths: there is no outline to tell them from
+    /// @throws vxcadcamException NotImplemented always, and so do all lengths: there is no outline to tell them from
     [[nodiscard]] vx3dBoundingBox<double> GetBoundingBox(ToolParts::Mask parts) const override;
 
 private:

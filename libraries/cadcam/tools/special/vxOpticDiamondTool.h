@@ -36,8 +36,8 @@ public:
     /// A radius of 0.5 mm.
     vxOpticDiamondTool();
 
-    /// @throws vxcadcamException 3400 to 3404 for a value out of range, 3407 to 3410 or 2141 when the faces don't make
-    /// up a body
+    /// @throws vxcadcamException one for each value that can be out of range, and for each way in which the faces don't
+    /// make up a body
     vxOpticDiamondTool(const vxHolderDefinition& holder, const vxArborDefinition& arbor, const Shape& shape,
                        Units units);
 

@@ -12,11 +12,11 @@ vxSawingTool::vxSawingTool(const SawBody& body)
     : ToolWithHolder(body.holder, vxArborDefinition(body.holder.GetUnits()), body.units),
       m_bladeThickness(body.bladeThickness)
 {
-    RaiseAs(2300,
+    RaiseAs(codes::CantMakeSawingTool,
             [&]
             {
                 ValidatePartProfile(body.holder);
-                CheckPositive(body.bladeThickness, 2302);
+                CheckPositive(body.bladeThickness, codes::BladeThicknessNotPositive);
             });
 }
 

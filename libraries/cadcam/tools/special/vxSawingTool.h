@@ -20,7 +20,8 @@ public:
     [[nodiscard]] double GetBladeThickness() const noexcept { return m_bladeThickness; }
 
 protected:
-    /// @throws vxcadcamException 2300 for a holder with an unsound profile, and for a thickness that isn't above 0
+    /// @throws vxcadcamException CantMakeSawingTool for a holder with an unsound profile, and for a thickness that
+    /// isn't above 0
     explicit vxSawingTool(const SawBody& body);
 
     void Scale(Units newUnits, const double& factor) override;

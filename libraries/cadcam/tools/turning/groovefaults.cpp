@@ -1,5 +1,7 @@
 #include <cadcam/tools/turning/groovefaults.h>
 
+#include <cadcam/errors/codes.h>
+
 namespace cadcam
 {
 
@@ -11,19 +13,19 @@ std::optional<GrooveFault> FindFault(const GrooveInsert& insert)
     { return isWrong ? std::optional(fault) : std::nullopt; };
 
     if (C + Tolerance >= A)
-        return GrooveFault{2063, u"A size must be greater than C size"};
+        return GrooveFault{codes::GrooveANotAboveC, u"A size must be greater than C size"};
     switch (type)
     {
     case 0:
     case 2:
-        return faultIf(B - Tolerance > D, {2262, u"D size must be greater than B size"});
+        return faultIf(B - Tolerance > D, {codes::GrooveDBelowB, u"D size must be greater than B size"});
     case 1:
-        return faultIf(B + Tolerance >= D, {2261, u"D size must be greater than B size"});
+        return faultIf(B + Tolerance >= D, {codes::GrooveDNotAboveB, u"D size must be greater than B size"});
     case 3:
     case 4:
-        return faultIf(D >= B - Tolerance, {2277, u"D size must be less than B size"});
+        return faultIf(D >= B - Tolerance, {codes::GrooveBNotAboveD, u"D size must be less than B size"});
     default:
-        return GrooveFault{2276, u"Invalid groove type."};
+        return GrooveFault{codes::UnknownGrooveType, u"Invalid groove type."};
     }
 }
 

@@ -15,13 +15,13 @@ constexpr double Tolerance = 1e-12;
 void CheckFormAngle(double angle)
 {
     if (!(angle > Tolerance) || angle > 90 + Tolerance)
-        throw vxcadcamException(2346);
+        throw vxcadcamException(codes::FormAngleOutOfRange);
 }
 
 void CheckHolder(const vxHolderDefinition& holder, HolderInsertType insertType)
 {
     if (GetTurningSolid(holder.GetSolid()).GetInsertType() != insertType)
-        throw vxcadcamException(2337);
+        throw vxcadcamException(codes::InvalidHolder);
 }
 
 void CheckFillsHolder(double diameter, const vxHolderDefinition& holder)
@@ -30,9 +30,9 @@ void CheckFillsHolder(double diameter, const vxHolderDefinition& holder)
     if (solid.GetHolderType() != 8)
         return;
     if (!(solid.GetDimensions().G < diameter / 2 - Tolerance))
-        throw vxcadcamException(2050);
+        throw vxcadcamException(codes::HolderGExceedsInsert);
     if (!(solid.GetDimensions().H < diameter / 2 - Tolerance))
-        throw vxcadcamException(2051);
+        throw vxcadcamException(codes::HolderHExceedsInsert);
 }
 
 } // namespace cadcam::insertchecks

@@ -15,7 +15,7 @@ public:
     explicit vxContourTurningTool(Units units);
 
     /// @param contour taken as it is, even if it is open or crosses itself
-    /// @throws vxcadcamException 2325 for a thickness that isn't above 0
+    /// @throws vxcadcamException CantMakeTypedExtrudedTool for a thickness that isn't above 0
     vxContourTurningTool(const InsertBody& body, const vx2dContour<double>& contour);
 
     [[nodiscard]] const vx2dContour<double>& GetContour() const noexcept { return m_outline.contour; }

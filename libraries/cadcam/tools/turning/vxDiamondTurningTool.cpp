@@ -22,16 +22,16 @@ vxDiamondTurningTool::vxDiamondTurningTool(const InsertBody& body, const Sizes& 
       m_inscribedCircleDiameter(sizes.inscribedCircleDiameter),
       m_formAngle(sizes.formAngle)
 {
-    RaiseAs(2327,
+    RaiseAs(codes::CantMakeDiamondTurningTool,
             [&]
             {
                 insertchecks::CheckHolder(body.holder, HolderInsertType::Diamond);
-                CheckPositive(m_cornerRadius, 2342);
-                CheckPositive(m_inscribedCircleDiameter, 2343);
+                CheckPositive(m_cornerRadius, codes::CornerRadiusNotPositive);
+                CheckPositive(m_inscribedCircleDiameter, codes::InscribedCircleNotPositive);
                 insertchecks::CheckFormAngle(m_formAngle);
                 if (!IsCornerRadiusValid(
                         {.cornerRadius = m_cornerRadius, .inscribedCircleDiameter = m_inscribedCircleDiameter}))
-                    throw vxcadcamException(2344);
+                    throw vxcadcamException(codes::CornerExceedsInscribedCircle);
             });
 }
 

@@ -20,8 +20,8 @@ public:
     /// An angle of 55 degrees and an inscribed circle of 10 mm or 0.39 inch, in the usual holder.
     explicit vxDiamondTurningTool(Units units);
 
-    /// @throws vxcadcamException 2327 when the holder is made for other inserts, and unless the angle is above 0 and no
-    /// more than 90 and the diameter at least twice the corner radius, which is above 0
+    /// @throws vxcadcamException CantMakeDiamondTurningTool when the holder is made for other inserts, and unless the
+    /// angle is above 0 and no more than 90 and the diameter at least twice the corner radius, which is above 0
     vxDiamondTurningTool(const InsertBody& body, const Sizes& sizes);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_cornerRadius; }

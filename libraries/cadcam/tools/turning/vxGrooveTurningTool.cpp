@@ -50,22 +50,22 @@ vxGrooveTurningTool::vxGrooveTurningTool(Units units, std::uint32_t grooveType)
 vxGrooveTurningTool::vxGrooveTurningTool(const InsertBody& body, const GrooveInsert& insert)
     : ToolOf(body), m_insert(insert)
 {
-    RaiseAs(2334,
+    RaiseAs(codes::CantMakeGrooveTurningTool,
             [&]
             {
                 insertchecks::CheckHolder(body.holder, HolderInsertType::Groove);
                 if (insert.grooveType >= NumberOfTypes)
-                    throw vxcadcamException(2276);
-                CheckPositive(insert.cornerRadius, 2342);
+                    throw vxcadcamException(codes::UnknownGrooveType);
+                CheckPositive(insert.cornerRadius, codes::CornerRadiusNotPositive);
                 for (const double length : {insert.A, insert.B, insert.C, insert.D})
-                    CheckPositive(length, 2260);
+                    CheckPositive(length, codes::GrooveLengthNotPositive);
                 constexpr double Tolerance = 1e-12;
                 if (!(insert.E + Tolerance >= 0 && insert.E < 90 - Tolerance))
-                    throw vxcadcamException(2061);
+                    throw vxcadcamException(codes::GrooveEOutOfRange);
                 if (const std::optional<GrooveFault> fault = FindFault(insert))
                     throw vxcadcamException(fault->errorCode);
                 if (!IsCornerRadiusValid(insert))
-                    throw vxcadcamException(2278);
+                    throw vxcadcamException(codes::InvalidInsertCorner);
             });
 }
 

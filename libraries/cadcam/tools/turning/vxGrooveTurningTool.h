@@ -12,10 +12,11 @@ class ROVAN_API vxGrooveTurningTool final : public ToolOf<vxGrooveTurningTool, v
 {
 public:
     /// The usual insert of that type, in the usual holder.
-    /// @throws vxcadcamException 2334 for an unknown type
+    /// @throws vxcadcamException CantMakeGrooveTurningTool for an unknown type
     explicit vxGrooveTurningTool(Units units, std::uint32_t grooveType = 0);
 
-    /// @throws vxcadcamException 2334 when the holder is made for other inserts, or the values don't fit each other
+    /// @throws vxcadcamException CantMakeGrooveTurningTool when the holder is made for other inserts, or the values
+    /// don't fit each other
     vxGrooveTurningTool(const InsertBody& body, const GrooveInsert& insert);
 
     [[nodiscard]] const GrooveInsert& GetInsert() const noexcept { return m_insert; }

@@ -24,16 +24,16 @@ vxParallelogramTurningTool::vxParallelogramTurningTool(const InsertBody& body, c
       m_width(sizes.width),
       m_cuttingEdgeLength(sizes.cuttingEdgeLength)
 {
-    RaiseAs(2328,
+    RaiseAs(codes::CantMakeParallelogramTurningTool,
             [&]
             {
                 insertchecks::CheckHolder(body.holder, HolderInsertType::Parallelogram);
-                CheckPositive(m_cornerRadius, 2342);
+                CheckPositive(m_cornerRadius, codes::CornerRadiusNotPositive);
                 insertchecks::CheckFormAngle(m_formAngle);
-                CheckPositive(m_width, 2347);
-                CheckPositive(m_cuttingEdgeLength, 2348);
+                CheckPositive(m_width, codes::WidthNotPositive);
+                CheckPositive(m_cuttingEdgeLength, codes::CuttingEdgeNotPositive);
                 if (!IsCornerRadiusValid(sizes))
-                    throw vxcadcamException(2278);
+                    throw vxcadcamException(codes::InvalidInsertCorner);
             });
 }
 

@@ -21,8 +21,8 @@ public:
     /// An angle of 85 degrees and a cutting edge of 12 mm or 0.47 inch, in the usual holder.
     explicit vxParallelogramTurningTool(Units units);
 
-    /// @throws vxcadcamException 2328 when the holder is made for other inserts, the angle isn't above 0 or more than
-    /// 90, a length isn't above 0, or the corner radius has no room
+    /// @throws vxcadcamException CantMakeParallelogramTurningTool when the holder is made for other inserts, the angle
+    /// isn't above 0 or more than 90, a length isn't above 0, or the corner radius has no room
     vxParallelogramTurningTool(const InsertBody& body, const Sizes& sizes);
 
     [[nodiscard]] double GetCornerRadius() const noexcept { return m_cornerRadius; }

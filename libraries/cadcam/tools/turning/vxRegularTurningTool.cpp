@@ -17,10 +17,10 @@ vxRegularTurningTool::vxRegularTurningTool(const InsertBody& body, const Sizes& 
             [&]
             {
                 insertchecks::CheckHolder(body.holder, kind.insertType);
-                CheckPositive(sizes.cornerRadius, 2342);
-                CheckPositive(sizes.inscribedCircleDiameter, 2343);
+                CheckPositive(sizes.cornerRadius, codes::CornerRadiusNotPositive);
+                CheckPositive(sizes.inscribedCircleDiameter, codes::InscribedCircleNotPositive);
                 if (!IsCornerRadiusValid(sizes))
-                    throw vxcadcamException(2344);
+                    throw vxcadcamException(codes::CornerExceedsInscribedCircle);
                 if (kind.insertType != HolderInsertType::Triangle && kind.insertType != HolderInsertType::Square)
                     insertchecks::CheckFillsHolder(sizes.inscribedCircleDiameter, body.holder);
             });

@@ -14,11 +14,11 @@ vxRoundTurningTool::vxRoundTurningTool(Units units)
 
 vxRoundTurningTool::vxRoundTurningTool(const InsertBody& body, double diameter) : ToolOf(body), m_diameter(diameter)
 {
-    RaiseAs(2331,
+    RaiseAs(codes::CantMakeRoundTurningTool,
             [&]
             {
                 insertchecks::CheckHolder(body.holder, HolderInsertType::Round);
-                CheckPositive(diameter, 2349);
+                CheckPositive(diameter, codes::RoundInsertNotPositive);
                 insertchecks::CheckFillsHolder(diameter, body.holder);
             });
 }

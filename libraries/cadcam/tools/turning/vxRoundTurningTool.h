@@ -13,7 +13,8 @@ public:
     /// A diameter of 10 mm or 0.39 inch, in the usual holder.
     explicit vxRoundTurningTool(Units units);
 
-    /// @throws vxcadcamException 2331 when the holder is made for other or larger inserts or the diameter isn't above 0
+    /// @throws vxcadcamException CantMakeRoundTurningTool when the holder is made for other or larger inserts or the
+    /// diameter isn't above 0
     vxRoundTurningTool(const InsertBody& body, double diameter);
 
     [[nodiscard]] double GetDiameter() const noexcept { return m_diameter; }

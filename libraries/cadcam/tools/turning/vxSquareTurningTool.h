@@ -13,8 +13,8 @@ public:
     /// An inscribed circle of 10 mm or 0.39 inch, in the usual holder.
     explicit vxSquareTurningTool(Units units);
 
-    /// @throws vxcadcamException 2329 when the holder is made for other inserts, and unless the diameter is at least
-    /// twice the corner radius, and both are above 0
+    /// @throws vxcadcamException CantMakeSquareTurningTool when the holder is made for other inserts, and unless the
+    /// diameter is at least twice the corner radius, and both are above 0
     vxSquareTurningTool(const InsertBody& body, const Sizes& sizes);
 
 private:

@@ -1,12 +1,17 @@
 #include <cadcam/tools/turning/vxTriangleTurningTool.h>
 
+#include <cadcam/errors/codes.h>
+
 namespace cadcam
 {
 
-vxTriangleTurningTool::vxTriangleTurningTool(Units units) : ToolOf(units, Kind{HolderInsertType::Triangle, 2326}) {}
+vxTriangleTurningTool::vxTriangleTurningTool(Units units)
+    : ToolOf(units, Kind{HolderInsertType::Triangle, codes::CantMakeTriangleTurningTool})
+{
+}
 
 vxTriangleTurningTool::vxTriangleTurningTool(const InsertBody& body, const Sizes& sizes)
-    : ToolOf(body, sizes, Kind{HolderInsertType::Triangle, 2326})
+    : ToolOf(body, sizes, Kind{HolderInsertType::Triangle, codes::CantMakeTriangleTurningTool})
 {
 }
 

@@ -11,7 +11,7 @@ vxTypedExtrudedTool::vxTypedExtrudedTool(const InsertBody& body)
     : vxExtrudedTool(body.holder, vxArborDefinition(body.holder.GetUnits()), body.holder.GetUnits()),
       m_thickness(body.thickness)
 {
-    RaiseAs(2325, [&] { CheckPositive(body.thickness, 2338); });
+    RaiseAs(codes::CantMakeTypedExtrudedTool, [&] { CheckPositive(body.thickness, codes::ThicknessNotPositive); });
 }
 
 void vxTypedExtrudedTool::Scale(Units newUnits, const double& factor)

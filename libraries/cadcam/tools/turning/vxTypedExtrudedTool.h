@@ -22,7 +22,7 @@ public:
     [[nodiscard]] vx3dBoundingBox<double> GetBoundingBox(ToolParts::Mask /*parts*/) const final { return {}; }
 
 protected:
-    /// @throws vxcadcamException 2325 for a thickness that isn't above 0
+    /// @throws vxcadcamException CantMakeTypedExtrudedTool for a thickness that isn't above 0
     explicit vxTypedExtrudedTool(const InsertBody& body);
 
     void Scale(Units newUnits, const double& factor) override;

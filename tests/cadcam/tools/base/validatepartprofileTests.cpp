@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/base/validatepartprofile.h>
 
 #include <tests/support/Exceptions.h>
@@ -8,6 +9,7 @@ namespace
 {
 
 using namespace cadcam;
+using namespace cadcam::codes;
 using Profile = vx2dContour<double>;
 using Points = std::vector<vxTPoint2d<double>>;
 using Codes = std::vector<std::uint32_t>;
@@ -31,12 +33,18 @@ TEST(ValidatePartProfile, TellsHowAHolderIsUnsound)
         {"far above the tip", {{5, 20}, {8, 20}, {8, 30}}, {}},
         {"a point twice", {{5, 0}, {8, 0}, {8, 0}, {8, 10}}, {}},
         {"touches the axis from the wrong side", {{-0.5e-6, 0}, {5, 10}}, {}},
-        {"reaches across the axis", {{-2e-6, 0}, {5, 10}}, {2209}},
-        {"reaches across the axis and crosses itself", {{-1, 0}, {5, 10}, {5, 0}, {0, 10}}, {2209}},
-        {"crosses itself, closed", {{1, 0}, {5, 10}, {5, 0}, {1, 10}, {1, 0}}, {2318, 2324}},
-        {"crosses itself, open", {{1, 0}, {5, 10}, {5, 0}, {1, 10}}, {2318, 2324}},
-        {"crosses itself and the line from its start", {{5, 5}, {9, 9}, {9, 0}, {2, 9}, {2, 0}}, {2318, 2321}},
-        {"crosses itself and the line from its end", {{2, 0}, {2, 9}, {9, 0}, {9, 9}, {5, 5}}, {2318, 2322}}};
+        {"reaches across the axis", {{-2e-6, 0}, {5, 10}}, {NegativeXInHolder}},
+        {"reaches across the axis and crosses itself", {{-1, 0}, {5, 10}, {5, 0}, {0, 10}}, {NegativeXInHolder}},
+        {"crosses itself, closed",
+         {{1, 0}, {5, 10}, {5, 0}, {1, 10}, {1, 0}},
+         {InvalidHolderProfile, ProfileCrossesItself}},
+        {"crosses itself, open", {{1, 0}, {5, 10}, {5, 0}, {1, 10}}, {InvalidHolderProfile, ProfileCrossesItself}},
+        {"crosses itself and the line from its start",
+         {{5, 5}, {9, 9}, {9, 0}, {2, 9}, {2, 0}},
+         {InvalidHolderProfile, LineFromFirstPointCrosses}},
+        {"crosses itself and the line from its end",
+         {{2, 0}, {2, 9}, {9, 0}, {9, 9}, {5, 5}},
+         {InvalidHolderProfile, LineFromLastPointCrosses}}};
     for (const Case& tested : cases)
         EXPECT_EQ(GetErrorCodes(Profile(tested.profile), ToolParts::Holder), tested.errorCodes) << tested.name;
 }
@@ -51,13 +59,13 @@ TEST(ValidatePartProfile, NamesThePart)
         Codes acrossAxis;
         std::uint32_t crossing;
     };
-    for (const Case& tested : {Case{ToolParts::Holder, {2209}, 2318},
-                               Case{ToolParts::Arbor, {2208}, 2317},
-                               Case{ToolParts::CuttingPart, {2206}, 2244},
-                               Case{ToolParts::NonCuttingPart, {}, 2245}})
+    for (const Case& tested : {Case{ToolParts::Holder, {NegativeXInHolder}, InvalidHolderProfile},
+                               Case{ToolParts::Arbor, {NegativeXInArbor}, InvalidArborProfile},
+                               Case{ToolParts::CuttingPart, {NegativeXInCuttingPart}, InvalidCuttingPart},
+                               Case{ToolParts::NonCuttingPart, {}, InvalidNonCuttingPart}})
     {
         EXPECT_EQ(GetErrorCodes(acrossAxis, tested.part), tested.acrossAxis) << tested.part;
-        EXPECT_EQ(GetErrorCodes(crossing, tested.part), (Codes{tested.crossing, 2324})) << tested.part;
+        EXPECT_EQ(GetErrorCodes(crossing, tested.part), (Codes{tested.crossing, ProfileCrossesItself})) << tested.part;
     }
 }
 

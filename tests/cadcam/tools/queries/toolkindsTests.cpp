@@ -147,7 +147,8 @@ TEST(VisitTool, CallsTheNearestCase)
     EXPECT_STREQ(name(vxDrill()), "drill");
     EXPECT_STREQ(name(vxEndMill()), "revolved");
     EXPECT_STREQ(name(vxWireTool()), "other");
-    EXPECT_THAT([] { VisitTool(vxWireTool(), [](const vxRevolvedTool&) {}); }, tests::Raises<vxcadcamException>(2020));
+    EXPECT_THAT([] { VisitTool(vxWireTool(), [](const vxRevolvedTool&) {}); },
+                tests::Raises<vxcadcamException>(codes::VisitNotImplemented));
 }
 
 // ---------------------------------------------------------------------------------------------------------------------

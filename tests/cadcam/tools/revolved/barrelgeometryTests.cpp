@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/revolved/barrelgeometry.h>
 
 #include <tests/support/Exceptions.h>
@@ -65,9 +66,11 @@ TEST(BarrelFillet, IsRefusedWhereThereIsNone)
                                Case{"the barrel ends above the tip", {12, {-2, 12.1}}, 1},
                                Case{"the barrel ends below the corner", {12, {-2, -11}}, 1}})
     {
-        EXPECT_THAT([&] { (void)ComputeBarrelFillet(tested.barrel, tested.cornerRadius); }, tests::Raises(2295))
+        EXPECT_THAT([&] { (void)ComputeBarrelFillet(tested.barrel, tested.cornerRadius); },
+                    tests::Raises(codes::CantFilletBarrelAdvancedMill))
             << tested.name;
-        EXPECT_THAT([&] { (void)ComputeBarrelMillFillet(tested.barrel, tested.cornerRadius); }, tests::Raises(2294))
+        EXPECT_THAT([&] { (void)ComputeBarrelMillFillet(tested.barrel, tested.cornerRadius); },
+                    tests::Raises(codes::CantFilletBarrelMill))
             << tested.name;
     }
 }

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/revolved/vxBarrelAdvancedMill.h>
 
 #include <tests/support/Exceptions.h>
@@ -10,6 +11,7 @@ namespace
 {
 
 using namespace cadcam;
+using namespace cadcam::codes;
 using Units = measures::vxUnitsFactory::Units;
 using Mill = vxBarrelAdvancedMill;
 using Codes = std::vector<std::uint32_t>;
@@ -161,18 +163,30 @@ TEST(vxBarrelAdvancedMill, RefusesWhatDoesntFit)
         Codes errorCodes;
     };
     const Case cases[] = {
-        {"centre beyond the arc", [&] { return withRadialDistance(-12); }, {2282}},
-        {"arc above the tip", [&] { return withAxialPosition(BarrelAxialPosition::AxialDistance, 12.1); }, {2284}},
-        {"reference diameter", [&] { return withAxialPosition(BarrelAxialPosition::ReferenceDiameter, 21); }, {2285}},
-        {"upper diameter", [&] { return withFluteHeight(BarrelFluteHeight::UpperDiameter, 21); }, {2287}},
-        {"flute length", [&] { return withFluteHeight(BarrelFluteHeight::FluteLength, 21); }, {2288}},
-        {"corner", [&] { return withCorner(9.6, CornerRadiusType::Given); }, {2167, 2293}},
-        {"corner below 0", [&] { return withCorner(-1, CornerRadiusType::Given); }, {2167, 2295}},
-        {"corner type", [&] { return withCorner(1, CornerRadiusType{3}); }, {2167, 2109}},
-        {"corner above the flutes", [&] { return withFluteHeight(BarrelFluteHeight::FluteLength, 0.1); }, {2167, 2315}},
+        {"centre beyond the arc", [&] { return withRadialDistance(-12); }, {ProfileWithinRadialDistance}},
+        {"arc above the tip",
+         [&] { return withAxialPosition(BarrelAxialPosition::AxialDistance, 12.1); },
+         {ProfileWithinAxialDistance}},
+        {"reference diameter",
+         [&] { return withAxialPosition(BarrelAxialPosition::ReferenceDiameter, 21); },
+         {ProfileWithinReferenceRadius}},
+        {"upper diameter",
+         [&] { return withFluteHeight(BarrelFluteHeight::UpperDiameter, 21); },
+         {ProfileWithinUpperRadius}},
+        {"flute length", [&] { return withFluteHeight(BarrelFluteHeight::FluteLength, 21); }, {ProfileWithinFlutes}},
+        {"corner",
+         [&] { return withCorner(9.6, CornerRadiusType::Given); },
+         {CantMakeBarrelMill, CornerReachesFullBarrelRadius}},
+        {"corner below 0",
+         [&] { return withCorner(-1, CornerRadiusType::Given); },
+         {CantMakeBarrelMill, CantFilletBarrelAdvancedMill}},
+        {"corner type", [&] { return withCorner(1, CornerRadiusType{3}); }, {CantMakeBarrelMill, UnknownCornerType}},
+        {"corner above the flutes",
+         [&] { return withFluteHeight(BarrelFluteHeight::FluteLength, 0.1); },
+         {CantMakeBarrelMill, CornerOutsideBarrel}},
         {"widest at the tip",
          [&] { return withAxialPosition(BarrelAxialPosition::ReferenceDiameter, 20); },
-         {2167, 2281}},
+         {CantMakeBarrelMill, MaximumNotAboveReference}},
         {"arc ends beyond the axis",
          [&]
          {
@@ -180,10 +194,10 @@ TEST(vxBarrelAdvancedMill, RefusesWhatDoesntFit)
              values.shoulder = vxShoulderDefinitionExtender(10, 25, Units::Metric);
              return values;
          },
-         {2167, 2164}},
+         {CantMakeBarrelMill, InvalidUpperDiameter}},
         {"arc ends at the axis",
          [&] { return withAxialPosition(BarrelAxialPosition::ReferenceDiameter, 1e-11); },
-         {2167, 2293}},
+         {CantMakeBarrelMill, CornerReachesFullBarrelRadius}},
         {"arc ends at the very tip",
          []
          {
@@ -195,14 +209,21 @@ TEST(vxBarrelAdvancedMill, RefusesWhatDoesntFit)
              values.corner = {};
              return values;
          },
-         {2167, 2280}},
-        {"type of the flute height", [&] { return withFluteHeight(BarrelFluteHeight{2}, 10); }, {2289}},
-        {"flute height of 0", [&] { return withFluteHeight(BarrelFluteHeight::FluteLength, 0); }, {2290}},
-        {"type of the axial position", [&] { return withAxialPosition(BarrelAxialPosition{2}, 10); }, {2286}},
-        {"axial position of 0", [&] { return withAxialPosition(BarrelAxialPosition::AxialDistance, 0); }, {2291}}};
+         {CantMakeBarrelMill, NegativeReferenceDiameter}},
+        {"type of the flute height", [&] { return withFluteHeight(BarrelFluteHeight{2}, 10); }, {UnknownFluteHeight}},
+        {"flute height of 0",
+         [&] { return withFluteHeight(BarrelFluteHeight::FluteLength, 0); },
+         {FluteHeightNotPositive}},
+        {"type of the axial position",
+         [&] { return withAxialPosition(BarrelAxialPosition{2}, 10); },
+         {UnknownAxialPosition}},
+        {"axial position of 0",
+         [&] { return withAxialPosition(BarrelAxialPosition::AxialDistance, 0); },
+         {NegativeAxialPosition}}};
     for (const Case& tested : cases)
         EXPECT_EQ(tests::GetErrorCodes([&] { Mill{tested.getValues()}; }), tested.errorCodes) << tested.name;
-    EXPECT_THAT([] { Mill::RadialPositionDefinition(BarrelRadialPosition{2}, 1, Units::Metric); }, tests::Raises(2283));
+    EXPECT_THAT([] { Mill::RadialPositionDefinition(BarrelRadialPosition{2}, 1, Units::Metric); },
+                tests::Raises(UnknownRadialPosition));
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/revolved/vxGenericRevolvedTool.h>
 
@@ -106,12 +107,17 @@ TEST(vxToolShaft, RefusesWhatIsNoPartOfIt)
         vxToolPartDefinition part;
         Codes errorCodes;
     };
-    for (const Case& tested :
-         {Case{"arbor", Arbor, {2231}},
-          Case{"holder", Holder, {2232}},
-          Case{"mesh", vxCuttingPartDefinition(vxMeshSolidDefinition(tests::Cube<double>())), {2172}},
-          Case{"cutter that crosses itself", vxCuttingPartDefinition(crossing, Units::Metric), {2244, 2324}},
-          Case{"neck that crosses itself", vxNonCuttingPartDefinition(crossing, Units::Metric), {2245, 2324}}})
+    for (const Case& tested : {Case{"arbor", Arbor, {codes::InvalidShaftArbor}},
+                               Case{"holder", Holder, {codes::InvalidShaftHolder}},
+                               Case{"mesh",
+                                    vxCuttingPartDefinition(vxMeshSolidDefinition(tests::Cube<double>())),
+                                    {codes::UnhandledMeshSolid}},
+                               Case{"cutter that crosses itself",
+                                    vxCuttingPartDefinition(crossing, Units::Metric),
+                                    {codes::InvalidCuttingPart, codes::ProfileCrossesItself}},
+                               Case{"neck that crosses itself",
+                                    vxNonCuttingPartDefinition(crossing, Units::Metric),
+                                    {codes::InvalidNonCuttingPart, codes::ProfileCrossesItself}}})
         EXPECT_EQ(tests::GetErrorCodes([&] { vxToolShaft({tested.part}); }), tested.errorCodes) << tested.name;
 }
 

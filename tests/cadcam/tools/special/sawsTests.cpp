@@ -13,6 +13,7 @@ namespace
 {
 
 using namespace cadcam;
+using namespace cadcam::codes;
 using Units = measures::vxUnitsFactory::Units;
 using Box = vx3dBoundingBox<double>;
 using Blade = vxChainSawTool::Blade;
@@ -64,7 +65,8 @@ TEST(Saws, StandOnTheTipOfTheBar)
     const vxChainSawTool saw;
     EXPECT_EQ(saw.GetBoundingBox(ToolParts::CuttingPart), (Box{{-50, -2.5, 0}, {50, 2.5, 500}}));
     EXPECT_EQ(saw.GetBoundingBox(ToolParts::Holder), (Box{{-25, -25, 500}, {25, 25, 530}}));
-    EXPECT_THAT([] { (void)vxGenericSawingTool().GetCuttingPartLength(); }, tests::Raises<vxcadcamException>(2685));
+    EXPECT_THAT([] { (void)vxGenericSawingTool().GetCuttingPartLength(); },
+                tests::Raises<vxcadcamException>(NotImplemented));
 }
 
 TEST(Saws, RefuseLengthsThatDontFit)
@@ -78,17 +80,17 @@ TEST(Saws, RefuseLengthsThatDontFit)
     const auto makeBar = [](const Blade& blade) { return [=] { vxChainSawTool(Body(), blade); }; };
     const vxHolderDefinition crossing({{10, 0}, {50, 10}, {50, 0}, {10, 10}}, Units::Metric);
     const Case cases[] = {
-        {"no thickness", [] { vxGenericSawingTool{Body(0)}; }, {2300, 2302}},
+        {"no thickness", [] { vxGenericSawingTool{Body(0)}; }, {CantMakeSawingTool, BladeThicknessNotPositive}},
         {"holder that crosses itself",
          [&] { vxGenericSawingTool{SawBody{crossing, 5, Units::Metric}}; },
-         {2300, 2318, 2324}},
-        {"no corner", makeBar({0, 0, 1, 100, 500, 300, 80}), {2163}},
-        {"no width", makeBar({20, 0, 1, 0, 500, 300, 80}), {2303}},
-        {"no length", makeBar({20, 0, 1, 100, 0, 0, 80}), {2304}},
-        {"no straight part", makeBar({20, 0, 1, 100, 500, 0, 80}), {2305}},
+         {CantMakeSawingTool, InvalidHolderProfile, ProfileCrossesItself}},
+        {"no corner", makeBar({0, 0, 1, 100, 500, 300, 80}), {NegativeCornerRadius}},
+        {"no width", makeBar({20, 0, 1, 0, 500, 300, 80}), {BladeWidthNotPositive}},
+        {"no length", makeBar({20, 0, 1, 100, 0, 0, 80}), {BladeLengthNotPositive}},
+        {"no straight part", makeBar({20, 0, 1, 100, 500, 0, 80}), {StraightBladeLengthNotPositive}},
         {"long straight part, allowed", makeBar({20, 0, 1, 100, 500, 600, 80}), {}},
-        {"long straight part", makeBar({20, 0, 0, 100, 500, 600, 80}), {2306}},
-        {"no upper width", makeBar({20, 0, 1, 100, 500, 300, 0}), {2307}},
+        {"long straight part", makeBar({20, 0, 0, 100, 500, 600, 80}), {BladeShorterThanStraightPart}},
+        {"no upper width", makeBar({20, 0, 1, 100, 500, 300, 0}), {BladeUpperWidthNotPositive}},
     };
     for (const Case& tested : cases)
         EXPECT_EQ(tests::GetErrorCodes(tested.make), tested.errorCodes) << tested.name;

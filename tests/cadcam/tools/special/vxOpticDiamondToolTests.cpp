@@ -1,3 +1,4 @@
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/special/vxOpticDiamondTool.h>
 
 #include <tests/support/Exceptions.h>
@@ -30,17 +31,17 @@ TEST(vxOpticDiamondTool, RefusesFacesThatDontMakeUpABody)
                           {"cylinder", {.clearanceType = 1}, {}},
                           {"no clearance", {.clearanceAngle = 0}, {}},
                           {"tilted", {.clearanceAngle = 10, .tiltMode = 1}, {}},
-                          {"no radius", {.radius = 0}, {3400}},
-                          {"no included angle", {.includedAngle = 0.5e-12}, {3401}},
-                          {"right included angle", {.includedAngle = 90}, {3401}},
-                          {"rake angle", {.rakeAngle = -90}, {3402}},
-                          {"clearance angle", {.clearanceAngle = -1e-15}, {3403}},
-                          {"no thickness", {.thickness = 0}, {3404}},
-                          {"narrow", {.width = 0.5}, {3407}},
-                          {"wide edge", {.radius = 3}, {3407}},
-                          {"short", {.length = 0.3}, {3408}},
-                          {"thick", {.length = 40, .thickness = 2}, {3409}},
-                          {"tilted too far", {.tiltMode = 1}, {3410}}};
+                          {"no radius", {.radius = 0}, {codes::NoseRadiusNotPositive}},
+                          {"no included angle", {.includedAngle = 0.5e-12}, {codes::IncludedAngleOutOfRange}},
+                          {"right included angle", {.includedAngle = 90}, {codes::IncludedAngleOutOfRange}},
+                          {"rake angle", {.rakeAngle = -90}, {codes::RakeAngleOutOfRange}},
+                          {"clearance angle", {.clearanceAngle = -1e-15}, {codes::ClearanceAngleOutOfRange}},
+                          {"no thickness", {.thickness = 0}, {codes::OpticDiamondSizeNotPositive}},
+                          {"narrow", {.width = 0.5}, {codes::RakePlaneTooWide}},
+                          {"wide edge", {.radius = 3}, {codes::RakePlaneTooWide}},
+                          {"short", {.length = 0.3}, {codes::SlantPlaneMeetsTop}},
+                          {"thick", {.length = 40, .thickness = 2}, {codes::BackCurveDegenerated}},
+                          {"tilted too far", {.tiltMode = 1}, {codes::BackCurveFlattened}}};
     for (const Case& tested : cases)
         EXPECT_EQ(tests::GetErrorCodes([&] { MakeTool(tested.shape); }), tested.errorCodes) << tested.name;
 }

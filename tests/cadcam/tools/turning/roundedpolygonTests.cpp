@@ -65,7 +65,8 @@ TEST(RoundedPolygon, RefusesCornersThatDontTurn)
     EXPECT_THAT([&] { (void)MakeRoundedPolygon(straightOn, 0.1); },
                 tests::Raises(0, u"Polyline2dCornerSmoother::Build: Unexpected arc found."));
     EXPECT_EQ(MakeRoundedPolygon(straightOn, 0).GetElements().size(), 4);
-    EXPECT_THAT([&] { (void)MakeRoundedPolygon(Points{{1, 1}, {1, 1}}, 0.1); }, tests::Raises<vxcadcamException>(2216));
+    EXPECT_THAT([&] { (void)MakeRoundedPolygon(Points{{1, 1}, {1, 1}}, 0.1); },
+                tests::Raises<vxcadcamException>(codes::CantClosePolyLine));
 }
 
 } // namespace

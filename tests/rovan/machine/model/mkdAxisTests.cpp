@@ -44,9 +44,9 @@ TEST(mkdAxis, MovesAlongItsDirection)
 
 TEST(mkdAxis, RefusesADirectionWithoutLength)
 {
-    EXPECT_THAT([] { NewLinearAxis(u"X", {0, 0, 0}); }, Raises<vxcadcamException>(2189));
+    EXPECT_THAT([] { NewLinearAxis(u"X", {0, 0, 0}); }, Raises<vxcadcamException>(cadcam::codes::NullVector));
     const auto axis = NewLinearAxis(u"X", {0, 0, 0.001f});
-    EXPECT_THAT([&] { axis->SetDirection({}); }, Raises<vxcadcamException>(2189));
+    EXPECT_THAT([&] { axis->SetDirection({}); }, Raises<vxcadcamException>(cadcam::codes::NullVector));
     EXPECT_EQ(axis->GetDirection(), (Point{0, 0, 1}));
 }
 

@@ -8,6 +8,8 @@
 #include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
 
+#include <cadcam/errors/codes.h>
+
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
@@ -448,15 +450,30 @@ TEST(vxV2XMLReader, SaysWhatIsWrongWithABrokenMachine)
         {"unknown transform", Transform("a", R"(objtype="b")"), 181, {"\"a\"", "line 4"}},
         {"name twice", Transform("head") + Transform("head"), 48, {"already exists", "head", "line 5"}},
         {"no name", "<axis x=\"1\" y=\"0\" z=\"0\"/>", 1, {"empty axis name"}},
-        {"no number", R"(<axis id="X" x="1" y="0" z="nan"/>)", 2579, {"Conversion", "\"X\"", "z=\"nan\""}},
-        {"no place", R"(<axis id="X" type="rotation" x="1" y="0" z="0" rzx="inf"/>)", 2579, {"rzx=\"inf\""}},
-        {"no limit", R"(<axis id="X" x="1" y="0" z="0" minvalue="1"/>)", 2579, {"maxvalue=\"\""}},
-        {"no direction", R"(<axis id="X" x="0" y="0" z="0"/>)", 2189, {"\"X\""}},
-        {"no colour", R"(<geometry name="bed" objtype="geometry"/>)", 2579, {"bed", "clrr=\"\""}},
+        {"no number",
+         R"(<axis id="X" x="1" y="0" z="nan"/>)",
+         misc::codes::NoNumberInText,
+         {"Conversion", "\"X\"", "z=\"nan\""}},
+        {"no place",
+         R"(<axis id="X" type="rotation" x="1" y="0" z="0" rzx="inf"/>)",
+         misc::codes::NoNumberInText,
+         {"rzx=\"inf\""}},
+        {"no limit",
+         R"(<axis id="X" x="1" y="0" z="0" minvalue="1"/>)",
+         misc::codes::NoNumberInText,
+         {"maxvalue=\"\""}},
+        {"no direction", R"(<axis id="X" x="0" y="0" z="0"/>)", cadcam::codes::NullVector, {"\"X\""}},
+        {"no colour",
+         R"(<geometry name="bed" objtype="geometry"/>)",
+         misc::codes::NoNumberInText,
+         {"bed", "clrr=\"\""}},
         {"too deep", Repeat(100'000, "<transform id=\"a\">"), 179, {"Corrupted Xml file", "machine.xml"}},
         {"script", R"(<preprocessor fileName="a.py" instance="a"/>)", 182, {"not found", "a.py"}},
         {"script's object", R"(<preprocessor fileName="a.py"/>)", 70, {"instance variable"}},
-        {"no colour of a tool", R"(<geometry name="tool1" holderr="a" holderg="0" holderb="0"/>)", 2579, {"tool1"}},
+        {"no colour of a tool",
+         R"(<geometry name="tool1" holderr="a" holderg="0" holderb="0"/>)",
+         misc::codes::NoNumberInText,
+         {"tool1"}},
         {"mesh", Geometry("arm", R"(objtype="geometry" geo="huge.stl")"), 183, {"huge.stl", "Unexpected end"}},
         {"no units", "", 70, {"no specified units"}, "version=\"1.8\""},
         {"unknown units", "", 180, {"Unknown units", "Inch"}, "units=\"Inch\""},
