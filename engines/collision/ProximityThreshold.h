@@ -5,7 +5,7 @@
 #include <vector>
 
 /// From which distance on two objects are too close, though they don't touch.
-class ROVAN_API ProximityThreshold
+class ProximityThreshold
 {
 public:
     struct Distance
@@ -25,7 +25,7 @@ private:
     Distance m_distance;
 };
 
-class ROVAN_API ProximityThresholdFactory
+class ProximityThresholdFactory
 {
 public:
     /// The greatest of the distances, so that no near miss is left out; an empty pointer for an empty list.

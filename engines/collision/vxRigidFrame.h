@@ -25,20 +25,20 @@ using vxQuaternion = std::array<float, 4>; ///< w, x, y, z
 
 /// Coordinates below 1e-5 count as 0, and the axes need not be unit vectors.
 /// @throws vxcadcamException 2189 for an axis without length
-[[nodiscard]] ROVAN_API vxQuaternion QuaternionFromAxes(const cadcam::vxTPoint3d<float>& xAxis,
-                                                        const cadcam::vxTPoint3d<float>& yAxis,
-                                                        const cadcam::vxTPoint3d<float>& zAxis);
+[[nodiscard]] vxQuaternion QuaternionFromAxes(const cadcam::vxTPoint3d<float>& xAxis,
+                                              const cadcam::vxTPoint3d<float>& yAxis,
+                                              const cadcam::vxTPoint3d<float>& zAxis);
 
 /// Turns by the second first. The product is normalised.
-[[nodiscard]] ROVAN_API vxQuaternion MultiplyQuaternions(const vxQuaternion& a, const vxQuaternion& b) noexcept;
+[[nodiscard]] vxQuaternion MultiplyQuaternions(const vxQuaternion& a, const vxQuaternion& b) noexcept;
 
-[[nodiscard]] ROVAN_API cadcam::vxTPoint3d<float> RotateByQuaternion(const vxQuaternion& rotation,
-                                                                     const cadcam::vxTPoint3d<float>& vector) noexcept;
+[[nodiscard]] cadcam::vxTPoint3d<float> RotateByQuaternion(const vxQuaternion& rotation,
+                                                           const cadcam::vxTPoint3d<float>& vector) noexcept;
 
 /// Where the object stands as seen from the reference.
 /// @throws vxcadcamException 2189, as vxRigidFrame::FromMatrix
-[[nodiscard]] ROVAN_API vxRigidFrame FrameRelativeTo(const cadcam::vxMatrix<float, 4, 4>& reference,
-                                                     const cadcam::vxMatrix<float, 4, 4>& object);
+[[nodiscard]] vxRigidFrame FrameRelativeTo(const cadcam::vxMatrix<float, 4, 4>& reference,
+                                           const cadcam::vxMatrix<float, 4, 4>& object);
 
 /// Positions may differ by a millionth, quaternions not at all.
-[[nodiscard]] ROVAN_API bool AreFramesEqual(const vxRigidFrame& a, const vxRigidFrame& b) noexcept;
+[[nodiscard]] bool AreFramesEqual(const vxRigidFrame& a, const vxRigidFrame& b) noexcept;

@@ -15,8 +15,8 @@ public:
         Interpolated = 3 ///< at points on the way
     };
 
-    /// How far apart the points of the interpolated mode are at most. Values up to a millionth are replaced by those that
-    /// a new object has.
+    /// How far apart the points of the interpolated mode are at most. Values up to a millionth are replaced by those
+    /// that a new object has.
     class ROVAN_API InterpolatedCheckingParameters
     {
     public:
@@ -54,7 +54,8 @@ public:
     void EnableCCWithWorkpieceWhenVerifierEnabled(const bool& isEnabled) noexcept { m_keepsWorkpiece = isEnabled; }
     [[nodiscard]] bool IsCCWithWorkpieceEnabledWhenVerifierEnabled() const noexcept { return m_keepsWorkpiece; }
 
-    /// @throws exceptions::vxRovanException UnknownCollisionDetectionMode for a number that is no mode; the old one stays
+    /// @throws exceptions::vxRovanException UnknownCollisionDetectionMode for a number that is no mode; the old one
+    /// stays
     void SetMode(const CollisionDetectionMode& mode);
     [[nodiscard]] CollisionDetectionMode GetMode() const noexcept { return m_mode; }
 

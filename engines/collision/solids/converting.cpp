@@ -124,8 +124,8 @@ private:
     }
     void Visit(const cadcam::vxSphere<double>& sphere) override
     {
-        m_result = MakeSimple(DT_NewSphere(sphere.GetRadius()),
-                              Matrix::CreateTranslation(sphere.GetCenter()->GetPoint()));
+        m_result =
+            MakeSimple(DT_NewSphere(sphere.GetRadius()), Matrix::CreateTranslation(sphere.GetCenter()->GetPoint()));
     }
 
     template <class Shape>
@@ -144,7 +144,8 @@ SolidPointer ConvertCurve(const cadcam::vx3dGeometry<double>& curve)
         [](const cadcam::vx3dPolyLine<double>& polyLine)
         {
             if (polyLine.GetPoints().size() < 2)
-                throw misc::vxException(EmptyPolyLine, u"An empty 3d polyline was passed for cadcam to solid conversion");
+                throw misc::vxException(EmptyPolyLine,
+                                        u"An empty 3d polyline was passed for cadcam to solid conversion");
             Pieces pieces;
             for (const auto& line : polyLine.GetLines())
                 pieces.push_back({line.GetStartPoint(), line.GetEndPoint()});
@@ -175,7 +176,8 @@ private:
             throw misc::vxException(EmptyMesh, u"An empty mesh was passed for cadcam to solid conversion");
         Pieces pieces;
         for (std::size_t i = 0; i < mesh.GetNumberOfTriangles(); ++i)
-            pieces.push_back({mesh.GetTriangleVertex(i, 0), mesh.GetTriangleVertex(i, 1), mesh.GetTriangleVertex(i, 2)});
+            pieces.push_back(
+                {mesh.GetTriangleVertex(i, 0), mesh.GetTriangleVertex(i, 1), mesh.GetTriangleVertex(i, 2)});
         m_result = MakeSimple(DT_NewComplexShape(std::move(pieces)), m_placement);
     }
 

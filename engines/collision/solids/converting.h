@@ -12,8 +12,8 @@ namespace solid
 using SolidPointer = misc::vxAutoPointer<vxCollSolidObject>;
 
 /// @param placement only meshes take it: shapes and curves say themselves where they are
-/// @throws misc::vxException 10000 for a mesh without triangles, 10003 for a polyline without a line; "[SolidObjectCreator]:
-/// Geometry objects not implemented yet" for arcs
+/// @throws misc::vxException 10000 for a mesh without triangles, 10003 for a polyline without a line;
+/// "[SolidObjectCreator]: Geometry objects not implemented yet" for arcs
 [[nodiscard]] SolidPointer ConvertToSolid(const cadcam::vx3dObject<double>& object,
                                           const cadcam::vxMatrix<double, 4, 4>& placement);
 

@@ -5,8 +5,8 @@
 
 #include <vector>
 
-/// Simple bodies, and objects that place them. A shape stands centred in its own frame, with the axis of round ones along
-/// y and the tip of a cone upwards; sizes are full extents. Handles are null for what could not be made.
+/// Simple bodies, and objects that place them. A shape stands centred in its own frame, with the axis of round ones
+/// along y and the tip of a cone upwards; sizes are full extents. Handles are null for what could not be made.
 
 class DT_Shape;
 class DT_Object;

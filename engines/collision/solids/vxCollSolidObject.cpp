@@ -4,7 +4,9 @@ namespace solid
 {
 
 vxCollSolidObject::vxCollSolidObject(const vxCollSolidObject& other)
-    : vxCollObject(other), m_object(DT_CreateObject(this, other.m_shape->GetHandle())), m_shape(other.m_shape),
+    : vxCollObject(other),
+      m_object(DT_CreateObject(this, other.m_shape->GetHandle())),
+      m_shape(other.m_shape),
       m_shapePlacement(other.m_shapePlacement)
 {
 }

@@ -28,8 +28,9 @@ public:
     /// @throws misc::vxException when a solid comes twice
     [[nodiscard]] Object CreateGroup(const std::vector<Object>& objects, const misc::vxstring& name) const;
     /// A solid for each object: "Vise [shape]", or "Vise [shape 1]" and so on.
-    [[nodiscard]] Object CreateGroupFromObjects(
-        const std::vector<misc::vxAutoPointer<cadcam::vx3dObject<double>>>& objects, const misc::vxstring& name) const;
+    [[nodiscard]] Object
+    CreateGroupFromObjects(const std::vector<misc::vxAutoPointer<cadcam::vx3dObject<double>>>& objects,
+                           const misc::vxstring& name) const;
 
     /// All sums of a point of one solid and a point of the other, and the smallest convex body around both. Where their
     /// shapes sit within them doesn't count.

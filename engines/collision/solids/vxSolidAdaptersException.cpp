@@ -7,10 +7,14 @@ const char16_t* GetText(std::uint32_t errorCode)
 {
     switch (errorCode)
     {
-        case vxSolidAdaptersException::InvalidObject: return u"At least one of the objects is invalid.";
-        case vxSolidAdaptersException::NotConvex: return u"At least one of the objects is not convex.";
-        case vxSolidAdaptersException::Rotated: return u"At least one of the objects is rotated, and must not be.";
-        default: return u"Unknown error.";
+    case vxSolidAdaptersException::InvalidObject:
+        return u"At least one of the objects is invalid.";
+    case vxSolidAdaptersException::NotConvex:
+        return u"At least one of the objects is not convex.";
+    case vxSolidAdaptersException::Rotated:
+        return u"At least one of the objects is rotated, and must not be.";
+    default:
+        return u"Unknown error.";
     }
 }
 
