@@ -108,4 +108,63 @@ TEST(PairsTests, FindTouchesOnTheWay)
     EXPECT_GT(touching, (rounds.last - rounds.first) / 10);
 }
 
+/// Tries pushes in so many directions that one is near the best.
+bool IsFreedByAnyPush(const Body& first, const Pose& firstPose, const Body& second, Pose secondPose, double length)
+{
+    shapes::Random random(1);
+    const collision::Vector position = secondPose.position;
+    for (int i = 0; i < 20000; ++i)
+    {
+        secondPose.position = position + length * shapes::GetRandomDirection(random);
+        if (!AreTouching(first, firstPose, second, secondPose))
+            return true;
+    }
+    return false;
+}
+
+TEST(PairsTests, FindTheGreatestDepthOnTheWay)
+{
+    constexpr unsigned Steps = 100;
+    const tests::Rounds rounds(100);
+    unsigned deep = 0;
+    unsigned shallow = 0;
+    unsigned calledDeeper = 0;
+    for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        shapes::Random random(seed);
+        const Body first(shapes::MakeRandom(random));
+        const Body second(shapes::MakeRandom(random));
+        const double size = std::pow(10, shapes::GetRandom(random, -3, -0.5)); // of the motion
+        const Turning firstMotion(random, {}, size * shapes::GetRandom(random, 0, 2), size);
+        const Turning secondMotion(random, shapes::GetRandomPose(random, 3, 2), 0, size);
+        const std::array<double, 1> depth = {0.02};
+
+        bool isTouching = false;
+        bool isDeep = false;
+        unsigned deepest = 0;
+        for (unsigned step = 0; step <= Steps && !isDeep; ++step)
+        {
+            const Pose firstPose = firstMotion.GetPose(1.0 * step / Steps);
+            const Pose secondPose = secondMotion.GetPose(1.0 * step / Steps);
+            isTouching = isTouching || AreTouching(first, firstPose, second, secondPose);
+            isDeep = CountExceededDepths(first, firstPose, second, secondPose, depth) != 0;
+            deepest = step;
+        }
+        const bool found =
+            AreDeeperOnTheWay(first, firstMotion.GetScrew(), second, secondMotion.GetScrew(), depth[0]);
+        if (isDeep && !found) // what frees the bodies at one moment may show only at another
+        {
+            const double time = 1.0 * deepest / Steps;
+            ASSERT_TRUE(IsFreedByAnyPush(first, firstMotion.GetPose(time), second, secondMotion.GetPose(time), depth[0]));
+            isDeep = false;
+        }
+        deep += isDeep;
+        shallow += isTouching && !isDeep;
+        calledDeeper += found && !isDeep;
+    }
+    EXPECT_GT(deep, (rounds.last - rounds.first) / 10);
+    EXPECT_LE(calledDeeper, 1 + (rounds.last - rounds.first) / 50) << "of " << shallow;
+}
+
 } // namespace
