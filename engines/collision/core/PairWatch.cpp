@@ -148,7 +148,8 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
         m_pose = end;
         becomeQuiet(distance);
     };
-    if (const double distance = EstimateDistance(pair, FarAway * needed);
+    const bool wasClose = m_answer.isNear || m_answer.isColliding; // and is likely to be so still
+    if (const double distance = wasClose ? 0 : EstimateDistance(pair, FarAway * needed);
         distance > needed && (isStillApart || !IsOneInsideOther(pair)))
     {
         remember(distance);
@@ -159,7 +160,8 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
     isStillApart = isStillApart || (m_isApart && question.isSwept && !first.way.HasJumped() && !second.way.HasJumped());
     // What isn't near on the way doesn't touch either.
     const bool isNear =
-        question.nearDistance > 0 && (IsNearer(pair, question.nearDistance) || motion.ComeNear(question.nearDistance));
+        question.nearDistance > 0 && (((wasClose || motion.IsEmpty()) && IsNearer(pair, question.nearDistance)) ||
+                                      motion.ComeNear(question.nearDistance));
     const bool mayTouch = isNear || question.nearDistance <= 0;
     const bool isTouching = (mayTouch && (motion.IsEmpty() ? IsNearer(pair, ContactDistance) : motion.ComeNear(0))) ||
                             (!isStillApart && IsOneInsideOther(pair));

@@ -163,11 +163,17 @@ unsigned FindNearOnTheWayPlain(const BoxNode& node, const TurnedBox& box, float 
 
 }
 
-const BoxTests& GetBoxTests() noexcept
+const BoxTests& GetPlainBoxTests() noexcept
 {
-    static const BoxTests tests = __builtin_cpu_supports("avx2") != 0 ? BoxTests{FindNearAvx2, FindNearOnTheWayAvx2}
-                                                                      : BoxTests{FindNearPlain, FindNearOnTheWayPlain};
+    static constexpr BoxTests tests = {FindNearPlain, FindNearOnTheWayPlain};
     return tests;
 }
 
+const BoxTests& GetBoxTests() noexcept
+{
+    static constexpr BoxTests fast = {FindNearAvx2, FindNearOnTheWayAvx2};
+    static const bool isFast = __builtin_cpu_supports("avx2") != 0;
+    return isFast ? fast : GetPlainBoxTests();
 }
+
+} // namespace collision

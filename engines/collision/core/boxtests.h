@@ -61,7 +61,9 @@ struct BoxTests
     FindNearOnTheWay findNearOnTheWay;
 };
 
-/// As fast as this processor can. All give the same results.
+/// As fast as this processor can.
 [[nodiscard]] const BoxTests& GetBoxTests() noexcept;
+/// For any processor, with the same results.
+[[nodiscard]] const BoxTests& GetPlainBoxTests() noexcept;
 
 }

@@ -73,7 +73,7 @@ double MeasureDistance(const BodyPair& pair, const TriangleIds& ids)
 
 double EstimateDistance(const BodyPair& pair, double enough)
 {
-    constexpr std::size_t OpenedBoxes = 12;
+    constexpr std::size_t OpenedBoxes = 6;
     struct Candidate
     {
         BoxPlace first;

@@ -141,6 +141,11 @@ void MeasurePlain(const TrianglePairs& pairs, TriangleGaps& gaps)
 
 }
 
+MeasureTriangles GetPlainTriangleTest() noexcept
+{
+    return MeasurePlain;
+}
+
 MeasureTriangles GetTriangleTest() noexcept
 {
     static const MeasureTriangles test = __builtin_cpu_supports("avx2") != 0 ? MeasureAvx2 : MeasurePlain;

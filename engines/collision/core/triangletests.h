@@ -23,11 +23,13 @@ struct TriangleGaps
     std::array<TrianglePairs::Row, 3> direction; ///< from the nearest point of the first to that of the second
 };
 
-/// As fast as this processor can, and always with the same result.
-///
 /// Two triangles that don't cross are nearest at two edges, or at a corner and a face. They cross when an edge of one
 /// passes through the face of the other. Triangles without area have edges only.
 using MeasureTriangles = void (*)(const TrianglePairs& pairs, TriangleGaps& gaps);
+
+/// As fast as this processor can.
 [[nodiscard]] MeasureTriangles GetTriangleTest() noexcept;
+/// For any processor, with the same results.
+[[nodiscard]] MeasureTriangles GetPlainTriangleTest() noexcept;
 
 }

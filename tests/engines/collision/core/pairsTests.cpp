@@ -151,12 +151,12 @@ TEST(PairsTests, FindTheGreatestDepthOnTheWay)
             isDeep = CountExceededDepths(first, firstPose, second, secondPose, depth) != 0;
             deepest = step;
         }
-        const bool found =
-            AreDeeperOnTheWay(first, firstMotion.GetScrew(), second, secondMotion.GetScrew(), depth[0]);
+        const bool found = AreDeeperOnTheWay(first, firstMotion.GetScrew(), second, secondMotion.GetScrew(), depth[0]);
         if (isDeep && !found) // what frees the bodies at one moment may show only at another
         {
             const double time = 1.0 * deepest / Steps;
-            ASSERT_TRUE(IsFreedByAnyPush(first, firstMotion.GetPose(time), second, secondMotion.GetPose(time), depth[0]));
+            ASSERT_TRUE(
+                IsFreedByAnyPush(first, firstMotion.GetPose(time), second, secondMotion.GetPose(time), depth[0]));
             isDeep = false;
         }
         deep += isDeep;
