@@ -62,6 +62,15 @@ void CheckedObject::SetTool(const cadcam::vxTool& tool, double meshTolerance)
     SetComponents(std::move(components));
 }
 
+void CheckedObject::SetToolUnits(measures::vxMeasurable::Units units)
+{
+    if (!m_isTool || !m_hasShape || m_components[0].mesh.GetUnits() == units)
+        return;
+    for (Component& component : m_components)
+        component.mesh.SetUnits(units);
+    MakeBodies();
+}
+
 std::span<const CheckedObject::Component> CheckedObject::GetComponents(bool byParts) const noexcept
 {
     const std::span<const Component> all = m_components;

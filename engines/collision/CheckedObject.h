@@ -29,6 +29,9 @@ public:
     /// @throws misc::vxException 2179 for a tool without a body. The object then has no shape that could be checked.
     void SetTool(const cadcam::vxTool& tool, double meshTolerance);
 
+    /// Converts a tool; all others are in the units of the machine already.
+    void SetToolUnits(measures::vxMeasurable::Units units);
+
     [[nodiscard]] const misc::vxstring& GetName() const noexcept { return m_name; }
     [[nodiscard]] bool IsTool() const noexcept { return m_isTool; }
     [[nodiscard]] bool IsEnabled() const noexcept { return m_isEnabled; }

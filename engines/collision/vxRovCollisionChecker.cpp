@@ -88,6 +88,27 @@ public:
         ++m_objectsVersion;
     }
 
+    void AddMesh(const vxstring& name, const cadcam::vxTMesh<float>& mesh)
+    {
+        CheckedObject& object = GetOrAddObject(name);
+        object.SetMesh(mesh);
+        ReportOpenPieces(object);
+        if (m_units || mesh.GetNumberOfTriangles() == 0)
+            return;
+        m_units = mesh.GetUnits();
+        for (auto& [otherName, other] : m_objects)
+            other.SetToolUnits(*m_units);
+    }
+
+    void AddTool(const vxstring& name, const cadcam::vxTool& tool, double meshTolerance)
+    {
+        CheckedObject& object = GetOrAddObject(name);
+        object.SetTool(tool, meshTolerance);
+        if (m_units)
+            object.SetToolUnits(*m_units);
+        ReportOpenPieces(object);
+    }
+
     void ReportOpenPieces(const CheckedObject& object)
     {
         if (object.HasOpenPieces() && m_reportedObjects.insert(object.GetName()).second)
@@ -170,6 +191,7 @@ public:
         m_pairsByNames.clear();
         m_objects.clear();
         m_reportedObjects.clear();
+        m_units.reset();
         m_stage = 0;
     }
 
@@ -224,7 +246,8 @@ private:
     std::vector<CheckedObject> m_removedObjects; ///< until the next check: most of them come back with the same mesh
     std::size_t m_objectsVersion = 1;            ///< changes when one comes or goes
     std::set<vxstring> m_reportedObjects;
-    std::vector<std::shared_ptr<PairEntry>> m_pairs; ///< in the order in which they were added
+    std::optional<measures::vxMeasurable::Units> m_units; ///< of the machine, as its first mesh tells
+    std::vector<std::shared_ptr<PairEntry>> m_pairs;      ///< in the order in which they were added
     std::map<NamePair, std::shared_ptr<PairEntry>> m_pairsByNames;
     std::size_t m_stage = 0; ///< of the motions since the last check
 };
@@ -247,16 +270,12 @@ vxRovCollisionChecker::~vxRovCollisionChecker() = default;
 
 void vxRovCollisionChecker::AddObject(const vxstring& name, const Mesh& mesh)
 {
-    CheckedObject& object = m_implementation->GetOrAddObject(name);
-    object.SetMesh(mesh ? *mesh : cadcam::vxTMesh<float>(measures::vxMeasurable::Units::Metric));
-    m_implementation->ReportOpenPieces(object);
+    m_implementation->AddMesh(name, mesh ? *mesh : cadcam::vxTMesh<float>(measures::vxMeasurable::Units::Metric));
 }
 
 void vxRovCollisionChecker::AddObject(const vxstring& name, const Tool& tool, const double& meshTolerance)
 {
-    CheckedObject& object = m_implementation->GetOrAddObject(name);
-    object.SetTool(*tool, meshTolerance);
-    m_implementation->ReportOpenPieces(object);
+    m_implementation->AddTool(name, *tool, meshTolerance);
 }
 
 void vxRovCollisionChecker::RemoveObject(const vxstring& name)

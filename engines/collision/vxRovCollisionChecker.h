@@ -16,9 +16,9 @@
 /// Two objects collide when one has to be pushed further than the tolerance to free them, which includes an object that
 /// lies wholly inside another. docs/collisions.md tells how that is decided, and how surely.
 ///
-/// All lengths are in one unit, which the checker need not know. One thread at a time may use a checker; several
-/// checkers may work side by side. What it answers depends on nothing but the objects, their places and the settings:
-/// not on their order, nor on earlier checks.
+/// All lengths are in the unit of the machine, which is that of its meshes; tools are converted to it. What the checker
+/// answers depends on nothing but the objects, their places and the settings: not on their order, nor on earlier
+/// checks. One thread at a time may use it; several checkers may work side by side.
 class ROVAN_API vxRovCollisionChecker
 {
 public:

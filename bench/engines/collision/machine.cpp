@@ -1,3 +1,4 @@
+#include "Fcl.h"
 #include "Scene.h"
 
 #include <engines/collision/core/PairWatch.h>
@@ -5,10 +6,6 @@
 #include <engines/collision/core/pairs.h>
 
 #include <benchmark/benchmark.h>
-
-#include <fcl/fcl.h>
-
-#include <memory>
 
 /// One step of a machine: do its parts touch, pass each other too closely, or touch on the way? All times are those of
 /// a step with 60 pairs. FCL is asked for one answer at a time; it doesn't see a part that lies wholly inside another.
@@ -87,39 +84,16 @@ void Touching(benchmark::State& state)
 }
 BENCHMARK(Touching)->Iterations(scene::StepCount)->Unit(benchmark::kMicrosecond);
 
-using FclModel = fcl::BVHModel<fcl::OBBRSSd>;
-
 const std::vector<std::unique_ptr<FclModel>>& GetFclModels()
 {
     static const std::vector<std::unique_ptr<FclModel>> models = []
     {
         std::vector<std::unique_ptr<FclModel>> made;
         for (const scene::Part& part : GetScene().parts)
-        {
-            std::vector<fcl::Vector3d> points;
-            for (const auto& point : part.mesh.GetPoints())
-                points.emplace_back(point.x, point.y, point.z);
-            std::vector<fcl::Triangle> triangles;
-            for (const auto& triangle : part.mesh.GetTriangles())
-                triangles.emplace_back(triangle.points[0], triangle.points[1], triangle.points[2]);
-            auto& model = *made.emplace_back(std::make_unique<FclModel>());
-            model.beginModel();
-            model.addSubModel(points, triangles);
-            model.endModel();
-        }
+            made.push_back(MakeFclModel(part.mesh));
         return made;
     }();
     return models;
-}
-
-fcl::Transform3d ToFcl(const collision::Pose& pose)
-{
-    fcl::Transform3d transform = fcl::Transform3d::Identity();
-    for (int row = 0; row < 3; ++row)
-        for (int column = 0; column < 3; ++column)
-            transform(row, column) = pose.rotation(static_cast<std::size_t>(row), static_cast<std::size_t>(column));
-    transform.translation() = fcl::Vector3d(pose.position.x, pose.position.y, pose.position.z);
-    return transform;
 }
 
 /// Where the parts stand, worked out before the clock runs.

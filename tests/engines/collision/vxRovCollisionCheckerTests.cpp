@@ -237,6 +237,26 @@ TEST_F(CheckerTests, DoesntCheckToolsWithoutABodyInSilence)
     EXPECT_THAT(Check(), ElementsAre("tool*wall 0-0 level 0"));
 }
 
+TEST_F(CheckerTests, ConvertsToolsToTheUnitsOfTheMachine)
+{
+    const Checker::Tool mill = MakeMill();
+    mill->SetUnits(measures::vxUnitsFactory::Inch); // still 10 mm wide
+    for (const bool isToolFirst : {false, true})
+    {
+        Start({});
+        if (isToolFirst)
+            checker->AddObject(u"mill", mill, 0.01);
+        AddBox(u"wall", 10, 10, 10);
+        if (!isToolFirst)
+            checker->AddObject(u"mill", mill, 0.01);
+        checker->AddCollisionPair(u"mill", u"wall");
+        checker->ObjectChanged(u"wall", At(9.5F, 0, 5));
+        EXPECT_THAT(Check(), ElementsAre("mill*wall 0-0 level 0"));
+        checker->ObjectChanged(u"wall", At(10.5F, 0, 5));
+        EXPECT_THAT(Check(), IsEmpty());
+    }
+}
+
 TEST_F(CheckerTests, WaitsForObjectsButLeavesNoPairOut)
 {
     Start({});
