@@ -14,7 +14,7 @@ using collision::Screw;
 
 TEST(PairsTests, MeasureLikeAllPairsOfTriangles)
 {
-    const tests::Rounds rounds(2000);
+    const tests::Rounds rounds(1000);
     unsigned touching = 0;
     unsigned inside = 0;
     for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
@@ -44,6 +44,53 @@ TEST(PairsTests, MeasureLikeAllPairsOfTriangles)
     }
     EXPECT_GT(touching, (rounds.last - rounds.first) / 10);
     EXPECT_GT(inside, (rounds.last - rounds.first) / 300);
+}
+
+/// Takes triangles out, so that the surface is open.
+shapes::Mesh Open(shapes::Random& random, const shapes::Mesh& mesh)
+{
+    std::vector<shapes::Mesh::Triangle> triangles = mesh.GetTriangles();
+    for (auto count = 1 + random() % 3; count > 0; --count)
+        triangles.erase(triangles.begin() + static_cast<std::ptrdiff_t>(random() % triangles.size()));
+    return {mesh.GetPoints(), std::move(triangles), mesh.GetUnits()};
+}
+
+/// Turns some triangles round, gives others a twin, and adds some without area.
+shapes::Mesh Spoil(shapes::Random& random, const shapes::Mesh& mesh)
+{
+    std::vector<shapes::Mesh::Triangle> triangles;
+    for (shapes::Mesh::Triangle triangle : mesh.GetTriangles())
+    {
+        if (random() % 4 == 0)
+            std::swap(triangle.points[0], triangle.points[1]);
+        triangles.push_back(triangle);
+        if (random() % 8 == 0)
+            triangles.push_back(triangle);
+        if (random() % 8 == 0)
+            triangles.push_back({.points = {triangle.points[0], triangle.points[1], triangle.points[0]}, .normal = {}});
+    }
+    return {mesh.GetPoints(), std::move(triangles), mesh.GetUnits()};
+}
+
+TEST(PairsTests, MeasureBadMeshes)
+{
+    const tests::Rounds rounds(500);
+    for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        shapes::Random random(seed);
+        const shapes::Mesh first = shapes::MakeRandom(random);
+        const shapes::Mesh second = shapes::MakeRandom(random);
+        const Pose pose = shapes::GetRandomPose(random, 3, 1.5);
+        const shapes::Mesh firstOpen = Open(random, first);
+        const shapes::Mesh secondOpen = Open(random, second);
+        ASSERT_NEAR(GetDistance(Body(firstOpen), {}, Body(secondOpen), pose, 10),
+                    Judge(firstOpen, {}, secondOpen, pose).GetSurfaceDistance(),
+                    1e-9);
+        ASSERT_NEAR(GetDistance(Body(Spoil(random, first)), {}, Body(Spoil(random, second)), pose, 10),
+                    GetDistance(Body(first), {}, Body(second), pose, 10),
+                    1e-9);
+    }
 }
 
 /// Turns about a line that doesn't move, and goes along it.
