@@ -27,7 +27,7 @@ public:
     {
         if (m_count == 0)
             return;
-        TriangleGaps gaps;
+        TriangleGaps gaps{};
         m_measure(m_triangles, gaps);
         for (std::size_t i = 0; i < m_count; ++i)
             onMeasured(m_ids[i], i, gaps);
@@ -55,7 +55,7 @@ private:
     const BodyPair& m_pair;
     MeasureTriangles m_measure = GetTriangleTest();
     TrianglePairs m_triangles{};
-    std::array<TriangleIds, TrianglePairs::Width> m_ids;
+    std::array<TriangleIds, TrianglePairs::Width> m_ids{};
     std::size_t m_count = 0;
 };
 

@@ -40,7 +40,7 @@ public:
 private:
     struct Leg
     {
-        std::size_t stage;
+        std::size_t stage = 0;
         Pose from;
         Pose to;
     };

@@ -161,8 +161,8 @@ struct Box
     {
         axes[2] = Cross(axes[0], axes[1]);
         const Axes exact = {Vector(axes[0]), Vector(axes[1]), Vector(axes[2])};
-        std::array<double, 3> low;
-        std::array<double, 3> high;
+        std::array<double, 3> low{};
+        std::array<double, 3> high{};
         low.fill(std::numeric_limits<double>::max());
         high.fill(std::numeric_limits<double>::lowest());
         for (const Triangle& triangle : triangles)

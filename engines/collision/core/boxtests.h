@@ -22,8 +22,8 @@ struct TurnedBox
 
 struct BoxDistances
 {
-    BoxNode::Row squaredGaps;           ///< at least so far apart are the boxes
-    BoxNode::Row squaredBetweenCentres; ///< tells which of those that overlap is the most likely to hold what touches
+    BoxNode::Row squaredGaps{};           ///< at least so far apart are the boxes
+    BoxNode::Row squaredBetweenCentres{}; ///< tells which of those that overlap is the most likely to hold what touches
 };
 
 /// How much two bodies can near each other before and after the moment at which they are looked at. The mathematics

@@ -37,13 +37,15 @@ public:
                 ++entry.count;
                 return;
             }
-        m_entries.push_back({unit, 1});
+        m_entries.push_back({unit, 1, m_entries.size()});
     }
 
     [[nodiscard]] std::vector<Vector> GetMostFrequent() const
     {
         std::vector<Entry> sorted = m_entries;
-        std::ranges::stable_sort(sorted, std::ranges::greater(), &Entry::count);
+        std::ranges::sort(sorted,
+                          [](const Entry& a, const Entry& b)
+                          { return a.count > b.count || (a.count == b.count && a.order < b.order); });
         if (sorted.size() > MostNormals)
             sorted.resize(MostNormals);
         std::vector<Vector> directions;
@@ -62,7 +64,8 @@ private:
     struct Entry
     {
         Vector direction;
-        std::size_t count;
+        std::size_t count = 0;
+        std::size_t order = 0; ///< in which they were found
     };
 
     std::vector<Entry> m_entries;

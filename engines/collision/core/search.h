@@ -58,7 +58,7 @@ private:
         return rows[0][place] * m_columns[0] + rows[1][place] * m_columns[1] + rows[2][place] * m_columns[2];
     }
 
-    std::array<FourFloats, 3> m_columns;
+    std::array<FourFloats, 3> m_columns{};
     FourFloats m_position;
 };
 
@@ -138,7 +138,7 @@ struct OpenedBox
     std::uint32_t index = 0;
     const BoxNode* node = nullptr; ///< null for two triangles
     TurnedBox other;               ///< in the frame of the node
-    TriangleIds triangles;         ///< if they are
+    TriangleIds triangles{};       ///< if they are
 };
 
 /// Goes down from the boxes around everything to the triangles, as long as boxes are near each other. Those whose
@@ -172,7 +172,7 @@ bool VisitNearTriangles(const BodyPair& pair, const FindNear& findNear, const Is
             continue;
         }
         BoxDistances distances;
-        std::array<std::uint32_t, BoxNode::Width> order;
+        std::array<std::uint32_t, BoxNode::Width> order{};
         const BoxNode::Row& between = distances.squaredBetweenCentres;
         std::size_t count = 0;
         for (unsigned near = findNear(*opened.node, opened.other, opened.isOfFirst, distances); near != 0;

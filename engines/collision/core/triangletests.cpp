@@ -35,11 +35,10 @@ struct Nearest
     Lanes squaredDistance;
     Vectors<Lanes> direction;
 
-    template <class Comparison>
-    [[gnu::always_inline]] void TakeWhere(const Comparison& isValid, const Lanes& squared,
-                                          const Vectors<Lanes>& between) noexcept
+    /// What is no number is never nearer.
+    [[gnu::always_inline]] void Take(const Lanes& squared, const Vectors<Lanes>& between) noexcept
     {
-        const auto isBetter = isValid & (squared < squaredDistance);
+        const auto isBetter = squared < squaredDistance;
         squaredDistance = isBetter ? squared : squaredDistance;
         direction = {
             isBetter ? between.x : direction.x, isBetter ? between.y : direction.y, isBetter ? between.z : direction.z};
@@ -66,8 +65,7 @@ template <class Lanes>
     const Lanes onB = ClampToEdge(Lanes(DotEach(onA * a.edges[i] - between, b.edges[j]) * b.inverseSquares[j]));
     onA = ClampToEdge(Lanes(DotEach(between + onB * b.edges[j], a.edges[i]) * a.inverseSquares[i]));
     const Vectors<Lanes> gap = between + onB * b.edges[j] - onA * a.edges[i];
-    const Lanes squared = DotEach(gap, gap);
-    nearest.TakeWhere(squared == squared, squared, gap);
+    nearest.Take(DotEach(gap, gap), gap);
 }
 
 /// The corners of one triangle against the face of the other, and where its edges pass through.
@@ -94,7 +92,7 @@ template <class Lanes>
         const auto isAbove = (insides[corner][0] >= Lanes{}) & (insides[corner][1] >= Lanes{}) &
                              (insides[corner][2] >= Lanes{}) & hasFace;
         const Lanes squared = heights[corner] * heights[corner] * inverse;
-        nearest.TakeWhere(isAbove, squared, Lanes(-sign * heights[corner] * inverse) * normal);
+        nearest.Take(isAbove ? squared : Lanes{} + 1e300, Lanes(-sign * heights[corner] * inverse) * normal);
     }
     for (std::size_t corner = 0; corner < 3; ++corner)
     {

@@ -13,6 +13,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <future>
 #include <numbers>
 
 namespace
@@ -420,6 +421,51 @@ TEST_F(CheckerTests, KeepsSettingsWhenItForgetsEverything)
     AddBox(u"b", 1, 1, 1);
     checker->AddCollisionPair(u"a", u"b");
     EXPECT_THAT(Check(), ElementsAre("a*b 0.2-0 level 2"));
+}
+
+/// All that a machine of random parts has to report while it moves.
+std::vector<std::string> RunMachine(const std::vector<Checker::Mesh>& parts)
+{
+    Checker checker(0.01, {0.02, 0.1}, true, true, 0.2, false, vxstring());
+    const auto listener = misc::MakeAutoPointer<Listener>();
+    checker.RegisterNotificationHandler(listener, true);
+    std::vector<vxstring> names;
+    for (const Checker::Mesh& part : parts)
+    {
+        names.emplace_back(std::to_string(names.size()));
+        checker.AddObject(names.back(), part);
+        for (std::size_t i = 0; i + 1 < names.size(); ++i)
+            checker.AddCollisionPair(names[i], names.back());
+    }
+    shapes::Random random(7);
+    const auto getNumber = [&] { return static_cast<float>(shapes::GetRandom(random, -2, 2)); };
+    std::vector<Matrix> places(parts.size());
+    for (int step = 0; step < 30; ++step)
+    {
+        for (std::size_t i = 0; i < parts.size(); ++i)
+        {
+            const Matrix next = Matrix::Multiply(At(getNumber(), getNumber(), getNumber()), TurnedAboutZ(getNumber()));
+            checker.ObjectChanged(names[i], places[i], next);
+            places[i] = next;
+        }
+        checker.CheckCollision(false);
+    }
+    return listener->heard;
+}
+
+TEST(CheckersTests, WorkSideBySide)
+{
+    shapes::Random random(1);
+    std::vector<Checker::Mesh> parts;
+    for (int i = 0; i < 6; ++i)
+        parts.push_back(misc::MakeAutoPointer<shapes::Mesh>(shapes::MakeRandom(random)));
+    std::vector<std::future<std::vector<std::string>>> results;
+    for (int i = 0; i < 4; ++i)
+        results.push_back(std::async(std::launch::async, RunMachine, parts));
+    const std::vector<std::string> expected = RunMachine(parts);
+    EXPECT_GT(expected.size(), 100U);
+    for (auto& result : results)
+        EXPECT_EQ(result.get(), expected);
 }
 
 } // namespace
