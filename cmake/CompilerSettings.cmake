@@ -19,8 +19,11 @@ add_compile_options(-ffp-contract=off)
 
 add_compile_options(-Wall -Wextra -Wconversion -Wsuggest-override)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
-    # g++ 12 raises it wrongly for ordinary uses of std::string (its bug 105651).
+    # g++ 12 raises it wrongly for ordinary uses of std::string (its bug 105651), and with precompiled headers two more.
     add_compile_options(-Wno-restrict)
+    if(NOT CMAKE_DISABLE_PRECOMPILE_HEADERS)
+        add_compile_options(-Wno-array-bounds -Wno-stringop-overflow)
+    endif()
 endif()
 if(NOT DEFINED CMAKE_COMPILE_WARNING_AS_ERROR)
     set(CMAKE_COMPILE_WARNING_AS_ERROR ON)
@@ -35,7 +38,9 @@ endif()
 find_program(CCACHE_PROGRAM ccache)
 if(CCACHE_PROGRAM AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
     # Paths relative to the clone let all clones share one cache. Only a debugger has to know the true folder.
-    set(CMAKE_CXX_COMPILER_LAUNCHER "${CMAKE_COMMAND}" -E env "CCACHE_BASEDIR=${PROJECT_SOURCE_DIR}")
+    # Precompiled headers need the other two: see PrecompiledHeaders.cmake.
+    set(CMAKE_CXX_COMPILER_LAUNCHER "${CMAKE_COMMAND}" -E env "CCACHE_BASEDIR=${PROJECT_SOURCE_DIR}"
+        CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1)
     if(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
         list(APPEND CMAKE_CXX_COMPILER_LAUNCHER CCACHE_NOHASHDIR=1)
     endif()

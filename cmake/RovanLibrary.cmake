@@ -16,4 +16,10 @@ function(rovan_library)
     add_library(rovan::${library_NAME} ALIAS ${target})
     target_include_directories(${target} PUBLIC "${PROJECT_SOURCE_DIR}/libraries" "${PROJECT_SOURCE_DIR}")
     target_link_libraries(${target} PUBLIC ${library_DEPENDS})
+
+    if(library_NAME STREQUAL "platform") # the first of them
+        rovan_precompile(${target} ${standard_headers})
+    else()
+        target_precompile_headers(${target} REUSE_FROM rovan_platform)
+    endif()
 endfunction()

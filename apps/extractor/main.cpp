@@ -76,12 +76,22 @@ ExtractorParameters ReadParameters(pack::PackageReader& package)
     return std::move(*parameters);
 }
 
+/// What ".." in a name, or a link that lies in the folder already, would lead out of it, is refused.
+void CheckStaysInside(const std::filesystem::path& folder, const std::filesystem::path& target)
+{
+    const std::filesystem::path inside = weakly_canonical(target).lexically_relative(canonical(folder));
+    const bool isDeadLink = is_symlink(target) && !exists(target);
+    if (inside.empty() || *inside.begin() == ".." || isDeadLink)
+        throw std::runtime_error("It would lie outside the folder.");
+}
+
 /// The file appears under its name only when all of it is there and sound.
 void ExtractEntry(pack::PackageReader& package, const PackageEntry& entry, const std::string& folder)
 {
     const std::filesystem::path target = folder + "/" + platform::ToExactSystemPath(entry.name);
     try
     {
+        CheckStaysInside(folder, target);
         create_directories(target.parent_path());
         platform::FileReplacement file(target.string());
         package.Extract(entry, [&file](std::string_view part) { file.Write(part.data(), part.size()); });

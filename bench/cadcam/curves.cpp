@@ -1,4 +1,4 @@
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/visitgeometry.h>
 
 #include <benchmark/benchmark.h>

@@ -1,4 +1,4 @@
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 
 #include <cadcam/curves/vx2dContour.h>
 

@@ -1,6 +1,6 @@
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 #include <cadcam/contours/vxPolyLineArcFitter.h>
-#include <cadcam/curves/pointlocation.h>
+#include <cadcam/curves/meeting/pointlocation.h>
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 

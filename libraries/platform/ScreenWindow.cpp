@@ -10,6 +10,8 @@
 #include <mutex>
 #include <xcb/xcb.h>
 
+#include <unistd.h>
+
 // XCB is what Xlib itself stands on. Here a broken connection is a result; Xlib calls a handler of the whole process,
 // which belongs to the host and may well end it.
 namespace platform
@@ -95,10 +97,70 @@ int ScreenWindow::GetScreenHeight() const noexcept
     return m_screen.height_in_pixels;
 }
 
+std::vector<std::uint32_t> ScreenWindow::GetNumbers(std::uint32_t window, std::string_view property)
+{
+    constexpr std::uint32_t Most = 10000;
+    const auto request =
+        xcb_get_property(m_connection.get(), 0, window, GetAtom(property), XCB_GET_PROPERTY_TYPE_ANY, 0, Most);
+    const Owned<xcb_get_property_reply_t> reply(xcb_get_property_reply(m_connection.get(), request, nullptr));
+    if (!reply || reply->format != 32)
+        return {};
+    const auto* const first = static_cast<const std::uint32_t*>(xcb_get_property_value(reply.get()));
+    return {first, first + reply->value_len};
+}
+
+/// Those of all programs, the oldest first.
+std::vector<std::uint32_t> ScreenWindow::ListWindows()
+{
+    // A window manager puts them into frames of its own, and keeps this list instead.
+    if (auto windows = GetNumbers(m_screen.root, "_NET_CLIENT_LIST"); !windows.empty())
+        return windows;
+    const auto request = xcb_query_tree(m_connection.get(), m_screen.root);
+    const Owned<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(m_connection.get(), request, nullptr));
+    if (!tree)
+        return {};
+    const xcb_window_t* const first = xcb_query_tree_children(tree.get());
+    return {first, first + tree->children_len};
+}
+
+std::optional<ScreenWindow::Area> ScreenWindow::FindVisibleArea(std::uint32_t window)
+{
+    xcb_connection_t* const connection = m_connection.get();
+    const auto stateRequest = xcb_get_window_attributes(connection, window);
+    const auto sizeRequest = xcb_get_geometry(connection, window);
+    const auto placeRequest = xcb_translate_coordinates(connection, window, m_screen.root, 0, 0);
+    const Owned<xcb_get_window_attributes_reply_t> state(
+        xcb_get_window_attributes_reply(connection, stateRequest, nullptr));
+    const Owned<xcb_get_geometry_reply_t> size(xcb_get_geometry_reply(connection, sizeRequest, nullptr));
+    const Owned<xcb_translate_coordinates_reply_t> place(
+        xcb_translate_coordinates_reply(connection, placeRequest, nullptr));
+    if (!state || !size || !place || state->map_state != XCB_MAP_STATE_VIEWABLE)
+        return std::nullopt;
+    return Area{place->dst_x, place->dst_y, size->width, size->height};
+}
+
+ScreenWindow::MainWindow ScreenWindow::FindMainWindow()
+{
+    const std::vector<std::uint32_t> ownProcess{static_cast<std::uint32_t>(getpid())};
+    for (const std::uint32_t window : ListWindows())
+    {
+        if (GetNumbers(window, "_NET_WM_PID") != ownProcess)
+            continue;
+        if (const auto area = FindVisibleArea(window))
+            return {window, *area};
+    }
+    return {0, {0, 0, GetScreenWidth(), GetScreenHeight()}};
+}
+
 void ScreenWindow::Show(int width, int height, std::u16string_view caption)
 {
-    const xcb_rectangle_t area =
-        ToRectangle({(GetScreenWidth() - width) / 2, (GetScreenHeight() - height) / 2, width, height});
+    const MainWindow owner = FindMainWindow();
+    const auto center = [](int begin, int length, int ownLength, int screenLength)
+    { return std::max(0, std::min(begin + (length - ownLength) / 2, screenLength - ownLength)); };
+    const xcb_rectangle_t area = ToRectangle({center(owner.area.x, owner.area.width, width, GetScreenWidth()),
+                                              center(owner.area.y, owner.area.height, height, GetScreenHeight()),
+                                              width,
+                                              height});
     m_window = xcb_generate_id(m_connection.get());
     const std::uint32_t look[] = {m_screen.white_pixel,
                                   XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_BUTTON_PRESS |
@@ -119,13 +181,13 @@ void ScreenWindow::Show(int width, int height, std::u16string_view caption)
     m_pen = xcb_generate_id(m_connection.get());
     const std::uint32_t ink[] = {m_screen.black_pixel, m_screen.white_pixel, m_font.id};
     xcb_create_gc(m_connection.get(), m_pen, m_window, XCB_GC_FOREGROUND | XCB_GC_BACKGROUND | XCB_GC_FONT, ink);
-    Describe(width, height, caption);
+    Describe(width, height, caption, owner.window);
     xcb_map_window(m_connection.get(), m_window);
     Flush();
 }
 
 /// Tells the window manager what this is.
-void ScreenWindow::Describe(int width, int height, std::u16string_view caption)
+void ScreenWindow::Describe(int width, int height, std::u16string_view caption, std::uint32_t owner)
 {
     const auto set =
         [this](xcb_atom_t property, xcb_atom_t type, std::uint8_t bits, std::size_t count, const void* values)
@@ -146,6 +208,8 @@ void ScreenWindow::Describe(int width, int height, std::u16string_view caption)
 
     const xcb_atom_t dialog = GetAtom("_NET_WM_WINDOW_TYPE_DIALOG");
     set(GetAtom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM, 32, 1, &dialog);
+    if (owner != 0)
+        set(XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 32, 1, &owner);
     m_closeRequest = GetAtom("WM_DELETE_WINDOW");
     set(GetAtom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1, &m_closeRequest);
 

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 struct xcb_connection_t;
 struct xcb_screen_t;
@@ -11,8 +12,9 @@ struct xcb_screen_t;
 namespace platform
 {
 
-/// A plain window of text and frames in the middle of the X11 screen that DISPLAY names, for questions that can't wait
-/// for anything better to ask them with.
+/// A plain window of text and frames on the X11 screen that DISPLAY names, for questions that can't wait for anything
+/// better to ask them with. It stands over the main window of this process, the oldest that can be seen, and belongs to
+/// it; without one it stands in the middle of the screen.
 ///
 /// That the screen goes away is a result here, unless the thread leaves SIGPIPE open, which then ends the process.
 class ScreenWindow
@@ -107,7 +109,17 @@ private:
     [[nodiscard]] static Connection Connect(int& screenNumber);
     [[nodiscard]] static std::optional<Font> OpenFont(xcb_connection_t* connection);
 
-    void Describe(int width, int height, std::u16string_view caption);
+    struct MainWindow
+    {
+        std::uint32_t window = 0; ///< 0 when there is none
+        Area area;
+    };
+    [[nodiscard]] MainWindow FindMainWindow();
+    [[nodiscard]] std::vector<std::uint32_t> GetNumbers(std::uint32_t window, std::string_view property);
+    [[nodiscard]] std::vector<std::uint32_t> ListWindows();
+    [[nodiscard]] std::optional<Area> FindVisibleArea(std::uint32_t window);
+
+    void Describe(int width, int height, std::u16string_view caption, std::uint32_t owner);
     [[nodiscard]] std::uint32_t GetAtom(std::string_view name);
     [[nodiscard]] std::optional<Event> Read(const void* event); ///< null for none
     [[nodiscard]] Key FindKey(std::uint8_t code);

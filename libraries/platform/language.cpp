@@ -4,6 +4,9 @@
 #include <cstdlib>
 #include <string_view>
 
+#include <langinfo.h>
+#include <locale.h>
+
 namespace platform
 {
 namespace
@@ -25,8 +28,19 @@ constexpr Language Languages[] = {
     {"zh_TW", 0x0404}, {"zh", 0x0804},
 };
 
+/// That of the calling thread: its own, or the one that the host has set for the process. "C" when nobody has.
+std::string_view GetThreadLocale()
+{
+    const locale_t own = uselocale(nullptr);
+    const char* const name =
+        own == LC_GLOBAL_LOCALE ? setlocale(LC_MESSAGES, nullptr) : nl_langinfo_l(NL_LOCALE_NAME(LC_MESSAGES), own);
+    return name != nullptr ? name : "C";
+}
+
 std::string_view GetMessageLocale()
 {
+    if (const std::string_view locale = GetThreadLocale(); locale != "C" && locale != "POSIX")
+        return locale;
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char* const value = std::getenv(variable); value != nullptr && *value != '\0')
             return value;

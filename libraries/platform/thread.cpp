@@ -2,6 +2,12 @@
 
 #include <platform/systemerror.h>
 
+#include <algorithm>
+#include <fstream>
+#include <set>
+#include <string>
+#include <thread>
+
 #include <sched.h>
 
 namespace platform
@@ -23,7 +29,36 @@ std::uint64_t GetThreadNumber() noexcept
     return number;
 }
 
+/// The processors that share a core with this one, as the system lists them. Empty when it doesn't tell.
+std::string GetSiblings(int processor)
+{
+    std::ifstream file("/sys/devices/system/cpu/cpu" + std::to_string(processor) + "/topology/thread_siblings_list");
+    std::string siblings;
+    std::getline(file, siblings);
+    return siblings;
+}
+
+int CountProcessorCores()
+{
+    cpu_set_t processors;
+    CPU_ZERO(&processors);
+    sched_getaffinity(0, sizeof processors, &processors); // fails only where there are more than 1024
+    std::set<std::string> cores;
+    for (int processor = 0; processor < CPU_SETSIZE; ++processor)
+        if (CPU_ISSET(processor, &processors))
+            cores.insert(GetSiblings(processor));
+    cores.erase("");
+    return cores.empty() ? std::max(1, static_cast<int>(std::thread::hardware_concurrency()))
+                         : static_cast<int>(cores.size());
+}
+
 } // namespace
+
+int GetProcessorCoreCount()
+{
+    static const int count = CountProcessorCores();
+    return count;
+}
 
 ThreadPriority GetThreadPriority()
 {

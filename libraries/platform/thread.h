@@ -7,6 +7,9 @@
 namespace platform
 {
 
+/// How many processor cores this process may use. Threads that share a core count once.
+[[nodiscard]] int GetProcessorCoreCount();
+
 enum class ThreadPriority
 {
     Low, ///< gives way to others; also stands for an order of scheduling that the host has chosen itself

@@ -9,6 +9,16 @@ namespace exceptions
 namespace
 {
 
+/// A mode that isn't known has no text.
+vxRovanException::MessageBits Describe(const misc::vxstring& fileName, vxFileAccessException::accessMode mode,
+                                       vxRovanException::HistoryEntry (*makeBit)(std::uint32_t))
+{
+    vxRovanException::MessageBits bits{makeBit(codes::CantAccessFile), {0, fileName}, makeBit(codes::In)};
+    if (mode >= vxFileAccessException::Read && mode <= vxFileAccessException::ReadWrite)
+        bits.push_back(makeBit(codes::ReadMode + static_cast<std::uint32_t>(mode)));
+    return bits;
+}
+
 void CheckExists(const misc::vxstring& path)
 {
     if (!misc::FileExists(path))
@@ -18,12 +28,7 @@ void CheckExists(const misc::vxstring& path)
 } // namespace
 
 vxFileAccessException::vxFileAccessException(const misc::vxstring& fileName, accessMode mode)
-    : vxRaisable(codes::CantAccessFile, MessageBits{MakeBit(codes::CantAccessFile),
-                                                    {0, fileName},
-                                                    MakeBit(codes::In),
-                                                    MakeBit(codes::ReadMode + static_cast<unsigned>(mode))}),
-      m_fileName(fileName),
-      m_accessMode(mode)
+    : vxRaisable(codes::CantAccessFile, Describe(fileName, mode, &MakeBit)), m_fileName(fileName), m_accessMode(mode)
 {
 }
 

@@ -22,8 +22,18 @@ vxstring vxRovanDefaultExceptionHandler::BuildCompleteErrorMessage(const rovan::
 
 vxstring vxRovanDefaultExceptionHandler::BuildCompleteErrorMessage(const vxFileAccessException& error)
 {
-    constexpr const char16_t* Modes[] = {u"READ mode", u"Write mode", u"Read/Write mode"};
-    return u"Couldn't open file: " + error.GetFileName() + u" in " + Modes[error.GetAccessMode()];
+    const vxstring text = u"Couldn't open file: " + error.GetFileName() + u" in ";
+    switch (error.GetAccessMode())
+    {
+    case vxFileAccessException::Read:
+        return text + u"READ mode";
+    case vxFileAccessException::Write:
+        return text + u"Write mode";
+    case vxFileAccessException::ReadWrite:
+        return text + u"Read/Write mode";
+    default:
+        return text; // a host may store any number
+    }
 }
 
 vxstring vxRovanDefaultExceptionHandler::BuildCompleteErrorMessage(const vxRovanConfigMismatchException& error)

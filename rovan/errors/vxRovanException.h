@@ -21,6 +21,17 @@ public:
     /// The message is all bits in a row.
     vxRovanException(std::uint32_t errorCode, const MessageBits& bits, const misc::vxException* previous = nullptr);
 
+    vxRovanException(const vxRovanException&) = default;
+    vxRovanException& operator=(const vxRovanException&) = default;
+    /// Takes only the bits: whoever still holds the exception can read it.
+    vxRovanException(vxRovanException&& other) : vxRaisable(std::as_const(other)), m_bits(std::move(other.m_bits)) {}
+    vxRovanException& operator=(vxRovanException&& other)
+    {
+        vxRaisable::operator=(std::as_const(other));
+        m_bits = std::move(other.m_bits);
+        return *this;
+    }
+
     [[nodiscard]] const MessageBits& GetMessageBits() const noexcept { return m_bits; }
 
     /// Also replaces the message; the code stays.

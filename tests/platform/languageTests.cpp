@@ -1,7 +1,13 @@
 #include <platform/language.h>
 
+#include <tests/support/GermanHost.h>
+
 #include <gmock/gmock.h>
 
+#include <locale>
+#include <thread>
+
+#include <locale.h>
 #include <stdlib.h>
 
 namespace
@@ -36,6 +42,24 @@ TEST(language, FollowsTheLocaleOfMessages)
         set("LANG", each.lang);
         EXPECT_EQ(platform::GetLanguageIdentifier(), each.language) << (each.lang != nullptr ? each.lang : "none");
     }
+}
+
+TEST(language, FollowsTheThreadBeforeTheEnvironment)
+{
+    setenv("LC_ALL", "fr_FR.UTF-8", 1);
+    const tests::GermanHost host;
+    if (!host.IsGerman())
+        GTEST_SKIP() << "needs a German locale";
+    EXPECT_EQ(platform::GetLanguageIdentifier(), 0x0407);
+
+    const locale_t german = newlocale(LC_ALL_MASK, tests::GermanHost::LocaleName, nullptr);
+    std::locale::global(std::locale::classic());
+    EXPECT_EQ(platform::GetLanguageIdentifier(), 0x040C);
+    uselocale(german);
+    EXPECT_EQ(platform::GetLanguageIdentifier(), 0x0407);
+    std::thread([] { EXPECT_EQ(platform::GetLanguageIdentifier(), 0x040C) << "on another thread"; }).join();
+    uselocale(LC_GLOBAL_LOCALE);
+    freelocale(german);
 }
 
 } // namespace

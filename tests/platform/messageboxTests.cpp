@@ -1,6 +1,7 @@
 #include <platform/messagebox.h>
 
 #include <platform/MessageWindow.h>
+#include <platform/ScreenWindow.h>
 #include <platform/screenmessagebox.h>
 
 #include <tests/support/ScreenUser.h>
@@ -10,11 +11,16 @@
 
 #include <X11/keysym.h>
 #include <chrono>
+#include <cstdlib>
 #include <future>
+#include <memory>
 #include <optional>
+#include <span>
 #include <thread>
 #include <vector>
 #include <xcb/xcb.h>
+
+#include <unistd.h>
 
 namespace
 {
@@ -94,6 +100,50 @@ TEST_F(MessageBoxOnScreen, AnswersToTheMouse)
     user.Mouse(XCB_BUTTON_PRESS, yes, y);
     user.Mouse(XCB_BUTTON_RELEASE, yes, y);
     EXPECT_EQ(box.get(), AnswerYes);
+}
+
+TEST_F(MessageBoxOnScreen, StandsOverTheMainWindow)
+{
+    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> host(xcb_connect(nullptr, nullptr),
+                                                                            &xcb_disconnect);
+    const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(host.get())).data;
+    const auto getAtom = [&](std::string_view name)
+    {
+        const auto request = xcb_intern_atom(host.get(), 0, static_cast<std::uint16_t>(name.size()), name.data());
+        const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)> reply(
+            xcb_intern_atom_reply(host.get(), request, nullptr), &std::free);
+        return reply->atom;
+    };
+    const auto open = [&](std::int16_t x, pid_t process)
+    {
+        const xcb_window_t window = xcb_generate_id(host.get());
+        xcb_create_window(host.get(), 0, window, screen.root, x, 0, 600, 400, 0, 1, 0, 0, nullptr);
+        xcb_change_property(host.get(), 0, window, getAtom("_NET_WM_PID"), XCB_ATOM_CARDINAL, 32, 1, &process);
+        return window;
+    };
+    const xcb_window_t windows[] = {open(0, getpid()), open(0, getpid() + 1), open(300, getpid()), open(0, getpid())};
+    for (const xcb_window_t window : std::span(windows).subspan(1)) // nobody sees the first
+        xcb_map_window(host.get(), window);
+    xcb_flush(host.get());
+
+    const auto window = ScreenWindow::Open();
+    window->Show(100, 50, u"");
+    const auto event = window->WaitForEvent();
+    ASSERT_TRUE(event);
+    const auto request = xcb_query_tree(host.get(), screen.root);
+    const std::unique_ptr<xcb_query_tree_reply_t, decltype(&std::free)> tree(
+        xcb_query_tree_reply(host.get(), request, nullptr), &std::free);
+    const xcb_window_t shown = xcb_query_tree_children(tree.get())[tree->children_len - 1];
+    const std::unique_ptr<xcb_get_geometry_reply_t, decltype(&std::free)> place(
+        xcb_get_geometry_reply(host.get(), xcb_get_geometry(host.get(), shown), nullptr), &std::free);
+    EXPECT_EQ(place->x, 300 + (600 - 100) / 2);
+    EXPECT_EQ(place->y, (400 - 50) / 2);
+    const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> owner(
+        xcb_get_property_reply(host.get(),
+                               xcb_get_property(host.get(), 0, shown, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 0, 1),
+                               nullptr),
+        &std::free);
+    EXPECT_EQ(*static_cast<const xcb_window_t*>(xcb_get_property_value(owner.get())), windows[2]);
 }
 
 TEST_F(MessageBoxOnScreen, RefusesWhenItsWindowIsClosed)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <cadcam/curves/kindofcurve.h>
 #include <cadcam/curves/vx2dContour.h>
-#include <cadcam/curves/vxGeometryUtils.h>
 
 #include <string>
 

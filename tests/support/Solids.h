@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <map>
 #include <utility>
 #include <vector>
 
@@ -62,6 +63,40 @@ testing::AssertionResult IsClosed(const cadcam::vxTMesh<T>& mesh)
     return testing::AssertionSuccess();
 }
 
+/// Whether a triangle uses each point.
+template <class T>
+testing::AssertionResult HasNoLoosePoints(const cadcam::vxTMesh<T>& mesh)
+{
+    std::vector<char> isUsed(mesh.GetPoints().size());
+    for (const auto& triangle : mesh.GetTriangles())
+        for (const std::uint32_t point : triangle.points)
+            isUsed.at(point) = 1;
+    const auto loose = std::ranges::find(isUsed, 0);
+    if (loose == isUsed.end())
+        return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "a loose point: "
+                                       << testing::PrintToString(mesh.GetPoints()[loose - isUsed.begin()]);
+}
+
+/// Whether the mesh has no holes and no loose points. Unlike closed ones, its bodies may touch each other along edges.
+template <class T>
+testing::AssertionResult IsWatertight(const cadcam::vxTMesh<T>& mesh)
+{
+    std::map<std::pair<std::uint32_t, std::uint32_t>, int> edges;
+    for (const auto& [points, normals, normal] : mesh.GetTriangles())
+        for (std::size_t i = 0; i < 3; ++i)
+        {
+            const auto [start, end] = std::pair(points[i], points[(i + 1) % 3]);
+            edges[std::minmax(start, end)] += start < end ? 1 : -1;
+        }
+    for (const auto& [edge, balance] : edges)
+        if (balance != 0)
+            return testing::AssertionFailure()
+                   << "an open edge: " << testing::PrintToString(mesh.GetPoints()[edge.first]) << " to "
+                   << testing::PrintToString(mesh.GetPoints()[edge.second]);
+    return HasNoLoosePoints(mesh);
+}
+
 /// Whether the normals of the faces point to where their corners are seen counter-clockwise.
 template <class T>
 testing::AssertionResult HasRightNormals(const cadcam::vxTMesh<T>& mesh)
@@ -80,7 +115,7 @@ testing::AssertionResult HasRightNormals(const cadcam::vxTMesh<T>& mesh)
     return testing::AssertionSuccess();
 }
 
-/// Whether the mesh is closed, faces outwards and has this volume.
+/// Whether the mesh is closed, faces outwards, has this volume and no loose points.
 template <class T>
 testing::AssertionResult IsSolid(const cadcam::vxTMesh<T>& mesh, double volume, double tolerance)
 {
@@ -88,6 +123,8 @@ testing::AssertionResult IsSolid(const cadcam::vxTMesh<T>& mesh, double volume, 
         return closed;
     if (testing::AssertionResult right = HasRightNormals(mesh); !right)
         return right;
+    if (testing::AssertionResult used = HasNoLoosePoints(mesh); !used)
+        return used;
     if (const double found = GetVolume(mesh); !(std::abs(found - volume) <= tolerance))
         return testing::AssertionFailure()
                << "the volume is " << found << " instead of " << volume << " within " << tolerance;

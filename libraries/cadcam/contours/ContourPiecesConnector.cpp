@@ -1,5 +1,7 @@
 #include <cadcam/contours/ContourPiecesConnector.h>
 
+#include <cadcam/values/tolerances.h>
+
 #include <algorithm>
 #include <cmath>
 #include <compare>
@@ -67,7 +69,6 @@ bool ContourPiecesConnector::IsBefore(const PieceEnd& a, const PieceEnd& b) noex
 
 vx2dContour<double> ContourPiecesConnector::Grow(const PieceEnd& seed)
 {
-    constexpr double Noise = 1e-12;
 
     Elements forward;
     Elements backward; // its pieces lead away from the seed
@@ -84,7 +85,7 @@ vx2dContour<double> ContourPiecesConnector::Grow(const PieceEnd& seed)
     };
     while (next || previous)
     {
-        if (next && (!previous || next->distance - Noise <= previous->distance))
+        if (next && (!previous || next->distance - Rounding <= previous->distance))
         {
             Append(forward, next->end);
             end = forward.back()->GetEndPoint();

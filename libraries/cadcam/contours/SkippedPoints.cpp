@@ -1,6 +1,6 @@
 #include <cadcam/contours/SkippedPoints.h>
 
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 
 #include <algorithm>
 #include <ranges>

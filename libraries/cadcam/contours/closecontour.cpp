@@ -1,9 +1,9 @@
 #include <cadcam/contours/closecontour.h>
 
-#include <cadcam/contours/reconstructing.h>
-#include <cadcam/curves/arcs.h>
+#include <cadcam/curves/making/arcs.h>
+#include <cadcam/curves/making/newends.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
 
 namespace cadcam
 {
@@ -14,19 +14,6 @@ using Point = vxTPoint2d<double>;
 using Curve = misc::vxAutoPointer<vx2dGeometry<double>>;
 
 constexpr double Noise = 1e-6;
-
-Curve MoveEndPoints(const vx2dGeometry<double>& curve, const Point& start, const Point& end)
-{
-    const auto move = [&](const vx2dArc<double>& arc) -> Curve
-    {
-        if (start == end)
-            return ReconstructGeometry(arc, start, end);
-        // Never null: ends that move so little can't pass the middle by more than is tolerated.
-        return CreateCurveThroughThreePoints(start, vxGeometryEvaluator::GetPointFromParameter(arc, 0.5), end);
-    };
-    return VisitGeometry(
-        curve, move, [&](const vx2dLine<double>& line) { return ReconstructGeometry(line, start, end); });
-}
 
 /// Between the elements of a contour: an arc on its own becomes a full circle.
 bool CanBothMove(const vx2dContour<double>& contour, double distance)
@@ -47,11 +34,11 @@ void JoinEnds(vx2dContour<double>& contour, const Point& joint)
     auto& elements = contour.GetElements();
     if (elements.size() == 1)
     {
-        elements.front() = MoveEndPoints(*elements.front(), joint, joint);
+        elements.front() = MoveClosingEnds(*elements.front(), joint, joint);
         return;
     }
-    Curve first = MoveEndPoints(*elements.front(), joint, elements.front()->GetEndPoint());
-    elements.back() = MoveEndPoints(*elements.back(), elements.back()->GetStartPoint(), joint);
+    Curve first = MoveClosingEnds(*elements.front(), joint, elements.front()->GetEndPoint());
+    elements.back() = MoveClosingEnds(*elements.back(), elements.back()->GetStartPoint(), joint);
     elements.front() = std::move(first);
 }
 

@@ -3,9 +3,10 @@
 #include <cadcam/contours/ContourPiecesConnector.h>
 #include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <iterator>
@@ -74,12 +75,11 @@ std::vector<Contour> ConnectContours(const Contour& contour, double tolerance)
 std::vector<vx2dPolyLine<double>> ConnectContoursToPolyLines(const Contour& contour, double polygonizingTolerance,
                                                              double tolerance)
 {
-    constexpr double Noise = 1e-12;
 
     std::vector<vx2dPolyLine<double>> polyLines;
     const std::vector<Contour> chains = ConnectContours(contour, tolerance);
     for (const Contour& chain : std::views::reverse(chains))
-        if (GetBoundingBoxDiagonal(chain.GetBoundingBox()) > tolerance + Noise)
+        if (GetBoundingBoxDiagonal(chain.GetBoundingBox()) > tolerance + Rounding)
             polyLines.push_back(PolygonizeGeometry(chain, polygonizingTolerance));
     return polyLines;
 }

@@ -1,6 +1,7 @@
 #include <cadcam/contours/fitarc.h>
 
 #include <cadcam/contours/inequalities.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -56,7 +57,7 @@ IntervalSet GetCentresBeyondEnds(const Centres& centres, const Point& a, const P
     const auto& [end, middle, direction] = centres;
     const Point segment = b - a;
     const double along = Dot(direction, segment);
-    if (std::abs(along) <= 1e-12)
+    if (std::abs(along) <= Rounding)
     {
         const bool isBeyond = Cross(a - middle, direction) * Cross(b - middle, direction) > 0;
         return isBeyond ? IntervalSet(WholeLine) : IntervalSet();
@@ -83,7 +84,6 @@ IntervalSet GetCirclesNearSegment(const Centres& centres, const Point& a, const 
 bool ArcCoversPoints(const Arc& arc, Points points, double tolerance)
 {
     constexpr double AngleNoise = 1e-8;
-    constexpr double Noise = 1e-12;
 
     double low = arc.GetStartAngle() + std::min(0.0, arc.GetSweepAngle());
     if (low < 0)
@@ -92,7 +92,7 @@ bool ArcCoversPoints(const Arc& arc, Points points, double tolerance)
     low -= AngleNoise;
 
     const auto isOnCircle = [&](const Point& point)
-    { return std::abs(GetLength(point - arc.GetCenter()) - arc.GetRadius()) <= tolerance + Noise; };
+    { return std::abs(GetLength(point - arc.GetCenter()) - arc.GetRadius()) <= tolerance + Rounding; };
     const auto isCovered = [&](const Point& a, const Point& b)
     {
         double from = GetAngleDeg(a - arc.GetCenter());
@@ -105,7 +105,7 @@ bool ArcCoversPoints(const Arc& arc, Points points, double tolerance)
             to += 360;
         }
         const double turns = from > high ? -360 : from < low ? 360 : 0;
-        return from + turns >= low - Noise && to + turns <= high + Noise;
+        return from + turns >= low - Rounding && to + turns <= high + Rounding;
     };
     for (std::size_t i = 1; i < points.size(); ++i)
         if (!isCovered(points[i - 1], points[i]))
@@ -132,7 +132,7 @@ public:
           m_chord(piece.back() - piece.front()),
           m_centres{piece.front(), 0.5 * (piece.front() + piece.back()), {-m_chord.y, m_chord.x}},
           m_tolerance(tolerance),
-          m_reach((tolerance + 1e-9 * maxRadius + 1e-12) * GetLength(m_chord)),
+          m_reach((tolerance + 1e-9 * maxRadius + Rounding) * GetLength(m_chord)),
           m_fitting(RadiusLimitParameters(m_centres.end, m_centres.middle, m_centres.direction, maxRadius))
     {
     }
@@ -216,7 +216,7 @@ std::optional<Arc> ArcThroughEndsFinder::Find(std::size_t count)
     if (sweep <= 0)
         sweep += 360;
 
-    const double longest = 2 * GetLengthOfLines(points) + 1e-12;
+    const double longest = 2 * GetLengthOfLines(points) + Rounding;
     for (const double turned : {sweep, sweep - 360})
     {
         const Arc arc(centre, GetLength(centre - start), startAngle, turned, start, end);

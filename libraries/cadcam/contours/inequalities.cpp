@@ -1,6 +1,7 @@
 #include <cadcam/contours/inequalities.h>
 
-#include <cadcam/curves/quadratic.h>
+#include <cadcam/curves/meeting/quadratic.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -12,11 +13,10 @@ namespace
 
 using vxIsIntersect::QuadraticRoots;
 
-constexpr double Level = 1e-12;
-
 vxIsIntersect::QuadraticSolution Solve(double a, double b, double c) noexcept
 {
-    return vxIsIntersect::SolveQuadratic({.a = a, .b = b, .c = c, .absoluteError = 0, .relativeError = 1e-12});
+    return vxIsIntersect::SolveQuadratic(
+        {.a = a, .b = b, .c = c, .absoluteError = 0, .relativeError = RelativeRounding});
 }
 
 IntervalSet GetNumbersFrom(double lower)
@@ -51,7 +51,7 @@ IntervalSet SolveSquareInequality(double a, double b, double c)
         return outside;
     }
     case QuadraticRoots::DoubleRoot:
-        if (std::abs(a) <= Level)
+        if (std::abs(a) <= Rounding)
             return b > 0 ? GetNumbersFrom(x1) : GetNumbersUpTo(x1);
         return a > 0 ? WholeLine : Interval{x1, x1};
     case QuadraticRoots::AnyValue:
@@ -65,7 +65,7 @@ IntervalSet SolveSquareInequality(double a, double b, double c)
 
 IntervalSet SolveLinearInequality(double k, double m)
 {
-    if (std::abs(k) <= Level)
+    if (std::abs(k) <= Rounding)
         return GetAllIf(m >= 0);
     return k > 0 ? GetNumbersFrom(-m / k) : GetNumbersUpTo(-m / k);
 }

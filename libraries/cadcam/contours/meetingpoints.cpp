@@ -1,9 +1,9 @@
 #include <cadcam/contours/meetingpoints.h>
 
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxIsIntersect.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 #include <cadcam/values/BoxTree.h>
 
 #include <algorithm>

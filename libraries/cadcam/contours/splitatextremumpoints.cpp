@@ -1,7 +1,8 @@
 #include <cadcam/contours/splitatextremumpoints.h>
 
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -12,7 +13,6 @@ namespace cadcam
 
 std::vector<vx2dArc<double>> SplitArcAtExtremumPoints(const vx2dArc<double>& arc, double tolerance)
 {
-    constexpr double Precision = 1e-12;
 
     const double from = arc.GetStartAngle();
     const auto [low, high] = std::minmax({from, from + arc.GetSweepAngle()});
@@ -20,7 +20,7 @@ std::vector<vx2dArc<double>> SplitArcAtExtremumPoints(const vx2dArc<double>& arc
     for (int quarter = -8; quarter <= 8; ++quarter)
     {
         const double angle = 90.0 * (arc.IsClockwise() ? -quarter : quarter);
-        if (!(low < angle - Precision && angle < high - Precision))
+        if (!(low < angle - Rounding && angle < high - Rounding))
             continue;
         const double toEnd = std::min(angle - low, high - angle) * std::numbers::pi / 180;
         if (2 * arc.GetRadius() * std::sin(toEnd / 2) > tolerance)
@@ -54,7 +54,7 @@ vx2dContour<double> SplitAtExtremumPoints(const vx2dContour<double>& contour, do
 
 vx2dContour<double> SplitAtExtremumPoints(const vx2dContour<double>& contour)
 {
-    return SplitAtExtremumPoints(contour, 1e-12 * GetScale(contour));
+    return SplitAtExtremumPoints(contour, RelativeRounding * GetScale(contour));
 }
 
 } // namespace cadcam

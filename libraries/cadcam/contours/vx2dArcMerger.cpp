@@ -1,8 +1,9 @@
 #include <cadcam/contours/vx2dArcMerger.h>
 
-#include <cadcam/curves/arcs.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/arcs.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
@@ -19,8 +20,6 @@ using Arc = vx2dArc<double>;
 using Point = vxTPoint2d<double>;
 using vxGeometryEvaluator::GetPointFromParameter;
 using vxGeometryUtils::AsArc;
-
-constexpr double Precision = 1e-12;
 
 std::vector<Point> GetSamples(const Arc& first, const Arc& second)
 {
@@ -60,7 +59,7 @@ std::optional<double> FindSweep(const Point& centre, const Point& start, const P
 
     double sweep = GetAngleDeg(end - centre) - GetAngleDeg(start - centre);
     sweep += 360.0 * misc::GetTurnsToNearest(expected, sweep);
-    if (!(std::abs(sweep - expected) <= LargestSurprise && std::abs(sweep) <= 360 + Precision))
+    if (!(std::abs(sweep - expected) <= LargestSurprise && std::abs(sweep) <= 360 + Rounding))
         return std::nullopt;
     return std::clamp(sweep, -360.0, 360.0);
 }
@@ -83,7 +82,7 @@ std::optional<Arc> Merge(const Arc& first, const Arc& second, const std::vector<
     const auto isNear = [&](const Point& point) { return std::abs(GetLength(point - *centre) - toStart) <= tolerance; };
     const double scale = std::max({1.0, GetScale(first), GetScale(second)});
     if (!std::ranges::all_of(samples, isNear) || !std::ranges::all_of(passed, isNear) ||
-        std::abs(toStart - toEnd) > scale * Precision)
+        std::abs(toStart - toEnd) > scale * RelativeRounding)
         return std::nullopt;
 
     const auto sweep = FindSweep(*centre, start, end, first.GetSweepAngle() + second.GetSweepAngle());
@@ -96,7 +95,7 @@ std::optional<Arc> Merge(const Arc& first, const Arc& second, const std::vector<
 struct ClosingArc
 {
     std::ptrdiff_t pieces = 0;
-    double tolerance = Precision;
+    double tolerance = Rounding;
 };
 
 ClosingArc FindClosingArc(const Curves& curves)
@@ -150,7 +149,7 @@ Curves MergeArcs(const Curves& curves, double tolerance)
 vx2dContour<double> MergeContourArcs(const vx2dContour<double>& contour, ClosingJoint closingJoint)
 {
     Curves curves = vx2dContour<double>(contour).GetElements();
-    double tolerance = Precision;
+    double tolerance = Rounding;
     if (closingJoint == ClosingJoint::Dissolved && curves.size() >= 3 && contour.IsClosed())
     {
         const ClosingArc closing = FindClosingArc(curves);

@@ -1,9 +1,12 @@
 #include <cadcam/contours/vx2dArcsEliminator.h>
 
-#include <cadcam/curves/vx2dContourUtils.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
+
+#include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
@@ -38,15 +41,15 @@ std::vector<Arc> SplitBeyondHalfCircle(const Arc& arc)
 
 double GetHalfTurn(const Arc& arc)
 {
-    return std::abs(arc.GetSweepAngle()) / 2 * (std::numbers::pi / 180);
+    return std::abs(arc.GetSweepAngle()) / 2 * misc::RadiansPerDegree;
 }
 
 /// From either end to the point where the tangents meet.
 double GetDistanceToCorner(const Arc& arc)
 {
     const double cosine = std::cos(GetHalfTurn(arc));
-    return cosine <= 1e-12 ? std::numeric_limits<double>::infinity()
-                           : GetLength(arc.GetEndPoint() - arc.GetStartPoint()) / 2 / cosine;
+    return cosine <= Rounding ? std::numeric_limits<double>::infinity()
+                              : GetLength(arc.GetEndPoint() - arc.GetStartPoint()) / 2 / cosine;
 }
 
 bool IsCornerDistant(const Arc& arc, double limit)

@@ -1,7 +1,7 @@
 #include <cadcam/contours/vx2dContourGapCloser.h>
 
-#include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/making/newends.h>
 #include <cadcam/curves/visitgeometry.h>
 
 #include <misc/core/vxException.h>
@@ -38,28 +38,6 @@ void RemoveEmptyContainers(Contour& contour)
             [](const vx2dGeometry<double>&) { return false; });
     };
     std::erase_if(contour.GetElements(), isEmpty);
-}
-
-/// The arc with the same start and sweep that leads to another end; none when it would lose its shape.
-std::optional<Arc> MoveEnd(const Arc& arc, const Point& end, double tolerance)
-{
-    const Point start = arc.GetStartPoint();
-    if (end == start || !CanMoveEnd(arc, GetLength(end - arc.GetEndPoint()), tolerance))
-        return std::nullopt;
-
-    const Point half = 0.5 * (end - start);
-    const double cotangent = 1 / std::tan(arc.GetSweepAngle() * std::numbers::pi / 360);
-    const Point centre = start + half + cotangent * Point{-half.y, half.x};
-    return Arc(centre, start, end, arc.IsClockwise());
-}
-
-std::optional<Arc> MoveStart(Arc arc, const Point& start, double tolerance)
-{
-    arc.Reverse();
-    std::optional<Arc> moved = MoveEnd(arc, start, tolerance);
-    if (moved)
-        moved->Reverse();
-    return moved;
 }
 
 /// Rebuilds one contour piece by piece. The last piece waits until the start of the next one is known, for its end may

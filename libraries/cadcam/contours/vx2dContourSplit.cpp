@@ -1,6 +1,6 @@
 #include <cadcam/contours/vx2dContourSplit.h>
 
-#include <cadcam/curves/splitbyline.h>
+#include <cadcam/curves/making/splitbyline.h>
 #include <cadcam/curves/visitgeometry.h>
 
 namespace intersect

@@ -1,10 +1,11 @@
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/values/BoxTree.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <span>
@@ -83,7 +84,7 @@ bool AdjacentGeometriesIntersect(const Curve& a, const Curve& b)
     const auto found = vxIsIntersect::GetIntersections(a, b);
     if (found.size() >= EndsOfOverlap)
         return true;
-    const double tolerance = 1e-12 * std::max(GetScale(a), GetScale(b));
+    const double tolerance = RelativeRounding * std::max(GetScale(a), GetScale(b));
     const auto isBetweenEnds = [](double parameter, double endZone)
     { return parameter - endZone > 0 && 1 - endZone > parameter; };
     return std::ranges::any_of(found,

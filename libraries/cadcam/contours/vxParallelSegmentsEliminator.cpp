@@ -2,11 +2,11 @@
 
 #include <cadcam/contours/SkippedPoints.h>
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/editpolylines.h>
-#include <cadcam/curves/vx2dContourUtils.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polylinepoints.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/errors/raising.h>
 
 #include <algorithm>
@@ -28,12 +28,17 @@ bool IsNearLine(const Point& point, const Point& start, const Point& end, double
     return vxMinSquaredDistance::Calculate(point, start, end).squaredDistance <= tolerance * tolerance;
 }
 
+using ProgressReport = std::function<void(double)>;
+
 /// The last point that a line from this one can lead to.
-std::size_t FindNextKeptPoint(const std::vector<Point>& points, std::size_t from, double tolerance)
+std::size_t FindNextKeptPoint(const std::vector<Point>& points, std::size_t from, double tolerance,
+                              const ProgressReport& reportProgress)
 {
     SkippedPoints skipped;
     for (std::size_t next = from + 2; next < points.size(); ++next)
     {
+        if (reportProgress)
+            reportProgress(static_cast<double>(next) / static_cast<double>(points.size()));
         skipped.Add(points[next - 1]);
         if (!skipped.AreNear(points[from], points[next], tolerance))
             return next - 1;
@@ -125,7 +130,8 @@ private:
 
 } // namespace
 
-PolyLine EliminateInPolyline(const PolyLine& polyLine, double tolerance, ClosingJoint closingJoint)
+PolyLine EliminateInPolyline(const PolyLine& polyLine, double tolerance, ClosingJoint closingJoint,
+                             const ProgressReport& reportProgress)
 {
     const std::vector<Point>& points = polyLine.GetPoints();
     if (points.size() < 3)
@@ -134,7 +140,7 @@ PolyLine EliminateInPolyline(const PolyLine& polyLine, double tolerance, Closing
     std::vector<Point> kept = {points.front()};
     for (std::size_t next = 0; next + 1 < points.size();)
     {
-        next = FindNextKeptPoint(points, next, tolerance);
+        next = FindNextKeptPoint(points, next, tolerance, reportProgress);
         AppendDistinct(kept, points[next]);
     }
     if (kept.size() == 1)
@@ -144,7 +150,7 @@ PolyLine EliminateInPolyline(const PolyLine& polyLine, double tolerance, Closing
     if (closingJoint == ClosingJoint::Dissolved && HasStraightJoint(kept, tolerance))
     {
         PolyLine turned = polyLine; // all over from the next corner, for the line across the joint skips more points
-        SetBegin(turned, FindNextKeptPoint(points, 0, tolerance));
+        SetBegin(turned, FindNextKeptPoint(points, 0, tolerance, {}));
         return EliminateInPolyline(turned, tolerance, ClosingJoint::Kept);
     }
     return PolyLine(std::move(kept));

@@ -2,10 +2,11 @@
 
 #include <cadcam/contours/fitarc.h>
 #include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/cutters/polylinecutters.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -55,14 +56,14 @@ bool IsNearlyLine(Points points, double tolerance)
 {
     const auto getDistance = [&](const Point& point)
     { return std::sqrt(vxMinSquaredDistance::Calculate(point, points.front(), points.back()).squaredDistance); };
-    return std::ranges::all_of(points, [&](const Point& point) { return getDistance(point) <= tolerance + 1e-12; });
+    return std::ranges::all_of(points, [&](const Point& point) { return getDistance(point) <= tolerance + Rounding; });
 }
 
 /// How many points from the first one on lie on the line through the first two.
 std::size_t CountPointsOnFirstLine(Points points)
 {
     const Point direction = GetNormalized(points[1] - points[0]);
-    const auto isBeside = [&](const Point& point) { return std::abs(Cross(point - points[0], direction)) > 1e-12; };
+    const auto isBeside = [&](const Point& point) { return std::abs(Cross(point - points[0], direction)) > Rounding; };
     return static_cast<std::size_t>(std::ranges::find_if(points.subspan(2), isBeside) - points.begin());
 }
 
@@ -198,7 +199,7 @@ Contour vxPolyLineArcFitter::FitPolyLine(const vx2dPolyLine<double>& polyLine, d
     const PieceFitter fitter(*this, tolerance);
     while (rest.size() > 1)
         rest = rest.subspan(fitter.Fit(rest, fitted) - 1);
-    if (!fitted.IsValid(1e-12)) // coordinates that are no numbers
+    if (!fitted.IsValid(Rounding)) // coordinates that are no numbers
         ThrowAt(Operation, u"not continuous output contour");
     return fitted;
 }

@@ -2,11 +2,12 @@
 
 #include <cadcam/contours/meetingpoints.h>
 #include <cadcam/contours/vxUniquePointsSet.h>
-#include <cadcam/curves/arcs.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/arcs.h>
+#include <cadcam/curves/measuring/extrema.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/errors/raising.h>
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vxTPoint2d.h>
 #include <cadcam/values/vxTPoint3d.h>
 
@@ -14,7 +15,7 @@ template <class Point>
 [[nodiscard]] bool IsSamePlace(const Point& a, const std::type_identity_t<Point>& b) noexcept
 {
     using Number = decltype(Point::x);
-    return GetSquaredLength(a - b) <= (std::is_same_v<Number, float> ? Number(1e-12F) : Number(1e-24));
+    return GetSquaredLength(a - b) <= RoundingOf<Number> * RoundingOf<Number>;
 }
 
 /// Appends the point unless it is in the same place as the last one.

@@ -1,6 +1,7 @@
 #include <cadcam/curves/vx2dArc.h>
 
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/core/vxRangeException.h>
@@ -45,8 +46,7 @@ T GetDistance(const vxTPoint2d<T>& a, const vxTPoint2d<T>& b) noexcept
 template <class T>
 T GetTolerance(const vx2dArc<T>& arc, const vxTPoint2d<T>& start, const vxTPoint2d<T>& end) noexcept
 {
-    constexpr T Precision = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
-    return (GetLength(arc.GetCenter()) + GetLength(start) + 2 * arc.GetRadius() + GetLength(end) + 1) * Precision;
+    return (GetLength(arc.GetCenter()) + GetLength(start) + 2 * arc.GetRadius() + GetLength(end) + 1) * RoundingOf<T>;
 }
 
 } // namespace
@@ -129,10 +129,9 @@ void vx2dArc<T>::Translate(const Point& vector) noexcept
 template <class T>
 void vx2dArc<T>::Offset(T distance)
 {
-    constexpr T Smallest = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
 
     T radius = GetSweepAngle() > 0 ? m_radius - distance : m_radius + distance;
-    if (std::abs(radius) <= Smallest)
+    if (std::abs(radius) <= RoundingOf<T>)
         radius = 0;
     const auto move = [&](const Point& end)
     { return radius == 0 ? m_centre : m_centre + radius * GetNormalized(end - m_centre); };
@@ -196,7 +195,7 @@ vx2dBoundingBox<T> vx2dArc<T>::GetBoundingBox() const
 template <class T>
 T vx2dArc<T>::GetLength() const
 {
-    return std::abs(m_sweepAngle) * (m_radius * T(0.017453292519943295));
+    return std::abs(m_sweepAngle) * (m_radius * T(misc::RadiansPerDegree));
 }
 
 template <class T>

@@ -14,9 +14,6 @@ namespace cadcam
 namespace
 {
 
-template <class T>
-constexpr T RadiansPerDegree = T(0.017453292519943295);
-
 } // namespace
 
 template <class T>
@@ -25,14 +22,14 @@ T vx3dArc<T>::GetSweepAngle() const noexcept
     const Point cross = Cross(m_startVector, m_endVector);
     const T cosine = Dot(m_startVector, m_endVector);
     const T angle =
-        cosine == 0 ? T(90) : misc::SafeAtan2(std::sqrt(GetSquaredLength(cross)), cosine) * T(57.29577951308232);
+        cosine == 0 ? T(90) : misc::SafeAtan2(std::sqrt(GetSquaredLength(cross)), cosine) * T(misc::DegreesPerRadian);
     return Dot(m_normal, cross) < 0 ? 360 - angle : angle;
 }
 
 template <class T>
 T vx3dArc<T>::GetLength() const
 {
-    return GetSweepAngle() * std::sqrt(GetSquaredLength(m_startVector)) * RadiansPerDegree<T>;
+    return GetSweepAngle() * std::sqrt(GetSquaredLength(m_startVector)) * T(misc::RadiansPerDegree);
 }
 
 /// Seen from the centre, the arc is s cos t + w sin t for t from 0 to its sweep, with w at right angles to s. Along an
@@ -41,7 +38,7 @@ template <class T>
 vx3dBoundingBox<T> vx3dArc<T>::ComputeBoundingBox() const
 {
     constexpr T HalfTurn = std::numbers::pi_v<T>;
-    const T sweep = GetSweepAngle() * RadiansPerDegree<T>;
+    const T sweep = GetSweepAngle() * T(misc::RadiansPerDegree);
     const Point& s = m_startVector;
     const Point w = Cross(vx3dPoint<T>(m_normal).Normalize().GetPoint(), s);
 

@@ -1,7 +1,8 @@
 #include <cadcam/cutters/vx2dArcStripCutter.h>
 
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
@@ -15,8 +16,6 @@ namespace intersect
 namespace
 {
 
-constexpr double Tolerance = 1e-12; ///< in lengths and degrees
-
 using Arc = vx2dCutter::Arc;
 using Line = vx2dCutter::Line;
 
@@ -28,7 +27,7 @@ Arc MakeOuterArc(Arc arc, double halfWidth)
 
 Arc MakeInnerArc(Arc arc, double halfWidth)
 {
-    if (halfWidth >= arc.GetRadius() - Tolerance)
+    if (halfWidth >= arc.GetRadius() - cadcam::Rounding)
         return {arc.GetCenter(), 0, arc.GetStartAngle(), arc.GetSweepAngle(), arc.GetCenter(), arc.GetCenter()};
     arc.Offset(arc.GetSweepAngle() > 0 ? halfWidth : -halfWidth);
     return arc;
@@ -66,11 +65,11 @@ bool vx2dArcStripCutter::IsInside(const Point& point) const
 
     const Point arm = point - m_outer.GetCenter();
     double angle = cadcam::GetAngleDeg(arm);
-    if (angle < low - Tolerance)
+    if (angle < low - cadcam::Rounding)
         angle += 360;
     const double distance = GetLength(arm);
-    return angle <= low + std::abs(sweep) + Tolerance && distance <= m_outer.GetRadius() + Tolerance &&
-           distance >= m_inner.GetRadius() - Tolerance;
+    return angle <= low + std::abs(sweep) + cadcam::Rounding && distance <= m_outer.GetRadius() + cadcam::Rounding &&
+           distance >= m_inner.GetRadius() - cadcam::Rounding;
 }
 
 bool vx2dArcStripCutter::IsArcOnBoundary(const Arc& arc) const

@@ -1,6 +1,7 @@
 #include <cadcam/cutters/vx2dCircleCutter.h>
 
-#include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
+#include <cadcam/values/tolerances.h>
 
 namespace intersect
 {
@@ -14,7 +15,8 @@ vx2dCircleCutter::vx2dCircleCutter(const Point& centre, double radius)
 bool vx2dCircleCutter::IsInside(const Point& point) const
 {
     const double squaredRadius = m_circle.GetRadius() * m_circle.GetRadius();
-    return GetSquaredLength(point - m_circle.GetCenter()) < squaredRadius - (squaredRadius + 1) * 1e-12;
+    return GetSquaredLength(point - m_circle.GetCenter()) <
+           squaredRadius - (squaredRadius + 1) * cadcam::RelativeRounding;
 }
 
 bool vx2dCircleCutter::IsArcOnBoundary(const Arc& arc) const

@@ -1,8 +1,9 @@
 #include <cadcam/cutters/vx2dCutter.h>
 
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 
@@ -45,7 +46,7 @@ ParameterIntervals vx2dCutter::GetKeptIntervals(const cadcam::vx2dGeometry<doubl
 // Because of rounding, a curve through a corner may have met neither of the pieces that join there.
 void vx2dCutter::AddCornersOnCurve(const cadcam::vx2dGeometry<double>& curve, std::vector<double>& parameters) const
 {
-    const double tolerance = 1e-12 * std::max(1.0, cadcam::GetScale(curve));
+    const double tolerance = cadcam::RelativeRounding * std::max(1.0, cadcam::GetScale(curve));
     for (const Point& corner : m_corners)
     {
         const auto nearest = cadcam::vxMinSquaredDistance::Calculate(corner, curve);

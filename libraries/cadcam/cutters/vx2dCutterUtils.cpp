@@ -1,8 +1,9 @@
 #include <cadcam/cutters/vx2dCutterUtils.h>
 
-#include <cadcam/curves/subgeometry.h>
+#include <cadcam/curves/making/subgeometry.h>
 #include <cadcam/cutters/vx2dCircleCutter.h>
 #include <cadcam/cutters/vx2dCutterFactory.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <iterator>
@@ -29,7 +30,7 @@ ParameterIntervals GetKeptIntervals(const cadcam::vx2dGeometry<double>& curve, c
 double GetSliverLength(const Contour& contour)
 {
     const auto box = contour.GetBoundingBox();
-    return (GetLength(box.min) + GetLength(box.max) + 1) * 1e-12;
+    return (GetLength(box.min) + GetLength(box.max) + 1) * cadcam::RelativeRounding;
 }
 
 } // namespace
@@ -77,7 +78,7 @@ Contour TrimContourWithCutters(const Contour& contour, const CutterTree& cutters
     for (const auto& element : contour.GetElements())
         for (const auto& [start, end] : GetKeptIntervals(*element, cutters))
         {
-            if (end - start <= 1e-12)
+            if (end - start <= cadcam::Rounding)
                 continue;
             const auto piece = GetSubGeometry(*element, start, end);
             if (piece->GetLength() > sliver)

@@ -2,8 +2,8 @@
 
 #include <cadcam/curves/appenddistinct.h>
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/offsetline.h>
-#include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/making/offsetline.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 
 #include <cmath>
 

@@ -2,6 +2,7 @@
 
 #include <cadcam/errors/codes.h>
 #include <cadcam/values/BoundingBox.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/core/vxException.h>
 
@@ -19,11 +20,10 @@ void ThrowInfiniteCoordinates()
 template <class T>
 void CheckCoordinates(const std::vector<vxTPoint3d<T>>& points)
 {
-    constexpr T LargestCoordinate = T(3e38);
     const auto isPlaced = [](const vxTPoint3d<T>& point)
     {
         return std::ranges::all_of(Axes<vxTPoint3d<T>>,
-                                   [&](auto axis) { return std::abs(point.*axis) <= LargestCoordinate; });
+                                   [&](auto axis) { return std::abs(point.*axis) <= LargestCoordinate<T>; });
     };
     if (!std::ranges::all_of(points, isPlaced))
         ThrowInfiniteCoordinates();

@@ -3,6 +3,7 @@
 #include <cadcam/mesh/checkcoordinates.h>
 #include <cadcam/mesh/pointorder.h>
 #include <cadcam/values/BoundingBox.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/core/vxRangeException.h>
 
@@ -17,7 +18,6 @@ namespace
 {
 
 /// A coordinate above means that something went wrong on the way.
-constexpr double LargestCoordinate = 3e38;
 
 /// The square root of the smallest normal float: a cross product below is no area.
 constexpr double LeastArea = 0x1p-63;
@@ -91,7 +91,7 @@ bool vxContainerMeshDefines<T>::IsValidTriangle(const Point& p0, const Point& p1
     for (const Point& point : {p0, p1, p2})
         for (const auto axis : Axes<Point>)
         {
-            if (std::abs(point.*axis) > LargestCoordinate)
+            if (std::abs(point.*axis) > LargestCoordinate<double>)
                 ThrowInfiniteCoordinates();
             isPlaced = isPlaced && !std::isnan(point.*axis);
         }

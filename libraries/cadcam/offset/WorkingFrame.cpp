@@ -1,7 +1,8 @@
 #include <cadcam/offset/WorkingFrame.h>
 
+#include <cadcam/curves/making/flattening.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vx2dContourUtils.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -27,11 +28,10 @@ double GetExactOrigin(double min, double max) noexcept
 /// The arc keeps its own ends unless coordinates far from the origin have made them rougher than it allows.
 Arc MakeArc(const Point& centre, double radius, const Arc& angles, const Point& start, const Point& end)
 {
-    constexpr double Precision = 1e-12;
 
     const Arc arc(centre, radius, angles.GetStartAngle(), angles.GetSweepAngle());
-    const bool fits = GetLength(arc.GetStartPoint() - start) <= Precision * (1 + radius) &&
-                      GetLength(arc.GetEndPoint() - end) <= Precision * (1 + radius);
+    const bool fits = GetLength(arc.GetStartPoint() - start) <= RelativeRounding * (1 + radius) &&
+                      GetLength(arc.GetEndPoint() - end) <= RelativeRounding * (1 + radius);
     return fits ? Arc(centre, radius, angles.GetStartAngle(), angles.GetSweepAngle(), start, end) : arc;
 }
 

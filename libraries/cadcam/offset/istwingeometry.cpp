@@ -1,7 +1,8 @@
 #include <cadcam/offset/istwingeometry.h>
 
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -20,7 +21,7 @@ class Comparison
 {
 public:
     template <class Kind>
-    Comparison(const Kind& a, const Kind& b) : m_tolerance(1e-12 * std::max(GetScale(a), GetScale(b)))
+    Comparison(const Kind& a, const Kind& b) : m_tolerance(RelativeRounding * std::max(GetScale(a), GetScale(b)))
     {
     }
 

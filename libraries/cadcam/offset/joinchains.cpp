@@ -1,6 +1,6 @@
 #include <cadcam/offset/joinchains.h>
 
-#include <cadcam/offset/moveends.h>
+#include <cadcam/curves/making/newends.h>
 #include <cadcam/values/BoxTree.h>
 
 #include <algorithm>

@@ -2,6 +2,7 @@
 
 #include <cadcam/contours/vxParallelSegmentsEliminator.h>
 #include <cadcam/offset/vx2dContourOffsetterImpl.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -12,7 +13,7 @@ namespace
 
 bool IsCopy(double distance)
 {
-    return std::abs(distance) <= 1e-12;
+    return std::abs(distance) <= Rounding;
 }
 
 } // namespace

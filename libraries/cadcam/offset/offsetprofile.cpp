@@ -5,12 +5,13 @@
 #include <cadcam/contours/vx2dContourSplit.h>
 #include <cadcam/contours/vxParallelSegmentsEliminator.h>
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/conversions.h>
-#include <cadcam/curves/editpolylines.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/polylinepoints.h>
 #include <cadcam/offset/offsetcontours.h>
 #include <cadcam/offset/vx2dPolygonOffseter.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -87,7 +88,7 @@ Contour Join(const std::vector<Contour>& contours)
 bool IsThinRing(const PolyLine& profile, double inset)
 {
     const auto box = profile.GetBoundingBox();
-    const auto isNearAxis = [](const Point& point) { return std::abs(point.x) <= 1e-5; };
+    const auto isNearAxis = [](const Point& point) { return std::abs(point.x) <= ProfileGap; };
     return (inset > box.max.x || 2 * inset > box.GetSizeY()) && std::ranges::none_of(profile.GetPoints(), isNearAxis);
 }
 
@@ -117,7 +118,7 @@ Contour MoveInwards(const PolyLine& profile, double inset)
 Contour CutAtAxis(const Contour& outline)
 {
     const auto box = outline.GetBoundingBox();
-    const double reach = box.GetSizeY() + 1e-12;
+    const double reach = box.GetSizeY() + Rounding;
     const double middle = (box.min.y + box.max.y) / 2;
     return intersect::SplitByLine(
                outline, Line({0, middle - reach}, {0, middle + reach}), intersect::ImpossibleSplitOption::ToSecond)
@@ -128,7 +129,7 @@ Contour CutAtAxis(const Contour& outline)
 
 Contour OffsetProfileContour(const Contour& profile, const ProfileInset& inset)
 {
-    if (profile.GetElements().empty() || std::abs(inset.distance) <= 1e-12)
+    if (profile.GetElements().empty() || std::abs(inset.distance) <= Rounding)
         return profile;
 
     Contour moved = MoveInwards(PolygonizeGeometry(profile, inset.chordTolerance), inset.distance);
@@ -143,7 +144,7 @@ Contour OffsetProfileContour(const Contour& profile, const ProfileInset& inset)
             moved, std::abs(2 * inset.distance), vx2dArcsEliminator::DistantCorner::ArcKept);
     if (moved.IsValid(0))
         moved = vxParallelSegmentsEliminator::Eliminate(moved, Precision, ClosingJoint::Dissolved);
-    return ToContour(ConnectContoursToPolyLine(moved, inset.chordTolerance, 1e-5));
+    return ToContour(ConnectContoursToPolyLine(moved, inset.chordTolerance, ProfileGap));
 }
 
 } // namespace cadcam

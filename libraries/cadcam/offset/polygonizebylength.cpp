@@ -1,6 +1,7 @@
 #include <cadcam/offset/polygonizebylength.h>
 
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <vector>
@@ -11,7 +12,6 @@ namespace cadcam::vx2dContourOffsetterImpl
 vx2dContour<double> PolygonizeByLength(const vx2dContour<double>& contour, double length)
 {
     constexpr std::u16string_view Operation = u"cadcam::vx2dContourOffsetterImpl::PolygonizeByLength";
-    constexpr double Precision = 1e-12;
     using Point = vxTPoint2d<double>;
 
     const auto& elements = contour.GetElements();
@@ -19,12 +19,12 @@ vx2dContour<double> PolygonizeByLength(const vx2dContour<double>& contour, doubl
         ThrowAt(Operation, u"Contour must not be empty.");
     if (!contour.IsValid(0))
         ThrowAt(Operation, u"Contour must be continuous.");
-    if (contour.GetLength() <= length + Precision)
+    if (contour.GetLength() <= length + Rounding)
         return contour;
-    if (!std::ranges::all_of(elements, [&](const auto& element) { return element->GetLength() < length - Precision; }))
+    if (!std::ranges::all_of(elements, [&](const auto& element) { return element->GetLength() < length - Rounding; }))
         ThrowAt(Operation, u"Geometry must be shorter than threshold");
 
-    const auto isFar = [&](const Point& a, const Point& b) { return GetLength(b - a) > length + Precision; };
+    const auto isFar = [&](const Point& a, const Point& b) { return GetLength(b - a) > length + Rounding; };
     std::vector<Point> points = {contour.GetStartPoint()};
     for (const auto& element : elements)
         if (isFar(points.back(), element->GetEndPoint()))

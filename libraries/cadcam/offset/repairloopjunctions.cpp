@@ -1,9 +1,10 @@
 #include <cadcam/offset/repairloopjunctions.h>
 
-#include <cadcam/curves/arcs.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/making/arcs.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -27,7 +28,7 @@ bool HaveInteriorIntersection(const Curve& a, const Curve& b)
     const double lengthOfB = b.GetLength();
     if (lengthOfA == 0 || lengthOfB == 0)
         return false;
-    const double rounding = 1e-12 * std::max(GetScale(a), GetScale(b));
+    const double rounding = RelativeRounding * std::max(GetScale(a), GetScale(b));
     const auto isInside = [rounding](double parameter, double length)
     { return parameter > rounding / length && parameter < 1 - rounding / length; };
     return std::ranges::any_of(vxIsIntersect::GetIntersections(a, b),

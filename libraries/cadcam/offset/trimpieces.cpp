@@ -2,8 +2,8 @@
 
 #include <cadcam/contours/meetingpoints.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/offset/moveends.h>
+#include <cadcam/curves/making/newends.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/offset/vx2dOverlapSegmentsFinder.h>
 
 #include <misc/numbers/angles.h>

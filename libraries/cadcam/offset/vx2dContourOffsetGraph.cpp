@@ -1,13 +1,15 @@
 #include <cadcam/offset/vx2dContourOffsetGraph.h>
 
 #include <cadcam/contours/vxSplitGeometries.h>
-#include <cadcam/curves/conversions.h>
-#include <cadcam/curves/rayintersections.h>
-#include <cadcam/curves/vx2dGeometryTangentCalc.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/copyelements.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/measuring/vx2dGeometryTangentCalc.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
+#include <cadcam/curves/meeting/rayintersections.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/offset/istwingeometry.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
@@ -30,8 +32,6 @@ using Curve = vx2dGeometry<double>;
 using CurvePointer = boost::shared_ptr<Curve>;
 using Line = vx2dLine<double>;
 using Point = vxTPoint2d<double>;
-
-constexpr double Degrees = 180 / std::numbers::pi;
 
 /// The class has been a template, and its errors still say so.
 [[noreturn]] void Throw(std::u16string_view operation, std::u16string_view message)
@@ -253,7 +253,6 @@ std::vector<OffsetPiece> vx2dContourOffsetGraph::GetOffsetEdges(double distance)
 void vx2dContourOffsetGraph::AppendOffsetEdge(std::vector<OffsetPiece>& pieces, std::size_t edge, bool isLeft,
                                               double distance) const
 {
-    constexpr double SmallestRadius = 1e-12;
 
     const auto [start, cutOffStart] = GetOffsetEnd({edge, true}, isLeft, distance);
     const auto [end, cutOffEnd] = GetOffsetEnd({edge, false}, !isLeft, distance);
@@ -266,7 +265,7 @@ void vx2dContourOffsetGraph::AppendOffsetEdge(std::vector<OffsetPiece>& pieces, 
         {
             const bool isTowardsCentre = arc.IsClockwise() != isLeft;
             const double radius = arc.GetRadius() + (isTowardsCentre ? -1 : 1) * std::abs(distance);
-            if (radius <= SmallestRadius)
+            if (radius <= Rounding)
                 return {};
             return std::make_unique<Arc>(arc.GetCenter(), radius, arc.GetStartAngle(), arc.GetSweepAngle(), start, end);
         });
@@ -319,7 +318,7 @@ auto vx2dContourOffsetGraph::GetSpokes(std::size_t vertex) const -> std::vector<
             [](const Line&) { return 0.0; },
             [&](const Arc& arc)
             {
-                const double half = Degrees * std::asin(std::min(1.0, radius / (2 * arc.GetRadius())));
+                const double half = misc::DegreesPerRadian * std::asin(std::min(1.0, radius / (2 * arc.GetRadius())));
                 return arc.IsClockwise() == one.isFromStart ? -half : half;
             });
         double angle = GetAngleDeg(GetLeavingDirection(one)) + lean;

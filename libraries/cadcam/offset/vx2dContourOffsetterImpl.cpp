@@ -2,13 +2,14 @@
 
 #include <cadcam/contours/splitatextremumpoints.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/offset/WorkingFrame.h>
 #include <cadcam/offset/joinchains.h>
 #include <cadcam/offset/polygonizebylength.h>
 #include <cadcam/offset/repairloopjunctions.h>
 #include <cadcam/offset/trimpieces.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/core/vxRangeException.h>
 
@@ -97,7 +98,7 @@ Curves MergeShortCurves(const Curves& curves, double tolerance)
     for (const Contour& chain : JoinChains(shortOnes, tolerance / 2))
     {
         const Contour lines = PolygonizeByLength(chain, 2 * tolerance);
-        if (lines.GetLength() < 2 * tolerance - 1e-12)
+        if (lines.GetLength() < 2 * tolerance - Rounding)
             continue;
         for (const auto& line : lines.GetElements())
             merged.push_back(CopyGeometry<boost::shared_ptr>(*line));
@@ -128,14 +129,13 @@ std::vector<Contour> Offset(const std::vector<Contour>& contours, double distanc
 
 std::vector<Contour> OffsetClosedContours(const std::vector<Contour>& contours, double distance)
 {
-    constexpr double Smallest = 1e-12;
     constexpr double Largest = std::numeric_limits<double>::max();
 
     ValidateInput(contours);
     if (!std::isfinite(distance))
         throw misc::vxRangeException<double>(-Largest, Largest, distance, 0);
     const double inputError = GetLargestCoordinate(contours) * Epsilon;
-    if (std::abs(distance) <= std::max(Smallest, 16 * inputError) || contours.empty())
+    if (std::abs(distance) <= std::max(Rounding, 16 * inputError) || contours.empty())
         return CopyContours(contours);
 
     const WorkingFrame frame(contours, std::abs(distance));

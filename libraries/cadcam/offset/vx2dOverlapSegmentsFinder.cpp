@@ -1,8 +1,8 @@
 #include <cadcam/offset/vx2dOverlapSegmentsFinder.h>
 
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/values/BoxTree.h>
 
 #include <algorithm>

@@ -1,12 +1,13 @@
 #include <cadcam/offset/vx2dPolygonOffseter.h>
 
 #include <cadcam/contours/vxParallelSegmentsEliminator.h>
-#include <cadcam/curves/editpolylines.h>
-#include <cadcam/curves/offsetline.h>
+#include <cadcam/curves/making/offsetline.h>
+#include <cadcam/curves/making/polylinepoints.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/curves/vx2dArc.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
 #include <cadcam/cutters/vx2dCutterUtils.h>
 #include <cadcam/errors/codes.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -54,8 +55,8 @@ void AppendCorner(const Point& corner, const Line& before, const Line& after, Co
 {
     const double turn =
         GetSignedAngle(before.GetEndPoint() - before.GetStartPoint(), after.GetEndPoint() - after.GetStartPoint());
-    const bool turnsBack = std::abs(turn) >= std::numbers::pi - 1e-12; // either way leads around the tip
-    if ((turn > 0 || turnsBack) && std::abs(turn) * GetLength(before.GetEndPoint() - corner) > 1e-12)
+    const bool turnsBack = std::abs(turn) >= std::numbers::pi - Rounding; // either way leads around the tip
+    if ((turn > 0 || turnsBack) && std::abs(turn) * GetLength(before.GetEndPoint() - corner) > Rounding)
         offset.PushBack(vx2dArc<double>(corner, before.GetEndPoint(), after.GetStartPoint(), false));
 }
 
@@ -95,7 +96,7 @@ Contour GenerateOffset(const std::vector<PolyLine>& polyLines, double distance, 
 {
     if (!(distance >= 0))
         throw vxcadcamException(codes::NegativeOffset);
-    if (distance <= 1e-12)
+    if (distance <= Rounding)
         return JoinLines(polyLines);
 
     std::vector<PolyLine> cleaned = Clean(polyLines);

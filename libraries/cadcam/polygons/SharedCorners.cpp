@@ -1,6 +1,6 @@
 #include <cadcam/polygons/SharedCorners.h>
 
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 
 #include <algorithm>
 #include <utility>

@@ -1,7 +1,7 @@
 #include <cadcam/polygons/nesting.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
-#include <cadcam/curves/pointlocation.h>
+#include <cadcam/curves/meeting/pointlocation.h>
 #include <cadcam/polygons/orienting.h>
 
 #include <misc/core/vxException.h>

@@ -1,6 +1,6 @@
 #include <cadcam/polygons/orienting.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 
 #include <algorithm>

@@ -1,11 +1,12 @@
 #include <cadcam/polygons/restorearcs.h>
 
-#include <cadcam/contours/reconstructing.h>
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/newends.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/values/BoxTree.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -21,8 +22,6 @@ using Contour = vx2dContour<double>;
 using Curve = Contour::Element;
 using Line = vx2dLine<double>;
 using Point = vxTPoint2d<double>;
-
-constexpr double OnArcTolerance = 1e-12;
 
 /// The arcs that lines may have been made from, in the order of their contours.
 class SourceArcs
@@ -46,7 +45,7 @@ public:
         for (const std::size_t index : m_tree.Find(nearby))
         {
             const Arc& arc = *m_arcs[index];
-            if (arc.GetEndPoint() != point && vxGeometryEvaluator::IsPointOnGeometry(arc, point, OnArcTolerance))
+            if (arc.GetEndPoint() != point && vxGeometryEvaluator::IsPointOnGeometry(arc, point, Rounding))
                 return &arc;
         }
         return nullptr;
@@ -78,7 +77,7 @@ public:
     bool Continue(const Point& point)
     {
         // Never past the start of the arc, where the parameters of a circle begin anew.
-        if (point == m_arc->GetStartPoint() || !vxGeometryEvaluator::IsPointOnGeometry(*m_arc, point, OnArcTolerance))
+        if (point == m_arc->GetStartPoint() || !vxGeometryEvaluator::IsPointOnGeometry(*m_arc, point, Rounding))
             return false;
         const double parameter = GetParameter(point);
         const bool turnsBack = m_lineCount > 0 && (parameter > m_to) != (m_to > m_from);
@@ -120,7 +119,7 @@ private:
     /// Two points of an arc can also be joined by a line that has nothing to do with it: the edge of another shape.
     [[nodiscard]] bool IsNearArc(double from, double to, const Point& middleOfLine) const
     {
-        const double rounding = OnArcTolerance * std::max(1.0, GetScale(*m_arc));
+        const double rounding = RelativeRounding * std::max(1.0, GetScale(*m_arc));
         return IsWithin(GetPointBetween(from, to), middleOfLine, m_tolerance * (1 + 1e-6) + rounding);
     }
 

@@ -1,5 +1,6 @@
 #include <cadcam/polygons/selfcrossings.h>
 
+#include <cadcam/curves/meeting/segments.h>
 #include <cadcam/values/BoxTree.h>
 
 #include <cstddef>
@@ -13,19 +14,6 @@ namespace
 {
 
 using Point = vxTPoint2d<double>;
-
-std::optional<Point> GetCrossing(const Point& start, const Point& end, const Point& otherStart, const Point& otherEnd)
-{
-    const Point way = end - start;
-    const Point otherWay = otherEnd - otherStart;
-    const double turn = Cross(way, otherWay);
-    const double parameter = Cross(otherStart - start, otherWay) / turn;
-    const double otherParameter = Cross(otherStart - start, way) / turn;
-    // Not a number for parallel edges.
-    if (parameter > 0 && parameter < 1 && otherParameter > 0 && otherParameter < 1)
-        return start + parameter * way;
-    return std::nullopt;
-}
 
 } // namespace
 
@@ -45,7 +33,8 @@ std::vector<Point> GetSelfCrossings(const std::vector<Point>& outline)
         {
             if (other <= edge + 1)
                 continue;
-            if (const auto crossing = GetCrossing(outline[edge], outline[edge + 1], outline[other], outline[other + 1]))
+            if (const auto crossing =
+                    vxIsIntersect::GetCrossing(outline[edge], outline[edge + 1], outline[other], outline[other + 1]))
                 crossings.push_back(*crossing);
         }
     return crossings;

@@ -1,7 +1,7 @@
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/polygons/SharedCorners.h>
 #include <cadcam/polygons/restorearcs.h>
 #include <cadcam/polygons/selfcrossings.h>

@@ -1,7 +1,8 @@
 #include <cadcam/profiles/connectpieces.h>
 
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/profiles/profilesteps.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -19,11 +20,9 @@ using Contour = vx2dContour<double>;
 using Line = vx2dLine<double>;
 using Point = vxTPoint2d<double>;
 
-constexpr double SamePlace = 1e-12;
-
 bool AreSamePlace(const Point& a, const Point& b)
 {
-    return GetSquaredLength(a - b) <= SamePlace * SamePlace;
+    return GetSquaredLength(a - b) <= Rounding * Rounding;
 }
 
 void PushFront(Contour& contour, const Line& line)
@@ -53,8 +52,8 @@ void StartNearest(Contour& contour, const Contour& other)
         const Point start = (*element)->GetStartPoint();
         const Point bestStart = (*best)->GetStartPoint();
         const double distance = vxMinSquaredDistance::Calculate(start, other).squaredDistance;
-        const bool isPreferred = start.x < bestStart.x - SamePlace || start.y > bestStart.y + SamePlace;
-        if (distance < bestDistance - SamePlace || (std::abs(distance - bestDistance) <= SamePlace && isPreferred))
+        const bool isPreferred = start.x < bestStart.x - Rounding || start.y > bestStart.y + Rounding;
+        if (distance < bestDistance - Rounding || (std::abs(distance - bestDistance) <= Rounding && isPreferred))
         {
             best = element;
             bestDistance = distance;
@@ -67,7 +66,7 @@ void StartNearest(Contour& contour, const Contour& other)
 bool IsHollowBetween(const Contour& lower, const Contour& upper, double tolerance)
 {
     const auto getAxisHeight = [](const Contour& solid, VerticalEnd end)
-    { return solid.GetElements()[FindLeftmostStart(solid, end, 1e-5)]->GetStartPoint().y; };
+    { return solid.GetElements()[FindLeftmostStart(solid, end, ProfileGap)]->GetStartPoint().y; };
     const auto isSolid = [](const Contour& contour)
     { return contour.IsClosed() && contour.GetBoundingBox().min.x < 0; };
     return isSolid(lower) && isSolid(upper) &&
@@ -106,14 +105,14 @@ Contour Stack(Contour lower, Contour upper, double tolerance)
     const bool isUpperSolid = upper.GetBoundingBox().min.x <= tolerance;
     if (lower.IsClosed())
     {
-        StartLeftmost(lower, VerticalEnd::Top, 1e-5);
+        StartLeftmost(lower, VerticalEnd::Top, ProfileGap);
         const Point end = lower.GetEndPoint();
         if (isUpperSolid && !isLowerSolid)
             lower.PushBack(Line(end, {0, end.y}));
     }
     if (upper.IsClosed())
     {
-        StartLeftmost(upper, VerticalEnd::Bottom, 1e-5);
+        StartLeftmost(upper, VerticalEnd::Bottom, ProfileGap);
         const Point start = upper.GetStartPoint();
         if (isLowerSolid && !isUpperSolid)
             PushFront(upper, Line({0, start.y}, start));

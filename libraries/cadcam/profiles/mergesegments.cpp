@@ -1,8 +1,8 @@
 #include <cadcam/profiles/profilesegments.h>
 
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/visitgeometry.h>
-#include <cadcam/curves/vx2dContourUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <cmath>
 #include <optional>

@@ -2,12 +2,13 @@
 
 #include <cadcam/contours/connectcontours.h>
 #include <cadcam/contours/vx2dContourGapCloser.h>
-#include <cadcam/curves/vx2dContourUtils.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/profiles/profilesegments.h>
 #include <cadcam/profiles/vxRevolvedProfileComposition.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -120,7 +121,7 @@ void RemoveFolds(Contour& profile, double tolerance, Shrinking shrinking)
     profile = vx2dContourUtils::FlattenContour(profile);
     auto& elements = profile.GetElements();
     const bool wasConnected = profile.IsValid(0);
-    const double smallestSize = GetBoundingBoxDiagonal(profile.GetBoundingBox()) - 2e-5;
+    const double smallestSize = GetBoundingBoxDiagonal(profile.GetBoundingBox()) - 2 * ProfileGap;
 
     for (std::size_t index = 0; index + 1 < elements.size();)
     {
@@ -143,7 +144,7 @@ void RemoveFolds(Contour& profile, double tolerance, Shrinking shrinking)
     }
 
     if (wasConnected && !profile.IsValid(0))
-        MakeContinuous(profile, 1e-5, Scattered::Bridge);
+        MakeContinuous(profile, ProfileGap, Scattered::Bridge);
 }
 
 void Simplify(Contour& profile, double tolerance, Shrinking shrinking)

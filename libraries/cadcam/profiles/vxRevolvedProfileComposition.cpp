@@ -2,8 +2,8 @@
 
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vxPolyLineArcFitter.h>
-#include <cadcam/curves/pointlocation.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/meeting/pointlocation.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 #include <cadcam/profiles/connectpieces.h>
@@ -11,6 +11,7 @@
 #include <cadcam/profiles/profilesteps.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/messages/debugwarning.h>
@@ -30,8 +31,6 @@ using namespace vxRevolvedProfileValidation;
 
 using Line = vx2dLine<double>;
 using PolyLine = vx2dPolyLine<double>;
-
-constexpr double SamePlace = 1e-12;
 
 /// Where a piece comes from.
 enum class Source
@@ -157,7 +156,7 @@ Combination Combine(const Contour& a, const Contour& b, double tolerance, Source
     if (!AreClosedPolylinesOverlapping(outlineA, outlineB) || !closedA.IsClosed() || !closedB.IsClosed())
         return {Concatenate(a, b), u"disjoint parts"};
 
-    const auto hasArea = [](const PolyLine& outline) { return std::abs(GetSignedArea(outline)) > 1e-12; };
+    const auto hasArea = [](const PolyLine& outline) { return std::abs(GetSignedArea(outline)) > Rounding; };
     if (!hasArea(outlineA))
         return vxIsIntersect::IsSomePartInside(outlineA, outlineB)
                    ? Combination{b, {}}
@@ -218,8 +217,8 @@ bool AddBeside(Contour& composite, Contour piece, double tolerance, Source sourc
 {
     const vx2dBoundingBox<double> box = composite.GetBoundingBox();
     const vx2dBoundingBox<double> pieceBox = piece.GetBoundingBox();
-    const bool isOutside = IsClosedWithinTolerance(composite, tolerance) && box.min.x >= pieceBox.max.x - SamePlace;
-    const bool isInside = IsClosedWithinTolerance(piece, tolerance) && pieceBox.min.x >= box.max.x - SamePlace;
+    const bool isOutside = IsClosedWithinTolerance(composite, tolerance) && box.min.x >= pieceBox.max.x - Rounding;
+    const bool isInside = IsClosedWithinTolerance(piece, tolerance) && pieceBox.min.x >= box.max.x - Rounding;
     if (isOutside || isInside)
     {
         misc::WriteDebugWarning(u"cadcam::vxRevolvedProfileComposition::AddToCompositeProfile",

@@ -1,15 +1,16 @@
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 
-#include <cadcam/contours/reconstructing.h>
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vx2dContourSplit.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/vx2dContourUtils.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/newends.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/profiles/profilesegments.h>
 #include <cadcam/profiles/profilesteps.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/messages/debugwarning.h>
 
@@ -26,8 +27,6 @@ using namespace vxRevolvedProfileValidation;
 
 using Line = vx2dLine<double>;
 
-constexpr double SamePlace = 1e-12;
-
 /// Keeps what lies right of the axis.
 void CutAtAxis(Contour& profile, Scattered scattered)
 {
@@ -36,7 +35,7 @@ void CutAtAxis(Contour& profile, Scattered scattered)
     const bool wasConnected = profile.IsValid(0);
     profile = intersect::SplitByLine(profile, axis, intersect::ImpossibleSplitOption::ToSecond).second;
     if (wasConnected && !profile.IsValid(0))
-        MakeContinuous(profile, 1e-5, scattered);
+        MakeContinuous(profile, ProfileGap, scattered);
 }
 
 /// For a profile that the axis closes.
@@ -55,7 +54,7 @@ void FixOrientation(Contour& profile)
         return Orient(profile, false);
 
     const bool isOnAxis =
-        std::abs(profile.GetStartPoint().x) <= SamePlace && std::abs(profile.GetEndPoint().x) <= SamePlace;
+        std::abs(profile.GetStartPoint().x) <= Rounding && std::abs(profile.GetEndPoint().x) <= Rounding;
     if (isOnAxis ? RunsClockwise(profile) : profile.IsValid(0) && IsDescending(profile))
         profile.Reverse();
 }
@@ -98,7 +97,7 @@ void SnapEndsToAxes(Contour& profile, double tolerance)
 void OpenAtAxis(Contour& profile, double tolerance)
 {
     if (!HasAxisSegment(profile, tolerance) || !profile.IsClosed() ||
-        std::abs(profile.GetBoundingBox().max.x) <= SamePlace)
+        std::abs(profile.GetBoundingBox().max.x) <= Rounding)
         return;
 
     auto& elements = profile.GetElements();

@@ -2,14 +2,15 @@
 
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vx2dArc.h>
-#include <cadcam/curves/vx2dContourUtils.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryUtils.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/profiles/profilesteps.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -25,9 +26,6 @@ using Point = vxTPoint2d<double>;
 using PolyLine = vx2dPolyLine<double>;
 
 using namespace vxRevolvedProfileNormalization;
-
-constexpr double SamePlace = 1e-12;
-constexpr double GapTolerance = 1e-5;
 
 template <class Kind>
 bool Contains(const Contour& contour)
@@ -46,7 +44,7 @@ bool Contains(const Contour& contour)
 PolyLine ToPolyLine(const Contour& profile)
 {
     if (ContainsPoints(profile))
-        return PolygonizeGeometry(vx2dContourGapCloser::CloseGaps(profile, GapTolerance, true), ChordTolerance);
+        return PolygonizeGeometry(vx2dContourGapCloser::CloseGaps(profile, ProfileGap, true), ChordTolerance);
     return PolygonizeGeometry(profile, ChordTolerance);
 }
 
@@ -61,7 +59,7 @@ PolyLine CloseAlong(double x, PolyLine polyLine)
     for (const Point& end : ends)
     {
         const Point corner{x, end.y};
-        if (std::abs(end.x - x) > GapTolerance && GetSquaredLength(corner - points.back()) > SamePlace * SamePlace)
+        if (std::abs(end.x - x) > ProfileGap && GetSquaredLength(corner - points.back()) > Rounding * Rounding)
             points.push_back(corner);
     }
     polyLine.Close();
@@ -79,7 +77,7 @@ bool IsReversed(const PolyLine& polyLine)
     }
     // A single line is right only when it leads outwards and up, or inwards and down.
     const Point way = points.back() - points.front();
-    return (way.x >= -SamePlace && way.y <= SamePlace) || (way.x <= SamePlace && way.y >= -SamePlace);
+    return (way.x >= -Rounding && way.y <= Rounding) || (way.x <= Rounding && way.y >= -Rounding);
 }
 
 bool IsCorrectlyOriented(const Contour& profile)
@@ -131,8 +129,8 @@ bool IsSelfIntersecting(const Contour& profile)
 {
     if (IsAscending(profile) || !HasEnclosedArea(profile)) // as nearly all outlines of tools are
         return false;
-    Contour cleaned = vx2dContourGapCloser::CloseGaps(vx2dContourUtils::FlattenContour(profile), GapTolerance, true);
-    Simplify(cleaned, GapTolerance, Shrinking::Allowed);
+    Contour cleaned = vx2dContourGapCloser::CloseGaps(vx2dContourUtils::FlattenContour(profile), ProfileGap, true);
+    Simplify(cleaned, ProfileGap, Shrinking::Allowed);
     return vx2dSelfIntersectionChecker::HasSelfIntersection(PolygonizeGeometry(cleaned, ChordTolerance));
 }
 
@@ -146,7 +144,7 @@ bool HasEnclosedArea(const Contour& profile)
     double area = 0;
     for (std::size_t next = 1; next < points.size(); ++next)
         area += std::abs(Cross(points[next - 1], points[next])) / 2;
-    return area > 1e-12;
+    return area > Rounding;
 }
 
 bool IsWellConnected(const Contour& profile, double tolerance)
@@ -186,7 +184,7 @@ bool IsDescending(const Contour& profile)
                                {
                                    const Point start = element->GetStartPoint();
                                    const Point end = element->GetEndPoint();
-                                   return start.x >= 0 && end.x >= 0 && end.y - SamePlace <= start.y;
+                                   return start.x >= 0 && end.x >= 0 && end.y - Rounding <= start.y;
                                });
 }
 

@@ -1,5 +1,7 @@
 #include <cadcam/shapes/vxCenterlineShape.h>
 
+#include <cadcam/values/tolerances.h>
+
 #include <utility>
 
 namespace cadcam
@@ -9,7 +11,13 @@ template <class T>
 vxCenterlineShape<T>::vxCenterlineShape(SharedPoint center1, SharedPoint center2, std::uint32_t surfaces)
     : m_center1(std::move(center1)), m_center2(std::move(center2)), m_surfaces(surfaces)
 {
-    this->CheckDistance(m_center1, m_center2, T(1e-12));
+    this->CheckDistance(m_center1, m_center2, T(Rounding));
+}
+
+template <class T>
+vxCenterlineShape<T>::vxCenterlineShape(T height, std::uint32_t surfaces)
+    : vxCenterlineShape(this->MakePoint({0, 0, 0}), this->MakePoint({0, 0, height}), surfaces)
+{
 }
 
 template <class T>

@@ -39,6 +39,9 @@ public:
 protected:
     /// @throws misc::vxException "center1 and center2 should be not equal" when they are at most 1e-12 apart
     vxCenterlineShape(SharedPoint center1, SharedPoint center2, std::uint32_t surfaces);
+
+    /// Reaches from the origin up along z.
+    vxCenterlineShape(T height, std::uint32_t surfaces);
     vxCenterlineShape(const vxCenterlineShape&) = default;
 
     /// The surface area of the surfaces that the shape has.

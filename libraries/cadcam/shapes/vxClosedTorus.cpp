@@ -1,5 +1,7 @@
 #include <cadcam/shapes/vxClosedTorus.h>
 
+#include <cadcam/values/tolerances.h>
+
 #include <type_traits>
 #include <utility>
 
@@ -25,7 +27,7 @@ template <class T>
 vxClosedTorus<T>::vxClosedTorus(SharedPoint center1, SharedPoint center2, T ringRadius)
     : m_center1(std::move(center1)), m_center2(std::move(center2)), m_ringRadius(ringRadius)
 {
-    this->CheckDistance(m_center1, m_center2, std::is_same_v<T, float> ? T(1e-6) : T(1e-12));
+    this->CheckDistance(m_center1, m_center2, RoundingOf<T>);
 }
 
 template <class T>

@@ -1,5 +1,7 @@
 #include <cadcam/solidmeshes/ConvexBody.h>
 
+#include <cadcam/values/tolerances.h>
+
 #include <algorithm>
 #include <map>
 #include <set>
@@ -87,7 +89,7 @@ Face FindMissingFace(const std::vector<Face>& faces)
 
 } // namespace
 
-ConvexBody::ConvexBody(const vx3dBoundingBox<double>& box) : m_noise(1e-12 * GetLength(box.max - box.min))
+ConvexBody::ConvexBody(const vx3dBoundingBox<double>& box) : m_noise(RelativeRounding * GetLength(box.max - box.min))
 {
     for (const double z : {box.min.z, box.max.z})
         for (const double y : {box.min.y, box.max.y})

@@ -1,6 +1,6 @@
 #include <cadcam/solidmeshes/WMAdapter.h>
 
-#include <cadcam/curves/segmentmeeting.h>
+#include <cadcam/curves/meeting/segments.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/mesh/checkcoordinates.h>
 
@@ -108,10 +108,10 @@ Wm5::Vector3d* MakeArray(const std::vector<Point>& points)
 
 SegmentIntersection2d IntersectSegments2d(const cadcam::vx2dLine<double>& first, const cadcam::vx2dLine<double>& second)
 {
-    const auto [kind, point] = intersect::MeetSegments(first, second);
-    if (kind == intersect::Meeting::AtPoint)
+    const auto [kind, point] = cadcam::vxIsIntersect::MeetSegments(first, second);
+    if (kind == cadcam::vxIsIntersect::Meeting::AtPoint)
         return {true, {point}};
-    if (kind == intersect::Meeting::OnOneLine)
+    if (kind == cadcam::vxIsIntersect::Meeting::OnOneLine)
         return {false, {first.GetStartPoint(), first.GetEndPoint()}};
     return {};
 }

@@ -3,8 +3,8 @@
 #include <cadcam/contours/closecontour.h>
 #include <cadcam/contours/vx2dArcMerger.h>
 #include <cadcam/contours/vxParallelSegmentsEliminator.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/vx2dContourUtils.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/offset/offsetcontours.h>
 #include <cadcam/solidmeshes/prism.h>
 

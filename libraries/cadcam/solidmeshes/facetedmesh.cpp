@@ -2,6 +2,9 @@
 
 #include <cadcam/mesh/checkcoordinates.h>
 
+#include <limits>
+#include <utility>
+
 namespace cadcam
 {
 namespace
@@ -22,6 +25,27 @@ bool HasLostCorner(const Triangle& triangle)
 {
     const auto& [a, b, c] = triangle.points;
     return a == b || b == c || c == a;
+}
+
+/// Numbers the points that the triangles use from 0, and returns only those.
+std::vector<vxTPoint3d<double>> TakeUsedPoints(const std::vector<vxTPoint3d<double>>& points,
+                                               std::vector<Triangle>& triangles)
+{
+    constexpr auto Unused = std::numeric_limits<std::uint32_t>::max();
+    std::vector<std::uint32_t> newIndices(points.size(), Unused);
+    std::vector<vxTPoint3d<double>> used;
+    for (Triangle& triangle : triangles)
+        for (std::uint32_t& point : triangle.points)
+        {
+            std::uint32_t& newIndex = newIndices[point];
+            if (newIndex == Unused)
+            {
+                newIndex = static_cast<std::uint32_t>(used.size());
+                used.push_back(points[point]);
+            }
+            point = newIndex;
+        }
+    return used;
 }
 
 } // namespace
@@ -50,7 +74,8 @@ vxTMesh<float> CreateFacetedMesh(const FacetedSurface& surface, measures::vxMeas
     mesh.SetWelded(loose, nearness);
     std::vector<Triangle> triangles = mesh.GetTriangles();
     std::erase_if(triangles, HasLostCorner);
-    mesh.Replace(mesh.GetPoints(), std::move(triangles), {});
+    std::vector<vxTPoint3d<double>> points = TakeUsedPoints(mesh.GetPoints(), triangles);
+    mesh.Replace(std::move(points), std::move(triangles), {});
     mesh.ComputeTriangleNormals();
 
     vxTMesh<float> result(units);

@@ -20,7 +20,7 @@ struct FacetedSurface
 };
 
 /// The surface as a mesh. Points closer together than a billionth of its size become one, and what thus loses its area
-/// is left out: so faces may taper to nothing.
+/// is left out: so faces may taper to nothing. Points without a face are left out, too.
 /// @throws misc::vxException InfiniteCoordinates for coordinates beyond 3e38 or that are no numbers
 [[nodiscard]] vxTMesh<float> CreateFacetedMesh(const FacetedSurface& surface, measures::vxMeasurable::Units units);
 

@@ -85,4 +85,21 @@ vxTMesh<double> CreatePrismMesh(std::span<const vx2dPolyLine<double>> polygons, 
     return mesh;
 }
 
+vxTMesh<double> CreateFlatMesh(std::span<const vx2dPolyLine<double>> polygons, const FlatPlace& place,
+                               measures::vxMeasurable::Units units)
+{
+    const PlaneArea area = TriangulatePolygons(polygons);
+    std::vector<Point> points;
+    for (const vxTPoint2d<double>& point : area.points)
+        points.push_back(PlacePoint(point, place.height, place.axis));
+    CheckCoordinates(points);
+    std::vector<Triangle> triangles;
+    for (const auto& [a, b, c] : area.triangles)
+        triangles.push_back({.points = {a, place.isTurnedOver ? c : b, place.isTurnedOver ? b : c}, .normal = {}});
+
+    vxTMesh<double> mesh(std::move(points), std::move(triangles), units);
+    mesh.ComputeTriangleNormals();
+    return mesh;
+}
+
 } // namespace cadcam

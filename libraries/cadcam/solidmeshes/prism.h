@@ -33,4 +33,16 @@ struct Extrusion
 [[nodiscard]] vxTMesh<double> CreatePrismMesh(std::span<const vx2dPolyLine<double>> polygons,
                                               const Extrusion& extrusion, measures::vxMeasurable::Units units);
 
+struct FlatPlace
+{
+    ExtrusionAxis axis = ExtrusionAxis::Z;
+    double height = 0;         ///< along the axis
+    bool isTurnedOver = false; ///< else the mesh faces towards x, -y or z
+};
+
+/// What polygons cover, as a flat mesh across an axis. Polygons inside others are holes, as above.
+/// @throws as CreatePrismMesh
+[[nodiscard]] vxTMesh<double> CreateFlatMesh(std::span<const vx2dPolyLine<double>> polygons, const FlatPlace& place,
+                                             measures::vxMeasurable::Units units);
+
 } // namespace cadcam

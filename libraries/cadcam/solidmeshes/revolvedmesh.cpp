@@ -1,7 +1,8 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/mesh/checkcoordinates.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/core/vxException.h>
 
@@ -26,8 +27,6 @@ namespace
 using std::numbers::pi;
 using ProfilePoint = vxTPoint2d<double>; ///< x is the distance from the axis, y the height
 
-constexpr double LargestCoordinate = 3e38;
-
 double GetLargest(const std::vector<ProfilePoint>& points, double ProfilePoint::* coordinate)
 {
     double largest = 0;
@@ -39,7 +38,7 @@ double GetLargest(const std::vector<ProfilePoint>& points, double ProfilePoint::
 void CheckCoordinates(const std::vector<ProfilePoint>& points)
 {
     for (const ProfilePoint& point : points)
-        if (!(std::abs(point.x) <= LargestCoordinate && std::abs(point.y) <= LargestCoordinate))
+        if (!(std::abs(point.x) <= LargestCoordinate<double> && std::abs(point.y) <= LargestCoordinate<double>))
             ThrowInfiniteCoordinates();
 }
 
@@ -254,6 +253,39 @@ private:
     std::vector<Facet> m_facets;
 };
 
+/// From where the axis is Z.
+template <class T>
+vxTPoint3d<T> LayAlong(RevolutionAxis axis, const vxTPoint3d<T>& vector)
+{
+    switch (axis)
+    {
+    case RevolutionAxis::X:
+        return {vector.z, vector.x, vector.y};
+    case RevolutionAxis::Y:
+        return {vector.x, vector.z, vector.y};
+    case RevolutionAxis::Z:
+        return vector;
+    }
+    throw misc::vxException(0, u"Unknown axis of revolution");
+}
+
+template <class T>
+void Place(std::vector<vxTPoint3d<T>>& points, std::vector<MeshTriangle<T>>& triangles, const Revolution& revolution)
+{
+    const auto [axis, place, isInsideOut] = revolution;
+    const auto base = static_cast<vxTPoint3d<T>>(LayAlong<double>(axis, {place.x, place.y, 0}));
+    for (vxTPoint3d<T>& point : points)
+        point = base + LayAlong(axis, point);
+
+    const bool isMirrored = axis == RevolutionAxis::Y;
+    for (MeshTriangle<T>& triangle : triangles)
+    {
+        triangle.normal = T(isInsideOut ? -1 : 1) * LayAlong(axis, triangle.normal);
+        if (isMirrored != isInsideOut)
+            std::swap(triangle.points[1], triangle.points[2]);
+    }
+}
+
 void CheckRevolvable(double radius, double tolerance, double precision)
 {
     if (radius <= precision)
@@ -266,9 +298,12 @@ void CheckRevolvable(double radius, double tolerance, double precision)
 
 template <class T>
 vxTMesh<T> CreateRevolvedMesh(const vx2dGeometry<double>& profile, double tolerance,
-                              measures::vxMeasurable::Units units)
+                              measures::vxMeasurable::Units units, const Revolution& revolution)
 {
     std::vector<ProfilePoint> points = PolygonizeGeometry(profile, tolerance).GetPoints();
+    if (revolution.axis == RevolutionAxis::X)
+        for (ProfilePoint& point : points)
+            std::swap(point.x, point.y);
     if (points.size() < 2)
         return vxTMesh<T>(units);
     CheckCoordinates(points);
@@ -281,10 +316,15 @@ vxTMesh<T> CreateRevolvedMesh(const vx2dGeometry<double>& profile, double tolera
     const std::vector<vxTPoint2d<double>> directions = MakeDirections(CountSteps(radius, tolerance));
     const std::vector<Ring> rings = MakeRings(loop, directions.size());
     const Slice slice(rings, directions[1]);
-    return {MakePoints<T>(rings, directions), slice.Repeat<T>(directions), units};
+    std::vector<vxTPoint3d<T>> meshPoints = MakePoints<T>(rings, directions);
+    std::vector<MeshTriangle<T>> triangles = slice.Repeat<T>(directions);
+    Place(meshPoints, triangles, revolution);
+    return {std::move(meshPoints), std::move(triangles), units};
 }
 
-template vxTMesh<float> CreateRevolvedMesh(const vx2dGeometry<double>&, double, measures::vxMeasurable::Units);
-template vxTMesh<double> CreateRevolvedMesh(const vx2dGeometry<double>&, double, measures::vxMeasurable::Units);
+template vxTMesh<float> CreateRevolvedMesh(const vx2dGeometry<double>&, double, measures::vxMeasurable::Units,
+                                           const Revolution&);
+template vxTMesh<double> CreateRevolvedMesh(const vx2dGeometry<double>&, double, measures::vxMeasurable::Units,
+                                            const Revolution&);
 
 } // namespace cadcam

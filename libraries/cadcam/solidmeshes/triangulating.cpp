@@ -4,6 +4,7 @@
 #include <cadcam/solidmeshes/OutlineSweep.h>
 #include <cadcam/solidmeshes/exactturn.h>
 #include <cadcam/solidmeshes/vxWMException.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -26,21 +27,19 @@ struct Corners
 
 void CheckPoints(const Polygon& polygon)
 {
-    constexpr double LargestCoordinate = 3e38; // of a mesh
     if (!polygon.IsClosed())
         throw vxcadcamException(codes::OpenPolyLine);
     for (const Point& point : polygon.GetPoints())
-        if (!(std::abs(point.x) <= LargestCoordinate && std::abs(point.y) <= LargestCoordinate))
+        if (!(std::abs(point.x) <= LargestCoordinate<double> && std::abs(point.y) <= LargestCoordinate<double>))
             throw vxWMException(codes::CantTriangulate);
 }
 
 /// Whether all points lie on one line, or as good as that on one along an axis.
 bool IsFlat(const Polygon& polygon)
 {
-    constexpr double Thinnest = 1e-12;
     const std::vector<Point>& points = polygon.GetPoints();
     const vx2dBoundingBox<double> box = polygon.GetBoundingBox();
-    if (box.GetSizeX() <= Thinnest || box.GetSizeY() <= Thinnest)
+    if (box.GetSizeX() <= Rounding || box.GetSizeY() <= Rounding)
         return true;
     const auto other = std::ranges::find_if(points, [&](const Point& point) { return point != points.front(); });
     return std::ranges::all_of(points, [&](const Point& point) { return GetTurn(points.front(), *other, point) == 0; });

@@ -19,7 +19,7 @@ bool IsSameSolid(const vxSolidDefinition& a, const vxSolidDefinition& b)
     return VisitSolid(a, [&]<class Kind>(const Kind& known) { return known == static_cast<const Kind&>(b); });
 }
 
-bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b)
+bool IsSamePlainSolid(const vxSolidDefinition& a, const vxSolidDefinition& b)
 {
     if (a.GetKind() == b.GetKind() && a.GetKind() == SolidKind::Turning)
         throw vxcadcamException(codes::UnhandledTurningSolid);

@@ -13,9 +13,9 @@ namespace cadcam
 /// Whether both describe the same body in the same units; the kinds say what counts. Solids of different kinds differ.
 [[nodiscard]] bool IsSameSolid(const vxSolidDefinition& a, const vxSolidDefinition& b);
 
-/// The same, but not for the holders of turning tools.
+/// The same for solids other than the holders of turning tools.
 /// @throws vxcadcamException UnhandledTurningSolid for two holders known by their dimensions,
 /// UnhandledContourTurningSolid for two with outlines of their own
-[[nodiscard]] bool IsEqual(const vxSolidDefinition& a, const vxSolidDefinition& b);
+[[nodiscard]] bool IsSamePlainSolid(const vxSolidDefinition& a, const vxSolidDefinition& b);
 
 } // namespace cadcam

@@ -1,7 +1,7 @@
 #include <cadcam/solids/vxContourTurningSolidDefinition.h>
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
 
 namespace cadcam

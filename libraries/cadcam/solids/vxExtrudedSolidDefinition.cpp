@@ -1,10 +1,11 @@
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace cadcam
 {
@@ -32,13 +33,18 @@ std::vector<vx2dPolyLine<double>> MakePolygons(const std::vector<vx2dContour<dou
     return polygons;
 }
 
+bool LiesAcrossAxis(const vxTPoint3d<double>& planeAxis)
+{
+    return std::ranges::any_of(Axes<vxTPoint3d<double>>, [&](auto axis) { return std::abs(planeAxis.*axis) == 1; });
+}
+
 vxTPoint3d<double> ToToolPoint(const vxTPoint3d<double>& point, const vxTPoint3d<double>& planeAxis)
 {
     if (planeAxis.x == 1)
         return {point.z, point.x, point.y};
-    if (planeAxis.y == 1)
-        return {point.x, point.z, point.y};
-    return point;
+    if (planeAxis.z == 1 && planeAxis.y != 1)
+        return point;
+    return {point.x, point.z, point.y}; // as its mesh does for all other axes
 }
 
 } // namespace
@@ -72,7 +78,7 @@ vx3dBoundingBox<double> vxExtrudedSolidDefinition::GetBoundingBox() const
     vx2dBoundingBox<double> outlines;
     for (const vx2dContour<double>& outline : m_profile.elements)
         outlines.Extend(outline.GetBoundingBox());
-    if (!outlines.IsInitialized() || (axis.x != 1 && axis.y != 1 && axis.z != 1))
+    if (!outlines.IsInitialized() || !LiesAcrossAxis(axis))
         return {};
 
     vx3dBoundingBox<double> box;

@@ -16,7 +16,7 @@ struct vxExtrusionProfile
 {
     std::vector<Outline> elements;
     double planeOffset = 0;                   ///< w of the plane
-    vxTPoint3d<double> planeAxis = {0, 1, 0}; ///< with a 1 for the axis, exactly
+    vxTPoint3d<double> planeAxis = {0, 1, 0}; ///< with a 1 for the axis, exactly; else it counts as y
 };
 
 /// What outlines cover when they are moved along a vector.

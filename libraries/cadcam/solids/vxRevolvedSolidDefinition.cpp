@@ -1,9 +1,10 @@
 #include <cadcam/solids/vxRevolvedSolidDefinition.h>
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/conversions.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -72,7 +73,7 @@ bool vxRevolvedSolidDefinition::operator==(const vxRevolvedSolidDefinition& othe
 
 void vxRevolvedSolidDefinition::SetProfile(const vx2dContour<double>& profile)
 {
-    KeepProfile(vxRevolvedProfileNormalization::ToNormedProfile(profile, 1e-5));
+    KeepProfile(vxRevolvedProfileNormalization::ToNormedProfile(profile, ProfileGap));
 }
 
 vx2dPolyLine<double> vxRevolvedSolidDefinition::GetPolyline(double chordTolerance) const

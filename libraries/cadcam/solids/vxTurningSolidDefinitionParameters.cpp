@@ -1,5 +1,6 @@
 #include <cadcam/solids/vxTurningSolidDefinitionParameters.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -231,24 +232,23 @@ auto& Get(Dimensions& dimensions, char name)
 
 bool IsKept(const Rule& rule, const HolderDimensions& dimensions)
 {
-    constexpr double Noise = 1e-12;
     const auto isKeptBy = [&](std::size_t index)
     {
         const double value = Get(dimensions, rule.dimensions[index]);
         switch (rule.kind)
         {
         case Rule::Positive:
-            return value > Noise;
+            return value > Rounding;
         case Rule::Unused:
-            return std::abs(value) <= Noise;
+            return std::abs(value) <= Rounding;
         case Rule::AcuteOrRight:
-            return value > Noise && value <= 90 + Noise;
+            return value > Rounding && value <= 90 + Rounding;
         case Rule::Angle:
-            return value >= -Noise && value <= 360 + Noise;
+            return value >= -Rounding && value <= 360 + Rounding;
         case Rule::Decreasing:
-            return index == 0 || Get(dimensions, rule.dimensions[index - 1]) > value + Noise;
+            return index == 0 || Get(dimensions, rule.dimensions[index - 1]) > value + Rounding;
         case Rule::InFrontOfShank:
-            return value < dimensions.A - dimensions.B - Noise;
+            return value < dimensions.A - dimensions.B - Rounding;
         }
         return false;
     };
@@ -268,7 +268,7 @@ void Check(const Rules& rules, const HolderDimensions& dimensions)
 /// In hundredths, as catalogues give it.
 double RoundToInch(double millimetres)
 {
-    return std::round(100 * millimetres / 25.4) / 100;
+    return std::round(100 * millimetres / measures::GetInchToMetricFactor()) / 100;
 }
 
 } // namespace

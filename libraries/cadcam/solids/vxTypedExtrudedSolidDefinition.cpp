@@ -1,5 +1,6 @@
 #include <cadcam/solids/vxTypedExtrudedSolidDefinition.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -19,7 +20,7 @@ vxTypedExtrudedSolidDefinition::vxTypedExtrudedSolidDefinition(HolderHand hand, 
     if (shankType != ShankType::Rectangular)
         throw vxcadcamException(shankType == ShankType::Cylindrical ? codes::CylindricalShankNotSupported
                                                                     : codes::UnknownShank);
-    if (!(height > 1e-12))
+    if (!(height > Rounding))
         throw vxcadcamException(codes::HeightNotPositive);
 }
 

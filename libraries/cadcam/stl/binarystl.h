@@ -20,8 +20,7 @@ constexpr std::size_t STLHeaderSize = 80;
 
 /// Reads nothing of what follows the facets in the stream.
 /// @throws vxSTLParserException UnexpectedEndOfStream when the stream ends inside a facet, and whatever the stream
-/// raises when it ends
-///         before one
+/// raises when it ends before one
 vxSTLColorInfo ReadBinarySTL(misc::vxBinInputStream& stream, vxTMesh<float>& mesh, const STLReadOptions& options);
 
 /// @param header filled up with blanks

@@ -22,17 +22,14 @@ public:
     /// error, leaves it as it was.
     /// @returns what the header of a binary file holds
     /// @throws vxSTLParserException FileNotFound without a file, InvalidSTLFormat for a binary one of a wrong size,
-    /// UnexpectedEndOfStream for an ASCII one
-    ///         that ends inside a facet
+    /// UnexpectedEndOfStream for an ASCII one that ends inside a facet
     /// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38, and one that shows the first wrong
-    /// character of an
-    ///         ASCII file
+    /// character of an ASCII file
     static vxSTLColorInfo ReadSTLFile(const misc::vxFileName& fileName, Mesh& mesh, const STLReadOptions& options);
 
     /// Reads a binary STL with its normals, and nothing of what follows it in the stream.
     /// @throws vxSTLParserException UnexpectedEndOfStream when the stream ends inside a facet, and whatever the stream
-    /// raises when it
-    ///         ends before one; the mesh then stays as it was
+    /// raises when it ends before one; the mesh then stays as it was
     static vxSTLColorInfo ReadBinarySTL(misc::vxBinInputStream& stream, Mesh& mesh);
 
     /// False also for a file that is empty or not there.

@@ -9,7 +9,7 @@
 namespace cadcam
 {
 
-PartwiseToolMesh::PartwiseToolMesh(const vxTool& tool, const ToolMeshPrecision& precision)
+PartwiseToolMesh::PartwiseToolMesh(const vxTool& tool, const ToolMeshPrecision& precision, double extension)
     : m_precision(precision),
       m_cuttingPart(tool.GetUnits()),
       m_nonCuttingPart(tool.GetUnits()),
@@ -22,13 +22,13 @@ PartwiseToolMesh::PartwiseToolMesh(const vxTool& tool, const ToolMeshPrecision& 
         [&](const vxGenericTool& generic) { Add(generic); },
         [&](const vxGenericExtrudedTool& drawn) { Add(drawn); },
         [&](const vxTypedExtrudedTool& insert) { Add(ConvertToGenericExtrudedTool(insert, precision.chordTolerance)); },
-        [&](const vxChainSawTool& saw) { Add(saw); },
+        [&](const vxChainSawTool& saw) { Add(saw, extension); },
         [&](const vxOpticDiamondTool& diamond) { Add(diamond); },
         [&](const vxSpeedShapeTool& speedShape) { Add(speedShape); },
         [](const vxGenericSawingTool&) { throw misc::vxException(0, u"vxSawingToolMeshCreator: Not implemented!"); });
 }
 
-vxTMesh<float> PartwiseToolMesh::GetMesh(ToolParts::Mask parts) const
+vxTMesh<float> PartwiseToolMesh::GetMesh(ToolParts::Mask parts, vxToolMeshCreator::Facing /*facing*/) const
 {
     Mesh mesh(m_shaft.GetUnits());
     switch (parts & ToolParts::Shaft)
@@ -74,11 +74,11 @@ void PartwiseToolMesh::Add(const vxGenericExtrudedTool& tool)
     AddArborAndHolder(tool, {});
 }
 
-void PartwiseToolMesh::Add(const vxChainSawTool& saw)
+void PartwiseToolMesh::Add(const vxChainSawTool& saw, double extension)
 {
-    m_cuttingPart = CreateSawBladeMesh(saw, m_precision);
+    m_cuttingPart = CreateSawBladeMesh(saw, m_precision, extension);
     m_shaft = m_cuttingPart;
-    AddArborAndHolder(saw, {0, 0, saw.GetBladeLength()});
+    AddArborAndHolder(saw, {0, 0, saw.GetBladeLength() + extension});
 }
 
 void PartwiseToolMesh::Add(const vxOpticDiamondTool& tool)

@@ -12,16 +12,16 @@ class PartwiseToolMesh final : public vxToolMeshCreator::Method
 public:
     /// @throws misc::vxException "vxSawingToolMeshCreator: Not implemented!" for a saw of which only the thickness is
     /// known; as the functions that mesh the parts
-    PartwiseToolMesh(const vxTool& tool, const ToolMeshPrecision& precision);
+    PartwiseToolMesh(const vxTool& tool, const ToolMeshPrecision& precision, double extension);
 
-    [[nodiscard]] vxTMesh<float> GetMesh(ToolParts::Mask parts) const override;
+    [[nodiscard]] vxTMesh<float> GetMesh(ToolParts::Mask parts, vxToolMeshCreator::Facing facing) const override;
 
 private:
     using Mesh = vxTMesh<float>;
 
     void Add(const vxGenericTool& tool);
     void Add(const vxGenericExtrudedTool& tool);
-    void Add(const vxChainSawTool& saw);
+    void Add(const vxChainSawTool& saw, double extension);
     void Add(const vxOpticDiamondTool& tool);
     void Add(const vxSpeedShapeTool& tool);
 

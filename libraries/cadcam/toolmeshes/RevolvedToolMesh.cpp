@@ -28,11 +28,12 @@ RevolvedToolMesh::RevolvedToolMesh(const vxRevolvedTool& tool, const ToolMeshPre
 {
 }
 
-vxTMesh<float> RevolvedToolMesh::GetMesh(ToolParts::Mask parts) const
+vxTMesh<float> RevolvedToolMesh::GetMesh(ToolParts::Mask parts, vxToolMeshCreator::Facing facing) const
 {
+    const Revolution revolution{.isInsideOut = facing == vxToolMeshCreator::Facing::Inwards};
     vxTMesh<float> mesh(m_units);
     for (const vx2dContour<double>& outline : m_outlines.GetBodies(parts))
-        AppendPartMesh(mesh, CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units));
+        AppendPartMesh(mesh, CreateRevolvedMesh<float>(outline, m_chordTolerance, m_units, revolution));
     if ((parts & ToolParts::Arbor) != 0)
         AppendPartMesh(mesh, m_arbor);
     if ((parts & ToolParts::Holder) != 0)

@@ -12,7 +12,7 @@ class RevolvedToolMesh final : public vxToolMeshCreator::Method
 public:
     RevolvedToolMesh(const vxRevolvedTool& tool, const ToolMeshPrecision& precision);
 
-    [[nodiscard]] vxTMesh<float> GetMesh(ToolParts::Mask parts) const override;
+    [[nodiscard]] vxTMesh<float> GetMesh(ToolParts::Mask parts, vxToolMeshCreator::Facing facing) const override;
 
 private:
     measures::vxMeasurable::Units m_units;

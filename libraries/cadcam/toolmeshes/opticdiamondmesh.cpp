@@ -1,11 +1,12 @@
 #include <cadcam/toolmeshes/opticdiamondmesh.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solidmeshes/ConvexBody.h>
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/special/OpticDiamondFaces.h>
 
+#include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <algorithm>
@@ -31,7 +32,8 @@ std::vector<Plane> GetTangentPlanes(const Shape& shape, const ClearanceSurface& 
 {
     constexpr double LargestStep = 3;
     constexpr double MostSteps = 360;
-    const double step = std::min(GetArcSegmentAngle(tolerance, clearance.GetRadius()) / degrees::Radians, LargestStep);
+    const double step =
+        std::min(GetArcSegmentAngle(tolerance, clearance.GetRadius()) / misc::RadiansPerDegree, LargestStep);
     const double half = std::clamp(std::ceil(shape.includedAngle / step), 1.0, MostSteps / 2);
     std::vector<Plane> planes;
     for (double i = -half; i <= half; ++i)

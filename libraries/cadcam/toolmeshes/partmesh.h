@@ -26,6 +26,12 @@ struct ToolMeshPrecision
                                                   measures::vxMeasurable::Units toolUnits,
                                                   const ToolMeshPrecision& precision);
 
+/// Whether the mesh of the part is no more than close to it: not when the part is a mesh itself.
+[[nodiscard]] inline bool IsPartApproximated(const vxSolidDefinition& solid) noexcept
+{
+    return solid.GetKind() != SolidKind::Mesh;
+}
+
 /// Adds a part to the mesh of a tool; one without a body adds nothing.
 /// @throws misc::vxException DifferentMeshUnits for a part in other units
 void AppendPartMesh(vxTMesh<float>& tool, vxTMesh<float> part);

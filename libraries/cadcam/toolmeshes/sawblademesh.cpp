@@ -1,10 +1,12 @@
 #include <cadcam/toolmeshes/sawblademesh.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/offset/offsetprofile.h>
 #include <cadcam/solidmeshes/prism.h>
 #include <cadcam/toolprofiles/OutlinePen.h>
 #include <cadcam/tools/revolved/degrees.h>
+
+#include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
@@ -29,11 +31,11 @@ double GetLean(const vxTPoint2d<double>& centre, double radius, const vxTPoint2d
     const double ratio = radius / GetLength(way);
     Require(ratio <= 1,
             u" Tool can not be constructed. The upper tool width is to small for the choosen tool height. ");
-    return (std::atan2(-way.x, way.y) + std::asin(ratio)) / degrees::Radians;
+    return (std::atan2(-way.x, way.y) + std::asin(ratio)) / misc::RadiansPerDegree;
 }
 
 /// One half of the blade: x across its width, y along it from the tip.
-vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset)
+vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset, double extension)
 {
     const double radius = saw.GetCornerRadius();
     const double length = saw.GetBladeLength();
@@ -47,7 +49,11 @@ vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset)
     pen.LineTo({tipHalfWidth, 0});
     if (radius >= length)
     {
-        pen.Corner(radius, std::acos(1 - length / radius) / degrees::Radians);
+        pen.Corner(radius, std::acos(1 - length / radius) / misc::RadiansPerDegree);
+    }
+    else if (extension > 0 && halfWidth >= upperHalfWidth)
+    {
+        pen.Corner(radius, 90); // a longer blade doesn't get narrower
     }
     else if (saw.GetStraightMode() != 0)
     {
@@ -63,6 +69,7 @@ vx2dContour<double> DrawHalfBlade(const vxChainSawTool& saw, double inset)
         if (straightEnd < length)
             pen.LineTo({upperHalfWidth, length});
     }
+    pen.FlankTo(length + extension);
     pen.LineTo({0, pen.GetEnd().y});
     return pen.GetOutline();
 }
@@ -81,14 +88,15 @@ vx2dPolyLine<double> MakeOutline(const vx2dContour<double>& half, double chordTo
 
 } // namespace
 
-vxTMesh<float> CreateSawBladeMesh(const vxChainSawTool& saw, const ToolMeshPrecision& precision)
+vxTMesh<float> CreateSawBladeMesh(const vxChainSawTool& saw, const ToolMeshPrecision& precision, double extension)
 {
     Require(precision.chordTolerance > 1e-6, u" Profile Tolerance must be greater than zero. ");
     const double halfThickness = saw.GetBladeThickness() / 2 - precision.inset;
     Require(halfThickness >= 0, u" Blade thickness is not big enough for the coll det tolernace.");
 
-    const vx2dContour<double> half = OffsetProfileContour(
-        DrawHalfBlade(saw, precision.inset), {.chordTolerance = precision.chordTolerance, .distance = precision.inset});
+    const vx2dContour<double> half =
+        OffsetProfileContour(DrawHalfBlade(saw, precision.inset, extension),
+                             {.chordTolerance = precision.chordTolerance, .distance = precision.inset});
     const vx2dPolyLine<double> outline = MakeOutline(half, precision.chordTolerance);
     const vxTMesh<double> blade = CreatePrismMesh(
         {&outline, 1}, {.axis = ExtrusionAxis::Y, .start = -halfThickness, .end = halfThickness}, saw.GetUnits());

@@ -1,10 +1,11 @@
 #include <cadcam/toolmeshes/speedshapemesh.h>
 
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solidmeshes/facetedmesh.h>
 #include <cadcam/tools/revolved/degrees.h>
 
+#include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <algorithm>
@@ -67,7 +68,7 @@ public:
         constexpr std::uint64_t FewestSteps = 10;
         const double sweep = std::asin(std::min(length / m_sideRadius, 1.0));
         const auto steps = static_cast<double>(std::clamp(
-            GetArcSegmentCount(chordTolerance, m_sideRadius, sweep / degrees::Radians), FewestSteps, MostSteps));
+            GetArcSegmentCount(chordTolerance, m_sideRadius, sweep / misc::RadiansPerDegree), FewestSteps, MostSteps));
         std::vector<double> distances;
         for (double step = 0; step < steps; ++step)
             distances.push_back(m_sideRadius * std::sin(sweep * step / steps));
@@ -143,7 +144,7 @@ private:
     {
         if (height >= 2 * m_cornerRadius)
             return 180;
-        return std::acos(std::min(1 - height / m_cornerRadius, 1.0)) / degrees::Radians;
+        return std::acos(std::min(1 - height / m_cornerRadius, 1.0)) / misc::RadiansPerDegree;
     }
 
     [[nodiscard]] double GetTopHalfWidth() const { return m_halfWidth + m_flankSlope * m_height; }
@@ -183,9 +184,21 @@ FacetedSurface JoinSections(const std::vector<double>& distances, const std::vec
     return body;
 }
 
-} // namespace
+FacetedSurface MakeFront(const SpeedShape::Section& section)
+{
+    FacetedSurface front;
+    front.faces.emplace_back();
+    for (const auto& [y, z] : section)
+    {
+        front.faces.front().push_back(static_cast<std::uint32_t>(front.points.size()));
+        front.points.push_back({0, y, z});
+    }
+    return front;
+}
 
-vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTolerance)
+/// @param makeSurface of the shape, given its length
+template <class Function>
+vxTMesh<float> CreateMesh(const vxSpeedShapeTool& tool, const Function& makeSurface)
 {
     if (tool.GetDimensions() == vxSpeedShapeTool::Dimensions())
         return vxTMesh<float>(tool.GetUnits());
@@ -195,14 +208,32 @@ vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTo
     if (!(hasAngles && length > 0))
         throw vxcadcamException(codes::CantConnectContours);
 
-    const std::vector<double> distances = shape.GetDistances(length, chordTolerance);
-    std::vector<SpeedShape::Section> sections;
-    for (const double distance : distances)
-        sections.push_back(shape.GetSection(distance, chordTolerance));
-    vxTMesh<float> mesh = CreateFacetedMesh(JoinSections(distances, sections), tool.GetUnits());
+    vxTMesh<float> mesh = CreateFacetedMesh(makeSurface(shape, length), tool.GetUnits());
     if (mesh.GetTriangles().empty())
         throw vxcadcamException(codes::CantConnectContours);
     return mesh;
+}
+
+} // namespace
+
+vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTolerance)
+{
+    return CreateMesh(tool,
+                      [&](const SpeedShape& shape, double length)
+                      {
+                          const std::vector<double> distances = shape.GetDistances(length, chordTolerance);
+                          std::vector<SpeedShape::Section> sections;
+                          for (const double distance : distances)
+                              sections.push_back(shape.GetSection(distance, chordTolerance));
+                          return JoinSections(distances, sections);
+                      });
+}
+
+vxTMesh<float> CreateSpeedShapeSectionMesh(const vxSpeedShapeTool& tool, double chordTolerance)
+{
+    return CreateMesh(tool,
+                      [&](const SpeedShape& shape, double /*length*/)
+                      { return MakeFront(shape.GetSection(0, chordTolerance)); });
 }
 
 } // namespace cadcam

@@ -11,4 +11,8 @@ namespace cadcam
 /// @throws vxcadcamException CantConnectContours for dimensions that leave no body
 [[nodiscard]] vxTMesh<float> CreateSpeedShapeMesh(const vxSpeedShapeTool& tool, double chordTolerance);
 
+/// Only the cross section at the front of the body, as a flat mesh that faces forwards.
+/// @throws as CreateSpeedShapeMesh
+[[nodiscard]] vxTMesh<float> CreateSpeedShapeSectionMesh(const vxSpeedShapeTool& tool, double chordTolerance);
+
 } // namespace cadcam

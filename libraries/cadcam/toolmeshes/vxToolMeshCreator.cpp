@@ -19,20 +19,20 @@ Method MakeWireMethod(const vxWireTool& wire, const ToolMeshPrecision& precision
     return std::make_unique<RevolvedToolMesh>(vxSpherMill(body), precision);
 }
 
-Method MakeMethod(const vxTool& tool, const ToolMeshPrecision& precision)
+Method MakeMethod(const vxTool& tool, const ToolMeshPrecision& precision, double extension)
 {
     return VisitTool(
         tool,
         [&](const vxWireTool& wire) { return MakeWireMethod(wire, precision); },
         [&](const vxRevolvedTool& revolved) -> Method
         { return std::make_unique<RevolvedToolMesh>(revolved, precision); },
-        [&](const vxTool& other) -> Method { return std::make_unique<PartwiseToolMesh>(other, precision); });
+        [&](const vxTool& other) -> Method { return std::make_unique<PartwiseToolMesh>(other, precision, extension); });
 }
 
 } // namespace
 
-vxToolMeshCreator::vxToolMeshCreator(const vxTool& tool, const ToolMeshPrecision& precision)
-    : m_method(MakeMethod(tool, precision))
+vxToolMeshCreator::vxToolMeshCreator(const vxTool& tool, const ToolMeshPrecision& precision, double extension)
+    : m_method(MakeMethod(tool, precision, extension))
 {
 }
 
@@ -40,9 +40,9 @@ vxToolMeshCreator::vxToolMeshCreator(vxToolMeshCreator&&) noexcept = default;
 vxToolMeshCreator& vxToolMeshCreator::operator=(vxToolMeshCreator&&) noexcept = default;
 vxToolMeshCreator::~vxToolMeshCreator() = default;
 
-vxTMesh<float> vxToolMeshCreator::GetMesh(ToolParts::Mask parts) const
+vxTMesh<float> vxToolMeshCreator::GetMesh(ToolParts::Mask parts, Facing facing) const
 {
-    return m_method->GetMesh(parts);
+    return m_method->GetMesh(parts, facing);
 }
 
 } // namespace cadcam

@@ -30,6 +30,9 @@ public:
     /// The corner between an end and a flank: leaves the pen's place outwards and turns upwards.
     void Corner(double radius, double sweep);
 
+    /// A flat end as far as the radius, with a rounded corner. One that is larger than the end makes a ball.
+    void RoundedEnd(double radius, double cornerRadius, double sweep);
+
     /// Turns counter-clockwise about the centre, less than half a turn, until the point lies straight ahead from there,
     /// and goes on to it.
     void ArcTo(const Point& point, const Point& centre);

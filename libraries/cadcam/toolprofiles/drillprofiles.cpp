@@ -1,7 +1,10 @@
 #include <cadcam/toolprofiles/finishoutline.h>
 #include <cadcam/tools/revolved/degrees.h>
 
+#include <misc/numbers/angles.h>
+
 #include <algorithm>
+#include <cmath>
 
 namespace cadcam
 {
@@ -9,13 +12,16 @@ namespace cadcam
 namespace
 {
 
-/// A cone whose tip may be rounded, and straight flanks.
+/// A cone whose tip may be rounded, and straight flanks. A tip with a large radius reaches them before there is a cone.
 template <class Tool>
 ShaftProfiles DrawCone(const Tool& tool, double tipRadius, double inset)
 {
+    const double radius = GetInsetRadius(tool, inset);
+    const double reducedTipRadius = ReduceRadius(tipRadius, inset);
+    const double upToFlank = std::asin(std::min(radius / reducedTipRadius, 1.0)) / misc::RadiansPerDegree;
     OutlinePen pen({0, inset});
-    pen.Corner(ReduceRadius(tipRadius, inset), 90 - tool.GetTipAngle() / 2);
-    pen.ConeTo(GetInsetRadius(tool, inset), tool.GetTipAngle() / 2);
+    pen.Corner(reducedTipRadius, std::min(90 - tool.GetTipAngle() / 2, upToFlank));
+    pen.ConeTo(radius, tool.GetTipAngle() / 2);
     return FinishStraight(std::move(pen), tool);
 }
 
@@ -77,10 +83,8 @@ ShaftProfiles GetShaftProfiles(const vxReamer& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxBoreBar& tool, double inset)
 {
-    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
-    pen.LineTo({GetInsetRadius(tool, inset) - cornerRadius, inset});
-    pen.Corner(cornerRadius, 90 + tool.GetTaperAngle());
+    pen.RoundedEnd(GetInsetRadius(tool, inset), ReduceRadius(tool.GetCornerRadius(), inset), 90 + tool.GetTaperAngle());
     pen.FlankTo(tool.GetCuttingPartLength(), -tool.GetTaperAngle());
     return FinishStraight(std::move(pen), tool);
 }

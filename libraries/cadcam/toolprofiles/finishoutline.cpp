@@ -1,6 +1,7 @@
 #include <cadcam/toolprofiles/finishoutline.h>
 #include <cadcam/contours/vx2dContourSplit.h>
 #include <cadcam/curves/vx2dLine.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -71,7 +72,7 @@ ShaftProfiles FinishStraight(OutlinePen pen, const vxTypedRevolvedTool& tool)
 double GetInsetRadius(const vxTypedRevolvedTool& tool, double inset, const char16_t* message)
 {
     const double radius = tool.GetDiameter() * 0.5 - inset;
-    if (radius <= 1e-12)
+    if (radius <= Rounding)
         throw misc::vxException(0, message);
     return radius;
 }

@@ -1,6 +1,7 @@
 #include <cadcam/toolprofiles/istoolprofilemonotonic.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/toolprofiles/approximatetool.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -20,12 +21,11 @@ bool IsToolProfileMonotonic(const vxTool& tool, double tolerance)
 
 bool IsContourMonotonic(const vx2dContour<double>& contour, double tolerance)
 {
-    constexpr double SamePlace = 1e-12;
     const std::vector<vxTPoint2d<double>> points = PolygonizeGeometry(contour, tolerance).GetPoints();
     const auto isFault = [&](const auto& point, const auto& next)
     {
-        const bool isAtTop = std::abs(point.y - points.back().y) <= SamePlace;
-        return next.y < point.y - SamePlace || (next.x < point.x - SamePlace && !isAtTop);
+        const bool isAtTop = std::abs(point.y - points.back().y) <= Rounding;
+        return next.y < point.y - Rounding || (next.x < point.x - Rounding && !isAtTop);
     };
     return !points.empty() && std::ranges::adjacent_find(points, isFault) == points.end();
 }

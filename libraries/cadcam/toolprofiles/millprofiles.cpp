@@ -1,5 +1,8 @@
 #include <cadcam/toolprofiles/finishoutline.h>
 #include <cadcam/tools/revolved/degrees.h>
+#include <cadcam/values/tolerances.h>
+
+#include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
@@ -28,7 +31,7 @@ ShaftProfiles DrawConvexEnd(const vxTypedRevolvedTool& tool, const ConvexEnd& en
     const double width = radius - cornerRadius - end.flatRadius;
     const double distance = tipRadius - cornerRadius;
     const double drop = std::sqrt(std::max(0.0, distance * distance - width * width));
-    const double sweep = std::atan2(width, drop) / degrees::Radians;
+    const double sweep = std::atan2(width, drop) / misc::RadiansPerDegree;
 
     OutlinePen pen({0, inset});
     pen.LineTo({end.flatRadius, inset});
@@ -48,10 +51,8 @@ ShaftProfiles GetShaftProfiles(const vxEndMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxBullMill& tool, double inset)
 {
-    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
-    pen.LineTo({GetInsetRadius(tool, inset) - cornerRadius, inset});
-    pen.Corner(cornerRadius, 90);
+    pen.RoundedEnd(GetInsetRadius(tool, inset), ReduceRadius(tool.GetCornerRadius(), inset), 90);
     return FinishWithShank(std::move(pen), tool, inset);
 }
 
@@ -67,7 +68,7 @@ ShaftProfiles GetShaftProfiles(const vxLolMill& tool, double inset)
     const double radius = GetInsetRadius(tool, inset);
     const double neckRadius = tool.GetOutsideDiameter() / 2 - inset;
     OutlinePen pen({0, inset});
-    pen.Corner(radius, 180 - std::asin(std::clamp(neckRadius / radius, 0.0, 1.0)) / degrees::Radians);
+    pen.Corner(radius, 180 - std::asin(std::clamp(neckRadius / radius, 0.0, 1.0)) / misc::RadiansPerDegree);
     return FinishWithNeck(std::move(pen), tool, inset);
 }
 
@@ -75,10 +76,9 @@ ShaftProfiles GetShaftProfiles(const vxSlotMill& tool, double inset)
 {
     const double radius = GetInsetRadius(tool, inset);
     const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
-    const double discTop = tool.GetCuttingPartLength() - inset;
+    const double discTop = std::max(inset, tool.GetCuttingPartLength() - inset);
     OutlinePen disc({0, inset});
-    disc.LineTo({radius - cornerRadius, inset});
-    disc.Corner(cornerRadius, 90);
+    disc.RoundedEnd(radius, cornerRadius, 90);
     disc.FlankTo(discTop - cornerRadius);
     disc.Arc({radius - cornerRadius, disc.GetEnd().y}, cornerRadius, 0, 90);
 
@@ -90,10 +90,8 @@ ShaftProfiles GetShaftProfiles(const vxSlotMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxDoveMill& tool, double inset)
 {
-    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
     OutlinePen pen({0, inset});
-    pen.LineTo({GetInsetRadius(tool, inset) - cornerRadius, inset});
-    pen.Corner(cornerRadius, 90 + tool.GetTaperAngle());
+    pen.RoundedEnd(GetInsetRadius(tool, inset), ReduceRadius(tool.GetCornerRadius(), inset), 90 + tool.GetTaperAngle());
     pen.FlankTo(tool.GetCuttingPartLength(), -tool.GetTaperAngle());
     return FinishWithShank(std::move(pen), tool, inset);
 }
@@ -113,11 +111,9 @@ ShaftProfiles GetShaftProfiles(const vxChamferMill& tool, double inset)
 
 ShaftProfiles GetShaftProfiles(const vxTaperMill& tool, double inset)
 {
-    const double radius = ReduceRadius(tool.GetDiameter() / 2, inset);
-    const double cornerRadius = ReduceRadius(tool.GetCornerRadius(), inset);
+    const double radius = ReduceRadius(tool.GetDiameter() / 2, inset); // the tip may be pointed
     OutlinePen pen({0, inset});
-    pen.LineTo({radius - cornerRadius, inset});
-    pen.Corner(cornerRadius, 90 - tool.GetTaperAngle());
+    pen.RoundedEnd(radius, ReduceRadius(tool.GetCornerRadius(), inset), 90 - tool.GetTaperAngle());
     pen.FlankTo(tool.HasCustomShoulder() ? tool.GetCuttingPartLength() : tool.GetShaftLength(), tool.GetTaperAngle());
     return FinishWithShank(std::move(pen), tool, inset);
 }
@@ -145,14 +141,14 @@ ShaftProfiles GetShaftProfiles(const vxConvexTipMill& tool, double inset)
 {
     const double fullRadius = tool.GetDiameter() / 2;
     const double flatRadius = tool.GetFlatnessRadius() * (fullRadius - inset) / fullRadius;
-    if (fullRadius - inset - tool.GetCornerRadius() < flatRadius - 1e-12)
+    if (fullRadius - inset - tool.GetCornerRadius() < flatRadius - Rounding)
         throw misc::vxException(0, u"profile flathnes to large");
     return DrawConvexEnd(tool, {tool.GetConvexTipRadius(), flatRadius, tool.GetCornerRadius()}, inset);
 }
 
 ShaftProfiles GetShaftProfiles(const vxBarrelLensMill& tool, double inset)
 {
-    if (tool.GetDiameter() / 2 - inset - tool.GetCornerRadius() < -1e-12)
+    if (tool.GetDiameter() / 2 - inset - tool.GetCornerRadius() < -Rounding)
         throw misc::vxException(0, u"Corner radius too large");
     return DrawConvexEnd(tool, {tool.GetProfileRadius(), 0, tool.GetCornerRadius()}, inset);
 }

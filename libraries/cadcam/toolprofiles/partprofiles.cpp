@@ -1,5 +1,5 @@
 #include <cadcam/toolprofiles/partprofiles.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/offset/offsetprofile.h>
 #include <cadcam/profiles/vxRevolvedProfileComposition.h>
@@ -36,7 +36,7 @@ vx2dContour<double> GetStandingProfile(const vxToolPartDefinition& part, double 
 
 bool TryJoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece)
 {
-    return vxRevolvedProfileComposition::AddProfile(composite, piece, JoinTolerance);
+    return vxRevolvedProfileComposition::AddProfile(composite, piece, ProfileGap);
 }
 
 void JoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece)

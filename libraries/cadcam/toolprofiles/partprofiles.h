@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/vx2dContour.h>
 #include <cadcam/tools/base/vxTool.h>
+#include <cadcam/values/tolerances.h>
 
 /// The outlines of parts that stand in a tool.
 namespace cadcam
@@ -30,8 +31,6 @@ struct PartProfile
 /// @throws what OffsetProfileContour raises
 [[nodiscard]] vx2dContour<double> GetStandingProfile(const vxToolPartDefinition& part, double height,
                                                      const OutlinePrecision& precision);
-
-constexpr double JoinTolerance = 1e-5; ///< outlines this close to each other touch
 
 /// Makes one normalized outline of two, or returns false and leaves something useless. The composite may be empty.
 [[nodiscard]] bool TryJoinProfile(vx2dContour<double>& composite, const vx2dContour<double>& piece);

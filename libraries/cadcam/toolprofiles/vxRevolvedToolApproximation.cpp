@@ -1,5 +1,5 @@
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/toolprofiles/shaftprofiles.h>
@@ -20,6 +20,17 @@ using Contour = vx2dContour<double>;
 constexpr ToolParts::Part AllParts[] = {
     ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor, ToolParts::Holder};
 
+/// Not for an outline that stays on the axis, or at one height.
+bool HasBody(const Contour& outline)
+{
+    constexpr double Thinnest = 1e-6; // narrower ones have their points on the axis in a mesh
+    if (outline.GetElements().empty())
+        return false;
+    const vx2dBoundingBox<double> box = outline.GetBoundingBox();
+    return box.max.x > Thinnest && box.GetSizeY() > 0;
+}
+
+/// @throws vxcadcamException CantConnectContours when the dimensions leave nothing of a mill
 std::vector<PartProfile> DrawShaft(const vxRevolvedTool& tool, const OutlinePrecision& precision)
 {
     return VisitRevolvedTool(
@@ -28,6 +39,8 @@ std::vector<PartProfile> DrawShaft(const vxRevolvedTool& tool, const OutlinePrec
         [&](const auto& mill)
         {
             const ShaftProfiles shaft = GetShaftProfiles(mill, precision.inset);
+            if (!HasBody(shaft.cuttingPart) && !HasBody(shaft.nonCuttingPart))
+                throw vxcadcamException(codes::CantConnectContours);
             return std::vector<PartProfile>{{ToolParts::CuttingPart, shaft.cuttingPart},
                                             {ToolParts::NonCuttingPart, shaft.nonCuttingPart}};
         });
@@ -65,7 +78,7 @@ std::optional<Contour> JoinExactly(const Contour& body, const Contour& profile)
     const double chordTolerance = 1e-6 * size;
     const double change =
         GetArea(joined, chordTolerance) - GetArea(body, chordTolerance) - GetArea(profile, chordTolerance);
-    if (std::abs(change) > 10 * (JoinTolerance + chordTolerance) * size)
+    if (std::abs(change) > 10 * (ProfileGap + chordTolerance) * size)
         return {};
     return joined;
 }
@@ -116,7 +129,7 @@ std::vector<Contour> vxRevolvedToolApproximation::GetBodies(ToolParts::Mask part
         Contour body;
         if ((parts & part) != 0)
             JoinProfile(body, outline);
-        if (body.GetElements().empty())
+        if (!HasBody(body))
             continue;
         if (std::optional<Contour> joined = bodies.empty() ? std::nullopt : JoinExactly(bodies.back(), body))
             bodies.back() = std::move(*joined);

@@ -1,5 +1,6 @@
 #include <cadcam/values/matrices.h>
 
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -22,12 +23,10 @@ vxTPoint3d<double> GetPerpendicular(const vxTPoint3d<double>& unitVector)
 
 vxMatrix<double, 4, 4> RotateOnto(const vxTPoint3d<double>& from, const vxTPoint3d<double>& to)
 {
-    // Below this sine the cross product tells more of rounding than of the axis.
-    constexpr double Parallel = 1e-8;
     const vxTPoint3d<double> axis = Cross(from, to);
     const double sine = GetLength(axis);
     const double cosine = Dot(from, to);
-    if (sine > Parallel)
+    if (sine > ParallelSine)
         return RotationMatrixAroundAxis(GetNormalized(axis), {sine, cosine});
     return cosine > 0 ? vxMatrix<double, 4, 4>() : RotationMatrixAroundAxis(GetPerpendicular(from), {0, -1});
 }
@@ -77,9 +76,8 @@ vxMatrix<float, 4, 4> CreateMirrorMatrix(const vxTPoint3d<float>& normal, const 
 template <class T>
 bool IsOrthonormal(const vxMatrix<T, 4, 4>& matrix) noexcept
 {
-    constexpr T Nothing = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
     for (std::size_t column = 0; column < 3; ++column)
-        if (!(std::abs(matrix(3, column)) <= Nothing)) // also when it is not a number
+        if (!(std::abs(matrix(3, column)) <= RoundingOf<T>)) // also when it is not a number
             return false;
 
     const vxMatrix<T, 3, 3> rotation = matrix.GetMinor(3, 3);
@@ -91,8 +89,7 @@ bool IsOrthonormal(const vxMatrix<T, 4, 4>& matrix) noexcept
 template <class T>
 bool IsRigidMotion(const vxMatrix<T, 4, 4>& matrix) noexcept
 {
-    constexpr T Tolerance = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
-    return IsOrthonormal(matrix) && std::abs(matrix.GetMinor(3, 3).GetDeterminant() + 1) > Tolerance;
+    return IsOrthonormal(matrix) && std::abs(matrix.GetMinor(3, 3).GetDeterminant() + 1) > RoundingOf<T>;
 }
 
 bool CompareAffine(const vxMatrix<double, 4, 4>& left, const vxMatrix<double, 4, 4>& right) noexcept

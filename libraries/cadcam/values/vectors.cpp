@@ -8,8 +8,6 @@ namespace cadcam
 namespace
 {
 
-constexpr double DegreesInRadian = 57.29577951308232;
-
 /// The arc tangent without the meaning of -0, which would turn a direction round or leave the promised range.
 template <class T>
 T GetDirection(T y, T x) noexcept
@@ -41,7 +39,7 @@ double GetSignedAngle(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) 
 
 double GetClockwiseAngleDeg(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept
 {
-    double angle = GetSignedAngle(a, b) * -DegreesInRadian;
+    double angle = GetSignedAngle(a, b) * -misc::DegreesPerRadian;
     misc::NormalizeAngle360(angle);
     return angle;
 }
@@ -49,7 +47,7 @@ double GetClockwiseAngleDeg(const vxTPoint2d<double>& a, const vxTPoint2d<double
 template <class T>
 T GetAngleDeg(const vxTPoint2d<T>& vector) noexcept
 {
-    T angle = GetDirection(vector.y, vector.x) * T(DegreesInRadian);
+    T angle = GetDirection(vector.y, vector.x) * T(misc::DegreesPerRadian);
     misc::NormalizeAngle360(angle);
     return angle;
 }

@@ -72,4 +72,9 @@ template <class T>
     return point - (Dot(normal, point) - offset) * normal;
 }
 
+[[nodiscard]] inline vxTPoint3d<double> ToPoint3d(const vxTPoint2d<double>& point, double z) noexcept
+{
+    return {point.x, point.y, z};
+}
+
 } // namespace cadcam

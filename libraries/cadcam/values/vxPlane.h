@@ -1,12 +1,12 @@
 #pragma once
 
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vxTPoint3d.h>
 
 #include <misc/core/vxException.h>
 
 #include <cmath>
 #include <optional>
-#include <type_traits>
 
 namespace cadcam
 {
@@ -20,9 +20,8 @@ public:
     /// @throws misc::vxException "Can't build plane." when the normal is no longer than 1e-12, or 1e-6 in float
     vxPlane(const vxTPoint3d<T>& normal, const vxTPoint3d<T>& point)
     {
-        constexpr T ShortestNormal = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
         const T length = GetLength(normal);
-        if (!(length > ShortestNormal))
+        if (!(length > RoundingOf<T>))
             throw misc::vxException(0, u"Can't build plane.");
         m_normal = {normal.x / length, normal.y / length, normal.z / length};
         m_offset = Dot(m_normal, point);
@@ -42,12 +41,11 @@ template <class T>
 [[nodiscard]] std::optional<vxTPoint3d<T>> IntersectThreePlanes(const vxPlane<T>& a, const vxPlane<T>& b,
                                                                 const vxPlane<T>& c) noexcept
 {
-    constexpr T Nothing = std::is_same_v<T, float> ? T(1e-6) : T(1e-12);
     const vxTPoint3d<T> acrossA = Cross(b.GetNormal(), c.GetNormal());
     const vxTPoint3d<T> acrossB = Cross(c.GetNormal(), a.GetNormal());
     const vxTPoint3d<T> acrossC = Cross(a.GetNormal(), b.GetNormal());
     const T determinant = Dot(a.GetNormal(), acrossA);
-    if (!(std::abs(determinant) > Nothing))
+    if (!(std::abs(determinant) > RoundingOf<T>))
         return std::nullopt;
     const vxTPoint3d<T> sum = a.GetOffset() * acrossA + b.GetOffset() * acrossB + c.GetOffset() * acrossC;
     return vxTPoint3d<T>{sum.x / determinant, sum.y / determinant, sum.z / determinant};

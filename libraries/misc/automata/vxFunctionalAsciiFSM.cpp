@@ -15,7 +15,9 @@ vxFunctionalAsciiFSM::vxFunctionalAsciiFSM(std::istream& description, bool isSpa
 bool vxFunctionalAsciiFSM::RegisterFunction(std::string_view name, Function function)
 {
     const std::vector<std::string>& names = GetSpecification().outputNames;
-    const auto found = std::ranges::find(names, "{" + std::string(name) + "}");
+    std::string symbol = "{";
+    symbol.append(name).append("}");
+    const auto found = std::ranges::find(names, symbol);
     if (found == names.end())
         return false;
     m_functions[static_cast<std::size_t>(found - names.begin())] = function;

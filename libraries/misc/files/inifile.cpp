@@ -129,29 +129,29 @@ bool WriteIniString(const vxstring& section, const vxstring& key, const vxstring
     return Write(section, key, value.View(), fileName);
 }
 
-void WriteIniBool(const vxstring& section, const vxstring& key, bool value, const vxstring& fileName)
+bool WriteIniBool(const vxstring& section, const vxstring& key, bool value, const vxstring& fileName)
 {
-    WriteIniInt(section, key, value ? 1 : 0, fileName);
+    return WriteIniInt(section, key, value ? 1 : 0, fileName);
 }
 
-void WriteIniInt(const vxstring& section, const vxstring& key, unsigned int value, const vxstring& fileName)
+bool WriteIniInt(const vxstring& section, const vxstring& key, unsigned int value, const vxstring& fileName)
 {
-    WriteIniString(section, key, ToString(static_cast<int>(value)), fileName);
+    return WriteIniString(section, key, ToString(static_cast<int>(value)), fileName);
 }
 
-void WriteIniDouble(const vxstring& section, const vxstring& key, double value, const vxstring& fileName)
+bool WriteIniDouble(const vxstring& section, const vxstring& key, double value, const vxstring& fileName)
 {
-    WriteIniString(section, key, ToString(value, 0), fileName);
+    return WriteIniString(section, key, ToString(value, 0), fileName);
 }
 
-void WriteIniFloat(const vxstring& section, const vxstring& key, float value, const vxstring& fileName)
+bool WriteIniFloat(const vxstring& section, const vxstring& key, float value, const vxstring& fileName)
 {
-    WriteIniString(section, key, ToString(value, 0), fileName);
+    return WriteIniString(section, key, ToString(value, 0), fileName);
 }
 
-void DeleteIniKey(const vxstring& section, const vxstring& key, const vxstring& fileName)
+bool DeleteIniKey(const vxstring& section, const vxstring& key, const vxstring& fileName)
 {
-    Write(section, key, std::nullopt, fileName);
+    return Write(section, key, std::nullopt, fileName);
 }
 
 } // namespace misc

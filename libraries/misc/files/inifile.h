@@ -38,16 +38,14 @@ namespace misc
 [[nodiscard]] unsigned int ReadIniFlags(const vxstring& section, const vxstring& key, const unsigned int& defaultMask,
                                         const unsigned int& fullMask, const vxstring& fileName);
 
-/// False when the file could not be changed; it then is as it was. Also for text that an ini file can't hold, such as
-/// one with a line break.
+/// All of these give false when the file could not be changed, as when another program keeps it locked; it then is as
+/// it was. WriteIniString also does for text that an ini file can't hold, such as one with a line break.
 bool WriteIniString(const vxstring& section, const vxstring& key, const vxstring& value, const vxstring& fileName);
-
-/// These don't tell whether the file could be changed.
-void WriteIniBool(const vxstring& section, const vxstring& key, bool value, const vxstring& fileName);
-void WriteIniInt(const vxstring& section, const vxstring& key, unsigned int value, const vxstring& fileName);
+bool WriteIniBool(const vxstring& section, const vxstring& key, bool value, const vxstring& fileName);
+bool WriteIniInt(const vxstring& section, const vxstring& key, unsigned int value, const vxstring& fileName);
 /// With six decimals.
-void WriteIniDouble(const vxstring& section, const vxstring& key, double value, const vxstring& fileName);
-void WriteIniFloat(const vxstring& section, const vxstring& key, float value, const vxstring& fileName);
-void DeleteIniKey(const vxstring& section, const vxstring& key, const vxstring& fileName);
+bool WriteIniDouble(const vxstring& section, const vxstring& key, double value, const vxstring& fileName);
+bool WriteIniFloat(const vxstring& section, const vxstring& key, float value, const vxstring& fileName);
+bool DeleteIniKey(const vxstring& section, const vxstring& key, const vxstring& fileName);
 
 } // namespace misc

@@ -92,21 +92,36 @@ Identities GetFoldersAround(vxstring folder)
     return around;
 }
 
-void AddFoldersIn(const vxstring& folder, Identities& around, bool recursive, std::vector<vxstring>& folders)
+struct Folders
+{
+    std::vector<vxstring> found;
+    std::vector<vxstring> entered; ///< not those that lead back to where the search already is
+};
+
+void AddFoldersIn(const vxstring& folder, Identities& around, bool recursive, Folders& folders)
 {
     for (const platform::FolderEntry& entry : List(folder))
     {
         if (!entry.isFolder)
             continue;
         const vxstring path = folder + vxstring(entry.name);
-        folders.push_back(path);
+        folders.found.push_back(path);
         const auto identity = recursive ? platform::GetFileIdentity(path) : std::nullopt;
         if (!identity || std::find(around.begin(), around.end(), *identity) != around.end())
             continue;
+        folders.entered.push_back(path);
         around.push_back(*identity);
         AddFoldersIn(path + u"\\", around, recursive, folders);
         around.pop_back();
     }
+}
+
+Folders FindFoldersIn(const vxstring& folder, bool recursive)
+{
+    Identities around = GetFoldersAround(folder.empty() ? vxstring(u".") : folder);
+    Folders folders;
+    AddFoldersIn(folder, around, recursive, folders);
+    return folders;
 }
 
 bool IsSortMode(std::uint32_t mode) noexcept
@@ -150,24 +165,22 @@ bool vxFileFinder::Find(bool recursive, std::uint32_t sortMode)
 {
     if (m_patterns.empty())
         m_patterns.emplace_back(u"*");
-    vxFileFinder below(m_folder);
-    below.FindFolders(recursive);
+    const Folders below = FindFoldersIn(m_folder, recursive);
 
     AddFilesIn(m_folder);
-    if (recursive)
-        for (const vxstring& folder : below.m_folders)
-            AddFilesIn(folder + u"\\");
+    for (const vxstring& folder : below.entered)
+        AddFilesIn(folder + u"\\");
     SortFiles(sortMode);
 
-    m_folders.insert(m_folders.end(), below.m_folders.begin(), below.m_folders.end());
+    m_folders.insert(m_folders.end(), below.found.begin(), below.found.end());
     std::sort(m_folders.begin(), m_folders.end());
     return !m_files.empty();
 }
 
 bool vxFileFinder::FindFolders(bool recursive)
 {
-    Identities around = GetFoldersAround(m_folder.empty() ? vxstring(u".") : m_folder);
-    AddFoldersIn(m_folder, around, recursive, m_folders);
+    const Folders below = FindFoldersIn(m_folder, recursive);
+    m_folders.insert(m_folders.end(), below.found.begin(), below.found.end());
     return !m_folders.empty();
 }
 

@@ -145,6 +145,11 @@ bool vxIFStream::is_open() const noexcept
     return m_source->file.GetDescriptor() >= 0;
 }
 
+bool vxIFStream::IsNarrow() const noexcept
+{
+    return m_source->codec != vxCodecvt::Find(Utf16Encoding);
+}
+
 std::optional<char16_t> vxIFStream::get()
 {
     if (good() && m_source->Fill())

@@ -30,6 +30,9 @@ public:
     void close();
     [[nodiscard]] bool is_open() const noexcept;
 
+    /// Whether each character stands for one byte of the file.
+    [[nodiscard]] bool IsNarrow() const noexcept;
+
     /// Nothing at the end of the file, which then sets the end and fail states. Where reading fails, or somebody cuts
     /// the file off meanwhile, the end state stays unset.
     std::optional<char16_t> get();

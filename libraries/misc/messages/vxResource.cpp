@@ -7,7 +7,6 @@
 
 #include <platform/lasting.h>
 
-#include <algorithm>
 #include <optional>
 
 namespace misc
@@ -31,10 +30,8 @@ State& GetState()
 }
 
 /// The stream gives a character for each byte of a narrow file, but translators write theirs in UTF-8.
-vxstring DecodeLine(const vxstring& line)
+vxstring DecodeBytes(const vxstring& line)
 {
-    if (std::ranges::any_of(line, [](char16_t unit) { return unit > 0xFF; }))
-        return line;
     return std::string(line.begin(), line.end());
 }
 
@@ -88,7 +85,7 @@ void vxResource::InitRes()
     MessageTextReader reader(state.texts, *state.fileName, state.version == 1 ? Menus::Skipped : Menus::None);
     vxstring line;
     while (file.GetLine(line, LongestLine))
-        reader.ReadLine(DecodeLine(line));
+        reader.ReadLine(file.IsNarrow() ? DecodeBytes(line) : line);
 }
 
 const vxstring& vxResource::GetMsg(std::uint32_t number, const vxstring& section)

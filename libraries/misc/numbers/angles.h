@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <numbers>
 #include <type_traits>
 
 /// Arithmetic of angles in degrees, and the inverse functions that forgive arguments a little beyond their range.
@@ -9,6 +10,9 @@
 /// Templates exist for float and double; a float is calculated as float.
 namespace misc
 {
+
+inline constexpr double RadiansPerDegree = std::numbers::pi / 180;
+inline constexpr double DegreesPerRadian = 180 / std::numbers::pi;
 
 /// The value without its whole multiples of the modulus: in [0, modulus), or in (modulus, 0] for a negative modulus.
 /// A modulus of 0 gives the value itself.

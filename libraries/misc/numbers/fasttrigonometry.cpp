@@ -1,5 +1,7 @@
 #include <misc/numbers/fasttrigonometry.h>
 
+#include <misc/numbers/angles.h>
+
 #include <array>
 #include <bit>
 #include <cmath>
@@ -14,8 +16,6 @@ namespace misc
 {
 namespace
 {
-
-constexpr double RadiansPerDegree = 0.017453292519943295;
 
 /// Two numbers that are calculated at once, with the same results as one after the other.
 using Pair __attribute__((vector_size(2 * sizeof(double)))) = double;

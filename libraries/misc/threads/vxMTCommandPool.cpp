@@ -2,6 +2,8 @@
 
 #include <misc/core/vxException.h>
 
+#include <platform/thread.h>
+
 #include <chrono>
 #include <optional>
 #include <system_error>
@@ -32,6 +34,11 @@ std::optional<misc::vxstring> Try(vxMTCommand& command)
 }
 
 } // namespace
+
+std::int32_t GetProcessorCoreCount()
+{
+    return platform::GetProcessorCoreCount();
+}
 
 vxMTCommandPool::vxMTCommandPool(unsigned workerCount)
 {

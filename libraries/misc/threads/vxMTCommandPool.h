@@ -13,6 +13,9 @@
 #include <thread>
 #include <vector>
 
+/// Determined once, for all pools: how many cores this process may use.
+[[nodiscard]] std::int32_t GetProcessorCoreCount();
+
 /// Does commands on several threads at a time.
 ///
 /// The first one that fails stops the pool: what is running comes to its end, and what waits is dropped.
@@ -26,7 +29,7 @@ public:
     };
 
     /// The thread that calls WaitAll works, too, so the pool also does with fewer workers, or none.
-    explicit vxMTCommandPool(unsigned workerCount = std::thread::hardware_concurrency());
+    explicit vxMTCommandPool(unsigned workerCount = static_cast<unsigned>(GetProcessorCoreCount()));
     vxMTCommandPool(const vxMTCommandPool&) = delete;
     vxMTCommandPool& operator=(const vxMTCommandPool&) = delete;
 

@@ -2,6 +2,8 @@
 
 #include <cadcam/values/matrices.h>
 
+#include <misc/numbers/angles.h>
+
 namespace rovan
 {
 
@@ -18,8 +20,7 @@ void mkdRotationalAxis::SetRotationCenter(const Point& centre) noexcept
 
 mkdAxis::Factors mkdRotationalAxis::GetFactors(float degrees) const noexcept
 {
-    constexpr double RadiansPerDegree = 0.017453292519943295;
-    const auto [sine, cosine] = misc::FastSinCos(degrees * RadiansPerDegree);
+    const auto [sine, cosine] = misc::FastSinCos(degrees * misc::RadiansPerDegree);
     return {sine, cosine};
 }
 

@@ -1,6 +1,6 @@
 #include <cadcam/contours/splitatextremumpoints.h>
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/curves/kindofcurve.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>

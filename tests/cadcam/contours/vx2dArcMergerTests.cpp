@@ -1,9 +1,9 @@
 #include <cadcam/contours/vx2dArcMerger.h>
 
-#include <cadcam/curves/arcs.h>
-#include <cadcam/curves/subgeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/making/arcs.h>
+#include <cadcam/curves/making/subgeometry.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/PlaneCurves.h>

@@ -1,7 +1,7 @@
 #include <cadcam/contours/vx2dArcsEliminator.h>
 
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/errors/vxcadcamException.h>
 
 #include <tests/support/Contours.h>

@@ -1,9 +1,9 @@
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/curves/isequal.h>
+#include <cadcam/curves/making/vx2dTranslator.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vx2dTranslator.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/DebugWarnings.h>

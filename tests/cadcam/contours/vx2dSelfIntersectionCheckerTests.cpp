@@ -1,5 +1,5 @@
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
-#include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>

@@ -1,7 +1,7 @@
 #include <cadcam/contours/vxParallelSegmentsEliminator.h>
 
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
@@ -26,6 +26,14 @@ using Points = std::vector<Point>;
 using PolyLine = vx2dPolyLine<double>;
 using tests::GetKinds;
 using tests::MakeContour;
+
+TEST(vxParallelSegmentsEliminator, ReportsItsProgress)
+{
+    std::vector<double> reports;
+    const PolyLine bends({{0, 0}, {1, 0}, {2, 0}, {2, 1}, {2, 2}});
+    (void)EliminateInPolyline(bends, 1e-7, ClosingJoint::Kept, [&](double part) { reports.push_back(part); });
+    EXPECT_EQ(reports, (std::vector<double>{0.4, 0.6, 0.8}));
+}
 
 TEST(vxParallelSegmentsEliminator, LeavesOutPointsOnStraightStretches)
 {

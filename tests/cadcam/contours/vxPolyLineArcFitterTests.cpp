@@ -1,10 +1,10 @@
 #include <cadcam/contours/vxPolyLineArcFitter.h>
 
 #include <cadcam/curves/appenddistinct.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>

@@ -1,9 +1,9 @@
 #include <cadcam/contours/vxSplitGeometries.h>
 #include <cadcam/curves/copygeometry.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxIsIntersect.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/extrema.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>

@@ -1,8 +1,8 @@
 #include <cadcam/cutters/polylinecutters.h>
 
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/PlaneCurves.h>

@@ -1,8 +1,8 @@
-#include <cadcam/curves/offsetline.h>
-#include <cadcam/curves/vx2dGeometryTangentCalc.h>
+#include <cadcam/curves/making/offsetline.h>
+#include <cadcam/curves/measuring/vx2dGeometryTangentCalc.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/cutters/vx2dArcStripCutter.h>
 #include <cadcam/cutters/vx2dCircleCutter.h>
 #include <cadcam/cutters/vx2dRectangleCutter.h>

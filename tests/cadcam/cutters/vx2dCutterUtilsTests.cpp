@@ -1,8 +1,8 @@
 #include <cadcam/cutters/vx2dCutterUtils.h>
 
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/cutters/vx2dCutterFactory.h>
 #include <cadcam/errors/vxcadcamException.h>
 

@@ -1,8 +1,8 @@
 #include <cadcam/offset/offsetprofile.h>
 
-#include <cadcam/curves/pointlocation.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
+#include <cadcam/curves/meeting/pointlocation.h>
 #include <cadcam/curves/vx2dArc.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/errors/vxcadcamException.h>
 
 #include <tests/support/Contours.h>

@@ -1,6 +1,6 @@
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxIsIntersect.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 #include <cadcam/offset/repairloopjunctions.h>
 
 #include <tests/support/Contours.h>

@@ -1,10 +1,10 @@
-#include <cadcam/curves/arcs.h>
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/arcs.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/offset/vx2dContourOffsetterImpl.h>
 
 #include <misc/core/vxRangeException.h>

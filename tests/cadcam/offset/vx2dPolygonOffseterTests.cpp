@@ -1,7 +1,7 @@
 #include <cadcam/offset/vx2dPolygonOffseter.h>
 
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/errors/vxcadcamException.h>
 
 #include <tests/support/Contours.h>

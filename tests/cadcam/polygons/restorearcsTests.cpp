@@ -1,11 +1,11 @@
 #include <cadcam/polygons/restorearcs.h>
 
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dArc.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>

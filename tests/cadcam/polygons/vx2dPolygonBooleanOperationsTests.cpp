@@ -2,14 +2,14 @@
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
-#include <cadcam/curves/editpolylines.h>
-#include <cadcam/curves/pointlocation.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/polylinepoints.h>
+#include <cadcam/curves/making/transforming.h>
+#include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
+#include <cadcam/curves/meeting/pointlocation.h>
 #include <cadcam/curves/vx2dArc.h>
-#include <cadcam/curves/vxGeometryEvaluator.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/polygons/orienting.h>
 
 #include <tests/support/Exceptions.h>

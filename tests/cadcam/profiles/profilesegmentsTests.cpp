@@ -1,7 +1,7 @@
 #include <cadcam/curves/isequal.h>
+#include <cadcam/curves/kindofcurve.h>
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/curves/vx2dPoint.h>
-#include <cadcam/curves/vxGeometryUtils.h>
-#include <cadcam/curves/vxMinSquaredDistance.h>
 #include <cadcam/errors/codes.h>
 #include <cadcam/profiles/profilesegments.h>
 

@@ -1,10 +1,10 @@
 #include <cadcam/profiles/vxRevolvedProfileComposition.h>
 
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/pointlocation.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/meeting/pointlocation.h>
+#include <cadcam/curves/meeting/vxIsIntersect.h>
 #include <cadcam/curves/vx2dArc.h>
-#include <cadcam/curves/vxIsIntersect.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 
 #include <tests/support/DebugWarnings.h>

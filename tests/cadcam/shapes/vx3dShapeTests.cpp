@@ -35,6 +35,31 @@ void ExpectNear(const Box& box, const Box& expected)
     EXPECT_NEAR(GetLength(box.max - expected.max), 0, 1e-13);
 }
 
+/// A shape that knows no more than its height.
+class Rod final : public cadcam::vxCenterlineShape<double>
+{
+public:
+    explicit Rod(double height) : vxCenterlineShape(height, cadcam::LateralSurface) {}
+
+    using vx3dShape::AcceptVisitor;
+    void AcceptVisitor(cadcam::vx3dShapeVisitor<double>& /*visitor*/) const override {}
+    [[nodiscard]] double GetVolume() const override { return 0; }
+    [[nodiscard]] double GetSurfaceArea() const override { return AddSurfaces(1, 2, 4); }
+
+private:
+    [[nodiscard]] Box ComputeBoundingBox() const override
+    {
+        return {GetCenter1()->GetPoint(), GetCenter2()->GetPoint()};
+    }
+};
+
+TEST(vxCenterlineShape, ReachesUpFromTheOrigin)
+{
+    EXPECT_EQ(Rod(7).GetBoundingBox(), (Box{{0, 0, 0}, {0, 0, 7}}));
+    EXPECT_EQ(Rod(7).GetSurfaceArea(), 4);
+    EXPECT_THAT([] { Rod(0); }, tests::Raises(0, u"center1 and center2 should be not equal"));
+}
+
 TEST(vx3dShape, KnowsItsBoxVolumeAndSurface)
 {
     const double reach = 2 * std::sqrt(2.0 / 3);

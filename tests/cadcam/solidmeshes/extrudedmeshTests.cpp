@@ -2,7 +2,7 @@
 #include <cadcam/solidmeshes/extrudedmesh.h>
 
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/solidmeshes/vxWMException.h>
 

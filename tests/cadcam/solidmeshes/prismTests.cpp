@@ -65,6 +65,31 @@ TEST(CreatePrismMesh, MakesTwoFacesWithoutAHeight)
     EXPECT_EQ(tests::GetVolume(mesh), 0);
 }
 
+TEST(CreateFlatMesh, LiesAcrossAnyAxis)
+{
+    const struct
+    {
+        ExtrusionAxis axis;
+        Box box;
+        cadcam::vxTPoint3d<double> normal; ///< all triangles together
+    } cases[] = {
+        {ExtrusionAxis::Z, {{1, 2, 5}, {4, 4, 5}}, {0, 0, 12}},
+        {ExtrusionAxis::Y, {{1, 5, 2}, {4, 5, 4}}, {0, -12, 0}},
+        {ExtrusionAxis::X, {{5, 1, 2}, {5, 4, 4}}, {12, 0, 0}},
+    };
+    for (const auto& [axis, box, expected] : cases)
+        for (const bool isTurnedOver : {false, true})
+        {
+            const cadcam::vxTMesh<double> mesh = cadcam::CreateFlatMesh(Rectangle, {axis, 5, isTurnedOver}, Metric);
+            cadcam::vxTPoint3d<double> normal;
+            for (const auto& triangle : mesh.GetTriangles())
+                normal = normal + triangle.normal;
+            EXPECT_EQ(normal, (isTurnedOver ? -1 : 1) * expected);
+            EXPECT_EQ(mesh.GetBoundingBox(), box);
+            EXPECT_TRUE(tests::HasRightNormals(mesh));
+        }
+}
+
 TEST(CreatePrismMesh, RefusesHeightsWithoutAPlace)
 {
     for (const double height : {std::nan(""), std::numeric_limits<double>::infinity(), 1e39})

@@ -116,6 +116,31 @@ TYPED_TEST(CreateRevolvedMesh, ReachesTheAxisFromNearby)
     EXPECT_EQ(std::ranges::count(mesh.GetPoints(), cadcam::vxTPoint3d<TypeParam>{0, 0, 1000}), 1);
 }
 
+TYPED_TEST(CreateRevolvedMesh, TurnsAboutAnyAxis)
+{
+    using enum cadcam::RevolutionAxis;
+    using Box = cadcam::vx3dBoundingBox<TypeParam>;
+    const PolyLine profile({{1, 0}, {1, 3}, {5, 3}, {5, 0}, {1, 0}}); // an area of 12 around (3, 1.5)
+    const struct
+    {
+        cadcam::Revolution revolution;
+        double volume;
+        Box box;
+    } cases[] = {
+        {{.axis = Z, .place = {10, 20}}, 72 * pi, {{5, 15, 0}, {15, 25, 3}}},
+        {{.axis = Y, .place = {10, 20}}, 72 * pi, {{5, 0, 15}, {15, 3, 25}}},
+        {{.axis = X, .place = {10, 20}}, 36 * pi, {{1, 7, 17}, {5, 13, 23}}},
+        {{.axis = Y, .isInsideOut = true}, -72 * pi, {{-5, 0, -5}, {5, 3, 5}}},
+    };
+    for (const auto& [revolution, volume, box] : cases)
+    {
+        const auto mesh = cadcam::CreateRevolvedMesh<TypeParam>(profile, 0.001, Units::Inch, revolution);
+        EXPECT_TRUE(tests::IsSolid(mesh, volume, 0.1));
+        EXPECT_LE(GetLength(mesh.GetBoundingBox().min - box.min), TypeParam(1e-3));
+        EXPECT_LE(GetLength(mesh.GetBoundingBox().max - box.max), TypeParam(1e-3));
+    }
+}
+
 TYPED_TEST(CreateRevolvedMesh, RefusesWhatHasNoSurface)
 {
     const auto noRadius = tests::Raises(0, u"Profile could not be revolved. ( maxRadius = 0)");

@@ -105,12 +105,12 @@ TEST(Solids, AreToldApartCopiedAndCompared)
         EXPECT_TRUE(IsSameSolid(*kind.solid, *copy)) << name << ": a change of meaning changed numbers";
 
         for (const KindCase& other : kinds)
-            EXPECT_TRUE(other.kind == kind.kind || !IsEqual(*kind.solid, *other.solid)) << name;
+            EXPECT_TRUE(other.kind == kind.kind || !IsSamePlainSolid(*kind.solid, *other.solid)) << name;
         if (kind.kind == SolidKind::Turning || kind.kind == SolidKind::ContourTurning)
-            EXPECT_THAT([&] { (void)IsEqual(*kind.solid, *copy); },
+            EXPECT_THAT([&] { (void)IsSamePlainSolid(*kind.solid, *copy); },
                         tests::Raises<vxcadcamException>(kind.errorWhenUnexpected));
         else
-            EXPECT_TRUE(IsEqual(*kind.solid, *copy)) << name;
+            EXPECT_TRUE(IsSamePlainSolid(*kind.solid, *copy)) << name;
     }
 }
 

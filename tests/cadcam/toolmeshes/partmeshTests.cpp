@@ -50,6 +50,8 @@ TEST(CreatePartMesh, TakesMeshesAsTheyAre)
 {
     const vxTMesh<double> cube = tests::Cube<double>({1, 2, 3});
     EXPECT_EQ(CreatePartMesh(vxMeshSolidDefinition(cube), {.inset = 0.1}), cube);
+    EXPECT_FALSE(IsPartApproximated(vxMeshSolidDefinition(cube)));
+    EXPECT_TRUE(IsPartApproximated(vxRevolvedSolidDefinition(vxUnitsFactory::Metric)));
 }
 
 TEST(CreatePartMesh, RefusesTurningHoldersThatAreNotDrawnYet)

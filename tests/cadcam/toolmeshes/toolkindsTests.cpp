@@ -1,8 +1,9 @@
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/solids/visitsolid.h>
+#include <cadcam/toolmeshes/speedshapemesh.h>
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 #include <cadcam/tools/queries/visittool.h>
@@ -583,6 +584,38 @@ TEST(vxToolMeshCreator, ConvertsPartsInOtherUnits)
         EXPECT_LE(GetLength(mesh.GetBoundingBox().max - expected.GetBoundingBox().max), 1e-4F) << name;
         EXPECT_TRUE(tests::IsSolid(mesh, tests::GetVolume(expected), 1e-5 * tests::GetVolume(expected))) << name;
     }
+}
+
+TEST(vxToolMeshCreator, ExtendsSawBlades)
+{
+    constexpr double Extension = 50;
+    const std::pair<const char*, vxChainSawTool::Blade> blades[] = {
+        {"narrower at the top, and then not", {20, 0, 0, 100, 500, 300, 80}},
+        {"wider at the top", {20, 0, 0, 60, 500, 300, 80}},
+        {"shorter than its corners", {50, 0, 0, 100, 30, 10, 80}}};
+    for (const auto& [name, blade] : blades)
+    {
+        const vxChainSawTool saw({Holder, 4, Units::Metric}, blade);
+        const vxToolMeshCreator creator(saw, {}, Extension);
+        const double topWidth = blade.length < blade.cornerRadius ? 2 * GetHalfWidth(saw, blade.length)
+                                                                  : std::max(blade.width, blade.upperWidth);
+        const double added = blade.width > blade.upperWidth && blade.length > blade.cornerRadius
+                                 ? 4 * (blade.length - blade.straightLength) * (blade.width - blade.upperWidth) / 2
+                                 : 0;
+        const double volume = GetVolumes(saw).cuttingPart + 4 * topWidth * Extension + added;
+        EXPECT_TRUE(tests::IsSolid(creator.GetMesh(ToolParts::CuttingPart), volume, 1e-3 * volume)) << name;
+        EXPECT_EQ(creator.GetMesh(ToolParts::Holder).GetBoundingBox().min.z, blade.length + Extension) << name;
+    }
+}
+
+TEST(CreateSpeedShapeSectionMesh, ShowsTheFrontOfTheBody)
+{
+    const vxSpeedShapeTool tool(Holder, Arbor, {20, 0, 0, 10, 45, 0, 100, 25}, Units::Metric);
+    const vxTMesh<float> section = CreateSpeedShapeSectionMesh(tool, 0.01);
+    EXPECT_EQ(section.GetBoundingBox(), (vx3dBoundingBox<float>{{0, -20, 0}, {0, 20, 10}}));
+    EXPECT_NEAR(tests::GetSurface(section), 300, 1e-3);
+    for (const auto& triangle : section.GetTriangles())
+        EXPECT_GT(triangle.normal.x, 0);
 }
 
 TEST(vxToolMeshCreator, RefusesToolsThatItCannotMesh)

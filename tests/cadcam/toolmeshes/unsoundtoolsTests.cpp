@@ -9,7 +9,6 @@
 
 #include <functional>
 #include <limits>
-#include <map>
 #include <random>
 
 // What hosts and damaged files may hand in: there is a mesh, or an exception that tells why not.
@@ -109,22 +108,9 @@ Tool RollTurnedPart(Dice& dice)
     return misc::MakeAutoPointer<vxGenericTool>(std::vector<PlacedToolPart>{{part, {}}}, Units::Metric);
 }
 
-/// Bodies may touch each other along an edge.
-bool IsWatertight(const vxTMesh<float>& mesh)
-{
-    std::map<std::pair<std::uint32_t, std::uint32_t>, int> edges;
-    for (const auto& [points, normals, normal] : mesh.GetTriangles())
-        for (std::size_t i = 0; i < 3; ++i)
-        {
-            const auto [start, end] = std::pair(points[i], points[(i + 1) % 3]);
-            edges[std::minmax(start, end)] += start < end ? 1 : -1;
-        }
-    return std::ranges::all_of(edges, [](const auto& edge) { return edge.second == 0; });
-}
-
 void ExpectSound(const vxTMesh<float>& mesh)
 {
-    EXPECT_TRUE(IsWatertight(mesh));
+    EXPECT_TRUE(tests::IsWatertight(mesh));
     const vx3dBoundingBox<float>& box = mesh.GetBoundingBox();
     EXPECT_GE(tests::GetVolume(mesh), -1e-6 * std::pow(GetLength(box.max - box.min), 3));
 }

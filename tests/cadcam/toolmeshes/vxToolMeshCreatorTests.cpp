@@ -24,14 +24,18 @@ double GetCylinderVolume(double diameter, double height)
 }
 
 /// A cube with a corner at the origin.
-vxMeshSolidDefinition MakeBlock(double size)
+vxExtrudedSolidDefinition MakeBlock(double size, const vxTPoint3d<double>& planeAxis)
 {
-    const vxExtrudedSolidDefinition block(
+    return {
         {.elements = {vx2dContour<double>(vx2dPolyLine<double>({{0, 0}, {size, 0}, {size, size}, {0, size}, {0, 0}}))},
-         .planeAxis = {0, 0, 1}},
+         .planeAxis = planeAxis},
         {0, 0, size},
-        vxUnitsFactory::Metric);
-    return vxMeshSolidDefinition(CreatePartMesh(block, Fine));
+        vxUnitsFactory::Metric};
+}
+
+vxMeshSolidDefinition MakeBlockMesh(double size)
+{
+    return vxMeshSolidDefinition(CreatePartMesh(MakeBlock(size, {0, 0, 1}), Fine));
 }
 
 TEST(vxToolMeshCreator, MeshesWhatPartsAreAskedFor)
@@ -72,7 +76,7 @@ TEST(vxToolMeshCreator, SetsAngularPartsOnTop)
     const vxEndMill mill({.diameter = 10,
                           .fluteLength = 20,
                           .shoulderLength = 40,
-                          .holder = vxHolderDefinition(MakeBlock(30)),
+                          .holder = vxHolderDefinition(MakeBlockMesh(30)),
                           .arbor = vxArborDefinition(14, 10, vxUnitsFactory::Metric),
                           .units = vxUnitsFactory::Metric});
     const vxToolMeshCreator creator(mill, Fine);
@@ -83,6 +87,31 @@ TEST(vxToolMeshCreator, SetsAngularPartsOnTop)
     const double whole = GetCylinderVolume(10, 40) + GetCylinderVolume(14, 10) + 27000;
     EXPECT_TRUE(tests::IsSolid(creator.GetMesh(ToolParts::All), whole, 10));
     EXPECT_TRUE(tests::IsSolid(creator.GetMesh(ToolParts::All), whole, 10)) << "asked again";
+}
+
+TEST(vxToolMeshCreator, SetsHoldersOnArborsWhateverWayThesePoint)
+{
+    const vxHolderDefinition holders[] = {vxHolderDefinition(50, 30, vxUnitsFactory::Metric),
+                                          vxHolderDefinition(MakeBlockMesh(30))};
+    for (const double direction : {1, -1})
+        for (const vxHolderDefinition& holder : holders)
+        {
+            const vxEndMill mill({.diameter = 10,
+                                  .fluteLength = 20,
+                                  .shoulderLength = 40,
+                                  .holder = holder,
+                                  .arbor = vxArborDefinition(MakeBlock(15, {0, direction, 0})),
+                                  .units = vxUnitsFactory::Metric});
+            EXPECT_EQ(vxToolMeshCreator(mill, Fine).GetMesh(ToolParts::Holder).GetBoundingBox().min.z, 55) << direction;
+        }
+}
+
+TEST(vxToolMeshCreator, TurnsRevolvedSurfacesInsideOut)
+{
+    const vxToolMeshCreator creator(vxEndMill(), Fine);
+    const vxTMesh<float> outwards = creator.GetMesh(ToolParts::All);
+    const vxTMesh<float> inwards = creator.GetMesh(ToolParts::All, vxToolMeshCreator::Facing::Inwards);
+    EXPECT_TRUE(tests::IsSolid(inwards, -tests::GetVolume(outwards), 1e-3));
 }
 
 TEST(vxToolMeshCreator, GivesWiresTheShapeOfMills)

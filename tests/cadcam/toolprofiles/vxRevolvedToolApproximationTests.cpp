@@ -1,4 +1,4 @@
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
@@ -137,6 +137,7 @@ TEST(vxRevolvedToolApproximation, DrawsEachKind)
          {{0.8, 24.6}, {3.2, 24.6}, {4.1, 4}, {39, 4}}},
         {"dovetail mill", Make(vxDoveMill(Body({50, 20, 40}), Corner(2), 45)), dovetail},
         {"bore bar", Make(vxBoreBar(Body({50, 20, 40}), Corner(2), 45)), dovetail},
+        {"bore bar rounder than it is wide", Make(vxBoreBar(Body(), Corner(8), 0.1)), {{1, 3}, {5, 5}}},
         {"chamfer mill",
          Make(vxChamferMill(Body({2, 5, 40}), Corner(1), flank)),
          {{0.04, 2 - Root2 + 0.28}, {7, 8}, {30, 15}}},
@@ -161,6 +162,9 @@ TEST(vxRevolvedToolApproximation, DrawsEachKind)
         {"countersink", Make(vxCSink(Body(), Corner(2), 90)), roundedCone},
         {"left-hand tap", Make(vxTapLH(Body(), tap)), roundedCone},
         {"right-hand tap", Make(vxTapRH(Body(), tap)), roundedCone},
+        {"tap rounder than it is wide",
+         Make(vxTapRH(Body({3}), {Corner(4), 90, 0})),
+         {{0.1, std::sqrt(0.79)}, {1, 1.5}, {30, 1.5}}},
         {"centre drill", Make(vxCtrDrill(Body(), {90, 90}, {4, 5})), {{1, 1}, {4, 2}, {6, 3}, {30, 5}}},
         {"centre drill with a short pilot",
          Make(vxCtrDrill(Body(), {90, 90}, {4, 1})),
@@ -204,6 +208,21 @@ vxBarrelAdvancedMill MakeAdvancedBarrel(const MillBody& body)
                                  .shoulder = body.shoulder});
 }
 
+/// Its flutes end below its widest place.
+vxBarrelAdvancedMill MakeWideningBarrel(const MillBody& body)
+{
+    return vxBarrelAdvancedMill({.fluteHeight = {BarrelFluteHeight::FluteLength, 7, Units::Metric},
+                                 .axialPosition = {BarrelAxialPosition::AxialDistance, 16, Units::Metric},
+                                 .radialPosition = {BarrelRadialPosition::MaximumDiameter, 10, Units::Metric},
+                                 .profileRadius = 60,
+                                 .corner = {},
+                                 .shoulderLength = body.shoulderLength,
+                                 .holder = body.holder,
+                                 .arbor = body.arbor,
+                                 .units = body.units,
+                                 .shoulder = body.shoulder});
+}
+
 const Kind Kinds[] = {
     {"end mill", [](const MillBody& body) { return Make(vxEndMill(body)); }},
     {"bull mill", [](const MillBody& body) { return Make(vxBullMill(body, 3)); }},
@@ -221,6 +240,7 @@ const Kind Kinds[] = {
     {"lens mill", [](const MillBody& body) { return Make(vxBarrelLensMill(body, {1, 6})); }},
     {"barrel mill", [](const MillBody& body) { return Make(vxBarrelMill(body, {9, 1, 30})); }},
     {"advanced barrel mill", [](const MillBody& body) { return Make(MakeAdvancedBarrel(body)); }},
+    {"advanced barrel mill that widens", [](const MillBody& body) { return Make(MakeWideningBarrel(body)); }},
     {"tangent barrel mill", [](const MillBody& body) { return Make(vxBarrelTangentMill(body, {1, 20})); }},
     {"taper barrel mill", [](const MillBody& body) { return Make(vxBarrelTaperMill(body, {20, 2, 500, 4})); }},
     {"drill", [](const MillBody& body) { return Make(vxDrill(body, 118)); }},
@@ -350,6 +370,16 @@ TEST(vxRevolvedToolApproximation, RefusesInsetsThatLeaveNothing)
     for (const auto& [tool, message] : cases)
         EXPECT_THAT([&] { vxRevolvedToolApproximation(*tool, {.inset = tool->GetDiameter() / 2}); },
                     tests::Raises(0, message));
+}
+
+TEST(vxRevolvedToolApproximation, HasNoBodyOnTheAxis)
+{
+    const auto drill = [](double pilotLength) { return vxCtrDrill(Body(), {90, 90}, {0, pilotLength}); };
+    const vxRevolvedToolApproximation outlines(drill(25));
+    EXPECT_TRUE(outlines.GetBodies(ToolParts::CuttingPart).empty());
+    EXPECT_EQ(outlines.GetBodies(ToolParts::NonCuttingPart).size(), 1);
+    EXPECT_THAT([&] { vxRevolvedToolApproximation{drill(50)}; },
+                tests::Raises<vxcadcamException>(codes::CantConnectContours));
 }
 
 // ---------------------------------------------------------------------------------------------------------------------

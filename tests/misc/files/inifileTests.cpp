@@ -110,7 +110,7 @@ TEST_F(inifileTest, WritesWhatItReads)
 {
     EXPECT_TRUE(misc::WriteIniString(u"a", u"text", u"\u4E2D", path));
     EXPECT_TRUE(tests::ReadBytes(folder.Path() / "x.ini").starts_with("\xFF\xFE"));
-    misc::WriteIniInt(u"a", u"int", ~0u, path);
+    EXPECT_TRUE(misc::WriteIniInt(u"a", u"int", ~0u, path));
     misc::WriteIniBool(u"a", u"bool", true, path);
     misc::WriteIniDouble(u"a", u"double", 1.0 / 3, path);
     misc::WriteIniFloat(u"a", u"float", 0.5f, path);
@@ -125,7 +125,13 @@ TEST_F(inifileTest, WritesWhatItReads)
     EXPECT_EQ(read(u"text"), u"missing");
 
     EXPECT_FALSE(misc::WriteIniString(u"a", u"k", u"two\nlines", path));
-    EXPECT_FALSE(misc::WriteIniString(u"a", u"k", u"v", path + u"\\x.ini"));
+    const vxstring impossible = path + u"\\x.ini";
+    EXPECT_FALSE(misc::WriteIniString(u"a", u"k", u"v", impossible));
+    EXPECT_FALSE(misc::WriteIniInt(u"a", u"k", 1, impossible));
+    EXPECT_FALSE(misc::WriteIniBool(u"a", u"k", true, impossible));
+    EXPECT_FALSE(misc::WriteIniDouble(u"a", u"k", 1, impossible));
+    EXPECT_FALSE(misc::WriteIniFloat(u"a", u"k", 1, impossible));
+    EXPECT_FALSE(misc::DeleteIniKey(u"a", u"k", impossible));
 }
 
 TEST_F(inifileTest, TakesBareNamesFromTheCurrentFolder)

@@ -113,8 +113,9 @@ TEST_F(vxFileFinderTest, EntersNoFolderThatItIsInside)
 {
     Create("a/b/file");
     Create("c/other");
+    Create("outside");
     fs::create_directory_symlink("..", m_path / "a/b/up");
-    fs::create_directory_symlink("/", m_path / "a/root");
+    fs::create_directory_symlink("..", m_path / "a/root");
     fs::create_directory_symlink("../c", m_path / "a/c");
 
     vxFileFinder finder(At("a"));
@@ -123,7 +124,7 @@ TEST_F(vxFileFinderTest, EntersNoFolderThatItIsInside)
 
     vxFileFinder files(At("a"));
     EXPECT_TRUE(files.Find(true, vxFileFinder::ByPath));
-    EXPECT_THAT(Below(files.GetFiles()), testing::Contains("a\\c\\other"));
+    EXPECT_THAT(Below(files.GetFiles()), ElementsAre("a\\b\\file", "a\\c\\other"));
 }
 
 TEST_F(vxFileFinderTest, MergesSortedLists)

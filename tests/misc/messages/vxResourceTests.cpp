@@ -74,6 +74,16 @@ TEST_F(vxResourceTest, ReadsMessages)
                 Raises(0, u"The requested message (No. 1) doesn't exist in the specified section (Errors)!"));
 }
 
+TEST_F(vxResourceTest, TakesUtf16AsItStands)
+{
+    std::string content = "\xFF\xFE";
+    for (const char16_t unit : std::u16string_view(u"[Errors]\r\n1 \"SUPPRIM\u00C9 !\"\r\n2 \u00C3\u00A9"))
+        content += {static_cast<char>(unit & 0xFF), static_cast<char>(unit >> 8)};
+    Load(content);
+    EXPECT_EQ(vxResource::GetMsg(1, u"Errors"), u"SUPPRIM\u00C9 !");
+    EXPECT_EQ(vxResource::GetMsg(2, u"Errors"), u"\u00C3\u00A9"); // also where it looks like the bytes of UTF-8
+}
+
 TEST_F(vxResourceTest, SkipsMenusFromVersionOneOn)
 {
     const char* const content = "1 before\nmenu 4 {\n2 inside\nno message }\n3 after";

@@ -95,6 +95,41 @@ TEST_F(SelfExtractingProgram, LeavesTheFilesAsTheyWerePacked)
     EXPECT_EQ(std::distance(fs::directory_iterator(target), {}), 3);
 }
 
+TEST_F(SelfExtractingProgram, WritesNothingOutsideItsFolder)
+{
+    const fs::path target = m_place / "files";
+    fs::create_directories(target / "own");
+    fs::create_directory_symlink("..", target / "link");
+    fs::create_symlink("../missing", target / "dead");
+    fs::create_directory_symlink("own", target / "sound");
+    const struct
+    {
+        std::string name;
+        const char* written; ///< below the target; null when it is refused
+    } cases[] = {
+        {"..\\evil", nullptr},
+        {"a\\..\\..\\evil", nullptr},
+        {"a/../../evil", nullptr},
+        {"link\\evil", nullptr},
+        {"dead", nullptr},
+        {"..evil", "..evil"},
+        {"own\\..\\inside", "inside"},
+        {"sound\\file", "own/file"},
+    };
+    for (const auto& [name, written] : cases)
+    {
+        SCOPED_TRACE(name);
+        vxGUISEExe program(m_program.string());
+        Add(name, "content", program);
+        program.CreateStub(true, true);
+        const Outcome outcome = RunAlone(m_quotedProgram + " '" + target.string() + "'");
+        EXPECT_EQ(outcome.code, written == nullptr ? 1 : 0) << outcome.output;
+        EXPECT_TRUE(written == nullptr || tests::ReadBytes(target / written) == "content");
+    }
+    EXPECT_FALSE(fs::exists(m_place / "evil"));
+    EXPECT_FALSE(fs::exists(m_place / "missing"));
+}
+
 TEST_F(SelfExtractingProgram, TakesAnyNameThatTheDiskTakes)
 {
     const std::string longest(255, 'x');

@@ -6,6 +6,7 @@
 #include <atomic>
 #include <future>
 #include <stdexcept>
+#include <thread>
 
 namespace
 {
@@ -26,6 +27,12 @@ private:
 bool Add(vxMTCommandPool& pool, std::function<void()> work, int group = vxMTCommand::NoGroup)
 {
     return pool.AddCommand(std::make_unique<Command>(std::move(work), group));
+}
+
+TEST(vxMTCommandPoolTest, HasAWorkerForEachCore)
+{
+    EXPECT_GE(GetProcessorCoreCount(), 1);
+    EXPECT_LE(GetProcessorCoreCount(), static_cast<int>(std::thread::hardware_concurrency()));
 }
 
 TEST(vxMTCommandPoolTest, DoesAllOnTheWaitingThreadWithoutWorkers)

@@ -40,6 +40,18 @@ struct vxRovanExceptionTest : testing::Test
     ~vxRovanExceptionTest() override { rovan::Messages::SetInstance(nullptr); }
 };
 
+TEST_F(vxRovanExceptionTest, CanBeReadAfterAMove)
+{
+    const vxException cause(3, u"cause");
+    vxRovanException source(7, {{0, u"a"}, {8, u"unused"}}, &cause);
+    const vxRovanException taken = std::move(source);
+    EXPECT_EQ(source.GetMessage(), u"a<8>");
+    EXPECT_EQ(source.GetErrorCode(), 7);
+    EXPECT_EQ(source.GetHistory(), taken.GetHistory());
+    EXPECT_TRUE(source.GetMessageBits().empty());
+    EXPECT_EQ(taken.GetMessageBits().size(), 2);
+}
+
 TEST_F(vxRovanExceptionTest, SpeaksTheUsersLanguage)
 {
     NumberingLocale ofParameters;
@@ -55,6 +67,7 @@ TEST_F(vxRovanExceptionTest, SpeaksTheUsersLanguage)
         {{7, {{0, u"a"}, {8, u"unused"}, {65000, u"b"}}}, 7, u"a<8>b"},
         {vxRovanStateException(u"Idle", u"Run"), 61, u"vxRovanStateException[<60>Run<61>Idle]"},
         {vxFileAccessException(u"a.xml", vxFileAccessException::Write), 62, u"<62>a.xml<63><65>"},
+        {vxFileAccessException(u"a.xml", vxFileAccessException::accessMode(3)), 62, u"<62>a.xml<63>"},
         {vxRovanConfigMismatchException(u"A", vxRovanConfigMismatchException::ValueSet),
          83,
          u"<83>.<84>: A<85>: VALUE_SET."},
@@ -101,6 +114,9 @@ TEST_F(vxRovanExceptionTest, IsToldInASentence)
     EXPECT_EQ(tell(vxRovanStateException(u"Idle", u"Run")), u"Operation: Run is not supported in the state: Idle");
     EXPECT_EQ(tell(vxFileAccessException(u"a.xml", vxFileAccessException::Write)),
               u"Couldn't open file: a.xml in Write mode");
+    for (const int unknown : {-1, 3, 1 << 20})
+        EXPECT_EQ(tell(vxFileAccessException(u"a.xml", vxFileAccessException::accessMode(unknown))),
+                  u"Couldn't open file: a.xml in ");
     EXPECT_EQ(tell(rovan::vxRovanMachDefException(10, u"Z2")),
               u"No element with specified name defined in machine kinematics.   ( Z2 )");
     EXPECT_EQ(tell(vxRovanUIBindingsException(vxRovanUIBindingsException::DuplicatedBinding)),

@@ -1,6 +1,7 @@
 #include <cadcam/tools/base/validatepartprofile.h>
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
-#include <cadcam/curves/polygonizing.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/meeting/segments.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/visitsolid.h>
 
@@ -51,24 +52,6 @@ std::vector<Point> GetDistinctPoints(const vx2dContour<double>& profile)
     return points;
 }
 
-/// Whether the segments have a point in common; parallel ones never do.
-bool DoSegmentsMeet(const Point& a, const Point& b, const Point& c, const Point& d)
-{
-    const Point first = b - a;
-    const Point second = d - c;
-    const double determinant = Cross(first, second);
-    if (std::abs(determinant) <= Tolerance)
-        return false;
-    const Point meeting = a + (Cross(c - a, second) / determinant) * first;
-    const auto isWithin = [&](const Point& start, const Point& end)
-    {
-        vx2dBoundingBox<double> box = GetSegmentBoundingBox(start, end);
-        box.Inflate({Tolerance, Tolerance});
-        return box.Intersects({meeting, meeting});
-    };
-    return isWithin(a, b) && isWithin(c, d);
-}
-
 /// Closing an open profile draws a horizontal line from each of its ends to the axis, which may cross it.
 /// @throws vxcadcamException LineFromFirstPointCrosses or LineFromLastPointCrosses when that is where the profile
 /// crosses itself
@@ -87,7 +70,8 @@ void CheckLinesToAxis(std::span<const Point> points)
     const auto crossesLineFrom = [](const Point& end, auto begin, auto stop)
     {
         for (auto point = begin; point != stop && point + 1 != stop; ++point)
-            if (!IsSamePoint(point[0], point[1]) && DoSegmentsMeet(end, {0, end.y}, point[0], point[1]))
+            if (!IsSamePoint(point[0], point[1]) &&
+                vxIsIntersect::AreMeetingUnlessParallel(end, {0, end.y}, point[0], point[1]))
                 return true;
         return false;
     };

@@ -1,5 +1,6 @@
 #include <cadcam/tools/revolved/BarrelDefinition.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -8,8 +9,6 @@ namespace cadcam
 
 namespace
 {
-
-constexpr double Tolerance = 1e-12;
 
 struct Errors
 {
@@ -34,14 +33,14 @@ BarrelDefinition<Meaning>::BarrelDefinition(Meaning type, double value, Units un
     constexpr Errors errors = ErrorsOf<Meaning>;
     if (static_cast<std::uint32_t>(type) > 1)
         throw vxcadcamException(errors.unknownType);
-    if (errors.notAboveZero != 0 && value <= Tolerance)
+    if (errors.notAboveZero != 0 && value <= Rounding)
         throw vxcadcamException(errors.notAboveZero);
 }
 
 template <class Meaning>
 bool BarrelDefinition<Meaning>::operator==(const BarrelDefinition& other) const
 {
-    return m_type == other.m_type && std::abs(m_value - other.m_value) <= Tolerance;
+    return m_type == other.m_type && std::abs(m_value - other.m_value) <= Rounding;
 }
 
 template <class Meaning>

@@ -1,6 +1,9 @@
 #include <cadcam/tools/revolved/barrelgeometry.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/degrees.h>
+#include <cadcam/values/tolerances.h>
+
+#include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
@@ -13,8 +16,6 @@ namespace
 
 using Point = vxTPoint2d<double>;
 
-constexpr double Tolerance = 1e-12;
-
 struct FilletLimits
 {
     double largestSine; ///< of the direction from the barrel's centre to where it meets the fillet
@@ -25,7 +26,7 @@ struct FilletLimits
 BarrelFillet ComputeFillet(const BarrelArc& barrel, double cornerRadius, const FilletLimits& limits)
 {
     const double distance = barrel.radius - cornerRadius;
-    if (!(distance > Tolerance))
+    if (!(distance > Rounding))
         throw vxcadcamException(limits.errorCode);
     const double sine = (cornerRadius - barrel.centre.y) / distance;
     constexpr double SmallestSine = -1 - 1e-9;
@@ -68,7 +69,7 @@ void CheckLean(const BarrelTaper& taper, const BarrelTaperGeometry& geometry)
     const double height =
         centre.y - std::sqrt(std::max(0.0, Square(taper.profileRadius) - Square(taper.diameter / 2 - centre.x)));
     const Point chord = Point(taper.diameter / 2, height) - geometry.startOnBall;
-    if (!(std::abs(std::atan2(chord.x, chord.y) / degrees::Radians - taper.taperAngle) <= 1e-5))
+    if (!(std::abs(std::atan2(chord.x, chord.y) / misc::RadiansPerDegree - taper.taperAngle) <= 1e-5))
         throw vxcadcamException(codes::BarrelMissesTaper);
 }
 
@@ -77,23 +78,22 @@ void CheckLean(const BarrelTaper& taper, const BarrelTaperGeometry& geometry)
 std::optional<double> GetHalfChord(double radius, double distance)
 {
     const double height = radius - std::abs(distance);
-    if (!(height >= -Tolerance))
+    if (!(height >= -Rounding))
         return std::nullopt;
-    return height <= Tolerance ? 0 : std::sqrt(height * (radius + std::abs(distance)));
+    return height <= Rounding ? 0 : std::sqrt(height * (radius + std::abs(distance)));
 }
 
 BarrelFillet ComputeBarrelFillet(const BarrelArc& barrel, double cornerRadius)
 {
     constexpr std::uint32_t ErrorCode = codes::CantFilletBarrelAdvancedMill;
-    if (cornerRadius < -Tolerance || barrel.centre.y > barrel.radius + Tolerance)
+    if (cornerRadius < -Rounding || barrel.centre.y > barrel.radius + Rounding)
         throw vxcadcamException(ErrorCode);
     return ComputeFillet(barrel, cornerRadius, {.largestSine = 1 + 1e-9, .errorCode = ErrorCode});
 }
 
 BarrelFillet ComputeBarrelMillFillet(const BarrelArc& barrel, double cornerRadius)
 {
-    return ComputeFillet(
-        barrel, cornerRadius, {.largestSine = 1 - Tolerance, .errorCode = codes::CantFilletBarrelMill});
+    return ComputeFillet(barrel, cornerRadius, {.largestSine = 1 - Rounding, .errorCode = codes::CantFilletBarrelMill});
 }
 
 BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeight>& fluteHeight,
@@ -108,7 +108,7 @@ BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeigh
     if (radialPosition.GetType() == BarrelRadialPosition::RadialDistance)
     {
         x = radialPosition.GetValue();
-        if (profileRadius + x <= Tolerance)
+        if (profileRadius + x <= Rounding)
             throw vxcadcamException(codes::ProfileWithinRadialDistance);
         found.diameter = 2 * (profileRadius + x);
     }
@@ -116,7 +116,7 @@ BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeigh
     {
         found.diameter = radialPosition.GetValue();
         x = found.diameter / 2 - profileRadius;
-        if (std::abs(x) <= Tolerance)
+        if (std::abs(x) <= Rounding)
             x = 0;
     }
 
@@ -149,18 +149,18 @@ BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeigh
 double SolveBarrelTaperAngle(const BarrelTaper& taper)
 {
     double upper = 1;
-    while (upper <= 89 - taper.taperAngle && !(GetExcessOfLean(taper, upper) <= Tolerance))
+    while (upper <= 89 - taper.taperAngle && !(GetExcessOfLean(taper, upper) <= Rounding))
         ++upper;
     if (!(upper <= 89 - taper.taperAngle))
         throw vxcadcamException(codes::BarrelMissesTaper);
 
-    double lower = Tolerance;
+    double lower = Rounding;
     constexpr int MostSteps = 1000;
     for (int step = 0; step < MostSteps; ++step)
     {
         const double middle = (lower + upper) / 2;
         const double excess = GetExcessOfLean(taper, middle);
-        if (std::abs(excess) <= Tolerance)
+        if (std::abs(excess) <= Rounding)
             return middle;
         (excess > 0 ? lower : upper) = middle;
     }

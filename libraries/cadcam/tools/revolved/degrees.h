@@ -1,24 +1,25 @@
 #pragma once
 
+#include <misc/numbers/angles.h>
+
 #include <cmath>
 
-/// Functions of angles in degrees.
+/// Functions of angles in degrees for the outlines of revolved tools. They come from the standard library, and so do
+/// the last bits of these outlines; all else takes misc::SinDeg and its like.
 namespace cadcam::degrees
 {
 
-constexpr double Radians = 0.017453292519943295;
-
 [[nodiscard]] inline double Sin(double angle)
 {
-    return std::sin(angle * Radians);
+    return std::sin(angle * misc::RadiansPerDegree);
 }
 [[nodiscard]] inline double Cos(double angle)
 {
-    return std::cos(angle * Radians);
+    return std::cos(angle * misc::RadiansPerDegree);
 }
 [[nodiscard]] inline double Tan(double angle)
 {
-    return std::tan(angle * Radians);
+    return std::tan(angle * misc::RadiansPerDegree);
 }
 
 } // namespace cadcam::degrees

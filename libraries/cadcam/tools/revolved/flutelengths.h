@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -13,8 +14,7 @@ namespace cadcam
 /// units: saved and loaded again, such a tool must still fit its shoulder.
 [[nodiscard]] inline double KeepIfClose(double given, double calculated)
 {
-    constexpr double Rounding = 1e-9;
-    return std::abs(given - calculated) <= Rounding ? given : calculated;
+    return std::abs(given - calculated) <= ConversionRounding ? given : calculated;
 }
 
 /// The body with flutes that reach at least this high.

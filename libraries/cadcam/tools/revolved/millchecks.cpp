@@ -1,18 +1,18 @@
 #include <cadcam/tools/revolved/millchecks.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/degrees.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
 namespace cadcam::millchecks
 {
 
-namespace
+void CheckFinite(double value)
 {
-
-constexpr double Slack = 1e-6;
-
-} // namespace
+    if (!std::isfinite(value))
+        throw vxcadcamException(codes::InvalidTool);
+}
 
 void CheckDiameter(double diameter)
 {
@@ -22,13 +22,13 @@ void CheckDiameter(double diameter)
 
 void CheckCornerRadius(double radius)
 {
-    if (radius < -Slack)
+    if (!(radius >= -DimensionSlack))
         throw vxcadcamException(codes::NegativeCornerRadius);
 }
 
 void CheckCornerFitsDiameter(double cornerRadius, double diameter)
 {
-    if (2 * cornerRadius - Slack > diameter)
+    if (!(2 * cornerRadius - DimensionSlack <= diameter))
         throw vxcadcamException(codes::CornerExceedsDiameter);
 }
 
@@ -40,13 +40,13 @@ void CheckTaperAngle(double angle, double largest)
 
 void CheckTipAngle(double angle)
 {
-    if (angle < 1 || angle > 180)
+    if (!(angle >= 1 && angle <= 180))
         throw vxcadcamException(codes::InvalidTipAngle);
 }
 
 void CheckTipFits(const DrillTip& tip, double shoulderLength)
 {
-    if (tip.diameter / 2 / degrees::Tan(tip.angle / 2) > shoulderLength + Slack)
+    if (!(tip.diameter / 2 / degrees::Tan(tip.angle / 2) <= shoulderLength + DimensionSlack))
         throw vxcadcamException(codes::TipMissesShoulder);
 }
 
@@ -57,7 +57,9 @@ MillCorner ResolveCorner(const MillCorner& corner, double fullRadius)
     case CornerRadiusType::None:
         return {};
     case CornerRadiusType::Given:
-        return std::abs(corner.radius) <= Slack ? MillCorner() : corner;
+        if (!std::isfinite(corner.radius))
+            throw vxcadcamException(codes::NegativeCornerRadius);
+        return std::abs(corner.radius) <= DimensionSlack ? MillCorner() : corner;
     case CornerRadiusType::Full:
         return {fullRadius, corner.type};
     }

@@ -6,6 +6,10 @@
 namespace cadcam::millchecks
 {
 
+/// For values that may be of any size.
+/// @throws vxcadcamException InvalidTool for one that isn't finite
+void CheckFinite(double value);
+
 /// @throws vxcadcamException InvalidToolDiameter for a diameter of 0
 void CheckDiameter(double diameter);
 
@@ -31,7 +35,8 @@ void CheckTipFits(const DrillTip& tip, double shoulderLength);
 
 /// Puts in the radius that the type stands for. A given one of practically nothing is none.
 /// @param fullRadius that of the kind of mill
-/// @throws vxcadcamException UnknownCornerType for an unknown type
+/// @throws vxcadcamException UnknownCornerType for an unknown type, NegativeCornerRadius for a given radius that isn't
+/// finite
 [[nodiscard]] MillCorner ResolveCorner(const MillCorner& corner, double fullRadius);
 
 } // namespace cadcam::millchecks

@@ -3,6 +3,7 @@
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/flutelengths.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -11,8 +12,6 @@ namespace cadcam
 
 namespace
 {
-
-constexpr double Tolerance = 1e-12;
 
 BarrelDimensions GetDimensions(const vxBarrelAdvancedMill::Values& values)
 {
@@ -39,18 +38,18 @@ double GetFullCornerRadius(const BarrelArc& barrel)
 {
     const auto [x, y] = barrel.centre;
     const double radius = barrel.radius;
-    return x <= Tolerance ? (y * y + x * x - radius * radius) / (2 * (y - radius)) : (radius + y) / 2;
+    return x <= Rounding ? (y * y + x * x - radius * radius) / (2 * (y - radius)) : (radius + y) / 2;
 }
 
 /// @throws vxcadcamException MaximumNotAboveReference when the barrel is widest at the tip,
 /// CornerReachesFullBarrelRadius or CornerOutsideBarrel when the corner doesn't fit
 void CheckShape(const BarrelDimensions& dimensions, double cornerRadius)
 {
-    if (cornerRadius > GetFullCornerRadius(dimensions.barrel) + Tolerance)
+    if (cornerRadius > GetFullCornerRadius(dimensions.barrel) + Rounding)
         throw vxcadcamException(codes::CornerReachesFullBarrelRadius);
-    if (dimensions.referenceDiameter >= dimensions.diameter - Tolerance)
+    if (dimensions.referenceDiameter >= dimensions.diameter - Rounding)
         throw vxcadcamException(codes::MaximumNotAboveReference);
-    if (ComputeBarrelFillet(dimensions.barrel, cornerRadius).endOnBarrel.y > dimensions.fluteLength + Tolerance)
+    if (ComputeBarrelFillet(dimensions.barrel, cornerRadius).endOnBarrel.y > dimensions.fluteLength + Rounding)
         throw vxcadcamException(codes::CornerOutsideBarrel);
 }
 
@@ -93,9 +92,9 @@ vxBarrelAdvancedMill::vxBarrelAdvancedMill(const Values& values, const BarrelDim
                 m_cornerRadius = corner.radius;
                 m_cornerRadiusType = corner.type;
                 CheckShape(dimensions, m_cornerRadius);
-                if (m_upperDiameter < -1e-6)
+                if (m_upperDiameter < -DimensionSlack)
                     throw vxcadcamException(codes::InvalidUpperDiameter);
-                if (m_referenceDiameter <= Tolerance)
+                if (m_referenceDiameter <= Rounding)
                     throw vxcadcamException(codes::NegativeReferenceDiameter);
             });
 }

@@ -4,6 +4,7 @@
 #include <cadcam/tools/revolved/MillCorner.h>
 #include <cadcam/tools/revolved/barrelgeometry.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -65,13 +66,13 @@ private:
 
     static constexpr auto GetFields()
     {
-        return std::tuple(toolfields::Length(&vxBarrelAdvancedMill::m_profileRadius, 1e-12),
-                          toolfields::Length(&vxBarrelAdvancedMill::m_cornerRadius, 1e-12),
+        return std::tuple(toolfields::Length(&vxBarrelAdvancedMill::m_profileRadius, Rounding),
+                          toolfields::Length(&vxBarrelAdvancedMill::m_cornerRadius, Rounding),
                           toolfields::Number(&vxBarrelAdvancedMill::m_cornerRadiusType),
-                          toolfields::Length(&vxBarrelAdvancedMill::m_referenceDiameter, 1e-12),
-                          toolfields::Length(&vxBarrelAdvancedMill::m_upperDiameter, 1e-12),
-                          toolfields::Length(&vxBarrelAdvancedMill::m_axialDistance, 1e-12),
-                          toolfields::Length(&vxBarrelAdvancedMill::m_radialDistance, 1e-12),
+                          toolfields::Length(&vxBarrelAdvancedMill::m_referenceDiameter, Rounding),
+                          toolfields::Length(&vxBarrelAdvancedMill::m_upperDiameter, Rounding),
+                          toolfields::Length(&vxBarrelAdvancedMill::m_axialDistance, Rounding),
+                          toolfields::Length(&vxBarrelAdvancedMill::m_radialDistance, Rounding),
                           toolfields::Part(&vxBarrelAdvancedMill::m_fluteHeight),
                           toolfields::Part(&vxBarrelAdvancedMill::m_axialPosition),
                           toolfields::Part(&vxBarrelAdvancedMill::m_radialPosition));

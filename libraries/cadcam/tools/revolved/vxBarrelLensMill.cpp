@@ -2,6 +2,7 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -18,13 +19,13 @@ vxBarrelLensMill::vxBarrelLensMill(const MillBody& body, const Values& values)
     RaiseAs(codes::CantMakeBarrelLensMill,
             [&]
             {
-                constexpr double Slack = 1e-12;
                 millchecks::CheckCornerRadius(m_cornerRadius);
-                if (body.diameter / 2 - m_cornerRadius <= Slack)
+                if (body.diameter / 2 - m_cornerRadius <= Rounding)
                     throw vxcadcamException(codes::CornerLeavesNoLens);
-                if (body.diameter / 2 - Slack > m_profileRadius)
+                if (body.diameter / 2 - Rounding > m_profileRadius)
                     throw vxcadcamException(codes::LensRadiusTooSmall);
                 millchecks::CheckDiameter(body.diameter);
+                millchecks::CheckFinite(m_profileRadius);
             });
 }
 

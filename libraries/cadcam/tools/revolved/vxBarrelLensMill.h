@@ -2,6 +2,7 @@
 
 #include <cadcam/tools/base/ToolOf.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -29,8 +30,8 @@ private:
     friend ToolOf;
     static constexpr auto GetFields()
     {
-        return std::tuple(toolfields::Length(&vxBarrelLensMill::m_cornerRadius, 1e-12),
-                          toolfields::Length(&vxBarrelLensMill::m_profileRadius, 1e-12));
+        return std::tuple(toolfields::Length(&vxBarrelLensMill::m_cornerRadius, Rounding),
+                          toolfields::Length(&vxBarrelLensMill::m_profileRadius, Rounding));
     }
 
     double m_cornerRadius;

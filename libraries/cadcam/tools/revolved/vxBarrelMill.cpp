@@ -3,14 +3,13 @@
 #include <cadcam/tools/revolved/barrelgeometry.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
 
 namespace
 {
-
-constexpr double Slack = 1e-6;
 
 vxShoulderDefinitionExtender GetShoulder(const MillBody& body, double upperDiameter)
 {
@@ -27,7 +26,7 @@ std::optional<double> GetRise(const vxBarrelMill& mill)
 void CheckFlank(const vxBarrelMill& mill)
 {
     const double height = mill.GetAxialDistance();
-    if (!GetRise(mill) || height < Slack || mill.GetProfileRadius() - height < Slack)
+    if (!GetRise(mill) || height < DimensionSlack || mill.GetProfileRadius() - height < DimensionSlack)
         throw vxcadcamException(codes::ImpossibleBarrel);
 }
 
@@ -61,11 +60,11 @@ vxBarrelMill::vxBarrelMill(const MillBody& body, const Values& values)
     RaiseAs(codes::CantMakeBarrelMill,
             [&]
             {
-                if (m_upperDiameter < Slack)
+                if (m_upperDiameter < DimensionSlack)
                     throw vxcadcamException(codes::UpperDiameterNotPositive);
-                if (body.fluteLength < Slack)
+                if (body.fluteLength < DimensionSlack)
                     throw vxcadcamException(codes::FluteLengthNotPositive);
-                if (m_upperDiameter - body.diameter > Slack)
+                if (m_upperDiameter - body.diameter > DimensionSlack)
                     throw vxcadcamException(codes::MaximumDiameterNotLargest);
                 CheckFlank(*this);
                 CheckCorner(*this);

@@ -2,6 +2,7 @@
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/flutelengths.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -12,18 +13,16 @@ namespace cadcam
 namespace
 {
 
-constexpr double Tolerance = 1e-12;
-
 /// The height of the arc's centre, where the tool is widest.
 /// @throws vxcadcamException BarrelProfileTooSmall when the arc is no wider than the tool, BarrelCornerTooLarge when
 /// the ball is too large for it
 double GetWidestHeight(double diameter, const vxBarrelTangentMill::Values& values)
 {
     const double distance = values.profileRadius - diameter / 2;
-    if (distance <= Tolerance)
+    if (!(distance > Rounding))
         throw vxcadcamException(codes::BarrelProfileTooSmall);
     const double besideBall = diameter / 2 - values.cornerRadius;
-    if (besideBall < -Tolerance)
+    if (!(besideBall >= -Rounding))
         throw vxcadcamException(codes::BarrelCornerTooLarge);
     return std::sqrt(std::max(0.0, besideBall) * (distance + values.profileRadius - values.cornerRadius)) +
            values.cornerRadius;
@@ -45,9 +44,9 @@ vxBarrelTangentMill::vxBarrelTangentMill(const MillBody& body, const Values& val
       m_cornerRadius(values.cornerRadius),
       m_axialDistance(GetWidestHeight(body.diameter, values))
 {
-    if (m_cornerRadius <= 1e-6)
+    if (m_cornerRadius <= DimensionSlack)
         throw vxcadcamException(codes::BarrelCornerNotPositive);
-    if (GetReferenceDiameter() <= Tolerance)
+    if (GetReferenceDiameter() <= Rounding)
         throw vxcadcamException(codes::NegativeReferenceDiameter);
 }
 

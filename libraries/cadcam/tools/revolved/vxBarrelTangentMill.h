@@ -2,6 +2,7 @@
 
 #include <cadcam/tools/base/ToolOf.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -39,10 +40,9 @@ private:
     friend ToolOf;
     static constexpr auto GetFields()
     {
-        constexpr double Rounding = 1e-9; // of what follows from the other values
         return std::tuple(toolfields::Length(&vxBarrelTangentMill::m_profileRadius),
                           toolfields::Length(&vxBarrelTangentMill::m_cornerRadius),
-                          toolfields::Length(&vxBarrelTangentMill::m_axialDistance, Rounding));
+                          toolfields::Length(&vxBarrelTangentMill::m_axialDistance, ConversionRounding));
     }
 
     double m_profileRadius;

@@ -4,6 +4,7 @@
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/flutelengths.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -11,24 +12,20 @@ namespace cadcam
 namespace
 {
 
-constexpr double Tolerance = 1e-12;
-
 void CheckValues(const BarrelTaper& taper)
 {
-    constexpr double Smallest = 1e-6;
-    if (taper.diameter <= Smallest)
+    if (taper.diameter <= DimensionSlack)
         throw vxcadcamException(codes::UpperDiameterNotPositive);
     millchecks::CheckTaperAngle(taper.taperAngle);
-    if (taper.cornerRadius <= Smallest)
+    if (taper.cornerRadius <= DimensionSlack)
         throw vxcadcamException(codes::BarrelCornerNotPositive);
-    if (taper.profileRadius <= Smallest)
+    if (taper.profileRadius <= DimensionSlack)
         throw vxcadcamException(codes::InvalidProfileRadius);
-    if (taper.upperFilletRadius <= Smallest)
+    if (!(taper.upperFilletRadius > DimensionSlack))
         throw vxcadcamException(codes::UpperFilletNotPositive);
-    if (2 * taper.cornerRadius >= taper.diameter - Tolerance)
+    if (2 * taper.cornerRadius >= taper.diameter - Rounding)
         throw vxcadcamException(codes::BarrelCornerTooLarge);
-    if (taper.diameter >= 2 * taper.profileRadius - Tolerance ||
-        2 * taper.upperFilletRadius > taper.diameter + Tolerance)
+    if (taper.diameter >= 2 * taper.profileRadius - Rounding || 2 * taper.upperFilletRadius > taper.diameter + Rounding)
         throw vxcadcamException(codes::BarrelProfileTooSmall);
 }
 

@@ -3,6 +3,7 @@
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 
@@ -15,11 +16,10 @@ namespace
 /// @throws vxcadcamException FlankCrossesAxis when the flank reaches the axis below the flute length
 void CheckFlank(const MillBody& body, double cornerRadius, double taperAngle)
 {
-    constexpr double Slack = 1e-12;
-    const double radius = std::max(cornerRadius - Slack, 0.0);
-    const double widest = body.diameter / 2 - Slack - (1 - degrees::Cos(taperAngle)) * radius;
-    const double flankHeight = body.fluteLength - Slack - (1 + degrees::Sin(taperAngle)) * radius;
-    if (widest - flankHeight * degrees::Tan(taperAngle) <= Slack)
+    const double radius = std::max(cornerRadius - Rounding, 0.0);
+    const double widest = body.diameter / 2 - Rounding - (1 - degrees::Cos(taperAngle)) * radius;
+    const double flankHeight = body.fluteLength - Rounding - (1 + degrees::Sin(taperAngle)) * radius;
+    if (widest - flankHeight * degrees::Tan(taperAngle) <= Rounding)
         throw vxcadcamException(codes::FlankCrossesAxis);
 }
 
@@ -36,7 +36,7 @@ vxBoreBar::vxBoreBar(const MillBody& body, const MillCorner& corner, double tape
                 m_corner = millchecks::ResolveCorner(corner, 0);
                 millchecks::CheckTaperAngle(taperAngle);
                 millchecks::CheckDiameter(body.diameter);
-                CheckFlank(body, m_corner.radius, taperAngle);
+                CheckFlank(body, std::min(m_corner.radius, body.diameter / 2), taperAngle);
             });
 }
 

@@ -3,14 +3,13 @@
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
 
 namespace
 {
-
-constexpr double Slack = 1e-6;
 
 double GetFlankHeight(const MillBody& body, const MillFlank& flank)
 {
@@ -22,7 +21,7 @@ vxShoulderDefinitionExtender GetShoulder(const MillBody& body, const MillFlank& 
     if (body.shoulder)
         return *body.shoulder;
     const double height = GetFlankHeight(body, flank);
-    return {flank.outsideDiameter, height + 1e-12 >= body.fluteLength ? height : body.fluteLength, body.units};
+    return {flank.outsideDiameter, height + Rounding >= body.fluteLength ? height : body.fluteLength, body.units};
 }
 
 /// The radius with which the corner takes up the whole end.
@@ -33,16 +32,16 @@ double GetFullRadius(const MillBody& body, const MillFlank& flank)
 
 void CheckOutsideDiameter(const MillBody& body, double cornerRadius, const MillFlank& flank)
 {
-    if (flank.outsideDiameter <= 0)
+    if (!(flank.outsideDiameter > 0))
         throw vxcadcamException(codes::OutsideDiameterNotPositive);
     const double angle = 90 - flank.taperAngle;
     const double cornerEnd =
         body.diameter / 2 - cornerRadius * degrees::Tan(angle / 2) + cornerRadius * degrees::Sin(angle);
-    if (flank.outsideDiameter / 2 - cornerEnd < -Slack)
+    if (flank.outsideDiameter / 2 - cornerEnd < -DimensionSlack)
         throw vxcadcamException(codes::InvalidOutsideDiameter);
-    if (GetFlankHeight(body, flank) > body.shoulderLength + Slack)
+    if (GetFlankHeight(body, flank) > body.shoulderLength + DimensionSlack)
         throw vxcadcamException(codes::TaperMissesShoulder);
-    if (body.diameter - Slack > flank.outsideDiameter)
+    if (body.diameter - DimensionSlack > flank.outsideDiameter)
         throw vxcadcamException(codes::OutsideDiameterBelowDiameter);
 }
 
@@ -68,7 +67,7 @@ vxChamferMill::vxChamferMill(const MillBody& body, const MillCorner& corner, con
                 CheckOutsideDiameter(body, m_corner.radius, flank);
                 if (corner.type != CornerRadiusType::None && body.diameter == 0.0)
                     throw vxcadcamException(codes::CornerWithoutDiameter);
-                if (m_corner.radius > fullRadius + Slack)
+                if (m_corner.radius > fullRadius + DimensionSlack)
                     throw vxcadcamException(codes::CornerReachesFullRadius);
             });
 }

@@ -2,6 +2,7 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -21,15 +22,15 @@ vxConvexTipMill::vxConvexTipMill(const MillBody& body, const Values& values)
     RaiseAs(codes::CantMakeConvexTipMill,
             [&]
             {
-                constexpr double Slack = 1e-12;
                 millchecks::CheckCornerRadius(m_cornerRadius);
-                if (m_flatnessRadius < -1e-6)
+                if (!(m_flatnessRadius >= -DimensionSlack))
                     throw vxcadcamException(codes::NegativeFlatness);
-                if (m_flatnessRadius + Slack >= body.diameter / 2 - m_cornerRadius)
+                if (m_flatnessRadius + Rounding >= body.diameter / 2 - m_cornerRadius)
                     throw vxcadcamException(codes::FlatnessExceedsTip);
-                if (body.diameter / 2 - m_flatnessRadius - Slack > m_convexTipRadius)
+                if (body.diameter / 2 - m_flatnessRadius - Rounding > m_convexTipRadius)
                     throw vxcadcamException(codes::ConvexTipRadiusTooSmall);
                 millchecks::CheckDiameter(body.diameter);
+                millchecks::CheckFinite(m_convexTipRadius);
             });
 }
 

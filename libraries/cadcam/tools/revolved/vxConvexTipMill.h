@@ -2,6 +2,7 @@
 
 #include <cadcam/tools/base/ToolOf.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -31,9 +32,9 @@ private:
     friend ToolOf;
     static constexpr auto GetFields()
     {
-        return std::tuple(toolfields::Length(&vxConvexTipMill::m_cornerRadius, 1e-12),
-                          toolfields::Length(&vxConvexTipMill::m_convexTipRadius, 1e-12),
-                          toolfields::Length(&vxConvexTipMill::m_flatnessRadius, 1e-12));
+        return std::tuple(toolfields::Length(&vxConvexTipMill::m_cornerRadius, Rounding),
+                          toolfields::Length(&vxConvexTipMill::m_convexTipRadius, Rounding),
+                          toolfields::Length(&vxConvexTipMill::m_flatnessRadius, Rounding));
     }
 
     double m_cornerRadius;

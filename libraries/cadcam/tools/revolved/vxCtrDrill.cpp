@@ -2,6 +2,7 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -25,12 +26,12 @@ vxCtrDrill::vxCtrDrill(const MillBody& body, const Angles& angles, const Pilot& 
             {
                 millchecks::CheckTipAngle(angles.tip);
                 millchecks::CheckTipFits({.angle = angles.tip, .diameter = body.diameter}, body.shoulderLength);
-                if (angles.shoulder < 1 || angles.shoulder > 180)
+                if (!(angles.shoulder >= 1 && angles.shoulder <= 180))
                     throw vxcadcamException(codes::InvalidShoulderAngle);
                 millchecks::CheckDiameter(body.diameter);
-                constexpr double Slack = 1e-12;
-                if (pilot.diameter < -Slack || pilot.diameter > body.diameter + Slack)
+                if (!(pilot.diameter >= -Rounding && pilot.diameter <= body.diameter + Rounding))
                     throw vxcadcamException(codes::InvalidPilotDiameter);
+                millchecks::CheckFinite(pilot.length);
             });
 }
 

@@ -3,6 +3,7 @@
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -33,12 +34,11 @@ double GetUpperDiameter(const Dovetail& tail)
 /// @throws vxcadcamException InvalidTool when the corner or the flank doesn't fit the diameter and the flute length
 void CheckShape(const Dovetail& tail)
 {
-    constexpr double Slack = 1e-12;
     const double radius = tail.cornerRadius;
     const double cornerHeight = radius * Sin(tail.taperAngle) + radius;
     const double cornerWidth = radius * Cos(tail.taperAngle) + tail.diameter / 2 - radius;
-    if (Tan(tail.taperAngle) * (tail.fluteLength - cornerHeight) - Slack > cornerWidth ||
-        radius > tail.diameter / 2 + Slack || cornerHeight > tail.fluteLength + Slack)
+    if (Tan(tail.taperAngle) * (tail.fluteLength - cornerHeight) - Rounding > cornerWidth ||
+        radius > tail.diameter / 2 + Rounding || cornerHeight > tail.fluteLength + Rounding)
         throw vxcadcamException(codes::InvalidTool);
 }
 
@@ -67,12 +67,12 @@ vxDoveMill::vxDoveMill(const MillBody& body, const MillCorner& corner, double ta
             [&]
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);
-                if (corner.radius < -1e-12)
+                if (!(corner.radius >= -Rounding))
                     throw vxcadcamException(codes::NegativeCornerRadius);
                 millchecks::CheckTaperAngle(taperAngle);
                 const Dovetail tail{body.diameter, body.fluteLength, m_corner.radius, taperAngle};
                 CheckShape(tail);
-                if (GetUpperDiameter(tail) <= 1e-12)
+                if (GetUpperDiameter(tail) <= Rounding)
                     throw vxcadcamException(codes::InvalidUpperDiameter);
             });
 }

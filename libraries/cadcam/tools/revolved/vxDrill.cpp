@@ -2,6 +2,7 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -13,7 +14,7 @@ vxDrill::vxDrill(const MillBody& body, double tipAngle) : ToolOf(body), m_tipAng
     RaiseAs(codes::CantMakeDrill,
             [&]
             {
-                if (tipAngle <= 1e-12 || tipAngle > 180)
+                if (!(tipAngle > Rounding && tipAngle <= 180))
                     throw vxcadcamException(codes::InvalidDrillTipAngle);
                 millchecks::CheckTipFits({.angle = tipAngle, .diameter = body.diameter}, body.shoulderLength);
                 millchecks::CheckDiameter(body.diameter);

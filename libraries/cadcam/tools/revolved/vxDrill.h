@@ -2,6 +2,7 @@
 
 #include <cadcam/tools/base/ToolOf.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -22,7 +23,7 @@ public:
 
 private:
     friend ToolOf;
-    static constexpr auto GetFields() { return std::tuple(toolfields::Number(&vxDrill::m_tipAngle, 1e-12)); }
+    static constexpr auto GetFields() { return std::tuple(toolfields::Number(&vxDrill::m_tipAngle, Rounding)); }
 
     double m_tipAngle;
 };

@@ -3,6 +3,7 @@
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 
@@ -16,10 +17,9 @@ namespace
 /// diameter
 void CheckCorner(const MillBody& body, double cornerRadius, const MillFlank& flank)
 {
-    constexpr double Slack = 1e-6;
     const double angle = 90 - flank.taperAngle;
-    if ((1 - degrees::Cos(angle)) * cornerRadius > body.shoulderLength + Slack ||
-        cornerRadius * degrees::Sin(angle) + body.diameter / 2 > flank.outsideDiameter / 2 + Slack)
+    if ((1 - degrees::Cos(angle)) * cornerRadius > body.shoulderLength + DimensionSlack ||
+        cornerRadius * degrees::Sin(angle) + body.diameter / 2 > flank.outsideDiameter / 2 + DimensionSlack)
         throw vxcadcamException(codes::TaperMissesShoulder);
 }
 
@@ -35,6 +35,7 @@ vxFaceMill::vxFaceMill(const MillBody& body, const MillCorner& corner, const Mil
             {
                 m_corner = millchecks::ResolveCorner(corner, 0);
                 millchecks::CheckTaperAngle(flank.taperAngle, 90.000001);
+                millchecks::CheckFinite(flank.outsideDiameter);
                 CheckCorner(body, std::max(m_corner.radius, corner.radius), flank);
                 millchecks::CheckDiameter(body.diameter);
             });

@@ -2,6 +2,7 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/solids/visitsolid.h>
 #include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 
@@ -21,7 +22,7 @@ double GetFirstDiameter(const vxArborDefinition& arbor)
             const auto& points = revolved.GetPolyline().GetPoints();
             if (points.empty())
                 throw vxcadcamException(codes::ArborNotDefined);
-            const auto first = std::ranges::find_if(points, [](const auto& point) { return point.x > 1e-12; });
+            const auto first = std::ranges::find_if(points, [](const auto& point) { return point.x > Rounding; });
             return first == points.end() ? 0.0 : 2 * first->x;
         },
         [](const vxSolidDefinition&) { return 0.0; });
@@ -45,17 +46,17 @@ vxLolMill::vxLolMill(const MillBody& body) : vxLolMill(body, GetFirstDiameter(bo
 vxLolMill::vxLolMill(const MillBody& body, double outsideDiameter)
     : ToolOf(body, GetShoulder(body, outsideDiameter)), m_outsideDiameter(outsideDiameter)
 {
-    constexpr double Slack = 1e-6;
     RaiseAs(codes::CantMakeLolMill,
             [&]
             {
-                if (outsideDiameter <= Slack)
+                if (!(outsideDiameter > DimensionSlack))
                     throw vxcadcamException(codes::InvalidOutsideDiameter);
-                if (outsideDiameter > body.diameter + Slack)
+                if (outsideDiameter > body.diameter + DimensionSlack)
                     throw vxcadcamException(codes::OutsideDiameterNotBelowDiameter);
-                if (HasCustomShoulder() && outsideDiameter - Slack > GetShoulderDefinition().GetShoulderDiameter())
+                if (HasCustomShoulder() &&
+                    outsideDiameter - DimensionSlack > GetShoulderDefinition().GetShoulderDiameter())
                     throw vxcadcamException(codes::OutsideDiameterReachesShaft);
-                if (HasCustomShoulder() && body.diameter / 2 - Slack > body.fluteLength)
+                if (HasCustomShoulder() && body.diameter / 2 - DimensionSlack > body.fluteLength)
                     throw vxcadcamException(codes::FlutesWithinBall);
             });
 }

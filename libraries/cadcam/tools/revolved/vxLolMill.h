@@ -2,6 +2,7 @@
 
 #include <cadcam/tools/base/ToolOf.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -28,7 +29,10 @@ public:
 
 private:
     friend ToolOf;
-    static constexpr auto GetFields() { return std::tuple(toolfields::Length(&vxLolMill::m_outsideDiameter, 1e-12)); }
+    static constexpr auto GetFields()
+    {
+        return std::tuple(toolfields::Length(&vxLolMill::m_outsideDiameter, Rounding));
+    }
 
     double m_outsideDiameter;
 };

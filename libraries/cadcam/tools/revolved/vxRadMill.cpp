@@ -10,7 +10,12 @@ vxRadMill::vxRadMill() : vxRadMill(defaultparts::MakeSmallMill(), 0) {}
 
 vxRadMill::vxRadMill(const MillBody& body, double cornerRadius) : ToolOf(body), m_cornerRadius(cornerRadius)
 {
-    RaiseAs(codes::CantMakeTypedRevolvedTool, [&] { millchecks::CheckDiameter(body.diameter); });
+    RaiseAs(codes::CantMakeTypedRevolvedTool,
+            [&]
+            {
+                millchecks::CheckDiameter(body.diameter);
+                millchecks::CheckFinite(cornerRadius);
+            });
 }
 
 } // namespace cadcam

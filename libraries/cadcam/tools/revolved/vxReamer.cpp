@@ -24,7 +24,12 @@ vxReamer::vxReamer() : vxReamer(MakeDefaultBody(), 0) {}
 
 vxReamer::vxReamer(const MillBody& body, double tipChamferRatio) : ToolOf(body), m_tipChamferRatio(tipChamferRatio)
 {
-    RaiseAs(codes::CantMakeTypedRevolvedTool, [&] { millchecks::CheckDiameter(body.diameter); });
+    RaiseAs(codes::CantMakeTypedRevolvedTool,
+            [&]
+            {
+                millchecks::CheckDiameter(body.diameter);
+                millchecks::CheckFinite(tipChamferRatio);
+            });
 }
 
 } // namespace cadcam

@@ -1,5 +1,6 @@
 #include <cadcam/tools/revolved/vxShoulderDefinitionExtender.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -9,9 +10,9 @@ namespace cadcam
 vxShoulderDefinitionExtender::vxShoulderDefinitionExtender(double diameter, double baseLength, Units units)
     : vxMeasurable(units), m_diameter(diameter), m_baseLength(baseLength)
 {
-    if (!std::isfinite(diameter) || diameter <= 1e-12)
+    if (!std::isfinite(diameter) || diameter <= Rounding)
         throw vxcadcamException(codes::InvalidShoulderDiameter);
-    if (!std::isfinite(baseLength) || baseLength <= 1e-12)
+    if (!std::isfinite(baseLength) || baseLength <= Rounding)
         throw vxcadcamException(codes::InvalidShoulderBase);
 }
 

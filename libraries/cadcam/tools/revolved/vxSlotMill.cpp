@@ -2,6 +2,7 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 
@@ -22,10 +23,10 @@ vxSlotMill::vxSlotMill(const MillBody& body, const MillCorner& corner) : ToolOf(
             {
                 millchecks::CheckCornerRadius(corner.radius);
                 m_corner = millchecks::ResolveCorner(corner, body.fluteLength / 2);
-                if (2 * corner.radius - 1e-6 > body.fluteLength)
+                if (2 * corner.radius - DimensionSlack > body.fluteLength)
                     throw vxcadcamException(codes::CornerExceedsFlutes);
                 millchecks::CheckDiameter(body.diameter);
-                if (std::max(m_corner.radius, corner.radius) - 1e-12 > body.diameter / 2)
+                if (std::max(m_corner.radius, corner.radius) - Rounding > body.diameter / 2)
                     throw vxcadcamException(codes::CornerExceedsSlotMill);
             });
 }

@@ -3,6 +3,7 @@
 #include <cadcam/tools/revolved/defaultparts.h>
 #include <cadcam/tools/revolved/degrees.h>
 #include <cadcam/tools/revolved/millchecks.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -56,7 +57,7 @@ vxTaperMill::vxTaperMill(const MillBody& body, const MillCorner& corner, double 
 
 bool vxTaperMill::HasCustomShoulder() const
 {
-    return std::abs(GetShoulderDefinition().GetShoulderBaseLength() - GetShaftLength()) > 1e-12;
+    return std::abs(GetShoulderDefinition().GetShoulderBaseLength() - GetShaftLength()) > Rounding;
 }
 
 } // namespace cadcam

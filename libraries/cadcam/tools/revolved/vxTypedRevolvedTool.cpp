@@ -1,6 +1,7 @@
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/PartBoxStack.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 #include <cmath>
@@ -11,8 +12,6 @@ namespace cadcam
 namespace
 {
 
-constexpr double Tolerance = 1e-12;
-
 /// The dimensions come before the shoulder that is made from them, so that their errors do, too.
 vxShoulderDefinitionExtender MakeShoulder(const MillBody& body,
                                           const std::optional<vxShoulderDefinitionExtender>& shoulder)
@@ -20,18 +19,17 @@ vxShoulderDefinitionExtender MakeShoulder(const MillBody& body,
     RaiseAs(codes::CantMakeTypedRevolvedTool,
             [&]
             {
-                constexpr double Slack = 1e-6;
                 if (!std::isfinite(body.diameter) || body.diameter < 0)
                     throw vxcadcamException(codes::InvalidToolDiameter);
                 if (!std::isfinite(body.fluteLength) || body.fluteLength <= 0 ||
-                    body.fluteLength - Slack > body.shoulderLength)
+                    body.fluteLength - DimensionSlack > body.shoulderLength)
                     throw vxcadcamException(codes::InvalidFluteLength);
                 if (!std::isfinite(body.shoulderLength))
                     throw vxcadcamException(codes::InvalidShoulderLength);
             });
     if (shoulder)
         return *shoulder;
-    if (body.fluteLength <= Tolerance)
+    if (body.fluteLength <= Rounding)
         throw vxcadcamException(codes::InvalidShoulderBase);
     return {body.diameter, body.fluteLength, body.units};
 }
@@ -53,7 +51,7 @@ vxTypedRevolvedTool::vxTypedRevolvedTool(const MillBody& body,
       m_shoulder(MakeShoulder(body, shoulder))
 {
     const double baseLength = m_shoulder.GetShoulderBaseLength();
-    if (m_fluteLength - Tolerance > baseLength || baseLength > body.shoulderLength + Tolerance)
+    if (m_fluteLength - Rounding > baseLength || baseLength > body.shoulderLength + Rounding)
         throw vxcadcamException(codes::ShoulderBaseOutOfRange);
 }
 
@@ -64,7 +62,7 @@ bool vxTypedRevolvedTool::HasCustomShoulder() const
 
 bool vxTypedRevolvedTool::HasShoulderOtherThan(double diameter) const noexcept
 {
-    return std::abs(m_shoulder.GetShoulderDiameter() - diameter) > Tolerance;
+    return std::abs(m_shoulder.GetShoulderDiameter() - diameter) > Rounding;
 }
 
 vx3dBoundingBox<double> vxTypedRevolvedTool::GetBoundingBox(ToolParts::Mask parts) const
@@ -90,7 +88,7 @@ void vxTypedRevolvedTool::Scale(Units newUnits, const double& factor)
 bool vxTypedRevolvedTool::HasEqualValues(const vxTool& other) const
 {
     const auto& same = static_cast<const vxTypedRevolvedTool&>(other);
-    const auto isClose = [](double a, double b) { return std::abs(a - b) <= Tolerance; };
+    const auto isClose = [](double a, double b) { return std::abs(a - b) <= Rounding; };
     return vxRevolvedTool::HasEqualValues(other) && m_diameter == same.m_diameter &&
            m_fluteLength == same.m_fluteLength && m_shoulderLength == same.m_shoulderLength &&
            isClose(m_shoulder.GetShoulderDiameter(), same.m_shoulder.GetShoulderDiameter()) &&

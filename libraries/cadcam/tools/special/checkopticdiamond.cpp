@@ -2,6 +2,7 @@
 #include <cadcam/errors/raising.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/tools/special/OpticDiamondFaces.h>
+#include <cadcam/values/tolerances.h>
 
 #include <misc/numbers/fasttrigonometry.h>
 
@@ -23,14 +24,16 @@ void Require(bool isRight, std::uint32_t errorCode)
         throw vxcadcamException(errorCode);
 }
 
+// Each condition says what must hold, so that it fails for what is no number.
+
 void CheckRanges(const Shape& shape)
 {
-    constexpr double Tolerance = 1e-12;
-    Require(!(shape.radius < Tolerance), codes::NoseRadiusNotPositive);
-    Require(!(shape.includedAngle < Tolerance || shape.includedAngle > 90 - Tolerance), codes::IncludedAngleOutOfRange);
-    Require(!(std::abs(shape.rakeAngle) > 90 - Tolerance), codes::RakeAngleOutOfRange);
-    Require(!(shape.clearanceAngle < 0 || shape.clearanceAngle > 90 - Tolerance), codes::ClearanceAngleOutOfRange);
-    Require(!(shape.length <= 0 || shape.width <= 0 || shape.thickness <= 0), codes::OpticDiamondSizeNotPositive);
+    const auto isSize = [](double length) { return length > 0 && std::isfinite(length); };
+    Require(shape.radius >= Rounding, codes::NoseRadiusNotPositive);
+    Require(shape.includedAngle >= Rounding && shape.includedAngle <= 90 - Rounding, codes::IncludedAngleOutOfRange);
+    Require(std::abs(shape.rakeAngle) <= 90 - Rounding, codes::RakeAngleOutOfRange);
+    Require(shape.clearanceAngle >= 0 && shape.clearanceAngle <= 90 - Rounding, codes::ClearanceAngleOutOfRange);
+    Require(isSize(shape.length) && isSize(shape.width) && isSize(shape.thickness), codes::OpticDiamondSizeNotPositive);
 }
 
 Point GetCommonPoint(const Plane& a, const Plane& b, const Plane& c)
@@ -41,6 +44,12 @@ Point GetCommonPoint(const Plane& a, const Plane& b, const Plane& c)
     return *point;
 }
 
+/// A cylinder below the edge leaves nothing between itself and the rake face when it leans as far as that does.
+void CheckWedge(const Shape& shape)
+{
+    Require(shape.clearanceType == 0 || shape.clearanceAngle + shape.rakeAngle < 90, codes::RakePlaneTooWide);
+}
+
 void CheckFaces(const Shape& shape)
 {
     const OpticDiamondFaces faces(shape);
@@ -48,24 +57,24 @@ void CheckFaces(const Shape& shape)
     const Plane flank = faces.clearance.GetTangentPlane(-shape.includedAngle);
     const bool isTilted = shape.tiltMode != 0;
 
-    Require(!(-shape.width / 2 > GetCommonPoint(faces.front, faces.edgeLevel, flank).y), codes::RakePlaneTooWide);
-    Require(!(GetCommonPoint(faces.back, flank, faces.left).z > shape.length), codes::SlantPlaneMeetsTop);
+    Require(-shape.width / 2 <= GetCommonPoint(faces.front, faces.edgeLevel, flank).y, codes::RakePlaneTooWide);
+    Require(GetCommonPoint(faces.back, flank, faces.left).z <= shape.length, codes::SlantPlaneMeetsTop);
 
     const double fallToBack = misc::TanDeg(shape.clearanceAngle) * faces.back.GetOffset();
     const double backRadius = shape.clearanceType == 0 ? shape.radius - fallToBack : shape.radius;
     const double sectionAtBack = isTilted ? -fallToBack : 0;
-    Require(!(backRadius < 0), codes::BackCurveDegenerated);
-    Require(!(-backRadius > sectionAtBack), codes::BackCurveFlattened);
+    Require(backRadius >= 0, codes::BackCurveDegenerated);
+    Require(-backRadius <= sectionAtBack, codes::BackCurveFlattened);
 
     constexpr std::uint32_t InvalidTool = codes::InvalidTool;
-    Require(!(GetCommonPoint(faces.back, faces.edgeLevel, flank).y > sectionAtBack), InvalidTool);
+    Require(GetCommonPoint(faces.back, faces.edgeLevel, flank).y <= sectionAtBack, InvalidTool);
     const std::optional<Point> edge =
         faces.clearance.Intersect(GetCommonPoint(faces.edgeLevel, faces.front, faces.section),
                                   Cross(faces.rakeFace.GetNormal(), faces.section.GetNormal()));
-    Require(edge && !(-faces.back.GetOffset() > edge->z), InvalidTool);
+    Require(edge && -faces.back.GetOffset() <= edge->z, InvalidTool);
     if (isTilted)
-        Require(!(GetCommonPoint(faces.top, faces.front, faces.section).y > shape.width / 2), InvalidTool);
-    Require(!(GetCommonPoint(faces.back, edgeEnd, flank).y > sectionAtBack), InvalidTool);
+        Require(GetCommonPoint(faces.top, faces.front, faces.section).y <= shape.width / 2, InvalidTool);
+    Require(GetCommonPoint(faces.back, edgeEnd, flank).y <= sectionAtBack, InvalidTool);
 }
 
 } // namespace
@@ -73,6 +82,7 @@ void CheckFaces(const Shape& shape)
 void CheckOpticDiamond(const Shape& shape)
 {
     CheckRanges(shape);
+    CheckWedge(shape);
     CheckFaces(shape);
 }
 

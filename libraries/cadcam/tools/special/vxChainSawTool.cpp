@@ -3,6 +3,7 @@
 #include <cadcam/tools/base/PartBoxStack.h>
 #include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/revolved/defaultparts.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -34,7 +35,7 @@ vxChainSawTool::vxChainSawTool(const SawBody& body, const Blade& blade)
     CheckPositive(m_width, codes::BladeWidthNotPositive);
     CheckPositive(m_length, codes::BladeLengthNotPositive);
     CheckPositive(m_straightLength, codes::StraightBladeLengthNotPositive);
-    if (m_straightMode == 0 && m_straightLength - 1e-12 > m_length)
+    if (m_straightMode == 0 && m_straightLength - Rounding > m_length)
         throw vxcadcamException(codes::BladeShorterThanStraightPart);
     CheckPositive(m_upperWidth, codes::BladeUpperWidthNotPositive);
 }

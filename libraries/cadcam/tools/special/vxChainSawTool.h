@@ -2,6 +2,7 @@
 
 #include <cadcam/tools/base/ToolOf.h>
 #include <cadcam/tools/special/vxSawingTool.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam
 {
@@ -42,14 +43,13 @@ private:
     friend ToolOf;
     static constexpr auto GetFields()
     {
-        constexpr double Tolerance = 1e-12;
-        return std::tuple(toolfields::Length(&vxChainSawTool::m_cornerRadius, Tolerance),
+        return std::tuple(toolfields::Length(&vxChainSawTool::m_cornerRadius, Rounding),
                           toolfields::Number(&vxChainSawTool::m_noseMode),
                           toolfields::Number(&vxChainSawTool::m_straightMode),
-                          toolfields::Length(&vxChainSawTool::m_width, Tolerance),
-                          toolfields::Length(&vxChainSawTool::m_length, Tolerance),
-                          toolfields::Length(&vxChainSawTool::m_straightLength, Tolerance),
-                          toolfields::Length(&vxChainSawTool::m_upperWidth, Tolerance));
+                          toolfields::Length(&vxChainSawTool::m_width, Rounding),
+                          toolfields::Length(&vxChainSawTool::m_length, Rounding),
+                          toolfields::Length(&vxChainSawTool::m_straightLength, Rounding),
+                          toolfields::Length(&vxChainSawTool::m_upperWidth, Rounding));
     }
 
     double m_cornerRadius;

@@ -2,6 +2,7 @@
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/checkpositive.h>
 #include <cadcam/tools/base/validatepartprofile.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -28,9 +29,8 @@ void vxSawingTool::Scale(Units newUnits, const double& factor)
 
 bool vxSawingTool::HasEqualValues(const vxTool& other) const
 {
-    constexpr double Tolerance = 1e-12;
     return ToolWithHolder::HasEqualValues(other) &&
-           std::abs(m_bladeThickness - static_cast<const vxSawingTool&>(other).m_bladeThickness) <= Tolerance;
+           std::abs(m_bladeThickness - static_cast<const vxSawingTool&>(other).m_bladeThickness) <= Rounding;
 }
 
 } // namespace cadcam

@@ -1,15 +1,18 @@
 #include <cadcam/tools/turning/converttogeneric.h>
-#include <cadcam/curves/polygonizing.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/polygons/SharedCorners.h>
 #include <cadcam/polygons/selfcrossings.h>
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 #include <cadcam/solids/castsolid.h>
 #include <cadcam/solids/repairoutlines.h>
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/tools/turning/turningoutlines.h>
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace cadcam
 {
@@ -24,13 +27,25 @@ vxMatrix<double, 3, 3> GetPlacement(HolderHand hand)
     return vxMatrix<double, 3, 3>({x, 0, 0, 0, -1, 0, 0, 0, 1});
 }
 
-/// Outlines that don't cross themselves around the same area. A holder does so when the insert is large for it, which
-/// nobody refuses, and could not be filled.
-std::vector<vx2dContour<double>> Uncross(const std::vector<vx2dContour<double>>& outlines, double tolerance)
+/// Whether the outline crosses or touches itself, or runs back along itself, be it up to rounding.
+bool MeetsItself(const vx2dContour<double>& outline, double tolerance)
 {
-    const auto crossesItself = [&](const vx2dContour<double>& outline)
-    { return !GetSelfCrossings(PolygonizeGeometry(outline, tolerance).GetPoints()).empty(); };
-    if (std::ranges::none_of(outlines, crossesItself))
+    constexpr double Nearness = 1e-7; // as a part of the size
+    const vx2dPolyLine<double> polygon = PolygonizeGeometry(outline, tolerance);
+    std::vector<vxTPoint2d<double>> corners = polygon.GetPoints();
+    const SharedCorners shared(corners, Nearness * GetBoundingBoxDiagonal(polygon.GetBoundingBox()));
+    if (!GetSelfCrossings(corners).empty() || shared.Connect(corners) != corners)
+        return true;
+    corners.pop_back(); // the first one again
+    std::ranges::sort(corners, {}, [](const auto& corner) { return std::pair(corner.x, corner.y); });
+    return std::ranges::adjacent_find(corners) != corners.end();
+}
+
+/// Outlines that don't meet themselves around the same area: others could not be filled. A holder does so when the
+/// insert is large for it, and a drawing whose last line goes on a little too far, which nobody refuses.
+std::vector<vx2dContour<double>> Untangle(const std::vector<vx2dContour<double>>& outlines, double tolerance)
+{
+    if (std::ranges::none_of(outlines, [&](const auto& outline) { return MeetsItself(outline, tolerance); }))
         return outlines;
     return vx2dPolygonBooleanOperations::Apply(outlines, {}, vx2dBooleanOperation::Union, tolerance);
 }
@@ -39,7 +54,7 @@ std::vector<vx2dContour<double>> Uncross(const std::vector<vx2dContour<double>>&
 
 vxGenericExtrudedTool ConvertToGenericExtrudedTool(const vxTypedExtrudedTool& tool, double tolerance)
 {
-    if (!(tolerance > 1e-12))
+    if (!(tolerance > Rounding))
         ThrowAt(u"cadcam::vxTypedExtrudedToGenericExtrudedConverter::Convert",
                 u"Profile tolerance must be greater than zero.");
     const TurningOutlines outlines = GetTurningOutlines(tool);
@@ -56,7 +71,7 @@ vxGenericExtrudedTool ConvertToGenericExtrudedTool(const vxTypedExtrudedTool& to
     {
         const auto closed = RepairOutlines({TransformContour(outline, placement)}, tolerance);
         return vxExtrudedSolidDefinition(
-            {.elements = Uncross(closed, tolerance), .planeOffset = plate.front, .planeAxis = {0, 1, 0}},
+            {.elements = Untangle(closed, tolerance), .planeOffset = plate.front, .planeAxis = {0, 1, 0}},
             {0, 0, -plate.thickness},
             plate.units);
     };

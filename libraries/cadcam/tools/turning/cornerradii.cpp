@@ -1,7 +1,9 @@
 #include <cadcam/tools/turning/cornerradii.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/tools/turning/groovefaults.h>
+#include <cadcam/values/tolerances.h>
 
+#include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <algorithm>
@@ -17,7 +19,6 @@ using misc::CosDeg;
 using misc::SinDeg;
 using misc::TanDeg;
 
-constexpr double Tolerance = 1e-12;
 constexpr double RightAngle = 1.5707963267948966;
 
 void Require(bool isRight, std::u16string_view message)
@@ -28,7 +29,7 @@ void Require(bool isRight, std::u16string_view message)
 
 void RequireLength(double length, std::u16string_view message)
 {
-    Require(!(length < -Tolerance), message);
+    Require(!(length < -Rounding), message);
 }
 
 void Validate(const vxRegularTurningTool::Sizes& insert)
@@ -39,21 +40,20 @@ void Validate(const vxRegularTurningTool::Sizes& insert)
 
 void Validate(const vxParallelogramTurningTool::Sizes& insert)
 {
-    const double angle = insert.formAngle * 0.017453292519943295;
+    const double angle = insert.formAngle * misc::RadiansPerDegree;
     RequireLength(insert.cornerRadius, u"Corner radius must be greater than zero.");
-    Require(angle + Tolerance >= 0 && angle <= RightAngle + Tolerance, u"Form angle must be within (0..90] range");
+    Require(angle + Rounding >= 0 && angle <= RightAngle + Rounding, u"Form angle must be within (0..90] range");
     RequireLength(insert.width, u"Width must be greater than zero.");
     RequireLength(insert.cuttingEdgeLength, u"Length must be greater than zero.");
 }
 
 void Validate(const GrooveInsert& insert)
 {
-    const double angle = insert.E * 0.017453292519943295;
+    const double angle = insert.E * misc::RadiansPerDegree;
     RequireLength(insert.cornerRadius, u"Corner radius must be greater than zero.");
     for (const double length : {insert.A, insert.B, insert.C, insert.D})
         RequireLength(length, u"Groove linear value must be greater than zero.");
-    Require(angle + Tolerance >= 0 && angle < RightAngle - Tolerance,
-            u"Groove angle value must be within (0..90] range");
+    Require(angle + Rounding >= 0 && angle < RightAngle - Rounding, u"Groove angle value must be within (0..90] range");
     if (const std::optional<GrooveFault> fault = FindFault(insert))
         Require(false, fault->message);
 }
@@ -93,20 +93,20 @@ double GetLargestRadius(const GrooveInsert& insert)
 bool IsCornerRadiusValid(const vxRegularTurningTool::Sizes& insert)
 {
     Validate(insert);
-    return insert.inscribedCircleDiameter * 0.5 + Tolerance >= insert.cornerRadius;
+    return insert.inscribedCircleDiameter * 0.5 + Rounding >= insert.cornerRadius;
 }
 
 bool IsCornerRadiusValid(const vxParallelogramTurningTool::Sizes& insert)
 {
     Validate(insert);
     const double heightAcrossEdge = SinDeg(insert.formAngle) * insert.cuttingEdgeLength;
-    return std::min(insert.width / 2, heightAcrossEdge / 2) + Tolerance >= insert.cornerRadius;
+    return std::min(insert.width / 2, heightAcrossEdge / 2) + Rounding >= insert.cornerRadius;
 }
 
 bool IsCornerRadiusValid(const GrooveInsert& insert)
 {
     Validate(insert);
-    return GetLargestRadius(insert) + Tolerance >= insert.cornerRadius;
+    return GetLargestRadius(insert) + Rounding >= insert.cornerRadius;
 }
 
 } // namespace cadcam

@@ -1,7 +1,7 @@
 #include <cadcam/tools/turning/grooveinsert.h>
 
 #include <cadcam/curves/appenddistinct.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/tools/turning/roundedpolygon.h>

@@ -1,6 +1,7 @@
 #include <cadcam/tools/turning/insertchecks.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/castsolid.h>
+#include <cadcam/values/tolerances.h>
 
 namespace cadcam::insertchecks
 {
@@ -8,13 +9,11 @@ namespace cadcam::insertchecks
 namespace
 {
 
-constexpr double Tolerance = 1e-12;
-
 } // namespace
 
 void CheckFormAngle(double angle)
 {
-    if (!(angle > Tolerance) || angle > 90 + Tolerance)
+    if (!(angle > Rounding) || angle > 90 + Rounding)
         throw vxcadcamException(codes::FormAngleOutOfRange);
 }
 
@@ -29,9 +28,9 @@ void CheckFillsHolder(double diameter, const vxHolderDefinition& holder)
     const vxTurningSolidDefinition& solid = GetTurningSolid(holder.GetSolid());
     if (solid.GetHolderType() != 8)
         return;
-    if (!(solid.GetDimensions().G < diameter / 2 - Tolerance))
+    if (!(solid.GetDimensions().G < diameter / 2 - Rounding))
         throw vxcadcamException(codes::HolderGExceedsInsert);
-    if (!(solid.GetDimensions().H < diameter / 2 - Tolerance))
+    if (!(solid.GetDimensions().H < diameter / 2 - Rounding))
         throw vxcadcamException(codes::HolderHExceedsInsert);
 }
 

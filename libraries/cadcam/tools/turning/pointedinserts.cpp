@@ -1,10 +1,12 @@
 #include <cadcam/tools/turning/pointedinserts.h>
 
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/errors/raising.h>
 #include <cadcam/tools/turning/roundedpolygon.h>
 #include <cadcam/values/matrices.h>
+#include <cadcam/values/tolerances.h>
 
+#include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <numbers>
@@ -89,7 +91,7 @@ double GetStraightPart(const QuadrilateralInsert& insert, double side)
 Point GetEndOfInsertEdge(double slope, double depth, double side)
 {
     const double steepness = 90 - slope;
-    if (steepness > 1e-12 * 180 / std::numbers::pi)
+    if (steepness > Rounding * misc::DegreesPerRadian)
         return {depth * TanDeg(steepness), -depth};
     return {side * SinDeg(steepness), -side * CosDeg(steepness)};
 }

@@ -4,6 +4,7 @@
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dPolyLine.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 namespace cadcam
@@ -13,8 +14,6 @@ namespace
 {
 
 using Point = vxTPoint2d<double>;
-
-constexpr double Noise = 1e-12;
 
 struct Fillet
 {
@@ -28,7 +27,7 @@ Fillet MakeFillet(const Point& before, const Point& corner, const Point& after, 
 {
     const Point back = GetNormalized(before - corner);
     const Point on = GetNormalized(after - corner);
-    if (std::abs(Cross(back, on)) <= Noise)
+    if (std::abs(Cross(back, on)) <= Rounding)
         ThrowAt(u"Polyline2dCornerSmoother::Build", u"Unexpected arc found.");
 
     const Point bisector = GetNormalized(back + on);
@@ -54,7 +53,7 @@ vx2dPolyLine<double> MakePolygon(std::span<const Point> corners)
 vx2dContour<double> MakeRoundedPolygon(std::span<const Point> corners, double radius)
 {
     const vx2dPolyLine<double> polygon = MakePolygon(corners);
-    if (std::abs(radius) <= Noise)
+    if (std::abs(radius) <= Rounding)
         return vx2dContour<double>(polygon);
 
     const std::vector<Point>& points = polygon.GetPoints();

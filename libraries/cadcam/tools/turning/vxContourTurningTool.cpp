@@ -1,6 +1,6 @@
 #include <cadcam/tools/turning/vxContourTurningTool.h>
 #include <cadcam/curves/isequal.h>
-#include <cadcam/curves/transforming.h>
+#include <cadcam/curves/making/transforming.h>
 #include <cadcam/solids/vxContourTurningSolidDefinition.h>
 #include <cadcam/tools/turning/defaultinserts.h>
 

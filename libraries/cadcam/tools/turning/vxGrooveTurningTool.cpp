@@ -5,6 +5,7 @@
 #include <cadcam/tools/turning/defaultinserts.h>
 #include <cadcam/tools/turning/groovefaults.h>
 #include <cadcam/tools/turning/insertchecks.h>
+#include <cadcam/values/tolerances.h>
 
 #include <array>
 
@@ -59,8 +60,7 @@ vxGrooveTurningTool::vxGrooveTurningTool(const InsertBody& body, const GrooveIns
                 CheckPositive(insert.cornerRadius, codes::CornerRadiusNotPositive);
                 for (const double length : {insert.A, insert.B, insert.C, insert.D})
                     CheckPositive(length, codes::GrooveLengthNotPositive);
-                constexpr double Tolerance = 1e-12;
-                if (!(insert.E + Tolerance >= 0 && insert.E < 90 - Tolerance))
+                if (!(insert.E + Rounding >= 0 && insert.E < 90 - Rounding))
                     throw vxcadcamException(codes::GrooveEOutOfRange);
                 if (const std::optional<GrooveFault> fault = FindFault(insert))
                     throw vxcadcamException(fault->errorCode);

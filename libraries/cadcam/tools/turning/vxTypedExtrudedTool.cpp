@@ -1,6 +1,7 @@
 #include <cadcam/tools/turning/vxTypedExtrudedTool.h>
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/tools/base/checkpositive.h>
+#include <cadcam/values/tolerances.h>
 
 #include <cmath>
 
@@ -22,9 +23,8 @@ void vxTypedExtrudedTool::Scale(Units newUnits, const double& factor)
 
 bool vxTypedExtrudedTool::HasEqualValues(const vxTool& other) const
 {
-    constexpr double Tolerance = 1e-12;
     return vxExtrudedTool::HasEqualValues(other) &&
-           std::abs(m_thickness - static_cast<const vxTypedExtrudedTool&>(other).m_thickness) <= Tolerance;
+           std::abs(m_thickness - static_cast<const vxTypedExtrudedTool&>(other).m_thickness) <= Rounding;
 }
 
 } // namespace cadcam

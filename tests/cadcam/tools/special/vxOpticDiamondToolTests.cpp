@@ -6,6 +6,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <limits>
+
 namespace
 {
 
@@ -27,21 +30,30 @@ TEST(vxOpticDiamondTool, RefusesFacesThatDontMakeUpABody)
         Shape shape;
         std::vector<std::uint32_t> errorCodes;
     };
-    const Case cases[] = {{"default", {}, {}},
-                          {"cylinder", {.clearanceType = 1}, {}},
-                          {"no clearance", {.clearanceAngle = 0}, {}},
-                          {"tilted", {.clearanceAngle = 10, .tiltMode = 1}, {}},
-                          {"no radius", {.radius = 0}, {codes::NoseRadiusNotPositive}},
-                          {"no included angle", {.includedAngle = 0.5e-12}, {codes::IncludedAngleOutOfRange}},
-                          {"right included angle", {.includedAngle = 90}, {codes::IncludedAngleOutOfRange}},
-                          {"rake angle", {.rakeAngle = -90}, {codes::RakeAngleOutOfRange}},
-                          {"clearance angle", {.clearanceAngle = -1e-15}, {codes::ClearanceAngleOutOfRange}},
-                          {"no thickness", {.thickness = 0}, {codes::OpticDiamondSizeNotPositive}},
-                          {"narrow", {.width = 0.5}, {codes::RakePlaneTooWide}},
-                          {"wide edge", {.radius = 3}, {codes::RakePlaneTooWide}},
-                          {"short", {.length = 0.3}, {codes::SlantPlaneMeetsTop}},
-                          {"thick", {.length = 40, .thickness = 2}, {codes::BackCurveDegenerated}},
-                          {"tilted too far", {.tiltMode = 1}, {codes::BackCurveFlattened}}};
+    const Case cases[] = {
+        {"default", {}, {}},
+        {"cylinder", {.clearanceType = 1}, {}},
+        {"no clearance", {.clearanceAngle = 0}, {}},
+        {"tilted", {.clearanceAngle = 10, .tiltMode = 1}, {}},
+        {"no radius", {.radius = 0}, {codes::NoseRadiusNotPositive}},
+        {"no included angle", {.includedAngle = 0.5e-12}, {codes::IncludedAngleOutOfRange}},
+        {"right included angle", {.includedAngle = 90}, {codes::IncludedAngleOutOfRange}},
+        {"rake angle", {.rakeAngle = -90}, {codes::RakeAngleOutOfRange}},
+        {"clearance angle", {.clearanceAngle = -1e-15}, {codes::ClearanceAngleOutOfRange}},
+        {"no thickness", {.thickness = 0}, {codes::OpticDiamondSizeNotPositive}},
+        {"endless", {.length = std::numeric_limits<double>::infinity()}, {codes::OpticDiamondSizeNotPositive}},
+        {"width that is no number", {.width = std::nan("")}, {codes::OpticDiamondSizeNotPositive}},
+        {"no wedge on a cylinder",
+         {.clearanceType = 1, .clearanceAngle = 60, .rakeAngle = 30, .length = 17, .width = 13},
+         {codes::RakePlaneTooWide}},
+        {"less than none",
+         {.clearanceType = 1, .clearanceAngle = 16, .rakeAngle = 89, .length = 17, .width = 13},
+         {codes::RakePlaneTooWide}},
+        {"narrow", {.width = 0.5}, {codes::RakePlaneTooWide}},
+        {"wide edge", {.radius = 3}, {codes::RakePlaneTooWide}},
+        {"short", {.length = 0.3}, {codes::SlantPlaneMeetsTop}},
+        {"thick", {.length = 40, .thickness = 2}, {codes::BackCurveDegenerated}},
+        {"tilted too far", {.tiltMode = 1}, {codes::BackCurveFlattened}}};
     for (const Case& tested : cases)
         EXPECT_EQ(tests::GetErrorCodes([&] { MakeTool(tested.shape); }), tested.errorCodes) << tested.name;
 }

@@ -107,6 +107,47 @@ TEST(ConvertToGenericExtrudedTool, GivesAHolderThatCrossesItselfSoundOutlines)
     EXPECT_NEAR(box.max.z, 100, 1e-9);
 }
 
+std::vector<vx2dContour<double>> GetOutlines(const vxToolPartDefinition& part)
+{
+    return static_cast<const vxExtrudedSolidDefinition&>(part.GetSolid()).GetProfile().elements;
+}
+
+TEST(ConvertToGenericExtrudedTool, UntanglesOutlinesThatRunBackAlongThemselves)
+{
+    vxTurningSolidDefinitionParameters parameters{.insertType = HolderInsertType::Diamond, .holderType = 2};
+    parameters.SetDefaults();
+    const InsertBody diamond = {vxHolderDefinition(vxTurningSolidDefinition(parameters)), 3};
+    const vx2dContour<double> shank(vx2dPolyLine<double>({{0, 0}, {9, 0}, {9, 90}, {0, 90}, {0, 0}}));
+    const vxContourTurningSolidDefinition holder(shank, 8, HolderHand::Left, ShankType::Rectangular, Units::Metric);
+    const auto draw = [&](const std::vector<vxTPoint2d<double>>& points)
+    { return vxContourTurningTool({vxHolderDefinition(holder), 2}, vx2dContour<double>(points)); };
+
+    const struct
+    {
+        const char* name;
+        vxGenericExtrudedTool tool;
+        double area; ///< of the insert
+    } cases[] = {
+        {"last side a little too long",
+         ConvertToGenericExtrudedTool(draw({{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, -0.001}}), 0.01),
+         100},
+        {"there and back",
+         ConvertToGenericExtrudedTool(draw({{0, 0}, {10, 0}, {15, 0}, {10, 0}, {10, 10}, {0, 10}}), 0.01),
+         100},
+        {"touches its own side",
+         ConvertToGenericExtrudedTool(draw({{0, 0}, {10, 0}, {10, 10}, {5, 0}, {0, 10}}), 0.01),
+         50},
+        {"large diamond", ConvertToGenericExtrudedTool(vxDiamondTurningTool(diamond, {0.4, 31.75, 60}), 0.01), 1164}};
+    for (const auto& [name, tool, area] : cases)
+    {
+        EXPECT_NEAR(GetArea(tool.GetCuttingPart()), area, 0.001 * area + 0.01) << name;
+        const vxToolPartDefinition* const parts[] = {&tool.GetCuttingPart(), &tool.GetHolder()};
+        for (const vxToolPartDefinition* part : parts)
+            for (const vx2dContour<double>& outline : GetOutlines(*part))
+                EXPECT_FALSE(vx2dSelfIntersectionChecker::HasSelfIntersection(outline)) << name;
+    }
+}
+
 TEST(ConvertToGenericExtrudedTool, TakesOwnOutlinesAsTheyAre)
 {
     const auto draw = [](double size)

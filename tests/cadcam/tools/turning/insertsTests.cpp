@@ -1,4 +1,4 @@
-#include <cadcam/curves/conversions.h>
+#include <cadcam/curves/vx2dContour.h>
 #include <cadcam/errors/codes.h>
 #include <cadcam/solids/vxContourTurningSolidDefinition.h>
 #include <cadcam/solids/vxTurningSolidDefinition.h>
