@@ -66,7 +66,12 @@ public:
     [[nodiscard]] const StreamsSyncMarkers& GetStreamsSyncMarkers() const noexcept { return m_markers; }
     [[nodiscard]] const SpindleSyncInfos& GetSpindleSyncInfos() const noexcept { return m_spindles; }
 
-    bool operator==(const vxRovanOperationsSynchronizationData&) const = default;
+    /// A record equals itself, also with a number that isn't one.
+    bool operator==(const vxRovanOperationsSynchronizationData& other) const
+    {
+        return this == &other ||
+               (m_streams == other.m_streams && m_markers == other.m_markers && m_spindles == other.m_spindles);
+    }
 
 private:
     Streams m_streams;

@@ -6,6 +6,7 @@
 #include <tests/support/Exceptions.h>
 
 #include <functional>
+#include <limits>
 
 namespace
 {
@@ -250,6 +251,11 @@ TEST(vxRovanOperationsSynchronizationData, ComparesSpindles)
     second.hostValue = 1;
     EXPECT_NE(SynchronizationData({}, {}, {{1, first}}), SynchronizationData({}, {}, {{1, second}}));
     EXPECT_EQ(SynchronizationData({}, {}), SynchronizationData({}, {}, {}));
+
+    first.offset = std::numeric_limits<float>::quiet_NaN();
+    const SynchronizationData broken({}, {}, {{1, first}});
+    EXPECT_TRUE(broken == broken);
+    EXPECT_FALSE(broken == SynchronizationData(broken));
 }
 
 } // namespace
