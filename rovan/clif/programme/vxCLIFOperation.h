@@ -22,7 +22,8 @@ public:
     class ROVAN_API SpindleInformation : public Defines::SpindleInformation
     {
     public:
-        explicit SpindleInformation(bool maintainAcrossOperations = false)
+        SpindleInformation() = default;
+        explicit SpindleInformation(bool maintainAcrossOperations)
             : m_maintainAcrossOperations(maintainAcrossOperations)
         {
         }
