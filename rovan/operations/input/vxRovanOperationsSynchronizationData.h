@@ -2,6 +2,8 @@
 
 #include <rovan/operations/input/vxRovanOperationDefines.h>
 
+#include <misc/core/Given.h>
+
 #include <cstdint>
 #include <list>
 #include <map>
@@ -74,7 +76,7 @@ public:
     }
 
 private:
-    Streams m_streams;
-    StreamsSyncMarkers m_markers;
-    SpindleSyncInfos m_spindles;
+    misc::Given<Streams> m_streams;
+    misc::Given<StreamsSyncMarkers> m_markers;
+    misc::Given<SpindleSyncInfos> m_spindles;
 };

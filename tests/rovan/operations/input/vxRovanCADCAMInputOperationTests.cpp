@@ -175,6 +175,12 @@ TEST(vxRovanCADCAMInputOperation, KeepsItsTextsAndItsToolpathWhenMovedFrom)
     EXPECT_EQ(target.GetInitializationBlock(), copy.GetInitializationBlock()) << "commands are shared";
     EXPECT_EQ(target.GetEnrichedPostedTP(), copy.GetEnrichedPostedTP()) << "toolpaths are shared";
 
+    Operation& same = target;
+    target = std::move(same);
+    EXPECT_EQ(target, copy) << "moved onto itself";
+    EXPECT_EQ(target.GetInitializationBlock(), copy.GetInitializationBlock());
+    EXPECT_EQ(target.GetStockTurningSpindleMode(), copy.GetStockTurningSpindleMode());
+
     for (const Operation* emptied : {&source, &constructed})
     {
         EXPECT_EQ(emptied->GetHeaderAxisNames(), copy.GetHeaderAxisNames());
@@ -235,6 +241,11 @@ TEST(vxRovanOperationsProgramme, ComparesWhatMakesTheJob)
         change(other);
         EXPECT_EQ(other == programme, !counts) << name;
     }
+
+    const Programme copy = programme;
+    Programme& same = programme;
+    programme = std::move(same);
+    EXPECT_EQ(programme, copy) << "moved onto itself";
 
     const Programme taken = std::move(programme);
     EXPECT_TRUE(programme.GetOperations().empty());
