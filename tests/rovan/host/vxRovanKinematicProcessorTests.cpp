@@ -97,4 +97,12 @@ TEST(vxRovanKinematicProcessor, SaysWhatIsWrong)
     }
 }
 
+TEST(vxRovanKinematicProcessor, NamesTheAxisThatIsMissing)
+{
+    const MachineFolder folder;
+    folder.Write(Mill);
+    vxRovanKinematicProcessor machine(folder.GetPath());
+    EXPECT_THAT([&] { machine.ApplyAxisValues({{u"Q", 1}}); }, Raises(114, u"Could not find axis name. (Q)"));
+}
+
 } // namespace
