@@ -102,7 +102,9 @@ TEST(vxRovanKinematicProcessor, NamesTheAxisThatIsMissing)
     const MachineFolder folder;
     folder.Write(Mill);
     vxRovanKinematicProcessor machine(folder.GetPath());
-    EXPECT_THAT([&] { machine.ApplyAxisValues({{u"Q", 1}}); }, Raises(114, u"Could not find axis name. (Q)"));
+    EXPECT_THAT([&] { machine.ApplyAxisValues({{u"Q", 1}}); },
+                testing::Throws<misc::vxException>(testing::Property(&misc::vxException::GetMessageWithHistory,
+                                                                     vxstring(u"Could not find axis name.:\n Q"))));
 }
 
 } // namespace
