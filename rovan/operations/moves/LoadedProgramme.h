@@ -19,7 +19,6 @@ public:
 
     /// Null when nobody knows them.
     [[nodiscard]] const MoveTimes* GetTimes() const noexcept { return m_isLoaded ? m_times : nullptr; }
-    void SetTimes(const MoveTimes* times) noexcept { m_times = times; }
 
 private:
     const MoveTimes* m_times;

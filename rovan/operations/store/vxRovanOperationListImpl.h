@@ -109,6 +109,8 @@ private:
     Operations m_operations;
     misc::vxAutoPointer<LoadedProgramme> m_programme;
     const MoveTimes* m_times;
+    std::uint32_t m_largestNciNr = 0; ///< 0 until the moves are numbered, so that nobody finds any before
+    std::uint32_t m_largestBlockNr = 0;
     std::uint32_t m_zeroTimeMoveCount = 0;
 };
 
