@@ -46,7 +46,7 @@ public:
 
     vxRovanCoreOperation& AppendOperation();
 
-    /// Numbers operations and moves, marks the stops, and gives a move to every operation that has none. Once, when all
+    /// Numbers operations and moves, marks the stops, and gives a move to every operation that has none. Call it when all
     /// operations are there.
     void Build();
 
