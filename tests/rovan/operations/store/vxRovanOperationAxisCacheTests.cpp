@@ -3,6 +3,8 @@
 
 #include <tests/rovan/machine/query/Machines.h>
 
+#include <gtest/gtest.h>
+
 namespace
 {
 
