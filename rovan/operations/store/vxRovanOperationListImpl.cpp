@@ -199,12 +199,18 @@ vxRovanCoreOperation* vxRovanOperationListImpl::GetOperationAt(std::size_t index
     return index < m_operations.size() ? m_operations[index].get() : nullptr;
 }
 
+void vxRovanOperationListImpl::ThrowNotFound(std::uint32_t number, const char16_t* wrongNumber) const
+{
+    const bool hasNumbers = m_largestNciNr != 0;
+    throw misc::vxException(0, hasNumbers || number == 0 ? wrongNumber : u"Error in finding move!");
+}
+
 MovePlace vxRovanOperationListImpl::GetMoveByBlockNumber(std::uint32_t number) const
 {
     vxRovanCoreOperation* const operation =
         FindOperation<&vxRovanCoreMove::GetBlockNr>(m_operations, number, m_largestBlockNr);
     if (operation == nullptr)
-        throw misc::vxException(0, u"Wrong block value passed to GetMoveBy..!");
+        ThrowNotFound(number, u"Wrong block value passed to GetMoveBy..!");
     return {operation, FindBlock(*operation, number)};
 }
 
@@ -212,7 +218,7 @@ MovePlace vxRovanOperationListImpl::GetMoveByNciNumber(std::uint32_t number) con
 {
     vxRovanCoreOperation* const operation = GetOperationByNci(number);
     if (operation == nullptr)
-        throw misc::vxException(0, u"Wrong nci value passed to GetMoveBy..!");
+        ThrowNotFound(number, u"Wrong nci value passed to GetMoveBy..!");
     return {operation, operation->moves.GetPosition(number - operation->moves.front().GetNciNr())};
 }
 

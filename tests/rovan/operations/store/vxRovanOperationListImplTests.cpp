@@ -230,21 +230,22 @@ TEST(vxRovanOperationListImpl, LetsEmptyOperationsStandStill)
 
 TEST(vxRovanOperationListImpl, RefusesWhatItDoesNotHold)
 {
-    const auto raisesWrongNci = tests::Raises(0, u"Wrong nci value passed to GetMoveBy..!");
-    const auto raisesWrongBlock = tests::Raises(0, u"Wrong block value passed to GetMoveBy..!");
-    const auto raisesNoParent = tests::Raises(0, u"Parent operation not found for the given move! NCI out of bounds");
-
     const LoadedOperations loaded("msm|m");
     vxRovanOperationListImpl& list = *loaded.list;
-    const auto expectNothing = [&](std::uint32_t nciNumber, std::uint32_t blockNumber)
+    const auto expectNothing =
+        [&](std::uint32_t nciNumber, std::uint32_t blockNumber, const vxstring& nciText, const vxstring& blockText)
     {
-        EXPECT_THAT([&] { (void)list.GetMoveByNciNumber(nciNumber); }, raisesWrongNci);
-        EXPECT_THAT([&] { (void)list.GetMoveByBlockNumber(blockNumber); }, raisesWrongBlock);
-        EXPECT_THAT([&] { (void)list.GetOperationIndexByNci(nciNumber); }, raisesNoParent);
+        EXPECT_THAT([&] { (void)list.GetMoveByNciNumber(nciNumber); }, tests::Raises(0, nciText));
+        EXPECT_THAT([&] { (void)list.GetMoveByBlockNumber(blockNumber); }, tests::Raises(0, blockText));
+        EXPECT_THAT([&] { (void)list.GetOperationIndexByNci(nciNumber); },
+                    tests::Raises(0, u"Parent operation not found for the given move! NCI out of bounds"));
         EXPECT_EQ(list.GetOperationByNci(nciNumber), nullptr);
     };
-    expectNothing(0, 0);
-    expectNothing(5, 4);
+    const vxstring wrongNci = u"Wrong nci value passed to GetMoveBy..!";
+    const vxstring wrongBlock = u"Wrong block value passed to GetMoveBy..!";
+    const vxstring noMoves = u"Error in finding move!";
+    expectNothing(0, 0, wrongNci, wrongBlock);
+    expectNothing(5, 4, wrongNci, wrongBlock);
     EXPECT_THAT([&] { (void)list.GetParentOperation({}); },
                 tests::Raises(0, u"Parent operation not found for the given move!"));
 
@@ -260,10 +261,10 @@ TEST(vxRovanOperationListImpl, RefusesWhatItDoesNotHold)
 
     // Nobody finds moves before they are numbered.
     list.AppendOperation();
-    expectNothing(1, 1);
+    expectNothing(1, 1, noMoves, noMoves);
     EXPECT_THAT([&] { (void)list.GetOverallMoveCount(); }, tests::Raises(165));
     list.Clear();
-    expectNothing(1, 1);
+    expectNothing(1, 1, noMoves, noMoves);
     EXPECT_EQ(list.GetOverallMoveCount(), 0);
 }
 
