@@ -8,7 +8,7 @@ namespace rovan
 {
 
 /// A piece of toolpath in one colour, as text files of toolpaths have it.
-struct coloredPolyLine
+struct ROVAN_API coloredPolyLine
 {
     cadcam::vx3dPolyLine<float> polyLine;
     misc::vxColor color;

@@ -30,6 +30,15 @@ bool AreClose(const Point& a, const Point& b)
                                [&](auto axis) { return misc::IsClose(a.*axis, b.*axis, Tolerance); });
 }
 
+template <class T>
+void AddPoint(cadcam::vx3dPolyLine<T>& line, const cadcam::vxTPoint3d<T>& point)
+{
+    constexpr T SamePlace = static_cast<T>(1e-12); // squared
+    auto& points = line.GetPoints();
+    if (points.empty() || !(GetSquaredLength(point - points.back()) <= SamePlace))
+        points.push_back(point);
+}
+
 } // namespace
 
 template <class T>
@@ -102,6 +111,45 @@ bool vxToolPathGraphic<T>::AddOperation(const OpKeeper& operation)
     for (const auto& point : points)
         m_boundingBox->Extend(point);
     return true;
+}
+
+template <class T>
+auto vxToolPathGraphic<T>::FetchPolyLinesArray() const -> misc::vxAutoPointer<PolyLine>
+{
+    const auto line = misc::MakeAutoPointer<PolyLine>();
+    FetchPolyLinesArray(*line);
+    return line;
+}
+
+template <class T>
+void vxToolPathGraphic<T>::FetchPolyLinesArray(PolyLine& line) const
+{
+    for (const OpKeeper& operation : *m_operations)
+        for (const auto& point : *operation.GetPointsPtr())
+            AddPoint(line, point);
+}
+
+template <class T>
+void vxToolPathGraphic<T>::FetchPolyLinesArray(PolyLine& line, unsigned int operationNumber) const
+{
+    for (const OpKeeper& operation : *m_operations)
+        if (operation.GetOperationNumber() == operationNumber)
+            for (const auto& point : *operation.GetPointsPtr())
+                AddPoint(line, point);
+}
+
+template <class T>
+void vxToolPathGraphic<T>::FetchPolyLinesArray(PolyLine& line, unsigned int first, unsigned int last) const
+{
+    std::uint64_t number = 0;
+    for (const OpKeeper& operation : *m_operations)
+        for (const auto& point : *operation.GetPointsPtr())
+        {
+            if (++number > last)
+                return;
+            if (number >= first)
+                AddPoint(line, point);
+        }
 }
 
 template <class T>

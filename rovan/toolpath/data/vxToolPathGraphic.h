@@ -19,6 +19,7 @@ class ROVAN_API vxToolPathGraphic : public measures::vxMeasurable
 public:
     using OpKeeper = vxToolpathGraphicOpKeeper<T>;
     using Operations = std::vector<OpKeeper>;
+    using PolyLine = cadcam::vx3dPolyLine<T>;
     using Box = cadcam::vx3dBoundingBox<T>;
 
     /// @param creationFlag only kept
@@ -49,6 +50,15 @@ public:
     [[nodiscard]] typename Operations::iterator GetOperationEnd() const { return m_operations->end(); }
     /// @throws std::out_of_range for an operation that isn't there
     [[nodiscard]] OpKeeper& GetOperationByIndex(std::size_t index) const { return m_operations->at(index); }
+
+    // These add points to a line: all, those of the operations with a number, or those from one to another, counted
+    // from
+    // 1. A point in the place of the line's last one is left out.
+
+    [[nodiscard]] misc::vxAutoPointer<PolyLine> FetchPolyLinesArray() const;
+    void FetchPolyLinesArray(PolyLine& line) const;
+    void FetchPolyLinesArray(PolyLine& line, unsigned int operationNumber) const;
+    void FetchPolyLinesArray(PolyLine& line, unsigned int first, unsigned int last) const;
 
     /// Multiplies all points and tool axes. Those that several keepers share are multiplied once.
     void Scale(Units newUnits, const double& factor) override;

@@ -46,7 +46,7 @@ public:
         Proximity = 5
     };
 
-    struct vxColor
+    struct ROVAN_API vxColor
     {
         misc::vxColor color;
         bool colorFlag = false; ///< only kept, for files
@@ -55,7 +55,7 @@ public:
     };
 
     /// A thick point or line.
-    struct ExtraObject
+    struct ROVAN_API ExtraObject
     {
         float size = 1;        ///< in pixels
         std::int32_t flag = 1; ///< 2 for a line, 3 for a point

@@ -195,6 +195,31 @@ TEST(vxToolPathGraphic, IsEqualUpToWhatCanBeSeen)
     EXPECT_NE(make(1), other);
 }
 
+TEST(vxToolPathGraphic, GivesItsPointsAsOneLine)
+{
+    Graphic graphic(Metric);
+    for (const std::uint32_t number : {7U, 8U, 7U})
+    {
+        OpKeeper keeper = MakeKeeper(2, static_cast<float>(graphic.GetPointsCounter()) / 2);
+        keeper.SetOperationNumber(number);
+        graphic.AddOperation(keeper);
+    }
+    const auto getPlaces = [&](auto... choice)
+    {
+        cadcam::vx3dPolyLine<float> line;
+        graphic.FetchPolyLinesArray(line, choice...);
+        std::vector<float> places;
+        for (const Point& point : line.GetPoints())
+            places.push_back(point.x);
+        return places;
+    };
+    EXPECT_THAT(getPlaces(), testing::ElementsAre(0, 1, 2, 3));
+    EXPECT_THAT(getPlaces(7U), testing::ElementsAre(0, 1, 2, 3));
+    EXPECT_THAT(getPlaces(8U), testing::ElementsAre(1, 2));
+    EXPECT_THAT(getPlaces(2U, 4U), testing::ElementsAre(1, 2));
+    EXPECT_EQ(graphic.FetchPolyLinesArray()->GetPoints().size(), 4);
+}
+
 TEST(vxToolpathGraphicAccessor, VisitsAllPoints)
 {
     const auto graphic = misc::MakeAutoPointer<Graphic>(Metric);
