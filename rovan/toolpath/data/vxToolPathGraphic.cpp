@@ -74,6 +74,17 @@ vxToolPathGraphic<T>::vxToolPathGraphic(const std::list<coloredPolyLine>& lines,
 }
 
 template <class T>
+vxToolPathGraphic<T>::vxToolPathGraphic(const typename OpKeeper::Points& points,
+                                        const typename OpKeeper::ColorMap& colors, Units units, bool creationFlag)
+    : vxToolPathGraphic(units, creationFlag)
+{
+    OpKeeper operation;
+    operation.SetPoints(points);
+    operation.AddColorMap(colors);
+    AddOperation(operation);
+}
+
+template <class T>
 vxToolPathGraphic<T>::vxToolPathGraphic(const vxToolPathGraphic& other) : vxMeasurable(other), m_creationFlag(false)
 {
     Init();

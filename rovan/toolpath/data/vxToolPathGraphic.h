@@ -28,6 +28,10 @@ public:
     /// Makes one operation of all lines. Between lines that don't touch the way is drawn in CM_PHANTOM_COLOR.
     vxToolPathGraphic(const std::list<coloredPolyLine>& lines, Units units, bool creationFlag = false);
 
+    /// Makes one operation, which shares the points. Colors of points that aren't there leave the toolpath empty.
+    vxToolPathGraphic(const typename OpKeeper::Points& points, const typename OpKeeper::ColorMap& colors, Units units,
+                      bool creationFlag = false);
+
     /// The copy has keepers of its own, which share their points with those of the other.
     vxToolPathGraphic(const vxToolPathGraphic& other);
     /// The units stay, and so do the numbers.
@@ -51,23 +55,23 @@ public:
     /// @throws std::out_of_range for an operation that isn't there
     [[nodiscard]] OpKeeper& GetOperationByIndex(std::size_t index) const { return m_operations->at(index); }
 
-    // These add points to a line: all, those of the operations with a number, or those from one to another, counted
-    // from
-    // 1. A point in the place of the line's last one is left out.
+    // These add points to a line: all, those of the operations with a number, or those from one to another, which are
+    // counted from 1. A point in the place of the line's last one is left out.
 
     [[nodiscard]] misc::vxAutoPointer<PolyLine> FetchPolyLinesArray() const;
     void FetchPolyLinesArray(PolyLine& line) const;
     void FetchPolyLinesArray(PolyLine& line, unsigned int operationNumber) const;
     void FetchPolyLinesArray(PolyLine& line, unsigned int first, unsigned int last) const;
 
-    /// Multiplies all points and tool axes. Those that several keepers share are multiplied once.
-    void Scale(Units newUnits, const double& factor) override;
-
     /// Numbers may differ by what no picture shows. The units don't count.
     bool operator==(const vxToolPathGraphic& other) const;
 
     /// Grey.
     [[nodiscard]] static const misc::vxColor& CM_PHANTOM_COLOR();
+
+protected:
+    /// Multiplies all points and tool axes. Those that several keepers share are multiplied once.
+    void Scale(Units newUnits, const double& factor) override;
 
 private:
     std::uint64_t m_pointsCounter = 0;

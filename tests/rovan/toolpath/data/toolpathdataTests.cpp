@@ -158,8 +158,7 @@ TEST(vxToolPathGraphic, ScalesSharedPointsOnce)
     EXPECT_EQ(graphic.GetPointsCounter(), 4);
     graphic.SetUnits(Metric);
     EXPECT_EQ(keeper.GetPoint(1), (Point{50.8F, 0, 0}));
-    graphic.Scale(Metric, -1);
-    EXPECT_EQ(graphic.GetBoundingBox()->min, (Point{-50.8F, 0, 0}));
+    EXPECT_EQ(graphic.GetBoundingBox()->max, (Point{50.8F, 0, 0}));
 }
 
 TEST(vxToolPathGraphic, JoinsColoredLinesWithGreyOnes)
@@ -190,6 +189,7 @@ TEST(vxToolPathGraphic, IsEqualUpToWhatCanBeSeen)
     EXPECT_NE(make(1), make(1.0005F));
     EXPECT_NE(make(1), Graphic(Metric));
     EXPECT_EQ(Graphic(Metric), Graphic(Inch));
+    EXPECT_EQ(make(1), Graphic(MakeKeeper(3).GetPointsPtr(), MakeKeeper(0).GetColorMapPtr(), Metric));
     Graphic other = make(1);
     other.GetOperationByIndex(0).SetOperationNumber(2);
     EXPECT_NE(make(1), other);
