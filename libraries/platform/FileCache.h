@@ -1,16 +1,14 @@
 #pragma once
 
+#include <platform/FileState.h>
+
 #include <array>
-#include <chrono>
-#include <cstdint>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
-
-struct stat;
 
 namespace platform
 {
@@ -30,20 +28,9 @@ public:
     [[nodiscard]] bool IsSurelyCurrent() const;
 
 private:
-    struct State
-    {
-        std::uint64_t device;
-        std::uint64_t node;
-        std::uint64_t size;
-        std::chrono::nanoseconds changeTime; ///< of any kind of change; nobody can set it back
-        bool operator==(const State&) const = default;
-    };
-    using States = std::array<std::optional<State>, 2>;
+    using States = std::array<std::optional<FileState>, 2>;
 
-    static State MakeState(const struct stat& status);
-    static std::optional<State> GetState(const std::string& systemPath);
-    static bool IsSettled(const State& state, std::chrono::nanoseconds now);
-    [[nodiscard]] std::optional<State> Read(const std::string& systemPath);
+    [[nodiscard]] std::optional<FileState> Read(const std::string& systemPath);
     [[nodiscard]] States GetStates() const;
 
     std::string m_exactPath;

@@ -1,11 +1,13 @@
 #include <platform/FileReplacement.h>
 
+#include <platform/lasting.h>
 #include <platform/path.h>
 #include <platform/systemerror.h>
 
-#include <atomic>
+#include <array>
 #include <cstdio>
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
 #include <tuple>
@@ -29,28 +31,82 @@ File OpenFile(const std::string& path, int flags, mode_t mode = 0)
     return File(descriptor);
 }
 
+/// Whoever makes a file that is to take another one's place holds a lock on it, also through m_lock below. So a name
+/// without one is what a process left that was killed, and the next one may have it: there are never more of them than
+/// were written at the same time.
+bool Lock(int descriptor) noexcept
+{
+    return flock(descriptor, LOCK_EX | LOCK_NB) == 0;
+}
+
+/// False when somebody uses the file, or the file system knows no locks.
+bool RemoveLeftover(const std::string& path)
+{
+    const File left(open(path.c_str(), O_RDWR | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC));
+    if (left.GetDescriptor() < 0 || !Lock(left.GetDescriptor()))
+        return false;
+    struct stat locked{};
+    struct stat named{};
+    const bool isSame = fstat(left.GetDescriptor(), &locked) == 0 && lstat(path.c_str(), &named) == 0 &&
+                        locked.st_dev == named.st_dev && locked.st_ino == named.st_ino;
+    return isSame && unlink(path.c_str()) == 0;
+}
+
+/// Stands in the names, because computers that share a network's file system may not see each other's locks.
+struct ThisComputer
+{
+    /// Another one after each start; for want of it, the process.
+    ThisComputer()
+    {
+        const File identity(open("/proc/sys/kernel/random/boot_id", O_RDONLY | O_CLOEXEC));
+        std::array<char, 8> digits{};
+        const auto size = static_cast<ssize_t>(digits.size());
+        const bool isKnown = read(identity.GetDescriptor(), digits.data(), digits.size()) == size;
+        name = isKnown ? std::string(digits.begin(), digits.end()) : std::to_string(getpid());
+    }
+
+    std::string name;
+};
+
 /// Tries names until the call meets a free one.
 /// @returns the name, or an empty one with the error that ended the search
 template <class Call>
 std::string FindFreeName(const std::string& folder, Call call)
 {
-    static std::atomic<unsigned> number = 0;
-    for (;;)
+    const std::string start = folder + ".rovan-" + GetLasting<ThisComputer>().name + "-";
+    for (unsigned number = 1;;)
     {
-        std::string name = folder + ".rovan-" + std::to_string(getpid()) + "-" + std::to_string(++number) + ".tmp";
+        std::string name = start + std::to_string(number) + ".tmp";
         if (Retry([&] { return call(name.c_str()); }) != -1)
             return name;
         if (errno != EEXIST)
             return {};
+        if (!RemoveLeftover(name))
+            ++number;
     }
+}
+
+/// Fails with EEXIST, too, when somebody took the new file for a leftover before it was locked.
+int CreateLockedFile(const char* path, mode_t mode)
+{
+    const int descriptor = open(path, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    if (descriptor < 0)
+        return -1;
+    const bool isTaken = !Lock(descriptor) && errno == EWOULDBLOCK;
+    struct stat status{};
+    if (!isTaken && fstat(descriptor, &status) == 0 && status.st_nlink > 0)
+        return descriptor;
+    close(descriptor);
+    errno = EEXIST;
+    return -1;
 }
 
 /// The new file's descriptor and name, or -1.
 std::pair<int, std::string> CreateNamedFile(const std::string& folder, mode_t mode)
 {
     int descriptor = -1;
-    std::string name = FindFreeName(
-        folder, [&](const char* path) { return descriptor = open(path, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode); });
+    std::string name =
+        FindFreeName(folder, [&](const char* path) { return descriptor = CreateLockedFile(path, mode); });
     return {descriptor, std::move(name)};
 }
 
@@ -177,6 +233,9 @@ bool FileReplacement::CreateBeside(bool replaces)
     if (descriptor < 0)
         ThrowLastError("replace");
     m_file = File(descriptor);
+    if (m_temporary.empty())
+        Lock(descriptor);
+    m_lock = File(fcntl(descriptor, F_DUPFD_CLOEXEC, 0));
     return true;
 }
 
@@ -204,6 +263,7 @@ void FileReplacement::Commit(Durability durability, Existing existing)
         return;
     }
     m_temporary.clear();
+    m_lock = File(-1);
     if (durability == Durability::Power)
         SynchronizeFolder(FolderOf(m_target));
 }
@@ -263,6 +323,25 @@ void FileReplacement::CommitInPlace(Existing existing)
         Overwrite(target, old);
         throw;
     }
+}
+
+bool ReplaceByLink(std::u16string_view source, std::u16string_view target)
+{
+    const std::string from = ToSystemPath(source);
+    const std::string to = ToSystemPath(target);
+    struct stat old{};
+    const bool mayReplace =
+        stat(to.c_str(), &old) == 0 && S_ISREG(old.st_mode) && faccessat(AT_FDCWD, to.c_str(), W_OK, AT_EACCESS) == 0;
+    const File file(mayReplace ? open(from.c_str(), O_RDWR | O_CLOEXEC) : -1);
+    if (file.GetDescriptor() < 0 || !Lock(file.GetDescriptor()))
+        return false;
+    const std::string name = FindFreeName(FolderOf(to), [&](const char* path) { return link(from.c_str(), path); });
+    if (name.empty())
+        return false;
+    KeepPermissions(file.GetDescriptor(), to, old);
+    const bool isReplaced = rename(name.c_str(), to.c_str()) == 0;
+    unlink(name.c_str()); // it stays, too, when both were the same file already
+    return isReplaced;
 }
 
 } // namespace platform

@@ -11,7 +11,8 @@ namespace platform
 ///
 /// The bytes go into a file beside the target (beside the file that it leads to, where it is a link); Commit checks
 /// the last of them and renames it over the target, whose permissions stay. Until then the new file has no name, so
-/// that nothing of it is left when the process ends early; only some file systems want one from the start.
+/// that nothing of it is left when the process ends early; only some file systems want one from the start. What a
+/// killed process leaves in spite of that is cleared by the next one that replaces a file in the folder.
 /// Where the target can't be replaced by another file, it is overwritten in place, after all bytes have been gathered
 /// elsewhere; a failure then brings the old ones back, but not the end of the process.
 /// Every failure throws std::system_error. Without Commit the target is never touched.
@@ -58,6 +59,13 @@ private:
     std::string m_temporary; ///< system path of the file beside it, while it has a name
     bool m_isInPlace = false;
     File m_file{-1};
+    File m_lock{-1}; ///< keeps the file locked until it has its place, also when m_file is closed before
 };
+
+/// Lets the target lead to the same file as the source, from then on and at once. So a large file gets another name
+/// without room for a copy; the old one can go afterwards. The target's permissions stay, now for both. Where the
+/// target is a link, it goes, and what it led to stays.
+/// @returns false, and nothing has changed, where that can't be: the target must be there, and the file system know it
+[[nodiscard]] bool ReplaceByLink(std::u16string_view source, std::u16string_view target);
 
 } // namespace platform

@@ -1,11 +1,10 @@
 #include <platform/path.h>
 
+#include <platform/FolderIndex.h>
 #include <platform/text.h>
 
 #include <algorithm>
-#include <dirent.h>
 #include <filesystem>
-#include <memory>
 #include <sys/stat.h>
 #include <utility>
 
@@ -18,23 +17,6 @@ bool Exists(const std::string& path) noexcept
 {
     struct stat status{};
     return lstat(path.c_str(), &status) == 0;
-}
-
-/// The entry of the folder that differs from the name only in case; of several, the first in byte order.
-std::string FindIgnoringCase(const std::string& folder, std::string_view name)
-{
-    const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.empty() ? "." : folder.c_str()), closedir);
-    if (!entries)
-        return {};
-    const std::u16string wanted = DecodeText(name);
-    std::string best;
-    while (const dirent* entry = readdir(entries.get()))
-    {
-        const std::string_view candidate(entry->d_name);
-        if (EqualsIgnoringCase(DecodeText(candidate), wanted) && (best.empty() || candidate < best))
-            best = candidate;
-    }
-    return best;
 }
 
 } // namespace

@@ -16,6 +16,7 @@
 #include <linux/filter.h>
 #include <linux/seccomp.h>
 #include <sched.h>
+#include <span>
 #include <string>
 #include <sys/mount.h>
 #include <sys/prctl.h>
@@ -24,6 +25,7 @@
 #include <sys/syscall.h>
 #include <sys/xattr.h>
 #include <thread>
+#include <vector>
 
 namespace
 {
@@ -94,6 +96,27 @@ TEST_F(FileReplacementTest, KeepsLinksAndPermissions)
     EXPECT_EQ(fs::status(m_path / "real/file").permissions(), fs::perms(0640));
 }
 
+TEST_F(FileReplacementTest, GivesAFileTheNameOfAnother)
+{
+    const auto replace = [&](const char* target)
+    { return ReplaceByLink(FromSystemPath((m_path / "new").string()), FromSystemPath((m_path / target).string())); };
+    tests::WriteBytes(m_path / "new", "new");
+    tests::WriteBytes(m_path / "old", "old");
+    tests::WriteBytes(m_path / "shared", "shared");
+    fs::permissions(m_path / "old", fs::perms(0640));
+    fs::create_symlink("shared", m_path / "link");
+    EXPECT_TRUE(replace("old"));
+    EXPECT_TRUE(replace("old"));
+    EXPECT_EQ(fs::status(m_path / "old").permissions(), fs::perms(0640));
+    EXPECT_TRUE(replace("link"));
+    EXPECT_FALSE(replace("none"));
+    fs::remove(m_path / "new");
+    EXPECT_EQ(tests::ReadBytes(m_path / "old"), "new");
+    EXPECT_EQ(tests::ReadBytes(m_path / "link"), "new");
+    EXPECT_EQ(tests::ReadBytes(m_path / "shared"), "shared");
+    EXPECT_EQ(CountEntries(), 3u);
+}
+
 TEST_F(FileReplacementTest, KeepsTheRightsOfSingleUsers)
 {
     constexpr const char* Name = "system.posix_acl_access";
@@ -159,18 +182,43 @@ TEST_F(FileReplacementTest, KeepsAFileThatHasComeUpMeanwhile)
     EXPECT_EQ(CountEntries(), 1u);
 }
 
-/// From now on this process lives on a system that lacks one call.
-void Refuse(long systemCall, int error)
+void Filter(std::span<sock_filter> program)
+{
+    const sock_fprog filter = {static_cast<unsigned short>(program.size()), program.data()};
+    if (prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0) != 0 || prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &filter) != 0)
+        throw std::system_error(errno, std::generic_category(), "seccomp");
+}
+
+/// @param action of seccomp
+void Answer(long systemCall, std::uint32_t action)
 {
     sock_filter program[] = {
         BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
         BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, static_cast<std::uint32_t>(systemCall), 0, 1),
-        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ERRNO | static_cast<std::uint32_t>(error)),
+        BPF_STMT(BPF_RET | BPF_K, action),
         BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW),
     };
-    const sock_fprog filter = {std::size(program), program};
-    if (prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0) != 0 || prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &filter) != 0)
-        throw std::system_error(errno, std::generic_category(), "seccomp");
+    Filter(program);
+}
+
+/// From now on this process lives on a system that lacks one call.
+void Refuse(long systemCall, int error)
+{
+    Answer(systemCall, SECCOMP_RET_ERRNO | static_cast<std::uint32_t>(error));
+}
+
+/// The same for files without a name.
+void RefuseNamelessFiles()
+{
+    sock_filter program[] = {
+        BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
+        BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, SYS_openat, 0, 3),
+        BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, args) + 2 * sizeof(std::uint64_t)),
+        BPF_JUMP(BPF_JMP | BPF_JSET | BPF_K, O_TMPFILE & ~O_DIRECTORY, 0, 1),
+        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ERRNO | EOPNOTSUPP),
+        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW),
+    };
+    Filter(program);
 }
 
 TEST_F(FileReplacementTest, WorksOnFileSystemsThatKnowLess)
@@ -309,6 +357,60 @@ TEST_F(FileReplacementTest, LeavesNothingBehindWhenTheProcessIsKilled)
         });
     EXPECT_EQ(tests::WaitFor(writer), -1);
     EXPECT_EQ(CountEntries(), 0u);
+}
+
+TEST_F(FileReplacementTest, ClearsWhatKilledProcessesLeft)
+{
+    const auto replaceAndDie = [&](bool isNameless)
+    {
+        const pid_t writer = tests::Fork(
+            [&]
+            {
+                if (!isNameless)
+                    RefuseNamelessFiles();
+                Answer(SYS_rename, SECCOMP_RET_KILL_PROCESS); // the one moment at which the new file has a name
+                Replace(m_path / "file", "new");
+            });
+        EXPECT_EQ(tests::WaitFor(writer), -1);
+    };
+    for (const bool isNameless : {true, false, true, false})
+    {
+        replaceAndDie(isNameless);
+        EXPECT_EQ(CountEntries(), 1u);
+    }
+
+    FileReplacement unfinished(FromSystemPath((m_path / "other").string()));
+    unfinished.Write("other", 5);
+    Replace(m_path / "file", "whole");
+    EXPECT_EQ(CountEntries(), 1u);
+    unfinished.Commit();
+    EXPECT_EQ(CountEntries(), 2u);
+}
+
+/// Also where each of them has a name from the start, which the others must not take for a leftover.
+TEST_F(FileReplacementTest, LetsManyReplaceAtATime)
+{
+    const pid_t child = tests::Fork(
+        [&]
+        {
+            RefuseNamelessFiles();
+            std::vector<std::thread> threads;
+            for (char letter = 'a'; letter < 'i'; ++letter)
+                threads.emplace_back(
+                    [&, letter]
+                    {
+                        const std::string content(1000, letter);
+                        for (int count = 0; count < 50; ++count)
+                        {
+                            Replace(m_path / std::string(1, letter), content);
+                            EXPECT_EQ(tests::ReadBytes(m_path / std::string(1, letter)), content);
+                        }
+                    });
+            for (std::thread& thread : threads)
+                thread.join();
+        });
+    EXPECT_EQ(tests::WaitFor(child), 0);
+    EXPECT_EQ(CountEntries(), 8u);
 }
 
 TEST_F(FileReplacementTest, IsWholeWheneverTheProcessIsKilled)

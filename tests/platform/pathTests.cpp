@@ -5,6 +5,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 namespace
 {
 
@@ -39,6 +42,22 @@ TEST(path, FindsWhatIsWrittenInAnotherCase)
     for (const auto& each : cases)
         EXPECT_EQ(ToSystemPath(FromSystemPath(root) + std::u16string(each.path)), root + std::string(each.found));
     EXPECT_EQ(ToSystemPath(u""), "");
+}
+
+TEST(path, SeesEachNewNameAtOnce)
+{
+    const tests::TemporaryFolder folder;
+    const std::string root = folder.Path().string() + '/';
+    tests::WriteBytes(root + "First", "");
+    std::this_thread::sleep_for(std::chrono::milliseconds(150)); // long enough to remember the folder
+    EXPECT_EQ(ToSystemPath(FromSystemPath(root + "FIRST")), root + "First");
+    for (const char* const name : {"Second", "sEcond", "Third"})
+    {
+        for (const fs::directory_entry& entry : fs::directory_iterator(root))
+            fs::rename(entry, root + name);
+        EXPECT_EQ(ToSystemPath(FromSystemPath(root + "first")), root + "first");
+        EXPECT_EQ(ToSystemPath(FromSystemPath(root + "SECOND")), root + (*name == 'T' ? "SECOND" : name));
+    }
 }
 
 TEST(path, LeadsBackToFoldersInDifferentEncodings)

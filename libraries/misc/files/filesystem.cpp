@@ -109,6 +109,26 @@ bool IsSameFile(const vxstring& first, const vxstring& second)
     return identity && identity == platform::GetFileIdentity(second);
 }
 
+bool HaveSameBytes(const vxstring& first, const vxstring& second)
+{
+    if (!FileExists(first) || GetFileSize(first) != GetFileSize(second))
+        return false;
+    bool isSame = true;
+    const auto compare = [&]
+    {
+        platform::File left(first, platform::File::Access::Read);
+        platform::File right(second, platform::File::Access::Read);
+        std::string leftBytes(1 << 16, '\0');
+        std::string rightBytes = leftBytes;
+        for (std::size_t count = leftBytes.size(); isSame && count == leftBytes.size();)
+        {
+            count = left.Read(leftBytes.data(), leftBytes.size());
+            isSame = right.Read(rightBytes.data(), rightBytes.size()) == count && leftBytes == rightBytes;
+        }
+    };
+    return Succeeds(compare) && isSame;
+}
+
 bool IsFileReadable(const vxstring& path)
 {
     try

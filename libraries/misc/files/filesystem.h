@@ -21,6 +21,9 @@ namespace misc
 /// Whether both paths lead to one file, which is there.
 [[nodiscard]] bool IsSameFile(const vxstring& first, const vxstring& second);
 
+/// Whether both files are there and hold the same.
+[[nodiscard]] bool HaveSameBytes(const vxstring& first, const vxstring& second);
+
 /// Whether it is a text file that vxIFStream takes.
 [[nodiscard]] bool IsFileReadable(const vxstring& path);
 

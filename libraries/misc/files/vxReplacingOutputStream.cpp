@@ -43,10 +43,16 @@ void vxReplacingOutputStream::Flush()
     m_bytes.clear();
 }
 
-void vxReplacingOutputStream::Commit()
+void vxReplacingOutputStream::Prepare()
 {
     Flush();
-    Raising2149([this] { m_replacement.Commit(); });
+    Raising2149([this] { m_replacement.GetFile().Synchronize(); });
+}
+
+void vxReplacingOutputStream::Commit(Durability durability)
+{
+    Flush();
+    Raising2149([&] { m_replacement.Commit(durability); });
     m_replacement.GetFile() = platform::File(-1);
     m_blockSize = 0;
 }

@@ -21,8 +21,15 @@ public:
     void Write(const void* bytes, std::size_t count) override;
     void Flush() override;
 
-    /// Puts the new file in the old one's place; nothing can be written afterwards.
-    void Commit();
+    /// Waits until all that was written is on the disk, so that Commit takes hardly any time: for files that belong
+    /// together.
+    void Prepare();
+
+    using Durability = platform::FileReplacement::Durability;
+
+    /// Puts the new file in the old one's place; nothing can be written afterwards. Of several files in one folder,
+    /// only the last must wait for the disk.
+    void Commit(Durability durability = Durability::Power);
 
 private:
     platform::FileReplacement m_replacement;

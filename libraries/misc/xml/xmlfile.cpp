@@ -1,5 +1,6 @@
 #include <misc/xml/xmlfile.h>
 
+#include <misc/core/numbertext.h>
 #include <misc/core/vxException.h>
 #include <misc/files/vxReplacingOutputStream.h>
 #include <misc/xml/xmltext.h>
@@ -24,6 +25,40 @@ void DeclareUtf8(TiXmlDocument& document)
         }
 }
 
+[[noreturn]] void ThrowTooDeep()
+{
+    throw vxException(0, u"The document's elements are nested too deeply.");
+}
+
+vxstring DescribeError(const TiXmlDocument& document)
+{
+    const vxstring line = document.ErrorRow() > 0 ? u"Line " + ToString(document.ErrorRow()) + u": " : vxstring();
+    return line + document.ErrorDesc();
+}
+
+/// Goes around without recursion, since the document may be deeper than the stack.
+void CheckDepth(const TiXmlDocument& document)
+{
+    std::size_t depth = 0;
+    for (const TiXmlNode* node = &document; node != nullptr;)
+    {
+        if (depth > DeepestXmlElement && node->ToElement() != nullptr)
+            ThrowTooDeep();
+        if (!node->NoChildren())
+        {
+            node = node->FirstChild();
+            ++depth;
+            continue;
+        }
+        while (node != &document && node->NextSibling() == nullptr)
+        {
+            node = node->Parent();
+            --depth;
+        }
+        node = node->NextSibling(); // the document itself has none
+    }
+}
+
 std::string ReadBytes(const vxstring& fileName)
 {
     try
@@ -42,13 +77,16 @@ std::string ReadBytes(const vxstring& fileName)
 vxAutoPointer<TiXmlDocument> ParseXml(std::string_view bytes)
 {
     const std::string text = PrepareXml(bytes);
-    if (GetXmlDepth(text) > DeepestXmlElement)
-        throw vxException(0, u"The document's elements are nested too deeply.");
+    const XmlExtent extent = GetXmlExtent(text);
+    if (extent.depth > DeepestXmlElement)
+        ThrowTooDeep();
+    if (extent.attributes > MostXmlAttributes)
+        throw vxException(0, u"An element of the document has too many attributes.");
 
     auto document = MakeAutoPointer<TiXmlDocument>();
     document->Parse(text.c_str(), nullptr, TIXML_ENCODING_UTF8);
     if (document->Error())
-        throw vxException(0, document->ErrorDesc());
+        throw vxException(0, DescribeError(*document));
     if (document->RootElement() == nullptr)
         throw vxException(0, u"The document has no element.");
     DeclareUtf8(*document);
@@ -60,12 +98,19 @@ vxAutoPointer<TiXmlDocument> ReadXmlFile(const vxstring& fileName)
     return ParseXml(ReadBytes(fileName));
 }
 
-void WriteXmlFile(const vxstring& fileName, const TiXmlDocument& document)
+std::string PrintXml(const TiXmlDocument& document)
 {
+    CheckDepth(document);
     TiXmlPrinter printer;
     document.Accept(&printer);
+    return printer.Str();
+}
+
+void WriteXmlFile(const vxstring& fileName, const TiXmlDocument& document)
+{
+    const std::string bytes = PrintXml(document);
     vxReplacingOutputStream file(fileName);
-    file.Write(printer.CStr(), printer.Size());
+    file.Write(bytes.data(), bytes.size());
     file.Commit();
 }
 

@@ -63,13 +63,26 @@ bool IsElement(std::string_view markup)
     return first == '_' || first >= 127 || (first >= 'A' && first <= 'Z') || (first >= 'a' && first <= 'z');
 }
 
-/// Behind the ">" that stands in no quotes.
-std::size_t GetTagSize(std::string_view markup)
+struct Tag
 {
-    std::size_t position = markup.find_first_of(">\"'");
+    std::size_t size = 0;
+    std::size_t attributes = 0; ///< or more: each needs an equals sign
+};
+
+/// Up to the ">" that stands in no quotes.
+Tag MeasureTag(std::string_view markup)
+{
+    constexpr std::string_view marks = "=>\"'";
+    std::size_t attributes = 0;
+    std::size_t position = markup.find_first_of(marks);
     while (position < markup.size() && markup[position] != '>')
-        position = markup.find_first_of(">\"'", FindEnd(markup, markup.substr(position, 1), position + 1));
-    return std::min(position, markup.size() - 1) + 1;
+    {
+        const bool isAttribute = markup[position] == '=';
+        attributes += isAttribute ? 1 : 0;
+        const std::size_t next = position + 1;
+        position = markup.find_first_of(marks, isAttribute ? next : FindEnd(markup, markup.substr(position, 1), next));
+    }
+    return {std::min(position, markup.size() - 1) + 1, attributes};
 }
 
 } // namespace
@@ -98,18 +111,19 @@ std::string PrepareXml(std::string_view bytes)
     return text;
 }
 
-std::size_t GetXmlDepth(const std::string& prepared)
+XmlExtent GetXmlExtent(const std::string& prepared)
 {
     const std::string_view text = prepared;
     std::size_t depth = 0;
-    std::size_t deepest = 0;
+    XmlExtent extent;
     for (std::size_t start = text.find('<'); start < text.size(); start = text.find('<', start))
     {
         const std::string_view markup = text.substr(start);
         if (IsElement(markup))
         {
-            const std::size_t size = GetTagSize(markup);
-            deepest = std::max(deepest, depth + 1);
+            const auto [size, attributes] = MeasureTag(markup);
+            extent.attributes = std::max(extent.attributes, attributes);
+            extent.depth = std::max(extent.depth, depth + 1);
             if (!markup.substr(0, size).ends_with("/>"))
                 ++depth;
             start += size;
@@ -127,7 +141,7 @@ std::size_t GetXmlDepth(const std::string& prepared)
             start = FindEnd(text, ">", start);
         }
     }
-    return deepest;
+    return extent;
 }
 
 } // namespace misc

@@ -13,7 +13,15 @@ namespace misc
 /// @throws vxException for a zero byte, where the parser would stop
 [[nodiscard]] std::string PrepareXml(std::string_view bytes);
 
-/// How deep TinyXML will go into a prepared text, which it parses by recursion. It may stop earlier, at an error.
-[[nodiscard]] std::size_t GetXmlDepth(const std::string& text);
+/// What makes TinyXML overflow its stack or takes it minutes: it parses elements by recursion, and compares each
+/// attribute with all before it.
+struct XmlExtent
+{
+    std::size_t depth = 0;      ///< of the deepest element
+    std::size_t attributes = 0; ///< of the element that has most of them
+};
+
+/// At least what the parser will find in a prepared text. It may stop earlier, at an error.
+[[nodiscard]] XmlExtent GetXmlExtent(const std::string& text);
 
 } // namespace misc

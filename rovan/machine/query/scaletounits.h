@@ -6,7 +6,7 @@ namespace rovan::vxRovanMachDefHelper
 {
 
 /// Turns a machine to other units. What comes with the job (workpiece, stocks, fixtures, tail stocks, tools and
-/// toolpaths) keeps its numbers: hosts supply its files in their own units. Objects get their new places when the
+/// toolpaths) keeps its numbers: hosts supply it in the units of their programme. Objects get their new places when the
 /// machine is next posed.
 ROVAN_API void ScaleToUnits(vxRovanMachDef& definition, measures::vxMeasurable::Units units);
 

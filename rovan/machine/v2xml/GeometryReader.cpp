@@ -130,15 +130,16 @@ misc::vxAutoPointer<mkdGeometry> GeometryReader::ReadPart(const TiXmlElement& el
     MeshLoader::Mesh mesh;
     // Stocks may lie in files that only material removal can read. Where such a file is missing, there may be a mesh.
     const bool isStockFile = kind.keepsItsFile && misc::ToLowerCopy(fileName.GetExtension()) == u"wp";
-    if (!isStockFile || !misc::FileExists(fileName.GetFullPath()))
+    const bool hasMesh = !isStockFile || !misc::FileExists(fileName.GetFullPath());
+    if (hasMesh)
     {
         if (isStockFile)
             fileName.SetExtension(u"stl");
-        meshFile = m_options.loadMeshes ? FindMesh(name, fileName) : nullptr;
+        meshFile = m_options.loadMeshes ? FindMesh(kind.type, fileName) : nullptr;
         mesh = meshFile != nullptr ? meshFile->mesh : m_meshes.MakeEmptyMesh();
     }
     PolygonalGeometry part = MakePart(element, kind.type, name, mesh, fileName.GetFullPath(), m_definition.GetUnits());
-    m_looks.push_back({part, ReadAppearance(element), meshFile});
+    m_parts.push_back({part, ReadAppearance(element), hasMesh && m_options.loadMeshes, meshFile});
     return part;
 }
 
@@ -149,7 +150,7 @@ misc::vxFileName GeometryReader::ReadFileName(const TiXmlElement& element, const
         return {};
     misc::vxFileName file(text, false);
     if (kind.belongsToSetup && !m_options.meshFolder.empty())
-        file.SetFolder(m_options.meshFolder);
+        file.SetFolder(MakeAbsolute(m_options.meshFolder));
     else if (!misc::IsAbsolutePath(text))
         file.PrependFolder(m_folder);
     m_definition.AddReferencedFile(file);
@@ -188,36 +189,48 @@ mmedia::vxAppearance GeometryReader::ReadSurface(const TiXmlElement& element)
     return appearance;
 }
 
-const MeshLoader::File* GeometryReader::FindMesh(const misc::vxstring& objectName, const misc::vxFileName& file)
+const MeshLoader::File* GeometryReader::FindMesh(mkdObjectType type, const misc::vxFileName& file)
 {
     std::optional<misc::vxstring> path = m_meshes.Find(file.GetFullPath());
-    if (!path &&
-        misc::ToLowerCopy(file.GetFileName()) == u"workpiece.stl") // which older machines call by its German name
+    // Older machines call it by its German name.
+    if (!path && type == mkdObjectType::WorkPiece && misc::ToLowerCopy(file.GetFileName()) == u"workpiece.stl")
         path = m_meshes.Find(file.GetFolder() + u"werkstueck.stl");
-    if (path && !m_stream.IsMissingOrEmpty(*path))
-        return &m_meshes.Add(*path);
-
-    m_withoutMesh.push_back(objectName);
-    if (m_loggedPaths.insert(file.GetFullPath()).second)
-        WriteToLog(u"No mesh for \"" + objectName + u"\": the file \"" + file.GetFullPath() +
-                   (path ? u"\" is empty." : u"\" is missing."));
-    return nullptr;
+    return path && !m_stream.IsMissingOrEmpty(*path) ? &m_meshes.Add(*path) : nullptr;
 }
 
-void GeometryReader::ApplyLooks() const
+void GeometryReader::Finish()
 {
-    for (const Look& look : m_looks)
+    for (const Part& part : m_parts)
     {
-        mmedia::vxAppearance appearance = look.appearance;
-        std::optional<cadcam::vxSTLColorInfo> colors;
-        if (look.file != nullptr)
-            colors = look.file->colors;
-        if (m_options.useSTLColors)
-            UseFileColors(appearance, colors ? *colors : colors.emplace());
-        look.geometry->SetSTLColors(colors);
-        look.geometry->SetAppearance(appearance);
-        look.geometry->SetInitialAppearance(appearance);
+        ApplyLook(part);
+        if (part.needsMesh && part.geometry->GetMesh()->GetNumberOfTriangles() == 0)
+            NoteWithoutMesh(part);
     }
+}
+
+void GeometryReader::ApplyLook(const Part& part) const
+{
+    mmedia::vxAppearance appearance = part.appearance;
+    std::optional<cadcam::vxSTLColorInfo> colors;
+    if (part.file != nullptr)
+        colors = part.file->colors;
+    if (m_options.useSTLColors)
+        UseFileColors(appearance, colors ? *colors : colors.emplace());
+    part.geometry->SetSTLColors(colors);
+    part.geometry->SetAppearance(appearance);
+    part.geometry->SetInitialAppearance(appearance);
+}
+
+void GeometryReader::NoteWithoutMesh(const Part& part)
+{
+    const misc::vxstring& name = part.geometry->GetName();
+    m_withoutMesh.push_back(name);
+    const misc::vxstring& path = part.geometry->GetGeometryFileName();
+    if (!m_loggedPaths.insert(path).second)
+        return;
+    const bool isThere = part.file != nullptr || m_meshes.Find(path);
+    WriteToLog(u"No mesh for \"" + name + u"\": the file \"" + path +
+               (isThere ? u"\" holds no triangles." : u"\" is missing."));
 }
 
 } // namespace rovan

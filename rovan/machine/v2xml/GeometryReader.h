@@ -32,16 +32,17 @@ public:
     [[nodiscard]] misc::vxAutoPointer<mkdGeometry> Read(const TiXmlElement& element);
 
     /// To be called when the meshes are there.
-    void ApplyLooks() const;
+    void Finish();
 
-    /// Those whose files are missing or empty, in the order of the machine's file.
+    /// Those whose files are missing or hold no triangles, in the order of the machine's file.
     [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsWithoutMesh() const noexcept { return m_withoutMesh; }
 
 private:
-    struct Look
+    struct Part
     {
         misc::vxAutoPointer<mkdPolygonalGeometry> geometry;
         mmedia::vxAppearance appearance;
+        bool needsMesh;
         const MeshLoader::File* file; ///< null when none was read
     };
 
@@ -56,15 +57,17 @@ private:
                                                                 const GeometryKind& kind);
     [[nodiscard]] misc::vxAutoPointer<mkdGeometry> ReadPart(const TiXmlElement& element, const misc::vxstring& name,
                                                             const GeometryKind& kind);
-    /// Null when the object will have no mesh from a file.
-    [[nodiscard]] const MeshLoader::File* FindMesh(const misc::vxstring& objectName, const misc::vxFileName& file);
+    /// Null when there is none.
+    [[nodiscard]] const MeshLoader::File* FindMesh(mkdObjectType type, const misc::vxFileName& file);
+    void ApplyLook(const Part& part) const;
+    void NoteWithoutMesh(const Part& part);
 
     vxIMachineStream& m_stream;
     const Options& m_options;
     misc::vxstring m_folder;
     MeshLoader& m_meshes;
     vxRovanMachDef& m_definition;
-    std::vector<Look> m_looks;
+    std::vector<Part> m_parts;
     std::vector<misc::vxstring> m_withoutMesh;
     std::set<misc::vxstring> m_loggedPaths;
 };

@@ -6,11 +6,12 @@
 #include <rovan/machine/v2xml/axiselement.h>
 #include <rovan/machine/v2xml/matrixattribute.h>
 #include <rovan/machine/v2xml/missingstocks.h>
+#include <rovan/machine/v2xml/namelist.h>
+#include <rovan/machine/v2xml/paths.h>
 #include <rovan/machine/v2xml/transformelement.h>
 #include <rovan/messages/errortext.h>
 
 #include <misc/core/numbertext.h>
-#include <misc/core/vxTokenizer.h>
 #include <misc/files/filesystem.h>
 #include <misc/messages/codes.h>
 
@@ -110,15 +111,37 @@ Units ReadUnits(const TiXmlElement& machineData, const std::optional<Units>& def
 
 vxCollisionGroup ReadCollisionSide(const TiXmlElement& element, const char* attribute)
 {
-    misc::vxTokenizer names(u",", u"\"", true);
-    names.Tokenize(GetText(element, attribute));
     vxCollisionGroup side;
-    for (const misc::vxstring& name : names)
+    for (const misc::vxstring& name : SplitNames(GetText(element, attribute)))
         side.AddName(name);
     return side;
 }
 
+/// The full path, beside the machine. Only where there is no such script, a relative folder may be one below that in
+/// which the process is.
+misc::vxstring FindScript(const misc::vxstring& name, const misc::vxstring& machineFolder)
+{
+    const misc::vxstring path = MakeAbsolute(name, machineFolder);
+    const misc::vxstring other = MakeAbsolute(name);
+    const bool hasFolder = !misc::vxFileName(name, false).GetFolder().empty();
+    return hasFolder && !misc::FileExists(path) && misc::FileExists(other) ? other : path;
+}
+
 } // namespace
+
+bool HoldsMachine(const TiXmlDocument& document)
+{
+    for (const TiXmlElement* element = document.FirstChildElement(); element != nullptr;
+         element = element->NextSiblingElement())
+    {
+        if (IsGeometry(*element) || IsKinematic(*element))
+            return true;
+        for (const char* const name : {"machine_definition", "machine_data", "magazine", "collcheck", "preprocessor"})
+            if (IsNamed(*element, name))
+                return true;
+    }
+    return false;
+}
 
 std::optional<float> ReadVersion(const TiXmlDocument& document)
 {
@@ -167,7 +190,7 @@ void MachineDocumentReader::Read(const TiXmlDocument& document, vxIProgressHandl
     if (m_options.createMissingStocks)
         AddMissingStocks(m_definition, m_meshes);
     m_meshes.ReadAll(progress);
-    m_geometries.ApplyLooks();
+    m_geometries.Finish();
 }
 
 void MachineDocumentReader::ReadSection(const TiXmlElement& element)
@@ -212,15 +235,13 @@ void MachineDocumentReader::ReadPreprocessor(const TiXmlElement& element)
     if (name.empty())
         ThrowMissing(u"preprocessor", u"fileName", codes::NoScriptFileName);
 
-    misc::vxFileName script(name, false);
-    if (script.GetFolder().empty())
-        script.SetFolder(m_file.GetFolder());
-    if (!misc::FileExists(script.GetFullPath()))
-        throw vxRovanMachDefSemanticException(codes::NoScriptFile, script.GetFullPath());
+    const misc::vxstring path = FindScript(name, m_file.GetFolder());
+    if (!misc::FileExists(path))
+        throw vxRovanMachDefSemanticException(codes::NoScriptFile, path);
     const bool isInserter = GetText(element, "type") == u"inserter";
-    m_definition.AddReferencedFile(script);
+    m_definition.AddReferencedFile(misc::vxFileName(path, false));
     m_definition.AddPreprocessorDefinition(
-        {script.GetFullPath(), instance, isInserter ? vxPreprocessorRecord::Inserter : vxPreprocessorRecord::Other});
+        {path, instance, isInserter ? vxPreprocessorRecord::Inserter : vxPreprocessorRecord::Other});
 }
 
 void MachineDocumentReader::ReadMagazine(const TiXmlElement& element)

@@ -7,6 +7,9 @@ class TiXmlDocument;
 namespace rovan
 {
 
+/// False for a document of another kind. An empty machine is one, too.
+[[nodiscard]] bool HoldsMachine(const TiXmlDocument& document);
+
 /// The version of the document's format. Nothing without machine data, so for a file of another kind, too.
 /// @throws misc::vxException NoNumberInText for one that is no number
 [[nodiscard]] std::optional<float> ReadVersion(const TiXmlDocument& document);

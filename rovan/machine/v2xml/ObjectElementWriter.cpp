@@ -17,6 +17,7 @@
 #include <rovan/machine/v2xml/transformelement.h>
 
 #include <misc/files/filesystem.h>
+#include <misc/xml/xmlfile.h>
 
 #include <tinyxml.h>
 
@@ -36,6 +37,14 @@ bool HasTriangles(const mkdPolygonalGeometry& part)
     return part.GetMesh() && part.GetMesh()->GetNumberOfTriangles() > 0;
 }
 
+std::size_t GetDepth(const TiXmlElement& element)
+{
+    std::size_t depth = 0;
+    for (const TiXmlNode* node = element.Parent(); node != nullptr; node = node->Parent())
+        ++depth;
+    return depth;
+}
+
 } // namespace
 
 void ObjectElementWriter::Write(const std::vector<vxRovanMachDef::Placed>& objects)
@@ -50,6 +59,10 @@ void ObjectElementWriter::Write(const std::vector<vxRovanMachDef::Placed>& objec
 TiXmlElement& ObjectElementWriter::AddElement(const char* name, const char* nameAttribute,
                                               const mkdKinematicObject& object)
 {
+    if (GetDepth(*m_parent) >= misc::DeepestXmlElement)
+        throw misc::vxException(0,
+                                u"The machine can't be saved: too many objects stand above \"" + object.GetName() +
+                                    u"\", one on the other.");
     TiXmlElement& element = *m_parent->InsertEndChild(TiXmlElement(name))->ToElement();
     m_elements[&object] = &element;
     SetText(element, nameAttribute, object.GetName());

@@ -16,6 +16,7 @@ public:
     ObjectElementWriter(TiXmlElement& root, SavedFiles& files) noexcept : m_root(root), m_files(files) {}
 
     /// @param objects each after its parent
+    /// @throws misc::vxException with code 0 for a chain of objects so long that no reader would take it
     void Write(const std::vector<vxRovanMachDef::Placed>& objects);
 
 private:

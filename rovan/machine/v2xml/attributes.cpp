@@ -54,13 +54,18 @@ double GetLimit(const TiXmlElement& element, const char* attribute)
     return ToNumber<double>(GetText(element, attribute), attribute, true);
 }
 
-template <std::floating_point T>
-std::vector<T> GetNumbers(const TiXmlElement& element, const char* attribute)
+std::vector<misc::vxstring> GetPieces(const TiXmlElement& element, const char* attribute)
 {
     misc::vxTokenizer pieces(u",", u"\"", true);
     pieces.Tokenize(GetText(element, attribute));
+    return pieces.GetTokens();
+}
+
+template <std::floating_point T>
+std::vector<T> GetNumbers(const TiXmlElement& element, const char* attribute)
+{
     std::vector<T> numbers;
-    for (const misc::vxstring& piece : pieces)
+    for (const misc::vxstring& piece : GetPieces(element, attribute))
         numbers.push_back(ToNumber<T>(piece, attribute));
     return numbers;
 }

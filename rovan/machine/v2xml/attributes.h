@@ -29,7 +29,10 @@ template <std::floating_point T>
 /// The same for what may be infinite.
 [[nodiscard]] double GetLimit(const TiXmlElement& element, const char* attribute);
 
-/// Numbers with commas between them. Empty pieces are left out.
+/// What stands between commas. Empty pieces are left out.
+[[nodiscard]] std::vector<misc::vxstring> GetPieces(const TiXmlElement& element, const char* attribute);
+
+/// The same as numbers.
 /// @throws misc::vxmiscException NoNumberInText as GetNumber
 template <std::floating_point T>
 [[nodiscard]] std::vector<T> GetNumbers(const TiXmlElement& element, const char* attribute);

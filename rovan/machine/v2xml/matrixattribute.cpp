@@ -28,10 +28,10 @@ void Warn(const misc::vxstring& objectName, const char16_t* use)
 
 Matrix ReadMatrix(const TiXmlElement& element, const misc::vxstring& objectName, float version)
 {
-    if (const std::vector<float> numbers = GetNumbers<float>(element, Attribute); numbers.size() == ElementCount)
+    if (GetPieces(element, Attribute).size() == ElementCount)
     {
         std::array<float, ElementCount> elements{};
-        std::ranges::copy(numbers, elements.begin());
+        std::ranges::copy(GetNumbers<float>(element, Attribute), elements.begin());
         if (const Matrix matrix(elements); cadcam::IsRigidMotion(matrix))
             return matrix;
     }

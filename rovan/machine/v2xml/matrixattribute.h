@@ -11,6 +11,7 @@ namespace rovan
 
 /// @param objectName for the warning
 /// @param version of the file. Up to 1.0 there is no warning: such files lack matrices.
+/// @throws misc::vxmiscException NoNumberInText when one of sixteen pieces is no number
 [[nodiscard]] mkdKinematicObject::Matrix ReadMatrix(const TiXmlElement& element, const misc::vxstring& objectName,
                                                     float version);
 

@@ -73,7 +73,7 @@ bool vxIMachineStream::IsExistingFile(const misc::vxstring& path)
 
 bool vxIMachineStream::IsMissingOrEmpty(const misc::vxstring& path)
 {
-    return !FileExists(path) || misc::GetFileLength(path) == 0;
+    return !FileExists(path) || misc::GetFileSize(path) == 0;
 }
 
 vxIMachineStream::NamedFile vxIMachineStream::OpenFile(const misc::vxFileName& name)

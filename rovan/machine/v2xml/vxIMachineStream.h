@@ -6,6 +6,8 @@
 #include <misc/files/vxBinInputStream.h>
 #include <misc/files/vxFileName.h>
 
+#include <vector>
+
 /// Where a machine definition and the files that it names come from. This class takes them from the disk; a host that
 /// keeps them elsewhere overrides what it needs.
 ///
@@ -50,6 +52,8 @@ public:
 
     [[nodiscard]] virtual bool FileExists(const misc::vxstring& path);
     [[nodiscard]] virtual bool IsExistingFile(const misc::vxstring& path);
+
+    /// Objects get no mesh from such a file. One that isn't on the disk, but exists for the host, isn't empty.
     [[nodiscard]] virtual bool IsMissingOrEmpty(const misc::vxstring& path);
     [[nodiscard]] virtual NamedFile OpenFile(const misc::vxFileName& name);
 
@@ -75,6 +79,10 @@ public:
 
     /// Whether an axis may start outside its limits.
     [[nodiscard]] virtual bool AcceptsInitialValuesOutsideLimits() { return false; }
+
+    /// The full paths of further files without which a host can't read its machines, such as a library of its own. They
+    /// go along with a machine that is packed to be shown elsewhere.
+    [[nodiscard]] virtual std::vector<misc::vxstring> GetAuxiliaryList() { return {}; }
 
 private:
     /// A file beside the definition, or where its name leads to.

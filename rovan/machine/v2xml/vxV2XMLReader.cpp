@@ -46,6 +46,11 @@ misc::vxAutoPointer<vxRovanMachDef> vxV2XMLReader::Read(const Options& options)
 misc::vxAutoPointer<vxRovanMachDef> vxV2XMLReader::Read(const TiXmlDocument& document, const Options& options)
 {
     const misc::vxFileName file = FindFile(m_stream);
+    if (!HoldsMachine(document))
+    {
+        const misc::vxException reason(0, u"The document holds no machine.");
+        throw vxRovanMachDefSemanticException(codes::CorruptedXmlFile, file.GetFullPath(), &reason);
+    }
     const misc::vxAutoPointer<vxRovanMachDef> definition = ReadMachineData(document, options);
     MachineDocumentReader reader(m_stream, file, options, *definition);
     reader.Read(document, m_progress);

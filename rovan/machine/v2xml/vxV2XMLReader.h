@@ -41,11 +41,11 @@ public:
     {
     }
 
-    /// @throws vxRovanMachDefSemanticException 175 without a file, 179 for one that is no XML, 180 for unknown units,
-    ///         181 for an unknown type of object, 48 for a name that occurs twice, 183 for a mesh that can't be read,
-    ///         182 for a script that isn't there, 70 for an element that lacks what it needs
+    /// @throws vxRovanMachDefSemanticException 175 without a file, 179 for one that is no XML or holds no machine,
+    ///         180 for unknown units, 181 for an unknown type of object, 48 for a name that occurs twice, 183 for a
+    ///         mesh that can't be read, 182 for a script that isn't there, 70 for an element that lacks what it needs
     /// @throws misc::vxException for what is wrong in an element otherwise, such as NoNumberInText for what should be a
-    /// number
+    ///         number
     [[nodiscard]] misc::vxAutoPointer<vxRovanMachDef> Read(const Options& options);
     [[nodiscard]] misc::vxAutoPointer<vxRovanMachDef> Read() { return Read(Options()); }
 
@@ -55,7 +55,8 @@ public:
     /// Axes that should start outside their limits and therefore start elsewhere.
     [[nodiscard]] const std::vector<misc::vxstring>& GetAxesOutsideLimits() const noexcept { return m_axesOutside; }
 
-    /// Objects that have no shape because their files are missing or empty: nothing will ever collide with them.
+    /// Objects that have no shape because their files are missing or hold no triangles: nothing will ever collide with
+    /// them.
     [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsWithoutMesh() const noexcept { return m_withoutMesh; }
 
 private:

@@ -1,11 +1,10 @@
 #include <rovan/machine/v2xml/vxV2XMLWriter.h>
 
-#include <rovan/machine/model/mkdPolygonalGeometry.h>
-#include <rovan/machine/model/mkdToolpathGeometry.h>
 #include <rovan/machine/v2xml/MachineDocumentReader.h>
 #include <rovan/machine/v2xml/ObjectElementWriter.h>
 #include <rovan/machine/v2xml/attributes.h>
 #include <rovan/machine/v2xml/matrixattribute.h>
+#include <rovan/machine/v2xml/namelist.h>
 #include <rovan/machine/v2xml/paths.h>
 #include <rovan/messages/applicationlog.h>
 
@@ -49,19 +48,6 @@ void WritePreprocessors(TiXmlElement& root, const vxRovanMachDef& definition, Sa
     }
 }
 
-/// A comma within a name needs quotes around it.
-misc::vxstring Join(const vxCollisionGroup& side)
-{
-    misc::vxstring text;
-    for (const misc::vxstring& name : side.GetNames())
-    {
-        const bool hasComma = name.find(u",") != misc::vxstring::npos;
-        text += text.empty() ? u"" : u",";
-        text += hasComma ? u"\"" + name + u"\"" : name;
-    }
-    return text;
-}
-
 void WriteCollisionGroups(TiXmlElement& root, const vxRovanMachDef& definition)
 {
     for (const auto& [id, group] : definition.GetCollisionGroups())
@@ -69,8 +55,8 @@ void WriteCollisionGroups(TiXmlElement& root, const vxRovanMachDef& definition)
         TiXmlElement& element = AddElement(root, "collcheck");
         SetText(element, "id", id);
         SetText(element, "name", group.name.empty() ? id : group.name);
-        SetText(element, "group1", Join(group.firstSide));
-        SetText(element, "group2", Join(group.secondSide));
+        SetText(element, "group1", JoinNames(group.firstSide.GetNames()));
+        SetText(element, "group2", JoinNames(group.secondSide.GetNames()));
     }
 }
 
@@ -102,23 +88,6 @@ void WritePostDefinitions(TiXmlElement& root, const vxRovanMachDef& definition)
         root.InsertEndChild(*node);
 }
 
-/// The files that the machine uses now.
-void ReserveFiles(const vxRovanMachDef& definition, SavedFiles& files)
-{
-    const auto reserve = [&](const vxRovanMachDef::Object& object)
-    {
-        if (const auto* const part = dynamic_cast<const mkdPolygonalGeometry*>(object.Get()))
-            files.Reserve(part->GetGeometryFileName());
-        if (const auto* const toolpath = dynamic_cast<const mkdToolpathGeometry*>(object.Get()))
-            files.Reserve(toolpath->GetGeometryFileName());
-        if (const auto* const geometry = dynamic_cast<const mkdGeometry*>(object.Get()))
-            files.Reserve(geometry->GetInitialAppearance().GetReflection().GetBitmapFileName().GetFullPath());
-    };
-    definition.ForEachObjectOfAllTrees(reserve);
-    for (const vxPreprocessorRecord& record : definition.GetPreprocessorDefinitions())
-        files.Reserve(record.fileName);
-}
-
 /// Whether the file is a machine whose mount adapters may carry something. Later versions have no place for that.
 bool IsOldMachine(const misc::vxstring& path)
 {
@@ -145,22 +114,45 @@ misc::vxstring KeepCopy(const misc::vxFileName& file)
     return copy.GetFullPath();
 }
 
-void WriteDocument(const misc::vxFileName& file, const TiXmlDocument& document)
+using Stream = misc::vxReplacingOutputStream;
+
+/// All is on the disk, but has not taken the place of the old document yet.
+std::unique_ptr<Stream> Prepare(const misc::vxstring& path, const TiXmlDocument& document)
+{
+    const std::string bytes = misc::PrintXml(document);
+    const auto write = [&]
+    {
+        auto stream = std::make_unique<Stream>(path);
+        stream->Write(bytes.data(), bytes.size());
+        stream->Prepare();
+        return stream;
+    };
+    return WritingTo(path, write);
+}
+
+/// Whatever can fail comes before the first document takes its place.
+void Replace(const misc::vxFileName& file, TiXmlDocument& document, const SavedFiles& files)
 {
     const misc::vxstring path = file.GetFullPath();
+    const std::unique_ptr<Stream> stream = Prepare(path, document);
+    NewFiles newFiles;
     const misc::vxstring copy = IsOldMachine(path) ? KeepCopy(file) : misc::vxstring();
-    try
-    {
-        misc::WriteXmlFile(path, document);
-    }
-    catch (const misc::vxException& error)
-    {
-        if (!copy.empty())
-            misc::DeleteFile(copy);
-        ThrowNotWritable(path, &error);
-    }
+    if (!copy.empty())
+        newFiles.Add(copy);
+
+    const SavedFiles::OldNames oldNames = files.FindOldNames();
+    RenameFiles(document, oldNames);
+    const std::unique_ptr<Stream> finalStream = oldNames.empty() ? nullptr : Prepare(path, document);
+    files.Write(newFiles);
+    WritingTo(path, [&] { stream->Commit(); });
+    newFiles.Keep();
     if (!copy.empty())
         WriteToLog(u"The machine was saved in a new format. As it was before, it is kept in " + copy);
+
+    if (!finalStream || !files.TakeOldNames(oldNames))
+        return;
+    finalStream->Commit();
+    files.DeleteReplaced(oldNames);
 }
 
 } // namespace
@@ -168,8 +160,7 @@ void WriteDocument(const misc::vxFileName& file, const TiXmlDocument& document)
 void vxV2XMLWriter::Write() const
 {
     const misc::vxFileName file(MakeAbsolute(m_stream.OpenDefinitionFile()->GetFileName()), false);
-    SavedFiles files(file.GetFolder());
-    ReserveFiles(m_definition, files);
+    SavedFiles files(file);
 
     TiXmlDocument document;
     document.InsertEndChild(TiXmlDeclaration("1.0", "UTF-8", ""));
@@ -181,8 +172,7 @@ void vxV2XMLWriter::Write() const
     WriteMagazines(root, m_definition, files);
     WritePostDefinitions(root, m_definition);
 
-    files.Write();
-    WriteDocument(file, document);
+    Replace(file, document, files);
 }
 
 } // namespace rovan

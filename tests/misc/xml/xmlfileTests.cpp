@@ -21,6 +21,14 @@ std::string Nest(std::size_t depth)
     return xml;
 }
 
+std::string WithAttributes(std::size_t count)
+{
+    std::string xml = "<axis";
+    for (std::size_t number = 0; number < count; ++number)
+        xml += " a" + std::to_string(number) + "='='";
+    return xml + "/>";
+}
+
 misc::vxstring ReadAttribute(const TiXmlDocument& document, const misc::vxstring& name)
 {
     misc::vxTiXMLReadWriteHelper helper(u"", u"other");
@@ -68,10 +76,24 @@ TEST(ParseXml, RefusesWhatItCannotReadWhole)
                                    "<tool/>\0<tool/>"s,
                                    "<?xml"s,
                                    Nest(misc::DeepestXmlElement + 1),
+                                   WithAttributes(misc::MostXmlAttributes + 1),
                                    Nest(1'000'000)})
         EXPECT_THAT([&] { std::ignore = misc::ParseXml(xml); }, tests::Raises(0)) << xml.substr(0, 100);
     EXPECT_NO_THROW(std::ignore = misc::ParseXml(Nest(misc::DeepestXmlElement)));
-    EXPECT_THAT([] { std::ignore = misc::ParseXml("<a></b>"); }, tests::Raises(0, u"Error reading end tag."));
+    EXPECT_NO_THROW(std::ignore = misc::ParseXml(WithAttributes(misc::MostXmlAttributes)));
+}
+
+TEST(ParseXml, TellsTheLineOfAnError)
+{
+    const std::pair<const char*, const char16_t*> cases[] = {
+        {"<a></b>", u"Line 1: Error reading end tag."},
+        {"<a>\r\n<b/>\r\n</b>\r\n</a>", u"Line 3: Error reading end tag."},
+        {"<a>\n<b>\n</a>", u"Line 3: Error reading end tag."},
+        {"<a>\n\n<b c=1 =2/></a>", u"Line 3: Error reading Attributes."},
+        {"<a>\n<b c=\"1/>\n</a>\n", u"Line 2: Error parsing Element."},
+    };
+    for (const auto& [xml, message] : cases)
+        EXPECT_THAT([&] { std::ignore = misc::ParseXml(xml); }, tests::Raises(0, message)) << xml;
 }
 
 TEST(WriteXmlFile, KeepsEveryCharacter)
@@ -91,6 +113,23 @@ TEST(WriteXmlFile, KeepsEveryCharacter)
     const misc::vxstring missing = folder.Path().string() + "/missing/tool.xml";
     EXPECT_THAT([&] { misc::WriteXmlFile(missing, document); }, tests::Raises(misc::codes::CantWrite));
     EXPECT_THAT([&] { std::ignore = misc::ReadXmlFile(missing); }, tests::Raises(0));
+}
+
+TEST(WriteXmlFile, RefusesWhatCouldNotBeReadAgain)
+{
+    const tests::TemporaryFolder folder;
+    const misc::vxstring fileName = folder.Path().string() + "/tool.xml";
+    TiXmlDocument document;
+    TiXmlNode* node = &document;
+    for (std::size_t depth = 0; depth < misc::DeepestXmlElement; ++depth)
+        node = node->InsertEndChild(TiXmlElement("tool"));
+    node->InsertEndChild(TiXmlComment("deepest"));
+    misc::WriteXmlFile(fileName, document);
+    EXPECT_NO_THROW(std::ignore = misc::ReadXmlFile(fileName));
+
+    node->InsertEndChild(TiXmlElement("deeper"));
+    EXPECT_THAT([&] { misc::WriteXmlFile(fileName, document); }, tests::Raises(0));
+    EXPECT_NO_THROW(std::ignore = misc::ReadXmlFile(fileName));
 }
 
 } // namespace

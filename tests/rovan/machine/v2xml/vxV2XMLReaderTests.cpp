@@ -14,6 +14,7 @@
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
 
+#include <misc/files/vxStdInputStream.h>
 #include <misc/numbers/vxValueValidator.h>
 
 #include <gmock/gmock.h>
@@ -208,6 +209,8 @@ TEST(vxV2XMLReader, ReplacesMatricesThatDoMoreThanMove)
         {"1.8", "2,0,0,9,0,2,0,0,0,0,2,0,0,0,0,1", 1},
         {"1.8", "-1,0,0,9,0,1,0,0,0,0,1,0,0,0,0,1", 1},
         {"1.8", "1,0,0,9,0,1,0,0,0,0,1,0,0,0,0", 1},
+        {"1.8", "abc", 1},
+        {"1.8", "1,0,0,9,0,1,0,0,0,0,1,0,0,0,0,x,1", 1},
         {"1.0", "", 0},
     };
     for (const auto& [version, matrix, warnings] : cases)
@@ -319,6 +322,28 @@ TEST(vxV2XMLReader, ReadsMagazinesScriptsAndCollisionGroups)
     EXPECT_THAT(log.TakeLines(), ElementsAre(HasSubstr("Magazine based object (arm)")));
 }
 
+TEST(vxV2XMLReader, FindsScriptsWhereverTheProcessIs)
+{
+    const MachineFolder folder;
+    const MachineFolder process;
+    for (const MachineFolder* const each : {&folder, &process})
+        std::filesystem::create_directories(each->GetSystemPath("scripts"));
+    WriteBytes(folder.GetSystemPath("scripts/own.py"), "");
+    WriteBytes(process.GetSystemPath("scripts/own.py"), "");
+    WriteBytes(process.GetSystemPath("scripts/shared.py"), "");
+    folder.Write(R"(<preprocessor fileName="scripts/own.py" instance="a"/>
+                    <preprocessor fileName="scripts\shared.py" instance="b"/>)");
+
+    const std::filesystem::path before = std::filesystem::current_path();
+    std::filesystem::current_path(process.GetSystemPath(""));
+    const auto machine = folder.Read();
+    std::filesystem::current_path(before);
+    std::vector<vxstring> files;
+    for (const rovan::vxPreprocessorRecord& script : machine->GetPreprocessorDefinitions())
+        files.push_back(script.fileName);
+    EXPECT_THAT(files, ElementsAre(folder.GetPath("scripts/own.py"), process.GetPath("scripts/shared.py")));
+}
+
 TEST(vxV2XMLReader, FindsMeshesWhereverTheyAreKept)
 {
     const MachineFolder folder;
@@ -354,14 +379,23 @@ TEST(vxV2XMLReader, LogsEachMissingMeshOnce)
     ApplicationLog log;
     const MachineFolder folder;
     WriteBytes(folder.GetSystemPath("empty.stl"), "");
+    WriteBytes(folder.GetSystemPath("hollow.stl"), BinarySTL("", {}));
+    folder.WriteTriangle("werkstueck.stl", 1); // which only a workpiece may take for its own
     folder.Write(Geometry("a", R"(objtype="geometry" geo="none.stl")") +
                  Geometry("b", R"(objtype="geometry" geo="none.stl")") +
-                 Geometry("c", R"(objtype="geometry" geo="empty.stl")"));
+                 Geometry("c", R"(objtype="geometry" geo="empty.stl")") +
+                 Geometry("d", R"(objtype="geometry" geo="hollow.stl")") +
+                 Geometry("e", R"(objtype="fixture" geo="workpiece.stl")") +
+                 Geometry("f", R"(objtype="geometry" geo="werkstueck.stl")"));
     vxIMachineStream stream(folder.GetPath());
     rovan::vxV2XMLReader reader(stream);
     const auto machine = reader.Read();
-    EXPECT_THAT(log.TakeLines(), ElementsAre(HasSubstr("none.stl\" is missing"), HasSubstr("empty.stl\" is empty")));
-    EXPECT_THAT(reader.GetObjectsWithoutMesh(), ElementsAre(u"a", u"b", u"c"));
+    EXPECT_THAT(log.TakeLines(),
+                ElementsAre(HasSubstr("none.stl\" is missing"),
+                            HasSubstr("empty.stl\" holds no triangles"),
+                            HasSubstr("hollow.stl\" holds no triangles"),
+                            HasSubstr("workpiece.stl\" is missing")));
+    EXPECT_THAT(reader.GetObjectsWithoutMesh(), ElementsAre(u"a", u"b", u"c", u"d", u"e"));
     EXPECT_EQ(Get<rovan::mkdPolygonalGeometry>(*machine, u"a")->GetMesh()->GetNumberOfTriangles(), 0);
 }
 
@@ -467,6 +501,11 @@ TEST(vxV2XMLReader, SaysWhatIsWrongWithABrokenMachine)
          R"(<geometry name="bed" objtype="geometry"/>)",
          misc::codes::NoNumberInText,
          {"bed", "clrr=\"\""}},
+        {"no matrix",
+         R"(<transform id="T" initialvalue="1,0,0,0,0,1,0,0,0,0,1,0,0,0,0,x"/>)",
+         misc::codes::NoNumberInText,
+         {"\"T\"", "=\"x\""}},
+        {"no end", "<axis>", 179, {"Corrupted Xml file", "machine.xml", "Line 5"}},
         {"too deep", Repeat(100'000, "<transform id=\"a\">"), 179, {"Corrupted Xml file", "machine.xml"}},
         {"script", R"(<preprocessor fileName="a.py" instance="a"/>)", 182, {"not found", "a.py"}},
         {"script's object", R"(<preprocessor fileName="a.py"/>)", 70, {"instance variable"}},
@@ -496,6 +535,14 @@ TEST(vxV2XMLReader, SaysWhatIsWrongWithABrokenMachine)
                 EXPECT_THAT(error.GetMessageWithHistory().ToAscii(), HasSubstr(text));
         }
     }
+    for (const char* const other : {"<report/>", "<html><axis id=\"X\"/></html>", "<post_definition/>"})
+    {
+        WriteBytes(folder.GetSystemPath("machine.xml"), other);
+        EXPECT_THAT([&] { (void)folder.Read(); }, Raises<rovan::vxRovanMachDefException>(179)) << other;
+    }
+    WriteBytes(folder.GetSystemPath("machine.xml"), "<machine_definition/>");
+    EXPECT_THAT(folder.Read()->GetMainTreeTopDown(), IsEmpty());
+
     std::filesystem::remove(folder.GetSystemPath("machine.xml"));
     EXPECT_THAT([&] { (void)folder.Read(); }, Raises<rovan::vxRovanMachDefException>(175));
 }
@@ -531,7 +578,6 @@ struct Database final : vxIMachineStream
     using vxIMachineStream::vxIMachineStream;
 
     bool FileExists(const vxstring& path) override { return path.find(u"part") != vxstring::npos; }
-    bool IsMissingOrEmpty(const vxstring& path) override { return !FileExists(path); }
     bool ProvidesMeshes() override { return true; }
     misc::vxAutoPointer<Mesh> GetMesh(const vxstring& path, Units units) override
     {
@@ -566,6 +612,29 @@ TEST(vxV2XMLReader, AsksAHostForEachMeshOnceAndOnOneThread)
     EXPECT_EQ(mesh->GetBoundingBox().max, (Point{1, 1, 1}));
     EXPECT_EQ(stream.paths.size(), 3);
     EXPECT_THAT(stream.threads, ElementsAre(std::this_thread::get_id()));
+}
+
+TEST(vxV2XMLReader, TakesMeshFilesFromAHostThatKeepsThemElsewhere)
+{
+    struct Archive final : vxIMachineStream
+    {
+        using vxIMachineStream::vxIMachineStream;
+
+        bool FileExists(const vxstring&) override { return true; }
+        misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(const vxstring& path) override
+        {
+            const vxstring name = misc::vxFileName(path, false).GetName();
+            return misc::MakeAutoPointer<misc::vxStdInputStream>(archive.GetPath(name.ToAscii() + ".packed"));
+        }
+
+        MachineFolder archive;
+    };
+    const MachineFolder folder;
+    folder.Write(Geometry("arm", R"(objtype="geometry" geo="arm.stl")"));
+    Archive stream(folder.GetPath());
+    stream.archive.WriteTriangle("arm.packed", 7);
+    const auto machine = rovan::vxV2XMLReader(stream).Read();
+    EXPECT_EQ(Get<rovan::mkdPolygonalGeometry>(*machine, u"arm")->GetMesh()->GetBoundingBox().max.x, 7);
 }
 
 TEST(vxV2XMLReader, AcceptsWhatStandsBehindTheTrianglesUnlessItMayBeTriangles)

@@ -1,15 +1,23 @@
+#include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/model/mkdFixture.h>
 #include <rovan/machine/model/mkdStockGeometry.h>
+#include <rovan/machine/query/scaletounits.h>
 #include <rovan/machine/v2xml/vxV2XMLWriter.h>
 
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
+#include <tests/support/ChildProcess.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/FullDisk.h>
 
+#include <misc/core/numbertext.h>
+
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <map>
+#include <set>
+#include <thread>
 
 namespace
 {
@@ -25,9 +33,9 @@ using Object = vxRovanMachDef::Object;
 constexpr char Identity[] = "1.00000000,0.00000000,0.00000000,0.00000000,0.00000000,1.00000000,0.00000000,0.00000000,"
                             "0.00000000,0.00000000,1.00000000,0.00000000,0.00000000,0.00000000,0.00000000,1.00000000";
 
-void Save(const vxRovanMachDef& machine, const MachineFolder& folder)
+void Save(const vxRovanMachDef& machine, const MachineFolder& folder, const std::string& document = "machine.xml")
 {
-    vxIMachineStream stream(folder.GetPath());
+    vxIMachineStream stream(folder.GetPath(document));
     rovan::vxV2XMLWriter(stream, machine).Write();
 }
 
@@ -242,16 +250,47 @@ TEST(vxV2XMLWriter, KeepsOldDocumentsThatHeldMore)
     EXPECT_EQ(ReadBytes(folder.GetSystemPath("machine-3.xml")), withoutRoot);
 }
 
-TEST(vxV2XMLWriter, QuotesNamesWithCommas)
+TEST(vxV2XMLWriter, KeepsCollisionGroupsWhateverNamesTheyHold)
+{
+    const std::vector<vxstring> names = {u"a,b", u"c", u"5\" chuck", u"\"", u"\"\"", u"\",\"", u"d\"", u"it's"};
+    vxRovanMachDef machine(vxRovanMachDef::Units::Metric, false);
+    rovan::vxCollisionGroup all;
+    for (const vxstring& name : names)
+    {
+        machine.AddObject(misc::MakeAutoPointer<rovan::mkdCoordinateTransform>(name, machine.GetUnits()), nullptr);
+        all.AddName(name);
+        rovan::vxCollisionGroup single;
+        single.AddName(name);
+        machine.AddCollisionGroup(name, all, single, false);
+    }
+    const MachineFolder folder;
+    Save(machine, folder);
+    EXPECT_EQ(machine.GetCollisionGroups().size(), names.size());
+    EXPECT_EQ(folder.Read()->GetCollisionGroups(), machine.GetCollisionGroups());
+}
+
+/// What can be saved can be read again, and what can't leaves the old machine.
+TEST(vxV2XMLWriter, SavesChainsOfObjectsAsLongAsTheyCanBeRead)
 {
     const MachineFolder folder;
-    const std::string matrix = "\" initialvalue=\"" + std::string(Identity) + "\"/>";
-    folder.Write("<transform id=\"a,b" + matrix + "<transform id=\"c" + matrix +
-                 "<collcheck id=\"1\" group1=\"&quot;a,b&quot;,c\" group2=\"c\"/>");
-    const auto machine = folder.Read();
-    Save(*machine, folder);
-    EXPECT_EQ(folder.Read()->GetCollisionGroups(), machine->GetCollisionGroups());
-    EXPECT_THAT(machine->GetCollisionGroups().at(u"1").firstSide.GetNames(), ElementsAre(u"a,b", u"c"));
+    folder.Write("");
+    for (const int length : {499, 500, 100'000})
+    {
+        vxRovanMachDef machine(vxRovanMachDef::Units::Metric, false);
+        Object parent;
+        for (int number = 0; number < length; ++number)
+        {
+            const Object object =
+                misc::MakeAutoPointer<rovan::mkdCoordinateTransform>(misc::ToString(number), machine.GetUnits());
+            machine.AddObject(object, parent);
+            parent = object;
+        }
+        if (length < 500)
+            Save(machine, folder);
+        else
+            EXPECT_THAT([&] { Save(machine, folder); }, Raises(0)) << length;
+        EXPECT_EQ(folder.Read()->GetMainTreeTopDown().size(), 499);
+    }
 }
 
 TEST(vxV2XMLWriter, LeavesTheOldMachineWhenItCannotSave)
@@ -271,6 +310,158 @@ TEST(vxV2XMLWriter, LeavesTheOldMachineWhenItCannotSave)
     machine->SetPostDefinitionText({"<post_definition/>", vxRovanMachDef::Units::Metric});
     EXPECT_THAT([&] { Save(*machine, folder); }, testing::Throws<misc::vxException>());
     EXPECT_EQ(ReadFolder(folder), before);
+}
+
+/// A machine whose size doesn't depend on the units in which it was saved.
+class ConvertedMachine
+{
+public:
+    static constexpr float Size = 254;
+
+    ConvertedMachine()
+    {
+        std::string parts;
+        for (int number = 0; number < PartCount; ++number)
+        {
+            const std::string name = "part" + std::to_string(number);
+            m_folder.WriteTriangle(name + ".stl", Size);
+            parts += Geometry(name, "objtype=\"geometry\" geo=\"" + name + ".stl\"");
+        }
+        m_folder.Write(parts);
+    }
+
+    [[nodiscard]] const MachineFolder& GetFolder() const noexcept { return m_folder; }
+
+    /// Turns the machine from metric to inch, or back.
+    [[nodiscard]] misc::vxAutoPointer<vxRovanMachDef> Convert() const
+    {
+        const auto machine = m_folder.Read();
+        const bool isMetric = machine->GetUnits() == vxRovanMachDef::Units::Metric;
+        rovan::vxRovanMachDefHelper::ScaleToUnits(
+            *machine, isMetric ? vxRovanMachDef::Units::Inch : vxRovanMachDef::Units::Metric);
+        return machine;
+    }
+
+    void ExpectSound(const std::string& document = "machine.xml") const
+    {
+        vxIMachineStream stream(m_folder.GetPath(document));
+        const auto machine = rovan::vxV2XMLReader(stream).Read();
+        const float unit = machine->GetUnits() == vxRovanMachDef::Units::Inch ? 25.4F : 1;
+        for (int number = 0; number < PartCount; ++number)
+            ASSERT_NEAR(unit * GetMeshSize(*machine, u"part" + misc::ToString(number)), Size, 1e-3) << number;
+    }
+
+    [[nodiscard]] std::set<std::string> GetFileNames() const
+    {
+        std::set<std::string> names;
+        for (const auto& [name, bytes] : ReadFolder(m_folder))
+            names.insert(name);
+        return names;
+    }
+
+private:
+    static constexpr int PartCount = 5;
+    MachineFolder m_folder;
+};
+
+TEST(vxV2XMLWriter, ChangesNoMeshThatSomebodyElseUses)
+{
+    const ConvertedMachine machine;
+    const MachineFolder& folder = machine.GetFolder();
+    const std::set<std::string> names = machine.GetFileNames();
+    Save(*machine.Convert(), folder);
+    machine.ExpectSound();
+    EXPECT_EQ(machine.GetFileNames(), names);
+
+    // Another document of the folder, an old one that was put aside, and one that nobody can read.
+    const std::string document = ReadBytes(folder.GetSystemPath("machine.xml"));
+    for (const char* const other : {"other.xml", "machine.XML.old", "broken.xml"})
+    {
+        SCOPED_TRACE(other);
+        const bool isBroken = std::string_view(other) == "broken.xml";
+        const std::string bytes = ReadBytes(folder.GetSystemPath("machine.xml"));
+        WriteBytes(folder.GetSystemPath(other), isBroken ? "<machine_definition>" : bytes);
+        const auto before = ReadFolder(folder);
+        Save(*machine.Convert(), folder);
+        machine.ExpectSound();
+        for (const auto& [name, content] : before)
+            EXPECT_TRUE(name == "machine.xml" || ReadBytes(folder.GetSystemPath(name)) == content) << name;
+        std::filesystem::remove(folder.GetSystemPath(other));
+    }
+
+    // A new document beside the one from which the machine comes.
+    Save(*machine.Convert(), folder, "new.xml");
+    machine.ExpectSound("new.xml");
+    machine.ExpectSound();
+
+    // A folder where somebody else has a file of that name.
+    const MachineFolder elsewhere;
+    WriteBytes(elsewhere.GetSystemPath("part0.stl"), "mine");
+    elsewhere.Write(Geometry("part0.stl", R"(objtype="geometry" geo="parts/part0.stl")"));
+    Save(*folder.Read(), elsewhere);
+    EXPECT_EQ(ReadBytes(elsewhere.GetSystemPath("part0.stl")), "mine");
+}
+
+TEST(vxV2XMLWriter, KeepsTheMeshesOfAnOldDocumentWithIt)
+{
+    ApplicationLog log;
+    const ConvertedMachine machine;
+    const MachineFolder& folder = machine.GetFolder();
+    std::string document = ReadBytes(folder.GetSystemPath("machine.xml"));
+    WriteBytes(folder.GetSystemPath("machine.xml"), document.replace(document.find("1.8"), 3, "1.7"));
+    Save(*machine.Convert(), folder);
+    machine.ExpectSound();
+    machine.ExpectSound("machine-1.xml");
+}
+
+TEST(vxV2XMLWriter, LeavesAWholeMachineWheneverTheProcessIsKilled)
+{
+    constexpr int KillCount = 30;
+    const ConvertedMachine machine;
+    const auto converted = machine.Convert();
+    const auto start = std::chrono::steady_clock::now();
+    Save(*converted, machine.GetFolder());
+    const auto duration = std::chrono::steady_clock::now() - start;
+    for (int count = 0; count < KillCount; ++count)
+    {
+        const auto next = machine.Convert();
+        const pid_t writer = Fork([&] { EXPECT_NO_THROW(Save(*next, machine.GetFolder())); });
+        std::this_thread::sleep_for(duration * count / KillCount);
+        kill(writer, SIGKILL);
+        WaitFor(writer);
+        ASSERT_NO_FATAL_FAILURE(machine.ExpectSound()) << count;
+    }
+}
+
+TEST(vxV2XMLWriter, LeavesAllFilesWhenOneCannotBeWritten)
+{
+    const ConvertedMachine machine;
+    const MachineFolder& folder = machine.GetFolder();
+    const cadcam::STLFacet facet{{0, 0, 1}, {{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}}};
+    WriteBytes(folder.GetSystemPath("large.stl"), BinarySTL("", std::vector(1000, facet)));
+    std::string document = ReadBytes(folder.GetSystemPath("machine.xml"));
+    const std::string last = Geometry("z", R"(objtype="geometry" geo="large.stl")");
+    WriteBytes(folder.GetSystemPath("machine.xml"), document.insert(document.rfind("</"), last));
+    const auto converted = machine.Convert();
+    const auto before = ReadFolder(folder);
+    for (const std::size_t size : {100, 20'000}) // the second has room for all but the last mesh
+    {
+        const FullDisk disk(size);
+        EXPECT_THAT([&] { Save(*converted, folder); }, testing::Throws<misc::vxException>()) << size;
+        EXPECT_EQ(ReadFolder(folder), before) << size;
+    }
+
+    std::filesystem::permissions(folder.GetSystemPath(""), std::filesystem::perms(0777));
+    for (const char* const name : {"machine.xml", "part3.stl"})
+    {
+        for (const auto& [file, bytes] : before)
+            std::filesystem::permissions(folder.GetSystemPath(file), std::filesystem::perms(0666));
+        std::filesystem::permissions(folder.GetSystemPath(name), std::filesystem::perms(0444));
+        const auto save = [&]
+        { EXPECT_THAT([&] { Save(*converted, folder); }, Raises<rovan::vxRovanMachDefException>(62)) << name; };
+        EXPECT_EQ(ErrorOfOrdinaryUser(save), 0);
+        EXPECT_EQ(ReadFolder(folder), before) << name;
+    }
 }
 
 } // namespace

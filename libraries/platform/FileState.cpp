@@ -1,0 +1,30 @@
+#include <platform/FileState.h>
+
+#include <sys/stat.h>
+
+namespace platform
+{
+
+FileState::FileState(const struct stat& status)
+    : device(status.st_dev),
+      node(status.st_ino),
+      size(static_cast<std::uint64_t>(status.st_size)),
+      changeTime(std::chrono::seconds(status.st_ctim.tv_sec) + std::chrono::nanoseconds(status.st_ctim.tv_nsec))
+{
+}
+
+std::optional<FileState> FileState::Get(const std::string& systemPath)
+{
+    struct stat status{};
+    return stat(systemPath.c_str(), &status) == 0 ? std::optional<FileState>(status) : std::nullopt;
+}
+
+bool FileState::IsSettled(std::chrono::nanoseconds now) const
+{
+    using namespace std::chrono_literals;
+    // The clock of a file system ticks every hundredth of a second, or else only at whole ones, at worst every other.
+    const bool isCoarse = changeTime % 1s == 0ns;
+    return now - changeTime > (isCoarse ? 3s : 100ms);
+}
+
+} // namespace platform
