@@ -1,6 +1,7 @@
 #include <rovan/operations/moves/CoreMoves.h>
 
 #include <misc/core/vxException.h>
+#include <misc/memory/vxMemoryPoolRegistry.h>
 
 #include <algorithm>
 #include <memory>
@@ -15,31 +16,25 @@ CoreMoves::CoreMoves(const CoreMoves& other) : CoreMoves()
         push_back(move);
 }
 
-std::size_t CoreMoves::GetBlockSize(std::size_t block) noexcept
-{
-    return std::size_t(1) << std::min(FirstBlockBits + block, LargestBlockBits);
-}
-
 vxRovanCoreMove& CoreMoves::push_back(vxRovanCoreMove&& move)
 {
-    if (StartsBlock(m_count))
-    {
-        m_blocks.reserve(m_blocks.size() + 1);
-        m_blocks.push_back(std::allocator<vxRovanCoreMove>().allocate(GetBlockSize(m_blocks.size())));
-    }
-    vxRovanCoreMove& added = *std::construct_at(&(*this)[m_count], std::move(move));
-    ++m_count;
-    return added;
+    constexpr std::size_t blockBytes = BlockSize * sizeof(vxRovanCoreMove);
+    if (m_pool.IsNull())
+        m_pool = vxMemoryPoolRegistry::ForOperations().GetPoolForSize(blockBytes);
+    if (m_count == m_blocks.size() * BlockSize)
+        m_blocks.push_back(nullptr);
+    if (m_blocks.back() == nullptr)
+        m_blocks.back() = static_cast<vxRovanCoreMove*>(m_pool->Alloc(blockBytes));
+    return *std::construct_at(&(*this)[m_count++], std::move(move));
 }
 
 void CoreMoves::clear() noexcept
 {
-    for (std::size_t block = 0; block < m_blocks.size(); ++block)
+    for (vxRovanCoreMove* const block : m_blocks)
     {
-        const std::size_t size = GetBlockSize(block);
-        const std::size_t used = std::min(size, m_count);
-        std::destroy_n(m_blocks[block], used);
-        std::allocator<vxRovanCoreMove>().deallocate(m_blocks[block], size);
+        const std::size_t used = std::min(BlockSize, m_count);
+        std::destroy_n(block, used);
+        m_pool->Free(block);
         m_count -= used;
     }
     m_blocks.clear();
@@ -47,6 +42,7 @@ void CoreMoves::clear() noexcept
 
 void CoreMoves::Swap(CoreMoves& other) noexcept
 {
+    std::swap(m_pool, other.m_pool);
     std::swap(m_blocks, other.m_blocks);
     std::swap(m_count, other.m_count);
 }

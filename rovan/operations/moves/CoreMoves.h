@@ -2,7 +2,8 @@
 
 #include <rovan/operations/moves/vxRovanCoreMove.h>
 
-#include <bit>
+#include <misc/memory/vxMemoryPool.h>
+
 #include <cstddef>
 #include <iterator>
 #include <vector>
@@ -34,14 +35,7 @@ public:
     /// Only below size(), as front and back only of a list that isn't empty.
     [[nodiscard]] vxRovanCoreMove& operator[](std::size_t index) const noexcept
     {
-        const std::size_t place = index + FirstBlockSize;
-        if (place < LargestBlockSize)
-        {
-            const std::size_t bits = std::bit_width(place) - 1U;
-            return m_blocks[bits - FirstBlockBits][place - (std::size_t(1) << bits)];
-        }
-        constexpr std::size_t smallBlocks = LargestBlockBits - FirstBlockBits;
-        return m_blocks[smallBlocks + place / LargestBlockSize - 1][place % LargestBlockSize];
+        return m_blocks[index / BlockSize][index % BlockSize];
     }
     [[nodiscard]] vxRovanCoreMove& front() const noexcept { return (*this)[0]; }
     [[nodiscard]] vxRovanCoreMove& back() const noexcept { return (*this)[m_count - 1]; }
@@ -57,21 +51,11 @@ public:
     void clear() noexcept;
 
 private:
-    // Each block is twice as large as the one before, up to the largest: short lists stay small, long ones are quick.
-    static constexpr std::size_t FirstBlockBits = 3;
-    static constexpr std::size_t LargestBlockBits = 15;
-    static constexpr std::size_t FirstBlockSize = std::size_t(1) << FirstBlockBits;
-    static constexpr std::size_t LargestBlockSize = std::size_t(1) << LargestBlockBits;
-
-    [[nodiscard]] static bool StartsBlock(std::size_t index) noexcept
-    {
-        const std::size_t place = index + FirstBlockSize;
-        return place < LargestBlockSize ? std::has_single_bit(place) : place % LargestBlockSize == 0;
-    }
-    [[nodiscard]] static std::size_t GetBlockSize(std::size_t block) noexcept;
+    static constexpr std::size_t BlockSize = 16;
 
     void Swap(CoreMoves& other) noexcept;
 
+    misc::vxAutoPointer<vxMemoryPool> m_pool; ///< of the thread that has added the first move
     std::vector<vxRovanCoreMove*> m_blocks;
     std::size_t m_count = 0;
 };
@@ -107,7 +91,7 @@ public:
         ++m_index;
         if (m_index == m_moves->m_count)
             m_move = nullptr;
-        else if (StartsBlock(m_index))
+        else if (m_index % BlockSize == 0)
             m_move = &(*m_moves)[m_index];
         else
             ++m_move;
