@@ -1,5 +1,6 @@
 #include <rovan/operations/machinestate/partstate.h>
 
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/query/kinds.h>
 
 #include <algorithm>
