@@ -3,6 +3,8 @@
 #include <rovan/clif/CLIFCommandOf.h>
 #include <rovan/clif/vxCLIFMoveCommand.h>
 
+#include <misc/core/Given.h>
+
 /// Closes or opens the jaws of a chuck. Either a whole revolving set is named, or single jaws and what they clamp.
 class ROVAN_API vxCLIFChuckJawsStateChangeCommand final
     : public rovan::CLIFCommandOf<vxCLIFChuckJawsStateChangeCommand, vxCLIFCommandKind::ChuckJawsStateChange,
@@ -51,5 +53,5 @@ private:
     misc::Kept<misc::vxstring> m_revolvingSetId;
     std::int32_t m_unclampOffset = 0;
     misc::Kept<misc::vxstring> m_clampTargetId;
-    std::vector<misc::vxstring> m_jawObjects;
+    misc::Given<std::vector<misc::vxstring>> m_jawObjects;
 };

@@ -4,6 +4,7 @@
 
 #include <cadcam/curves/vx3dLine.h>
 
+#include <misc/core/Given.h>
 #include <misc/core/Kept.h>
 #include <misc/core/vxstring.h>
 
@@ -29,8 +30,8 @@ public:
     bool operator==(const vxCLIFKeepPartsCommand& other) const;
 
 private:
-    Lines m_lines;
-    Points m_points;
+    misc::Given<Lines> m_lines;
+    misc::Given<Points> m_points;
     bool m_isPersistent;
     misc::Kept<misc::vxstring> m_stockId;
 };

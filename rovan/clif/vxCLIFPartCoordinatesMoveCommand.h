@@ -3,6 +3,8 @@
 #include <rovan/clif/CLIFCommandOf.h>
 #include <rovan/clif/vxCLIFMoveCommand.h>
 
+#include <misc/core/Given.h>
+
 /// Moves the tool to a place in the coordinates of the part.
 class ROVAN_API vxCLIFPartCoordinatesMoveCommand final
     : public rovan::CLIFCommandOf<vxCLIFPartCoordinatesMoveCommand, vxCLIFCommandKind::PartCoordinatesMove,
@@ -26,5 +28,5 @@ public:
     }
 
 private:
-    AxisValues m_enforcedAxisValues;
+    misc::Given<AxisValues> m_enforcedAxisValues;
 };

@@ -3,6 +3,8 @@
 #include <rovan/clif/CLIFCommandOf.h>
 #include <rovan/clif/vxCLIFMoveCommand.h>
 
+#include <misc/core/Given.h>
+
 /// Tells where the machine stands at first.
 class ROVAN_API vxCLIFRegisterMachinePositionCommand final
     : public rovan::CLIFCommandOf<vxCLIFRegisterMachinePositionCommand, vxCLIFCommandKind::RegisterMachinePosition>
@@ -25,6 +27,6 @@ public:
     }
 
 private:
-    AxisValues m_axisValues;
+    misc::Given<AxisValues> m_axisValues;
     bool m_usesXMLInitialAxisValues = false;
 };

@@ -82,11 +82,11 @@ private:
 
     void Add(const vx2dPoint<double>& point) { ConnectTo(point.GetPoint(), false); }
 
+    /// A line takes the place of an arc that hardly turns. It may be long.
     void Add(const Arc& arc)
     {
-        if (std::abs(arc.GetSweepAngle()) <= m_tolerance || arc.GetRadius() <= m_tolerance)
-            return;
-        if (arc.GetLength() <= m_tolerance)
+        if (std::abs(arc.GetSweepAngle()) <= m_tolerance || arc.GetRadius() <= m_tolerance ||
+            arc.GetLength() <= m_tolerance)
             return Add(Line(arc.GetStartPoint(), arc.GetEndPoint()));
 
         std::optional<Arc> connected = arc;

@@ -7,9 +7,9 @@ namespace cadcam::vx2dContourGapCloser
 
 /// The contour with every element beginning exactly where the one before it ends. Gaps up to the tolerance vanish into
 /// the elements beside them, wider ones get a line. Lines and arcs no longer than the tolerance are left out, but many
-/// such lines in a row become fewer, longer ones. Left out are also arcs that sweep no more degrees than the number of
-/// the tolerance, and contours and polylines without points. Points become
-/// corners, other contours inside stay such.
+/// such lines in a row become fewer, longer ones. Arcs that sweep no more degrees than the number of the tolerance
+/// become lines, and points corners. Contours and polylines without points are left out, other contours inside stay
+/// such.
 ///
 /// Nothing but a warning comes of a contour in which all is too short: the result is empty.
 ///

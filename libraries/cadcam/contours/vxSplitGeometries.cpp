@@ -132,22 +132,20 @@ std::vector<Cut> FindCuts(const Curve& curve, const vxUniquePointsSet& points, d
     vx2dBoundingBox<double> box = curve.GetBoundingBox();
     box.Inflate({margin, margin});
     const Point start = points.Find(curve.GetStartPoint());
-    const bool isClosed = start == points.Find(curve.GetEndPoint());
+    const Point end = points.Find(curve.GetEndPoint());
 
-    std::vector<Cut> cuts;
+    // Other points may lie as near to an end. The curve must not go there and back, or on to them.
+    std::vector<Cut> cuts = {{0, start}};
     for (const Point& point : points.GetPointsInBox(box))
     {
-        if (isClosed && point == start)
-        {
-            cuts.push_back({0, point});
-            cuts.push_back({1, point});
+        if (point == start || point == end)
             continue;
-        }
         const auto nearest = vxMinSquaredDistance::Calculate(point, curve);
-        if (std::sqrt(std::max(0.0, nearest.squaredDistance)) <= reach && nearest.parameter >= 0 &&
-            nearest.parameter <= 1)
+        if (std::sqrt(std::max(0.0, nearest.squaredDistance)) <= reach && nearest.parameter > 0 &&
+            nearest.parameter < 1)
             cuts.push_back({nearest.parameter, point});
     }
+    cuts.push_back({1, end});
     std::ranges::stable_sort(cuts, {}, &Cut::parameter);
     const auto repeated = std::ranges::unique(cuts, {}, &Cut::point);
     cuts.erase(repeated.begin(), repeated.end());
@@ -170,39 +168,9 @@ CurvePointer GetPiece(const Curve& curve, const Cut& from, const Cut& to, double
     return IsAlmostStraight(*piece) ? CurvePointer(makeLine()) : piece;
 }
 
-/// Finds short lines that are there already. Moving the ends of a short curve may have stretched it to one of them.
-class ShortLines
-{
-public:
-    /// Keeps the piece in mind unless it is a duplicate.
-    bool IsDuplicatedShortLine(const Curve& piece, bool isStretched)
-    {
-        if (!vxGeometryUtils::IsLine(piece))
-            return false;
-        const Point start = piece.GetStartPoint();
-        const Point end = piece.GetEndPoint();
-        const auto isDuplicate = [&](const ShortLine& line)
-        { return line.start == start && line.end == end && (line.isStretched || isStretched); };
-        if (std::ranges::any_of(m_lines, isDuplicate))
-            return true;
-        m_lines.push_back({start, end, isStretched});
-        return false;
-    }
-
-private:
-    struct ShortLine
-    {
-        Point start;
-        Point end;
-        bool isStretched;
-    };
-    std::vector<ShortLine> m_lines;
-};
-
 Curves SplitAllGeometries(const Curves& curves, const vxUniquePointsSet& points, double tolerance)
 {
     Curves pieces;
-    ShortLines shortLines;
     for (const auto& original : curves)
     {
         if (IsZeroLength(*original, tolerance) && original->GetStartPoint() == original->GetEndPoint())
@@ -221,9 +189,7 @@ Curves SplitAllGeometries(const Curves& curves, const vxUniquePointsSet& points,
             const CurvePointer piece = GetPiece(*curve, cuts[i - 1], cuts[i], GetReach(*curve, tolerance));
             if (isReversed)
                 piece->Reverse();
-            const double length = piece->GetLength();
-            if (length > 2 * tolerance || !shortLines.IsDuplicatedShortLine(*piece, length > curve->GetLength()))
-                pieces.push_back(CopyGeometry<boost::shared_ptr>(*piece));
+            pieces.push_back(CopyGeometry<boost::shared_ptr>(*piece));
         }
     }
     return pieces;

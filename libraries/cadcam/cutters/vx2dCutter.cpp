@@ -28,8 +28,15 @@ ParameterIntervals vx2dCutter::GetKeptIntervals(const cadcam::vx2dGeometry<doubl
 
     // Nothing crosses the boundary between two neighbours, so that one point speaks for all of the piece. It takes two
     // to condemn it, since an outer piece may touch the boundary unnoticed, and just there.
+    // Curves without length are points, which only the evaluators for their own kind take.
     const auto isInsideAt = [&](double parameter)
-    { return IsInside(cadcam::vxGeometryEvaluator::GetPointFromParameter(curve, parameter)); };
+    {
+        using cadcam::vxGeometryEvaluator::GetPointFromParameter;
+        return IsInside(cadcam::VisitGeometry(
+            curve,
+            [&](const Arc& arc) { return GetPointFromParameter(arc, parameter); },
+            [&](const Line& line) { return GetPointFromParameter(line, parameter); }));
+    };
     ParameterIntervals kept;
     for (std::size_t i = 1; i < parameters.size(); ++i)
     {

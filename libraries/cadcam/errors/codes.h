@@ -67,6 +67,7 @@ inline constexpr std::uint32_t UnhandledMeshSolid = 2172;
 inline constexpr std::uint32_t UnhandledWireSolid = 2173;
 inline constexpr std::uint32_t UnhandledSolid = 2177;
 inline constexpr std::uint32_t CantConnectContours = 2179;
+inline constexpr std::uint32_t LineCrossoversKept = 2180;
 inline constexpr std::uint32_t NegativeOffset = 2181;
 inline constexpr std::uint32_t InvalidShoulderDiameter = 2185;
 inline constexpr std::uint32_t InvalidShoulderBase = 2186;

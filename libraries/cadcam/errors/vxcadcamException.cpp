@@ -98,7 +98,7 @@ constexpr misc::CodeText Texts[] = {
     {2175, u"Couldn't construct a vxLatheTool object"},
     {UnhandledSolid, u"Couldn't handle solid definition"},
     {CantConnectContours, u"Could not connect passed contours"},
-    {2180, u"Line crossover handling is not implemented yet"},
+    {LineCrossoversKept, u"Line crossover handling is not implemented yet"},
     {NegativeOffset, u"Negative offset distance not allowed"},
     {2183, u"Unknown solid definition."},
     {2184, u"Unknown tool part definition."},

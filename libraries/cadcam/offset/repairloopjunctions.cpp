@@ -98,6 +98,13 @@ bool ShortenAtJunction(Curve& a, Curve& b, double length)
         });
 }
 
+/// An arc hardly longer than what was cut off may have turned into nearly a full circle.
+bool HasKeptItsShape(const Curve& before, const Curve& after, double cutLength)
+{
+    constexpr double LargestChange = 10; // times what was cut off
+    return std::abs(after.GetLength() - before.GetLength()) <= LargestChange * cutLength;
+}
+
 void RepairBeside(CurvePointer& previous, CurvePointer& current, CurvePointer& next, double tolerance)
 {
     constexpr int MostSteps = 49;
@@ -110,7 +117,9 @@ void RepairBeside(CurvePointer& previous, CurvePointer& current, CurvePointer& n
         const double length = step * tolerance;
         if (!ShortenAtJunction(*a, *b, length) && !ShortenAtJunction(*b, *c, length) && step == 1)
             return;
-        if (HaveInteriorIntersection(*a, *b) || HaveInteriorIntersection(*b, *c))
+        const bool areSound = HasKeptItsShape(*previous, *a, length) && HasKeptItsShape(*current, *b, length) &&
+                              HasKeptItsShape(*next, *c, length);
+        if (!areSound || HaveInteriorIntersection(*a, *b) || HaveInteriorIntersection(*b, *c))
             continue;
         previous = a;
         current = b;

@@ -4,6 +4,7 @@
 #include <cadcam/curves/copygeometry.h>
 #include <cadcam/curves/making/newends.h>
 #include <cadcam/curves/measuring/vxGeometryEvaluator.h>
+#include <cadcam/offset/istooclose.h>
 #include <cadcam/offset/vx2dOverlapSegmentsFinder.h>
 
 #include <misc/numbers/angles.h>
@@ -121,7 +122,7 @@ std::vector<CurvePointer> TrimPieces(const std::vector<OffsetPiece>& pieces, con
             const MeetingPoint& from = cuts[next - 1];
             const MeetingPoint& to = cuts[next];
             const auto probe = GetPointFromParameter(curve, std::lerp(from.parameter, to.parameter, Probe));
-            if (!graph.IsTooClose(probe, pieces[i], distance, tolerances.distance))
+            if (!IsTooClose(graph, probe, pieces[i], distance, tolerances.distance))
                 kept.push_back(CopyPieceRange(curve, from, to));
         }
     }

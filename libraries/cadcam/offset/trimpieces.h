@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cadcam/offset/OffsetTolerances.h>
-#include <cadcam/offset/vx2dContourOffsetGraph.h>
+#include <cadcam/offset/moveboundary.h>
 
 #include <vector>
 

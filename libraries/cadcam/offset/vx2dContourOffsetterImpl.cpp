@@ -6,6 +6,7 @@
 #include <cadcam/errors/raising.h>
 #include <cadcam/offset/WorkingFrame.h>
 #include <cadcam/offset/joinchains.h>
+#include <cadcam/offset/moveboundary.h>
 #include <cadcam/offset/polygonizebylength.h>
 #include <cadcam/offset/repairloopjunctions.h>
 #include <cadcam/offset/trimpieces.h>
@@ -109,8 +110,8 @@ Curves MergeShortCurves(const Curves& curves, double tolerance)
 std::vector<Contour> Offset(const std::vector<Contour>& contours, double distance, const OffsetTolerances& tolerances)
 {
     const vx2dContourOffsetGraph graph(contours, tolerances.vertex);
-    std::vector<OffsetPiece> pieces = graph.GetOffsetEdges(distance);
-    std::ranges::move(graph.GetOffsetJunctionArcs(distance), std::back_inserter(pieces));
+    std::vector<OffsetPiece> pieces = GetOffsetEdges(graph, distance);
+    std::ranges::move(GetOffsetJunctionArcs(graph, distance), std::back_inserter(pieces));
     pieces = RemoveOverlaps(pieces, tolerances);
     const Curves boundary = TrimPieces(pieces, graph, std::abs(distance), tolerances);
 

@@ -7,7 +7,7 @@
 /// Moves the boundary of a region by a distance.
 ///
 /// Every edge of the boundary is moved sideways, and every corner that points the same way becomes an arc (see
-/// vx2dContourOffsetGraph). Together these curves hold the new boundary and much besides, so they are cut wherever they
+/// moveboundary.h). Together these curves hold the new boundary and much besides, so they are cut wherever they
 /// meet. What is left is the pieces that are nowhere closer to the old boundary than the distance (trimpieces.h), and
 /// they form loops again (joinchains.h).
 namespace cadcam::vx2dContourOffsetterImpl

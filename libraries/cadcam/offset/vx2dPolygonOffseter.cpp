@@ -92,8 +92,10 @@ Contour Trim(const Contour& offset, const std::vector<PolyLine>& polyLines, doub
 
 } // namespace
 
-Contour GenerateOffset(const std::vector<PolyLine>& polyLines, double distance, Side side)
+Contour GenerateOffset(const std::vector<PolyLine>& polyLines, double distance, Side side, LineCrossovers crossovers)
 {
+    if (crossovers != LineCrossovers::Trimmed)
+        throw vxcadcamException(codes::LineCrossoversKept);
     if (!(distance >= 0))
         throw vxcadcamException(codes::NegativeOffset);
     if (distance <= Rounding)

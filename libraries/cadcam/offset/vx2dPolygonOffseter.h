@@ -18,11 +18,18 @@ enum class Side
     Right
 };
 
+/// What becomes of moved lines that cross each other.
+enum class LineCrossovers
+{
+    Kept, ///< not available yet
+    Trimmed
+};
+
 /// What is left, in the order and direction of the polylines. Pieces that meet do so but for rounding; those of
 /// different polylines follow each other in one contour. Up to a distance of 1e-12 the result is the lines themselves.
-/// @throws vxcadcamException NegativeOffset for a negative distance or none, NoContourEnds for a polyline without
-/// points
+/// @throws vxcadcamException LineCrossoversKept unless they are trimmed, NegativeOffset for a negative distance or
+/// none, NoContourEnds for a polyline without points
 [[nodiscard]] vx2dContour<double> GenerateOffset(const std::vector<vx2dPolyLine<double>>& polyLines, double distance,
-                                                 Side side);
+                                                 Side side, LineCrossovers crossovers = LineCrossovers::Trimmed);
 
 } // namespace cadcam::vx2dPolygonOffseter

@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/polygons/chordtolerance.h>
 
 #include <algorithm>
 
@@ -51,8 +52,9 @@ void Orient(vx2dContour<double>& closedContour, bool clockwise)
 {
     CheckClosed(closedContour);
     // Small arcs would become single lines, without any area, if the tolerance didn't follow them.
-    const double size = GetBoundingBoxDiagonal(closedContour.GetBoundingBox());
-    const double tolerance = std::min(static_cast<double>(0.01F), size * 0.001);
+    const vx2dBoundingBox<double> box = closedContour.GetBoundingBox();
+    const double tolerance =
+        LimitChordTolerance(std::min(static_cast<double>(0.01F), GetBoundingBoxDiagonal(box) * 0.001), box);
     ReverseUnless(closedContour, GetSignedArea(PolygonizeGeometry(closedContour, tolerance)), clockwise);
 }
 

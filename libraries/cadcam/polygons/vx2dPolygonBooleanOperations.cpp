@@ -3,6 +3,7 @@
 #include <cadcam/curves/appenddistinct.h>
 #include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/polygons/SharedCorners.h>
+#include <cadcam/polygons/chordtolerance.h>
 #include <cadcam/polygons/restorearcs.h>
 #include <cadcam/polygons/selfcrossings.h>
 
@@ -298,6 +299,12 @@ std::vector<Region> CombineRegions(std::vector<Region> first, std::vector<Region
 std::vector<Contour> Apply(const std::vector<Contour>& first, const std::vector<Contour>& second,
                            vx2dBooleanOperation operation, double tolerance)
 {
+    vx2dBoundingBox<double> box;
+    for (const auto* contours : {&first, &second})
+        for (const Contour& contour : *contours)
+            box.Extend(contour.GetBoundingBox());
+    tolerance = LimitChordTolerance(tolerance, box);
+
     const std::vector<PolyLine> boundaries =
         GetAllContours(CombineRegions(CreateMultipleClosedPolyLines(PolygonizeContours(first, tolerance), 0, false),
                                       CreateMultipleClosedPolyLines(PolygonizeContours(second, tolerance), 0, false),

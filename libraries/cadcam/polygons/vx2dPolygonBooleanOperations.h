@@ -29,7 +29,7 @@ namespace vx2dPolygonBooleanOperations
 {
 
 /// Works with lines in the place of arcs, and puts the arcs back into the result.
-/// @param tolerance how far these lines may run from the arcs
+/// @param tolerance how far these lines may run from the arcs, within the limit of LimitChordTolerance
 [[nodiscard]] std::vector<vx2dContour<double>> Apply(const std::vector<vx2dContour<double>>& first,
                                                      const std::vector<vx2dContour<double>>& second,
                                                      vx2dBooleanOperation operation, double tolerance);

@@ -3,6 +3,7 @@
 #include <cadcam/mesh/vxTMesh.h>
 #include <cadcam/tools/base/vxTool.h>
 
+#include <misc/core/Given.h>
 #include <misc/core/Kept.h>
 #include <misc/core/vxstring.h>
 
@@ -55,7 +56,7 @@ private:
     misc::Kept<misc::vxstring> m_comment;
     std::uint32_t m_number = 0;
     double m_tolerance = 0;
-    Meshes m_meshes;
+    misc::Given<Meshes> m_meshes;
     bool m_isAdditive = false;
 };
 

@@ -45,6 +45,14 @@ void vxRovanComplexMoveData::SetAxisCount(std::size_t count)
     std::fill_n(m_axisValues.GetData(), count, 0.0F);
 }
 
+void vxRovanComplexMoveData::SetMoveType(Types type)
+{
+    const bool isRare = type < 0 || type >= RareType;
+    if (isRare)
+        MakeExtras().type = type;
+    m_type = isRare ? RareType : static_cast<std::uint16_t>(type) & RareType;
+}
+
 void vxRovanComplexMoveData::SetComment(const misc::vxstring& comment)
 {
     if (m_extras || !comment.empty())
@@ -77,7 +85,7 @@ bool vxRovanComplexMoveData::operator==(const vxRovanComplexMoveData& other) con
            std::ranges::equal(GetExtendedAttributes(), other.GetExtendedAttributes(), isEqual) &&
            cadcam::AxisValuesEqual(m_axisValues, other.m_axisValues) && m_isRapid == other.m_isRapid &&
            m_isPhantom == other.m_isPhantom && m_feedRate == other.m_feedRate &&
-           m_spindleSpeed == other.m_spindleSpeed && m_time == other.m_time && m_type == other.m_type &&
+           m_spindleSpeed == other.m_spindleSpeed && m_time == other.m_time && GetMoveType() == other.GetMoveType() &&
            m_isSubMove == other.m_isSubMove;
 }
 

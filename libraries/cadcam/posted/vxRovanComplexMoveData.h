@@ -74,8 +74,12 @@ public:
     [[nodiscard]] bool IsSubMove() const noexcept { return m_isSubMove; }
     void SetSubMove(bool isSubMove) noexcept { m_isSubMove = isSubMove; }
 
-    [[nodiscard]] Types GetMoveType() const noexcept { return static_cast<Types>(m_type); }
-    void SetMoveType(Types type) noexcept { m_type = static_cast<std::uint16_t>(type) & TypeMask; }
+    [[nodiscard]] Types GetMoveType() const noexcept
+    {
+        return m_type == RareType && m_extras ? m_extras->type : static_cast<Types>(m_type);
+    }
+    /// Also keeps numbers that are none of the types: files may hold them.
+    void SetMoveType(Types type);
 
     [[nodiscard]] float GetFeedRate() const noexcept { return m_feedRate; }
     void SetFeedRate(float feedRate) noexcept { m_feedRate = feedRate; }
@@ -115,10 +119,11 @@ private:
         misc::vxstring comment;
         misc::vxstring moveId;
         MoveAttributes attributes;
+        Types type = vxEnrichedPostedMoveN::TYPE_UNDEFINED; ///< when the move says RareType
     };
 
     static constexpr int TypeBits = 13;
-    static constexpr std::uint16_t TypeMask = (1 << TypeBits) - 1;
+    static constexpr std::uint16_t RareType = (1 << TypeBits) - 1; ///< and above, or negative
 
     [[nodiscard]] static const MoveAttributes& GetNoAttributes() noexcept;
     [[noreturn]] static void ThrowIndexOutOfBounds();

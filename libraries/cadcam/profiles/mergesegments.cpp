@@ -51,11 +51,12 @@ private:
 /// Lines that one line can stand for.
 struct Run
 {
-    explicit Run(const Line& line) : start(line.GetStartPoint()), end(line.GetEndPoint()), fan(start) {}
+    explicit Run(const Line& line) : start(line.GetStartPoint()), corner(line.GetEndPoint()), end(corner), fan(start) {}
 
     Point start;
-    Point end;
-    Fan fan; ///< passes the corners between
+    Point corner; ///< where its last line ended
+    Point end;    ///< there, or where short lines have led since
+    Fan fan;      ///< passes the corners between
 };
 
 /// Gathers lines in a run for as long as one line can stand for all of them.
@@ -76,20 +77,34 @@ public:
     }
 
 private:
+    /// Short lines only move the end along, until many of them in a row have led away.
     void Add(const Line& line)
     {
-        const bool isLong = line.GetLength() > m_tolerance;
-        if (!m_run)
+        if (line.GetLength() > m_tolerance)
+            return AddLong(line);
+
+        if (!m_run && IsEmpty() && !m_start)
+            m_start = line.GetStartPoint();
+        const Point& last = m_run ? m_run->corner : IsEmpty() ? *m_start : m_result.GetEndPoint();
+        if (!IsNear(last, line.GetEndPoint()))
         {
-            if (isLong)
-                m_run = Run({IsEmpty() ? line.GetStartPoint() : m_result.GetEndPoint(), line.GetEndPoint()});
+            if (m_run)
+                m_run->end = last;
+            AddLong(Line(last, line.GetEndPoint()));
         }
-        else if (!isLong)
+        else if (m_run)
             m_run->end = line.GetEndPoint();
+    }
+
+    void AddLong(const Line& line)
+    {
+        if (!m_run)
+            m_run = Run({IsEmpty() ? line.GetStartPoint() : m_result.GetEndPoint(), line.GetEndPoint()});
         else if (ContinuesRun(line))
         {
             m_run->fan.Narrow(m_run->end, m_tolerance);
-            m_run->end = line.GetEndPoint();
+            m_run->corner = line.GetEndPoint();
+            m_run->end = m_run->corner;
         }
         else
         {
@@ -98,16 +113,13 @@ private:
         }
     }
 
+    /// A line takes the place of an arc that hardly turns. It may be long.
     void Add(const Arc& arc)
     {
         const Point start = arc.GetStartPoint();
         if (std::abs(arc.GetSweepAngle()) <= m_tolerance || arc.GetRadius() <= m_tolerance ||
             arc.GetLength() <= m_tolerance)
-        {
-            if (m_run) // otherwise the next element is led on from the end of the result
-                Add(Line(start, arc.GetEndPoint()));
-            return;
-        }
+            return Add(Line(start, arc.GetEndPoint()));
 
         if (m_run && IsNear(m_run->end, start))
             m_run->end = start;
@@ -158,7 +170,8 @@ private:
 
     double m_tolerance;
     Contour m_result;
-    std::optional<Run> m_run; ///< still to come into the result
+    std::optional<Run> m_run;     ///< still to come into the result
+    std::optional<Point> m_start; ///< of the short lines in front
 };
 
 } // namespace

@@ -27,7 +27,7 @@ private:
     void Add(const vx2dPoint<double>& point)
     {
         if (m_last)
-            m_result.PushBack(vx2dLine<double>(*m_last, point.GetPoint()));
+            LeadTo(point.GetPoint());
         m_last = point.GetPoint();
         m_isAtPoint = true;
     }
@@ -45,10 +45,16 @@ private:
     void Add(const Curve& curve)
     {
         if (m_isAtPoint)
-            m_result.PushBack(vx2dLine<double>(*m_last, curve.GetStartPoint()));
+            LeadTo(curve.GetStartPoint());
         m_last = curve.GetEndPoint();
         m_isAtPoint = false;
         m_result.PushBack(curve);
+    }
+
+    void LeadTo(const Point& point)
+    {
+        if (*m_last != point)
+            m_result.PushBack(vx2dLine<double>(*m_last, point));
     }
 
     Contour m_result;

@@ -20,8 +20,8 @@ using Point = vxTPoint2d<double>;
 [[nodiscard]] Contour AlignSegments(const Contour& contour, double tolerance);
 
 /// Lines and arcs only: lines that continue each other within the tolerance become one. What is no longer than the
-/// tolerance is left out, and so are arcs that sweep no more degrees than its number; their neighbours still meet. A
-/// closed contour stays closed, but may have nothing left.
+/// tolerance is left out, unless many such pieces in a row lead away; its neighbours still meet. Arcs that sweep no
+/// more degrees than the tolerance's number become lines. A closed contour stays closed, but may have nothing left.
 [[nodiscard]] Contour MergeSegments(const Contour& contour, double tolerance);
 
 /// Whether the point lies above or below the segment from a to b, or beside it.

@@ -4,7 +4,9 @@
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/curves/kindofcurve.h>
 #include <cadcam/curves/making/flattening.h>
+#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/measuring/vxMinSquaredDistance.h>
+#include <cadcam/polygons/chordtolerance.h>
 #include <cadcam/profiles/profilesegments.h>
 #include <cadcam/profiles/vxRevolvedProfileComposition.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
@@ -92,6 +94,11 @@ Contour Reassemble(const Contour& profile, double tolerance, Scattered scattered
 }
 
 } // namespace
+
+vx2dPolyLine<double> PolygonizeProfile(const Contour& profile, double chordTolerance)
+{
+    return PolygonizeGeometry(profile, LimitChordTolerance(chordTolerance, profile.GetBoundingBox()));
+}
 
 std::size_t FindLeftmostStart(const Contour& profile, VerticalEnd end, double tolerance)
 {

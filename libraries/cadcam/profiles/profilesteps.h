@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cadcam/curves/vx2dContour.h>
+#include <cadcam/curves/vx2dPolyLine.h>
 
 #include <cstddef>
 
@@ -10,6 +11,10 @@ namespace cadcam::vxRevolvedProfileNormalization
 
 /// How far lines may run from the arcs of a profile where only its shape matters.
 constexpr double ChordTolerance = 0.01F;
+
+/// The profile with lines in the place of arcs. There are never millions of them, whatever the radius.
+[[nodiscard]] vx2dPolyLine<double> PolygonizeProfile(const vx2dContour<double>& profile,
+                                                     double chordTolerance = ChordTolerance);
 
 enum class VerticalEnd
 {

@@ -2,8 +2,8 @@
 
 #include <cadcam/contours/vx2dContourGapCloser.h>
 #include <cadcam/contours/vxPolyLineArcFitter.h>
-#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/meeting/pointlocation.h>
+#include <cadcam/polygons/chordtolerance.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/polygons/vx2dPolygonBooleanOperations.h>
 #include <cadcam/profiles/connectpieces.h>
@@ -81,7 +81,7 @@ void CloseForComposition(Contour& profile)
 
 PolyLine ToClosedPolyLine(const Contour& contour, double chordTolerance = ChordTolerance)
 {
-    PolyLine polyLine = PolygonizeGeometry(contour, chordTolerance);
+    PolyLine polyLine = PolygonizeProfile(contour, chordTolerance);
     if (!polyLine.GetPoints().empty() && !polyLine.IsClosed())
         polyLine.Close();
     return polyLine;
@@ -278,7 +278,8 @@ bool IsSomethingLost(const Contour& whole, const Contour& a, const Contour& b, d
     const bool areApart = box.min.y >= otherBox.max.y - tolerance || otherBox.min.y >= box.max.y - tolerance;
     const double area = getArea(outlines[1]);
     const double otherArea = getArea(outlines[2]);
-    const double slack = 10 * tolerance * (outlines[1].GetLength() + outlines[2].GetLength());
+    const double chordTolerance = LimitChordTolerance(tolerance, whole.GetBoundingBox());
+    const double slack = 10 * chordTolerance * (outlines[1].GetLength() + outlines[2].GetLength());
     return getArea(outlines[0]) < (areApart ? area + otherArea : std::max(area, otherArea)) - slack;
 }
 

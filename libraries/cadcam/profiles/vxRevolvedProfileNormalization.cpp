@@ -4,7 +4,6 @@
 #include <cadcam/contours/vx2dContourSplit.h>
 #include <cadcam/curves/making/flattening.h>
 #include <cadcam/curves/making/newends.h>
-#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/profiles/profilesegments.h>
@@ -41,7 +40,7 @@ void CutAtAxis(Contour& profile, Scattered scattered)
 /// For a profile that the axis closes.
 bool RunsClockwise(const Contour& profile)
 {
-    vx2dPolyLine<double> polyLine = PolygonizeGeometry(profile, ChordTolerance);
+    vx2dPolyLine<double> polyLine = PolygonizeProfile(profile);
     if (polyLine.GetPoints().size() < 3)
         return false;
     polyLine.Close();
@@ -155,12 +154,10 @@ bool NormalizeProfile(Contour& profile, double tolerance, Scattered scattered)
         return true;
     WarnAboutSize(profile, tolerance);
 
+    if (ContainsPoints(profile))
+        profile = RemovePoints(profile);
     if (!IsWellConnected(profile, tolerance))
-    {
-        if (ContainsPoints(profile))
-            profile = RemovePoints(profile);
         MakeContinuous(profile, tolerance, scattered);
-    }
     if (ExtendsLeftOfAxis(profile, tolerance))
     {
         CutAtAxis(profile, scattered);

@@ -4,7 +4,6 @@
 #include <cadcam/contours/vx2dSelfIntersectionChecker.h>
 #include <cadcam/curves/kindofcurve.h>
 #include <cadcam/curves/making/flattening.h>
-#include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dPoint.h>
@@ -44,8 +43,8 @@ bool Contains(const Contour& contour)
 PolyLine ToPolyLine(const Contour& profile)
 {
     if (ContainsPoints(profile))
-        return PolygonizeGeometry(vx2dContourGapCloser::CloseGaps(profile, ProfileGap, true), ChordTolerance);
-    return PolygonizeGeometry(profile, ChordTolerance);
+        return PolygonizeProfile(vx2dContourGapCloser::CloseGaps(profile, ProfileGap, true));
+    return PolygonizeProfile(profile);
 }
 
 /// Leads from the end over to an upright line, along it, and back to the start.
@@ -131,7 +130,7 @@ bool IsSelfIntersecting(const Contour& profile)
         return false;
     Contour cleaned = vx2dContourGapCloser::CloseGaps(vx2dContourUtils::FlattenContour(profile), ProfileGap, true);
     Simplify(cleaned, ProfileGap, Shrinking::Allowed);
-    return vx2dSelfIntersectionChecker::HasSelfIntersection(PolygonizeGeometry(cleaned, ChordTolerance));
+    return vx2dSelfIntersectionChecker::HasSelfIntersection(PolygonizeProfile(cleaned));
 }
 
 bool HasEnclosedArea(const Contour& profile)

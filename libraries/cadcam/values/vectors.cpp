@@ -17,6 +17,13 @@ T GetDirection(T y, T x) noexcept
 
 } // namespace
 
+vxTPoint2d<double> Normalized2d(const vxTPoint2d<double>& vector) noexcept
+{
+    constexpr double Shortest = 1e-12;
+    const double length = GetLength(vector);
+    return length > Shortest ? vxTPoint2d<double>{vector.x / length, vector.y / length} : vxTPoint2d<double>();
+}
+
 bool IsSameDirection(const vxTPoint3d<double>& a, const vxTPoint3d<double>& b, double cosine)
 {
     return Dot(GetNormalized(a), GetNormalized(b)) > cosine;
@@ -24,7 +31,9 @@ bool IsSameDirection(const vxTPoint3d<double>& a, const vxTPoint3d<double>& b, d
 
 float GetVectorAngle(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b) noexcept
 {
-    return GetDirection(GetLength(Cross(a, b)), Dot(a, b));
+    const vxTPoint3d<double> exactA(a); // for products beyond the range of float
+    const vxTPoint3d<double> exactB(b);
+    return static_cast<float>(GetDirection(GetLength(Cross(exactA, exactB)), Dot(exactA, exactB)));
 }
 
 float GetVectorAngleAcos(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b)

@@ -34,6 +34,9 @@ template <class T>
     return {normalized.x, normalized.y};
 }
 
+/// For vectors that may be rounding errors: one no longer than 1e-12 has no direction, and gives (0, 0).
+[[nodiscard]] vxTPoint2d<double> Normalized2d(const vxTPoint2d<double>& vector) noexcept;
+
 /// Whether the squared length of the cross product is at most the tolerance. The vectors are not normalised first.
 template <class T>
 [[nodiscard]] bool AreParallel(const vxTPoint3d<T>& a, const std::type_identity_t<vxTPoint3d<T>>& b,

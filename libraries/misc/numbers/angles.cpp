@@ -13,12 +13,11 @@ T PositiveModulo(T value, std::type_identity_t<T> modulus) noexcept
 {
     if (modulus == 0)
         return value;
-    const T rest = value - std::floor(value / modulus) * modulus;
-    const bool isBeyond = modulus > 0 ? rest >= modulus : rest <= modulus;
-    const bool isBelow = modulus > 0 ? rest < 0 : rest > 0;
-    if (isBeyond || (isBelow && rest + modulus == modulus))
-        return 0;
-    return isBelow ? rest + modulus : rest;
+    const T rest = std::fmod(value, modulus) + T(0); // exact, and 0 rather than -0
+    if (rest == 0 || (rest < 0) == (modulus < 0))
+        return rest;
+    const T turned = rest + modulus;
+    return turned == modulus ? 0 : turned; // after a rest too small to tell
 }
 
 template <std::floating_point T>

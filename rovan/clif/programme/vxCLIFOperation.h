@@ -22,7 +22,8 @@ public:
     class ROVAN_API SpindleInformation : public Defines::SpindleInformation
     {
     public:
-        explicit SpindleInformation(bool maintainAcrossOperations = false)
+        SpindleInformation() = default;
+        explicit SpindleInformation(bool maintainAcrossOperations)
             : m_maintainAcrossOperations(maintainAcrossOperations)
         {
         }
@@ -152,20 +153,20 @@ private:
     misc::Kept<misc::vxstring> m_comment;
     std::int32_t m_uniqueId = 0;
     std::int32_t m_parent = -1;
-    Tools m_tools;
-    ToolLengths m_toolLengths;
-    Mountings m_mountings;
-    ToolJobs m_toolJobs;
-    Spindles m_spindles;
-    Transforms m_transforms;
-    Transforms m_relativeTransforms;
+    misc::Given<Tools> m_tools;
+    misc::Given<ToolLengths> m_toolLengths;
+    misc::Given<Mountings> m_mountings;
+    misc::Given<ToolJobs> m_toolJobs;
+    misc::Given<Spindles> m_spindles;
+    misc::Given<Transforms> m_transforms;
+    misc::Given<Transforms> m_relativeTransforms;
     float m_thresholdAngle = 0;
     bool m_usesPreviousAxes = false;
-    vxCLIFCommands m_commands;
-    Texts m_warningMessages;
+    misc::Given<vxCLIFCommands> m_commands;
+    misc::Given<Texts> m_warningMessages;
     Defines::PostConfig m_postConfig;
-    vxCLIFCommands m_initializationBlock;
-    MeshReplacements m_meshReplacements;
-    MovePresentationFormat m_movePresentationFormat;
+    misc::Given<vxCLIFCommands> m_initializationBlock;
+    misc::Given<MeshReplacements> m_meshReplacements;
+    misc::Given<MovePresentationFormat> m_movePresentationFormat;
     Defines::WorkCoordinatePoint m_workCoordinatePoint;
 };

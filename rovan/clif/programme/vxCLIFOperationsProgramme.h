@@ -47,10 +47,10 @@ public:
     bool operator==(const vxCLIFOperationsProgramme& other) const;
 
 private:
-    Operations m_operations;
+    misc::Given<Operations> m_operations;
     misc::Kept<Units> m_units;
     misc::Kept<SynchronizationData> m_synchronizationData;
-    vxCLIFCommands m_initializationBlock;
-    Texts m_warningMessages;
+    misc::Given<vxCLIFCommands> m_initializationBlock;
+    misc::Given<Texts> m_warningMessages;
     float m_currentCLVersion = 1;
 };

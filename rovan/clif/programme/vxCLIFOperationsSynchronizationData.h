@@ -1,5 +1,6 @@
 #pragma once
 
+#include <misc/core/Given.h>
 #include <misc/core/vxstring.h>
 
 #include <cstdint>
@@ -35,6 +36,6 @@ public:
     bool operator==(const vxCLIFOperationsSynchronizationData&) const = default;
 
 private:
-    Streams m_streams;
-    StreamsSyncMarkers m_markers;
+    misc::Given<Streams> m_streams;
+    misc::Given<StreamsSyncMarkers> m_markers;
 };

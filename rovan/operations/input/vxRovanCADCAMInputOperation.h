@@ -7,6 +7,7 @@
 #include <cadcam/posted/vxEnrichedPostedTP.h>
 #include <cadcam/posted/vxEnrichedTool.h>
 
+#include <misc/core/Given.h>
 #include <misc/core/Kept.h>
 
 #include <cstddef>
@@ -173,28 +174,28 @@ private:
 
     misc::Kept<misc::vxstring> m_headerAxisNames;
     misc::Kept<misc::vxstring> m_commentColumns;
-    Texts m_axisNames;
-    Tools m_tools;
-    ToolParams m_toolParams;
+    misc::Given<Texts> m_axisNames;
+    misc::Given<Tools> m_tools;
+    misc::Given<ToolParams> m_toolParams;
     misc::Kept<Toolpath> m_toolpath;
-    Transforms m_transforms;
-    Mountings m_mountings;
+    misc::Given<Transforms> m_transforms;
+    misc::Given<Mountings> m_mountings;
     misc::Kept<misc::vxstring> m_comment;
     std::int32_t m_number = 0;
-    MoveNumbers m_stopPositions;
-    MoveNumbers m_indexedStopCommands;
-    RTCPCommands m_indexedRTCPCommands;
-    ToolJobs m_toolJobs;
+    misc::Given<MoveNumbers> m_stopPositions;
+    misc::Given<MoveNumbers> m_indexedStopCommands;
+    misc::Given<RTCPCommands> m_indexedRTCPCommands;
+    misc::Given<ToolJobs> m_toolJobs;
     std::int32_t m_uniqueNumber = 0;
     std::int32_t m_parentNumber = -1;
-    Texts m_warningMessages;
-    Spindles m_spindles;
-    SpindleModes m_spindleModes; ///< of m_spindles
+    misc::Given<Texts> m_warningMessages;
+    misc::Given<Spindles> m_spindles;
+    misc::Given<SpindleModes> m_spindleModes; ///< of m_spindles
     Defines::PostConfig m_postConfig;
-    ToolPoints m_toolPoints;
-    vxCLIFCommands m_initializationBlock;
-    MeshReplacements m_meshReplacements;
-    std::map<misc::vxstring, std::size_t> m_axisIndexes; ///< of the first place of each name
-    MovePresentationFormat m_movePresentationFormat;
+    misc::Given<ToolPoints> m_toolPoints;
+    misc::Given<vxCLIFCommands> m_initializationBlock;
+    misc::Given<MeshReplacements> m_meshReplacements;
+    misc::Given<std::map<misc::vxstring, std::size_t>> m_axisIndexes; ///< of the first place of each name
+    misc::Given<MovePresentationFormat> m_movePresentationFormat;
     Defines::WorkCoordinatePoint m_workCoordinatePoint;
 };

@@ -107,7 +107,8 @@ public:
     public:
         using Transforms = std::map<std::uint64_t, cadcam::vxMatrix<double, 4, 4>>;
 
-        explicit WorkCoordinatePoint(const misc::vxstring& workpieceName = {})
+        WorkCoordinatePoint() : WorkCoordinatePoint(misc::vxstring()) {}
+        explicit WorkCoordinatePoint(const misc::vxstring& workpieceName)
             : m_transforms(misc::MakeAutoPointer<Transforms>()), m_workpieceName(workpieceName)
         {
         }

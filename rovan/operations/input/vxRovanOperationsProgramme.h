@@ -54,12 +54,12 @@ public:
     bool operator==(const vxRovanOperationsProgramme& other) const;
 
 private:
-    Operations m_operations;
+    misc::Given<Operations> m_operations;
     misc::Kept<Units> m_units;
     misc::Kept<SynchronizationData> m_synchronizationData;
     misc::Kept<InitialPosition> m_initialPosition;
-    Tools m_globalTools;
-    Transforms m_globalTransforms;
-    vxCLIFCommands m_initializationBlock;
-    Texts m_warningMessages;
+    misc::Given<Tools> m_globalTools;
+    misc::Given<Transforms> m_globalTransforms;
+    misc::Given<vxCLIFCommands> m_initializationBlock;
+    misc::Given<Texts> m_warningMessages;
 };

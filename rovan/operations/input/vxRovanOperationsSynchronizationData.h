@@ -2,6 +2,8 @@
 
 #include <rovan/operations/input/vxRovanOperationDefines.h>
 
+#include <misc/core/Given.h>
+
 #include <cstdint>
 #include <list>
 #include <map>
@@ -66,10 +68,15 @@ public:
     [[nodiscard]] const StreamsSyncMarkers& GetStreamsSyncMarkers() const noexcept { return m_markers; }
     [[nodiscard]] const SpindleSyncInfos& GetSpindleSyncInfos() const noexcept { return m_spindles; }
 
-    bool operator==(const vxRovanOperationsSynchronizationData&) const = default;
+    /// A record equals itself, also with a number that isn't one.
+    bool operator==(const vxRovanOperationsSynchronizationData& other) const
+    {
+        return this == &other ||
+               (m_streams == other.m_streams && m_markers == other.m_markers && m_spindles == other.m_spindles);
+    }
 
 private:
-    Streams m_streams;
-    StreamsSyncMarkers m_markers;
-    SpindleSyncInfos m_spindles;
+    misc::Given<Streams> m_streams;
+    misc::Given<StreamsSyncMarkers> m_markers;
+    misc::Given<SpindleSyncInfos> m_spindles;
 };

@@ -31,6 +31,7 @@ TEST(CloseGaps, MovesEndsOrBridgesGaps)
 {
     const Line first({0, 0}, {5, 0});
     const Arc bow({5, 1}, 1, 270, 90); // from (5, 0) to (6, 1)
+    const Arc flat({5, 1000}, 1000, 270, 0.009);
     const struct
     {
         const char* name;
@@ -58,8 +59,14 @@ TEST(CloseGaps, MovesEndsOrBridgesGaps)
          MakeContour(first, cadcam::vx2dPoint<double>(6, 0), Line({6, 1}, {7, 7})),
          MakeContour(first, Line({5, 0}, {6, 0}), Line({6, 0}, {6, 1}), Line({6, 1}, {7, 7}))},
         {"long arc that hardly turns",
-         MakeContour(first, Arc({5, 1000}, 1000, 270, 0.009), Line({6, 0}, {7, 7})),
-         MakeContour(first, Line({5, 0}, {6, 0}), Line({6, 0}, {7, 7}))},
+         MakeContour(first, flat, Line({6, 0}, {7, 7})),
+         MakeContour(first, Line({5, 0}, flat.GetEndPoint()), Line(flat.GetEndPoint(), {6, 0}), Line({6, 0}, {7, 7}))},
+        {"long arc that hardly turns, at a corner between arcs",
+         MakeContour(bow, Arc({6, 1001}, 1000, 270, 0.009), Arc({9, 1}, 1, 180, 90)),
+         MakeContour(bow,
+                     Line({6, 1}, Arc({6, 1001}, 1000, 270, 0.009).GetEndPoint()),
+                     Line(Arc({6, 1001}, 1000, 270, 0.009).GetEndPoint(), {8, 1}),
+                     Arc({9, 1}, 1, 180, 90))},
         {"polyline",
          MakeContour(first, PolyLine({{5.005, 0}, {5, 5}, {5, 5.009}, {4, 5}, {4.009, 5}})),
          MakeContour(Line({0, 0}, {5.005, 0}), PolyLine({{5.005, 0}, {5, 5}, {4, 5}}))},

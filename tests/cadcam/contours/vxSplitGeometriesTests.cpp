@@ -10,6 +10,10 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+#include <memory>
+#include <utility>
+
 namespace
 {
 
@@ -82,6 +86,36 @@ TEST(SplitGeometries, CutsWhereCurvesMeet)
     }
     EXPECT_THAT([] { (void)Split(MakeCurves(cadcam::vx2dPolyLine<double>({{0, 0}, {1, 0}})), 1e-9); },
                 tests::Raises(0, u"Not implemented"));
+}
+
+// Whoever puts the pieces together again relies on that.
+TEST(SplitGeometries, LeavesOutlinesClosed)
+{
+    constexpr double Tolerance = 1e-7;
+    tests::PlaneCurves random(9, 10);
+    for (int turn = 0; turn < 2000; ++turn)
+    {
+        // Some points are hardly further apart than the tolerance.
+        std::vector<Point> points;
+        for (std::size_t corner = 3 + random.Choose(4); corner > 0; --corner)
+        {
+            points.push_back(random.MakePoint());
+            for (std::size_t count = random.Choose(4); count > 0; --count)
+                points.push_back(points.back() + Point{random.MakeNumber(-4, 4) * Tolerance, Tolerance});
+        }
+        Curves curves;
+        for (std::size_t i = 0; i < points.size(); ++i)
+            curves.push_back(std::make_unique<Line>(points[i], points[(i + 1) % points.size()]));
+
+        std::map<std::pair<double, double>, int> leaving;
+        for (const auto& piece : Split(curves, Tolerance).curves)
+        {
+            ++leaving[{piece->GetStartPoint().x, piece->GetStartPoint().y}];
+            --leaving[{piece->GetEndPoint().x, piece->GetEndPoint().y}];
+        }
+        for (const auto& [point, surplus] : leaving)
+            ASSERT_EQ(surplus, 0) << turn << ": " << point.first << ", " << point.second;
+    }
 }
 
 double GetDistance(const Point& point, const Curves& curves)

@@ -72,6 +72,12 @@ TEST(vx2dCutter, KeepsWhatLiesOutside)
         {"on its end", strip, line({2.5, 0}, {1.5, 0}), Whole},
         {"across a ring where it begins", ring, line({1.5, 0}, {2.5, 0}), {}},
         {"up to the side, but for rounding", uneven, arc(corner, 0.1, 225, -90), {}},
+        {"a point as a line in a disc", disc, line({0.5, 0}, {0.5, 0}), {}},
+        {"a point as a line beside a disc", disc, line({2, 0}, {2, 0}), Whole},
+        {"a point as an arc that doesn't turn, in a rectangle", rectangle, arc({1, 0}, 0.5, 90, 0), {}},
+        {"a point as an arc that doesn't turn, beside a strip", strip, arc({0, 0}, 1, 45, 0), Whole},
+        {"a point as an arc without radius, in a strip", strip, arc({2, 0.1}, 0, 0, 90), {}},
+        {"a point as an arc without radius, beside a rectangle", rectangle, arc({1, 2}, 0, 0, 90), Whole},
         {"through a sector", sector, line({-1, 1}, {1, 1}), {{0, 0.5}}},
     };
     for (const Case& tested : cases)

@@ -1,4 +1,5 @@
 #include <cadcam/curves/isequal.h>
+#include <cadcam/curves/making/arcs.h>
 #include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/curves/meeting/vxIsIntersect.h>
 #include <cadcam/offset/repairloopjunctions.h>
@@ -60,6 +61,17 @@ TEST(RepairLoopJunctions, ShortensWhatCrossesItsNeighbour)
             EXPECT_NEAR(loop.GetLength(), crossing.GetLength(), 0.03);
         }
     }
+}
+
+TEST(RepairLoopJunctions, MakesNoCirclesOfShortArcs)
+{
+    constexpr double Tolerance = 0.001;
+    const Arc shorter({4, 0.1}, 0.1, 270, 0.1); // than the tolerance
+    const Arc flat = cadcam::CreateArcThroughThreePoints(shorter.GetEndPoint(), {2, -0.002}, {0, 0});
+    Contour loop = tests::MakeContour(Line({0, 0}, {4, 0}), shorter, flat);
+    const double length = loop.GetLength();
+    RepairLoopJunctions(loop, Tolerance);
+    EXPECT_NEAR(loop.GetLength(), length, 50 * Tolerance);
 }
 
 TEST(RepairLoopJunctions, LeavesOtherLoopsAlone)

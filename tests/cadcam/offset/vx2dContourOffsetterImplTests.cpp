@@ -279,6 +279,24 @@ TEST(ContourOffsetter, AgreesWithBoostOnRandomOutlines)
     }
 }
 
+TEST(ContourOffsetter, TakesPointsCloseToEachOther)
+{
+    tests::PlaneCurves random(2);
+    for (int turn = 0; turn < 2000; ++turn)
+    {
+        // The first one has points 6e-7 and 1e-7 before a corner.
+        const double angle = turn == 0 ? 1 : random.MakeNumber(0, 2 * pi);
+        const double gap = turn == 0 ? 6e-7 : std::pow(10, random.MakeNumber(-9, -5));
+        const Point along{std::cos(angle), std::sin(angle)};
+        const Point across{-along.y, along.x};
+        const Point corner = 10.0 * along;
+        const Contour square = MakePolygon(
+            {{0, 0}, corner - gap * along, corner - (gap / 6) * along, corner, corner + 10.0 * across, 10.0 * across});
+        const double distance = turn % 2 == 0 ? 1 : -1;
+        ASSERT_NEAR(GetArea(OffsetClosedContours({square}, distance)), distance > 0 ? 140 + pi : 64, 1e-4) << turn;
+    }
+}
+
 // Where two arcs touch, rounding may let their directions cross, and then there is more than half a turn to go round.
 TEST(ContourOffsetter, GoesRoundTipsBetweenTouchingArcs)
 {

@@ -69,6 +69,8 @@ TEST(vx2dPolygonOffseter, FollowsOneSide)
 
     EXPECT_THAT([&] { (void)GenerateOffset({square}, -1, Side::Left); },
                 tests::Raises<vxcadcamException>(codes::NegativeOffset));
+    EXPECT_THAT([&] { (void)GenerateOffset({square}, -1, Side::Left, LineCrossovers::Kept); },
+                tests::Raises<vxcadcamException>(codes::LineCrossoversKept));
 }
 
 /// Whether both sides of closed polylines together are all points at the distance.

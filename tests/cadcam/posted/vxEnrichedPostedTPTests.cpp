@@ -5,6 +5,7 @@
 #include <tests/support/Exceptions.h>
 
 #include <functional>
+#include <limits>
 
 namespace
 {
@@ -97,6 +98,8 @@ TEST(vxRovanComplexMoveData, ComparesAllThatItHolds)
         [](Move& move) { move.SetSpindleSpeed(1); },
         [](Move& move) { move.SetTime(1); },
         [](Move& move) { move.SetMoveType(vxEnrichedPostedMoveN::TOOL_CHANGE_MOVE); },
+        [](Move& move) { move.SetMoveType(Move::Types(-1)); },
+        [](Move& move) { move.SetMoveType(Move::Types(1 << 13)); },
         [](Move& move) { move.AddAttribute(misc::MakeAutoPointer<vxCustomerMoveAttribute>()); },
         [](Move& move) { move.AddAttribute(misc::MakeAutoPointer<vxThreadAttribute>()); },
     };
@@ -116,6 +119,19 @@ TEST(vxRovanComplexMoveData, ComparesAllThatItHolds)
     near.SetComment(u"gone again");
     near.SetComment(u"");
     EXPECT_EQ(near, MakeMove(Few));
+}
+
+TEST(vxRovanComplexMoveData, KeepsEveryType)
+{
+    Move move;
+    for (const int type : {13, -1, 0, 8190, 8191, 8192, std::numeric_limits<int>::min(), 7})
+    {
+        move.SetMoveType(Move::Types(type));
+        EXPECT_EQ(Move(move).GetMoveType(), type);
+        const Move taken = std::move(move);
+        EXPECT_EQ(taken.GetMoveType(), type);
+        EXPECT_NO_THROW((void)move.GetMoveType()) << "what was moved from can still be asked";
+    }
 }
 
 TEST(vxRovanComplexMoveData, SharesOneEmptyText)

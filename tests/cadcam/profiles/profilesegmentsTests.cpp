@@ -45,6 +45,9 @@ TEST(RemovePoints, MakesCorners)
          MakeContour(Vertex(0, 0), line, Vertex(6, 0), Line({6, 1}, {6, 5})),
          MakeLines({{0, 0}, {1, 0}, {5, 0}, {6, 0}, {6, 1}, {6, 5}})},
         {"two in a row", MakeContour(Vertex(0, 0), Vertex(1, 0)), MakeLines({{0, 0}, {1, 0}})},
+        {"where lines join",
+         MakeContour(Line({1, 0}, {5, 0}), Vertex(5, 0), Line({5, 0}, {5, 5})),
+         MakeLines({{1, 0}, {5, 0}, {5, 5}})},
         {"nothing else", MakeContour(Vertex(0, 0)), {}},
         {"none", MakeContour(line, line), MakeContour(line, line)},
         {"in a contour inside",
@@ -113,7 +116,12 @@ TEST(MergeSegments, MergesWhatContinues)
         {"bridge to an arc",
          MakeContour(Line({0, 0}, {5, -0.002}), arc),
          MakeContour(Line({0, 0}, {5, -0.002}), Line({5, -0.002}, {5, 0}), arc)},
-        {"flat arc", MakeContour(flat), {}},
+        {"flat arc", MakeContour(flat), MakeLines({{5, 0}, flatEnd})},
+        {"flat arc after a round one",
+         MakeContour(Arc({0, 5}, 5, 0, -90), Arc({0, 1e9}, 1e9, 270, 1e-6), Line({10, 0}, {10, -5})),
+         MakeContour(Arc({0, 5}, 5, 0, -90),
+                     Line({0, 0}, Arc({0, 1e9}, 1e9, 270, 1e-6).GetEndPoint()),
+                     Line({10, 0}, {10, -5}))},
         {"flat arc at a corner",
          MakeContour(Line({5, -5}, {5, 0}), flat, Line(flatEnd, {9, -9})),
          MakeLines({{5, -5}, {5, 0}, flatEnd, {9, -9}})},
@@ -132,9 +140,9 @@ TEST(MergeSegments, MergesWhatContinues)
         {"way out and back at the end",
          MakeContour(Line({5, -5}, {5, 0}),
                      arc,
-                     Line({10, 5}, {10.0011, 5}),
-                     Line({10.0011, 5}, {10.0005, 5}),
-                     Line({10.0005, 5}, {10, 5})),
+                     Line({10, 5}, {10.0009, 5}),
+                     Line({10.0009, 5}, {9.9998, 5}),
+                     Line({9.9998, 5}, {10, 5})),
          MakeContour(Line({5, -5}, {5, 0}), arc)},
     };
     for (const auto& c : cases)
@@ -148,10 +156,19 @@ TEST(MergeSegments, KeepsFinelySampledCurvesRound)
     for (int index = 0; index <= 10000; ++index)
         points.push_back({Radius * std::cos(index * 1e-4), Radius * std::sin(index * 1e-4)});
 
-    const Contour merged = normalization::MergeSegments(MakeLines(points), 1e-4);
-    EXPECT_LT(merged.GetElements().size(), 200);
-    for (const Point& point : points)
-        EXPECT_LT(cadcam::vxMinSquaredDistance::Calculate(point, merged).squaredDistance, 1e-8);
+    for (const double tolerance : {1e-4, 1e-2}) // the lines are 1e-3 long
+        for (const bool isAfterArc : {false, true})
+        {
+            Contour contour = MakeLines(points);
+            if (isAfterArc)
+                contour.GetElements().insert(contour.GetElements().begin(),
+                                             misc::MakeAutoPointer<Arc>(Point{5, 0}, 5, 180, 180));
+            const Contour merged = normalization::MergeSegments(contour, tolerance);
+            EXPECT_LT(merged.GetElements().size(), 600);
+            for (const Point& point : points)
+                EXPECT_LE(cadcam::vxMinSquaredDistance::Calculate(point, merged).squaredDistance, tolerance * tolerance)
+                    << tolerance;
+        }
 }
 
 TEST(MergeSegments, KeepsTheShapeOfChains)

@@ -5,6 +5,7 @@
 #include <cadcam/curves/meeting/pointlocation.h>
 #include <cadcam/curves/meeting/vxIsIntersect.h>
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/profiles/profilesteps.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 
 #include <tests/support/DebugWarnings.h>
@@ -212,6 +213,20 @@ TEST(Normalize, EndsForArcsThatOnlyTouch)
         profile.PushBack(random.MakeArc());
     cadcam::vxRevolvedProfileNormalization::Normalize(profile, Tolerance);
     EXPECT_TRUE(profile.IsValid(0));
+}
+
+TEST(Normalize, EndsForHugeArcs)
+{
+    // United with the lines, a row of millions of points took minutes and gigabytes.
+    Contour profile(Points{{-30, 15}, {0, 15}, {-15, -15}});
+    profile.PushBack(Line({15, -15}, {-14, -7}));
+    profile.PushBack(Line({-14, -7}, {19, 2}));
+    profile.PushBack(Arc({9.1e8, 4.15e8}, 1e9, 204.5, 180));
+    cadcam::vxRevolvedProfileNormalization::Normalize(profile, Tolerance);
+    EXPECT_GT(profile.GetBoundingBox().max.x, 1e9);
+
+    const Contour half({misc::MakeAutoPointer<Arc>(Point{0, 0}, 1e9, 270, 180)});
+    EXPECT_LT(cadcam::vxRevolvedProfileNormalization::PolygonizeProfile(half, Tolerance).GetPoints().size(), 20'000);
 }
 
 } // namespace

@@ -1,16 +1,20 @@
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 
 #include <cadcam/curves/isequal.h>
+#include <cadcam/curves/kindofcurve.h>
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/curves/vx2dPoint.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 
 #include <tests/support/Contours.h>
 #include <tests/support/DebugWarnings.h>
+#include <tests/support/PlaneCurves.h>
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <random>
 
 namespace
@@ -24,7 +28,8 @@ using tests::MakeContour;
 using Arc = cadcam::vx2dArc<double>;
 using Contour = cadcam::vx2dContour<double>;
 using Line = cadcam::vx2dLine<double>;
-using Points = std::vector<cadcam::vxTPoint2d<double>>;
+using Point = cadcam::vxTPoint2d<double>;
+using Points = std::vector<Point>;
 
 constexpr double Tolerance = 1e-3;
 
@@ -55,6 +60,19 @@ TEST(Normalize, LeadsFromTheAxisUpToTheAxis)
         {"corners given as points",
          MakeContour(cadcam::vx2dPoint<double>(0, 0), cadcam::vx2dPoint<double>(5, 0), Line({5, 10}, {0, 10})),
          cylinder},
+        {"corners given as points, too",
+         MakeContour(cadcam::vx2dPoint<double>(0, 0),
+                     Line({0, 0}, {5, 0}),
+                     cadcam::vx2dPoint<double>(5, 0),
+                     Line({5, 0}, {5, 10}),
+                     Line({5, 10}, {-5, 10}),
+                     cadcam::vx2dPoint<double>(-5, 10)),
+         cylinder},
+        {"ring with a point",
+         MakeContour(Contour(Points{{1, 0}, {5, 0}, {5, 10}}),
+                     cadcam::vx2dPoint<double>(5, 10),
+                     Contour(Points{{5, 10}, {1, 10}, {1, 0}})),
+         ring},
         {"contour inside", MakeContour(Contour(Points{{0, 0}, {5, 0}, {5, 10}}), Line({5, 10}, {0, 10})), cylinder},
         {"line in pieces", Contour(Points{{0, 0}, {2, 0}, {5, 0}, {5, 10}, {0, 10}}), cylinder},
         {"folded line", Contour(Points{{0, 0}, {5, 0}, {5, 10}, {3, 10}, {5, 10}, {0, 10}}), cylinder},
@@ -92,6 +110,70 @@ TEST(Normalize, PutsScatteredElementsInOrder)
         EXPECT_TRUE(IsNormedProfile(profile, Tolerance));
         EXPECT_EQ(profile.GetElements().size(), normed.GetElements().size());
         EXPECT_NEAR(profile.GetLength(), normed.GetLength(), Tolerance);
+    }
+}
+
+/// As drawings give it, by the tangent of a quarter of the angle that it turns.
+Arc MakeBulge(const Point& start, const Point& end, double bulge)
+{
+    const Point half = 0.5 * (end - start);
+    const double towardsCentre = (1 - bulge * bulge) / (2 * bulge);
+    return {start + half + towardsCentre * Point{-half.y, half.x}, start, end, bulge < 0};
+}
+
+/// Of the body that the profile makes when it turns about the axis. Points of an arc are found from its ends, for the
+/// centre may be too far away to tell.
+double GetVolume(const Contour& profile)
+{
+    double volume = 0;
+    for (const auto& element : profile.GetElements())
+    {
+        const Arc* const arc = cadcam::vxGeometryUtils::AsArc(*element);
+        const double halfSweep = arc != nullptr ? arc->GetSweepAngle() * std::numbers::pi / 360 : 0;
+        const Point half = 0.5 * (element->GetEndPoint() - element->GetStartPoint());
+        const Point middle = element->GetStartPoint() + half;
+        const int steps = halfSweep == 0 ? 1 : 200;
+
+        Point last = element->GetStartPoint();
+        for (int step = 1; step <= steps; ++step)
+        {
+            const double angle = halfSweep * (2.0 * step / steps - 1);
+            const double along = step == steps ? 1 : std::sin(angle) / std::sin(halfSweep);
+            const double across = halfSweep == 0 ? 0
+                                                 : 2 * std::sin((halfSweep + angle) / 2) *
+                                                       std::sin((halfSweep - angle) / 2) / std::sin(halfSweep);
+            const Point next = middle + along * half + across * Point{half.y, -half.x};
+            volume += std::numbers::pi / 3 * (next.y - last.y) * (last.x * last.x + last.x * next.x + next.x * next.x);
+            last = next;
+        }
+    }
+    return volume;
+}
+
+TEST(Normalize, KeepsTheVolumeOfArcsThatHardlyTurn)
+{
+    tests::PlaneCurves random(1);
+    for (int turn = 0; turn < 500; ++turn)
+    {
+        Contour profile(Points{{0, 0}, {random.MakeNumber(5, 40), 0}});
+        for (std::size_t count = 1 + random.Choose(6); count > 0; --count)
+        {
+            const Point start = profile.GetEndPoint();
+            const Point end{random.MakeNumber(5, 40), start.y + random.MakeNumber(10, 50)};
+            const double bulge = std::pow(10, random.MakeNumber(-12, -1));
+            if (random.Choose(4) == 0)
+                profile.PushBack(Line(start, end));
+            else
+                profile.PushBack(MakeBulge(start, end, random.Choose(2) == 0 ? bulge : -bulge));
+        }
+        profile.PushBack(Line(profile.GetEndPoint(), {0, profile.GetEndPoint().y}));
+        const double volume = GetVolume(profile);
+
+        if (random.Choose(2) == 0)
+            profile.Reverse();
+        const double tolerance = random.Choose(2) == 0 ? 1e-5 : Tolerance;
+        ASSERT_TRUE(Normalize(profile, tolerance)) << turn;
+        ASSERT_NEAR(GetVolume(profile), volume, tolerance * 1e5) << turn; // of a surface below 100,000
     }
 }
 

@@ -37,6 +37,13 @@ TEST(vectors, WithoutLengthHaveNoDirection)
     EXPECT_EQ(cadcam::GetSignedAngle({}, {-1, -1}), 0);
 }
 
+TEST(vectors, MayBeRoundingErrors)
+{
+    EXPECT_EQ(cadcam::Normalized2d({3, 4}), (vxTPoint2d<double>{0.6, 0.8}));
+    EXPECT_EQ(cadcam::Normalized2d({0, -2e-12}), (vxTPoint2d<double>{0, -1}));
+    EXPECT_EQ(cadcam::Normalized2d({1e-13, 0}), vxTPoint2d<double>());
+}
+
 TEST(vectors, AreComparedByDirection)
 {
     const vxTPoint3d<double> x{1, 0, 0};
@@ -85,6 +92,8 @@ TEST(vectors, EncloseAnAngleInSpace)
         EXPECT_EQ(getAngle(a, a), 0);
         EXPECT_EQ(getAngle(a, -a), FloatPi);
         EXPECT_FLOAT_EQ(getAngle({0, 0, 2}, {3, 0, 3}), FloatPi / 4);
+        for (const float scale : {1e-30F, 1e-12F, 1e10F, 1e30F})
+            EXPECT_FLOAT_EQ(getAngle({scale, 0, 0}, {scale, scale, 0}), FloatPi / 4) << scale;
     }
 }
 

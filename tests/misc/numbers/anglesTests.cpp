@@ -38,6 +38,24 @@ TEST(PositiveModulo, LiesOnTheSideOfTheModulus)
     EXPECT_EQ(angle, 270);
 }
 
+TEST(PositiveModulo, KeepsLargeValuesWithinTheModulus)
+{
+    EXPECT_EQ(misc::PositiveModulo(7.90605619e9F, 360), 72);
+    EXPECT_EQ(misc::PositiveModulo(1e299, 360), 216);
+    EXPECT_EQ(misc::PositiveModulo(-1e299, 360), 144);
+
+    std::mt19937 random(1);
+    std::uniform_real_distribution<float> exponents(-30, 38);
+    for (int turn = 0; turn < 10'000; ++turn)
+        for (const float modulus : {360.0F, 6.2831855F, -0.1F})
+        {
+            const float value = std::pow(10.0F, exponents(random)) * (turn % 2 == 0 ? 1.0F : -1.0F);
+            const float rest = misc::PositiveModulo(value, modulus);
+            ASSERT_TRUE(modulus > 0 ? rest >= 0 && rest < modulus : rest <= 0 && rest > modulus)
+                << value << " by " << modulus << ": " << rest;
+        }
+}
+
 /// One turn after the other, which is exact as long as the angle has no more than some million turns.
 double TurnBack(double angle)
 {

@@ -206,6 +206,10 @@ TEST(CLIFCommands, SetWhatTheirConstructorsDoNotTake)
 TEST(CLIFCommands, KeepTheirTextsWhenMovedFrom)
 {
     Jaws jaws(true, u"clamp target", {u"first jaw"}, {}, u"a long comment", 1, 2, u"a long id");
+    Jaws& same = jaws;
+    jaws = std::move(same);
+    EXPECT_EQ(jaws.GetJawObjects().size(), 1) << "moved onto itself";
+
     const Jaws taken = std::move(jaws);
     EXPECT_EQ(jaws.GetClampTargetID(), u"clamp target");
     EXPECT_EQ(jaws.GetComment(), u"a long comment");

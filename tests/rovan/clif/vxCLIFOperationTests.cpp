@@ -89,7 +89,9 @@ TEST(vxCLIFOperation, ComparesWhatMakesTheJob)
     for (const auto& [name, change, counts] : cases)
     {
         Operation other = operation;
-        EXPECT_EQ(other, operation);
+        Operation& same = other;
+        other = std::move(same);
+        EXPECT_EQ(other, operation) << "moved onto itself";
         change(other);
         EXPECT_EQ(other == operation, !counts) << name;
     }
@@ -151,6 +153,11 @@ TEST(vxCLIFOperationsProgramme, ComparesWhatMakesTheJob)
         change(other);
         EXPECT_EQ(other == programme, !counts) << name;
     }
+
+    const Programme copy = programme;
+    Programme& same = programme;
+    programme = std::move(same);
+    EXPECT_EQ(programme, copy) << "moved onto itself";
 
     const Programme taken = std::move(programme);
     EXPECT_TRUE(programme.GetOperations().empty());

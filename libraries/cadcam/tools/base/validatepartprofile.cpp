@@ -1,8 +1,9 @@
 #include <cadcam/tools/base/validatepartprofile.h>
-#include <cadcam/contours/vx2dSelfIntersectionChecker.h>
+
 #include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/meeting/segments.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/profiles/vxRevolvedProfileValidation.h>
 #include <cadcam/solids/visitsolid.h>
 
 #include <algorithm>
@@ -81,17 +82,9 @@ void CheckLinesToAxis(std::span<const Point> points)
         throw vxcadcamException(codes::LineFromLastPointCrosses);
 }
 
-/// A point given twice makes a line that can't be judged, and does no harm.
-vx2dContour<double> WithoutEmptyLines(const vx2dContour<double>& profile)
-{
-    auto elements = profile.GetElements();
-    std::erase_if(elements, [](const auto& element) { return element->GetLength() <= Tolerance; });
-    return vx2dContour<double>(std::move(elements));
-}
-
 void CheckSelfIntersection(const vx2dContour<double>& profile, std::span<const Point> points)
 {
-    if (!vx2dSelfIntersectionChecker::HasSelfIntersection(WithoutEmptyLines(profile)))
+    if (!vxRevolvedProfileValidation::IsSelfIntersecting(profile))
         return;
     CheckLinesToAxis(points);
     throw vxcadcamException(codes::ProfileCrossesItself);

@@ -331,7 +331,10 @@ TEST(Mills, RefuseUnsoundBodies)
 {
     MillBody badHolder = Body();
     badHolder.holder = vxHolderDefinition({{10, 0}, {50, 10}, {50, 0}, {10, 10}}, Units::Metric);
+    MillBody holderWithLid = Body();
+    holderWithLid.holder = vxHolderDefinition({{6, 0}, {23, 0}, {25, 2}, {25, 30}, {31.75, 30}}, Units::Metric);
     const RefusalCase cases[] = {
+        {"holder that ends outwards", [&] { vxEndMill{holderWithLid}; }, {}},
         {"flutes up to the arbor", [] { vxEndMill(Body({10, 40, 40})); }, {}},
         {"flutes above the arbor",
          [] { vxEndMill(Body({10, 40.00001, 40})); },

@@ -6,6 +6,7 @@
 #include <tests/support/Exceptions.h>
 
 #include <functional>
+#include <limits>
 
 namespace
 {
@@ -174,6 +175,12 @@ TEST(vxRovanCADCAMInputOperation, KeepsItsTextsAndItsToolpathWhenMovedFrom)
     EXPECT_EQ(target.GetInitializationBlock(), copy.GetInitializationBlock()) << "commands are shared";
     EXPECT_EQ(target.GetEnrichedPostedTP(), copy.GetEnrichedPostedTP()) << "toolpaths are shared";
 
+    Operation& same = target;
+    target = std::move(same);
+    EXPECT_EQ(target, copy) << "moved onto itself";
+    EXPECT_EQ(target.GetInitializationBlock(), copy.GetInitializationBlock());
+    EXPECT_EQ(target.GetStockTurningSpindleMode(), copy.GetStockTurningSpindleMode());
+
     for (const Operation* emptied : {&source, &constructed})
     {
         EXPECT_EQ(emptied->GetHeaderAxisNames(), copy.GetHeaderAxisNames());
@@ -235,6 +242,11 @@ TEST(vxRovanOperationsProgramme, ComparesWhatMakesTheJob)
         EXPECT_EQ(other == programme, !counts) << name;
     }
 
+    const Programme copy = programme;
+    Programme& same = programme;
+    programme = std::move(same);
+    EXPECT_EQ(programme, copy) << "moved onto itself";
+
     const Programme taken = std::move(programme);
     EXPECT_TRUE(programme.GetOperations().empty());
     EXPECT_EQ(programme.GetSynchronizationData(), taken.GetSynchronizationData()) << "both share it";
@@ -250,6 +262,11 @@ TEST(vxRovanOperationsSynchronizationData, ComparesSpindles)
     second.hostValue = 1;
     EXPECT_NE(SynchronizationData({}, {}, {{1, first}}), SynchronizationData({}, {}, {{1, second}}));
     EXPECT_EQ(SynchronizationData({}, {}), SynchronizationData({}, {}, {}));
+
+    first.offset = std::numeric_limits<float>::quiet_NaN();
+    const SynchronizationData broken({}, {}, {{1, first}});
+    EXPECT_TRUE(broken == broken);
+    EXPECT_FALSE(broken == SynchronizationData(broken));
 }
 
 } // namespace

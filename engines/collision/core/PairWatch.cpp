@@ -1,0 +1,189 @@
+#include <engines/collision/core/PairWatch.h>
+
+#include <engines/collision/core/Sweep.h>
+#include <engines/collision/core/depth.h>
+
+#include <algorithm>
+
+namespace collision
+{
+namespace
+{
+
+/// What is remembered must clear the bodies by more than a sweep can be wrong.
+constexpr double Doubt = 2 * Sweep::Resolution;
+
+/// A distance that is this many times as long as needed will do for a good many steps.
+constexpr double FarAway = 8;
+
+/// What a body travels brings it nearer, and lets its true motion stray from the even screw: by angle × way / 8, with
+/// an angle below π.
+constexpr double TravelWeight = 1.4;
+
+/// The motions of both bodies since the last check, one stage after the other.
+class PairMotion
+{
+public:
+    PairMotion(const Tree& first, const Way& firstWay, const Tree& second, const Way& secondWay, bool isSwept)
+        : m_first(first), m_second(second)
+    {
+        const std::size_t stages = isSwept ? std::max(firstWay.GetStageCount(), secondWay.GetStageCount()) : 0;
+        for (std::size_t stage = 0; stage < stages; ++stage)
+            m_stages.emplace_back(first, firstWay.GetMotion(stage), second, secondWay.GetMotion(stage));
+    }
+
+    [[nodiscard]] bool IsEmpty() const noexcept { return m_stages.empty(); }
+    [[nodiscard]] Pose GetStart() const noexcept
+    {
+        return Combine(GetInverse(m_stages.front().first.GetStart()), m_stages.front().second.GetStart());
+    }
+
+    /// Whether the surfaces come as near as this at any moment.
+    [[nodiscard]] bool ComeNear(double distance) const
+    {
+        return std::ranges::any_of(
+            m_stages,
+            [&](const Stage& stage)
+            {
+                const double margin = distance + stage.deviation;
+                return Sweep(m_first, stage.first, m_second, stage.second, margin).FindTouch(0, 1).has_value();
+            });
+    }
+    [[nodiscard]] bool ExceedDepth(double depth) const
+    {
+        return std::ranges::any_of(
+            m_stages,
+            [&](const Stage& stage)
+            { return collision::ExceedDepth(m_first, stage.first, m_second, stage.second, depth, stage.deviation); });
+    }
+
+private:
+    struct Stage
+    {
+        Stage(const Tree& firstTree, const Screw& firstMotion, const Tree& secondTree,
+              const Screw& secondMotion) noexcept
+            : first(firstMotion),
+              second(secondMotion),
+              deviation(std::max(GetLength(first.GetAngularSpeed()), GetLength(second.GetAngularSpeed())) *
+                        Sweep(firstTree, first, secondTree, second, 0).GetGreatestApproach() / 8)
+        {
+        }
+
+        Screw first;
+        Screw second;
+        double deviation; ///< of the true motion from these, at most
+    };
+
+    const Tree& m_first;
+    const Tree& m_second;
+    std::vector<Stage> m_stages;
+};
+
+std::size_t CountExceededDepths(const BodyPair& pair, const PairMotion& motion, std::span<const double> depths)
+{
+    std::size_t count = !depths.empty() && depths[0] == 0 ? 1 : 0;
+    if (motion.IsEmpty())
+        return count + collision::CountExceededDepths(pair, depths.subspan(count), 0);
+    while (count < depths.size() && motion.ExceedDepth(depths[count]))
+        ++count;
+    return count;
+}
+
+} // namespace
+
+PairAnswer PairWatch::Ask(const Tree& first, const Way& firstWay, const Tree& second, const Way& secondWay,
+                          const PairQuestion& question)
+{
+    const double travel = firstWay.GetTravel() + secondWay.GetTravel();
+    if (travel < m_quietUntil || first.IsEmpty() || second.IsEmpty())
+        return {};
+    const bool isResting = !question.isSwept || firstWay.GetNewTravel() + secondWay.GetNewTravel() == 0;
+    if (isResting && travel == m_answeredAt)
+        return m_answer;
+    const bool isSwapped = MustSwap(first, firstWay.GetPose(), second, secondWay.GetPose());
+    if (isSwapped != m_isSwapped)
+        Forget();
+    m_isSwapped = isSwapped;
+    const PairAnswer answer = isSwapped ? Look({second, secondWay}, {first, firstWay}, question)
+                                        : Look({first, firstWay}, {second, secondWay}, question);
+    m_answer = answer;
+    m_answeredAt = isResting ? travel : -1;
+    return answer;
+}
+
+void PairWatch::Forget() noexcept
+{
+    m_answeredAt = -1;
+    m_quietUntil = -1;
+    m_isApart = false;
+    m_nearest.reset();
+}
+
+PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQuestion& question)
+{
+    const Pose end = Combine(GetInverse(first.way.GetPose()), second.way.GetPose());
+    const double newTravel = question.isSwept ? first.way.GetNewTravel() + second.way.GetNewTravel() : 0;
+    const double needed = question.nearDistance + Doubt + TravelWeight * newTravel;
+    const auto becomeQuiet = [&](double distance)
+    {
+        m_quietUntil =
+            first.way.GetTravel() + second.way.GetTravel() + (distance - question.nearDistance - Doubt) / TravelWeight;
+    };
+
+    // From what was known last time, unless little is left of it.
+    const double jump = m_isApart ? GetLongestWay(m_pose, end, second.tree.GetBall()) : 0;
+    const double left = m_clearance - jump;
+    if (m_isApart && left > needed && left > m_clearance / 4)
+    {
+        becomeQuiet(left);
+        return {};
+    }
+
+    const BodyPair pair(first.tree, second.tree, end);
+    bool isStillApart = m_isApart && (jump == 0 || left > 0);
+    const auto remember = [&](double distance)
+    {
+        m_isApart = true;
+        m_clearance = distance;
+        m_pose = end;
+        becomeQuiet(distance);
+    };
+    const bool wasClose = m_answer.isNear || m_answer.isColliding; // and is likely to be so still
+    if (const double distance = wasClose ? 0 : EstimateDistance(pair, FarAway * needed);
+        distance > needed && (isStillApart || !IsOneInsideOther(pair)))
+    {
+        remember(distance);
+        return {};
+    }
+
+    const PairMotion motion(first.tree, first.way, second.tree, second.way, question.isSwept);
+    isStillApart = isStillApart || (m_isApart && question.isSwept && !first.way.HasJumped() && !second.way.HasJumped());
+    // What isn't near on the way doesn't touch either.
+    const bool isNear =
+        question.nearDistance > 0 && (((wasClose || motion.IsEmpty()) && IsNearer(pair, question.nearDistance)) ||
+                                      motion.ComeNear(question.nearDistance));
+    const bool mayTouch = isNear || question.nearDistance <= 0;
+    const bool isTouching = (mayTouch && (motion.IsEmpty() ? IsNearer(pair, ContactDistance) : motion.ComeNear(0))) ||
+                            (!isStillApart && IsOneInsideOther(pair));
+    if (!isTouching)
+    {
+        remember(0);
+        return {false, 0, isNear};
+    }
+    m_isApart = false;
+    m_quietUntil = -1;
+    const std::size_t exceeded = CountExceededDepths(pair, motion, question.depths);
+    return {exceeded != 0, exceeded, exceeded == 0 && question.nearDistance > 0};
+}
+
+bool PairWatch::IsNearer(const BodyPair& pair, double distance)
+{
+    if (m_nearest && MeasureDistance(pair, *m_nearest) < distance)
+        return true;
+    const std::optional<NearestTriangles> found = FindNearest(pair, distance, distance);
+    if (found)
+        m_nearest = found->ids;
+    return found.has_value();
+}
+
+} // namespace collision

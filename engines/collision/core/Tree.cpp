@@ -1,0 +1,126 @@
+#include <engines/collision/core/Tree.h>
+
+#include <engines/collision/core/boxlayout.h>
+#include <engines/collision/core/pieces.h>
+#include <engines/collision/core/winding.h>
+
+#include <cadcam/mesh/checkcoordinates.h>
+#include <misc/core/vxRangeException.h>
+
+#include <algorithm>
+#include <bit>
+
+namespace collision
+{
+namespace
+{
+
+/// The longest edge runs from the last corner to the first.
+Triangle StartAtLongestEdge(const Triangle& triangle) noexcept
+{
+    std::array<double, 3> lengths{};
+    for (std::size_t i = 0; i < 3; ++i)
+        lengths[i] = GetSquaredLength(Vector(triangle[i]) - Vector(triangle[(i + 2) % 3]));
+    const auto longest = static_cast<std::size_t>(std::ranges::max_element(lengths) - lengths.begin());
+    return {triangle[longest], triangle[(longest + 1) % 3], triangle[(longest + 2) % 3]};
+}
+
+std::vector<Triangle> CollectTriangles(const cadcam::vxTMesh<float>& mesh)
+{
+    const auto& points = mesh.GetPoints();
+    cadcam::CheckCoordinates(points);
+    std::vector<Triangle> triangles;
+    triangles.reserve(mesh.GetNumberOfTriangles());
+    for (const auto& triangle : mesh.GetTriangles())
+    {
+        for (const std::uint32_t point : triangle.points)
+            if (point >= points.size())
+                throw misc::vxIdxRangeException<std::uint64_t>(points.size(), point);
+        triangles.push_back(
+            StartAtLongestEdge({points[triangle.points[0]], points[triangle.points[1]], points[triangle.points[2]]}));
+    }
+    return triangles;
+}
+
+} // namespace
+
+Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(mesh))
+{
+    const LoosePieces pieces = FindLoosePieces(m_triangles);
+    for (const auto& point : pieces.points)
+        m_pointsOfPieces.emplace_back(point);
+    m_hasInside = std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end();
+    m_hasOpenPieces = pieces.hasOpenSurface;
+
+    const std::vector<std::uint32_t> order = ArrangeTriangles(m_triangles);
+    std::vector<Triangle> arranged;
+    std::vector<std::uint32_t> enclosedBy;
+    arranged.reserve(order.size());
+    enclosedBy.reserve(order.size());
+    for (const std::uint32_t triangle : order)
+    {
+        arranged.push_back(m_triangles[triangle]);
+        enclosedBy.push_back(pieces.enclosedBy[triangle]);
+    }
+    m_triangles = std::move(arranged);
+    Measure();
+    m_nodes = FitBoxes(m_triangles, m_ball.centre);
+    if (m_hasInside)
+        FindInnerSides(enclosedBy, pieces.isClosed.size());
+}
+
+void Tree::Measure()
+{
+    if (m_triangles.empty())
+        return;
+    Vector low(m_triangles[0][0]);
+    Vector high = low;
+    for (const Triangle& triangle : m_triangles)
+        for (const auto& corner : triangle)
+        {
+            low = {std::min<double>(low.x, corner.x),
+                   std::min<double>(low.y, corner.y),
+                   std::min<double>(low.z, corner.z)};
+            high = {std::max<double>(high.x, corner.x),
+                    std::max<double>(high.y, corner.y),
+                    std::max<double>(high.z, corner.z)};
+            for (const float coordinate : {corner.x, corner.y, corner.z})
+                m_fingerprint = (m_fingerprint ^ std::bit_cast<std::uint32_t>(coordinate)) * 0x100000001b3;
+        }
+    m_ball.centre = 0.5 * (low + high);
+    double squaredRadius = 0;
+    for (const Triangle& triangle : m_triangles)
+        for (const auto& corner : triangle)
+            squaredRadius = std::max(squaredRadius, GetSquaredLength(Vector(corner) - m_ball.centre));
+    m_ball.radius = std::sqrt(squaredRadius) * (1 + 1e-15);
+}
+
+/// The outermost piece decides which way triangles face, for itself and for what lies within: cavities face the other
+/// way, whether or not the whole is inside out.
+void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::size_t pieceCount)
+{
+    std::vector<double> volumes(pieceCount);
+    for (std::size_t i = 0; i < m_triangles.size(); ++i)
+        if (enclosedBy[i] != LoosePieces::None)
+            volumes[enclosedBy[i]] +=
+                Dot(Vector(m_triangles[i][0]) - m_ball.centre,
+                    Cross(Vector(m_triangles[i][1]) - m_ball.centre, Vector(m_triangles[i][2]) - m_ball.centre));
+    const auto isNegative = [](double volume) { return volume < 0; };
+    std::vector<std::int8_t> sides(pieceCount, 1);
+    if (std::ranges::all_of(volumes, isNegative))
+        std::ranges::fill(sides, std::int8_t{-1});
+    else if (std::ranges::any_of(volumes, isNegative))
+        for (std::size_t piece = 0; piece < pieceCount; ++piece)
+        {
+            std::size_t outermost = piece;
+            for (const std::uint32_t around : FindPiecesAround(*this, enclosedBy, m_pointsOfPieces[piece]))
+                if (std::abs(volumes[around]) > std::abs(volumes[outermost]))
+                    outermost = around;
+            sides[piece] = volumes[outermost] < 0 ? -1 : 1;
+        }
+    m_innerSides.reserve(m_triangles.size());
+    for (const std::uint32_t piece : enclosedBy)
+        m_innerSides.push_back(piece == LoosePieces::None ? std::int8_t{0} : sides[piece]);
+}
+
+} // namespace collision

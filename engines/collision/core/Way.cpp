@@ -1,0 +1,40 @@
+#include <engines/collision/core/Way.h>
+
+namespace collision
+{
+
+void Way::Place(const Pose& pose, const Ball& reach)
+{
+    if (pose == m_pose)
+        return;
+    m_travel += GetLongestWay(m_pose, pose, reach);
+    m_pose = pose;
+    m_hasJumped = true;
+}
+
+void Way::Move(const Pose& from, const Pose& to, std::size_t stage, const Ball& reach)
+{
+    Place(from, reach);
+    if (from == to)
+        return;
+    m_legs.push_back({stage, from, to});
+    m_travel += GetLongestArc(from, to, reach);
+    m_pose = to;
+}
+
+void Way::Forget() noexcept
+{
+    m_legs.clear();
+    m_hasJumped = false;
+    m_checkedTravel = m_travel;
+}
+
+Screw Way::GetMotion(std::size_t stage) const noexcept
+{
+    for (const Leg& leg : m_legs)
+        if (leg.stage >= stage)
+            return leg.stage == stage ? Screw(leg.from, leg.to) : Screw(leg.from);
+    return Screw(m_pose);
+}
+
+} // namespace collision

@@ -1,0 +1,213 @@
+#include <engines/collision/core/depth.h>
+
+#include <engines/collision/core/Sweep.h>
+#include <engines/collision/core/nearest.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace collision
+{
+namespace
+{
+
+constexpr std::size_t MostContacts = 512;  ///< looked at; more tell nothing new about directions
+constexpr std::size_t MostNormals = 10;    ///< tried, from the most frequent down
+constexpr std::size_t MostSweptPushes = 4; ///< tried for the whole way
+
+bool AreTouching(const BodyPair& pair, double margin)
+{
+    const double limit = margin + ContactDistance;
+    return FindNearest(pair, limit * (1 + 1e-12), limit).has_value() || IsOneInsideOther(pair);
+}
+
+/// Directions in the frame of the first body, and how often faces look there.
+class Directions
+{
+public:
+    void Add(const Vector& direction)
+    {
+        const double length = GetLength(direction);
+        if (length == 0)
+            return;
+        const Vector unit = 1 / length * direction;
+        for (Entry& entry : m_entries)
+            if (Dot(entry.direction, unit) > 0.999)
+            {
+                ++entry.count;
+                return;
+            }
+        m_entries.push_back({unit, 1, m_entries.size()});
+    }
+
+    [[nodiscard]] std::vector<Vector> GetMostFrequent() const
+    {
+        std::vector<Entry> sorted = m_entries;
+        std::ranges::sort(sorted,
+                          [](const Entry& a, const Entry& b)
+                          { return a.count > b.count || (a.count == b.count && a.order < b.order); });
+        if (sorted.size() > MostNormals)
+            sorted.resize(MostNormals);
+        std::vector<Vector> directions;
+        Vector sum;
+        for (const Entry& entry : sorted)
+        {
+            directions.push_back(entry.direction);
+            sum = sum + entry.direction;
+        }
+        if (const double length = GetLength(sum); sorted.size() > 1 && length > 1e-6)
+            directions.push_back(1 / length * sum);
+        return directions;
+    }
+
+private:
+    struct Entry
+    {
+        Vector direction;
+        std::size_t count = 0;
+        std::size_t order = 0; ///< in which they were found
+    };
+
+    std::vector<Entry> m_entries;
+};
+
+Vector GetNormal(const Triangle& triangle) noexcept
+{
+    return Cross(Vector(triangle[1]) - Vector(triangle[0]), Vector(triangle[2]) - Vector(triangle[1]));
+}
+
+/// In which directions the second body could be pushed out of the first.
+std::vector<Vector> FindDirections(const BodyPair& pair, double margin)
+{
+    Directions found;
+    const auto add = [&found](const Vector& outwards, int innerSide)
+    {
+        if (innerSide >= 0)
+            found.Add(outwards);
+        if (innerSide <= 0)
+            found.Add(-outwards);
+    };
+    const double limit = margin + ContactDistance;
+    const auto floatLimit = static_cast<float>(limit);
+    const BoxTests::FindNear findNear = GetBoxTests().findNear;
+    TriangleBatch batch(pair);
+    std::size_t contacts = 0;
+    const auto measure = [&]
+    {
+        batch.Measure(
+            [&](const TriangleIds& ids, std::size_t place, const TriangleGaps& gaps)
+            {
+                if (gaps.squaredDistance[place] > limit * limit)
+                    return;
+                add(GetNormal(pair.first.GetTriangles()[ids.first]), pair.first.GetInnerSide(ids.first));
+                add(-pair.secondInFirst.Turn(GetNormal(pair.second.GetTriangles()[ids.second])),
+                    pair.second.GetInnerSide(ids.second));
+                ++contacts;
+            });
+        return contacts < MostContacts;
+    };
+    if (VisitNearTriangles(
+            pair,
+            [&](const BoxNode& node, const TurnedBox& box, bool, BoxDistances& distances)
+            { return findNear(node, box, pair.slack, floatLimit, distances); },
+            [](float) { return true; },
+            [&](const TriangleIds& ids) { return !batch.Add(ids) || measure(); }))
+        measure();
+
+    std::vector<Vector> directions = found.GetMostFrequent();
+    for (const Vector& axis : {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}})
+        for (const Vector& direction : {axis, pair.secondInFirst.Turn(axis)})
+        {
+            directions.push_back(direction);
+            directions.push_back(-direction);
+        }
+    return directions;
+}
+
+[[nodiscard]] bool IsFreedBy(const BodyPair& pair, const Vector& push, double margin)
+{
+    Pose pushed = pair.secondInFirst;
+    pushed.position = pushed.position + push;
+    return !AreTouching(BodyPair(pair.first, pair.second, pushed), margin);
+}
+
+/// Looks at ever shorter times.
+class DeepSweep
+{
+public:
+    DeepSweep(const Tree& first, const Screw& firstMotion, const Tree& second, const Screw& secondMotion, double depth,
+              double margin) noexcept
+        : m_first(first),
+          m_firstMotion(firstMotion),
+          m_second(second),
+          m_secondMotion(secondMotion),
+          m_sweep(first, firstMotion, second, secondMotion, margin),
+          m_depth(depth),
+          m_margin(margin)
+    {
+    }
+
+    [[nodiscard]] bool ExceedDepth(double start, double end) const
+    {
+        double moment = (start + end) / 2;
+        if (const std::optional<double> touch = m_sweep.FindTouch(start, end))
+            moment = *touch;
+        else if (!IsOneInsideOther(GetPair(moment)))
+            return false;
+
+        const BodyPair pair = GetPair(moment);
+        std::size_t freeing = 0;
+        for (const Vector& direction : FindDirections(pair, m_margin + Sweep::Resolution))
+        {
+            const Vector push = m_depth * direction;
+            if (!IsFreedBy(pair, push, m_margin))
+                continue;
+            const Screw pushedMotion = m_firstMotion.GetMoved(-push);
+            if (!Sweep(m_first, pushedMotion, m_second, m_secondMotion, m_margin).FindTouch(start, end))
+                return false;
+            if (++freeing == MostSweptPushes)
+                break;
+        }
+        if (freeing == 0 || m_sweep.GetGreatestApproach() * (end - start) <= Sweep::Resolution)
+            return true;
+        return ExceedDepth(start, (start + end) / 2) || ExceedDepth((start + end) / 2, end);
+    }
+
+private:
+    [[nodiscard]] BodyPair GetPair(double time) const noexcept
+    {
+        return {m_first, m_second, Combine(GetInverse(m_firstMotion.GetPose(time)), m_secondMotion.GetPose(time))};
+    }
+
+    const Tree& m_first;
+    const Screw& m_firstMotion;
+    const Tree& m_second;
+    const Screw& m_secondMotion;
+    Sweep m_sweep;
+    double m_depth;
+    double m_margin;
+};
+
+} // namespace
+
+std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin)
+{
+    if (depths.empty() || !AreTouching(pair, margin))
+        return 0;
+    const std::vector<Vector> directions = FindDirections(pair, margin);
+    for (std::size_t i = 0; i < depths.size(); ++i)
+        if (std::ranges::any_of(
+                directions, [&](const Vector& direction) { return IsFreedBy(pair, depths[i] * direction, margin); }))
+            return i;
+    return depths.size();
+}
+
+bool ExceedDepth(const Tree& first, const Screw& firstMotion, const Tree& second, const Screw& secondMotion,
+                 double depth, double margin)
+{
+    const BodyPair atEnd(first, second, Combine(GetInverse(firstMotion.GetEnd()), secondMotion.GetEnd()));
+    return CountExceededDepths(atEnd, {&depth, 1}, margin) != 0 ||
+           DeepSweep(first, firstMotion, second, secondMotion, depth, margin).ExceedDepth(0, 1);
+}
+
+} // namespace collision

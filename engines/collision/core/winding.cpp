@@ -1,0 +1,193 @@
+#include <engines/collision/core/winding.h>
+
+#include <engines/collision/core/Stack.h>
+#include <engines/collision/core/boxtests.h>
+#include <engines/collision/core/pieces.h>
+
+#include <array>
+#include <bit>
+#include <map>
+#include <optional>
+
+namespace collision
+{
+namespace
+{
+
+/// The ray, and the plane in which it is a point. Its direction is (1, y, z), or the same with the axes exchanged.
+class Ray
+{
+public:
+    Ray(const Vector& start, std::size_t mainAxis, double y, double z) noexcept
+        : m_mainAxis(mainAxis), m_y(y), m_z(z), m_start(start), m_flatStart(Flatten(start))
+    {
+    }
+
+    [[nodiscard]] Vector GetDirection() const noexcept
+    {
+        if (m_mainAxis == 0)
+            return {1, m_y, m_z};
+        return m_mainAxis == 1 ? Vector{m_z, 1, m_y} : Vector{m_y, m_z, 1};
+    }
+
+    /// 1 when the ray leaves through the triangle, -1 when it enters, 0 when it passes by; nothing when it starts so
+    /// close to the plane of the triangle that this can't be told.
+    [[nodiscard]] std::optional<int> FindCrossing(const Triangle& triangle) const noexcept
+    {
+        const std::array<Vector, 3> corners = {Vector(triangle[0]), Vector(triangle[1]), Vector(triangle[2])};
+        const std::array<Flat, 3> flat = {Flatten(corners[0]), Flatten(corners[1]), Flatten(corners[2])};
+        const int winding = PassEdge(flat[0], flat[1]) + PassEdge(flat[1], flat[2]) + PassEdge(flat[2], flat[0]);
+        if (winding == 0)
+            return 0;
+        const Vector normal = Cross(corners[1] - corners[0], corners[2] - corners[1]);
+        const double height = Dot(normal, corners[0] - m_start);
+        if (height * height <= 1e-20 * GetSquaredLength(normal))
+            return std::nullopt;
+        return (height > 0) == (winding > 0) ? winding : 0;
+    }
+
+private:
+    struct Flat
+    {
+        double y;
+        double z;
+    };
+
+    [[nodiscard]] Flat Flatten(const Vector& point) const noexcept
+    {
+        if (m_mainAxis == 0)
+            return {point.y - m_y * point.x, point.z - m_z * point.x};
+        if (m_mainAxis == 1)
+            return {point.z - m_y * point.y, point.x - m_z * point.y};
+        return {point.x - m_y * point.z, point.y - m_z * point.z};
+    }
+
+    /// Whether the edge crosses the half line from the start towards greater y: 1 upwards, -1 downwards. The sum is the
+    /// same for both ways along the edge.
+    [[nodiscard]] int PassEdge(const Flat& from, const Flat& to) const noexcept
+    {
+        const bool isUpwards = from.z <= m_flatStart.z && m_flatStart.z < to.z;
+        const bool isDownwards = to.z <= m_flatStart.z && m_flatStart.z < from.z;
+        if (!isUpwards && !isDownwards)
+            return 0;
+        const Flat& low = isUpwards ? from : to;
+        const Flat& high = isUpwards ? to : from;
+        const double side = (high.y - low.y) * (m_flatStart.z - low.z) - (high.z - low.z) * (m_flatStart.y - low.y);
+        if (side <= 0)
+            return 0;
+        return isUpwards ? 1 : -1;
+    }
+
+    std::size_t m_mainAxis;
+    double m_y;
+    double m_z;
+    Vector m_start;
+    Flat m_flatStart;
+};
+
+/// A box without thickness from the start to beyond the tree.
+TurnedBox MakeRod(const Tree& tree, const Vector& start, const Vector& direction) noexcept
+{
+    const Vector along = (1 / GetLength(direction)) * direction;
+    const Vector fromCentre = start - tree.GetCentre();
+    const double halfLength = (GetLength(fromCentre) + tree.GetRadius()) / 2;
+    const Vector side = std::abs(along.x) < 0.7 ? Vector{1, 0, 0} : Vector{0, 1, 0};
+    const Vector across = Cross(along, side);
+    const Vector unitAcross = (1 / GetLength(across)) * across;
+    const auto toFloats = [](const Vector& v)
+    { return TurnedBox::Vector{static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), 0}; };
+    TurnedBox rod;
+    rod.centre = toFloats(fromCentre + halfLength * along);
+    rod.axes = {toFloats(along), toFloats(unitAcross), toFloats(Cross(along, unitAcross))};
+    rod.halfSize = {static_cast<float>(halfLength), 0, 0};
+    rod.radius = static_cast<float>(halfLength);
+    return rod;
+}
+
+/// Calls back with each triangle that the ray crosses, and how. False when it is too close to one to tell.
+template <class OnCrossing>
+bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const OnCrossing& onCrossing)
+{
+    const TurnedBox rod = MakeRod(tree, start, ray.GetDirection());
+    const float slack = static_cast<float>(BoxRounding * (2 * tree.GetRadius() + 2 * double{rod.radius}));
+    const BoxTests::FindNear findNear = GetBoxTests().findNear;
+    Stack<std::uint32_t, GreatestTreeDepth * BoxNode::Width> waiting;
+    waiting.Push(0);
+    while (!waiting.IsEmpty())
+    {
+        const BoxNode& node = tree.GetNodes()[waiting.Pop()];
+        BoxDistances distances;
+        for (unsigned near = findNear(node, rod, slack, 0, distances); near != 0; near &= near - 1)
+        {
+            const BoxContent content = node.contents[static_cast<std::size_t>(std::countr_zero(near))];
+            if (!content.IsTriangle())
+            {
+                waiting.Push(content.GetIndex());
+                continue;
+            }
+            const std::optional<int> crossing = ray.FindCrossing(tree.GetTriangles()[content.GetIndex()]);
+            if (!crossing)
+                return false;
+            if (*crossing != 0)
+                onCrossing(content.GetIndex(), *crossing);
+        }
+    }
+    return true;
+}
+
+/// Counts along one ray after the other until one gives an answer.
+template <class Result, class OnCrossing>
+Result FollowRays(const Tree& tree, const Vector& start, const OnCrossing& onCrossing)
+{
+    // Crooked ones: they run along no face that people draw.
+    constexpr std::array<std::array<double, 2>, 6> slopes = {{{0.0173, 0.0291},
+                                                              {-0.1307, 0.0719},
+                                                              {0.2113, -0.1931},
+                                                              {-0.3171, -0.2917},
+                                                              {0.4373, 0.3571},
+                                                              {0.0137, -0.5113}}};
+    Result result{};
+    for (std::size_t attempt = 0; attempt < slopes.size(); ++attempt)
+    {
+        result = {};
+        const Ray ray(start, attempt % 3, slopes[attempt][0], slopes[attempt][1]);
+        if (FollowRay(tree,
+                      ray,
+                      start,
+                      [&](std::uint32_t triangle, int crossing) { onCrossing(result, triangle, crossing); }))
+            break;
+    }
+    return result; // of the last ray, if the start lies on the surface
+}
+
+} // namespace
+
+bool IsInside(const Tree& tree, const Vector& point)
+{
+    if (!tree.HasInside() || GetLength(point - tree.GetCentre()) > tree.GetRadius())
+        return false;
+    return FollowRays<int>(tree,
+                           point,
+                           [&tree](int& winding, std::uint32_t triangle, int crossing)
+                           { winding += tree.GetInnerSide(triangle) * crossing; }) != 0;
+}
+
+std::vector<std::uint32_t> FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
+                                            const Vector& point)
+{
+    using Windings = std::map<std::uint32_t, int>;
+    const auto windings = FollowRays<Windings>(tree,
+                                               point,
+                                               [&](Windings& found, std::uint32_t triangle, int crossing)
+                                               {
+                                                   if (enclosedBy[triangle] != LoosePieces::None)
+                                                       found[enclosedBy[triangle]] += crossing;
+                                               });
+    std::vector<std::uint32_t> pieces;
+    for (const auto& [piece, winding] : windings)
+        if (winding != 0)
+            pieces.push_back(piece);
+    return pieces;
+}
+
+} // namespace collision

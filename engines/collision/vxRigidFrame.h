@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cadcam/values/vxTPoint3d.h>
+
+#include <array>
+
+/// Where something stands that keeps its shape: a position, and a unit quaternion, w first. All of it is worked out in
+/// float, as the material-removal verifier wants it.
+struct ROVAN_API vxRigidFrame
+{
+    float x = 0;
+    float y = 0;
+    float z = 0;
+    float qw = 1;
+    float qx = 0;
+    float qy = 0;
+    float qz = 0;
+
+    /// Scaling is left out.
+    /// @throws vxcadcamException 2189 for a matrix that flattens an axis to nothing
+    [[nodiscard]] static vxRigidFrame FromMatrix(const cadcam::vxMatrix<float, 4, 4>& matrix);
+};
+
+using vxQuaternion = std::array<float, 4>; ///< w, x, y, z
+
+/// Coordinates below 1e-5 count as 0, and the axes need not be unit vectors.
+/// @throws vxcadcamException 2189 for an axis without length
+[[nodiscard]] vxQuaternion QuaternionFromAxes(const cadcam::vxTPoint3d<float>& xAxis,
+                                              const cadcam::vxTPoint3d<float>& yAxis,
+                                              const cadcam::vxTPoint3d<float>& zAxis);
+
+/// Turns by the second first. The product is normalised.
+[[nodiscard]] vxQuaternion MultiplyQuaternions(const vxQuaternion& a, const vxQuaternion& b) noexcept;
+
+[[nodiscard]] cadcam::vxTPoint3d<float> RotateByQuaternion(const vxQuaternion& rotation,
+                                                           const cadcam::vxTPoint3d<float>& vector) noexcept;
+
+/// Where the object stands as seen from the reference.
+/// @throws vxcadcamException 2189, as vxRigidFrame::FromMatrix
+[[nodiscard]] vxRigidFrame FrameRelativeTo(const cadcam::vxMatrix<float, 4, 4>& reference,
+                                           const cadcam::vxMatrix<float, 4, 4>& object);
+
+/// Positions may differ by a millionth, quaternions not at all.
+[[nodiscard]] bool AreFramesEqual(const vxRigidFrame& a, const vxRigidFrame& b) noexcept;

@@ -1,0 +1,10 @@
+#include <engines/collision/vxRovCollisionCheckerNotificationHandler.h>
+
+vxRovCollisionCheckerNotificationHandler::~vxRovCollisionCheckerNotificationHandler() = default;
+
+void vxRovCollisionCheckerNotificationHandler::OnProximityEvent(const vxRovProximityEvent&) {}
+
+void vxRovCollisionCheckerNotificationHandler::ObjectComponentsCheckingDisabled(const std::set<misc::vxstring>&,
+                                                                                const misc::vxstring&)
+{
+}

@@ -1,0 +1,198 @@
+#include "../Rounds.h"
+#include "../shapes.h"
+
+#include <engines/collision/core/pairs.h>
+
+#include <gtest/gtest.h>
+
+#include <numbers>
+
+/// Bodies whose distance or depth can be worked out by hand.
+namespace
+{
+
+using collision::Body;
+using collision::Pose;
+using collision::Screw;
+using collision::Vector;
+using shapes::Mesh;
+
+Pose At(double x, double y, double z)
+{
+    return {{}, {x, y, z}};
+}
+
+struct Arrangement
+{
+    const char* name;
+    Mesh first;
+    Mesh second;
+    Pose pose;  ///< of the second
+    double gap; ///< below 0 for a depth
+};
+
+std::vector<Arrangement> GetArrangements()
+{
+    const Mesh block = shapes::MakeBox(40, 40, 20);
+    const Mesh ball = shapes::MakeSphere(5, 200);
+    const Mesh pin = shapes::MakeCylinder(3, 30, 100);
+    const Pose lying = shapes::Rotate({std::numbers::pi / 2, 0, 0});
+    const auto lieAt = [&](double x, double y, double z) { return Pose{lying.rotation, {x, y, z}}; };
+    const Pose onEdge = shapes::Rotate({std::numbers::pi / 4, 0, 0});
+    return {
+        {"boxes face to face", block, shapes::MakeBox(10, 10, 10), At(3, 2, 15.5), 0.5},
+        {"boxes corner to corner", block, shapes::MakeBox(10, 10, 10), At(26, 27, 18), std::sqrt(14.0)},
+        {"box on its edge", block, shapes::MakeBox(10, 10, 10), {onEdge.rotation, {0, 0, 17.5}}, 7.5 - std::sqrt(50.0)},
+        {"box a little inside", block, shapes::MakeBox(10, 10, 10), At(3, 2, 14.75), -0.25},
+        {"box deep inside", block, shapes::MakeBox(10, 10, 10), At(3, 2, 8), -7},
+        {"ball above", block, ball, At(1, 2, 15.3), 0.3},
+        {"ball in the face", block, ball, At(1, 2, 14.85), -0.15},
+        {"balls apart", ball, ball, At(0, 0, 10.2), 0.2},
+        {"balls in each other", ball, ball, At(0, 0, 9.65), -0.35},
+        {"pin above", block, pin, lieAt(0, 0, 13.07), 0.07},
+        {"pin pressed in", block, pin, lieAt(0, 0, 12.95), -0.05},
+        {"pin in its bore",
+         shapes::MakeTube(3.5F, 8, 20, 100),
+         pin,
+         At(0, 0, 0),
+         0.5 * std::cos(std::numbers::pi / 100)},
+        {"pin through the wall", shapes::MakeTube(3.5F, 8, 20, 100), pin, At(0.75, 0, 0), -0.25},
+    };
+}
+
+TEST(KnownDistances, AreFound)
+{
+    constexpr double Rounding = 0.004; // by which the facets of round bodies lie below their radius
+    const std::vector<double> depths = {0.1, 0.2, 0.3, 1};
+    for (const Arrangement& given : GetArrangements())
+    {
+        SCOPED_TRACE(given.name);
+        const Body first(given.first);
+        const Body second(given.second);
+        EXPECT_NEAR(GetDistance(first, {}, second, given.pose, 10), std::max(given.gap, 0.0), Rounding);
+        const auto exceeded = std::ranges::count_if(depths, [&](double depth) { return -given.gap > depth; });
+        EXPECT_EQ(CountExceededDepths(first, {}, second, given.pose, depths), static_cast<std::size_t>(exceeded));
+    }
+}
+
+/// The shortest push out of a box is along a face normal of either, or across two edges.
+double GetDepthOfBoxes(const Vector& firstSize, const Vector& secondSize, const Pose& pose)
+{
+    const std::array<Vector, 3> own = {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}};
+    std::vector<Vector> axes(own.begin(), own.end());
+    for (const Vector& axis : own)
+        axes.push_back(pose.Turn(axis));
+    for (std::size_t i = 0; i < 3; ++i)
+        for (std::size_t j = 3; j < 6; ++j)
+            if (const Vector across = Cross(axes[i], axes[j]); GetLength(across) > 1e-6)
+                axes.push_back(1 / GetLength(across) * across);
+    const auto getReach = [&](const Vector& size, std::size_t first, const Vector& axis)
+    {
+        return (size.x * std::abs(Dot(axes[first], axis)) + size.y * std::abs(Dot(axes[first + 1], axis)) +
+                size.z * std::abs(Dot(axes[first + 2], axis))) /
+               2;
+    };
+    double depth = 1e9;
+    for (const Vector& axis : axes)
+        depth = std::min(
+            depth, getReach(firstSize, 0, axis) + getReach(secondSize, 3, axis) - std::abs(Dot(pose.position, axis)));
+    return depth;
+}
+
+TEST(KnownDistances, OfTurnedBoxesAreNeverCalledShallower)
+{
+    const tests::Rounds rounds(1000);
+    std::uint64_t deeper = 0;
+    std::uint64_t touching = 0;
+    for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        shapes::Random random(seed);
+        const auto getSize = [&]
+        {
+            const auto get = [&] { return static_cast<double>(static_cast<float>(shapes::GetRandom(random, 0.2, 2))); };
+            return Vector{get(), get(), get()};
+        };
+        const auto makeBox = [](const Vector& size)
+        {
+            const auto [x, y, z] = cadcam::vxTPoint3d<float>(size);
+            return Body(shapes::MakeBox(x, y, z));
+        };
+        const Vector firstSize = getSize();
+        const Vector secondSize = getSize();
+        const Pose pose = shapes::GetRandomPose(random, 3, 1.8);
+        const double depth = GetDepthOfBoxes(firstSize, secondSize, pose);
+        const std::array<double, 4> depths = {0.01, 0.03, 0.1, 0.3};
+        const auto exceeded =
+            static_cast<std::size_t>(std::ranges::count_if(depths, [&](double each) { return depth > each; }));
+        const std::size_t found = CountExceededDepths(makeBox(firstSize), {}, makeBox(secondSize), pose, depths);
+        ASSERT_GE(found, exceeded) << depth;
+        touching += depth > 0;
+        deeper += found > exceeded;
+    }
+    EXPECT_GT(touching, (rounds.last - rounds.first) / 4);
+    EXPECT_LT(deeper, touching / 50);
+}
+
+TEST(KnownDistances, TellInsideFromOutside)
+{
+    const Mesh small = shapes::MakeBox(1, 1, 1);
+    const Mesh large = shapes::MakeBox(10, 10, 10);
+    const Mesh hollow = shapes::Join(large, shapes::TurnInsideOut(shapes::MakeBox(6, 6, 6)));
+    const Mesh far = shapes::Move(small, 50, 0, 0);
+    Mesh crooked = large;
+    crooked.EditTriangles()[3].points = {
+        large.GetTriangles()[3].points[1], large.GetTriangles()[3].points[0], large.GetTriangles()[3].points[2]};
+    Mesh open = large;
+    open.EditTriangles().pop_back();
+
+    const struct
+    {
+        const char* name;
+        Mesh around;
+        Mesh inner;
+        bool isTouching;
+    } cases[] = {
+        {"solid", large, small, true},
+        {"inside out", shapes::TurnInsideOut(large), small, true},
+        {"each triangle twice", shapes::Join(large, large), small, true},
+        {"each triangle from both sides", shapes::Join(large, shapes::TurnInsideOut(large)), small, true},
+        {"a triangle that faces the wrong way", crooked, small, true},
+        {"in the cavity", hollow, small, false},
+        {"in the cavity, inside out", shapes::TurnInsideOut(hollow), small, false},
+        {"in the wall", hollow, shapes::Move(small, 4, 0, 0), true},
+        {"only a second piece", large, shapes::Join(far, small), true},
+        {"one of two overlapping solids, of which one is inside out",
+         shapes::Join(large, shapes::TurnInsideOut(shapes::Move(large, 4, 0, 0))),
+         shapes::Move(small, 2, 0, 0),
+         true},
+        {"behind an open surface", open, small, false},
+        {"nothing", large, Mesh(measures::vxMeasurable::Units::Metric), false},
+    };
+    for (const auto& given : cases)
+    {
+        SCOPED_TRACE(given.name);
+        const Body around(given.around);
+        const Body inner(given.inner);
+        EXPECT_EQ(AreTouching(around, {}, inner, {}), given.isTouching);
+        EXPECT_EQ(AreTouching(inner, {}, around, {}), given.isTouching);
+    }
+}
+
+TEST(KnownDistances, OfThinPlatesDontHideThemFromFastBodies)
+{
+    const Body plate(shapes::MakeBox(1000, 1000, 0.001F));
+    const Body ball(shapes::MakeSphere(5, 40));
+    const Screw resting(At(0, 0, 0));
+    EXPECT_TRUE(AreTouchingOnTheWay(plate, resting, ball, {At(0, 0, 2000), At(30, 0, -300)}));
+    EXPECT_FALSE(AreTouchingOnTheWay(plate, resting, ball, {At(0, 0, 2000), At(30, 0, 5.01)}));
+    EXPECT_FALSE(AreTouchingOnTheWay(plate, resting, ball, {At(-400, 0, 5.01), At(400, 0, 5.01)}));
+
+    // A bar turns over a peg, and is away from it before and after.
+    const Body bar(shapes::MakeBox(200, 2, 2));
+    const Body peg(shapes::MakeCylinder(1, 10, 20));
+    EXPECT_TRUE(AreTouchingOnTheWay(bar, {{}, shapes::Rotate({0, 0, 2})}, peg, Screw(At(70, 70, 0))));
+    EXPECT_FALSE(AreTouchingOnTheWay(bar, {{}, shapes::Rotate({0, 0, 2})}, peg, Screw(At(72, 72, 0))));
+}
+
+} // namespace
