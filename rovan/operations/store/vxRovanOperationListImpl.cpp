@@ -30,23 +30,25 @@ vxRovanCoreOperation* FindOperation(const vxRovanOperationListImpl::Operations& 
     return next != operations.begin() ? std::prev(next)->get() : nullptr;
 }
 
-/// The last move that has at most this block number. The numbers never fall.
-CoreMoves::Position FindBlock(const CoreMoves& moves, std::uint32_t number) noexcept
+/// The last move with this block number, which the operation has. Sub-moves alone can push it back from the place that
+/// its number tells, so only as many places behind are searched.
+CoreMoves::Position FindBlock(const vxRovanCoreOperation& operation, std::uint32_t number)
 {
-    std::size_t first = 0;
-    std::size_t count = moves.size();
+    const CoreMoves& moves = operation.moves;
+    std::size_t behind = number - moves.front().GetBlockNr() + 1;
+    std::size_t count = moves.size() - operation.GetNumberOfMoves();
     while (count > 0)
     {
         const std::size_t half = count / 2;
-        if (moves[first + half].GetBlockNr() > number)
+        if (moves[behind + half].GetBlockNr() > number)
             count = half;
         else
         {
-            first += half + 1;
+            behind += half + 1;
             count -= half + 1;
         }
     }
-    return moves.GetPosition(first - 1);
+    return moves.GetPosition(behind - 1);
 }
 
 } // namespace
@@ -197,20 +199,26 @@ vxRovanCoreOperation* vxRovanOperationListImpl::GetOperationAt(std::size_t index
     return index < m_operations.size() ? m_operations[index].get() : nullptr;
 }
 
+void vxRovanOperationListImpl::ThrowNotFound(std::uint32_t number, const char16_t* wrongNumber) const
+{
+    const bool hasNumbers = m_largestNciNr != 0;
+    throw misc::vxException(0, hasNumbers || number == 0 ? wrongNumber : u"Error in finding move!");
+}
+
 MovePlace vxRovanOperationListImpl::GetMoveByBlockNumber(std::uint32_t number) const
 {
     vxRovanCoreOperation* const operation =
         FindOperation<&vxRovanCoreMove::GetBlockNr>(m_operations, number, m_largestBlockNr);
     if (operation == nullptr)
-        throw misc::vxException(0, u"Wrong block value passed to GetMoveBy..!");
-    return {operation, FindBlock(operation->moves, number)};
+        ThrowNotFound(number, u"Wrong block value passed to GetMoveBy..!");
+    return {operation, FindBlock(*operation, number)};
 }
 
 MovePlace vxRovanOperationListImpl::GetMoveByNciNumber(std::uint32_t number) const
 {
     vxRovanCoreOperation* const operation = GetOperationByNci(number);
     if (operation == nullptr)
-        throw misc::vxException(0, u"Wrong nci value passed to GetMoveBy..!");
+        ThrowNotFound(number, u"Wrong nci value passed to GetMoveBy..!");
     return {operation, operation->moves.GetPosition(number - operation->moves.front().GetNciNr())};
 }
 

@@ -46,8 +46,8 @@ public:
 
     vxRovanCoreOperation& AppendOperation();
 
-    /// Numbers operations and moves, marks the stops, and gives a move to every operation that has none. Once, when all
-    /// operations are there.
+    /// Numbers operations and moves, marks the stops, and gives a move to every operation that has none. Call it when
+    /// all operations are there.
     void Build();
 
     /// Unloads everything. Handles notice it.
@@ -59,6 +59,8 @@ public:
 
     /// Null from size() on.
     [[nodiscard]] vxRovanCoreOperation* GetOperationAt(std::size_t index) const noexcept;
+
+    // These two throw misc::vxException "Error in finding move!" while no moves are numbered.
 
     /// Always the move that users see, never one of its sub-moves.
     /// @throws misc::vxException "Wrong block value passed to GetMoveBy..!" for 0 and above the last number
@@ -105,6 +107,7 @@ private:
     void AddPlaceholders();
     void NumberMoves();
     static void MarkStops(vxRovanCoreOperation& operation);
+    [[noreturn]] void ThrowNotFound(std::uint32_t number, const char16_t* wrongNumber) const;
 
     Operations m_operations;
     misc::vxAutoPointer<LoadedProgramme> m_programme;
