@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstddef>
+#include <iterator>
+#include <map>
+#include <utility>
+
+/// What the points of a toolpath are like, told once for each run of equal points: an entry holds from its key up to
+/// the next one.
+namespace rovan::runs
+{
+
+/// The entry that holds at the index, or the end when all entries begin later.
+template <class Value>
+[[nodiscard]] auto Find(const std::map<std::size_t, Value>& runs, std::size_t index)
+{
+    const auto next = runs.upper_bound(index);
+    return next != runs.begin() ? std::prev(next) : runs.end();
+}
+
+template <class Value>
+[[nodiscard]] Value Get(const std::map<std::size_t, Value>& runs, std::size_t index, const Value& otherwise)
+{
+    const auto run = Find(runs, index);
+    return run != runs.end() ? run->second : otherwise;
+}
+
+/// Sets one point where a run begins, else all from the point to the end of its run.
+/// @returns whether an entry had to be added, or was the last one
+template <class Value>
+bool Set(std::map<std::size_t, Value>& runs, std::size_t pointCount, std::size_t index, const Value& value)
+{
+    const auto run = runs.find(index);
+    if (run == runs.end())
+    {
+        runs.emplace(index, value);
+        return true;
+    }
+    const Value old = std::exchange(run->second, value);
+    const auto next = std::next(run);
+    if (next != runs.end())
+        return runs.emplace(index + 1, old).second;
+    if (index + 2 < pointCount)
+        runs.emplace(index + 1, old);
+    return true;
+}
+
+/// Sets exactly one point. Every run of several points has an entry for its last one, too, so that going on from point
+/// to point changes few entries.
+/// @param otherwise what holds before the first entry
+/// @returns false when all entries end before the index
+template <class Value>
+bool Mark(std::map<std::size_t, Value>& runs, std::size_t index, const Value& value, const Value& otherwise)
+{
+    if (runs.empty() || runs.rbegin()->first < index)
+        return false;
+    if (index > runs.begin()->first)
+        runs.emplace(index - 1, Get(runs, index - 1, otherwise));
+    if (index < runs.rbegin()->first)
+        runs.emplace(index + 1, Get(runs, index + 1, otherwise));
+    runs.insert_or_assign(index, value);
+
+    for (const std::size_t neighbour : {index - 1, index, index + 1})
+    {
+        const auto entry = runs.find(neighbour);
+        if (entry == runs.end() || entry == runs.begin() || std::next(entry) == runs.end())
+            continue;
+        if (std::prev(entry)->second == entry->second && std::next(entry)->second == entry->second)
+            runs.erase(entry); // it stands within a run
+    }
+    return true;
+}
+
+} // namespace rovan::runs
