@@ -2,6 +2,40 @@
 
 namespace rovan
 {
+namespace
+{
+
+/// The same allowed values in other units.
+class ScaledValidator final : public misc::vxValueValidatorVisitor
+{
+public:
+    ScaledValidator(const misc::vxValueValidator& validator, double factor) : m_factor(factor)
+    {
+        validator.AcceptVisitor(*this);
+    }
+
+    [[nodiscard]] const mkdAxis::Validator& Get() const noexcept { return m_validator; }
+
+private:
+    void Visit(const misc::vxSteppingBasedDiscreteValueValidator& validator) override
+    {
+        m_validator = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(
+            validator.GetMinimum() * m_factor, validator.GetMaximum() * m_factor, validator.GetStep() * m_factor);
+    }
+
+    void Visit(const misc::vxListBasedDiscreteValueValidator& validator) override
+    {
+        std::vector<double> values = validator.GetValues();
+        for (double& value : values)
+            value *= m_factor;
+        m_validator = misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::move(values));
+    }
+
+    double m_factor;
+    mkdAxis::Validator m_validator;
+};
+
+} // namespace
 
 mkdTranslationalAxis::mkdTranslationalAxis(misc::vxstring name, const Point& direction, Units units)
     : mkdKind(std::move(name), direction, units)
@@ -18,6 +52,8 @@ void mkdTranslationalAxis::Scale(Units, const double& factor)
     SetMaxValue(GetMaxValue() * factor);
     SetMinValue(GetMinValue() * factor);
     SetInitialValue(GetInitialValue() * factor);
+    if (GetValueValidator())
+        SetValueValidator(ScaledValidator(*GetValueValidator(), factor).Get());
 }
 
 } // namespace rovan

@@ -16,43 +16,11 @@ constexpr mkdObjectTypes KindsOfTheJob =
     mkdObjectType::InitialStock | mkdObjectType::TailStock | mkdObjectType::StockGeometry | mkdObjectType::Fixture |
     mkdObjectType::WorkPiece | mkdObjectType::HeldTool | mkdObjectType::ToolpathGeometry;
 
-/// The same allowed values in other units.
-class ScaledValidator final : public misc::vxValueValidatorVisitor
-{
-public:
-    ScaledValidator(const misc::vxValueValidator& validator, double factor) : m_factor(factor)
-    {
-        validator.AcceptVisitor(*this);
-    }
-
-    [[nodiscard]] const mkdAxis::Validator& Get() const noexcept { return m_validator; }
-
-private:
-    void Visit(const misc::vxSteppingBasedDiscreteValueValidator& validator) override
-    {
-        m_validator = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(
-            validator.GetMinimum() * m_factor, validator.GetMaximum() * m_factor, validator.GetStep() * m_factor);
-    }
-
-    void Visit(const misc::vxListBasedDiscreteValueValidator& validator) override
-    {
-        std::vector<double> values = validator.GetValues();
-        for (double& value : values)
-            value *= m_factor;
-        m_validator = misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::move(values));
-    }
-
-    double m_factor;
-    mkdAxis::Validator m_validator;
-};
-
-/// The axis itself converts only its limits and its initial value.
+/// The axis itself leaves its value to us.
 void ScaleAxis(mkdTranslationalAxis& axis, Units units)
 {
     const double factor = measures::GetScaleFactor(axis.GetUnits(), units);
     axis.SetUnits(units);
-    if (axis.GetValueValidator())
-        axis.SetValueValidator(ScaledValidator(*axis.GetValueValidator(), factor).Get());
     axis.SetValue(axis.GetValue() * factor);
 }
 

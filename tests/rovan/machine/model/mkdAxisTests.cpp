@@ -128,11 +128,14 @@ TEST(mkdAxis, ConvertsItsUnits)
     linear->SetMaxValue(508);
     linear->SetInitialValue(127);
     linear->SetValue(25.4);
+    linear->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 50.8}));
     linear->SetUnits(Inch);
     EXPECT_NEAR(linear->GetMinValue(), -10, 1e-9);
     EXPECT_NEAR(linear->GetMaxValue(), 20, 1e-9);
     EXPECT_NEAR(linear->GetInitialValue(), 5, 1e-9);
     EXPECT_EQ(linear->GetValue(), 25.4); // which is up to whoever converts the whole machine
+    EXPECT_EQ(linear->CheckValue(2), rovan::vxAxisLimitViolation::None);
+    EXPECT_EQ(linear->CheckValue(3), rovan::vxAxisLimitViolation::NotAllowed);
 
     const auto rotary = NewRotaryAxis(u"C", {0, 0, 1}, {254, 0, 0});
     rotary->SetValue(180);
