@@ -17,13 +17,16 @@ void mkdPolygonalGeometry::SetMesh(const Mesh& mesh)
 void mkdPolygonalGeometry::SetMesh(const Mesh& mesh, const misc::vxstring& fileName)
 {
     m_fileName = fileName;
+    m_isFileOutdated = false;
     SetMesh(mesh);
 }
 
 void mkdPolygonalGeometry::Scale(Units newUnits, const double& factor)
 {
-    if (m_mesh)
-        m_mesh->SetUnits(newUnits, factor == 1.0);
+    if (!m_mesh)
+        return;
+    m_mesh->SetUnits(newUnits, factor == 1.0);
+    m_isFileOutdated |= factor != 1.0;
 }
 
 void mkdPolygonalGeometry::BecomeIndependent(bool light)

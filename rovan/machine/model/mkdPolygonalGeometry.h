@@ -32,6 +32,9 @@ public:
     /// The mesh file as the machine definition names it; may be empty.
     [[nodiscard]] const misc::vxstring& GetGeometryFileName() const noexcept { return m_fileName; }
 
+    /// Whether the mesh has been converted since, so that the file holds it in other units.
+    [[nodiscard]] bool IsFileOutdated() const noexcept { return m_isFileOutdated; }
+
     /// The colours in the file that the mesh comes from, to be written back with it.
     [[nodiscard]] const std::optional<cadcam::vxSTLColorInfo>& GetSTLColors() const noexcept { return m_stlColors; }
     void SetSTLColors(const std::optional<cadcam::vxSTLColorInfo>& colors) noexcept { m_stlColors = colors; }
@@ -51,6 +54,7 @@ protected:
 private:
     Mesh m_mesh;
     misc::vxstring m_fileName;
+    bool m_isFileOutdated = false;
     std::optional<cadcam::vxSTLColorInfo> m_stlColors;
     std::vector<std::uint64_t> m_attachedValues;
 };

@@ -37,6 +37,14 @@ bool HasTriangles(const mkdPolygonalGeometry& part)
     return part.GetMesh() && part.GetMesh()->GetNumberOfTriangles() > 0;
 }
 
+/// Files of material removal can't be replaced by a mesh.
+bool HasGoodFile(const mkdPolygonalGeometry& part)
+{
+    const misc::vxstring& path = part.GetGeometryFileName();
+    const bool isMesh = misc::ToLowerCopy(misc::vxFileName(path, false).GetExtension()) != u"wp";
+    return IsThere(path) && !(isMesh && part.IsFileOutdated());
+}
+
 std::size_t GetDepth(const TiXmlElement& element)
 {
     std::size_t depth = 0;
@@ -147,7 +155,7 @@ TiXmlElement& ObjectElementWriter::WritePart(const mkdPolygonalGeometry& part)
 {
     const misc::vxstring& path = part.GetGeometryFileName();
     const bool keepsItsFile = GetGeometryKind(part.GetType()).keepsItsFile || !HasTriangles(part);
-    const bool hasOnlyItsMesh = HasTriangles(part) && !(keepsItsFile && IsThere(path));
+    const bool hasOnlyItsMesh = HasTriangles(part) && !(keepsItsFile && HasGoodFile(part));
     return WriteGeometry(part, hasOnlyItsMesh ? m_files.AddMesh(part) : SaveFile(path));
 }
 

@@ -293,6 +293,19 @@ TEST(vxV2XMLWriter, SavesChainsOfObjectsAsLongAsTheyCanBeRead)
     }
 }
 
+TEST(vxV2XMLWriter, KeepsTheSizeOfConvertedStocks)
+{
+    const MachineFolder folder;
+    folder.WriteTriangle("stock.stl", 254);
+    folder.Write(Geometry("stock", R"(objtype="stock" geo="stock.stl")") +
+                 Geometry("initialstock", R"(objtype="initialstock" geo="stock.stl")"));
+    const auto machine = folder.Read();
+    machine->SetUnits(vxRovanMachDef::Units::Inch);
+    Save(*machine, folder);
+    EXPECT_FLOAT_EQ(GetMeshSize(*folder.Read(), u"stock"), 10);
+    EXPECT_FLOAT_EQ(GetMeshSize(*folder.Read(), u"initialstock"), 10);
+}
+
 TEST(vxV2XMLWriter, LeavesTheOldMachineWhenItCannotSave)
 {
     const MachineFolder folder;
