@@ -6,6 +6,7 @@
 #include <misc/xml/xmltext.h>
 #include <platform/file.h>
 
+#include <algorithm>
 #include <string>
 #include <system_error>
 #include <tinyxml.h>
@@ -30,10 +31,12 @@ void DeclareUtf8(TiXmlDocument& document)
     throw vxException(0, u"The document's elements are nested too deeply.");
 }
 
-vxstring DescribeError(const TiXmlDocument& document)
+vxstring DescribeError(const TiXmlDocument& document, const std::string& text)
 {
-    const vxstring line = document.ErrorRow() > 0 ? u"Line " + ToString(document.ErrorRow()) + u": " : vxstring();
-    return line + document.ErrorDesc();
+    // The parser gives no line for what is missing at the end.
+    const auto lastLine = static_cast<int>(std::ranges::count(text, '\n') + 1);
+    const int line = document.ErrorRow() > 0 ? document.ErrorRow() : lastLine;
+    return u"Line " + ToString(line) + u": " + document.ErrorDesc();
 }
 
 /// Goes around without recursion, since the document may be deeper than the stack.
@@ -86,7 +89,7 @@ vxAutoPointer<TiXmlDocument> ParseXml(std::string_view bytes)
     auto document = MakeAutoPointer<TiXmlDocument>();
     document->Parse(text.c_str(), nullptr, TIXML_ENCODING_UTF8);
     if (document->Error())
-        throw vxException(0, DescribeError(*document));
+        throw vxException(0, DescribeError(*document, text));
     if (document->RootElement() == nullptr)
         throw vxException(0, u"The document has no element.");
     DeclareUtf8(*document);

@@ -91,6 +91,8 @@ TEST(ParseXml, TellsTheLineOfAnError)
         {"<a>\n<b>\n</a>", u"Line 3: Error reading end tag."},
         {"<a>\n\n<b c=1 =2/></a>", u"Line 3: Error reading Attributes."},
         {"<a>\n<b c=\"1/>\n</a>\n", u"Line 2: Error parsing Element."},
+        {"<a>\n<b>\n<!--", u"Line 3: Error reading Element value."},
+        {"<a>\n<b/>", u"Line 2: Error reading Element value."},
     };
     for (const auto& [xml, message] : cases)
         EXPECT_THAT([&] { std::ignore = misc::ParseXml(xml); }, tests::Raises(0, message)) << xml;
