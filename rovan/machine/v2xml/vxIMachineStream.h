@@ -50,6 +50,7 @@ public:
     /// definition's folder has no such file.
     [[nodiscard]] virtual misc::vxFileName ResolveFileName(const misc::vxFileName& name);
 
+    /// Whoever keeps files elsewhere answers for them here, too: nobody asks for a mesh that isn't there.
     [[nodiscard]] virtual bool FileExists(const misc::vxstring& path);
     [[nodiscard]] virtual bool IsExistingFile(const misc::vxstring& path);
 
