@@ -67,6 +67,8 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     m_nodes = FitBoxes(m_triangles, m_ball.centre);
     if (m_hasInside)
         FindInnerSides(enclosedBy, pieces.isClosed.size());
+    else
+        m_innerSides.resize(m_triangles.size());
 }
 
 void Tree::Measure()

@@ -142,6 +142,28 @@ TEST_F(CheckerTests, SortsCollisionsByDepth)
     EXPECT_THAT(Check(), ElementsAre("head*table 0.5-0 level 1"));
 }
 
+TEST_F(CheckerTests, MeasuresHowDeepOpenSurfacesAreInEachOther)
+{
+    Start({.tolerance = 0.1, .depths = {1}});
+    shapes::Mesh tub = shapes::MakeBox(10, 10, 10);
+    std::erase_if(tub.EditTriangles(),
+                  [&](const auto& triangle)
+                  { return std::ranges::all_of(triangle.points, [&](auto i) { return tub.GetPoints()[i].z > 0; }); });
+    Add(u"tub", tub);
+    Add(u"other", tub);
+    checker->AddCollisionPair(u"tub", u"other");
+    const struct
+    {
+        float x;
+        std::vector<std::string> heard;
+    } cases[] = {{10.1F, {}}, {9.95F, {}}, {9.5F, {"tub*other 0.1-1 level 1"}}, {8, {"tub*other 1-0 level 2"}}};
+    for (const auto& [x, heard] : cases)
+    {
+        checker->ObjectChanged(u"other", At(x, 0, 0));
+        EXPECT_EQ(Check(), heard) << x;
+    }
+}
+
 TEST_F(CheckerTests, ReportsNearMisses)
 {
     Start({.tolerance = 0.1, .safetyDistance = 2});
