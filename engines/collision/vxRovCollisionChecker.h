@@ -46,7 +46,8 @@ public:
     void AddObject(const misc::vxstring& name, const Mesh& mesh);
 
     /// @param meshTolerance how far the checked shape may run from round surfaces
-    /// @throws misc::vxException 2179 when no body can be made of the tool, and nothing has changed then
+    /// @throws misc::vxException 2179 when no body can be made of the tool. Then the object is there without a shape,
+    /// and its pairs can't be checked until it gets one or is switched off.
     void AddObject(const misc::vxstring& name, const Tool& tool, const double& meshTolerance);
 
     // Names that nobody has added are ignored, and no object goes by them.

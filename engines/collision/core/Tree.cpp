@@ -34,8 +34,13 @@ std::vector<Triangle> CollectTriangles(const cadcam::vxTMesh<float>& mesh)
     for (const auto& triangle : mesh.GetTriangles())
     {
         for (const std::uint32_t point : triangle.points)
+        {
             if (point >= points.size())
                 throw misc::vxIdxRangeException<std::uint64_t>(points.size(), point);
+            const auto& [x, y, z] = points[point];
+            if (std::max({std::abs(x), std::abs(y), std::abs(z)}) > GreatestCoordinate)
+                cadcam::ThrowInfiniteCoordinates();
+        }
         triangles.push_back(
             StartAtLongestEdge({points[triangle.points[0]], points[triangle.points[1]], points[triangle.points[2]]}));
     }

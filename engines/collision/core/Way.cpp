@@ -26,6 +26,11 @@ void Way::Forget() noexcept
 {
     m_legs.clear();
     m_hasJumped = false;
+    if (m_travel > MostTravel)
+    {
+        m_travel = 0;
+        ++m_recounts;
+    }
     m_checkedTravel = m_travel;
 }
 

@@ -31,13 +31,17 @@ public:
     [[nodiscard]] std::size_t GetStageCount() const noexcept { return m_legs.empty() ? 0 : m_legs.back().stage + 1; }
     [[nodiscard]] Screw GetMotion(std::size_t stage) const noexcept;
 
-    /// How far any of its points can have gone since the beginning. It only grows; who remembers it knows how much has
-    /// become uncertain since then.
+    /// How far any of its points can have gone since the last recount. It only grows; who remembers it knows how much
+    /// has become uncertain since then.
     [[nodiscard]] double GetTravel() const noexcept { return m_travel; }
+    /// How often the travel has started from 0 again. What was remembered before says nothing any more.
+    [[nodiscard]] std::size_t GetRecounts() const noexcept { return m_recounts; }
     /// And since the last check.
     [[nodiscard]] double GetNewTravel() const noexcept { return m_travel - m_checkedTravel; }
 
 private:
+    static constexpr double MostTravel = 1e6; ///< small steps would get lost in the rounding of much greater sums
+
     struct Leg
     {
         std::size_t stage = 0;
@@ -49,6 +53,7 @@ private:
     std::vector<Leg> m_legs;
     double m_travel = 0;
     double m_checkedTravel = 0;
+    std::size_t m_recounts = 0;
     bool m_hasJumped = false;
 };
 
