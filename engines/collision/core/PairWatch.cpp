@@ -27,16 +27,14 @@ public:
     PairMotion(const Tree& first, const Way& firstWay, const Tree& second, const Way& secondWay, bool isSwept)
         : m_first(first), m_second(second)
     {
-        const std::size_t stages = isSwept ? std::max(firstWay.GetStageCount(), secondWay.GetStageCount()) : 0;
+        std::size_t stages = isSwept ? std::max(firstWay.GetStageCount(), secondWay.GetStageCount()) : 0;
+        if (stages != 0 && (firstWay.HasJumped() || secondWay.HasJumped()))
+            ++stages; // in which both stand where they were put after they had moved
         for (std::size_t stage = 0; stage < stages; ++stage)
             m_stages.emplace_back(first, firstWay.GetMotion(stage), second, secondWay.GetMotion(stage));
     }
 
     [[nodiscard]] bool IsEmpty() const noexcept { return m_stages.empty(); }
-    [[nodiscard]] Pose GetStart() const noexcept
-    {
-        return Combine(GetInverse(m_stages.front().first.GetStart()), m_stages.front().second.GetStart());
-    }
 
     /// Whether the surfaces come as near as this at any moment.
     [[nodiscard]] bool ComeNear(double distance) const

@@ -19,6 +19,9 @@ public:
     /// @param stage counts the motions since the last check. Objects move at the same time when it is in the same one.
     void Move(const Pose& from, const Pose& to, std::size_t stage, const Ball& reach);
 
+    /// The body has got another shape, which counts for all of the way since the last check.
+    void MeasureAgain(const Ball& reach) noexcept;
+
     /// The motions have been checked.
     void Forget() noexcept;
 

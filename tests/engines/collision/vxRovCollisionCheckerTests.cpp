@@ -398,6 +398,36 @@ TEST_F(CheckerTests, FindsWhatWasInsideForAWhile)
     }
 }
 
+TEST_F(CheckerTests, LooksWhereObjectsArePutAfterTheyHaveMoved)
+{
+    for (const double tolerance : {0.0, 0.1})
+    {
+        Start({.tolerance = tolerance, .isDynamic = true, .safetyDistance = 1});
+        AddBox(u"a", 10, 10, 10);
+        AddBox(u"b", 10, 10, 10);
+        checker->AddCollisionPair(u"a", u"b");
+        checker->ObjectChanged(u"b", At(50, 0, 0), At(60, 0, 0));
+        checker->ObjectChanged(u"b", At(10.5F, 0, 0));
+        EXPECT_THAT(Check(), ElementsAre("a~b 1"));
+        checker->ObjectChanged(u"b", At(50, 0, 0), At(60, 0, 0));
+        checker->ObjectChanged(u"b", At(8, 0, 0));
+        EXPECT_THAT(Check(), ElementsAre(testing::StartsWith("a*b"))) << tolerance;
+    }
+}
+
+TEST_F(CheckerTests, MovesTheShapeThatTheObjectHasInTheEnd)
+{
+    Start({.isDynamic = true});
+    AddBox(u"arm", 1, 1, 1);
+    AddBox(u"post", 1, 1, 1);
+    checker->AddCollisionPair(u"arm", u"post");
+    checker->ObjectChanged(u"post", At(20, 20, 0));
+    EXPECT_THAT(Check(), IsEmpty());
+    checker->ObjectChanged(u"arm", At(0, 0, 0), TurnedAboutZ(std::numbers::pi / 2));
+    AddBox(u"arm", 60, 1, 1);
+    EXPECT_THAT(Check(), ElementsAre("arm*post 0-0 level 0"));
+}
+
 TEST_F(CheckerTests, FindsWhatComesBackFromFarAway)
 {
     Start({});
