@@ -19,11 +19,12 @@ std::unique_ptr<vxMachineKinematicsProcessor> Load(const misc::vxstring& fileNam
     return processor;
 }
 
-/// Hosts get one kind of error, whatever went wrong.
+/// Hosts get one class of errors, with the whole text in the message, whatever went wrong.
 template <class Error>
 [[noreturn]] void ThrowForUser(const Error& error)
 {
-    throw misc::vxException(0, exceptions::vxRovanDefaultExceptionHandler::BuildCompleteErrorMessage(error));
+    throw misc::vxException(error.GetErrorCode(),
+                            exceptions::vxRovanDefaultExceptionHandler::BuildCompleteErrorMessage(error));
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include <cadcam/values/vxMatrix.h>
 
 #include <misc/core/vxAutoPointer.h>
+#include <misc/core/vxException.h>
 #include <misc/core/vxstring.h>
 
 #include <memory>
@@ -31,7 +32,8 @@ public:
     /// Objects of the machine, each with the name of the magazine that is mounted on it. Null for none.
     using Mountings = misc::vxAutoPointer<std::vector<std::pair<misc::vxstring, misc::vxstring>>>;
 
-    /// @throws misc::vxException with code 0 and a text for the user when the machine can't be read
+    /// @throws misc::vxException with a text for the user when the machine can't be read. The code is that of what was
+    /// wrong: 175 without a file, 179 for one that is no XML, 48 for a name that occurs twice.
     explicit vxRovanKinematicProcessor(const misc::vxstring& fileName, const Mountings& mountings = nullptr);
 
     /// Leaves the definition as it is and works on a copy.
@@ -42,7 +44,8 @@ public:
     vxRovanKinematicProcessor& operator=(const vxRovanKinematicProcessor&) = delete;
     ~vxRovanKinematicProcessor();
 
-    /// Values beyond an axis's limits are taken as well. What stands before a name that is wrong is applied.
+    /// Values beyond an axis's limits are taken, too, and nobody is told: mkdAxis::CheckValue tells before, as
+    /// samples/pose shows. What stands before a name that is wrong is applied.
     void ApplyAxisValues(const std::vector<std::pair<misc::vxstring, double>>& values);
     [[nodiscard]] double GetAxisValue(const misc::vxstring& axisName) const;
     /// Gives all axes their initial values.

@@ -2,6 +2,7 @@
 
 #include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/mounting.h>
+#include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
 
 #include <algorithm>
@@ -81,36 +82,54 @@ void vxMachineKinematicsProcessor::AddObject(const Object& object, const Object&
     if (const auto tool = misc::DynamicPointerCast<const mkdHeldTool>(object))
         m_heldTools.push_back(tool);
     OnEdited();
-    m_plugins.Tell([&](auto& plugin) { plugin.OnObjectAdded(object.Get(), parent.Get()); });
+    // Copies: the caller's pointers may lie within a tree that a plug-in edits.
+    m_plugins.Tell([added = object, carrier = parent](auto& plugin)
+                   { plugin.OnObjectAdded(added.Get(), carrier.Get()); });
 }
 
 void vxMachineKinematicsProcessor::AddSubtree(const Node& top, const Object& parent)
 {
-    for (const Node* node = &top; node != nullptr; node = node->GetNext(top))
-        AddObject(node->GetValue(), node == &top ? parent : node->GetParent()->GetValue());
+    const Object object = top.GetValue();
+    const std::vector<NamedTree::Placed> carried = NamedTree::ListBelow(top, object);
+    AddObject(object, parent);
+    for (const auto& [part, carrier] : carried)
+        AddObject(part, carrier);
 }
 
 void vxMachineKinematicsProcessor::AddSubtrees(const Node& top, const Object& parent)
 {
-    for (const auto& child : top.GetChildren())
-        AddSubtree(*child, parent);
+    for (const auto& [object, carrier] : NamedTree::ListBelow(top, parent))
+        AddObject(object, carrier);
 }
 
+/// Whoever is told of a removal may edit the tree. So objects are found again by the names under which they stand here,
+/// and some may be gone already.
 void vxMachineKinematicsProcessor::RemoveObject(const misc::vxstring& name)
 {
-    RemoveChildren(name);
-    const Object object = m_objects.GetPosition(name)->GetValue();
-    m_plugins.Tell([&](auto& plugin) { plugin.OnObjectRemoved(object.Get()); });
-    m_objects.RemoveObject(name, [](const Object&) {});
-    std::erase_if(m_heldTools, [&](const auto& tool) { return tool.Get() == object.Get(); });
+    const misc::vxstring ownName = name; // the caller's may go with the object
+    RemoveChildren(ownName);
+    if (!m_objects.Contains(ownName))
+        return;
+    m_plugins.Tell([object = m_objects.GetPosition(ownName)->GetValue()](auto& plugin)
+                   { plugin.OnObjectRemoved(object.Get()); });
+    if (!m_objects.Contains(ownName))
+        return;
+    for (const Object& removed : m_objects.RemoveObject(m_objects.GetPosition(ownName)))
+        std::erase_if(m_heldTools, [&](const auto& tool) { return tool.Get() == removed.Get(); });
     OnEdited();
 }
 
 void vxMachineKinematicsProcessor::RemoveChildren(const misc::vxstring& name)
 {
-    const auto position = m_objects.GetPosition(name);
-    while (!position->GetChildren().empty())
-        RemoveObject(misc::vxstring(position->GetChildren().front()->GetValue()->GetName()));
+    const misc::vxstring parentName = name;
+    auto parent = m_objects.GetPosition(parentName);
+    while (!parent->GetChildren().empty())
+    {
+        RemoveObject(m_objects.GetName(NamedTree::Position(*parent->GetChildren().front())));
+        if (!m_objects.Contains(parentName))
+            return;
+        parent = m_objects.GetPosition(parentName);
+    }
 }
 
 void vxMachineKinematicsProcessor::Clear()
@@ -157,7 +176,6 @@ void vxMachineKinematicsProcessor::MoveAtOnce(Function setValues)
 
 void vxMachineKinematicsProcessor::SetValue(mkdAxis& axis, const misc::vxstring& axisName, double value, bool isSilent)
 {
-    RequireNumber(value);
     const vxAxisLimitViolation violation = axis.SetValue(value);
     if (!isSilent && violation != vxAxisLimitViolation::None)
         m_violations.push_back({violation, axisName, value});
@@ -217,6 +235,7 @@ void vxMachineKinematicsProcessor::BindAxes(std::span<const misc::vxstring> axis
 
 void vxMachineKinematicsProcessor::SetAxisValue(const misc::vxstring& axisName, double value, bool isSilent)
 {
+    RequireNumber(value);
     SetValue(*vxRovanMachDef::GetObject<mkdAxis>(axisName, GetObjectMap()), axisName, value, isSilent);
     if (!m_isMoving)
         TellOfLimitViolations();
@@ -373,12 +392,10 @@ vxMachineKinematicsProcessor::GetKinematicChain(const misc::vxstring& name) cons
 void vxMachineKinematicsProcessor::EnumerateObjects(
     const std::function<void(const misc::vxstring&, const vxMapValue&)>& function, mkdObjectTypes types) const
 {
-    std::vector<vxNameMap::value_type> entries; // the function may change the tree
-    for (const auto& entry : GetObjectMap())
-        if (types.Contains(entry.second.type))
-            entries.push_back(entry);
-    for (const auto& [name, value] : entries)
-        function(name, value);
+    for (const misc::vxstring& name : vxRovanMachDefHelper::CollectNamesOfKind(GetObjectMap(), types))
+        if (const auto entry = GetObjectMap().find(name);
+            entry != GetObjectMap().end()) // the function may edit the tree
+            function(name, vxMapValue(entry->second));
 }
 
 } // namespace rovan

@@ -2,7 +2,6 @@
 
 #include <rovan/kinematics/PluginList.h>
 #include <rovan/kinematics/vxKinematicLineApplier.h>
-#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
 #include <functional>
@@ -14,6 +13,8 @@
 
 namespace rovan
 {
+
+class mkdHeldTool;
 
 /// Moves a machine: takes the values of its axes, places all its objects, and tells its plug-ins what has moved.
 ///

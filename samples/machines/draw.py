@@ -1,15 +1,16 @@
 #!/usr/bin/env python3
-"""Draws the sample machines: for each a definition in V2 XML, and beside it the shapes of its parts as STL files.
+"""Writes the files of the sample machines: for each a definition in V2 XML, and beside it the shapes of its parts as
+STL files.
 
-    samples/machines/draw.py            all machines, into the folder of this script
+    samples/machines/draw.py [folder]       all machines, into a folder that exists, by default that of this script
 
 Lengths are in millimetres. All machines stand on the floor z = floor; x runs to the right, y away from the operator,
 z upwards. At the axis values 0 the tool stands above the middle of the work table.
 """
+import argparse
 import math
 import os
 import struct
-import sys
 from xml.sax.saxutils import quoteattr
 
 # --- Shapes: lists of triangles, each of three points, counter-clockwise seen from outside ---------------------------
@@ -234,7 +235,8 @@ def mill3(folder):
                mount("tool_mount", matrix(z=440))),
         check("tool and machine", ["tool", "head", "spindle"], ["table", "vice", "saddle"]),
         check("spindle and work", ["spindle", "head"], ["workpiece", "stock"]),
-        magazine(probe=[m.part("probe_body", ORANGE, turned([(3, 0), (3, 40), (25, 45), (25, 100)]))]),
+        # Its coordinates begin where it is mounted: it hangs below the spindle.
+        magazine(probe=[m.part("probe_body", ORANGE, turned([(3, -100), (3, -60), (25, -55), (25, 0)]))]),
     ])
 
 
@@ -413,7 +415,12 @@ def wireedm(folder):
 
 
 def main():
-    folder = sys.argv[1] if len(sys.argv) > 1 else os.path.dirname(os.path.abspath(__file__))
+    parser = argparse.ArgumentParser(description="Writes the files of the sample machines.")
+    parser.add_argument("folder", nargs="?", default=os.path.dirname(os.path.abspath(__file__)),
+                        help="where each machine gets a folder of its own; by default that of this script")
+    folder = parser.parse_args().folder
+    if not os.path.isdir(folder):
+        parser.error(f"{folder} is no folder")
     for machine in (mill3, trunnion5, gantry5, millturn, wireedm):
         machine(folder)
 

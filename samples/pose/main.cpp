@@ -1,25 +1,58 @@
-// Moves the axes of a machine and tells where its tool then stands on the workpiece.
+// Moves the axes of a machine, shows which of them leave their limits, and tells where the tool then stands on the
+// workpiece.
 
 #include <rovan/host/vxRovanKinematicProcessor.h>
+#include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/v2xml/vxV2XMLReader.h>
 
-#include <misc/core/vxException.h>
-
+#include <charconv>
 #include <cstdio>
 #include <stdexcept>
 #include <string>
+
+using rovan::mkdAxis;
+using rovan::vxRovanMachDef;
+
+/// What an argument such as X=12.5 says.
+std::pair<misc::vxstring, double> ReadAxisValue(const std::string& argument)
+{
+    const std::size_t equals = argument.find('=');
+    const std::string text = equals == std::string::npos ? "" : argument.substr(equals + 1);
+    double value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (text.empty() || error != std::errc() || end != text.data() + text.size())
+        throw std::invalid_argument(argument + " should be an axis and a number with a point, such as X=12.5");
+    return {argument.substr(0, equals), value};
+}
+
+void ShowAxes(const vxRovanMachDef& definition, const vxRovanKinematicProcessor& machine)
+{
+    std::printf("%-8s %10s %12s %10s\n", "axis", "value", "limits from", "to");
+    for (const auto& [name, entry] : definition.GetNameMap())
+        if (const auto axis = misc::DynamicPointerCast<const mkdAxis>(entry.position->GetValue()))
+        {
+            const double value = machine.GetAxisValue(name);
+            const bool isAllowed = axis->CheckValue(value) == rovan::vxAxisLimitViolation::None;
+            std::printf("%-8s %10.3f %12.3f %10.3f%s\n",
+                        name.ToAscii().c_str(),
+                        value,
+                        axis->GetMinValue(),
+                        axis->GetMaxValue(),
+                        isAllowed ? "" : "   the machine can't go there");
+        }
+}
 
 int main(int argc, char** argv)
 try
 {
     if (argc < 2)
         throw std::invalid_argument("no machine");
-    vxRovanKinematicProcessor machine(argv[1]);
+    vxIMachineStream files(argv[1]);
+    const auto definition = rovan::vxV2XMLReader(files).Read();
+    vxRovanKinematicProcessor machine(definition);
     for (int i = 2; i < argc; ++i)
-    {
-        const std::string argument = argv[i];
-        const std::size_t equals = argument.find('=');
-        machine.ApplyAxisValues({{argument.substr(0, equals), std::stod(argument.substr(equals + 1))}});
-    }
+        machine.ApplyAxisValues({ReadAxisValue(argv[i])});
+    ShowAxes(*definition, machine);
 
     // The machine's file gives its objects these names. The columns of the matrix are the directions of the tool's x, y
     // and z axis, and the place of its tip.

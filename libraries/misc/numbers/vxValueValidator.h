@@ -27,6 +27,10 @@ public:
     virtual ~vxValueValidator() = default;
 
     [[nodiscard]] virtual bool IsValid(double value) const noexcept = 0;
+
+    /// Whether the float is an allowed value, or what is left of one after rounding.
+    [[nodiscard]] virtual bool AllowsFloat(float value) const noexcept = 0;
+
     virtual void AcceptVisitor(vxValueValidatorVisitor& visitor) const = 0;
 };
 
@@ -45,6 +49,7 @@ public:
     [[nodiscard]] double GetStep() const noexcept { return m_step; }
 
     [[nodiscard]] bool IsValid(double value) const noexcept override;
+    [[nodiscard]] bool AllowsFloat(float value) const noexcept override;
     void AcceptVisitor(vxValueValidatorVisitor& visitor) const override { visitor.Visit(*this); }
 
 private:
@@ -63,6 +68,7 @@ public:
     [[nodiscard]] const std::vector<double>& GetValues() const noexcept { return m_values; }
 
     [[nodiscard]] bool IsValid(double value) const noexcept override;
+    [[nodiscard]] bool AllowsFloat(float value) const noexcept override;
     void AcceptVisitor(vxValueValidatorVisitor& visitor) const override { visitor.Visit(*this); }
 
 private:

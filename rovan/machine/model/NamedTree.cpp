@@ -9,6 +9,7 @@
 
 namespace rovan
 {
+
 NamedTree::Position NamedTree::GetPosition(const misc::vxstring& name) const
 {
     const auto entry = m_names.find(name);
@@ -17,44 +18,57 @@ NamedTree::Position NamedTree::GetPosition(const misc::vxstring& name) const
     return entry->second.position;
 }
 
+NamedTree::Position NamedTree::GetPosition(const Object& object) const
+{
+    const auto isPlace = [&](const auto& entry) { return entry.second.position->GetValue() == object; };
+    auto entry = m_names.find(object->GetName());
+    if (entry == m_names.end() || !isPlace(*entry))
+        entry = std::ranges::find_if(m_names, isPlace);
+    return entry != m_names.end() ? entry->second.position : GetPosition(object->GetName());
+}
+
+vxNameMap::const_iterator NamedTree::FindEntry(Position position) const
+{
+    const auto isEntry = [&](const auto& entry) { return entry.second.position == position; };
+    const auto entry = m_names.find(position->GetValue()->GetName());
+    return entry != m_names.end() && isEntry(*entry) ? entry : std::ranges::find_if(m_names, isEntry);
+}
+
 void NamedTree::AddObject(const Object& object, const Object& parent)
 {
     const misc::vxstring& name = object->GetName();
     if (Contains(name))
         throw vxRovanMachDefSemanticException(codes::NameIsTaken, name);
-    const Position above = parent ? GetPosition(parent->GetName()) : Position();
+    const Position above = parent ? GetPosition(parent) : Position();
     m_names.emplace(name, vxMapValue{object->GetType(), m_tree->AddObject(object, above)});
 }
 
-void NamedTree::RemoveDescendants(const misc::vxstring& name, const std::function<void(const Object&)>& onRemoved)
+std::vector<NamedTree::Object> NamedTree::RemoveDescendants(Position position)
 {
-    const Position position = GetPosition(name);
+    std::vector<Object> removed;
     while (!position->GetChildren().empty())
     {
         Position lowest(*position->GetChildren().front());
         while (!lowest->GetChildren().empty())
             lowest = Position(*lowest->GetChildren().front());
-        Remove(lowest, onRemoved);
+        removed.push_back(Remove(lowest));
     }
+    return removed;
 }
 
-void NamedTree::RemoveObject(const misc::vxstring& name, const std::function<void(const Object&)>& onRemoved)
+std::vector<NamedTree::Object> NamedTree::RemoveObject(Position position)
 {
-    RemoveDescendants(name, onRemoved);
-    Remove(GetPosition(name), onRemoved);
+    std::vector<Object> removed = RemoveDescendants(position);
+    removed.push_back(Remove(position));
+    return removed;
 }
 
-void NamedTree::Remove(Position position, const std::function<void(const Object&)>& onRemoved)
+NamedTree::Object NamedTree::Remove(Position position)
 {
-    const Object object = position->GetValue();
-    const auto isObject = [&](const auto& entry) { return entry.second.position == position; };
-    const auto entry = m_names.find(object->GetName());
-    if (entry != m_names.end() && isObject(*entry))
-        m_names.erase(entry);
-    else
-        std::erase_if(m_names, isObject); // it has got another name since it was added
+    Object object = position->GetValue();
+    m_names.erase(FindEntry(position));
     m_tree->RemoveObject(position);
-    onRemoved(object);
+    return object;
 }
 
 void NamedTree::Clear()
@@ -74,6 +88,14 @@ void NamedTree::RenameEntry(const misc::vxstring& oldName, const misc::vxstring&
     auto entry = m_names.extract(oldName);
     entry.key() = newName;
     m_names.insert(std::move(entry));
+}
+
+std::vector<NamedTree::Placed> NamedTree::ListBelow(const Node& top, const Object& carrier)
+{
+    std::vector<Placed> objects;
+    for (const Node* node = top.GetNext(top); node != nullptr; node = node->GetNext(top))
+        objects.push_back({node->GetValue(), node->GetParent() == &top ? carrier : node->GetParent()->GetValue()});
+    return objects;
 }
 
 std::vector<NamedTree::Placed> NamedTree::GetTopDown(mkdObjectTypes closedTypes) const
@@ -106,9 +128,14 @@ std::vector<NamedTree::Placed> NamedTree::GetTopDown(mkdObjectTypes closedTypes)
 NamedTree NamedTree::Clone(bool light) const
 {
     NamedTree clone(m_tree->Clone(light));
-    const Node& root = clone.m_tree->GetRoot();
+    const Node& root = m_tree->GetRoot();
+    const Node& clonedRoot = clone.m_tree->GetRoot();
+    Node* copy = clonedRoot.GetNext(clonedRoot);
     for (Node* node = root.GetNext(root); node != nullptr; node = node->GetNext(root))
-        clone.m_names[node->GetValue()->GetName()] = {node->GetValue()->GetType(), Position(*node)};
+    {
+        clone.m_names[GetName(Position(*node))] = {node->GetValue()->GetType(), Position(*copy)};
+        copy = copy->GetNext(clonedRoot);
+    }
     return clone;
 }
 

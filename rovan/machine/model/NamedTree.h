@@ -3,7 +3,6 @@
 #include <rovan/machine/model/mkdObjectTypes.h>
 #include <rovan/machine/model/vxMapValue.h>
 
-#include <functional>
 #include <vector>
 
 namespace rovan
@@ -39,19 +38,31 @@ public:
     /// @throws vxRovanMachDefSemanticException 10 for an unknown name, as do all operations below that take one
     [[nodiscard]] Position GetPosition(const misc::vxstring& name) const;
 
+    /// Where the object itself stands, whatever it is called by now; else where the one of its name does.
+    [[nodiscard]] Position GetPosition(const Object& object) const;
+
+    /// The name by which the object is found here. It may have got another one since, in a tree that shares it.
+    [[nodiscard]] const misc::vxstring& GetName(Position position) const { return FindEntry(position)->first; }
+
     /// @param parent null for a top-level object
     /// @throws vxRovanMachDefSemanticException 48 when the name is taken
     void AddObject(const Object& object, const Object& parent);
 
-    /// Removes all that stands below the object, the lowest first. The function is called after each removal.
-    void RemoveDescendants(const misc::vxstring& name, const std::function<void(const Object&)>& onRemoved);
-    void RemoveObject(const misc::vxstring& name, const std::function<void(const Object&)>& onRemoved);
+    /// Removes all that stands below an object, and returns it, the lowest first.
+    std::vector<Object> RemoveDescendants(Position position);
+    /// The same with the object itself as the last one.
+    std::vector<Object> RemoveObject(Position position);
 
     void Clear();
 
     /// The object itself keeps its name.
     /// @throws vxRovanMachDefSemanticException 48 when another object has the new name
     void RenameEntry(const misc::vxstring& oldName, const misc::vxstring& newName);
+
+    /// All that stands below a node of any tree, each object before what it carries, and siblings as they were added.
+    /// The list stays good when that tree changes.
+    /// @param carrier of those that stand directly on the node
+    [[nodiscard]] static std::vector<Placed> ListBelow(const Node& top, const Object& carrier);
 
     /// All objects, each before what it carries, and siblings by their names.
     /// @param closedTypes kinds of objects below which nothing is listed
@@ -63,7 +74,8 @@ public:
 private:
     explicit NamedTree(misc::vxAutoPointer<mkdKinematicTree> tree) noexcept : m_tree(std::move(tree)) {}
 
-    void Remove(Position position, const std::function<void(const Object&)>& onRemoved);
+    [[nodiscard]] vxNameMap::const_iterator FindEntry(Position position) const;
+    Object Remove(Position position);
 
     misc::vxAutoPointer<mkdKinematicTree> m_tree;
     vxNameMap m_names;

@@ -2,26 +2,8 @@
 
 #include <cadcam/values/vectors.h>
 
-#include <array>
-#include <charconv>
-#include <new>
-
 namespace rovan
 {
-namespace
-{
-
-/// The number with the fewest digits that this float can stand for.
-double GetDecimal(float value)
-{
-    std::array<char, 32> digits;
-    const char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), value).ptr;
-    double decimal = value;
-    std::from_chars(digits.data(), end, decimal);
-    return decimal;
-}
-
-} // namespace
 
 mkdAxis::mkdAxis(misc::vxstring name, const Point& direction, Units units)
     : mkdCoordinateTransform(std::move(name), units), m_direction(cadcam::GetNormalized(direction))
@@ -30,32 +12,30 @@ mkdAxis::mkdAxis(misc::vxstring name, const Point& direction, Units units)
 
 vxAxisLimitViolation mkdAxis::SetValue(double value)
 {
-    // Not only when the axis is placed: processors calculate the sines of axes that come one after the other at once.
-    if (value != m_value)
+    const bool isNew = value != m_value;
+    if (isNew) // not when the axis is placed: so processors calculate the sines of axes in a row at once
         m_factors = GetFactors(static_cast<float>(value));
+    if (isNew || m_motion == Motion::Given)
+        ForgetMotion();
     m_value = value;
-    m_isMatrixGiven = false;
     PlaceChildren();
     return CheckValue(value);
 }
 
 vxAxisLimitViolation mkdAxis::CheckValue(double value) const
 {
-    const vxAxisLimitViolation violation = CheckExactly(value);
     const auto single = static_cast<float>(value);
-    if (violation == vxAxisLimitViolation::None || single != value)
-        return violation;
-    return CheckExactly(GetDecimal(single));
-}
-
-vxAxisLimitViolation mkdAxis::CheckExactly(double value) const
-{
-    constexpr double Tolerance = 1e-6;
-    if (m_validator && !m_validator->IsValid(value))
+    const bool isFloat = single == value;
+    if (m_validator && !(isFloat ? m_validator->AllowsFloat(single) : m_validator->IsValid(value)))
         return vxAxisLimitViolation::NotAllowed;
-    if (value < m_minimum - Tolerance)
+    if (value >= m_minimum && value <= m_maximum)
+        return vxAxisLimitViolation::None;
+
+    constexpr double Tolerance = 1e-6;
+    const auto round = [&](double limit) { return isFloat ? static_cast<float>(limit) : limit; };
+    if (value < round(m_minimum - Tolerance))
         return vxAxisLimitViolation::BelowMinimum;
-    if (value > m_maximum + Tolerance)
+    if (value > round(m_maximum + Tolerance))
         return vxAxisLimitViolation::AboveMaximum;
     return vxAxisLimitViolation::None;
 }
@@ -75,21 +55,15 @@ mkdAxis::Point mkdAxis::GetTransformedDirection() const noexcept
 
 void mkdAxis::SetCurrentMatrix(const Matrix& matrix)
 {
-    m_isMatrixGiven = true;
-    ForgetMotion();
+    m_motion = Motion::Given;
     mkdCoordinateTransform::SetCurrentMatrix(matrix);
 }
 
 void mkdAxis::Place(const Matrix& placement) noexcept
 {
-    const auto value = static_cast<float>(m_value);
-    if (!m_isMatrixGiven && m_motionValue != value)
-    {
-        // In its place, which saves a copy at each step of a simulation.
-        new (&m_current) Matrix(MakeMotionMatrix(m_factors));
-        m_motionValue = value;
-    }
-    m_isMatrixGiven = false;
+    if (m_motion == Motion::Outdated)
+        m_current = MakeMotionMatrix(m_factors);
+    m_motion = m_motion == Motion::Given ? Motion::Outdated : Motion::OfValue;
     mkdCoordinateTransform::Place(placement);
 }
 

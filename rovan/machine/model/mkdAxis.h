@@ -8,7 +8,6 @@
 #include <misc/numbers/vxValueValidator.h>
 
 #include <array>
-#include <optional>
 
 namespace rovan
 {
@@ -24,8 +23,8 @@ public:
     vxAxisLimitViolation SetValue(double value);
     [[nodiscard]] const double& GetValue() const noexcept { return m_value; }
 
-    /// What SetValue would report. Limits hold to 1e-6. Moves come as floats, so a float is taken for the decimal that
-    /// it stands for: 500.1f, which is more than 500.100006, is not beyond a limit of 500.1.
+    /// What SetValue would report. Limits hold to 1e-6. Moves come as floats, so a float is held against limits and
+    /// listed values that are rounded, too: 500.1f, which is more than 500.100006, is not beyond a limit of 500.1.
     [[nodiscard]] vxAxisLimitViolation CheckValue(double value) const;
 
     [[nodiscard]] const double& GetMinValue() const noexcept { return m_minimum; }
@@ -72,10 +71,16 @@ protected:
     void Place(const Matrix& placement) noexcept override;
 
     /// For changes of what the motion is calculated from.
-    void ForgetMotion() noexcept { m_motionValue.reset(); }
+    void ForgetMotion() noexcept { m_motion = Motion::Outdated; }
 
 private:
-    [[nodiscard]] vxAxisLimitViolation CheckExactly(double value) const;
+    /// What the current matrix is.
+    enum class Motion
+    {
+        OfValue,
+        Outdated, ///< to be calculated with the next value or placement
+        Given     ///< from outside, for one placement
+    };
 
     Point m_direction;
     double m_value = 0;
@@ -85,8 +90,7 @@ private:
     double m_initialValue = 0;
     Validator m_validator;
     bool m_showsSlider = true;
-    std::optional<float> m_motionValue; ///< the value to which the current matrix belongs
-    bool m_isMatrixGiven = false;       ///< the current matrix comes from outside
+    Motion m_motion = Motion::Outdated;
 };
 
 } // namespace rovan

@@ -16,10 +16,4 @@ void mkdCoordinateTransform::Scale(Units, const double& factor)
     m_initial.SetTranslation(static_cast<float>(factor) * m_initial.GetTranslation());
 }
 
-void mkdCoordinateTransform::Place(const Matrix& placement) noexcept
-{
-    mkdKinematicObject::Place(placement);
-    m_childTransform = Matrix::MultiplyAffine(placement, m_current);
-}
-
 } // namespace rovan

@@ -26,7 +26,11 @@ public:
 
 protected:
     void Scale(Units newUnits, const double& factor) override;
-    void Place(const Matrix& placement) noexcept override;
+    void Place(const Matrix& placement) noexcept override
+    {
+        mkdKinematicObject::Place(placement);
+        m_childTransform = Matrix::MultiplyAffine(placement, m_current);
+    }
 
     Matrix m_current;
 

@@ -3,7 +3,6 @@
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/machine/model/mkdRevolvingSet.h>
 #include <rovan/machine/query/kinds.h>
-#include <rovan/machine/query/names.h>
 
 #include <algorithm>
 
@@ -41,15 +40,16 @@ class CarrierSearch
 public:
     explicit CarrierSearch(bool stopsAtStation) : m_stopsAtStation(stopsAtStation) {}
 
-    Object Find(const Node& start)
+    /// Null when there is none.
+    const Node* Find(const Node& start)
     {
         for (const Node* node = start.GetParent(); node->GetValue(); node = node->GetParent())
             if (TransformKinds.Contains(node->GetValue()->GetType()) && !Climb(*node))
                 break;
         for (const Node* carrier : {m_station, m_spindle, m_rotary, m_linear, m_top})
             if (carrier != nullptr)
-                return carrier->GetValue();
-        return {};
+                return carrier;
+        return nullptr;
     }
 
 private:
@@ -104,11 +104,16 @@ private:
     const Node* m_top = nullptr;
 };
 
-Object SearchCarrier(const vxRovanMachDef& definition, const misc::vxstring& name, bool stopsAtStation)
+const Node* SearchCarrier(const vxRovanMachDef& definition, const misc::vxstring& name, bool stopsAtStation = false)
 {
     if (!definition.ContainsObjectInTree(name, {}))
-        return {};
+        return nullptr;
     return CarrierSearch(stopsAtStation).Find(*definition.GetObjectNode(name));
+}
+
+Object GetObjectOf(const Node* node)
+{
+    return node != nullptr ? node->GetValue() : Object();
 }
 
 bool HasTriangles(const mkdKinematicObject& object)
@@ -120,26 +125,25 @@ bool HasTriangles(const mkdKinematicObject& object)
 
 Object FindCarrier(const vxRovanMachDef& definition, const misc::vxstring& name)
 {
-    return SearchCarrier(definition, name, false);
+    return GetObjectOf(SearchCarrier(definition, name));
 }
 
 Object FindNearestCarrier(const vxRovanMachDef& definition, const misc::vxstring& name)
 {
-    return SearchCarrier(definition, name, true);
+    return GetObjectOf(SearchCarrier(definition, name, true));
 }
 
 std::vector<misc::vxstring> GetCarrierMeshNames(const vxRovanMachDef& definition, const misc::vxstring& name,
                                                 bool anySolid)
 {
-    const Object carrier = FindCarrier(definition, name);
-    if (!carrier)
+    const Node* const carrier = SearchCarrier(definition, name);
+    if (carrier == nullptr)
         return {};
-    const mkdObjectTypes kinds = anySolid || carrier->GetType() == mkdObjectType::RevolvingSet
+    const mkdObjectTypes kinds = anySolid || carrier->GetValue()->GetType() == mkdObjectType::RevolvingSet
                                      ? SolidKinds - mkdObjectType::StockGeometry
                                      : mkdObjectTypes(mkdObjectType::Fixture);
     std::vector<misc::vxstring> names;
-    const Node& top = *definition.GetObjectNode(carrier->GetName());
-    for (const Node* node = top.GetNext(top); node != nullptr; node = node->GetNext(top))
+    for (const Node* node = carrier->GetNext(*carrier); node != nullptr; node = node->GetNext(*carrier))
         if (kinds.Contains(node->GetValue()->GetType()) && HasTriangles(*node->GetValue()))
             names.push_back(node->GetValue()->GetName());
     return names;
@@ -155,8 +159,10 @@ misc::vxstring FindStockName(const vxRovanMachDef& definition, const misc::vxstr
     { return node.GetParent()->GetValue() && !IsAxis(*node.GetParent()->GetValue()); };
     while (!IsAxis(*carrier->GetValue()) && hasCarrierBelowAxis(*carrier))
         carrier = carrier->GetParent();
-    return FindFirstOfKindBelow(
-        definition.GetNameMap(treeName), carrier->GetValue()->GetName(), mkdObjectType::StockGeometry);
+    for (const Node* node = carrier->GetNext(*carrier); node != nullptr; node = node->GetNext(*carrier))
+        if (node->GetValue()->GetType() == mkdObjectType::StockGeometry)
+            return node->GetValue()->GetName();
+    return {};
 }
 
 std::vector<misc::vxstring> GetSolidNamesByBranch(const vxRovanMachDef& definition, const misc::vxstring& treeName)

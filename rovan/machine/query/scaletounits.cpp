@@ -3,6 +3,8 @@
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/machine/model/mkdTranslationalAxis.h>
 
+#include <post/vxGenericPostDef.h>
+
 namespace rovan::vxRovanMachDefHelper
 {
 namespace

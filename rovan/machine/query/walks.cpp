@@ -81,6 +81,13 @@ Objects CollectMatchingNodesFiltered(const mkdKinematicTree& tree, const Object&
     return top != nullptr ? CollectSubtreeFiltered(*top, branchKinds, heldKinds) : Objects();
 }
 
+Objects CollectChildrenOfKind(const vxRovanMachDef& definition, const Object& target, mkdObjectType type)
+{
+    Objects children = CollectMatchingChildren(definition.GetTree(), target);
+    std::erase_if(children, [&](const Object& child) { return child->GetType() != type; });
+    return children;
+}
+
 Object GetParent(const vxRovanMachDef& definition, const misc::vxstring& name, const misc::vxstring& treeName)
 {
     const vxNameMap& names = definition.GetNameMap(treeName);

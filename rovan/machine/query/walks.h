@@ -28,6 +28,9 @@ using Objects = std::vector<Object>;
 [[nodiscard]] ROVAN_API Objects CollectMatchingChildren(const mkdKinematicTree& tree, const Object& target);
 [[nodiscard]] ROVAN_API Objects CollectMatchingNodesFiltered(const mkdKinematicTree& tree, const Object& target,
                                                              mkdObjectTypes branchKinds, mkdObjectTypes heldKinds);
+/// The matching children in the main tree that are of that kind.
+[[nodiscard]] ROVAN_API Objects CollectChildrenOfKind(const vxRovanMachDef& definition, const Object& target,
+                                                      mkdObjectType type);
 
 /// Null for a top-level object, and for one that the tree doesn't hold.
 [[nodiscard]] ROVAN_API Object GetParent(const vxRovanMachDef& definition, const misc::vxstring& name,

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace
 {
 
@@ -39,6 +41,36 @@ TEST(vxValueValidator, AllowsListedValues)
     EXPECT_TRUE(validator.IsValid(2.5 + 1e-13));
     EXPECT_FALSE(validator.IsValid(2.5 + 1e-11));
     EXPECT_TRUE(misc::vxListBasedDiscreteValueValidator({}).IsValid(7));
+}
+
+struct FloatCase
+{
+    const char* name;
+    misc::vxAutoPointer<misc::vxValueValidator> validator;
+    double allowed;
+    double refused;
+};
+
+/// A machine of which 1020 mm are 40.157480314960630 inches, and whose turret has seven places.
+TEST(vxValueValidator, AllowsWhatRoundingLeavesOfAValue)
+{
+    using misc::MakeAutoPointer;
+    using List = misc::vxListBasedDiscreteValueValidator;
+    using Steps = misc::vxSteppingBasedDiscreteValueValidator;
+    constexpr double Limit = 1020 / 25.4;
+    const FloatCase cases[] = {
+        {"listed", MakeAutoPointer<List>(std::vector{0.0, 51.428571, 102.857143}), 51.428571, 51.4286},
+        {"any", MakeAutoPointer<List>(std::vector<double>()), 7.1, std::nan("")},
+        {"first step", MakeAutoPointer<Steps>(-Limit, Limit, 1.0), -Limit, -Limit - 0.001},
+        {"last step", MakeAutoPointer<Steps>(-Limit, Limit, Limit / 10), Limit, Limit + 0.001},
+        {"step far out", MakeAutoPointer<Steps>(0.0, 100000.0, 0.1), 77777.7, 77777.75},
+        {"no step", MakeAutoPointer<Steps>(0.0, 10.0, 0.0), std::nan(""), 5},
+    };
+    for (const auto& [name, validator, allowed, refused] : cases)
+    {
+        EXPECT_TRUE(std::isnan(allowed) || validator->AllowsFloat(static_cast<float>(allowed))) << name;
+        EXPECT_TRUE(std::isnan(refused) || !validator->AllowsFloat(static_cast<float>(refused))) << name;
+    }
 }
 
 } // namespace

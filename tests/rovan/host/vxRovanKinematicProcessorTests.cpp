@@ -1,5 +1,7 @@
 #include <rovan/host/vxRovanKinematicProcessor.h>
 
+#include <misc/messages/codes.h>
+
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
 
@@ -64,20 +66,34 @@ TEST(vxRovanKinematicProcessor, LeavesTheDefinitionAsItIs)
     EXPECT_EQ(definition->GetKinematicObject(u"head")->GetTransform().GetTranslation().x, 0);
 }
 
-TEST(vxRovanKinematicProcessor, SaysWhyAMachineCannotBeRead)
+TEST(vxRovanKinematicProcessor, SaysWhatIsWrong)
 {
-    const MachineFolder folder;
-    EXPECT_THAT([&] { vxRovanKinematicProcessor machine(folder.GetPath()); }, Raises(0));
-    folder.Write(R"(<transform id="twice" initialvalue=""/><transform id="twice" initialvalue=""/>)");
-    try
+    const struct
     {
-        vxRovanKinematicProcessor machine(folder.GetPath());
-        FAIL();
-    }
-    catch (const misc::vxException& error)
+        const char* document;
+        std::uint32_t code;
+        const char* text; ///< somewhere in the message
+    } cases[] = {{nullptr, codes::NoFile, "machine.xml"},
+                 {R"(<transform id="twice" initialvalue=""/><transform id="twice" initialvalue=""/>)",
+                  codes::NameIsTaken,
+                  "twice"},
+                 {Mill, codes::AxisNameNotFound, "Could not find axis name.:\n Y"}};
+    for (const auto& [document, code, text] : cases)
     {
-        EXPECT_EQ(error.GetErrorCode(), 0);
-        EXPECT_NE(error.GetMessage().View().find(u"twice"), std::u16string_view::npos) << error.GetMessage().ToAscii();
+        const MachineFolder folder;
+        if (document != nullptr)
+            folder.Write(document);
+        try
+        {
+            vxRovanKinematicProcessor machine(folder.GetPath());
+            machine.ApplyAxisValues({{u"Y", 1}});
+            ADD_FAILURE() << text;
+        }
+        catch (const misc::vxException& error)
+        {
+            EXPECT_EQ(error.GetErrorCode(), code) << text;
+            EXPECT_THAT(error.GetMessageWithHistory().ToAscii(), testing::HasSubstr(text));
+        }
     }
 }
 

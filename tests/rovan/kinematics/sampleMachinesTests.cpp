@@ -1,4 +1,5 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/v2xml/vxV2XMLReader.h>
 

@@ -249,6 +249,67 @@ TEST_F(Processor, TellsAllWhenPluginsChangeTheMachineMeanwhile)
     EXPECT_THAT(TakeLog(), ElementsAre("before", "U from 2000 to 3", "P goes", "after"));
 }
 
+TEST_F(Processor, RemovesObjectsThatWereRenamedElsewhere)
+{
+    const auto magazine = Define("transform:rack ( part:a ( part:b ) )");
+    processor.AddSubtree(*magazine->GetObjectNode(u"rack"), definition->GetKinematicObject(u"X"));
+    magazine->GetKinematicObject(u"a")->SetName(u"T"); // which is the name of another object
+    TakeLog();
+    processor.RemoveObject(u"rack");
+    EXPECT_THAT(TakeLog(), ElementsAre("b goes", "T goes", "rack goes"));
+    EXPECT_THAT(processor.GetObjectNames(), ElementsAre(u"P", u"Q", u"T", u"U", u"X"));
+}
+
+/// What plug-ins do while they hear that the processor removes X, and all objects that are left.
+TEST_F(Processor, RemovesObjectsWhilePluginsEditTheMachine)
+{
+    const auto getObject = [&](const vxstring& name) { return processor.GetObjectMap().at(name).position->GetValue(); };
+    const struct
+    {
+        const char* heard;
+        std::function<void()> answer;
+    } cases[] = {
+        {"P goes", [&] { processor.RemoveObject(u"P"); }},
+        {"P goes", [&] { processor.RemoveObject(u"X"); }},
+        {"P goes",
+         [&]
+         {
+             const auto parent = getObject(u"U");
+             processor.RemoveObject(u"U");
+             processor.AddObject(parent, getObject(u"X"));
+         }},
+        {"U goes", [&] { processor.AddObject(NewTransform(u"new"), getObject(u"U")); }},
+        {"X goes", [&] { processor.AddSubtree(*definition->GetObjectNode(u"U"), getObject(u"X")); }},
+    };
+    for (const auto& [heard, answer] : cases)
+    {
+        processor.Clear();
+        processor.AddSubtrees(definition->GetTree().GetRoot(), nullptr);
+        listener->answers[heard] = answer;
+        processor.RemoveObject(u"X");
+        EXPECT_TRUE(listener->answers.empty()) << heard;
+        EXPECT_THAT(processor.GetObjectNames(), ElementsAre(u"Q", u"T")) << heard;
+    }
+}
+
+TEST_F(Processor, AddsObjectsWhilePluginsEditWhereTheyComeFrom)
+{
+    const auto magazine = Define("transform:rack ( part:a ( part:b ) )");
+    listener->answers["rack on nothing"] = [&] { magazine->RemoveDescendants(u"rack"); };
+    processor.AddSubtrees(magazine->GetTree().GetRoot(), nullptr);
+    EXPECT_EQ(processor.GetParentObject(u"b")->GetName(), u"a");
+
+    Log names;
+    processor.EnumerateObjects(
+        [&](const vxstring& name, const rovan::vxMapValue& entry)
+        {
+            names.push_back(ToText(entry.position->GetValue()->GetName()));
+            if (name == u"P")
+                processor.RemoveObject(u"X");
+        });
+    EXPECT_THAT(names, ElementsAre("P", "Q", "T", "a", "b", "rack"));
+}
+
 TEST_F(Processor, PlacesOnlyTheTargetsOfLines)
 {
     processor.AddKinematicLine(u"P");

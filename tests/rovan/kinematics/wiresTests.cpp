@@ -1,4 +1,5 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/model/mkdWireEDMHead.h>
 
 #include <cadcam/tools/queries/casttool.h>

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <limits>
 
 namespace
@@ -70,17 +71,39 @@ TEST(mkdAxis, TakesAndReportsForbiddenValues)
     EXPECT_EQ(set(1), vxAxisLimitViolation::None);
 }
 
-TEST(mkdAxis, TakesFloatsForTheDecimalsTheyStandFor)
+/// Moves come as floats. Half of all limits in inches lie between the float that is meant and its neighbour.
+TEST(mkdAxis, AllowsItsOwnLimitsAsFloats)
 {
-    const auto axis = NewLinearAxis(u"X");
-    axis->SetMaxValue(500.1);
-    EXPECT_EQ(axis->SetValue(500.1f), vxAxisLimitViolation::None);
-    EXPECT_EQ(axis->SetValue(500.10004f), vxAxisLimitViolation::AboveMaximum); // the next one
-    EXPECT_EQ(axis->SetValue(std::numeric_limits<float>::infinity()), vxAxisLimitViolation::AboveMaximum);
+    const struct
+    {
+        double limit;
+        double meant; ///< by the host
+    } cases[] = {{500.1, 500.1}, {1020 / 25.4, 1020 / 25.4}, {40.157480, 1020 / 25.4}, {123456.789, 123456.789}};
+    for (const auto& [limit, meant] : cases)
+    {
+        const auto axis = NewLinearAxis(u"X");
+        axis->SetMinValue(-limit);
+        axis->SetMaxValue(limit);
+        const auto single = static_cast<float>(meant);
+        EXPECT_EQ(axis->CheckValue(single), vxAxisLimitViolation::None) << limit;
+        EXPECT_EQ(axis->CheckValue(-single), vxAxisLimitViolation::None) << limit;
+        const double beyond = std::nextafter(single + 1e-5F, 1e30F);
+        EXPECT_EQ(axis->CheckValue(beyond), vxAxisLimitViolation::AboveMaximum) << limit;
+        EXPECT_EQ(axis->CheckValue(-beyond), vxAxisLimitViolation::BelowMinimum) << limit;
+    }
+}
 
-    axis->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 33.3}));
-    EXPECT_EQ(axis->SetValue(33.3f), vxAxisLimitViolation::None);
-    EXPECT_EQ(axis->SetValue(33.300003f), vxAxisLimitViolation::NotAllowed);
+TEST(mkdAxis, AllowsItsListedValuesAsFloats)
+{
+    const auto turret = NewRotaryAxis(u"T");
+    std::vector<double> places;
+    for (int i = 0; i < 7; ++i)
+        places.push_back(i * 51.428571);
+    turret->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(places));
+    for (const double place : places)
+        EXPECT_EQ(turret->CheckValue(static_cast<float>(place)), vxAxisLimitViolation::None) << place;
+    EXPECT_EQ(turret->CheckValue(51.42F), vxAxisLimitViolation::NotAllowed);
+    EXPECT_EQ(turret->CheckValue(51.4285715), vxAxisLimitViolation::NotAllowed); // no float, so it wasn't rounded
 }
 
 TEST(mkdAxis, AppliesNewDataWithTheNextValueOrPlace)

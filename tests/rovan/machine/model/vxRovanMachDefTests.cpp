@@ -3,10 +3,11 @@
 #include <rovan/machine/model/mkdMountAdapter.h>
 #include <rovan/machine/model/mkdStockGeometry.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
+#include <rovan/machine/model/vxMachineKinematicsProcessorPlugin.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
-
-#include <rovan/errors/vxRovanMachDefSemanticException.h>
 #include <rovan/messages/vxRovanResource.h>
+
+#include <post/vxGenericPostDef.h>
 
 #include <tests/rovan/machine/model/Objects.h>
 #include <tests/support/Exceptions.h>
@@ -184,6 +185,25 @@ TEST(vxRovanMachDef, TellsOfEachChange)
     EXPECT_EQ(machine.definition.GetNameMap().size(), 1);
 }
 
+/// Whoever renames an object that several trees share need not know them all.
+TEST(vxRovanMachDef, EditsObjectsWhateverTheyAreCalledByNow)
+{
+    Machine machine;
+    vxRovanMachDef& definition = machine.definition;
+    definition.AddObject(machine.tool, machine.adapter);
+    definition.AddObject(NewTransform(u"insert"), machine.tool);
+    machine.tool->SetName(u"head");
+    definition.RenameObjectEntry(u"tool", u"head", u"magazine");
+
+    definition.AddObject(NewTransform(u"tip"), machine.tool); // and not on the machine's head
+    EXPECT_THAT(definition.GetChildNames(u"tool"), ElementsAre(u"insert", u"tip"));
+    EXPECT_THAT(definition.Clone(false)->GetChildNames(u"tool"), ElementsAre(u"insert", u"tip"));
+    definition.RemoveObject(machine.tool);
+    EXPECT_FALSE(definition.ContainsObjectInTree(u"tool", u""));
+    EXPECT_FALSE(definition.ContainsObjectInTree(u"tip", u""));
+    EXPECT_EQ(definition.GetKinematicObject(u"head"), machine.head);
+}
+
 TEST(vxRovanMachDef, RefusesObjectsItCannotPlace)
 {
     Machine machine;
@@ -244,6 +264,10 @@ TEST(vxRovanMachDef, ClonesObjectsAndSharesImportedOnes)
     EXPECT_EQ(other.GetKinematicObject(u"mounted"), machine.mounted);
     EXPECT_EQ(other.GetKinematicObject(u"tool", u"magazine"), machine.tool);
     EXPECT_THAT(other.GetChildNames(u"hall"), ElementsAre(u"table", u"head"));
+    other.RemoveObject(machine.head);
+    other.ImportSubtree(*machine.definition.GetObjectNode(u"adapter"), machine.table);
+    EXPECT_THAT(other.GetChildNames(u"table"), ElementsAre(u"workpiece", u"stock", u"initial", u"adapter"));
+    EXPECT_THAT(other.GetChildNames(u"adapter"), ElementsAre(u"mounted"));
     machine.table->SetValue(7); // the listening tree still places them
     EXPECT_EQ(machine.stock->GetTransform().GetTranslation().x, 7);
 }

@@ -71,6 +71,15 @@ TEST(GetCarrierMeshNames, ListsWhatMovesWithAnObject)
     EXPECT_EQ(Join(GetCarrierMeshNames(lathe, u"W", false)), u"chuck W");
 }
 
+TEST(Carriers, MayHaveAnotherNameByNow)
+{
+    vxRovanMachDef definition(Metric, false);
+    AddObjects(definition, "turn:C ( fixture:F workpiece:W stock:S ) slide:X");
+    definition.GetKinematicObject(u"C")->SetName(u"X");
+    EXPECT_EQ(Join(GetCarrierMeshNames(definition, u"W", false)), u"F");
+    EXPECT_EQ(FindStockName(definition, u"W"), u"S");
+}
+
 TEST(FindStockName, StaysWithinTheSameAxis)
 {
     vxRovanMachDef definition(Metric, false);

@@ -1,5 +1,7 @@
 #include <rovan/machine/query/scaletounits.h>
 
+#include <post/vxGenericPostDef.h>
+
 #include <tests/rovan/machine/query/Machines.h>
 
 #include <gtest/gtest.h>

@@ -42,6 +42,8 @@ TEST_F(Walks, GoDownFromAnObject)
     EXPECT_EQ(Join(CollectMatchingNodes(definition.GetTree(u"magazine"), Get(u"upper"))), u"T U"); // names decide
     EXPECT_EQ(Join(CollectMatchingChildren(tree, nullptr)), u"X B");
     EXPECT_EQ(Join(CollectMatchingChildren(tree, Get(u"upper"))), u"middle P");
+    EXPECT_EQ(Join(CollectChildrenOfKind(definition, Get(u"upper"), mkdObjectType::PolygonalGeometry)), u"P");
+    EXPECT_EQ(Join(CollectChildrenOfKind(definition, nullptr, mkdObjectType::RotationalAxis)), u"B");
 }
 
 TEST_F(Walks, LeaveOutBranchesThatHoldSomething)
