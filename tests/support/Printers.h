@@ -43,8 +43,7 @@ consteval std::size_t CountFields()
 /// Records that are compared field by field, and enumerations. GoogleTest prints lists by itself.
 template <class T>
 concept Record = std::is_aggregate_v<T> && std::equality_comparable<T> && !requires { std::tuple_size<T>::value; } &&
-                 !requires(const T& list) { list.begin(); } &&
-                 CountFields<T>() >= 1 && CountFields<T>() <= 9;
+                 !requires(const T& list) { list.begin(); } && CountFields<T>() >= 1 && CountFields<T>() <= 9;
 template <class T>
 concept Plain = std::is_enum_v<T> || Record<T>;
 

@@ -28,8 +28,10 @@ public:
         : m_first(first), m_second(second)
     {
         std::size_t stages = isSwept ? std::max(firstWay.GetStageCount(), secondWay.GetStageCount()) : 0;
-        if (stages != 0 && (firstWay.HasJumped() || secondWay.HasJumped()))
-            ++stages; // in which both stand where they were put after they had moved
+        const auto hasBeenPutElsewhere = [stages](const Way& way)
+        { return way.GetMotion(stages - 1).GetEnd() != way.GetPose(); };
+        if (stages != 0 && (hasBeenPutElsewhere(firstWay) || hasBeenPutElsewhere(secondWay)))
+            ++stages; // in which both stand where they are now
         for (std::size_t stage = 0; stage < stages; ++stage)
             m_stages.emplace_back(first, firstWay.GetMotion(stage), second, secondWay.GetMotion(stage));
     }
