@@ -153,6 +153,7 @@ TEST(CheckToolJobs, RefusesWhatItCantFindAndLeavesNothingBehind)
         {"tool_mount", "", invalid(u"tool_mount")},
         {"second_part", "", invalid(u"second_part")},
         {"second_part", "tool_mount<probe", invalid(u"second_part")},
+        {"second_part", "tool_mount<vice tool_mount<pallet", invalid(u"second_part")},
         {"workpiece", "tool_mount<nothing", tests::Raises<rovan::vxRovanMachDefSemanticException>(176)},
         {"workpiece", "nothing<vice", tests::Raises<rovan::vxRovanMachDefSemanticException>(10)},
         {"second_part",
@@ -189,6 +190,17 @@ TEST(BuildToolJob, SeesTheMachineAsItIsNow)
     machine->RemoveObject(machine->GetKinematicObject(u"workpiece"));
     EXPECT_EQ(build("tool_mount<vice"), "second_part: on Z by tool_mount<vice with second_part");
     EXPECT_EQ(build(""), ": on  with ") << "mountings must not stay";
+
+    // While another operation has the vice elsewhere.
+    tests::AddObjects(*machine, "slide:V ( adapter:station )");
+    machine->SetObjectsToClear({u"station", u"tool_mount"});
+    rovan::vxRovanMachDefHelper::MountSubDefinition(*machine, u"station", u"vice");
+    EXPECT_EQ(build("tool_mount<vice"), "second_part: on Z by tool_mount<vice with second_part");
+    EXPECT_EQ(build(""), ": on  with ");
+
+    tests::AddObjects(*machine, "workpiece:fixed");
+    EXPECT_EQ(build(""), ": on  with ") << "nothing carries it";
+    machine->RemoveObject(machine->GetKinematicObject(u"fixed"));
 
     tests::AddObjects(*machine, "slide:W ( workpiece:other )");
     EXPECT_EQ(build(""), "other: on W with other");
@@ -260,15 +272,18 @@ TEST(ToolJobObjects, BelongToTheBranchOfTheWorkpiece)
 {
     using namespace vxRovanToolAssociation;
     const auto machine = misc::MakeAutoPointer<vxRovanMachDef>(tests::Metric, true);
-    tests::AddObjects(*machine,
-                      "slide:X ( transform:zero ( fixture:vice workpiece:part ) stock:blank toolpath:way ) "
-                      "slide:Z ( adapter:mount )");
+    tests::AddObjects(
+        *machine,
+        "slide:X ( transform:zero ( fixture:vice workpiece:part workpiece:second ) stock:blank toolpath:way ) "
+        "slide:Z ( adapter:mount )");
     tests::AddObjects(*machine, "transform:jaws ( workpiece:other stock:rest )", u"pallet");
     const ToolJob job = MakeJob(u"T1", u"vice", u"X", {}, u"part");
     EXPECT_EQ(GetToolJobBranch(job, *machine), u"X");
     EXPECT_EQ(FindObjectOfTypeForToolJob(job, *machine, mkdObjectType::StockGeometry, false), u"blank");
     EXPECT_EQ(FindObjectOfTypeForToolJob(job, *machine, mkdObjectType::HeldTool, true), u"");
     EXPECT_EQ(GetToolpathGeometryOfToolJob(job, *machine, true), u"way");
+    const ToolJob second = MakeJob(u"T1", u"second", u"X", {}, u"second");
+    EXPECT_EQ(FindObjectOfTypeForToolJob(second, *machine, mkdObjectType::WorkPiece, false), u"second");
 
     // A displacement between the workpiece and the toolpath counts only where they are to stand together.
     auto& zero = dynamic_cast<rovan::mkdCoordinateTransform&>(*machine->GetKinematicObject(u"zero"));
