@@ -228,6 +228,8 @@ TEST(ToolAssociations, AreTheSameOnOneBranchOrMountedPart)
     EXPECT_TRUE(AreToolJobsEquivalent(onTable, viceOnTable));
     EXPECT_FALSE(AreToolJobsEquivalent(onTable, onSpindle));
     EXPECT_FALSE(AreToolJobsEquivalent(onPallet, onTable));
+    EXPECT_FALSE(AreToolJobsEquivalent(onTable, onPallet));
+    EXPECT_EQ(GetUniqueToolJobs({onTable, onPallet}).size(), 2);
     EXPECT_FALSE(IsSameToolAssociation(onTable, MakeJob(u"T2", u"part", u"table")));
     EXPECT_THAT(GetUniqueToolJobs({onTable, viceOnTable, onSpindle, MakeJob(u"T2", u"part", u"table"), onSpindle}),
                 testing::ElementsAre(onTable, onSpindle, MakeJob(u"T2", u"part", u"table")));
