@@ -96,6 +96,7 @@ void CheckedObject::MakeBodies()
         const collision::Ball& ball = component.body->GetTree().GetBall();
         m_reach.radius = std::max(m_reach.radius, GetLength(ball.centre - m_reach.centre) + ball.radius);
     }
+    m_way.MeasureAgain(m_reach);
     ++m_shapeVersion;
 }
 

@@ -46,7 +46,8 @@ public:
     void AddObject(const misc::vxstring& name, const Mesh& mesh);
 
     /// @param meshTolerance how far the checked shape may run from round surfaces
-    /// @throws misc::vxException 2179 when no body can be made of the tool, and nothing has changed then
+    /// @throws misc::vxException 2179 when no body can be made of the tool. Then the object is there without a shape,
+    /// and its pairs can't be checked until it gets one or is switched off.
     void AddObject(const misc::vxstring& name, const Tool& tool, const double& meshTolerance);
 
     // Names that nobody has added are ignored, and no object goes by them.
@@ -77,8 +78,11 @@ public:
     /// steadily about one fixed line. That is exact when one axis moves, turning or straight. When several axes carry
     /// the object, it strays from there by up to angle x way / 8 (angle in radians, way of the point that moves most);
     /// so objects that pass each other as closely as that are said to touch. The margin is 0.01 for a turn by 1 degree
-    /// at a radius of 300, and 1 for 10 degrees. Who wants long turns judged more exactly tells them in pieces: all
-    /// objects that move, then all of them again, and so on until the end; one check looks at the whole of it.
+    /// at a radius of 300, and 1 for 10 degrees.
+    ///
+    /// Axes that work against each other hide a part of their way, as when a tool turns about its tip: then contacts
+    /// can be missed, by angle x way of the linear axes / 8. Tell such turns in pieces of a degree or so: all objects
+    /// that move, then all of them again, and so on until the end; one check looks at the whole of it.
     void ObjectChanged(const misc::vxstring& name, const Matrix& from, const Matrix& to);
 
     /// Reports all collisions and near misses that there are, in the order of the pairs, once all have been looked at.

@@ -18,7 +18,8 @@ class Tree;
 class Body
 {
 public:
-    /// @throws misc::vxException for coordinates that are no numbers, and triangles with corners that aren't there
+    /// @throws misc::vxException for coordinates that are no numbers or beyond GreatestCoordinate, and for triangles
+    /// with corners that aren't there
     explicit Body(const cadcam::vxTMesh<float>& mesh);
     Body(Body&&) noexcept;
     Body& operator=(Body&&) noexcept;

@@ -27,16 +27,16 @@ public:
     PairMotion(const Tree& first, const Way& firstWay, const Tree& second, const Way& secondWay, bool isSwept)
         : m_first(first), m_second(second)
     {
-        const std::size_t stages = isSwept ? std::max(firstWay.GetStageCount(), secondWay.GetStageCount()) : 0;
+        std::size_t stages = isSwept ? std::max(firstWay.GetStageCount(), secondWay.GetStageCount()) : 0;
+        const auto hasBeenPutElsewhere = [stages](const Way& way)
+        { return way.GetMotion(stages - 1).GetEnd() != way.GetPose(); };
+        if (stages != 0 && (hasBeenPutElsewhere(firstWay) || hasBeenPutElsewhere(secondWay)))
+            ++stages; // in which both stand where they are now
         for (std::size_t stage = 0; stage < stages; ++stage)
             m_stages.emplace_back(first, firstWay.GetMotion(stage), second, secondWay.GetMotion(stage));
     }
 
     [[nodiscard]] bool IsEmpty() const noexcept { return m_stages.empty(); }
-    [[nodiscard]] Pose GetStart() const noexcept
-    {
-        return Combine(GetInverse(m_stages.front().first.GetStart()), m_stages.front().second.GetStart());
-    }
 
     /// Whether the surfaces come as near as this at any moment.
     [[nodiscard]] bool ComeNear(double distance) const
@@ -48,6 +48,18 @@ public:
                 const double margin = distance + stage.deviation;
                 return Sweep(m_first, stage.first, m_second, stage.second, margin).FindTouch(0, 1).has_value();
             });
+    }
+    /// Whether one is inside the other at the end of a stage. They may have been put there and taken away again, which
+    /// the surfaces don't show.
+    [[nodiscard]] bool IsOneInsideOther() const
+    {
+        return std::ranges::any_of(m_stages,
+                                   [&](const Stage& stage)
+                                   {
+                                       const Pose secondInFirst =
+                                           Combine(GetInverse(stage.first.GetEnd()), stage.second.GetEnd());
+                                       return collision::IsOneInsideOther({m_first, m_second, secondInFirst});
+                                   });
     }
     [[nodiscard]] bool ExceedDepth(double depth) const
     {
@@ -94,6 +106,11 @@ std::size_t CountExceededDepths(const BodyPair& pair, const PairMotion& motion, 
 PairAnswer PairWatch::Ask(const Tree& first, const Way& firstWay, const Tree& second, const Way& secondWay,
                           const PairQuestion& question)
 {
+    if (const std::size_t recounts = firstWay.GetRecounts() + secondWay.GetRecounts(); recounts != m_recounts)
+    {
+        Forget();
+        m_recounts = recounts;
+    }
     const double travel = firstWay.GetTravel() + secondWay.GetTravel();
     if (travel < m_quietUntil || first.IsEmpty() || second.IsEmpty())
         return {};
@@ -157,14 +174,15 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
     }
 
     const PairMotion motion(first.tree, first.way, second.tree, second.way, question.isSwept);
-    isStillApart = isStillApart || (m_isApart && question.isSwept && !first.way.HasJumped() && !second.way.HasJumped());
+    const bool hasJumped = first.way.HasJumped() || second.way.HasJumped();
+    isStillApart = isStillApart || (m_isApart && question.isSwept && !hasJumped);
     // What isn't near on the way doesn't touch either.
     const bool isNear =
         question.nearDistance > 0 && (((wasClose || motion.IsEmpty()) && IsNearer(pair, question.nearDistance)) ||
                                       motion.ComeNear(question.nearDistance));
     const bool mayTouch = isNear || question.nearDistance <= 0;
     const bool isTouching = (mayTouch && (motion.IsEmpty() ? IsNearer(pair, ContactDistance) : motion.ComeNear(0))) ||
-                            (!isStillApart && IsOneInsideOther(pair));
+                            (!isStillApart && IsOneInsideOther(pair)) || (hasJumped && motion.IsOneInsideOther());
     if (!isTouching)
     {
         remember(0);

@@ -53,7 +53,8 @@ private:
 
     double m_answeredAt = -1; ///< as long as both haven't travelled further than this together, the answer holds
     PairAnswer m_answer;
-    double m_quietUntil = -1; ///< as long as both have travelled less than this together, there is nothing to find
+    double m_quietUntil = -1;   ///< as long as both have travelled less than this together, there is nothing to find
+    std::size_t m_recounts = 0; ///< of both travels, for which the above holds
     bool m_isSwapped = false;
     bool m_isApart = false; ///< when last looked at: neither did the surfaces touch, nor was one inside the other
     double m_clearance = 0; ///< at most the distance of the surfaces then

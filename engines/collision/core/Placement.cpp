@@ -74,7 +74,7 @@ std::optional<Placement> Placement::Find(const cadcam::vxMatrix<float, 4, 4>& ma
     Placement placement;
     placement.pose.position = {matrix[3] / scale, matrix[7] / scale, matrix[11] / scale};
     const std::optional<Matrix> rotation = FindRotation(linear);
-    if (!rotation || !std::isfinite(GetLength(placement.pose.position)))
+    if (!rotation || !(GetLength(placement.pose.position) <= GreatestCoordinate))
         return std::nullopt;
     placement.pose.rotation = *rotation;
 

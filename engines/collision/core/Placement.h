@@ -15,7 +15,7 @@ struct Placement
     Pose pose;
     Stretch stretch; ///< exactly the identity for objects that keep their shape
 
-    /// Nothing for a matrix that flattens objects, or holds something that is no number.
+    /// Nothing for a matrix that flattens objects, puts them out of reach, or holds something that is no number.
     /// @param known a stretch that is taken again when the matrix has it but for rounding
     [[nodiscard]] static std::optional<Placement> Find(const cadcam::vxMatrix<float, 4, 4>& matrix,
                                                        const Stretch& known = {});

@@ -7,6 +7,9 @@ namespace collision
 
 using Vector = cadcam::vxTPoint3d<double>;
 
+/// Nothing may lie further out: boxes are tested in float, which can't hold the products of much greater numbers.
+constexpr double GreatestCoordinate = 1e12;
+
 /// Where a rigid body stands: its own points are turned first, then moved.
 struct Pose
 {

@@ -34,8 +34,13 @@ std::vector<Triangle> CollectTriangles(const cadcam::vxTMesh<float>& mesh)
     for (const auto& triangle : mesh.GetTriangles())
     {
         for (const std::uint32_t point : triangle.points)
+        {
             if (point >= points.size())
                 throw misc::vxIdxRangeException<std::uint64_t>(points.size(), point);
+            const auto& [x, y, z] = points[point];
+            if (std::max({std::abs(x), std::abs(y), std::abs(z)}) > GreatestCoordinate)
+                cadcam::ThrowInfiniteCoordinates();
+        }
         triangles.push_back(
             StartAtLongestEdge({points[triangle.points[0]], points[triangle.points[1]], points[triangle.points[2]]}));
     }
@@ -67,6 +72,8 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     m_nodes = FitBoxes(m_triangles, m_ball.centre);
     if (m_hasInside)
         FindInnerSides(enclosedBy, pieces.isClosed.size());
+    else
+        m_innerSides.resize(m_triangles.size());
 }
 
 void Tree::Measure()
@@ -110,14 +117,28 @@ void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::siz
     if (std::ranges::all_of(volumes, isNegative))
         std::ranges::fill(sides, std::int8_t{-1});
     else if (std::ranges::any_of(volumes, isNegative))
-        for (std::size_t piece = 0; piece < pieceCount; ++piece)
+    {
+        std::vector<std::uint32_t> outermost(pieceCount);
+        for (std::uint32_t piece = 0; piece < pieceCount; ++piece)
         {
-            std::size_t outermost = piece;
-            for (const std::uint32_t around : FindPiecesAround(*this, enclosedBy, m_pointsOfPieces[piece]))
-                if (std::abs(volumes[around]) > std::abs(volumes[outermost]))
-                    outermost = around;
-            sides[piece] = volumes[outermost] < 0 ? -1 : 1;
+            outermost[piece] = piece;
+            for (const std::uint32_t around : FindPiecesAround(*this, enclosedBy, piece, m_pointsOfPieces[piece]))
+                if (std::abs(volumes[around]) > std::abs(volumes[outermost[piece]]))
+                    outermost[piece] = around;
         }
+        // What sticks out of the piece around it is no cavity, but another solid.
+        for (std::size_t i = 0; i < m_triangles.size(); ++i)
+        {
+            const std::uint32_t piece = enclosedBy[i];
+            if (piece == LoosePieces::None || isNegative(volumes[piece]) == isNegative(volumes[outermost[piece]]))
+                continue;
+            const auto around = FindPiecesAround(*this, enclosedBy, piece, Vector(m_triangles[i][0]));
+            if (std::ranges::find(around, outermost[piece]) == around.end())
+                outermost[piece] = piece;
+        }
+        for (std::size_t piece = 0; piece < pieceCount; ++piece)
+            sides[piece] = isNegative(volumes[outermost[piece]]) ? -1 : 1;
+    }
     m_innerSides.reserve(m_triangles.size());
     for (const std::uint32_t piece : enclosedBy)
         m_innerSides.push_back(piece == LoosePieces::None ? std::int8_t{0} : sides[piece]);

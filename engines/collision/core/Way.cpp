@@ -22,10 +22,25 @@ void Way::Move(const Pose& from, const Pose& to, std::size_t stage, const Ball& 
     m_pose = to;
 }
 
+void Way::MeasureAgain(const Ball& reach) noexcept
+{
+    Pose next = m_pose;
+    for (auto leg = m_legs.rbegin(); leg != m_legs.rend(); ++leg)
+    {
+        m_travel += GetLongestArc(leg->from, leg->to, reach) + GetLongestWay(leg->to, next, reach);
+        next = leg->from;
+    }
+}
+
 void Way::Forget() noexcept
 {
     m_legs.clear();
     m_hasJumped = false;
+    if (m_travel > MostTravel)
+    {
+        m_travel = 0;
+        ++m_recounts;
+    }
     m_checkedTravel = m_travel;
 }
 

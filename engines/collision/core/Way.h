@@ -19,6 +19,9 @@ public:
     /// @param stage counts the motions since the last check. Objects move at the same time when it is in the same one.
     void Move(const Pose& from, const Pose& to, std::size_t stage, const Ball& reach);
 
+    /// The body has got another shape, which counts for all of the way since the last check.
+    void MeasureAgain(const Ball& reach) noexcept;
+
     /// The motions have been checked.
     void Forget() noexcept;
 
@@ -31,13 +34,17 @@ public:
     [[nodiscard]] std::size_t GetStageCount() const noexcept { return m_legs.empty() ? 0 : m_legs.back().stage + 1; }
     [[nodiscard]] Screw GetMotion(std::size_t stage) const noexcept;
 
-    /// How far any of its points can have gone since the beginning. It only grows; who remembers it knows how much has
-    /// become uncertain since then.
+    /// How far any of its points can have gone since the last recount. It only grows; who remembers it knows how much
+    /// has become uncertain since then.
     [[nodiscard]] double GetTravel() const noexcept { return m_travel; }
+    /// How often the travel has started from 0 again. What was remembered before says nothing any more.
+    [[nodiscard]] std::size_t GetRecounts() const noexcept { return m_recounts; }
     /// And since the last check.
     [[nodiscard]] double GetNewTravel() const noexcept { return m_travel - m_checkedTravel; }
 
 private:
+    static constexpr double MostTravel = 1e6; ///< small steps would get lost in the rounding of much greater sums
+
     struct Leg
     {
         std::size_t stage = 0;
@@ -49,6 +56,7 @@ private:
     std::vector<Leg> m_legs;
     double m_travel = 0;
     double m_checkedTravel = 0;
+    std::size_t m_recounts = 0;
     bool m_hasJumped = false;
 };
 

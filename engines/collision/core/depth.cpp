@@ -206,8 +206,11 @@ bool ExceedDepth(const Tree& first, const Screw& firstMotion, const Tree& second
                  double depth, double margin)
 {
     const BodyPair atEnd(first, second, Combine(GetInverse(firstMotion.GetEnd()), secondMotion.GetEnd()));
-    return CountExceededDepths(atEnd, {&depth, 1}, margin) != 0 ||
-           DeepSweep(first, firstMotion, second, secondMotion, depth, margin).ExceedDepth(0, 1);
+    if (CountExceededDepths(atEnd, {&depth, 1}, margin) != 0)
+        return true;
+    const bool isStill =
+        firstMotion.GetStart() == firstMotion.GetEnd() && secondMotion.GetStart() == secondMotion.GetEnd();
+    return !isStill && DeepSweep(first, firstMotion, second, secondMotion, depth, margin).ExceedDepth(0, 1);
 }
 
 } // namespace collision

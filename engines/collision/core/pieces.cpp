@@ -1,5 +1,7 @@
 #include <engines/collision/core/pieces.h>
 
+#include <engines/collision/core/rims.h>
+
 #include <algorithm>
 #include <bit>
 #include <map>
@@ -222,6 +224,22 @@ private:
     std::vector<Corners> m_corners; ///< of the members
 };
 
+std::vector<Triangle> Select(const std::vector<Triangle>& triangles, const std::vector<std::uint32_t>& members)
+{
+    std::vector<Triangle> selected;
+    selected.reserve(members.size());
+    for (const std::uint32_t member : members)
+        selected.push_back(triangles[member]);
+    return selected;
+}
+
+void Enclose(LoosePieces& pieces, const std::vector<std::uint32_t>& members, std::uint32_t number)
+{
+    pieces.isClosed[number] = true;
+    for (const std::uint32_t member : members)
+        pieces.enclosedBy[member] = number;
+}
+
 }
 
 LoosePieces FindLoosePieces(std::vector<Triangle>& triangles)
@@ -262,20 +280,29 @@ LoosePieces FindLoosePieces(std::vector<Triangle>& triangles)
             doubtful[piece].push_back(i);
             pieces.enclosedBy[i] = LoosePieces::None;
         }
+    std::vector<std::uint32_t> open;
+    std::vector<std::uint32_t> openPieces;
     for (const auto& [number, members] : doubtful)
     {
         const DoubtfulPiece piece(corners, members);
+        const std::vector<std::uint32_t>& kept = piece.GetMembers();
         const std::vector<bool> turns = piece.FindTurns();
-        pieces.isClosed[number] = !turns.empty();
-        pieces.hasOpenSurface = pieces.hasOpenSurface || (turns.empty() && !piece.GetMembers().empty());
         for (std::size_t i = 0; i < turns.size(); ++i)
-        {
-            const std::uint32_t triangle = piece.GetMembers()[i];
-            pieces.enclosedBy[triangle] = number;
             if (turns[i])
-                std::swap(triangles[triangle][0], triangles[triangle][2]);
+                std::swap(triangles[kept[i]][0], triangles[kept[i]][2]);
+        if (!turns.empty() || (!kept.empty() && AreTight(Select(triangles, kept))))
+            Enclose(pieces, kept, number);
+        else if (!kept.empty())
+        {
+            open.insert(open.end(), kept.begin(), kept.end());
+            openPieces.push_back(number);
         }
     }
+    // Faces that were divided into triangles one by one may be closed together.
+    if (openPieces.size() > 1 && AreTight(Select(triangles, open)))
+        Enclose(pieces, open, openPieces[0]);
+    else
+        pieces.hasOpenSurface = !open.empty();
     return pieces;
 }
 

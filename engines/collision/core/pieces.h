@@ -22,7 +22,7 @@ struct LoosePieces
 
 /// Corners are the same when their coordinates are. A piece is closed when each edge is passed as often one way as the
 /// other: then every point is either inside or outside, whatever else is wrong with the triangles. Where that only
-/// fails because neighbours face different ways, they are turned.
+/// fails because neighbours face different ways, they are turned. Cracks as narrow as rounding leaves them don't count.
 [[nodiscard]] LoosePieces FindLoosePieces(std::vector<Triangle>& triangles);
 
 }

@@ -104,9 +104,11 @@ TurnedBox MakeRod(const Tree& tree, const Vector& start, const Vector& direction
     return rod;
 }
 
-/// Calls back with each triangle that the ray crosses, and how. False when it is too close to one to tell.
-template <class OnCrossing>
-bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const OnCrossing& onCrossing)
+/// Calls back with each triangle that counts and that the ray crosses, and how. False when it starts too close to one
+/// to tell.
+template <class Counts, class OnCrossing>
+bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const Counts& counts,
+               const OnCrossing& onCrossing)
 {
     const TurnedBox rod = MakeRod(tree, start, ray.GetDirection());
     const float slack = static_cast<float>(BoxRounding * (2 * tree.GetRadius() + 2 * double{rod.radius}));
@@ -125,6 +127,8 @@ bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const OnCr
                 waiting.Push(content.GetIndex());
                 continue;
             }
+            if (!counts(content.GetIndex()))
+                continue;
             const std::optional<int> crossing = ray.FindCrossing(tree.GetTriangles()[content.GetIndex()]);
             if (!crossing)
                 return false;
@@ -136,8 +140,8 @@ bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const OnCr
 }
 
 /// Counts along one ray after the other until one gives an answer.
-template <class Result, class OnCrossing>
-Result FollowRays(const Tree& tree, const Vector& start, const OnCrossing& onCrossing)
+template <class Result, class Counts, class OnCrossing>
+Result FollowRays(const Tree& tree, const Vector& start, const Counts& counts, const OnCrossing& onCrossing)
 {
     // Crooked ones: they run along no face that people draw.
     constexpr std::array<std::array<double, 2>, 6> slopes = {{{0.0173, 0.0291},
@@ -154,6 +158,7 @@ Result FollowRays(const Tree& tree, const Vector& start, const OnCrossing& onCro
         if (FollowRay(tree,
                       ray,
                       start,
+                      counts,
                       [&](std::uint32_t triangle, int crossing) { onCrossing(result, triangle, crossing); }))
             break;
     }
@@ -166,23 +171,24 @@ bool IsInside(const Tree& tree, const Vector& point)
 {
     if (!tree.HasInside() || GetLength(point - tree.GetCentre()) > tree.GetRadius())
         return false;
-    return FollowRays<int>(tree,
-                           point,
-                           [&tree](int& winding, std::uint32_t triangle, int crossing)
-                           { winding += tree.GetInnerSide(triangle) * crossing; }) != 0;
+    return FollowRays<int>(
+               tree,
+               point,
+               [&tree](std::uint32_t triangle) { return tree.GetInnerSide(triangle) != 0; },
+               [&tree](int& winding, std::uint32_t triangle, int crossing)
+               { winding += tree.GetInnerSide(triangle) * crossing; }) != 0;
 }
 
 std::vector<std::uint32_t> FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
-                                            const Vector& point)
+                                            std::uint32_t ownPiece, const Vector& point)
 {
     using Windings = std::map<std::uint32_t, int>;
-    const auto windings = FollowRays<Windings>(tree,
-                                               point,
-                                               [&](Windings& found, std::uint32_t triangle, int crossing)
-                                               {
-                                                   if (enclosedBy[triangle] != LoosePieces::None)
-                                                       found[enclosedBy[triangle]] += crossing;
-                                               });
+    const auto windings = FollowRays<Windings>(
+        tree,
+        point,
+        [&](std::uint32_t triangle)
+        { return enclosedBy[triangle] != LoosePieces::None && enclosedBy[triangle] != ownPiece; },
+        [&](Windings& found, std::uint32_t triangle, int crossing) { found[enclosedBy[triangle]] += crossing; });
     std::vector<std::uint32_t> pieces;
     for (const auto& [piece, winding] : windings)
         if (winding != 0)

@@ -13,9 +13,10 @@ namespace collision
 /// Whether the point lies inside a closed piece, and not in a cavity.
 [[nodiscard]] bool IsInside(const Tree& tree, const Vector& point);
 
-/// The closed pieces around the point.
+/// The closed pieces around a point of another piece.
 /// @param enclosedBy the piece that each triangle bounds
-[[nodiscard]] std::vector<std::uint32_t>
-FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy, const Vector& point);
+[[nodiscard]] std::vector<std::uint32_t> FindPiecesAround(const Tree& tree,
+                                                          const std::vector<std::uint32_t>& enclosedBy,
+                                                          std::uint32_t ownPiece, const Vector& point);
 
 }

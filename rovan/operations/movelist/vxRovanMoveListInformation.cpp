@@ -129,6 +129,12 @@ double GetWholeTime(Position move)
     return time;
 }
 
+/// 0 where the move has fewer values than the operation has axes.
+float GetEntry(std::span<const float> values, std::size_t index)
+{
+    return index < values.size() ? values[index] : 0;
+}
+
 /// The number at the start of a text. Words such as "infinite" are none.
 std::optional<double> ReadNumber(const vxstring& text)
 {
@@ -249,8 +255,8 @@ void vxRovanMoveListInformation::AddAxisValues(Texts& row, const Operation& oper
     for (std::size_t column = m_commentColumnCount; column < m_columns.size(); ++column)
     {
         const auto index = operation.axisNames.Find(m_columns[column]);
-        const std::optional<double> value =
-            index ? std::optional<double>(move.GetAxisValue(*index)) : m_source.GetMachineAxisValue(m_columns[column]);
+        const std::optional<double> value = index ? std::optional<double>(GetEntry(move.GetAxisValues(), *index))
+                                                  : m_source.GetMachineAxisValue(m_columns[column]);
         if (!isFull)
             row.push_back(WriteNumber(value.value_or(0)));
         else if (value)

@@ -56,13 +56,15 @@ vxRovanComplexMove vxRovanComplexMove::MakeCopy(const vxRovanCoreMove& move, con
 {
     vxRovanComplexMove copy;
     copy.m_coreMove = misc::MakeAutoPointer<vxRovanCoreMove>(move);
+    copy.m_programme = programme;
+    copy.m_isCopy = true;
     copy.m_absoluteTime = GetEndTime(move, programme->GetTimes());
     return copy;
 }
 
 vxRovanCoreMove& vxRovanComplexMove::GetCoreMove() const
 {
-    if (m_programme)
+    if (m_programme && !m_isCopy)
         CheckLoaded(m_programme);
     return *m_coreMove;
 }
@@ -178,7 +180,10 @@ bool vxRovanComplexMove::IsSubMove() const
 
 vxRovanCoreMove::StreamLocations vxRovanComplexMove::GetReferenceStreamLocations() const
 {
-    return GetCoreMove().GetReferenceStreamLocations();
+    vxRovanCoreMove::StreamLocations locations = GetCoreMove().GetReferenceStreamLocations();
+    if (locations)
+        CheckLoaded(m_programme); // which they belong to
+    return locations;
 }
 
 } // namespace opCollection

@@ -32,7 +32,7 @@ public:
     /// Shows a move that stays in its list.
     vxRovanComplexMove(vxRovanCoreMove& move, const misc::vxAutoPointer<const LoadedProgramme>& programme) noexcept;
 
-    /// Holds a copy of its own, which outlives the programme.
+    /// Holds a copy of its own, which outlives the programme. Only where streams stand is lost with that.
     [[nodiscard]] static vxRovanComplexMove MakeCopy(const vxRovanCoreMove& move,
                                                      const misc::vxAutoPointer<const LoadedProgramme>& programme);
 
@@ -92,9 +92,10 @@ private:
     [[nodiscard]] vxRovanCoreMove& GetCoreMove() const;
 
     misc::vxAutoPointer<vxRovanCoreMove> m_coreMove;
-    misc::vxAutoPointer<const LoadedProgramme> m_programme; ///< empty for a copy of its own
-    mutable std::optional<float> m_absoluteTime;            ///< unknown until somebody asks
-    mutable misc::vxAutoPointer<misc::vxstring> m_comment;  ///< without separators
+    misc::vxAutoPointer<const LoadedProgramme> m_programme;
+    bool m_isCopy = false;                                 ///< then the move stays when the programme goes
+    mutable std::optional<float> m_absoluteTime;           ///< unknown until somebody asks
+    mutable misc::vxAutoPointer<misc::vxstring> m_comment; ///< without separators
 };
 
 } // namespace opCollection

@@ -33,7 +33,8 @@ public:
     [[nodiscard]] vxRovanCoreMove CreateCoreMove(vxRovanComplexMoveData posted, bool isLastOfOperation);
 
     /// All moves of an operation.
-    /// @param isConsumed takes the moves out of the toolpath one by one, so that memory holds each of them only once
+    /// @param isConsumed takes the moves out of the toolpath one by one, so that memory holds each of them only once.
+    /// Operations may share a toolpath: only the last of them may consume it, or the others have no moves
     [[nodiscard]] CoreMoves CreateMoves(cadcam::vxEnrichedPostedTP& toolpath, bool isConsumed);
 
     [[nodiscard]] const vxRovanMoveTimeValidator& GetTimes() const noexcept { return m_times; }

@@ -17,6 +17,7 @@ constexpr float TimeTolerance = 1e-6F;
 
 float vxRovanMoveTimeValidator::Validate(float time, bool isPhantom) noexcept
 {
+    const bool isSkipped = std::exchange(m_skipsNext, false);
     const bool isTime = time >= -TimeTolerance && time < std::numeric_limits<float>::infinity();
     if (!isTime)
     {
@@ -24,7 +25,7 @@ float vxRovanMoveTimeValidator::Validate(float time, bool isPhantom) noexcept
         m_areAllPositive = false;
         return 0;
     }
-    if (std::exchange(m_skipsNext, false))
+    if (isSkipped)
         return 0;
     if (time <= TimeTolerance && !isPhantom)
         m_areAllPositive = false;

@@ -10,7 +10,7 @@ public:
     /// The time to store, in seconds.
     [[nodiscard]] float Validate(float time, bool isPhantom) noexcept;
 
-    /// The next usable time counts as 0.
+    /// The next time counts as 0.
     void SkipNext() noexcept { m_skipsNext = true; }
 
     /// Whether there was a negative or infinite time.

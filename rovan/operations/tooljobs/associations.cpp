@@ -21,8 +21,7 @@ bool AreToolJobsEquivalent(const ToolJob& left, const ToolJob& right)
 {
     if (left.kinematicBranch.empty() || right.kinematicBranch.empty())
         throw misc::vxException(0, u"Tool jobs must be validated first. Please use CheckToolJobs function first.");
-    return left.mountingTarget.empty() ? left.kinematicBranch == right.kinematicBranch
-                                       : left.mountingTarget == right.mountingTarget;
+    return GetAssociationKey(left) == GetAssociationKey(right);
 }
 
 bool IsSameToolAssociation(const ToolJob& left, const ToolJob& right)

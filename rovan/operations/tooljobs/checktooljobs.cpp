@@ -96,10 +96,15 @@ misc::vxstring FindWorkpieceFor(const vxRovanMachDef& machine, const Object& geo
 
 /// @param machine with all that the operation mounts
 /// @param mounting through which the geometry was found, if any
-ToolJob FillToolJob(const ToolJob& job, const vxRovanMachDef& machine, const Object& geometry, const Mounting* mounting)
+/// @returns nothing when nothing carries the geometry, or another mounting has taken its place
+std::optional<ToolJob> FillToolJob(const ToolJob& job, const vxRovanMachDef& machine, const Object& geometry,
+                                   const Mounting* mounting)
 {
+    const Object carrier = helper::FindCarrier(machine, geometry->GetName());
+    if (!carrier)
+        return {};
     ToolJob filled(job.toolName, job.objectName);
-    filled.kinematicBranch = helper::FindCarrier(machine, geometry->GetName())->GetName();
+    filled.kinematicBranch = carrier->GetName();
     if (mounting != nullptr)
     {
         filled.mountingObject = mounting->mountPoint;
@@ -127,7 +132,8 @@ std::optional<ToolJob> ResolveToolJob(const ToolJob& job, std::optional<mkdObjec
         for (const Mounting& mounting : mountings)
             if (!type || mounting.mountPoint == job.objectName)
                 if (const Object geometry = FindMountedGeometry(machine, mounting, job.objectName))
-                    return FillToolJob(job, machine, geometry, &mounting);
+                    if (const auto filled = FillToolJob(job, machine, geometry, &mounting))
+                        return filled;
         return {};
     }
     Object geometry;
@@ -135,7 +141,7 @@ std::optional<ToolJob> ResolveToolJob(const ToolJob& job, std::optional<mkdObjec
         geometry = machine.GetKinematicObject(job.objectName);
     else if (*type == mkdObjectType::CoordinateTransform)
         geometry = FindGeometry(*machine.GetObjectNode(job.objectName), {});
-    return geometry ? std::optional(FillToolJob(job, machine, geometry, nullptr)) : std::nullopt;
+    return geometry ? FillToolJob(job, machine, geometry, nullptr) : std::nullopt;
 }
 
 void RequireTools(const Operation& operation)
@@ -199,6 +205,7 @@ void CheckToolJobs(std::list<Operation>& operations, const vxRovanMachDef& defin
 ToolJob BuildToolJob(const misc::vxstring& toolName, const Mountings& mountings, const vxRovanMachDef& definition)
 {
     const auto machine = definition.Clone(true);
+    machine->ClearListedObjects(); // another operation may be the current one
     Mount(*machine, mountings);
     const ToolJob job(toolName, helper::FindWorkpiece(machine->GetNameMap()));
     std::vector<misc::vxstring> unresolved;

@@ -56,6 +56,9 @@ misc::vxstring FindObjectOfTypeForToolJob(const ToolJob& job, const vxRovanMachD
 {
     const misc::vxstring branch = GetToolJobBranch(job, definition);
     if (!branch.empty() && definition.ContainsObjectInTree(job.workpieceName, {}))
+    {
+        if (definition.GetKinematicObject(job.workpieceName)->GetType() == type)
+            return job.workpieceName;
         for (misc::vxstring name = job.workpieceName; !name.empty();)
         {
             if (misc::vxstring found = helper::FindFirstOfKindBelow(definition.GetNameMap(), name, type);
@@ -64,6 +67,7 @@ misc::vxstring FindObjectOfTypeForToolJob(const ToolJob& job, const vxRovanMachD
             const helper::Object parent = name != branch ? helper::GetParent(definition, name) : helper::Object();
             name = parent ? parent->GetName() : misc::vxstring();
         }
+    }
     if (branch.empty() && searchesMountedPart && definition.HasMagazineTree(job.mountingTarget))
         for (const helper::Object& object : helper::CollectSubtree(definition.GetTree(job.mountingTarget).GetRoot()))
             if (object->GetType() == type)

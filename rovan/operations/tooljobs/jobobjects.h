@@ -13,7 +13,7 @@ using ToolJob = vxRovanOperationDefines::ToolJob;
 /// What carries the workpiece of the job.
 [[nodiscard]] misc::vxstring GetToolJobBranch(const ToolJob& job, const rovan::vxRovanMachDef& definition);
 
-/// The one that stands nearest to the job's workpiece in the same branch.
+/// The job's workpiece itself or, for other kinds, the one that stands nearest to it in the same branch.
 /// @param searchesMountedPart look at the part that the operation mounts when the job has no branch on the machine
 [[nodiscard]] misc::vxstring FindObjectOfTypeForToolJob(const ToolJob& job, const rovan::vxRovanMachDef& definition,
                                                         rovan::mkdObjectType type, bool searchesMountedPart);

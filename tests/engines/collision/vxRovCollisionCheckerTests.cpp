@@ -5,6 +5,7 @@
 #include <engines/collision/vxRovCollisionChecker.h>
 #include <engines/collision/vxRovObjectInterferenceEvent.h>
 
+#include <cadcam/errors/codes.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/special/vxSpeedShapeTool.h>
 
@@ -140,6 +141,28 @@ TEST_F(CheckerTests, SortsCollisionsByDepth)
     EXPECT_THAT(Check(), ElementsAre("head*table 0-0 level 0"));
     checker->SetCollisionDetectionTolerance(0.5, {});
     EXPECT_THAT(Check(), ElementsAre("head*table 0.5-0 level 1"));
+}
+
+TEST_F(CheckerTests, MeasuresHowDeepOpenSurfacesAreInEachOther)
+{
+    Start({.tolerance = 0.1, .depths = {1}});
+    shapes::Mesh tub = shapes::MakeBox(10, 10, 10);
+    std::erase_if(tub.EditTriangles(),
+                  [&](const auto& triangle)
+                  { return std::ranges::all_of(triangle.points, [&](auto i) { return tub.GetPoints()[i].z > 0; }); });
+    Add(u"tub", tub);
+    Add(u"other", tub);
+    checker->AddCollisionPair(u"tub", u"other");
+    const struct
+    {
+        float x;
+        std::vector<std::string> heard;
+    } cases[] = {{10.1F, {}}, {9.95F, {}}, {9.5F, {"tub*other 0.1-1 level 1"}}, {8, {"tub*other 1-0 level 2"}}};
+    for (const auto& [x, heard] : cases)
+    {
+        checker->ObjectChanged(u"other", At(x, 0, 0));
+        EXPECT_EQ(Check(), heard) << x;
+    }
 }
 
 TEST_F(CheckerTests, ReportsNearMisses)
@@ -353,6 +376,82 @@ TEST_F(CheckerTests, LooksAtTheWholeWayOnce)
     checker->ObjectChanged(u"tool", At(100, 40, 0), At(40, 40, 0));
     checker->ObjectChanged(u"plate", At(50, 0, 1), At(50, 20, 0));
     EXPECT_THAT(Check(), ElementsAre("tool*plate 0.1-0 level 1"));
+}
+
+TEST_F(CheckerTests, FindsWhatWasInsideForAWhile)
+{
+    for (const double tolerance : {0.0, 0.1})
+    {
+        Start({.tolerance = tolerance, .isDynamic = true});
+        AddBox(u"block", 20, 20, 20);
+        AddBox(u"tool", 2, 2, 2);
+        checker->AddCollisionPair(u"block", u"tool");
+        checker->ObjectChanged(u"tool", At(50, 0, 0));
+        EXPECT_THAT(Check(), IsEmpty());
+        checker->ObjectChanged(u"tool", At(0, 0, 0), At(3, 0, 0));
+        checker->ObjectChanged(u"tool", At(50, 0, 0));
+        EXPECT_EQ(Check().size(), 1U) << "put away at the end, " << tolerance;
+        EXPECT_THAT(Check(), IsEmpty());
+        checker->ObjectChanged(u"tool", At(0, 0, 0), At(3, 0, 0));
+        checker->ObjectChanged(u"tool", At(50, 0, 0), At(51, 0, 0));
+        EXPECT_EQ(Check().size(), 1U) << "moved on from elsewhere, " << tolerance;
+    }
+}
+
+TEST_F(CheckerTests, LooksWhereObjectsArePutAfterTheyHaveMoved)
+{
+    for (const double tolerance : {0.0, 0.1})
+    {
+        Start({.tolerance = tolerance, .isDynamic = true, .safetyDistance = 1});
+        AddBox(u"a", 10, 10, 10);
+        AddBox(u"b", 10, 10, 10);
+        checker->AddCollisionPair(u"a", u"b");
+        checker->ObjectChanged(u"b", At(50, 0, 0), At(60, 0, 0));
+        checker->ObjectChanged(u"b", At(10.5F, 0, 0));
+        EXPECT_THAT(Check(), ElementsAre("a~b 1"));
+        checker->ObjectChanged(u"b", At(50, 0, 0), At(60, 0, 0));
+        checker->ObjectChanged(u"b", At(8, 0, 0));
+        EXPECT_THAT(Check(), ElementsAre(testing::StartsWith("a*b"))) << tolerance;
+    }
+}
+
+TEST_F(CheckerTests, MovesTheShapeThatTheObjectHasInTheEnd)
+{
+    Start({.isDynamic = true});
+    AddBox(u"arm", 1, 1, 1);
+    AddBox(u"post", 1, 1, 1);
+    checker->AddCollisionPair(u"arm", u"post");
+    checker->ObjectChanged(u"post", At(20, 20, 0));
+    EXPECT_THAT(Check(), IsEmpty());
+    checker->ObjectChanged(u"arm", At(0, 0, 0), TurnedAboutZ(std::numbers::pi / 2));
+    AddBox(u"arm", 60, 1, 1);
+    EXPECT_THAT(Check(), ElementsAre("arm*post 0-0 level 0"));
+}
+
+TEST_F(CheckerTests, FindsWhatComesBackFromFarAway)
+{
+    Start({});
+    AddBox(u"a", 1, 1, 1);
+    AddBox(u"b", 1, 1, 1);
+    checker->AddCollisionPair(u"a", u"b");
+    for (const float far : {1e7F, 1e12F, 1e15F, 1e25F})
+    {
+        SCOPED_TRACE(far);
+        checker->ObjectChanged(u"b", At(far, 0, 0));
+        if (far <= 1e12F)
+            EXPECT_THAT(Check(), IsEmpty());
+        else
+            EXPECT_THAT([&] { checker->CheckCollision(false); }, tests::Raises<vxRovCollisionCheckException>(191));
+        for (int step = 0; step < 100; ++step)
+        {
+            checker->ObjectChanged(u"b", At(1.00995F - 0.0001F * static_cast<float>(step), 0, 0));
+            ASSERT_THAT(Check(), IsEmpty()) << step;
+        }
+        checker->ObjectChanged(u"b", At(0.99995F, 0, 0));
+        EXPECT_THAT(Check(), ElementsAre("a*b 0-0 level 0"));
+    }
+    EXPECT_THAT([&] { AddBox(u"b", 1e20F, 1, 1); }, tests::Raises(cadcam::codes::InfiniteCoordinates));
+    EXPECT_THAT([&] { checker->CheckCollision(false); }, tests::Raises<vxRovCollisionCheckException>(191));
 }
 
 TEST_F(CheckerTests, TakesStretchedAndMirroredObjects)

@@ -3,6 +3,8 @@
 
 #include <engines/collision/core/pairs.h>
 
+#include <tests/support/Meshes.h>
+
 #include <gtest/gtest.h>
 
 #include <numbers>
@@ -146,6 +148,29 @@ TEST(KnownDistances, TellInsideFromOutside)
     Mesh open = large;
     open.EditTriangles().pop_back();
 
+    Mesh divided = large; // one edge, for one of its triangles only
+    const auto corners = large.GetTriangles()[0].points;
+    const auto& from = large.GetPoints()[corners[0]];
+    const auto& to = large.GetPoints()[corners[1]];
+    const auto middle = static_cast<std::uint32_t>(large.GetPoints().size());
+    divided.EditPoints().push_back({(from.x + to.x) / 2, (from.y + to.y) / 2, (from.z + to.z) / 2});
+    Mesh withNeedle = divided;
+    withNeedle.EditTriangles().push_back(tests::Triangle<float>(corners[0], corners[1], middle));
+    divided.EditTriangles()[0].points[1] = middle;
+    divided.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
+    Mesh loose(measures::vxMeasurable::Units::Metric); // no two triangles have a corner in common
+    for (const Mesh::Triangle& triangle : large.GetTriangles())
+    {
+        const auto count = static_cast<std::uint32_t>(loose.GetPoints().size());
+        for (const std::uint32_t point : triangle.points)
+        {
+            auto corner = large.GetPoints()[point];
+            corner.x += 2e-7F * static_cast<float>(count);
+            loose.EditPoints().push_back(corner);
+        }
+        loose.EditTriangles().push_back(tests::Triangle<float>(count, count + 1, count + 2));
+    }
+
     const struct
     {
         const char* name;
@@ -158,8 +183,16 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"each triangle twice", shapes::Join(large, large), small, true},
         {"each triangle from both sides", shapes::Join(large, shapes::TurnInsideOut(large)), small, true},
         {"a triangle that faces the wrong way", crooked, small, true},
+        {"an edge that only one side divides", divided, small, true},
+        {"a triangle without area", withNeedle, small, true},
+        {"triangles that only nearly meet", loose, small, true},
         {"in the cavity", hollow, small, false},
         {"in the cavity, inside out", shapes::TurnInsideOut(hollow), small, false},
+        {"in a round cavity", shapes::Join(large, shapes::TurnInsideOut(shapes::MakeSphere(4, 30))), small, false},
+        {"in what two solids have in common, of which the lesser is inside out and sticks out",
+         shapes::Join(large, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(8, 4, 4), 3, 0, 0))),
+         shapes::Move(small, 2, 0, 0),
+         true},
         {"in the wall", hollow, shapes::Move(small, 4, 0, 0), true},
         {"only a second piece", large, shapes::Join(far, small), true},
         {"one of two overlapping solids, of which one is inside out",

@@ -129,6 +129,14 @@ TEST_F(MoveList, WritesARowForEachMove)
         expected.insert(expected.begin(), misc::ToString(index + 1));
         EXPECT_EQ(m_information.GetTextRow(*operations[index], operations[index]->moves.begin(), false), expected);
     }
+
+    // The list is there for users who look for a fault, so values that are missing don't stop it.
+    Operation& uneven = *m_list.GetOperationAt(1);
+    uneven.moves = {};
+    uneven.moves.push_back(opCollection::vxRovanCoreMove(vxEnrichedPostedMove(1)));
+    EXPECT_EQ(m_information.GetTextRow(uneven, uneven.moves.begin(), false),
+              (Texts{u"0", u"", u"", u"0.0000", u"7.5000", u"0.0000"}));
+
     m_information.SetPrecision(0);
     EXPECT_EQ(m_information.GetTextRow(*operations[0], operations[0]->moves.begin(), false),
               (Texts{u"1", u"T1", u"first cut extra", u"12", u"0"}));

@@ -1,4 +1,5 @@
 #include <rovan/errors/vxRovanTimeBasedException.h>
+#include <rovan/operations/moves/ReferenceStreamLocation.h>
 
 #include <tests/rovan/operations/LoadedOperations.h>
 #include <tests/support/Exceptions.h>
@@ -70,16 +71,20 @@ TEST(vxRovanComplexMove, OutlivesTheProgrammeOnlyAsACopy)
 {
     const Times times;
     LoadedOperations loaded("mm", &times);
+    const std::list<opCollection::ReferenceStreamLocation> locations(1);
+    loaded.GetMove(2).SetReferenceStreamLocations(&locations);
     vxRovanComplexMove shown;
     shown = *loaded.handle.GetTheLastMove();
     const auto copy = vxRovanComplexMove::MakeCopy(loaded.GetMove(2), loaded.list->GetProgramme());
     shown.SetAdditionalInfo(5);
     EXPECT_EQ(loaded.GetMove(2).GetAdditionalInfo(), 5) << "all handles see it";
+    EXPECT_EQ(copy.GetReferenceStreamLocations().Get(), &locations);
 
     loaded.list->Clear();
     EXPECT_EQ(copy.GetNciNr(), 2);
     EXPECT_EQ(copy.GetAdditionalInfo(), 0);
     EXPECT_EQ(copy.GetAbsoluteTime(), 20);
+    EXPECT_THAT([&] { (void)copy.GetReferenceStreamLocations(); }, raisesNullAccess) << "they go with the programme";
     EXPECT_THAT([&] { (void)shown.GetNciNr(); }, raisesNullAccess);
     EXPECT_THAT([&] { (void)shown.GetAbsoluteTime(); }, raisesNullAccess);
     EXPECT_THAT([] { (void)vxRovanComplexMove().GetFeedRate(); }, raisesNullAccess);

@@ -70,6 +70,9 @@ TEST_F(vxRovanMoveNumberingTest, LeavesOutWhatIsNoTime)
     EXPECT_THAT(GetTimes(numbering.CreateMoves(second, false)), ElementsAre(0, 0, 0, 0, 0, 3));
     EXPECT_TRUE(numbering.GetTimes().HasInvalidTime());
     EXPECT_THAT(boxes->texts, ElementsAre(boxes->GetMsg(u"ErrorMessages", 136))) << "the user is told once";
+
+    cadcam::vxEnrichedPostedTP third = MakeToolpath({-1, 6, 7});
+    EXPECT_THAT(GetTimes(numbering.CreateMoves(third, false)), ElementsAre(0, 6, 7)) << "only the first takes none";
 }
 
 TEST_F(vxRovanMoveNumberingTest, CountsOnInTheNextOperation)

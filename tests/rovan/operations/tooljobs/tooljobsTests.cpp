@@ -153,6 +153,7 @@ TEST(CheckToolJobs, RefusesWhatItCantFindAndLeavesNothingBehind)
         {"tool_mount", "", invalid(u"tool_mount")},
         {"second_part", "", invalid(u"second_part")},
         {"second_part", "tool_mount<probe", invalid(u"second_part")},
+        {"second_part", "tool_mount<vice tool_mount<pallet", invalid(u"second_part")},
         {"workpiece", "tool_mount<nothing", tests::Raises<rovan::vxRovanMachDefSemanticException>(176)},
         {"workpiece", "nothing<vice", tests::Raises<rovan::vxRovanMachDefSemanticException>(10)},
         {"second_part",
@@ -190,6 +191,17 @@ TEST(BuildToolJob, SeesTheMachineAsItIsNow)
     EXPECT_EQ(build("tool_mount<vice"), "second_part: on Z by tool_mount<vice with second_part");
     EXPECT_EQ(build(""), ": on  with ") << "mountings must not stay";
 
+    // While another operation has the vice elsewhere.
+    tests::AddObjects(*machine, "slide:V ( adapter:station )");
+    machine->SetObjectsToClear({u"station", u"tool_mount"});
+    rovan::vxRovanMachDefHelper::MountSubDefinition(*machine, u"station", u"vice");
+    EXPECT_EQ(build("tool_mount<vice"), "second_part: on Z by tool_mount<vice with second_part");
+    EXPECT_EQ(build(""), ": on  with ");
+
+    tests::AddObjects(*machine, "workpiece:fixed");
+    EXPECT_EQ(build(""), ": on  with ") << "nothing carries it";
+    machine->RemoveObject(machine->GetKinematicObject(u"fixed"));
+
     tests::AddObjects(*machine, "slide:W ( workpiece:other )");
     EXPECT_EQ(build(""), "other: on W with other");
     EXPECT_THAT([&] { build("tool_mount<nothing"); }, tests::Raises<rovan::vxRovanMachDefSemanticException>(176));
@@ -216,6 +228,8 @@ TEST(ToolAssociations, AreTheSameOnOneBranchOrMountedPart)
     EXPECT_TRUE(AreToolJobsEquivalent(onTable, viceOnTable));
     EXPECT_FALSE(AreToolJobsEquivalent(onTable, onSpindle));
     EXPECT_FALSE(AreToolJobsEquivalent(onPallet, onTable));
+    EXPECT_FALSE(AreToolJobsEquivalent(onTable, onPallet));
+    EXPECT_EQ(GetUniqueToolJobs({onTable, onPallet}).size(), 2);
     EXPECT_FALSE(IsSameToolAssociation(onTable, MakeJob(u"T2", u"part", u"table")));
     EXPECT_THAT(GetUniqueToolJobs({onTable, viceOnTable, onSpindle, MakeJob(u"T2", u"part", u"table"), onSpindle}),
                 testing::ElementsAre(onTable, onSpindle, MakeJob(u"T2", u"part", u"table")));
@@ -260,15 +274,18 @@ TEST(ToolJobObjects, BelongToTheBranchOfTheWorkpiece)
 {
     using namespace vxRovanToolAssociation;
     const auto machine = misc::MakeAutoPointer<vxRovanMachDef>(tests::Metric, true);
-    tests::AddObjects(*machine,
-                      "slide:X ( transform:zero ( fixture:vice workpiece:part ) stock:blank toolpath:way ) "
-                      "slide:Z ( adapter:mount )");
+    tests::AddObjects(
+        *machine,
+        "slide:X ( transform:zero ( fixture:vice workpiece:part workpiece:second ) stock:blank toolpath:way ) "
+        "slide:Z ( adapter:mount )");
     tests::AddObjects(*machine, "transform:jaws ( workpiece:other stock:rest )", u"pallet");
     const ToolJob job = MakeJob(u"T1", u"vice", u"X", {}, u"part");
     EXPECT_EQ(GetToolJobBranch(job, *machine), u"X");
     EXPECT_EQ(FindObjectOfTypeForToolJob(job, *machine, mkdObjectType::StockGeometry, false), u"blank");
     EXPECT_EQ(FindObjectOfTypeForToolJob(job, *machine, mkdObjectType::HeldTool, true), u"");
     EXPECT_EQ(GetToolpathGeometryOfToolJob(job, *machine, true), u"way");
+    const ToolJob second = MakeJob(u"T1", u"second", u"X", {}, u"second");
+    EXPECT_EQ(FindObjectOfTypeForToolJob(second, *machine, mkdObjectType::WorkPiece, false), u"second");
 
     // A displacement between the workpiece and the toolpath counts only where they are to stand together.
     auto& zero = dynamic_cast<rovan::mkdCoordinateTransform&>(*machine->GetKinematicObject(u"zero"));
