@@ -3,6 +3,8 @@
 #include <engines/collision/core/Tree.h>
 #include <engines/collision/vxCollisionCheckHelper.h>
 
+#include <cadcam/errors/codes.h>
+#include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
 
 #include <algorithm>
@@ -55,6 +57,8 @@ void CheckedObject::SetTool(const cadcam::vxTool& tool, double meshTolerance)
     m_hasShape = false;
     const cadcam::vxToolMeshCreator creator(tool, {.chordTolerance = meshTolerance});
     std::vector<Component> components = {{m_name, 0, creator.GetMesh(ToolParts::All), nullptr}};
+    if (components[0].mesh.GetNumberOfTriangles() == 0) // a drawn tool may enclose nothing; it would never collide
+        throw vxcadcamException(cadcam::codes::CantConnectContours);
     for (const ToolParts::Part part :
          {ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor, ToolParts::Holder})
         if (cadcam::vxTMesh<float> mesh = creator.GetMesh(part); mesh.GetNumberOfTriangles() != 0)

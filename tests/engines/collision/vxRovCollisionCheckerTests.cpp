@@ -7,6 +7,7 @@
 
 #include <cadcam/errors/codes.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxGenericRevolvedTool.h>
 #include <cadcam/tools/special/vxSpeedShapeTool.h>
 
 #include <tests/support/Exceptions.h>
@@ -259,6 +260,14 @@ TEST_F(CheckerTests, DoesntCheckToolsWithoutABodyInSilence)
     checker->AddObject(u"tool", MakeMill(), 0.1);
     checker->EnableObject(u"tool", true);
     EXPECT_THAT(Check(), ElementsAre("tool*wall 0-0 level 0"));
+
+    const cadcam::vxToolShaft shaft;
+    const cadcam::vxGenericRevolvedTool nothing(cadcam::vxHolderDefinition(measures::vxUnitsFactory::Metric),
+                                                cadcam::vxArborDefinition(measures::vxUnitsFactory::Metric),
+                                                shaft,
+                                                measures::vxUnitsFactory::Metric);
+    EXPECT_THAT([&] { checker->AddObject(u"tool", nothing.Copy(), 0.1); }, tests::Raises(2179));
+    EXPECT_THAT([&] { checker->CheckCollision(false); }, tests::Raises<vxRovCollisionCheckException>(191));
 }
 
 TEST_F(CheckerTests, ConvertsToolsToTheUnitsOfTheMachine)
