@@ -4,7 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <list>
+#include <vector>
 
 namespace opCollection
 {
@@ -16,14 +16,17 @@ struct ReferenceStreamLocation
     vxRovanOperationsProgramme::Operations::const_iterator operation; ///< of the programme that the host has handed in
     cadcam::vxEnrichedPostedTP::const_iterator move;                  ///< of that operation's toolpath
     double fraction = 1;                                              ///< of the move that is done
-    std::uint64_t moveNumber = 0;                                     ///< counted over the stream
+    std::uint64_t moveNumber = 0;                                     ///< counted from 1 in the operation
 };
+
+/// One for each stream, by their numbers.
+using StreamLocations = std::vector<ReferenceStreamLocation>;
 
 /// What a move that several streams make together consists of.
 struct MultiplexedMoveDescriptor
 {
     bool subMove = false; ///< no stream reaches the end of a move of its own here
-    std::list<ReferenceStreamLocation> locations;
+    StreamLocations locations;
 };
 
 } // namespace opCollection
