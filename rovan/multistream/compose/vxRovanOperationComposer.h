@@ -22,7 +22,14 @@ public:
     vxRovanOperationComposer(const rovan::vxRovanMachDef& definition,
                              const vxRovanOperationsSynchronizationData::Streams& streams,
                              const SpindleSynchronization& spindles, const Operation::Transforms& initialTransforms,
-                             const Operations& done) noexcept;
+                             const Operations& done) noexcept
+        : m_definition(definition),
+          m_streams(streams),
+          m_spindles(spindles),
+          m_initialTransforms(initialTransforms),
+          m_done(done)
+    {
+    }
 
     /// @param operation has its axes and moves. It is the same one for the whole programme: from one time to the next
     /// it keeps its mountings and stocks, and it brings the warnings that were found meanwhile
@@ -30,4 +37,11 @@ public:
 
     /// What a progress display says of it: the numbers of the operations that it is made of.
     [[nodiscard]] static misc::vxstring GetProgressText(StreamParts parts);
+
+private:
+    const rovan::vxRovanMachDef& m_definition;
+    const vxRovanOperationsSynchronizationData::Streams& m_streams;
+    const SpindleSynchronization& m_spindles;
+    const Operation::Transforms& m_initialTransforms;
+    const Operations& m_done;
 };

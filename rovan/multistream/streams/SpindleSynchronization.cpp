@@ -1,8 +1,8 @@
 #include <rovan/multistream/streams/SpindleSynchronization.h>
 
 #include <rovan/machine/model/mkdAxis.h>
-#include <rovan/machine/model/mkdRevolvingSet.h>
 #include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
 
 #include <cadcam/values/vectors.h>
 
@@ -23,15 +23,6 @@ Point GetDirection(const rovan::vxRovanMachDef& definition, const misc::vxstring
 bool HaveSameSense(const Point& left, const Point& right)
 {
     return Dot(left, right) >= 0;
-}
-
-/// Null when the mount adapter carries none.
-misc::vxAutoPointer<rovan::mkdRevolvingSet> FindRevolvingSet(const rovan::vxRovanMachDef& definition,
-                                                             const misc::vxstring& mountAdapter)
-{
-    const rovan::vxNameMap& names = definition.GetNameMap();
-    const misc::vxstring name = helper::FindFirstOfKindBelow(names, mountAdapter, rovan::mkdObjectType::RevolvingSet);
-    return name.empty() ? nullptr : rovan::MachineTrees::GetObject<rovan::mkdRevolvingSet>(name, names);
 }
 
 /// Where a spindle has no revolving set, nothing says that it turns the other way.
@@ -59,6 +50,16 @@ SpindleMountAdapters FindSpindleMountAdapters(const rovan::vxRovanMachDef& defin
         return misc::vxstring();
     };
     return {findCarriedBy(masterAxis), findCarriedBy(slaveAxis)};
+}
+
+misc::vxAutoPointer<rovan::mkdRevolvingSet> FindRevolvingSet(const rovan::vxRovanMachDef& definition,
+                                                             const misc::vxstring& mountAdapter)
+{
+    const rovan::vxNameMap& names = definition.GetNameMap();
+    const misc::vxstring below = helper::FindFirstOfKindBelow(names, mountAdapter, rovan::mkdObjectType::RevolvingSet);
+    if (!below.empty())
+        return rovan::MachineTrees::GetObject<rovan::mkdRevolvingSet>(below, names);
+    return misc::DynamicPointerCast<rovan::mkdRevolvingSet>(helper::GetRevolvingSetAbove(definition, mountAdapter));
 }
 
 bool SpindleSynchronization::Switch(const Info& info)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/machine/model/mkdRevolvingSet.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 #include <rovan/operations/input/vxRovanOperationsSynchronizationData.h>
 
@@ -16,6 +17,10 @@ struct SpindleMountAdapters
 [[nodiscard]] SpindleMountAdapters FindSpindleMountAdapters(const rovan::vxRovanMachDef& definition,
                                                             const misc::vxstring& masterAxis,
                                                             const misc::vxstring& slaveAxis);
+
+/// The spindle at the mount adapter: what stands on it, or else what carries it. Null when there is none.
+[[nodiscard]] misc::vxAutoPointer<rovan::mkdRevolvingSet> FindRevolvingSet(const rovan::vxRovanMachDef& definition,
+                                                                           const misc::vxstring& mountAdapter);
 
 /// The two spindles of which one follows the other at present.
 class SpindleSynchronization
