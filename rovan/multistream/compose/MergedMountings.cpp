@@ -30,7 +30,7 @@ void MergedMountings::Add(const StreamPart& part)
     const Mountings& added = part.operation->GetMountings();
     const Mountings before = m_mountings;
     for (const Mounting& each : added)
-        if (!HandOver(each) && m_isOpen)
+        if (!TakeOver(each) && m_isOpen)
             Replace(each);
     if (!m_isOpen)
         return;
@@ -49,16 +49,20 @@ void MergedMountings::AddNew(const Mounting& mounting)
         m_mountings.push_back(mounting);
 }
 
-/// Takes a part from the mount point that the host names to one that is empty.
-bool MergedMountings::HandOver(const Mounting& added)
+/// Mounts a part at an empty mount point when the host names the one from which it comes. Another part may be there by
+/// now.
+bool MergedMountings::TakeOver(const Mounting& added)
 {
-    const auto source = std::ranges::find_if(
-        m_mountings,
-        [&](const Mounting& each) { return each.mountPoint == added.stockSource && each.object == added.object; });
-    if (source == m_mountings.end() ||
+    if (added.stockSource.empty() ||
         std::ranges::find(m_mountings, added.mountPoint, &Mounting::mountPoint) != m_mountings.end())
         return false;
-    *source = added;
+    const auto present = std::ranges::find(m_mountings, added.object, &Mounting::object);
+    if (present == m_mountings.end())
+        m_mountings.push_back(added);
+    else if (present->mountPoint == added.stockSource)
+        *present = added;
+    else
+        return false;
     return true;
 }
 

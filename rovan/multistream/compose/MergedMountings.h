@@ -16,8 +16,8 @@ public:
     /// @param previous those of the last complete operation; none when there is no such operation
     MergedMountings(const Mountings& mountings, const Mountings& previous);
 
-    /// Mounts what the stream's operation needs. Once a stream has as many mountings as there are, only hand-overs to
-    /// empty mount points count.
+    /// Mounts what the stream's operation needs. Once a stream has as many mountings as there are, the next ones only
+    /// take over parts to empty mount points.
     void Add(const StreamPart& part);
 
     /// Does nothing when the mount point or the part is in use.
@@ -26,7 +26,7 @@ public:
     [[nodiscard]] const Mountings& Get() const noexcept { return m_mountings; }
 
 private:
-    bool HandOver(const Mounting& added);
+    bool TakeOver(const Mounting& added);
     void Replace(const Mounting& added);
     void Exchange(const Mounting& added, const Mountings& before);
 
