@@ -49,20 +49,17 @@ void MergedMountings::AddNew(const Mounting& mounting)
         m_mountings.push_back(mounting);
 }
 
-/// Mounts a part at an empty mount point when the host names the one from which it comes. Another part may be there by
-/// now.
+/// Mounts a part that brings its stock along at an empty mount point, and takes it away from where it was.
 bool MergedMountings::TakeOver(const Mounting& added)
 {
-    if (added.stockSource.empty() ||
+    if ((!added.transfersStock && added.stockSource.empty()) ||
         std::ranges::find(m_mountings, added.mountPoint, &Mounting::mountPoint) != m_mountings.end())
         return false;
     const auto present = std::ranges::find(m_mountings, added.object, &Mounting::object);
     if (present == m_mountings.end())
         m_mountings.push_back(added);
-    else if (present->mountPoint == added.stockSource)
-        *present = added;
     else
-        return false;
+        *present = added;
     return true;
 }
 

@@ -49,6 +49,7 @@ const MountingCase mountingCases[] = {
      "pallet<C main<B sub<!A"},
 
     {"a part goes to an empty spindle", "main<A", "", {{"main<A"}, {"sub<!A@main"}}, "sub<!A@main"},
+    {"also when the host doesn't say from where", "main<A", "", {{"main<A"}, {"sub<!A"}}, "sub<!A"},
     {"and a new one comes into its place", "main<A", "", {{"main<B"}, {"sub<!A@main"}}, "main<B sub<!A@main"},
     {"a stock is taken over once", "sub<!A@main", "sub<!A@main", {{""}, {"sub<!A@main"}}, "sub<!A"},
     {"which other streams don't make undone", "main<A sub<B", "", {{"sub<!C@main"}, {"main<D"}}, "main<D sub<!C@main"},
