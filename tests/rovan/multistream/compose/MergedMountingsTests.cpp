@@ -2,6 +2,8 @@
 
 #include <tests/rovan/multistream/compose/Mountings.h>
 
+#include <gtest/gtest.h>
+
 namespace
 {
 

@@ -8,6 +8,11 @@
 #include <tests/rovan/multistream/compose/Mountings.h>
 #include <tests/support/Files.h>
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <array>
+
 namespace
 {
 
