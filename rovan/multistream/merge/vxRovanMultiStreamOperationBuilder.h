@@ -44,6 +44,8 @@ public:
     }
 
 private:
+    void Announce() const;
+
     const vxRovanOperationsProgramme& m_programme;
     misc::vxAutoPointer<rovan::vxRovanMachDef> m_definition;
     vxIProgressDialogHandler* m_progress;

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <rovan/machine/model/vxRovanMachDef.h>
+#include <rovan/operations/input/vxRovanOperationsProgramme.h>
+
+#include <span>
+#include <vector>
+
+/// The axes of all operations in one list, and where the machine stands at the beginning.
+class OutputLayout
+{
+public:
+    using Operation = vxRovanCADCAMInputOperation;
+
+    /// Takes over the axes and mountings that aren't there yet. An axis starts where the first operation that has it
+    /// begins. Operations without moves are left out.
+    /// @throws misc::vxException "Accessing VX_NULL pointer" when the operation has no toolpath
+    void Add(const Operation& operation);
+
+    [[nodiscard]] const Operation::Texts& GetAxisNames() const noexcept { return m_axisNames; }
+    /// One for each name.
+    [[nodiscard]] std::span<const float> GetStartValues() const noexcept { return m_startValues; }
+    [[nodiscard]] const Operation::Mountings& GetMountings() const noexcept { return m_mountings; }
+
+private:
+    Operation::Texts m_axisNames;
+    std::vector<float> m_startValues;
+    Operation::Mountings m_mountings;
+};
+
+/// The places that operations give to objects of the machine, without those on the side of the tool: these belong to
+/// one stream. Of several for one object the first one counts.
+[[nodiscard]] vxRovanCADCAMInputOperation::Transforms
+CollectInitialTransforms(const vxRovanOperationsProgramme::Operations& operations,
+                         const rovan::vxRovanMachDef& definition);
