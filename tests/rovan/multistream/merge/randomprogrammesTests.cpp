@@ -20,6 +20,10 @@ using Markers = vxRovanOperationsSynchronizationData::StreamsSyncMarkers;
 
 constexpr std::size_t MaxStreams = 6;
 
+/// In seconds. Moves that must take time get 10 microseconds where they have none.
+constexpr double TimeTolerance = 1e-3;
+constexpr double FastestAxis = 99 / 0.25; ///< in units a second
+
 /// On an axis of its own.
 struct StreamPlan
 {
@@ -36,17 +40,24 @@ struct StreamPlan
 
     std::vector<Move> moves;
 
-    /// Where the axis stands at a time.
-    [[nodiscard]] double GetValue(double time) const
+    /// Whether the axis comes to the value at that time, or a moment before or after.
+    [[nodiscard]] bool IsAt(double value, double time) const
     {
-        for (std::size_t index = 1; index < moves.size(); ++index)
-            if (time < moves[index].start)
-                return moves[index - 1].value;
-            else if (time < moves[index].end)
-                return std::lerp(double(moves[index - 1].value),
-                                 double(moves[index].value),
-                                 (time - moves[index].start) / moves[index].time);
-        return moves.back().value;
+        for (std::size_t index = 0; index < moves.size(); ++index)
+        {
+            const Move& move = moves[index];
+            const bool isLast = index + 1 == moves.size();
+            const bool stands =
+                move.end - TimeTolerance < time && (isLast || time < moves[index + 1].start + TimeTolerance);
+            if (stands && std::abs(value - move.value) < TimeTolerance * FastestAxis)
+                return true;
+            if (index == 0 || move.time == 0 || time < move.start || time > move.end)
+                continue;
+            const double way = std::lerp(moves[index - 1].value, move.value, (time - move.start) / move.time);
+            if (std::abs(value - way) < TimeTolerance * FastestAxis)
+                return true;
+        }
+        return false;
     }
 };
 
@@ -96,7 +107,7 @@ private:
                 {
                     std::vector<StreamPlan::Move>& moves = m_streams[stream].moves;
                     // The first move only says where the stream starts.
-                    const float time = moves.empty() ? 0 : static_cast<float>(Pick(1, 12)) / 4;
+                    const float time = moves.empty() ? 0 : static_cast<float>(Pick(0, 9)) / 4;
                     moves.push_back({static_cast<std::int32_t>(100 * stream + operation + 1),
                                      number,
                                      time,
@@ -219,9 +230,6 @@ TEST(vxRovanMultiStreamOperationBuilder, KeepsTheTimesOfAllStreams)
     for (std::size_t stream = 0; stream < MaxStreams; ++stream)
         tests::AddObjects(*machine, "slide:" + Plan::GetAxisName(stream).ToAscii());
 
-    // Moves that must take time get 10 microseconds where they have none.
-    constexpr double TimeTolerance = 1e-3;
-    constexpr double FastestAxis = 99 / 0.25;
     for (unsigned seed = 0; seed < 1000; ++seed)
     {
         SCOPED_TRACE(seed);
@@ -233,7 +241,7 @@ TEST(vxRovanMultiStreamOperationBuilder, KeepsTheTimesOfAllStreams)
         {
             SCOPED_TRACE(stream);
             for (const auto& [time, values] : positions)
-                ASSERT_NEAR(values[stream], streams[stream].GetValue(time), TimeTolerance * FastestAxis) << time;
+                ASSERT_TRUE(streams[stream].IsAt(values[stream], time)) << values[stream] << " at " << time;
 
             auto position = positions.begin();
             for (const StreamPlan::Move& move : streams[stream].moves)
