@@ -119,4 +119,25 @@ TEST(RefusedProgrammes, MoveOneAxisInTwoStreams)
     EXPECT_NO_THROW(build(u"T_f_axis")) << "belongs to all streams";
 }
 
+TEST(RefusedProgrammes, MayShareAnAxisOnWhichTheyMountAStock)
+{
+    const auto machine = misc::MakeAutoPointer<rovan::vxRovanMachDef>(tests::Metric, true);
+    tests::AddObjects(*machine, "slide:X slide:Y turn:C ( adapter:chuck )");
+    tests::AddObjects(*machine, "workpiece:W stock:S", u"part");
+    const auto build = [&](const vxRovanCADCAMInputOperation::Mountings& mountings)
+    {
+        const std::vector<tests::TimedMove> moves = {{0, {0}}, {1, {1}}, {1, {2}}};
+        vxRovanOperationsProgramme::Operations operations = {tests::MakeStreamOperation(1, {u"X"}, moves),
+                                                             tests::MakeStreamOperation(2, {u"Y"}, moves),
+                                                             tests::MakeStreamOperation(3, {u"C"}, moves),
+                                                             tests::MakeStreamOperation(4, {u"C"}, moves)};
+        operations.back().SetMountings(mountings);
+        vxRovanMultiStreamOperationBuilder(
+            tests::MakeStreamProgramme(operations, {{1, {1, 3}}, {2, {2, 4}}}), machine, nullptr)
+            .BuildMultiStreamOperations();
+    };
+    EXPECT_THAT([&] { build({}); }, tests::Raises(codes::SharedRotationAxis));
+    EXPECT_NO_THROW(build({{"chuck", "part", false}}));
+}
+
 } // namespace
