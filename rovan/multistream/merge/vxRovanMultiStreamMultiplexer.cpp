@@ -30,6 +30,14 @@ OutputLayout MakeLayout(const vxRovanOperationsSynchronizationData& data, vxRova
     return layout;
 }
 
+std::size_t CountMoves(vxRovanOperationFinder& finder)
+{
+    std::size_t count = 0;
+    for (const auto& [number, operation] : finder.GetFound())
+        count += operation.GetMoveCount();
+    return count;
+}
+
 Operation MakeOperation(const OutputLayout& layout)
 {
     Operation operation;
@@ -64,6 +72,7 @@ vxRovanMultiStreamMultiplexer::vxRovanMultiStreamMultiplexer(
                  complete)
 {
     SetMergedAxes();
+    descriptors.reserve(CountMoves(m_finder)); // there are hardly ever more
     for (std::size_t index = 0; index < m_locations.size(); ++index)
         RecordLocation(index);
 }
