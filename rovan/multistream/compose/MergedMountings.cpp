@@ -32,11 +32,10 @@ void MergedMountings::Add(const StreamPart& part)
     for (const Mounting& each : added)
         if (!TakeOver(each) && m_isOpen)
             Replace(each);
-    if (!m_isOpen)
-        return;
-    for (const Mounting& each : added)
-        Exchange(each, before);
-    m_isOpen = added.size() != m_mountings.size();
+    if (m_isOpen)
+        for (const Mounting& each : added)
+            Exchange(each, before);
+    m_isOpen = m_isOpen && added.size() != m_mountings.size();
     for (const Mounting& each : added)
         AddNew(each);
 }
@@ -49,17 +48,14 @@ void MergedMountings::AddNew(const Mounting& mounting)
         m_mountings.push_back(mounting);
 }
 
-/// Mounts a part that brings its stock along at an empty mount point, and takes it away from where it was.
+/// Takes a part that brings its stock along from where it is to an empty mount point.
 bool MergedMountings::TakeOver(const Mounting& added)
 {
-    if ((!added.transfersStock && added.stockSource.empty()) ||
+    const auto present = std::ranges::find(m_mountings, added.object, &Mounting::object);
+    if (present == m_mountings.end() || (!added.transfersStock && added.stockSource.empty()) ||
         std::ranges::find(m_mountings, added.mountPoint, &Mounting::mountPoint) != m_mountings.end())
         return false;
-    const auto present = std::ranges::find(m_mountings, added.object, &Mounting::object);
-    if (present == m_mountings.end())
-        m_mountings.push_back(added);
-    else
-        *present = added;
+    *present = added;
     return true;
 }
 

@@ -17,7 +17,7 @@ public:
     MergedMountings(const Mountings& mountings, const Mountings& previous);
 
     /// Mounts what the stream's operation needs. Once a stream has as many mountings as there are, the next ones only
-    /// take over parts to empty mount points.
+    /// get what they want at empty mount points.
     void Add(const StreamPart& part);
 
     /// Does nothing when the mount point or the part is in use.

@@ -146,25 +146,30 @@ std::vector<AxisUsage::SharedAxis> AxisUsage::FindSharedAxes(std::span<const Str
             ThrowStreamError(codes::SharedTranslationAxis, {m_axisNames[axis]});
         if (m_types[axis] != mkdObjectType::RotationalAxis)
             continue;
-        if (!CanBeShared(axis, output))
+        if (!CanBeShared(axis, streams, output))
             ThrowStreamError(codes::SharedRotationAxis, {m_axisNames[axis]});
         shared.push_back({axis, users[axis]});
     }
     return shared;
 }
 
-/// Whether the axis carries a stock, be it that the present operation mounts it there.
-bool AxisUsage::CanBeShared(std::size_t axis, const Operation& output) const
+/// Whether the axis carries a stock, be it that an operation has mounted it there or does so now.
+bool AxisUsage::CanBeShared(std::size_t axis, std::span<const Stream> streams, const Operation& output) const
 {
     const rovan::vxNameMap& names = m_definition.GetNameMap();
     const misc::vxstring& axisName = m_axisNames[axis];
-    return !helper::FindByName(names, axisName, mkdObjectType::StockGeometry).empty() ||
-           std::ranges::any_of(output.GetMountings(),
-                               [&](const vxRovanOperationDefines::Mounting& mounting)
-                               {
-                                   return helper::FindInSubtree(names, axisName, mounting.mountPoint) &&
-                                          !m_definition.GetStockName(mounting.object).empty();
-                               });
+    const auto mountsStock = [&](const Operation& operation)
+    {
+        return std::ranges::any_of(operation.GetMountings(),
+                                   [&](const vxRovanOperationDefines::Mounting& mounting)
+                                   {
+                                       return helper::FindInSubtree(names, axisName, mounting.mountPoint) &&
+                                              !m_definition.GetStockName(mounting.object).empty();
+                                   });
+    };
+    return !helper::FindByName(names, axisName, mkdObjectType::StockGeometry).empty() || mountsStock(output) ||
+           std::ranges::any_of(streams,
+                               [&](const Stream& stream) { return mountsStock(stream.GetOperation().GetInput()); });
 }
 
 /// Streams that keep the axis where it is need it no longer, and none does when all start at the same place.

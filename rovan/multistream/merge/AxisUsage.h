@@ -52,7 +52,7 @@ private:
     [[nodiscard]] bool HasChanged(std::span<const Stream> streams);
     [[nodiscard]] std::vector<SharedAxis> FindSharedAxes(std::span<const Stream> streams,
                                                          const Operation& output) const;
-    [[nodiscard]] bool CanBeShared(std::size_t axis, const Operation& output) const;
+    [[nodiscard]] bool CanBeShared(std::size_t axis, std::span<const Stream> streams, const Operation& output) const;
     void GiveUpIdleAxis(SharedAxis& shared, std::span<const Stream> streams);
     void ChooseStream(std::size_t axis, std::span<const Stream> streams);
     void Exclude(std::size_t stream, std::size_t axis) { m_excluded[stream][axis] = true; }

@@ -26,22 +26,12 @@ void OutputLayout::Add(const Operation& operation)
     const cadcam::vxEnrichedPostedTP& moves = *operation.GetEnrichedPostedTP();
     if (moves.empty())
         return;
-    if (m_axisNames.empty())
-        m_mountings = operation.GetMountings();
-
     for (const misc::vxstring& name : operation.GetAxisNames())
         if (std::ranges::find(m_axisNames, name) == m_axisNames.end())
         {
             m_axisNames.push_back(name);
             m_startValues.push_back(moves.front().GetAxisValue(operation.GetIndexForAxis(name)));
         }
-
-    for (const vxRovanOperationDefines::Mounting& mounting : operation.GetMountings())
-        if (std::ranges::none_of(
-                m_mountings,
-                [&](const vxRovanOperationDefines::Mounting& known)
-                { return known.mountPoint == mounting.mountPoint || known.object == mounting.object; }))
-            m_mountings.push_back(mounting);
 }
 
 Operation::Transforms CollectInitialTransforms(const vxRovanOperationsProgramme::Operations& operations,

@@ -12,7 +12,7 @@ class OutputLayout
 public:
     using Operation = vxRovanCADCAMInputOperation;
 
-    /// Takes over the axes and mountings that aren't there yet. An axis starts where the first operation that has it
+    /// Takes over the axes that aren't there yet. An axis starts where the first operation that has it
     /// begins. Operations without moves are left out.
     /// @throws misc::vxException "Accessing VX_NULL pointer" when the operation has no toolpath
     void Add(const Operation& operation);
@@ -20,12 +20,10 @@ public:
     [[nodiscard]] const Operation::Texts& GetAxisNames() const noexcept { return m_axisNames; }
     /// One for each name.
     [[nodiscard]] std::span<const float> GetStartValues() const noexcept { return m_startValues; }
-    [[nodiscard]] const Operation::Mountings& GetMountings() const noexcept { return m_mountings; }
 
 private:
     Operation::Texts m_axisNames;
     std::vector<float> m_startValues;
-    Operation::Mountings m_mountings;
 };
 
 /// The places that operations give to objects of the machine, without those on the side of the tool: these belong to

@@ -42,7 +42,6 @@ Operation MakeOperation(const OutputLayout& layout)
 {
     Operation operation;
     operation.SetAxisNames(layout.GetAxisNames());
-    operation.SetMountings(layout.GetMountings());
     return operation;
 }
 

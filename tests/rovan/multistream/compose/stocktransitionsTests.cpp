@@ -1,5 +1,7 @@
 #include <rovan/multistream/compose/stocktransitions.h>
 
+#include <gtest/gtest.h>
+
 namespace
 {
 

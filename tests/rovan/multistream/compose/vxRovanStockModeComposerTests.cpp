@@ -2,6 +2,8 @@
 
 #include <tests/rovan/machine/query/Machines.h>
 
+#include <gtest/gtest.h>
+
 namespace
 {
 

@@ -2,6 +2,8 @@
 
 #include <cadcam/posted/vxArcAttribute.h>
 
+#include <gtest/gtest.h>
+
 #include <sstream>
 
 namespace
