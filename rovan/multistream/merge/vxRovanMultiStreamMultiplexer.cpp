@@ -60,7 +60,7 @@ vxRovanMultiStreamMultiplexer::vxRovanMultiStreamMultiplexer(
       m_operation(MakeOperation(m_layout)),
       m_spindles(*definition),
       m_transitionTimes(definition, m_operation.GetAxisNames()),
-      m_usage(*definition, m_operation.GetAxisNames()),
+      m_usage(*definition, programme.GetOperations(), m_operation.GetAxisNames()),
       m_move(m_operation, m_layout.GetStartValues(), *definition, m_spindles),
       m_locations(m_tracker.GetStreams().size()),
       m_complete(complete),
