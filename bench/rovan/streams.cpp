@@ -5,10 +5,12 @@
 
 #include <benchmark/benchmark.h>
 
+#include <memory>
 #include <random>
 
 // What it costs to merge four streams on their way into the simulation, beside copying as many moves as come out.
-// The arguments are how many moves and how many operations each stream has.
+// The arguments are how many moves and how many operations each stream has. The first repetition also pays for
+// fresh memory, which can take longer than all else.
 
 namespace
 {
@@ -71,6 +73,16 @@ vxRovanOperationsProgramme MakeProgramme(std::int64_t moveCount, std::int64_t op
     return programme;
 }
 
+/// Returns how many moves come out.
+std::size_t Merge(benchmark::State& state, const vxRovanOperationsProgramme& programme,
+                  const misc::vxAutoPointer<rovan::vxRovanMachDef>& machine)
+{
+    const auto builder = std::make_unique<vxRovanMultiStreamOperationBuilder>(programme, machine, nullptr);
+    builder->BuildMultiStreamOperations();
+    state.PauseTiming(); // the simulation keeps what was built
+    return builder->GetMultiplexedMovesDescriptors().size();
+}
+
 void MergeStreams(benchmark::State& state)
 {
     const auto machine = MakeMachine();
@@ -78,13 +90,7 @@ void MergeStreams(benchmark::State& state)
     std::size_t moveCount = 0;
     for (auto _ : state)
     {
-        vxRovanMultiStreamOperationBuilder builder(programme, machine, nullptr);
-        builder.BuildMultiStreamOperations();
-        state.PauseTiming(); // the simulation keeps what was built
-        moveCount = builder.GetMultiplexedMovesDescriptors().size();
-        {
-            const vxRovanMultiStreamOperationBuilder gone = std::move(builder);
-        }
+        moveCount = Merge(state, programme, machine);
         state.ResumeTiming();
     }
     state.counters["merged"] = static_cast<double>(moveCount);
@@ -94,8 +100,8 @@ BENCHMARK(MergeStreams)
     ->Args({1'000'000, 1})
     ->Args({1'000'000, 100})
     ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
+    ->Iterations(1)
+    ->Repetitions(5);
 
 /// The least that it can cost.
 void CopyMoves(benchmark::State& state)
@@ -111,6 +117,6 @@ void CopyMoves(benchmark::State& state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(CopyMoves)->Arg(4'000'000)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(CopyMoves)->Arg(4'000'000)->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(5);
 
 } // namespace

@@ -62,8 +62,8 @@ bool WorksWithTurningTool(const Operation& operation)
 
 } // namespace
 
-AxisUsage::AxisUsage(const vxRovanMachDef& definition, const Operation::Texts& axisNames)
-    : m_definition(definition), m_axisNames(axisNames), m_byName(axisNames.size())
+AxisUsage::AxisUsage(const vxRovanMachDef& definition, const Operations& operations, const Operation::Texts& axisNames)
+    : m_definition(definition), m_operations(operations), m_axisNames(axisNames), m_byName(axisNames.size())
 {
     for (const misc::vxstring& name : axisNames)
         m_types.push_back(GetType(definition, name));
@@ -146,15 +146,15 @@ std::vector<AxisUsage::SharedAxis> AxisUsage::FindSharedAxes(std::span<const Str
             ThrowStreamError(codes::SharedTranslationAxis, {m_axisNames[axis]});
         if (m_types[axis] != mkdObjectType::RotationalAxis)
             continue;
-        if (!CanBeShared(axis, streams, output))
+        if (!CanBeShared(axis, output))
             ThrowStreamError(codes::SharedRotationAxis, {m_axisNames[axis]});
         shared.push_back({axis, users[axis]});
     }
     return shared;
 }
 
-/// Whether the axis carries a stock, be it that an operation has mounted it there or does so now.
-bool AxisUsage::CanBeShared(std::size_t axis, std::span<const Stream> streams, const Operation& output) const
+/// Whether the axis carries a stock, be it that some operation mounts it there.
+bool AxisUsage::CanBeShared(std::size_t axis, const Operation& output) const
 {
     const rovan::vxNameMap& names = m_definition.GetNameMap();
     const misc::vxstring& axisName = m_axisNames[axis];
@@ -168,8 +168,7 @@ bool AxisUsage::CanBeShared(std::size_t axis, std::span<const Stream> streams, c
                                    });
     };
     return !helper::FindByName(names, axisName, mkdObjectType::StockGeometry).empty() || mountsStock(output) ||
-           std::ranges::any_of(streams,
-                               [&](const Stream& stream) { return mountsStock(stream.GetOperation().GetInput()); });
+           std::ranges::any_of(m_operations, mountsStock);
 }
 
 /// Streams that keep the axis where it is need it no longer, and none does when all start at the same place.

@@ -11,10 +11,12 @@ class AxisUsage
 {
 public:
     using Operation = vxRovanCADCAMInputOperation;
+    using Operations = vxRovanOperationsProgramme::Operations;
 
+    /// @param operations of the whole programme
     /// @param axisNames of the moves that all streams make together
     /// @throws exceptions::vxRovanException 16 for an axis that the machine doesn't have
-    AxisUsage(const rovan::vxRovanMachDef& definition, const Operation::Texts& axisNames);
+    AxisUsage(const rovan::vxRovanMachDef& definition, const Operations& operations, const Operation::Texts& axisNames);
 
     /// Finds out who moves what, unless that is settled for the present operation.
     /// @param output the present operation, which gets warnings of rotary axes that several streams move
@@ -52,13 +54,14 @@ private:
     [[nodiscard]] bool HasChanged(std::span<const Stream> streams);
     [[nodiscard]] std::vector<SharedAxis> FindSharedAxes(std::span<const Stream> streams,
                                                          const Operation& output) const;
-    [[nodiscard]] bool CanBeShared(std::size_t axis, std::span<const Stream> streams, const Operation& output) const;
+    [[nodiscard]] bool CanBeShared(std::size_t axis, const Operation& output) const;
     void GiveUpIdleAxis(SharedAxis& shared, std::span<const Stream> streams);
     void ChooseStream(std::size_t axis, std::span<const Stream> streams);
     void Exclude(std::size_t stream, std::size_t axis) { m_excluded[stream][axis] = true; }
     [[nodiscard]] std::size_t CountExcludingStreams() const;
 
     const rovan::vxRovanMachDef& m_definition;
+    const Operations& m_operations;
     const Operation::Texts& m_axisNames;
     std::vector<rovan::mkdObjectType> m_types; ///< of the axes
     std::vector<std::size_t> m_byName;         ///< the axes in the order of their names

@@ -30,6 +30,14 @@ OutputLayout MakeLayout(const vxRovanOperationsSynchronizationData& data, vxRova
     return layout;
 }
 
+std::size_t CountMoves(vxRovanOperationFinder& finder)
+{
+    std::size_t count = 0;
+    for (const auto& [number, operation] : finder.GetFound())
+        count += operation.GetMoveCount();
+    return count;
+}
+
 Operation MakeOperation(const OutputLayout& layout)
 {
     Operation operation;
@@ -52,7 +60,7 @@ vxRovanMultiStreamMultiplexer::vxRovanMultiStreamMultiplexer(
       m_operation(MakeOperation(m_layout)),
       m_spindles(*definition),
       m_transitionTimes(definition, m_operation.GetAxisNames()),
-      m_usage(*definition, m_operation.GetAxisNames()),
+      m_usage(*definition, programme.GetOperations(), m_operation.GetAxisNames()),
       m_move(m_operation, m_layout.GetStartValues(), *definition, m_spindles),
       m_locations(m_tracker.GetStreams().size()),
       m_complete(complete),
@@ -63,6 +71,7 @@ vxRovanMultiStreamMultiplexer::vxRovanMultiStreamMultiplexer(
                  complete)
 {
     SetMergedAxes();
+    descriptors.reserve(CountMoves(m_finder)); // there are hardly ever more
     for (std::size_t index = 0; index < m_locations.size(); ++index)
         RecordLocation(index);
 }

@@ -179,6 +179,21 @@ TEST_F(MergedStreams, LetOneSpindleFollowAnother)
     EXPECT_EQ(follow(u"R").at(50), -60) << "an axis that points the other way";
 }
 
+TEST_F(MergedStreams, GiveUpARotaryAxisThatAnotherOneMoves)
+{
+    const vxRovanOperationsProgramme programme =
+        MakeStreamProgramme({MakeStreamOperation(1, {u"C", u"X"}, {{0, {0, 0}}, {1, {10, 1}}, {1, {20, 2}}}),
+                             MakeStreamOperation(2, {u"C", u"Y"}, {{0, {50, 0}}, {1, {60, 1}}, {1, {70, 2}}})},
+                            {{1, {1}}, {2, {2}}});
+    Builder builder(programme, machine, nullptr);
+    const Operation operation = builder.BuildMultiStreamOperations().front();
+    EXPECT_THAT(operation.GetWarningMessages(),
+                ElementsAre(u"Two or more streams use the rotary axis C at the same time."));
+    const std::vector<vxEnrichedPostedMove> moves = Merge(programme);
+    EXPECT_THAT(GetValues(moves, 0), ElementsAre(50, 10, 20)) << "the first stream keeps it";
+    EXPECT_THAT(GetValues(moves, 2), ElementsAre(0, 1, 2));
+}
+
 TEST_F(MergedStreams, LeaveTheProgrammeAsItIs)
 {
     const auto make = []
