@@ -29,6 +29,7 @@ public:
     };
 
     static constexpr int ViewCount = 4;
+    static constexpr double DefaultTargetTolerance = 0.1;
 
     // Checks
 
@@ -247,12 +248,14 @@ protected:
     void SetSimulationMetrics(vxSimulationMetrics metrics) noexcept { m_metrics = metrics; }
 
 private:
+    friend class IniTable; // has a line for each key
+
     using Position = mmedia::vxScreenPosition;
 
     vxRovanCollisionDetectionParameters m_collisionDetection;
     bool m_checksProximity = false;
     vxRovanProximityDetectionParameters m_safetyDistances;
-    double m_targetTolerance = 0.1;
+    double m_targetTolerance = DefaultTargetTolerance;
     double m_stlTolerance = 0;
     double m_targetOffset = 0;
     bool m_revolvesAllJaws = false;

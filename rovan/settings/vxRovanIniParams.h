@@ -6,7 +6,7 @@
 
 /// The application's settings, as they stand in an ini file that people edit, too.
 ///
-/// What the section in use lacks comes from the section "defaults", and what that lacks from IniKeys.cpp, which has a
+/// What the section in use lacks comes from the section "defaults", and what that lacks from IniTable.cpp, which has a
 /// line for each key.
 class ROVAN_API vxRovanIniParams : public SharedSettings
 {
@@ -123,6 +123,9 @@ public:
 
     [[nodiscard]] const misc::vxstring& GetResourceFileName() const noexcept { return m_resources.full; }
     void SetResourceFileName(const misc::vxstring& name) { m_resources = name; }
+
+    /// The library that is used while there is no other; it need not exist.
+    [[nodiscard]] static misc::vxstring GetUsualResourceFileName();
     [[nodiscard]] const misc::vxstring& GetAlternateResourceFileName() const noexcept
     {
         return m_alternateResources.full;
@@ -197,7 +200,7 @@ protected:
     [[nodiscard]] static bool IsParamSetCurrent() noexcept;
 
 private:
-    friend class IniKeys;
+    friend class IniTable; // has a line for each key
 
     /// A name as given, and where the file lies.
     struct FileSetting

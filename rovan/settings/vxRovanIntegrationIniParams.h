@@ -21,11 +21,11 @@ public:
     /// their values
     void Read();
 
-    /// Leaves all else in the file alone.
+    /// Leaves all else in the file alone. The log tells when something could not be written.
     void Write() const;
 
     /// The section of the machine limits.
-    [[nodiscard]] static misc::vxstring GetPostSettingsKey() { return m_postSettingsIniKey; }
+    [[nodiscard]] static misc::vxstring GetPostSettingsKey() { return u"postSettings"; }
 
     [[nodiscard]] const post::vxQDLParam::MachineLimits& GetMachineLimits() const noexcept { return m_machineLimits; }
     void SetMachineLimits(post::vxQDLParam::MachineLimits limits) noexcept { m_machineLimits = limits; }
@@ -47,8 +47,6 @@ public:
     void SetGenerateStockMode(GenerateStockMode mode) noexcept { m_stockMode = mode; }
 
 private:
-    static const misc::vxstring m_postSettingsIniKey;
-
     misc::vxstring m_iniFileName;
     post::vxQDLParam::MachineLimits m_machineLimits = post::vxQDLParam::AllLimits;
     bool m_windowStyle = false;
