@@ -36,8 +36,8 @@ IniSetting MakeFile(const misc::vxstring& key, File Params::* file, const IniRul
 /// The first view's key is the plain one, the second's ends in "[2]".
 template <class T, class Record>
 IniSetting MakeForView(int view, const misc::vxstring& key, const Form<T>& form,
-                       T (Record::*member)[SharedSettings::ViewCount], const std::type_identity_t<T>& defaultValue,
-                       const IniRule& rule)
+                       T (Record::*member)[rovan::SharedSettings::ViewCount],
+                       const std::type_identity_t<T>& defaultValue, const IniRule& rule)
 {
     const misc::vxstring ending = view == 0 ? misc::vxstring() : u"[" + misc::ToString(view + 1) + u"]";
     return MakeSetting(
@@ -51,8 +51,8 @@ IniSetting MakeForView(int view, const misc::vxstring& key, const Form<T>& form,
 
 /// A value within a record of its own.
 template <class Part, class T, class Get, class Set>
-IniSetting MakeInPart(Part SharedSettings::* part, const misc::vxstring& key, const Form<T>& form, Get get, Set set,
-                      const std::type_identity_t<T>& defaultValue, const IniRule& rule = {})
+IniSetting MakeInPart(Part rovan::SharedSettings::* part, const misc::vxstring& key, const Form<T>& form, Get get,
+                      Set set, const std::type_identity_t<T>& defaultValue, const IniRule& rule = {})
 {
     return MakeSetting(
         key,

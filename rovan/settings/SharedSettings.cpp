@@ -3,6 +3,9 @@
 #include <misc/core/vxAutoPointer.h>
 #include <misc/core/vxException.h>
 
+namespace rovan
+{
+
 const measures::vxUnitsFactory::Units& SharedSettings::GetDisplayUnitSystem() const
 {
     if (!m_displayUnits)
@@ -16,3 +19,5 @@ void SharedSettings::SetCoordinateSystemColor(const std::vector<misc::vxColor>& 
         throw misc::vxException(0, u"Invalid coordinate cross color array!");
     m_crossColors = colors;
 }
+
+} // namespace rovan

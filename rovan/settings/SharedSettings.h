@@ -13,6 +13,11 @@
 #include <optional>
 #include <vector>
 
+class IniTable;
+
+namespace rovan
+{
+
 /// What the records of settings have in common: how the simulation checks, steps and looks.
 ///
 /// Each of them sets what it has by default. A value is taken as it is unless its setter says else. Views are counted
@@ -248,7 +253,7 @@ protected:
     void SetSimulationMetrics(vxSimulationMetrics metrics) noexcept { m_metrics = metrics; }
 
 private:
-    friend class IniTable; // has a line for each key
+    friend class ::IniTable; // has a line for each key
 
     using Position = mmedia::vxScreenPosition;
 
@@ -315,3 +320,5 @@ private:
     unsigned int m_animationLength = 600;
     int m_toolbarTipStyle = 0;
 };
+
+} // namespace rovan

@@ -16,7 +16,7 @@ namespace
 
 // Tolerances
 
-constexpr double OldestTolerance = SharedSettings::DefaultTargetTolerance;
+constexpr double OldestTolerance = rovan::SharedSettings::DefaultTargetTolerance;
 
 /// Nothing when the key is missing.
 std::optional<double> FindDecimal(const IniSection& section, const char16_t* key)
@@ -86,7 +86,7 @@ constexpr ColorKeys CrossKeys[] = {
 
 Colors GetUsualCross()
 {
-    return SharedSettings().GetCoordinateSystemColor();
+    return rovan::SharedSettings().GetCoordinateSystemColor();
 }
 
 /// Of any components.

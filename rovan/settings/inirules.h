@@ -22,8 +22,8 @@ namespace inirules
 
 /// A colour with a key for each component, which can have any value.
 using ColorKeys = std::array<const char16_t*, 3>;
-using ColorGetter = const misc::vxColor& (vxRovanIniParams::*)() const;
-using ColorSetter = void (vxRovanIniParams::*)(const misc::vxColor&);
+using ColorGetter = const misc::vxColor& (rovan::SharedSettings::*)() const;
+using ColorSetter = void (rovan::SharedSettings::*)(const misc::vxColor&);
 [[nodiscard]] IniSetting MakeColor(const ColorKeys& keys, ColorGetter get, ColorSetter set);
 
 /// The colours of x, y and z, which have no entries while they are red, green and blue.

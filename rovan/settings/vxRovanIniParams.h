@@ -8,7 +8,7 @@
 ///
 /// What the section in use lacks comes from the section "defaults", and what that lacks from IniTable.cpp, which has a
 /// line for each key.
-class ROVAN_API vxRovanIniParams : public SharedSettings
+class ROVAN_API vxRovanIniParams : public rovan::SharedSettings
 {
 public:
     /// The section in use, for all records of the process at once.

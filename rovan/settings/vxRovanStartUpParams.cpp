@@ -20,7 +20,7 @@ vxRovanStartUpParams::vxRovanStartUpParams(const misc::vxstring& resourceFileNam
 }
 
 vxRovanStartUpParams::vxRovanStartUpParams(const vxRovanIniParams& params)
-    : SharedSettings(params),
+    : SharedSettings(static_cast<const rovan::SharedSettings&>(params)),
       m_resources(params.GetResourceFileName()),
       m_verifier(params.GetVerifierFileName()),
       m_verifierGui(params.GetVerifierGUIFileName()),

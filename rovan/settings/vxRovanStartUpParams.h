@@ -8,11 +8,14 @@
 class vxRovanIniParams;
 
 /// All that the component needs to know when it starts. The host fills it, one value at a time or from an ini file.
-class ROVAN_API vxRovanStartUpParams : public SharedSettings
+class ROVAN_API vxRovanStartUpParams : public rovan::SharedSettings
 {
 public:
-    /// @param resourceFileName the library of texts; without one they are in English
-    explicit vxRovanStartUpParams(const misc::vxstring& resourceFileName = {});
+    /// With texts in English.
+    vxRovanStartUpParams() : vxRovanStartUpParams(misc::vxstring()) {}
+
+    /// With texts from that library, which need not exist.
+    explicit vxRovanStartUpParams(const misc::vxstring& resourceFileName);
 
     /// @throws as the setters
     explicit vxRovanStartUpParams(const vxRovanIniParams& params);
