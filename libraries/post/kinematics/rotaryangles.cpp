@@ -179,13 +179,15 @@ RotarySolutions<3> SolveThreeAxes(const vx6axCSMachDef& machine, const SawFrame&
     const std::array lines = {GetLine(machine, 0), GetLine(machine, 1), GetLine(machine, 2)};
     const Point thirdOnPart = Dot(lines[2], atZero.tool) * onPart.tool + Dot(lines[2], atZero.across) * onPart.across +
                               Dot(lines[2], atZero.saw) * onPart.saw;
-    auto firstTwo = SolveTwoAxes({lines[0], lines[1]}, thirdOnPart, lines[2], {.pole = 1e-6, .reach = tolerance});
+    auto firstTwo = SolveTwoAxes({lines[0], lines[1]}, thirdOnPart, lines[2], {.pole = 1e-5, .reach = tolerance});
     if (!firstTwo)
         throw vxPostException(codes::NoSolutionForAngles);
-    if (firstTwo->state == AngleState::FirstAngleFree && AreParallel(lines[0], lines[2]))
+    if (firstTwo->state == AngleState::FirstAngleFree)
     {
-        firstTwo->first[0] = GetAngleAround(lines[0], onPart.across, -lines[1]);
-        firstTwo->second[0] = GetAngleAround(lines[0], onPart.across, lines[1]);
+        // The first and the third axis share one turn. Where they lie along each other, the second one is put across.
+        const bool sharesLine = AreParallel(lines[0], lines[2]);
+        firstTwo->first[0] = sharesLine ? GetAngleAround(lines[0], onPart.across, lines[1]) : 180;
+        firstTwo->second[0] = sharesLine ? GetAngleAround(lines[0], onPart.across, -lines[1]) : 0;
     }
 
     const auto addThird = [&](const std::array<double, 2>& angles) -> RotarySolutions<3>::Angles
@@ -200,7 +202,7 @@ RotarySolutions<3> SolveThreeAxes(const vx6axCSMachDef& machine, const SawFrame&
         const SawFrame carried(carry(onPart.tool), carry(onPart.saw));
         return {angles[0], angles[1], GetAngleAround(lines[2], carried, atZero)};
     };
-    return {addThird(firstTwo->first), addThird(firstTwo->second)};
+    return {addThird(firstTwo->second), addThird(firstTwo->first)};
 }
 
 /// Whether the saw has its right place in the tool. Where the third axis turns the saw alone, any place will do.
