@@ -5,6 +5,7 @@
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
 #include <post/moves/toolaxis.h>
+#include <post/vxPostException.h>
 
 #include <algorithm>
 
@@ -43,6 +44,8 @@ protected:
     [[nodiscard]] Move Build(const cadcam::vxCNCMove& source, const MoveNotes& notes, const Angles& angles = {},
                              AngleState state = AngleState::Determined) const
     {
+        if (source.GetKind() == cadcam::vxCNCMove::Kind::Plain)
+            throw vxPostException(codes::AbstractMove);
         Move move({.toolpathPoint = source.GetPosition(),
                    .toolOrientation = source.GetOrientation(),
                    .feedRate = source.GetFeedRate(),

@@ -1,5 +1,6 @@
 #include <post/creators/vxPostedTPCreator.h>
 
+#include <post/kinematics/angles.h>
 #include <post/moves/limits.h>
 #include <post/vxPostException.h>
 
@@ -8,23 +9,11 @@
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
-#include <cmath>
 
 namespace post
 {
 namespace
 {
-
-/// Adds or takes away whole turns where that brings the angle into the range; otherwise it comes within one turn of 0.
-double BringAngleIntoRange(double angle, double minimum, double maximum) noexcept
-{
-    const double rest = std::fmod(angle, 360);
-    if (rest < minimum && rest + 360 <= maximum)
-        return rest + 360;
-    if (rest > maximum && rest - 360 >= minimum)
-        return rest - 360;
-    return rest;
-}
 
 double ApplyOutputAngleMode(double angle, PostingSetup::AngleMode mode) noexcept
 {
