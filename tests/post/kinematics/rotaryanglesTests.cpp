@@ -87,4 +87,58 @@ TEST(rotaryanglesTest, GiveSawsTheirTwoDirectionsInBothWays)
              });
 }
 
+constexpr RotaryAxis A = {.direction = {1, 0, 0}};
+constexpr RotaryAxis C = {.direction = {0, 0, 1}};
+using enum RotaryAxis::Position;
+
+TEST(rotaryanglesTest, TurnSawsOverAnUprightToolByTheLastAxis)
+{
+    for (const double spindle : {1, -1})
+        for (const double third : {1, -1})
+        {
+            const vx6axCSMachDef machine({Table, Table, Head},
+                                         {0, 1, 0},
+                                         {C, A, {.direction = {0, 0, third}}},
+                                         {.spindleDirection = {0, 0, spindle}, .mode = vxMachDef::Contour});
+            const Point saw = {0.6, 0.8, 0};
+            const auto solutions = vxRotaryAngleUtils::Get6axAngles(machine, {0, 0, 1}, saw, true, 1e-10);
+            for (const auto& solution : {solutions.first, solutions.second})
+            {
+                const tests::ToolPose pose = tests::PlaceTool(machine, 0, {}, solution, {0, 1, 0});
+                EXPECT_LT(GetLength(pose.direction - Point{0, 0, 1}), 1e-6) << spindle << ' ' << third;
+                EXPECT_LT(GetLength(pose.saw - saw), 1e-6) << spindle << ' ' << third;
+            }
+        }
+}
+
+TEST(rotaryanglesTest, TellWhichAxisIsFree)
+{
+    const auto getState = [](const RotaryAxis& first, const RotaryAxis& second, const Point& direction)
+    {
+        const vx5axMachDef machine(vx5axMachDef::TableTable, {first, second}, {.validates = false});
+        return vxRotaryAngleUtils::Get5axAngles(machine, direction, {}, true).state;
+    };
+    EXPECT_EQ(getState(C, A, {0, 0, 1}), AngleState::FirstAngleFree);
+    EXPECT_EQ(getState(C, A, {0, 1e-4, 1}), AngleState::FirstAngleFree);
+    EXPECT_EQ(getState(C, A, {0, 1e-3, 1}), AngleState::Determined);
+    EXPECT_EQ(getState(A, C, {0, 0, 1}), AngleState::SecondAngleFree);
+}
+
+TEST(rotaryanglesTest, RefuseWhatTheMachineCantDo)
+{
+    const RotaryAxis nutating = {.direction = {0, 0.5, 0.8660254037844386}};
+    const vx4axMachDef fourAxes(Table, A);
+    const vx5axMachDef fiveAxes(vx5axMachDef::TableTable, {C, nutating});
+    const vx6axCSMachDef saw({Table, Head, Head}, {1, 0, 0}, {C, nutating, C}, {.mode = vxMachDef::Contour});
+    using namespace vxRotaryAngleUtils;
+    EXPECT_THAT([&] { return Get4axAngle(fourAxes, {0.1, 0, 1}, 1e-10); },
+                tests::Raises<vxPostException>(codes::UnsupportedMovement));
+    EXPECT_THAT([&] { return Get5axAngles(fiveAxes, {1, 0, 0}, {}, true); },
+                tests::Raises<vxPostException>(codes::UnsupportedMovement));
+    EXPECT_THAT([&] { return Get6axAngles(saw, {1, 0, 0}, {0, 1, 0}, true, 1e-10); },
+                tests::Raises<vxPostException>(codes::NoSolutionForAngles));
+    EXPECT_THAT([&] { return Get6axAngles(saw, {0, 0, 1}, {0, 0, 0}, true, 1e-10); },
+                tests::Raises<vxPostException>(codes::InvalidSawOrientation));
+}
+
 } // namespace

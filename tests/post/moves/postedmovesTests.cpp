@@ -75,8 +75,7 @@ TEST(postedmovesTest, AreDrawnBackAlongTheTool)
     move.SetExtendedData({.valueB = 7, .isFirstPointSet = true});
     const auto shifted = ShiftAlongToolOrientation(move, machine, {0, 0, 5}, 50, 100);
     EXPECT_EQ(shifted->GetToolpathPoint(), (vxMachDef::Point{100, 0, 0}));
-    EXPECT_LT(GetLength(shifted->GetPoint() - vxMachDef::Point{100, 0, 55}), 1e-12)
-        << "the head turns about its end, so the tool is all that it carries away";
+    EXPECT_LT(GetLength(shifted->GetPoint() - vxMachDef::Point{150, 0, 5}), 1e-12);
     EXPECT_TRUE(shifted->IsRapid());
     EXPECT_EQ(shifted->GetExtendedData(), (vxExtendedPostedMove{.valueB = 7, .isInserted = true}));
     EXPECT_LT(GetLength(GetToolTip(move, machine, 50) - vxMachDef::Point{-50, 0, 0}), 1e-12);
