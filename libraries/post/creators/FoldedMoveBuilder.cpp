@@ -26,9 +26,12 @@ AngleState Exchange(AngleState state) noexcept
 {
     switch (state)
     {
-        case AngleState::FirstAngleFree: return AngleState::SecondAngleFree;
-        case AngleState::SecondAngleFree: return AngleState::FirstAngleFree;
-        case AngleState::Determined: break;
+    case AngleState::FirstAngleFree:
+        return AngleState::SecondAngleFree;
+    case AngleState::SecondAngleFree:
+        return AngleState::FirstAngleFree;
+    case AngleState::Determined:
+        break;
     }
     return state;
 }

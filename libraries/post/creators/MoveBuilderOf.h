@@ -12,7 +12,8 @@
 namespace post
 {
 
-/// Makes posted moves for one kind of machine. The builder of each kind adds how it finds the angles of the rotary axes.
+/// Makes posted moves for one kind of machine. The builder of each kind adds how it finds the angles of the rotary
+/// axes.
 template <class Machine, class Move>
 class ROVAN_API MoveBuilderOf
 {

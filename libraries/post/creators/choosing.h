@@ -24,8 +24,8 @@ struct ROVAN_API SolutionChoice
     bool operator==(const SolutionChoice&) const = default;
 };
 
-/// Takes the one that stays within the limits; when both do, or neither, the parameters decide. Whole turns don't count.
-/// All moves are of the kind that the machine makes.
+/// Takes the one that stays within the limits; when both do, or neither, the parameters decide. Whole turns don't
+/// count. All moves are of the kind that the machine makes.
 [[nodiscard]] ROVAN_API SolutionChoice ChooseSolution(const vxPostedMove& previous, const vxPostedMove& first,
                                                       const vxPostedMove& second, const vxMachDef& machine,
                                                       const vxQDLParam& parameters);

@@ -13,11 +13,15 @@ misc::vxAutoPointer<vxPostedTPCreator> MakePostedTPCreator(const misc::vxAutoPoi
 {
     switch (machine->GetMachineType())
     {
-        case vxMachDef::ThreeAxis: return misc::MakeAutoPointer<vxPosted3axTPCreator>(*machine, setup);
-        case vxMachDef::FourAxis: return misc::MakeAutoPointer<vxPosted4axTPCreator>(*machine, setup);
-        case vxMachDef::FiveAxis: return misc::MakeAutoPointer<vxPosted5axTPCreator>(*machine, setup);
-        case vxMachDef::SixAxis:
-        case vxMachDef::ChainSaw: break;
+    case vxMachDef::ThreeAxis:
+        return misc::MakeAutoPointer<vxPosted3axTPCreator>(*machine, setup);
+    case vxMachDef::FourAxis:
+        return misc::MakeAutoPointer<vxPosted4axTPCreator>(*machine, setup);
+    case vxMachDef::FiveAxis:
+        return misc::MakeAutoPointer<vxPosted5axTPCreator>(*machine, setup);
+    case vxMachDef::SixAxis:
+    case vxMachDef::ChainSaw:
+        break;
     }
     return misc::MakeAutoPointer<vxPosted6axTPCreator>(*machine, setup);
 }

@@ -19,8 +19,7 @@ vxPosted4axMove vx4axRotaryMoveBuilder::BuildCandidate(const cadcam::vxCNCMove& 
 double vx4axRotaryMoveBuilder::GetAngle(const Point& toolDirection) const
 {
     const vxQDLParam& parameters = GetParameters();
-    const double angle =
-        vxRotaryAngleUtils::Get4axAngle(GetMachine(), toolDirection, parameters.toolpathTolerance);
+    const double angle = vxRotaryAngleUtils::Get4axAngle(GetMachine(), toolDirection, parameters.toolpathTolerance);
     if (!parameters.startRotationAngleEnable)
         return angle;
 

@@ -12,8 +12,8 @@ class ROVAN_API vx4axRotaryMoveBuilder final : public MoveBuilderOf<vx4axMachDef
 public:
     using MoveBuilderOf::MoveBuilderOf;
 
-    /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the machine
-    /// can't give the tool
+    /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the
+    /// machine can't give the tool
     [[nodiscard]] vxPosted4axMove BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes) const;
 
 private:

@@ -16,9 +16,12 @@ std::size_t GetFreeAxis(const vxPosted5axMove& move) noexcept
 {
     switch (move.GetAngleState())
     {
-        case AngleState::FirstAngleFree: return 0;
-        case AngleState::SecondAngleFree: return 1;
-        case AngleState::Determined: break;
+    case AngleState::FirstAngleFree:
+        return 0;
+    case AngleState::SecondAngleFree:
+        return 1;
+    case AngleState::Determined:
+        break;
     }
     return 2;
 }

@@ -15,8 +15,8 @@ public:
     /// Both ways to give the tool its direction. A rotary axis that may stand anywhere stands at 0, unless the source
     /// says which way a saw cuts.
     /// @param prefersNearestToZero whether the way with the smaller angles comes first
-    /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the machine
-    /// can't give the tool
+    /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the
+    /// machine can't give the tool
     [[nodiscard]] std::array<vxPosted5axMove, 2> BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes,
                                                                 bool prefersNearestToZero) const;
 

@@ -13,16 +13,14 @@ std::array<vxPosted6axMove, 2> vx6axRotaryMoveBuilder::BuildCandidate(const cadc
                                                                       bool prefersNearestToZero) const
 {
     const Point sawDirection = GetSawDirection(vxCNCMoveGrabber::Get6axMove(source)).value_or(Point());
-    auto [first, second, state] = vxRotaryAngleUtils::Get6axAngles(GetMachine(),
-                                                                   source.GetOrientation(),
-                                                                   sawDirection,
-                                                                   prefersNearestToZero,
-                                                                   GetParameters().toolpathTolerance);
+    auto [first, second, state] = vxRotaryAngleUtils::Get6axAngles(
+        GetMachine(), source.GetOrientation(), sawDirection, prefersNearestToZero, GetParameters().toolpathTolerance);
     const auto startType = GetParameters().startAngleType;
     if (state != AngleState::Determined &&
         (startType == vxQDLParam::FirstSolution || startType == vxQDLParam::ThirdSolution))
         for (Angles* const angles : {&first, &second})
-            *angles = Share(*angles, startType == vxQDLParam::FirstSolution ? 0 : 2, GetParameters().preferredStartAngle);
+            *angles =
+                Share(*angles, startType == vxQDLParam::FirstSolution ? 0 : 2, GetParameters().preferredStartAngle);
 
     std::array<vxPosted6axMove, 2> candidate;
     candidate[0] = Build(source, notes, first, state);

@@ -12,8 +12,8 @@ class ROVAN_API vx6axRotaryMoveBuilder final : public MoveBuilderOf<vx6axCSMachD
 public:
     using MoveBuilderOf::MoveBuilderOf;
 
-    /// Both ways to give the saw its directions. Where the first and the third rotary axis turn about the same line, one
-    /// of them takes the preferred start angle.
+    /// Both ways to give the saw its directions. Where the first and the third rotary axis turn about the same line,
+    /// one of them takes the preferred start angle.
     /// @param prefersNearestToZero whether the way with the smaller angles comes first
     /// @throws vxPostException AbstractMove for a source of no kind, WrongKind for one of another tool,
     /// InvalidSawOrientation for a saw that doesn't say which way it cuts, NoSolutionForAngles for directions that the

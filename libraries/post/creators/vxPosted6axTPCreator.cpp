@@ -23,9 +23,9 @@ const vxMachDef& vxPosted6axTPCreator::GetMachDef() const noexcept
 vxPostedTPCreator::Solutions vxPosted6axTPCreator::Solve(const cadcam::vxCNCMove& move, const MoveNotes& notes) const
 {
     const auto* const folded = std::get_if<FoldedMoveBuilder>(&m_builder);
-    const auto [first, second] =
-        folded != nullptr ? folded->BuildCandidate(move, notes, PrefersNearestToZero())
-                          : std::get<vx6axRotaryMoveBuilder>(m_builder).BuildCandidate(move, notes, false);
+    const auto [first, second] = folded != nullptr
+                                     ? folded->BuildCandidate(move, notes, PrefersNearestToZero())
+                                     : std::get<vx6axRotaryMoveBuilder>(m_builder).BuildCandidate(move, notes, false);
     return {first.Clone(), second.Clone()};
 }
 

@@ -49,8 +49,8 @@ vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxC
 void vxPostedTPCreator::TurnAsAsked(vxPostedMove& move) const
 {
     const vxQDLParam& parameters = m_setup.parameters;
-    const bool keepsLimits = parameters.machineLimits == vxQDLParam::RotationalLimits ||
-                             parameters.machineLimits == vxQDLParam::AllLimits;
+    const bool keepsLimits =
+        parameters.machineLimits == vxQDLParam::RotationalLimits || parameters.machineLimits == vxQDLParam::AllLimits;
     const double tolerance = parameters.GetPoleAngleTolDegree();
     const auto angles = move.GetAngles();
     for (std::size_t index = 0; index < std::min(angles.size(), m_setup.angleModes.size()); ++index)
@@ -69,10 +69,14 @@ bool vxPostedTPCreator::CheckLimits(const vxPostedMove& move, vxAxisLimitsRecord
     const double tolerance = m_setup.parameters.GetPoleAngleTolDegree();
     switch (m_setup.parameters.machineLimits)
     {
-        case vxQDLParam::NoLimits: return false;
-        case vxQDLParam::TranslationalLimits: return CheckLinearLimits(move, GetMachDef(), cadcam::Rounding, record);
-        case vxQDLParam::RotationalLimits: return CheckRotaryLimits(move, GetMachDef(), tolerance, record);
-        case vxQDLParam::AllLimits: return CheckAllLimits(move, GetMachDef(), tolerance, record);
+    case vxQDLParam::NoLimits:
+        return false;
+    case vxQDLParam::TranslationalLimits:
+        return CheckLinearLimits(move, GetMachDef(), cadcam::Rounding, record);
+    case vxQDLParam::RotationalLimits:
+        return CheckRotaryLimits(move, GetMachDef(), tolerance, record);
+    case vxQDLParam::AllLimits:
+        return CheckAllLimits(move, GetMachDef(), tolerance, record);
     }
     // Machines without rotary axes have always taken unknown limits for those of the linear ones.
     if (move.GetAngles().empty())

@@ -13,10 +13,10 @@ using Angles = vxPosted5axMove::Angles;
 
 TEST(choosingTest, TakeTheSolutionThatFitsBest)
 {
-    const vx5axMachDef machine(
-        vx5axMachDef::TableHead,
-        {{{.direction = {0, 0, 1}, .minimum = 0, .maximum = 360}, {.direction = {0, 1, 0}, .minimum = -10, .maximum = 100}}},
-        {.linearAxes = {.maximum = {100, 100, 100}}});
+    const vx5axMachDef machine(vx5axMachDef::TableHead,
+                               {{{.direction = {0, 0, 1}, .minimum = 0, .maximum = 360},
+                                 {.direction = {0, 1, 0}, .minimum = -10, .maximum = 100}}},
+                               {.linearAxes = {.maximum = {100, 100, 100}}});
 
     const auto is = [](auto vxQDLParam::* member, auto value)
     { return [=](vxQDLParam& parameters) { parameters.*member = value; }; };

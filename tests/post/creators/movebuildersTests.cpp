@@ -89,7 +89,8 @@ TEST(vx5axRotaryMoveBuilderTest, TurnSawsTheWayTheyCut)
         for (const auto type : {vx5axMachDef::HeadHead, vx5axMachDef::TableHead, vx5axMachDef::TableTable})
         {
             const vx5axMachDef machine(type, {axis, A});
-            const vxPosted5axMove move = vx5axRotaryMoveBuilder(machine, MakeSetup()).BuildCandidate(sawing, {}, true)[1];
+            const vxPosted5axMove move =
+                vx5axRotaryMoveBuilder(machine, MakeSetup()).BuildCandidate(sawing, {}, true)[1];
             ExpectSamePose(GetPose(machine, move), {{}, {0, 0, 1}, {-0.6, 0.8, 0}}, std::to_string(type));
         }
 }
@@ -129,8 +130,9 @@ TEST(vx6axRotaryMoveBuilderTest, ShareTheTurnOfASaw)
 
 TEST(movebuildersTest, KeepWhatTheToolpathSays)
 {
-    const cadcam::vx5axMove source(cadcam::vxCNCMove(Point{1, 2, 3}, Point{0, 0, 1}, 800, true),
-                                   {.firstPoint = {4, 5, 6}, .secondPoint = {0, 1, 0}, .value = 7.5, .hasPoints = true});
+    const cadcam::vx5axMove source(
+        cadcam::vxCNCMove(Point{1, 2, 3}, Point{0, 0, 1}, 800, true),
+        {.firstPoint = {4, 5, 6}, .secondPoint = {0, 1, 0}, .value = 7.5, .hasPoints = true});
     const MoveNotes notes = {.type = vxPostedMove::Retract, .index = 12, .isInserted = true, .flag1 = true};
     const vxPosted3axMove move = vx3axMoveBuilder(vx3axMachDef(), MakeSetup()).CastToPostedMove(source, notes);
     EXPECT_EQ(move.GetFeedRate(), 800);

@@ -112,8 +112,8 @@ TEST(vxPostedTPCreatorTest, BringToolsWhereTheyHaveBeen)
                 ASSERT_LT(GetLength(posted.direction - pose.direction), GetSlack(*solution));
                 ASSERT_TRUE(!isSaw || GetLength(posted.saw - pose.saw) < GetSlack(*solution));
                 ASSERT_EQ(solution->GetToolpathPoint(), pose.tip);
-                isFound |= solution->GetAngleState() != AngleState::Determined ||
-                           AreSameAngles(solution->GetAngles(), angles);
+                isFound |=
+                    solution->GetAngleState() != AngleState::Determined || AreSameAngles(solution->GetAngles(), angles);
             }
             ASSERT_TRUE(isFound);
         }
