@@ -6,11 +6,37 @@
 namespace post::codes
 {
 
+inline constexpr std::uint32_t UnsupportedMovement = 5000;
+inline constexpr std::uint32_t EqualRotationDirections = 5002;
+inline constexpr std::uint32_t LimitsExceeded = 5008;
 inline constexpr std::uint32_t PoleAngleToleranceOutOfLimits = 5009;
+inline constexpr std::uint32_t NullSpindleDirection = 5024;
+inline constexpr std::uint32_t NullRotationDirection = 5025;
+inline constexpr std::uint32_t NullFirstRotationDirection = 5026;
+inline constexpr std::uint32_t NullSecondRotationDirection = 5027;
+inline constexpr std::uint32_t NullThirdRotationDirection = 5028;
+inline constexpr std::uint32_t UnknownMachineType = 5031;
 inline constexpr std::uint32_t DuplicateAxis = 5036;
 inline constexpr std::uint32_t MissingTranslationAxis = 5037;
+inline constexpr std::uint32_t InvalidVector = 5039;
+inline constexpr std::uint32_t WrongKind = 5043;
+inline constexpr std::uint32_t SecondRotationAlongSpindle = 5045;
+inline constexpr std::uint32_t NoExtendedData = 5048;
+inline constexpr std::uint32_t NegativeOffset = 5056;
 inline constexpr std::uint32_t InvalidAxisCount = 5065;
 inline constexpr std::uint32_t MissingRotationAxis = 5066;
+inline constexpr std::uint32_t SingularTranslations = 5080;
+inline constexpr std::uint32_t TooFewAxisNames = 5081;
+inline constexpr std::uint32_t MissingLimitedAxis = 5082;
+inline constexpr std::uint32_t NoSolutionForAngles = 5099;
+inline constexpr std::uint32_t InvalidSawOrientation = 5100;
+inline constexpr std::uint32_t NullXDirection = 5106;
+inline constexpr std::uint32_t NullYDirection = 5107;
+inline constexpr std::uint32_t NullZDirection = 5108;
+inline constexpr std::uint32_t NoMilling = 5113;
+inline constexpr std::uint32_t NoTurning = 5114;
+inline constexpr std::uint32_t NoContour = 5115;
+inline constexpr std::uint32_t AbstractMove = 5119;
 inline constexpr std::uint32_t DuplicateAxisName = 5122;
 
 } // namespace post::codes
