@@ -109,6 +109,11 @@ std::uint32_t GetProcessIdentifier() noexcept
     return static_cast<std::uint32_t>(getpid());
 }
 
+std::u16string GetProgramPath()
+{
+    return FromSystemPath(std::filesystem::read_symlink("/proc/self/exe").native());
+}
+
 std::uint32_t GetThreadIdentifier() noexcept
 {
     return static_cast<std::uint32_t>(gettid());

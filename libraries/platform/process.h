@@ -28,6 +28,10 @@ std::optional<int> RunProgram(std::u16string_view program, const ProgramArgument
 
 [[nodiscard]] std::uint32_t GetProcessIdentifier() noexcept;
 
+/// The path of the program that runs, which is the host's.
+/// @throws std::system_error when the system doesn't tell
+[[nodiscard]] std::u16string GetProgramPath();
+
 /// Unique among all threads of the system that run at the same time.
 [[nodiscard]] std::uint32_t GetThreadIdentifier() noexcept;
 
