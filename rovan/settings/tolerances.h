@@ -1,7 +1,7 @@
 #pragma once
 
-/// Both say how far a shape may be from what it stands for: that of collision checks, which also covers what the cutting
-/// leaves, and that of the meshes alone. All are lengths in the units of the machine.
+/// Both say how far a shape may be from what it stands for: that of collision checks, which also covers what the
+/// cutting leaves, and that of the meshes alone. All are lengths in the units of the machine.
 
 /// @param targetOffset how much material is to be left
 [[nodiscard]] constexpr double ConvertToCollDetTolerance(const double& targetTolerance, const double& targetOffset,

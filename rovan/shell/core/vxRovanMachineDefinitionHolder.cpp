@@ -3,7 +3,8 @@
 #include <rovan/machine/query/withoutjob.h>
 #include <rovan/messages/vxRovanResource.h>
 
-vxRovanMachineDefinitionHolder::vxRovanMachineDefinitionHolder() : m_defaultName(rovan::Messages::GetMsg(u"vxRovan", 37))
+vxRovanMachineDefinitionHolder::vxRovanMachineDefinitionHolder()
+    : m_defaultName(rovan::Messages::GetMsg(u"vxRovan", 37))
 {
 }
 

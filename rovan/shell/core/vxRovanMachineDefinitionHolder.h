@@ -9,8 +9,8 @@
 
 /// The machine of a simulation, and what the host wants of machines.
 ///
-/// The simulation moves the objects of the definition itself. Operations mount others on it and change the shapes of its
-/// parts, so there are two copies without all that.
+/// The simulation moves the objects of the definition itself. Operations mount others on it and change the shapes of
+/// its parts, so there are two copies without all that.
 class vxRovanMachineDefinitionHolder
 {
 public:

@@ -237,11 +237,11 @@ void MachineLoading::SaveMachineDefinition(const misc::vxstring& path)
 
 void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
 {
-    const auto machine = rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_holder.GetMachineDefinition(),
-                                                                     m_holder.GetOwnUnits());
+    const auto machine =
+        rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_holder.GetMachineDefinition(), m_holder.GetOwnUnits());
     std::vector<rovan::vxPreprocessorRecord> scripts = machine->GetPreprocessorDefinitions();
-    std::ranges::stable_partition(scripts,
-                                  [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });
+    std::ranges::stable_partition(
+        scripts, [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });
     machine->SetPreprocessorDefinitions(std::move(scripts));
     rovan::vxV2XMLWriter(stream, *machine).Write();
     if (m_holder.GetFileName().empty())

@@ -38,7 +38,8 @@ PostingMachines::Built PostingMachines::Build(const PostingSettings& settings) c
     try
     {
         Built built = m_build(*m_source, settings);
-        const auto isUnknown = [this](const misc::vxstring& name) { return !m_processor.GetObjectMap().contains(name); };
+        const auto isUnknown = [this](const misc::vxstring& name)
+        { return !m_processor.GetObjectMap().contains(name); };
         const auto unknown = std::ranges::find_if(built.axisNames, isUnknown);
         if (unknown == built.axisNames.end())
             return built;
