@@ -27,7 +27,7 @@ TEST(vxPostExceptionTest, KnowsItsTexts)
 
 TEST(vxPostExceptionTest, CopiesTellWhichLimitsAreExceeded)
 {
-    post::LimitsReport report;
+    post::vxAxisLimitsRecord report;
     report.axes[2].lowestBelowMinimum = -12.5;
     const vxQuadrelException previous(5302);
     const auto copy = vxPostException(5008, &previous, report).GetCopy();

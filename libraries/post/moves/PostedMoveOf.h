@@ -1,0 +1,37 @@
+#pragma once
+
+#include <post/moves/vxPostedMove.h>
+
+#include <array>
+
+namespace post
+{
+
+/// What every kind of posted move does alike. A kind derives from this with itself and the number of its angles.
+template <class Kind, std::size_t Count>
+class ROVAN_API PostedMoveOf : public vxPostedMove
+{
+public:
+    /// In degrees.
+    using Angles = std::array<double, Count>;
+
+    PostedMoveOf() = default;
+    explicit PostedMoveOf(const Basics& basics, const Angles& angles = {},
+                          AngleState state = AngleState::Determined) noexcept
+        : vxPostedMove(basics), m_angles(angles)
+    {
+        SetAngleState(state);
+    }
+
+    [[nodiscard]] misc::vxAutoPointer<vxPostedMove> Clone() const final
+    {
+        return misc::MakeAutoPointer<Kind>(static_cast<const Kind&>(*this));
+    }
+    [[nodiscard]] std::span<const double> GetAngles() const noexcept final { return m_angles; }
+    [[nodiscard]] std::span<double> GetAngles() noexcept final { return m_angles; }
+
+private:
+    Angles m_angles{};
+};
+
+} // namespace post

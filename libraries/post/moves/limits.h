@@ -1,0 +1,38 @@
+#pragma once
+
+#include <post/machines/vxMachDef.h>
+#include <post/moves/vxPostedMove.h>
+#include <post/vxAxisLimitsRecord.h>
+
+#include <misc/core/vxstring.h>
+
+/// Whether posted moves stay within the limits of the machine. Move and machine have the same number of rotary axes.
+///
+/// Each check is true when a value is outside, and widens the record by it; whoever only wants the answer takes
+/// `Exceeds...`. The tolerance is a length or an angle in degrees.
+namespace post
+{
+
+bool ROVAN_API CheckLinearLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
+                                 vxAxisLimitsRecord& record);
+bool ROVAN_API CheckRotaryLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
+                                 vxAxisLimitsRecord& record);
+
+/// Lets angles pass that whole turns would bring inside.
+bool ROVAN_API CheckRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
+                                       vxAxisLimitsRecord& record);
+
+/// @param tolerance of the rotary axes; the linear ones have 1e-12
+bool ROVAN_API CheckAllLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
+                              vxAxisLimitsRecord& record);
+
+[[nodiscard]] ROVAN_API bool ExceedsLinearLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance);
+[[nodiscard]] ROVAN_API bool ExceedsRotaryLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance);
+[[nodiscard]] ROVAN_API bool ExceedsRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine,
+                                                       double tolerance);
+
+/// @throws vxPostException LimitsExceeded, whose text lists all that the record holds; MissingLimitedAxis when that
+/// names an axis which the machine doesn't have
+[[noreturn]] ROVAN_API void ThrowMachineLimitsError(const vxAxisLimitsRecord& record, const vxMachDef& machine);
+
+} // namespace post
