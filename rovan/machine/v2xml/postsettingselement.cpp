@@ -154,29 +154,19 @@ void ReadPart(const TiXmlElement& element, const post::vxQDLParam& defaults, vxG
         definition.parameters = ReadParameters(element, defaults);
 }
 
-/// The last one of this type and order; null when there is none.
-const GenericAxis* FindAxis(const vxGenericPostDef& definition, GenericAxis::Type type, GenericAxis::Order order)
-{
-    const GenericAxis* found = nullptr;
-    for (const GenericAxis& axis : definition.axes)
-        if (axis.type == type && axis.order == order)
-            found = &axis;
-    return found;
-}
-
 std::vector<misc::vxstring> OrderNames(const vxGenericPostDef& definition)
 {
     using enum GenericAxis::Order;
     std::vector<misc::vxstring> names;
     for (const GenericAxis::Order order : {First, Second, Third})
     {
-        const GenericAxis* const axis = FindAxis(definition, GenericAxis::Type::Translation, order);
+        const GenericAxis* const axis = definition.FindAxis(GenericAxis::Type::Translation, order);
         if (axis == nullptr || axis->name.empty())
             throw vxPostException(post::codes::InvalidAxisNames);
         names.push_back(axis->name);
     }
     for (const GenericAxis::Order order : {First, Second, Third})
-        if (const GenericAxis* const axis = FindAxis(definition, GenericAxis::Type::Rotation, order);
+        if (const GenericAxis* const axis = definition.FindAxis(GenericAxis::Type::Rotation, order);
             axis != nullptr && !axis->name.empty())
             names.push_back(axis->name);
     return names;
@@ -187,7 +177,7 @@ MachineType InferMachineType(const vxGenericPostDef& definition)
 {
     const auto isLocked = [&](GenericAxis::Order order)
     {
-        const GenericAxis* const axis = FindAxis(definition, GenericAxis::Type::Rotation, order);
+        const GenericAxis* const axis = definition.FindAxis(GenericAxis::Type::Rotation, order);
         return axis != nullptr && axis->minimum == axis->maximum;
     };
     const auto spindle = definition.spindles.find(definition.toolName);
