@@ -12,8 +12,8 @@ public:
     /// What the creator of a toolpath may add to its moves.
     struct Extension
     {
-        Point firstPoint;
-        Point secondPoint;
+        Point firstPoint = {};
+        Point secondPoint = {};
         double value = 0;       ///< also bits that are no number
         bool hasPoints = false; ///< whether the first point has been set
     };

@@ -14,6 +14,7 @@ public:
     /// Its mode is Milling: it isn't valid before SetMachineMode(Contour).
     vx6axCSMachDef();
 
+    /// @param positions those in the table first: angles for the saw are only found in this order
     /// @param sawDirection in which the saw cuts, with all rotary axes at 0
     /// @throws vxPostException for a machine that can't be, if it is to validate
     vx6axCSMachDef(const std::array<Position, 3>& positions, const Point& sawDirection,

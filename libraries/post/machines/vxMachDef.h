@@ -43,8 +43,8 @@ public:
     /// The fixed places at both ends of the machine. Either may be missing; copies of a machine share them.
     struct Transforms
     {
-        misc::vxAutoPointer<const Matrix> workpiece;
-        misc::vxAutoPointer<const Matrix> tool; ///< moves back by what lies between tool and spindle
+        misc::vxAutoPointer<const Matrix> workpiece = {};
+        misc::vxAutoPointer<const Matrix> tool = {}; ///< moves back by what lies between tool and spindle
     };
 
     /// What machines of all kinds have.

@@ -1,7 +1,10 @@
 #include <post/moves/limits.h>
 
+#include <post/vxPostException.h>
+
 #include <cadcam/values/tolerances.h>
 
+#include <misc/core/numbertext.h>
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -47,6 +50,47 @@ bool CheckAngles(const vxPostedMove& move, const vxMachDef& machine, double tole
             isOutside |= CheckAxis(angles[index], {axis.minimum, axis.maximum}, tolerance, record.axes[3 + index]);
     }
     return isOutside;
+}
+
+/// In the order of the record.
+/// @throws vxPostException MissingLimitedAxis for a rotary axis that the machine doesn't have, or that stands still
+Limits GetLimits(const vxMachDef& machine, std::size_t index)
+{
+    const auto& [minimum, maximum, x, y, z] = machine.GetLinearAxes();
+    const Limits linear[] = {{minimum.x, maximum.x}, {minimum.y, maximum.y}, {minimum.z, maximum.z}};
+    if (index < std::size(linear))
+        return linear[index];
+    const std::size_t rotary = index - std::size(linear);
+    const std::size_t count = machine.GetMachineType() == vxMachDef::SixAxis ? 2 : machine.GetRotaryAxes().size();
+    if (rotary >= count)
+        throw vxPostException(codes::MissingLimitedAxis);
+    return {machine.GetRotaryAxes()[rotary].minimum, machine.GetRotaryAxes()[rotary].maximum};
+}
+
+misc::vxstring DescribeExcess(const vxAxisLimitsRecord& record, const vxMachDef& machine)
+{
+    constexpr const char16_t* Names[] = {u"First Tr. Axis(X)",
+                                         u"Second Tr. Axis(Y)",
+                                         u"Third Tr. Axis(Z)",
+                                         u"First Rot. Axis",
+                                         u"Second Rot. Axis",
+                                         u"Third Rot. Axis"};
+    const unsigned short decimals = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 2 : 4;
+    misc::vxstring text = u"The machine limits are reached and exceeded for:\n";
+    const auto addLine = [&](const char16_t* name, double value, const char16_t* which, double limit)
+    {
+        text += misc::vxstring(u"\n\t") + name + u" = " + misc::ToString(value, decimals) + which +
+                misc::ToString(limit, decimals) + u")";
+    };
+    for (std::size_t index = 0; index < record.axes.size(); ++index)
+    {
+        const auto& [below, above] = record.axes[index];
+        if (below)
+            addLine(Names[index], *below, u" (min.", GetLimits(machine, index).minimum);
+        if (above)
+            addLine(Names[index], *above, u" (max.", GetLimits(machine, index).maximum);
+    }
+    return text;
 }
 
 /// Answers with one of the checks, and forgets the record.
@@ -102,6 +146,13 @@ bool ExceedsRotaryLimits(const vxPostedMove& move, const vxMachDef& machine, dou
 bool ExceedsRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine, double tolerance)
 {
     return Exceeds(CheckRotaryLimitsModulo, move, machine, tolerance);
+}
+
+void ThrowMachineLimitsError(const vxAxisLimitsRecord& record, const vxMachDef& machine)
+{
+    vxPostException error(codes::LimitsExceeded, nullptr, record);
+    error.SetMessage(DescribeExcess(record, machine));
+    throw error;
 }
 
 } // namespace post

@@ -9,8 +9,8 @@ struct ROVAN_API vxExtendedPostedMove
 {
     using Point = cadcam::vxTPoint3d<double>;
 
-    Point firstPoint;
-    Point secondPoint;            ///< a direction
+    Point firstPoint = {};
+    Point secondPoint = {};       ///< a direction
     std::uint64_t valueA = 0;     ///< the bits of the move's extended value
     std::uint64_t valueB = 0;     ///< the index of the move in the toolpath
     bool isFirstPointSet = false; ///< whether the points and value A mean anything
