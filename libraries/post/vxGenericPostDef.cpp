@@ -44,6 +44,15 @@ void vxGenericPostDef::ValidateAxes() const
         throw post::vxPostException(post::codes::MissingRotationAxis);
 }
 
+const GenericAxis* vxGenericPostDef::FindAxis(Type type, Order order) const noexcept
+{
+    const GenericAxis* found = nullptr;
+    for (const GenericAxis& axis : axes)
+        if (axis.type == type && axis.order == order)
+            found = &axis;
+    return found;
+}
+
 void vxGenericPostDef::Scale(Units newUnits, const double& factor)
 {
     for (GenericAxis& axis : axes)

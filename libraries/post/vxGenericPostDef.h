@@ -43,6 +43,10 @@ public:
     /// translation axis, MissingRotationAxis for a missing rotation axis before another one
     void ValidateAxes() const;
 
+    /// The last one of this type and order; null when there is none.
+    [[nodiscard]] const post::GenericAxis* FindAxis(post::GenericAxis::Type type,
+                                                    post::GenericAxis::Order order) const noexcept;
+
     misc::vxstring name; ///< by which it was asked for, and is written
     misc::vxstring id;   ///< as it was read
     float version = 0;   ///< of the machine data that it was read from

@@ -13,7 +13,7 @@ std::unique_ptr<vxMachineKinematicsProcessor> Load(const misc::vxstring& fileNam
                                                    const vxRovanKinematicProcessor::Mountings& mountings)
 {
     vxIMachineStream files(fileName);
-    const auto definition = rovan::vxV2XMLReader(files).Read();
+    const auto definition = rovan::vxV2XMLReader(files).Read({.skipPostDefinitions = true});
     auto processor = std::make_unique<vxMachineKinematicsProcessor>(true);
     processor->SetMachineDefinition(*definition, mountings ? *mountings : vxMachineKinematicsProcessor::Mountings());
     return processor;

@@ -8,7 +8,6 @@
 #include <misc/core/vxMeasurable.h>
 
 #include <map>
-#include <string>
 #include <vector>
 
 class vxGenericPostDef;
@@ -29,13 +28,6 @@ struct ROVAN_API CollisionGroup
     vxCollisionGroup secondSide;
 
     bool operator==(const CollisionGroup&) const = default;
-};
-
-/// The post definitions of a machine's file as they stand there, for who saves the machine without knowing them.
-struct ROVAN_API PostDefinitionText
-{
-    std::string xml;                                                        ///< elements in UTF-8
-    measures::vxMeasurable::Units units = measures::vxUnitsFactory::Metric; ///< of the lengths in them
 };
 
 /// What a machine's file says beside its objects.
@@ -83,10 +75,6 @@ public:
     /// Converts them to the units of the machine.
     void SetPostDefinitions(std::vector<vxGenericPostDef> definitions);
 
-    /// Changes neither with the post definitions nor with the units of the machine.
-    [[nodiscard]] const PostDefinitionText& GetPostDefinitionText() const noexcept { return m_postDefinitionText; }
-    void SetPostDefinitionText(PostDefinitionText text) { m_postDefinitionText = std::move(text); }
-
     /// Objects of the main tree under which the loaded programme has mounted others.
     [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsToClear() const noexcept { return m_objectsToClear; }
     void SetObjectsToClear(std::vector<misc::vxstring> names) { m_objectsToClear = std::move(names); }
@@ -114,7 +102,6 @@ private:
     std::vector<vxPreprocessorRecord> m_preprocessors;
     std::vector<misc::vxFileName> m_referencedFiles;
     std::vector<vxGenericPostDef> m_postDefinitions;
-    PostDefinitionText m_postDefinitionText;
     std::vector<misc::vxstring> m_objectsToClear;
 };
 

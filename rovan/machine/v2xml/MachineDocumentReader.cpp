@@ -8,14 +8,16 @@
 #include <rovan/machine/v2xml/missingstocks.h>
 #include <rovan/machine/v2xml/namelist.h>
 #include <rovan/machine/v2xml/paths.h>
+#include <rovan/machine/v2xml/postsettingselement.h>
+#include <rovan/machine/v2xml/sections.h>
 #include <rovan/machine/v2xml/transformelement.h>
+#include <rovan/machine/v2xml/vxPostDefXMLReader.h>
 #include <rovan/messages/errortext.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/files/filesystem.h>
 #include <misc/messages/codes.h>
 
-#include <string_view>
 #include <tinyxml.h>
 
 namespace rovan
@@ -25,11 +27,6 @@ namespace
 
 using Units = vxRovanMachDef::Units;
 
-bool IsNamed(const TiXmlElement& element, std::string_view name)
-{
-    return element.ValueStr() == name;
-}
-
 bool IsGeometry(const TiXmlElement& element)
 {
     return IsNamed(element, "geometry") || IsNamed(element, "base");
@@ -38,38 +35,6 @@ bool IsGeometry(const TiXmlElement& element)
 bool IsKinematic(const TiXmlElement& element)
 {
     return IsNamed(element, "axis") || IsNamed(element, "transform") || IsNamed(element, "revolving_set");
-}
-
-/// Calls the function with each section of the document until it answers false. What follows an inner
-/// "machine_definition" doesn't count.
-template <class Function>
-void ForEachSection(const TiXmlDocument& document, Function function)
-{
-    const TiXmlElement* element = document.FirstChildElement();
-    while (element != nullptr)
-    {
-        if (IsNamed(*element, "machine_definition"))
-        {
-            element = element->FirstChildElement();
-            continue;
-        }
-        if (!function(*element))
-            return;
-        element = element->NextSiblingElement();
-    }
-}
-
-/// Null when there is none.
-const TiXmlElement* FindMachineData(const TiXmlDocument& document)
-{
-    const TiXmlElement* data = nullptr;
-    const auto find = [&data](const TiXmlElement& element)
-    {
-        data = IsNamed(element, "machine_data") ? &element : nullptr;
-        return data == nullptr;
-    };
-    ForEachSection(document, find);
-    return data;
 }
 
 /// Tells in the history of each error to which element it belongs.
@@ -185,6 +150,7 @@ void MachineDocumentReader::Read(const TiXmlDocument& document, vxIProgressHandl
         return true;
     };
     ForEachSection(document, read);
+    m_definition.SetPostDefinitions(std::move(m_postDefinitions));
     for (const auto& [id, group] : m_collisionGroups)
         m_definition.AddCollisionGroup(id, group.firstSide, group.secondSide, m_options.keepUnknownCollisionNames);
     if (m_options.createMissingStocks)
@@ -204,7 +170,7 @@ void MachineDocumentReader::ReadSection(const TiXmlElement& element)
     else if (IsNamed(element, "magazine"))
         ReadMagazine(element);
     else if (IsNamed(element, "post_definition"))
-        KeepPostDefinitions(element);
+        ReadPostDefinitions(element);
     else
         ReadObject(element, {});
 }
@@ -254,14 +220,17 @@ void MachineDocumentReader::ReadMagazine(const TiXmlElement& element)
             ReadObject(*child, {{}, GetText(*head, "name")});
 }
 
-void MachineDocumentReader::KeepPostDefinitions(const TiXmlElement& element)
+void MachineDocumentReader::ReadPostDefinitions(const TiXmlElement& element)
 {
-    if (element.NoChildren())
+    if (m_options.skipPostDefinitions)
         return;
-    TiXmlPrinter printer;
-    element.Accept(&printer);
-    m_definition.SetPostDefinitionText(
-        {m_definition.GetPostDefinitionText().xml + printer.CStr(), m_definition.GetUnits()});
+    const post::vxQDLParam defaults = vxPostDefXMLReader::MakeDefaultQDLParam(m_definition.GetUnits());
+    const auto read = [&](const TiXmlElement& settings)
+    {
+        Within(settings,
+               [&] { m_postDefinitions.push_back(ReadPostSettings(settings, m_definition.GetVersion(), defaults)); });
+    };
+    ForEachPostSettings(element, read);
 }
 
 void MachineDocumentReader::ReadObject(const TiXmlElement& element, const Place& place)

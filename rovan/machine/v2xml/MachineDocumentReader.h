@@ -2,6 +2,8 @@
 
 #include <rovan/machine/v2xml/GeometryReader.h>
 
+#include <post/vxGenericPostDef.h>
+
 class TiXmlDocument;
 
 namespace rovan
@@ -52,7 +54,7 @@ private:
     void ReadMagazine(const TiXmlElement& element);
     void ReadPreprocessor(const TiXmlElement& element);
     void ReadCollisionCheck(const TiXmlElement& element);
-    void KeepPostDefinitions(const TiXmlElement& element);
+    void ReadPostDefinitions(const TiXmlElement& element);
 
     /// An object and those in its element. An element that stands for no object is skipped.
     void ReadObject(const TiXmlElement& element, const Place& place);
@@ -67,6 +69,7 @@ private:
     MeshLoader m_meshes;
     GeometryReader m_geometries;
     vxRovanMachDef::CollisionGroups m_collisionGroups; ///< not yet checked
+    std::vector<vxGenericPostDef> m_postDefinitions;
     std::vector<misc::vxstring> m_axesOutside;
 };
 

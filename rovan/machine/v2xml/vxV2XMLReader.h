@@ -33,6 +33,7 @@ public:
         misc::vxstring meshFolder = {};         ///< where the files of the set-up lie, from workpiece to tail stock
         bool keepUnknownCollisionNames = false; ///< else the user is warned of them
         bool createMissingStocks = true;        ///< so that each workpiece has material to cut
+        bool skipPostDefinitions = false;       ///< for who only moves the machine, and never saves it
     };
 
     /// @param progress may be null. It counts the mesh files.
@@ -44,6 +45,7 @@ public:
     /// @throws vxRovanMachDefSemanticException 175 without a file, 179 for one that is no XML or holds no machine,
     ///         180 for unknown units, 181 for an unknown type of object, 48 for a name that occurs twice, 183 for a
     ///         mesh that can't be read, 182 for a script that isn't there, 70 for an element that lacks what it needs
+    /// @throws post::vxPostException for a post definition that can't be understood
     /// @throws misc::vxException for what is wrong in an element otherwise, such as NoNumberInText for what should be a
     ///         number
     [[nodiscard]] misc::vxAutoPointer<vxRovanMachDef> Read(const Options& options);

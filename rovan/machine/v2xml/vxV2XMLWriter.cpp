@@ -6,6 +6,7 @@
 #include <rovan/machine/v2xml/matrixattribute.h>
 #include <rovan/machine/v2xml/namelist.h>
 #include <rovan/machine/v2xml/paths.h>
+#include <rovan/machine/v2xml/postsettingselement.h>
 #include <rovan/messages/applicationlog.h>
 
 #include <misc/core/numbertext.h>
@@ -76,16 +77,11 @@ void WriteMagazines(TiXmlElement& root, const vxRovanMachDef& definition, SavedF
 
 void WritePostDefinitions(TiXmlElement& root, const vxRovanMachDef& definition)
 {
-    const PostDefinitionText& text = definition.GetPostDefinitionText();
-    if (text.xml.empty())
+    if (definition.GetPostDefinitions().empty())
         return;
-    if (text.units != definition.GetUnits())
-        throw misc::vxException(0,
-                                u"The machine can't be saved in other units than those of its file: the lengths in "
-                                u"its post definitions can't be converted.");
-    const auto document = misc::ParseXml("<all>" + text.xml + "</all>");
-    for (const TiXmlNode* node = document->RootElement()->FirstChild(); node != nullptr; node = node->NextSibling())
-        root.InsertEndChild(*node);
+    TiXmlElement& element = AddElement(root, "post_definition");
+    for (const vxGenericPostDef& postDefinition : definition.GetPostDefinitions())
+        WritePostSettings(element, postDefinition);
 }
 
 /// Whether the file is a machine whose mount adapters may carry something. Later versions have no place for that.

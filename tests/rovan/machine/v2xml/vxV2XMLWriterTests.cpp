@@ -78,7 +78,7 @@ TEST(vxV2XMLWriter, WritesAllThatAMachineHas)
         </magazine>
         <collcheck id="1" name="other" group1="Bed &amp; &lt;Köln&gt;,Z" group2="adapter"/>
         <preprocessor fileName="moves.py" instance="moves"/>
-        <post_definition><post_settings id="p"><!-- mine --><use tool_name="T &gt; 1"/></post_settings></post_definition>)",
+        <post_definition><post_settings id="p"><use tool_name="T &gt; 1"/></post_settings></post_definition>)",
                  R"(name="Mill" units="inch" version="1.8" controller="C")");
     const MachineFolder target;
     Save(*source.Read(), target);
@@ -104,8 +104,9 @@ TEST(vxV2XMLWriter, WritesAllThatAMachineHas)
     </magazine>
     <post_definition>
         <post_settings id="p">
-            <!-- mine -->
-            <use tool_name="T &gt; 1" />
+            <post_data detection_mode="autodetect_full" />
+            <axis id="T &gt; 1" type="spindle" x="0.00000000" y="0.00000000" z="1.00000000" />
+            <use tool_name="T &gt; 1" workpiece_name="" />
         </post_settings>
     </post_definition>
 </machine_definition>
@@ -317,11 +318,6 @@ TEST(vxV2XMLWriter, LeavesTheOldMachineWhenItCannotSave)
         const FullDisk disk(100);
         EXPECT_THAT([&] { Save(*machine, folder); }, Raises<rovan::vxRovanMachDefException>(62));
     }
-    EXPECT_EQ(ReadFolder(folder), before);
-
-    machine->SetUnits(vxRovanMachDef::Units::Inch);
-    machine->SetPostDefinitionText({"<post_definition/>", vxRovanMachDef::Units::Metric});
-    EXPECT_THAT([&] { Save(*machine, folder); }, testing::Throws<misc::vxException>());
     EXPECT_EQ(ReadFolder(folder), before);
 }
 

@@ -1,0 +1,132 @@
+#include <rovan/machine/posting/machineaxes.h>
+
+#include <rovan/machine/model/mkdRotationalAxis.h>
+#include <rovan/machine/model/mkdTranslationalAxis.h>
+#include <rovan/machine/posting/linearaxisletters.h>
+#include <rovan/machine/query/kinds.h>
+#include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
+
+#include <post/vxPostException.h>
+
+#include <algorithm>
+
+using namespace rovan;
+using post::vxPostException;
+
+namespace
+{
+
+using Point = PostingAxes::Point;
+using Position = PostingAxes::Position;
+
+PostingAxes::Linear MakeLinear(const mkdAxis& axis, Position position)
+{
+    const Point direction(axis.GetDirection());
+    return {axis.GetName(),
+            position == Position::Head ? direction : -direction,
+            axis.GetMinValue(),
+            axis.GetMaxValue(),
+            position};
+}
+
+PostingAxes::Rotary MakeRotary(const mkdRotationalAxis& axis, Position position)
+{
+    return {axis.GetName(),
+            {Point(axis.GetDirection()), Point(axis.GetRotationCenter()), axis.GetMinValue(), axis.GetMaxValue()},
+            position};
+}
+
+/// What carries the end, but not the other one.
+std::vector<const mkdAxis*> CollectAxes(const vxNameMap& names, const misc::vxstring& end, const misc::vxstring& other)
+{
+    std::vector<const mkdAxis*> axes;
+    for (const auto& object : vxRovanMachDefHelper::GetAncestors(names, end))
+    {
+        if (vxRovanMachDefHelper::FindInSubtree(names, object->GetName(), other))
+            break;
+        if (vxRovanMachDefHelper::IsAxis(*object))
+            axes.push_back(static_cast<const mkdAxis*>(object.Get()));
+    }
+    return axes;
+}
+
+/// Of an axis that is asked for by its name.
+Position GetPosition(const vxNameMap& names, const misc::vxstring& axis)
+{
+    const bool carriesTool = !vxRovanMachDefHelper::FindFirstOfKindBelow(names, axis, mkdObjectType::HeldTool).empty();
+    return carriesTool ? Position::Head : Position::Table;
+}
+
+template <class Axis>
+misc::vxAutoPointer<Axis> FindAxis(const vxNameMap& names, const misc::vxstring& name, std::uint32_t error)
+{
+    const auto entry = names.find(name);
+    const auto axis = entry != names.end() ? misc::DynamicPointerCast<Axis>(entry->second.position->GetValue())
+                                           : misc::vxAutoPointer<Axis>();
+    if (!axis)
+        throw vxPostException(error);
+    return axis;
+}
+
+} // namespace
+
+PostingAxes DetectAxes(const vxRovanMachDef& definition, const MachineEnds& ends)
+{
+    std::vector<PostingAxes::Linear> linear;
+    PostingAxes axes;
+    const auto add = [&](const mkdAxis& axis, Position position)
+    {
+        if (const auto* const rotary = dynamic_cast<const mkdRotationalAxis*>(&axis))
+            axes.rotary.push_back(MakeRotary(*rotary, position));
+        else
+            linear.push_back(MakeLinear(axis, position));
+    };
+    const vxNameMap& names = definition.GetNameMap();
+    for (const mkdAxis* const axis : CollectAxes(names, ends.workpiece, ends.tool))
+        add(*axis, Position::Table);
+    std::vector<const mkdAxis*> head = CollectAxes(names, ends.tool, ends.workpiece);
+    std::ranges::reverse(head);
+    for (const mkdAxis* const axis : head)
+        add(*axis, Position::Head);
+
+    if (linear.size() > 3)
+        throw vxPostException(post::codes::TooManyTranslationAxes);
+    if (axes.rotary.size() > 3)
+        throw vxPostException(post::codes::TooManyRotationAxes);
+    if (linear.size() < 3)
+        throw vxPostException(post::codes::MissingTranslationAxis);
+    axes.linear = OrderByLetters({linear[0], linear[1], linear[2]});
+    return axes;
+}
+
+PostingAxes FindAxes(const vxRovanMachDef& definition, std::span<const misc::vxstring> axisNames)
+{
+    if (axisNames.size() < 3 || axisNames.size() > 6)
+        throw vxPostException(post::codes::TooManyTranslationAxes);
+    const vxNameMap& names = definition.GetNameMap();
+    PostingAxes axes;
+    for (std::size_t index = 0; index < axisNames.size(); ++index)
+    {
+        const misc::vxstring& name = axisNames[index];
+        if (index < axes.linear.size())
+            axes.linear[index] =
+                MakeLinear(*FindAxis<mkdTranslationalAxis>(names, name, post::codes::MissingTranslationAxis),
+                           GetPosition(names, name));
+        else
+            axes.rotary.push_back(MakeRotary(*FindAxis<mkdRotationalAxis>(names, name, post::codes::WrongAxisNames),
+                                             GetPosition(names, name)));
+    }
+    return axes;
+}
+
+void SortAlongMachine(const vxRovanMachDef& definition, std::span<PostingAxes::Rotary> axes)
+{
+    const auto getPlace = [&](const PostingAxes::Rotary& axis)
+    {
+        const auto depth =
+            static_cast<std::ptrdiff_t>(vxRovanMachDefHelper::GetAncestors(definition.GetNameMap(), axis.name).size());
+        return axis.position == Position::Table ? -depth - 1 : depth;
+    };
+    std::ranges::stable_sort(axes, {}, getPlace);
+}

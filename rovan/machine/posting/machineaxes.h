@@ -1,0 +1,21 @@
+#pragma once
+
+#include <rovan/machine/model/vxRovanMachDef.h>
+#include <rovan/machine/posting/MachineEnds.h>
+#include <rovan/machine/posting/PostingAxes.h>
+
+#include <span>
+
+/// Finds the axes for posting among those of a machine. Points and limits are in the units of the machine.
+
+/// Those that carry either the tool or the workpiece. What carries both moves neither against the other.
+/// @throws post::vxPostException TooManyTranslationAxes for more than three linear axes, TooManyRotationAxes for more
+/// than three rotary ones, MissingTranslationAxis unless three linear ones can be told apart
+[[nodiscard]] PostingAxes DetectAxes(const rovan::vxRovanMachDef& definition, const MachineEnds& ends);
+
+/// Those of these 3 to 6 names: X, Y and Z, then the rotary ones, which stay in this order.
+/// @throws post::vxPostException MissingTranslationAxis or WrongAxisNames for one that the machine doesn't have
+[[nodiscard]] PostingAxes FindAxes(const rovan::vxRovanMachDef& definition, std::span<const misc::vxstring> names);
+
+/// Puts rotary axes in the order in which they follow one another along the machine.
+void SortAlongMachine(const rovan::vxRovanMachDef& definition, std::span<PostingAxes::Rotary> axes);

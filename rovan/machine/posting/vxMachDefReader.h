@@ -1,0 +1,38 @@
+#pragma once
+
+#include <rovan/machine/model/vxRovanMachDef.h>
+#include <rovan/machine/posting/vxPostDefinitionRecord.h>
+
+/// From the machine that is simulated to the one that posting works with.
+///
+/// A post definition of the machine may list the axes itself (manual mode), name those that count, or leave it to the
+/// machine's trees, as does a machine without post definitions. Nothing here changes the machine.
+namespace vxMachDefReader
+{
+
+/// Objects of the machine, each with the name of the magazine that is mounted on it meanwhile.
+using Mountings = std::vector<std::pair<misc::vxstring, misc::vxstring>>;
+
+struct Request
+{
+    misc::vxstring identifier = {};    ///< of the post definition; empty for the first one
+    misc::vxstring toolName = {};      ///< empty for that of the post definition, or else of the machine
+    misc::vxstring workpieceName = {}; ///< the same; it may also name what carries the workpiece
+    Mountings mountings = {};
+};
+
+/// @throws post::vxPostException UnknownPostSettings for an unknown identifier, and others for a machine that posting
+/// can't work with
+/// @throws rovan::vxRovanMachDefSemanticException 178 for an unknown workpiece
+[[nodiscard]] ROVAN_API vxPostDefinitionRecord Read(const rovan::vxRovanMachDef& definition,
+                                                    const Request& request = {});
+
+/// The nearest coordinate transform that carries the object. Where something is mounted, those called "adapter" count
+/// only when there is no other.
+/// @param isStrict whether it is an error that there is none; else the name is empty then
+/// @throws post::vxPostException NoTransformAbove
+[[nodiscard]] ROVAN_API misc::vxstring FindTransformAbove(const rovan::vxRovanMachDef& definition,
+                                                          const misc::vxstring& objectName, const Mountings& mountings,
+                                                          bool isStrict);
+
+} // namespace vxMachDefReader

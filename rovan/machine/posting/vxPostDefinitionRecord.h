@@ -1,0 +1,36 @@
+#pragma once
+
+#include <post/machines/vxMachDef.h>
+#include <post/vxGenericPostDef.h>
+
+#include <array>
+#include <map>
+#include <optional>
+#include <utility>
+#include <vector>
+
+/// All that is needed to post for a machine, as one of its post definitions wants it.
+struct ROVAN_API vxPostDefinitionRecord
+{
+    using DetectionMode = vxGenericPostDef::DetectionMode;
+
+    misc::vxstring identifier; ///< of the post definition; may be empty
+    DetectionMode detectionMode = DetectionMode::AutodetectFull;
+    misc::vxAutoPointer<post::vxMachDef> machine = {};
+
+    /// X, Y and Z, then the rotary axes in the order in which the machine has them.
+    std::vector<misc::vxstring> axisNames = {};
+    std::vector<double> initialAxisValues = {}; ///< in that order; empty for axes that the machine doesn't have
+
+    /// Whether X, Y and Z move the workpiece rather than the tool.
+    std::array<bool, 3> areReversed = {};
+
+    misc::vxstring toolName = {};
+    misc::vxstring workpieceName = {};
+    std::map<misc::vxstring, vxGenericPostDef::Spindle> spindles = {}; ///< by the names of their tools
+    post::vxMachDynamics dynamics{};
+    std::optional<post::vxQDLParam> parameters = {};
+
+    /// A third rotary axis that always stands at this angle and is therefore none of the axes above.
+    std::optional<std::pair<misc::vxstring, double>> fixedAxis = {};
+};

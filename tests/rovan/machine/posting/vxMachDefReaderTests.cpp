@@ -1,0 +1,323 @@
+#include <rovan/machine/posting/vxMachDefReader.h>
+
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+
+#include <post/kinematics/machinepoints.h>
+#include <post/machines/machinekinds.h>
+#include <post/vxPostException.h>
+
+#include <cadcam/values/matrices.h>
+#include <cadcam/values/vectors.h>
+
+#include <tests/rovan/machine/v2xml/MachineFolder.h>
+#include <tests/support/Exceptions.h>
+
+#include <algorithm>
+#include <random>
+#include <sstream>
+
+namespace
+{
+
+using namespace tests;
+namespace codes = post::codes;
+using post::GenericAxis;
+using post::vxMachDef;
+using Definition = vxGenericPostDef;
+using Machine = misc::vxAutoPointer<rovan::vxRovanMachDef>;
+using Names = std::vector<misc::vxstring>;
+using Point3 = vxMachDef::Point;
+using Transform = vxMachDef::Matrix;
+using enum GenericAxis::Position;
+
+struct Axis
+{
+    std::string name;
+    bool isRotary = false;
+    Point3 direction;
+    Point3 centre = {};
+};
+
+Axis Slide(const std::string& name, const Point3& direction)
+{
+    return {name, false, direction};
+}
+Axis Turn(const std::string& name, const Point3& direction, const Point3& centre)
+{
+    return {name, true, direction, centre};
+}
+
+Transform Move(double x, double y, double z)
+{
+    return Transform::CreateTranslation({x, y, z});
+}
+Transform Rotate(const Point3& axis, double degrees)
+{
+    return cadcam::RotationMatrixAroundAxis<double>(axis, degrees);
+}
+
+/// What carries the tool or the workpiece, from the bed on: axes, then fixed transforms.
+struct Branch
+{
+    std::vector<Axis> axes;
+    std::vector<Transform> places = {};
+};
+
+struct MachineCase
+{
+    const char* name;
+    Branch table;
+    Branch head;
+    std::vector<std::string> posted; ///< the axes in the order that posting gives them
+    vxMachDef::MachineType type;
+};
+
+std::string Print(const Axis& axis)
+{
+    std::ostringstream text;
+    text << "<axis id=\"" << axis.name << "\" type=\"" << (axis.isRotary ? "rotation" : "translation") << "\" x=\""
+         << axis.direction.x << "\" y=\"" << axis.direction.y << "\" z=\"" << axis.direction.z << "\" rzx=\""
+         << axis.centre.x << "\" rzy=\"" << axis.centre.y << "\" rzz=\"" << axis.centre.z
+         << "\" minvalue=\"-170\" maxvalue=\"160\">";
+    return text.str();
+}
+
+std::string Print(const Transform& place, const std::string& name)
+{
+    std::ostringstream text;
+    text << "<transform id=\"" << name << "\" initialvalue=\"";
+    for (std::size_t index = 0; index < 16; ++index)
+        text << (index == 0 ? "" : ",") << place[index];
+    text << "\">";
+    return text.str();
+}
+
+/// @param object what stands at the end of the branch
+std::string Print(const Branch& branch, const std::string& object)
+{
+    std::string text;
+    for (const Axis& axis : branch.axes)
+        text += Print(axis);
+    for (std::size_t index = 0; index < branch.places.size(); ++index)
+        text += Print(branch.places[index], object + "_place" + std::to_string(index));
+    text += Geometry(object, "objtype=\"" + object + "\"");
+    for (std::size_t index = 0; index < branch.places.size(); ++index)
+        text += "</transform>";
+    for (std::size_t index = 0; index < branch.axes.size(); ++index)
+        text += "</axis>";
+    return text;
+}
+
+Machine Load(const MachineCase& machine, bool headFirst)
+{
+    const MachineFolder folder;
+    const std::string table = Print(machine.table, "workpiece");
+    const std::string head = Print(machine.head, "tool");
+    folder.Write(headFirst ? head + table : table + head);
+    return folder.Read({.loadMeshes = false, .createMissingStocks = false});
+}
+
+/// The place of the tool on the workpiece is the same for posting and for the machine itself, wherever its axes stand.
+void ExpectEqualPoses(const Machine& definition, const vxPostDefinitionRecord& record)
+{
+    using namespace post::vxMachDefUtils;
+    const vxMachDef& machine = *record.machine;
+    rovan::vxMachineKinematicsProcessor processor(definition, nullptr);
+    processor.ResetAxes();
+    processor.RefreshCoordinateTransforms();
+    if (record.fixedAxis)
+        processor.SetAxisValue(record.fixedAxis->first, record.fixedAxis->second, true);
+    const auto& workpiecePlace = machine.GetTransforms().workpiece;
+    const Transform place = workpiecePlace ? *workpiecePlace : Transform();
+
+    std::mt19937 random(1);
+    const auto getNumber = [&](double limit) { return std::uniform_real_distribution<>(-limit, limit)(random); };
+    for (int pose = 0; pose < 300; ++pose)
+    {
+        std::vector<double> angles(machine.GetRotaryAxes().size());
+        std::ranges::generate(angles, [&] { return getNumber(170); });
+        const Point3 tip{getNumber(200), getNumber(200), getNumber(200)};
+        Point3 posted = tip;
+        posted.Transform(place);
+        const Point3 linear = GetMachinePoint(machine, {}, 0, posted, angles);
+
+        std::vector<double> values = {linear.x, linear.y, linear.z};
+        values.insert(values.end(), angles.begin(), angles.end());
+        ASSERT_EQ(record.axisNames.size(), values.size());
+        for (std::size_t index = 0; index < values.size(); ++index)
+            processor.SetAxisValue(record.axisNames[index], values[index], true);
+
+        const Transform tool(processor.GetRelativeObjectTransform(record.toolName, record.workpieceName));
+        Point3 direction{0, 0, 1};
+        direction.Transform(tool, true);
+        direction.Transform(place, true);
+        // Places are floats; some of them are a few metres away.
+        ASSERT_LT(GetLength(tool.GetTranslation() - tip), 5e-3);
+        ASSERT_LT(GetLength(direction - GetDirectionOnPart(machine, machine.GetSpindleDirection(), angles)), 1e-5);
+    }
+}
+
+const Point3 X{1, 0, 0};
+const Point3 Y{0, 1, 0};
+const Point3 Z{0, 0, 1};
+const Transform Vice = Move(30, -20, 50);
+const Transform Spindle = Move(0, 0, 400);
+
+const MachineCase Machines[] = {
+    {"mill with two transforms at each end",
+     {{Slide("Y", -Y), Slide("X", -X)}, {Vice, Rotate(Z, 30)}},
+     {{Slide("Z", Z)}, {Spindle, Move(5, 0, 7)}},
+     {"X", "Y", "Z"},
+     vxMachDef::ThreeAxis},
+    {"slanted slide",
+     {{Slide("Z", Z)}, {Vice}},
+     {{Slide("X", X), Slide("Y", {0, 0.6, 0.8})}, {Spindle}},
+     {"X", "Y", "Z"},
+     vxMachDef::ThreeAxis},
+    {"dividing head",
+     {{Slide("X", X), Turn("A", X, {0, 10, 60})}, {Vice}},
+     {{Slide("Y", Y), Slide("Z", Z)}, {Spindle}},
+     {"X", "Y", "Z", "A"},
+     vxMachDef::FourAxis},
+    {"swivelling head",
+     {{Slide("X", X)}, {Vice}},
+     {{Slide("Y", Y), Slide("Z", Z), Turn("B", Y, {0, 3, 500})}, {Spindle}},
+     {"X", "Y", "Z", "B"},
+     vxMachDef::FourAxis},
+    {"trunnion",
+     {{Turn("A", -X, {0, 5, 20}), Turn("C", -Z, {1, 2, 3})}, {Vice, Rotate(X, 10)}},
+     {{Slide("Y", Y), Slide("X", X), Slide("Z", Z)}, {Spindle}},
+     {"X", "Y", "Z", "C", "A"},
+     vxMachDef::FiveAxis},
+    {"table and head",
+     {{Slide("Y", Y), Turn("C", Z, {1, 2, 3})}},
+     {{Slide("X", X), Slide("Z", Z), Turn("B", -Y, {10, 0, 500})}, {Spindle}},
+     {"X", "Y", "Z", "C", "B"},
+     vxMachDef::FiveAxis},
+    {"fork head",
+     {{}, {Vice}},
+     {{Slide("X", X), Slide("Y", Y), Slide("Z", Z), Turn("C", Z, {4, 5, 0}), Turn("A", X, {0, 6, 600})}, {Spindle}},
+     {"X", "Y", "Z", "C", "A"},
+     vxMachDef::FiveAxis},
+    {"nutating head and a spindle that lies",
+     {{Slide("Y", Y)}, {Vice}},
+     {{Slide("X", X), Slide("Z", Z), Turn("C", Z, {4, 5, 0}), Turn("B", {0, 0.6, 0.8}, {0, 6, 600})},
+      {Spindle, Rotate(Y, 90)}},
+     {"X", "Y", "Z", "C", "B"},
+     vxMachDef::FiveAxis},
+    {"saw",
+     {{Turn("D", Y, {7, 8, 9})}, {Vice}},
+     {{Slide("X", X), Slide("Y", Y), Slide("Z", Z), Turn("C", Z, {4, 5, 0}), Turn("A", X, {0, 6, 600})}, {Spindle}},
+     {"X", "Y", "Z", "D", "C", "A"},
+     vxMachDef::ChainSaw},
+};
+
+TEST(vxMachDefReader, FindsTheAxesOfAnyMachine)
+{
+    for (const MachineCase& each : Machines)
+        for (const bool headFirst : {false, true})
+        {
+            SCOPED_TRACE(testing::Message() << each.name << (headFirst ? ", head first" : ""));
+            const Machine definition = Load(each, headFirst);
+            const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+            EXPECT_EQ(record.machine->GetMachineType(), each.type);
+            EXPECT_EQ(record.axisNames, Names(each.posted.begin(), each.posted.end()));
+            ExpectEqualPoses(definition, record);
+        }
+}
+
+/// The axes of a machine as its post definition lists them.
+std::vector<GenericAxis> ListAxes(const MachineCase& machine)
+{
+    std::vector<GenericAxis> axes;
+    const auto add = [&](const Branch& branch, GenericAxis::Position position)
+    {
+        for (const Axis& axis : branch.axes)
+        {
+            const auto place = std::ranges::find(machine.posted, axis.name) - machine.posted.begin();
+            const bool isReversed = !axis.isRotary && position == Table;
+            axes.push_back({.name = axis.name,
+                            .type = axis.isRotary ? GenericAxis::Type::Rotation : GenericAxis::Type::Translation,
+                            .order = static_cast<GenericAxis::Order>(place % 3),
+                            .position = position,
+                            .direction = isReversed ? -axis.direction : axis.direction,
+                            .point = axis.centre,
+                            .minimum = -170,
+                            .maximum = 160});
+        }
+    };
+    add(machine.head, Head);
+    add(machine.table, Table);
+    return axes;
+}
+
+Definition MakePostDefinition(const MachineCase& machine, const Point3& spindleDirection)
+{
+    Definition definition;
+    definition.name = u"p";
+    definition.machineType =
+        machine.type == vxMachDef::ChainSaw ? Definition::MachineType::Contour : Definition::MachineType::Mill;
+    definition.axes = ListAxes(machine);
+    definition.axisOrderNames.assign(machine.posted.begin(), machine.posted.end());
+    definition.toolName = u"tool";
+    definition.toolSpindleDirection = spindleDirection;
+    definition.spindles[u"tool"] = {spindleDirection, Point3{0, 1, 0}};
+    return definition;
+}
+
+/// Exchanges the first rotary axis with the second.
+void ExchangeRotaryAxes(Definition& definition)
+{
+    if (definition.axisOrderNames.size() < 5)
+        return;
+    std::swap(definition.axisOrderNames[3], definition.axisOrderNames[4]);
+    for (GenericAxis& axis : definition.axes)
+        if (axis.type == GenericAxis::Type::Rotation && axis.order != GenericAxis::Order::Third)
+            axis.order =
+                axis.order == GenericAxis::Order::First ? GenericAxis::Order::Second : GenericAxis::Order::First;
+}
+
+TEST(vxMachDefReader, TakesNamedAxesInAnyOrder)
+{
+    for (const MachineCase& each : Machines)
+        for (const bool exchanged : {false, true})
+        {
+            SCOPED_TRACE(testing::Message() << each.name << (exchanged ? ", exchanged" : ""));
+            const Machine definition = Load(each, false);
+            const Point3 spindle = vxMachDefReader::Read(*definition).machine->GetSpindleDirection();
+            Definition wanted = MakePostDefinition(each, spindle);
+            wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
+            if (exchanged)
+                ExchangeRotaryAxes(wanted);
+            definition->SetPostDefinitions({wanted});
+            const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+            EXPECT_EQ(record.machine->GetMachineType(), each.type);
+            ExpectEqualPoses(definition, record);
+        }
+}
+
+TEST(vxMachDefReader, BuildsTheMachineThatIsListed)
+{
+    for (const MachineCase& each : Machines)
+    {
+        SCOPED_TRACE(each.name);
+        const Machine definition = Load(each, false);
+        const auto detected = vxMachDefReader::Read(*definition);
+        Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
+        wanted.detectionMode = Definition::DetectionMode::ManualMode;
+        const auto positions = detected.machine->GetPositions();
+        const bool isMixed = positions.size() == 2 && positions[0] != positions[1];
+        if (isMixed)
+            ExchangeRotaryAxes(wanted);
+        if (positions.size() == 2 && positions[0] == Head)
+            for (GenericAxis& axis : wanted.axes) // such points count from the inner axis
+                if (axis.name == misc::vxstring(each.posted[3]))
+                    axis.point = detected.machine->GetRotaryAxes()[0].point;
+        definition->SetPostDefinitions({wanted});
+        const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+        EXPECT_EQ(record.axisNames, Names(each.posted.begin(), each.posted.end()));
+        ExpectEqualPoses(definition, record);
+    }
+}
+
+} // namespace
