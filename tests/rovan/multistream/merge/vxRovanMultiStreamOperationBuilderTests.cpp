@@ -105,8 +105,8 @@ TEST_F(MergedStreams, KeepTimeWhereALongMoveMeetsManyShortOnes)
 TEST_F(MergedStreams, EndMovesWhereTheHostSaysThoughTheirTimesAreRounded)
 {
     const std::vector<vxEnrichedPostedMove> moves =
-        Merge(MakeStreamProgramme({MakeStreamOperation(1, {u"X"}, {{0, {0}}, {0.8F, {1000}}, {1, {0}}}),
-                                   MakeStreamOperation(2, {u"Y"}, {{0, {0}}, {0.1F, {1}}, {0.7F, {2}}, {1, {3}}})},
+        Merge(MakeStreamProgramme({MakeStreamOperation(1, {u"X"}, {{0, {0}}, {2.2F, {1000}}, {1, {0}}}),
+                                   MakeStreamOperation(2, {u"Y"}, {{0, {0}}, {1.3F, {1}}, {0.9F, {2}}, {1, {3}}})},
                                   {{1, {1}}, {2, {2}}}));
     EXPECT_THAT(GetValues(moves, 0), testing::Contains(1000.0F));
 }
