@@ -76,12 +76,12 @@ void MergedMove::Reset(bool isSpindleFollowing)
     m_move.SetFeedRate(0);
 }
 
-void MergedMove::Merge(Stream& stream, std::size_t index, float time, const AxisUsage& usage)
+void MergedMove::Merge(Stream& stream, std::size_t index, double time, const AxisUsage& usage)
 {
     const Piece piece = ChoosePiece(stream);
     const vxEnrichedPostedMove& move = *stream.GetMove().posted;
-    const float pieceTime = TakeValues(stream, piece, time);
-    m_move.SetTime(time);
+    const double pieceTime = TakeValues(stream, piece, time);
+    m_move.SetTime(static_cast<float>(time));
 
     if (piece == Piece::Slice || piece == Piece::Transition)
         MergeShortestPaths(move.GetExtendedAttributes());
@@ -112,7 +112,7 @@ MergedMove::Piece MergedMove::ChoosePiece(const Stream& stream) noexcept
 }
 
 /// Returns how long the piece has been on its way.
-float MergedMove::TakeValues(Stream& stream, Piece piece, float time)
+double MergedMove::TakeValues(Stream& stream, Piece piece, double time)
 {
     const StreamOperation& operation = stream.GetOperation();
     const std::span<const float> ends = operation.GetAxisValues(stream.GetMove());
@@ -122,23 +122,27 @@ float MergedMove::TakeValues(Stream& stream, Piece piece, float time)
     if (piece == Piece::Held || piece == Piece::Whole)
         return stream.GetMoveTime();
 
-    const float total = stream.GetMoveTime();
-    const float left = stream.GetTimeLeft();
-    const float elapsed = stream.Consume(time);
+    const double total = stream.GetMoveTime();
+    const double left = stream.GetTimeLeft();
+    const double elapsed = stream.Consume(time);
     if (elapsed >= total)
         return elapsed; // ends where the host says, to the last bit
     if (piece == Piece::Slice)
     {
+        const auto fraction = static_cast<float>(elapsed / total);
         const std::span<const float> starts = operation.GetAxisValues(stream.GetPreviousMove());
         for (std::size_t axis = 0; axis < m_values.size(); ++axis)
-            m_values[axis] = starts[axis] + (m_values[axis] - starts[axis]) * elapsed / total;
+            m_values[axis] = starts[axis] + (m_values[axis] - starts[axis]) * fraction;
     }
     else
+    {
+        const auto fraction = static_cast<float>(time / left);
         for (std::size_t axis = 0; axis < m_values.size(); ++axis)
         {
             const float start = m_move.GetAxisValue(operation.GetMergedAxes()[axis]);
-            m_values[axis] = start + (m_values[axis] - start) * time / left;
+            m_values[axis] = start + (m_values[axis] - start) * fraction;
         }
+    }
     if (!stream.GetMove().posted->GetExtendedAttributes().empty())
         PlaceJaws(operation, stream.GetMove());
     return elapsed;

@@ -27,7 +27,7 @@ public:
     /// Takes as much of the stream's move as fits into the time.
     /// @param index of the stream among all
     /// @throws std::out_of_range when no operation has the axis of the spindle that follows
-    void Merge(Stream& stream, std::size_t index, float time, const AxisUsage& usage);
+    void Merge(Stream& stream, std::size_t index, double time, const AxisUsage& usage);
 
     /// Only the comment and the id.
     void JoinTexts(const vxEnrichedPostedMove& move) { JoinTexts(move.GetComment(), move.GetMoveId()); }
@@ -42,7 +42,7 @@ private:
     };
 
     [[nodiscard]] static Piece ChoosePiece(const Stream& stream) noexcept;
-    float TakeValues(Stream& stream, Piece piece, float time);
+    double TakeValues(Stream& stream, Piece piece, double time);
     void PlaceJaws(const StreamOperation& operation, const StreamMove& move);
     void WriteValues(const Stream& stream, std::size_t index, Piece piece, const AxisUsage& usage);
     void WriteFollowingSpindle(float masterValue);

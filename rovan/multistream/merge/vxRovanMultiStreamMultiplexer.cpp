@@ -169,7 +169,7 @@ void vxRovanMultiStreamMultiplexer::PrepareStep()
 vxRovanMultiStreamMultiplexer::Step vxRovanMultiStreamMultiplexer::StepStreams()
 {
     Step step;
-    const float time = m_tracker.GetSmallestTimeLeft();
+    const double time = m_tracker.GetSmallestTimeLeft();
     bool isTransitionTimed = false; // of the last stream
     for (std::size_t index = 0; index < m_locations.size(); ++index)
     {

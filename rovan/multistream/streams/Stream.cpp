@@ -30,11 +30,12 @@ void Stream::SetFirstTime(float time) noexcept
     m_timeLeft = time;
 }
 
-float Stream::Consume(float time) noexcept
+double Stream::Consume(double time) noexcept
 {
-    const float elapsed = std::min(m_moveTime - m_timeLeft + time, m_moveTime);
-    m_timeLeft = m_moveTime - elapsed;
-    return elapsed;
+    m_timeLeft -= time;
+    if (m_timeLeft <= StreamOperation::TimeTolerance)
+        m_timeLeft = 0;
+    return m_moveTime - m_timeLeft;
 }
 
 bool Stream::IsMoveDone() const noexcept

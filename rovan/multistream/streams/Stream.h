@@ -70,13 +70,13 @@ public:
     // Time, in seconds
 
     [[nodiscard]] float GetMoveTime() const noexcept { return m_moveTime; }
-    [[nodiscard]] float GetTimeLeft() const noexcept { return m_timeLeft; }
+    [[nodiscard]] double GetTimeLeft() const noexcept { return m_timeLeft; }
     /// What is done of the move, from 0 to 1.
     [[nodiscard]] double GetCompletedFraction() const noexcept;
     /// Makes a first move take time for which the host has given none.
     void SetFirstTime(float time) noexcept;
     /// Returns how much of the move is done then.
-    float Consume(float time) noexcept;
+    double Consume(double time) noexcept;
     void ConsumeAll() noexcept { m_timeLeft = 0; }
     [[nodiscard]] bool IsMoveDone() const noexcept;
 
@@ -103,7 +103,7 @@ private:
     StreamMove m_move;
     StreamMove m_previousMove; ///< of the same operation; says nothing at its first move
     float m_moveTime = 0;
-    float m_timeLeft = 0;
+    double m_timeLeft = 0; ///< in which a float would lose the short slices of a long move
     bool m_isWaiting = false;
     bool m_isFinished = false;
     bool m_hasAdvanced = false;

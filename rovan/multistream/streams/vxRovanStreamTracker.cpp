@@ -50,9 +50,9 @@ vxRovanStreamTracker::vxRovanStreamTracker(const vxRovanOperationsSynchronizatio
     FindCompleteGroups();
 }
 
-float vxRovanStreamTracker::GetSmallestTimeLeft() const noexcept
+double vxRovanStreamTracker::GetSmallestTimeLeft() const noexcept
 {
-    float smallest = Stream::Unlimited;
+    double smallest = Stream::Unlimited;
     for (const Stream& stream : m_streams)
         if (!stream.IsFinished())
             smallest = std::min(smallest, stream.GetTimeLeft());

@@ -20,7 +20,7 @@ public:
     [[nodiscard]] std::span<const Stream> GetStreams() const noexcept { return m_streams; }
 
     /// In which some move of a stream ends; Stream::Unlimited when none is on its way.
-    [[nodiscard]] float GetSmallestTimeLeft() const noexcept;
+    [[nodiscard]] double GetSmallestTimeLeft() const noexcept;
     [[nodiscard]] bool AreAllFinished() const noexcept;
 
     /// Stream::Step for one of the streams.

@@ -89,6 +89,28 @@ TEST_F(MergedStreams, SliceLongMovesAndSayWhereEachStreamStands)
     EXPECT_THAT(getLocations(2), ElementsAre(std::tuple(5, 1, 2, 1), std::tuple(6, 2, 3, 1)));
 }
 
+TEST_F(MergedStreams, KeepTimeWhereALongMoveMeetsManyShortOnes)
+{
+    std::vector<tests::TimedMove> shortMoves = {{0, {0}}};
+    for (int move = 0; move < 10000; ++move)
+        shortMoves.push_back({0.0001F, {1}});
+    double time = 0;
+    for (const vxEnrichedPostedMove& move : Merge(MakeStreamProgramme(
+             {MakeStreamOperation(1, {u"X"}, {{0, {0}}, {5000, {1}}}), MakeStreamOperation(2, {u"Y"}, shortMoves)},
+             {{1, {1}}, {2, {2}}})))
+        time += move.GetTime();
+    EXPECT_NEAR(time, 5000, 0.01);
+}
+
+TEST_F(MergedStreams, EndMovesWhereTheHostSaysThoughTheirTimesAreRounded)
+{
+    const std::vector<vxEnrichedPostedMove> moves =
+        Merge(MakeStreamProgramme({MakeStreamOperation(1, {u"X"}, {{0, {0}}, {2.2F, {1000}}, {1, {0}}}),
+                                   MakeStreamOperation(2, {u"Y"}, {{0, {0}}, {1.3F, {1}}, {0.9F, {2}}, {1, {3}}})},
+                                  {{1, {1}}, {2, {2}}}));
+    EXPECT_THAT(GetValues(moves, 0), testing::Contains(1000.0F));
+}
+
 TEST_F(MergedStreams, JoinTextsAndTakeTheSlowestFeed)
 {
     Operation first = MakeStreamOperation(1, {u"X"}, {{0, {0}}, {1, {1}}, {1, {2}}});
