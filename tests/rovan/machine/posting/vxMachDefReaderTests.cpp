@@ -364,11 +364,22 @@ TEST(vxMachDefReader, TurnsWhatAFixedThirdAxisCarries)
         }
 }
 
-Machine LoadSample(const std::string& name)
+/// @param more to be added to the file
+Machine LoadSample(const std::string& name, const std::string& more = {})
 {
-    vxIMachineStream stream(
-        misc::vxFileName(DataFile("../samples/machines/" + name + "/" + name + ".xml").string(), false).GetFullPath());
-    return rovan::vxV2XMLReader(stream).Read({.loadMeshes = false});
+    std::string text = ReadBytes(DataFile("../samples/machines/" + name + "/" + name + ".xml"));
+    text.insert(text.rfind("</machine_definition>"), more);
+    const MachineFolder folder;
+    WriteBytes(folder.GetSystemPath("machine.xml"), text);
+    return folder.Read({.loadMeshes = false});
+}
+
+/// From the page by which people write their machines.
+std::string GetExampleOfPostDefinition()
+{
+    const std::string page = ReadBytes(DataFile("../docs/machine-files.md"));
+    const std::size_t start = page.find("\n<post_definition>");
+    return page.substr(start, page.find("```", start) - start);
 }
 
 TEST(vxMachDefReader, KnowsTheSampleMachines)
@@ -383,17 +394,10 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
     // The turret of a lathe is no axis for posting, which only a post definition can say.
     const Machine lathe = LoadSample("millturn");
     EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*lathe)); }, Raises(codes::EqualRotationDirections));
-    Definition wanted;
-    wanted.name = u"main";
-    wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
-    wanted.machineType = Definition::MachineType::Turn;
-    wanted.axisOrderNames = {u"X", u"Y", u"Z", u"C1"};
-    wanted.toolName = u"tool";
-    wanted.toolSpindleDirection = X;
-    lathe->SetPostDefinitions({wanted});
-    const vxPostDefinitionRecord record = vxMachDefReader::Read(*lathe, {.identifier = u"main"});
+    const Machine described = LoadSample("millturn", GetExampleOfPostDefinition());
+    const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
-    ExpectEqualPoses(lathe, record);
+    ExpectEqualPoses(described, record);
 }
 
 TEST(vxMachDefReader, LeavesTheMachineAsItIs)
