@@ -1,11 +1,15 @@
 // Loading a machine of 20 million triangles in 200 files, beside reading the same files one after another, and beside
-// their bytes alone. Saving it where it came from has only to find out that no mesh has changed.
+// their bytes alone. A simulation that takes the machine adds hardly anything to that. Saving it where it came from has
+// only to find out that no mesh has changed.
 //
 // The files take 1 GB in the folder for temporary files.
 
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/machine/v2xml/vxV2XMLReader.h>
 #include <rovan/machine/v2xml/vxV2XMLWriter.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/shell/loading/MachineLoading.h>
+#include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 
 #include <cadcam/stl/vxTSTLTranslator.h>
 
@@ -115,6 +119,33 @@ void LoadMachine(benchmark::State& state)
         benchmark::DoNotOptimize(rovan::vxV2XMLReader(stream).Read());
 }
 
+/// The machine of a simulation without a job.
+struct Simulation
+{
+    vxRovanNotificationDispatcher dispatcher;
+    vxRovanMachineDefinitionHolder holder;
+    rovan::vxMachineKinematicsProcessor processor{true};
+    PostingMachines postingMachines{holder, processor, {}};
+    MachineLoading loading{{holder, processor, postingMachines, dispatcher}};
+};
+
+void LoadMachineIntoSimulation(benchmark::State& state)
+{
+    vxIMachineStream stream((MachineFolder::Get().path / "machine.xml").string());
+    const double before = GetMemoryInUse();
+    {
+        Simulation simulation;
+        vxRovanProcLoadMachineDefinition(stream, &simulation.loading).Run(nullptr);
+        state.counters["memory/meshes"] =
+            (GetMemoryInUse() - before) / GetMeshSize(*simulation.holder.GetMachineDefinition());
+    }
+    for (auto _ : state)
+    {
+        Simulation simulation;
+        vxRovanProcLoadMachineDefinition(stream, &simulation.loading).Run(nullptr);
+    }
+}
+
 void ReadMeshesOneByOne(benchmark::State& state)
 {
     const MachineFolder& folder = MachineFolder::Get();
@@ -150,6 +181,7 @@ void SaveUnchangedMachine(benchmark::State& state)
 }
 
 BENCHMARK(LoadMachine)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime(); // of all threads
+BENCHMARK(LoadMachineIntoSimulation)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 BENCHMARK(ReadMeshesOneByOne)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(ReadBytes)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(SaveUnchangedMachine)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -11,7 +11,8 @@
 #pragma GCC diagnostic ignored "-Wconversion" // within the library
 #include <kdl/chain.hpp>
 #include <kdl/chainfksolverpos_recursive.hpp>
-#include <kdl/chainiksolverpos_lma.hpp>
+#include <kdl/chainiksolverpos_nr.hpp>
+#include <kdl/chainiksolvervel_pinv.hpp>
 #pragma GCC diagnostic pop
 
 /// From the tool's place on the part to the five axes of a mill with a trunnion table, along a toolpath in small steps.
@@ -101,7 +102,9 @@ void FindPoseByKDL(benchmark::State& state)
 {
     const KDL::Chain chain = MakeChain();
     const std::vector<KDL::Frame> toolpath = MakeToolpath(chain);
-    KDL::ChainIkSolverPos_LMA solver(chain);
+    KDL::ChainFkSolverPos_recursive forward(chain);
+    KDL::ChainIkSolverVel_pinv velocity(chain);
+    KDL::ChainIkSolverPos_NR solver(chain, forward, velocity); // the fastest of KDL's for such small steps
     KDL::JntArray values = GetStep(0);
     KDL::JntArray found(5);
     std::size_t next = 0;

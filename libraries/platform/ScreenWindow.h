@@ -79,6 +79,13 @@ public:
     [[nodiscard]] int GetScreenWidth() const noexcept;
     [[nodiscard]] int GetScreenHeight() const noexcept;
 
+    struct MainWindow
+    {
+        std::uint32_t window = 0; ///< 0 when there is none
+        Area area;                ///< the screen when there is none
+    };
+    [[nodiscard]] MainWindow FindMainWindow();
+
     void Show(int width, int height, std::u16string_view caption);
 
     /// Nothing when the screen or the window has gone.
@@ -109,12 +116,6 @@ private:
     [[nodiscard]] static Connection Connect(int& screenNumber);
     [[nodiscard]] static std::optional<Font> OpenFont(xcb_connection_t* connection);
 
-    struct MainWindow
-    {
-        std::uint32_t window = 0; ///< 0 when there is none
-        Area area;
-    };
-    [[nodiscard]] MainWindow FindMainWindow();
     [[nodiscard]] std::vector<std::uint32_t> GetNumbers(std::uint32_t window, std::string_view property);
     [[nodiscard]] std::vector<std::uint32_t> ListWindows();
     [[nodiscard]] std::optional<Area> FindVisibleArea(std::uint32_t window);

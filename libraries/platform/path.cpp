@@ -72,6 +72,20 @@ std::u16string FromSystemPath(std::string_view path)
     return text + DecodeText(path);
 }
 
+std::u16string FoldPath(std::u16string_view path)
+{
+    return FromSystemPath(std::filesystem::path(ToExactSystemPath(path)).lexically_normal().native());
+}
+
+std::optional<std::u16string> GetRelativePath(std::u16string_view folder, std::u16string_view target)
+{
+    const std::filesystem::path start = std::filesystem::path(ToExactSystemPath(folder)).lexically_normal();
+    const std::filesystem::path end = std::filesystem::path(ToExactSystemPath(target)).lexically_normal();
+    if (start.empty() || end.empty() || *start.begin() != *end.begin())
+        return std::nullopt;
+    return FromSystemPath(end.lexically_relative(start).native());
+}
+
 std::string FollowLinks(std::string systemPath)
 {
     constexpr int MostLinks = 40; // the system itself follows no more

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -17,6 +18,13 @@ namespace platform
 
 /// Slashes become backslashes. A name that is no UTF-8 is still found again by ToSystemPath.
 [[nodiscard]] std::u16string FromSystemPath(std::string_view path);
+
+/// The same path without "." and "..", by its text alone: no link is followed.
+[[nodiscard]] std::u16string FoldPath(std::u16string_view path);
+
+/// The way from a folder to what lies elsewhere, by the text of both. Nothing when they have no folder in common, as on
+/// two drives.
+[[nodiscard]] std::optional<std::u16string> GetRelativePath(std::u16string_view folder, std::u16string_view target);
 
 /// The system path of what is reached when this one is written to: itself, unless it is a link. It need not exist.
 [[nodiscard]] std::string FollowLinks(std::string systemPath);

@@ -104,9 +104,19 @@ std::optional<int> RunProgram(std::u16string_view program, const ProgramArgument
     return WIFSIGNALED(status) ? FirstOfSignals + WTERMSIG(status) : WEXITSTATUS(status);
 }
 
+std::u16string GetProgramFolder()
+{
+    return FromSystemPath(FolderOf(std::filesystem::read_symlink("/proc/self/exe").native()));
+}
+
 std::uint32_t GetProcessIdentifier() noexcept
 {
     return static_cast<std::uint32_t>(getpid());
+}
+
+std::u16string GetProgramPath()
+{
+    return FromSystemPath(std::filesystem::read_symlink("/proc/self/exe").native());
 }
 
 std::uint32_t GetThreadIdentifier() noexcept

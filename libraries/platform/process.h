@@ -26,7 +26,15 @@ void StartProgram(std::u16string_view program, const ProgramArguments& arguments
 std::optional<int> RunProgram(std::u16string_view program, const ProgramArguments& arguments,
                               std::u16string_view workingFolder = {});
 
+/// Where the program lies that runs in this process, which is the host's. Ends in a backslash.
+/// @throws std::system_error when the system doesn't tell
+[[nodiscard]] std::u16string GetProgramFolder();
+
 [[nodiscard]] std::uint32_t GetProcessIdentifier() noexcept;
+
+/// The path of the program that runs, which is the host's.
+/// @throws std::system_error when the system doesn't tell
+[[nodiscard]] std::u16string GetProgramPath();
 
 /// Unique among all threads of the system that run at the same time.
 [[nodiscard]] std::uint32_t GetThreadIdentifier() noexcept;

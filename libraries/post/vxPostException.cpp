@@ -72,7 +72,7 @@ constexpr misc::CodeText Texts[] = {
     {SecondRotationAlongSpindle,
      u"If machine definition contains an axis of rotation parallel with the spindle, then it must be defined as "
      u"first rotation axis.(If the axis is well defined, then please correct the spindle direction.)"},
-    {5046, u"Unknown machine limits"},
+    {UnknownMachineLimits, u"Unknown machine limits"},
     {5047, u"Null autopointer passed. (The list must be initialized before this method.)"},
     {NoExtendedData,
      u"param vxExtendedPostedMove is VX_NULL. This can be because post-kernel creates a list of smaller vxPostedMove."},
@@ -136,7 +136,7 @@ constexpr misc::CodeText Texts[] = {
     {InvalidSawOrientation, u"Exeption in Quadrel. The orientation for saw is invalid."},
     {5101, u"Exeption in Quadrel. The 3rd rotary axis for 6-axis machine is not fixed."},
     {5102, u"Invalid Toolpath. 6 Axis Chain Saw machine can post only 6 Axis toolpath."},
-    {5103,
+    {SixAxisToolpath,
      u"Invalid Toolpath. 6 Axis toolpath can be posted only with 6 Axis Chain Saw machine, or on 5 Axis machine "
      u"with some limitations (first rotation, spindle direction, and move orientation are parallel, and tool "
      u"cuting direction is hardcoded as (1,0,0))."},

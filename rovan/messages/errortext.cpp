@@ -10,11 +10,11 @@ namespace rovan
 namespace
 {
 
-misc::vxstring AskLocale(interact::vxLocaleIntf& locale, std::uint32_t errorCode)
+misc::vxstring AskLocale(interact::vxLocaleIntf& locale, const misc::vxstring& section, std::uint32_t number)
 {
     try
     {
-        return locale.GetMsg(ErrorMessages, errorCode);
+        return locale.GetMsg(section, number);
     }
     catch (const misc::vxException&)
     {
@@ -28,13 +28,18 @@ misc::vxstring AskLocale(interact::vxLocaleIntf& locale, std::uint32_t errorCode
 
 } // namespace
 
-misc::vxstring GetErrorText(interact::vxLocaleIntf& locale, std::uint32_t errorCode)
+misc::vxstring FindText(interact::vxLocaleIntf& locale, const misc::vxstring& section, std::uint32_t number)
 {
-    misc::vxstring text = AskLocale(locale, errorCode);
+    misc::vxstring text = AskLocale(locale, section, number);
     if (!text.empty())
         return text;
-    const misc::vxstring* const builtIn = misc::FindBuiltInText(ErrorMessages, errorCode);
+    const misc::vxstring* const builtIn = misc::FindBuiltInText(section, number);
     return builtIn != nullptr ? *builtIn : misc::vxstring();
+}
+
+misc::vxstring GetErrorText(interact::vxLocaleIntf& locale, std::uint32_t errorCode)
+{
+    return FindText(locale, ErrorMessages, errorCode);
 }
 
 } // namespace rovan

@@ -183,14 +183,15 @@ class Machine:
         return Element("geometry", name=name, objtype=objtype, geo=f"{name}.stl", clrr=red, clrg=green, clrb=blue,
                        alpha=alpha)
 
-    def work(self, part, stock):
+    def work(self, part, stock, prefix=""):
         """The workpiece with the stock it is cut from, and the stock to begin with again."""
-        return [self.part("workpiece", YELLOW, part, "workpiece"), self.part("stock", BLUE, stock, "stock"),
-                self.part("initialstock", BLUE, stock, "initialstock", 0.8)]
+        return [self.part(prefix + "workpiece", YELLOW, part, "workpiece"),
+                self.part(prefix + "stock", BLUE, stock, "stock"),
+                self.part(prefix + "initialstock", BLUE, stock, "initialstock", 0.8)]
 
     @staticmethod
-    def tool():
-        return Element("geometry", name="tool", objtype="tool")
+    def tool(name="tool"):
+        return Element("geometry", name=name, objtype="tool")
 
     def write(self, folder, elements):
         folder = os.path.join(folder, self.name)
@@ -320,7 +321,8 @@ def gantry5(folder):
 
 
 def millturn(folder):
-    """Both spindles turn about z; the turret with twelve stations moves in x, y and z."""
+    """Both spindles turn about z; the turret with twelve stations moves in x, y and z. The sub spindle takes over parts
+    from the main spindle, and brings them to a tool of its own."""
     m = Machine("millturn", "Mill-turn lathe with sub spindle")
     floor = -900
     turned_part = turned([(32, -60), (32, 0), (24, 0), (24, 40), (16, 50), (16, 80)], steps=48)
@@ -334,8 +336,13 @@ def millturn(folder):
     stations = 12
     turret = prism([(150 * math.cos(math.radians(30 * i + 15)), 150 * math.sin(math.radians(30 * i + 15)))
                     for i in range(stations)], "z", -45, 45)
-    # The tool of the first station points to the spindle axis, its z axis along +x.
+    # The tool of the first station points to the spindle axis, its z axis along +x; that of the sub spindle comes from
+    # the other side.
     radial = ((0, 0, 1), (0, 1, 0), (-1, 0, 0))
+    from_left = ((0, 0, -1), (0, 1, 0), (1, 0, 0))
+    # Both ends of a part that changes its spindle fit the jaws.
+    spool = turned([(33, -60), (33, -20), (24, -15), (24, 35), (33, 40), (33, 80)], steps=48)
+    bar = cylinder(33, -60, 80, steps=48)
     m.write(folder, [
         m.part("bed", GREY, prism([(-250, floor), (700, floor), (700, -420), (350, -420), (-250, -240)], "z",
                                   -450, 1250)),
@@ -346,7 +353,7 @@ def millturn(folder):
                    transform("workpiece_transform", matrix(z=60),
                              *m.work(turned_part, cylinder(33, -60, 82, steps=48))),
                ], id="main_spindle", objtype="workpiece_spindle", reverse_workpiece_spindle_orientation="false")),
-        linear("Z2", (0, 0, 1), (-620, 50),
+        linear("Z2", (0, 0, 1), (-660, 50),
                m.part("sub_headstock", LIGHT, box((-190, 190), (-360, 200), (895, 1150), 30)),
                rotary("C2", (0, 0, -1), (0, 0, 0), (-36000, 36000),
                       Element("revolving_set", [
@@ -369,10 +376,18 @@ def millturn(folder):
                                                       reverse_tool_spindle_rotation="false")),
                                     mount("tool_mount", matrix(300, 0, 400, radial)),
                                     valuetype="discrete_stepped", step=30)))),
+        m.part("back_column", GREY, box((-420, -255), (floor, -70), (600, 740), 10)),
+        linear("X2", (1, 0, 0), (0, 240),
+               m.part("back_slide", DARK, box((-420, -310), (-70, 40), (610, 730), 10)),
+               transform("back_tool_transform", matrix(-240, 0, 670, from_left), m.tool("back_tool"))),
         check("turret and spindles", ["turret", "tool_block", "turret_body", "tool"],
               ["main_chuck", "sub_chuck", "mh_headstock", "sub_headstock"]),
         check("turret and work", ["turret", "tool_block"], ["workpiece", "stock"]),
         check("spindles", ["main_chuck"], ["sub_chuck"]),
+        check("turret and back tool", ["turret", "tool_block", "tool"], ["back_slide", "back_tool"]),
+        check("back tool and spindles", ["back_slide", "back_tool"], ["sub_chuck", "sub_headstock"]),
+        # In the place of the work that stands in the main spindle.
+        magazine(first_part=m.work(spool, bar, "first_"), second_part=m.work(spool, bar, "second_")),
     ])
 
 

@@ -78,4 +78,40 @@ TEST(path, FollowsLinksToFilesThatAreYetToCome)
     EXPECT_EQ(FollowLinks(folder.Path() / "first"), folder.Path() / "sub/third");
 }
 
+TEST(path, FoldsWhatLeadsBack)
+{
+    const struct
+    {
+        std::u16string_view path;
+        std::u16string_view folded;
+    } cases[] = {
+        {u"\\a\\.\\b\\..\\c.ini", u"\\a\\c.ini"},
+        {u"C:/a/../b\\", u"C:\\b\\"},
+        {u"\\..\\a", u"\\a"},
+        {u"..\\a", u"..\\a"},
+        {u"", u""},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(FoldPath(each.path), each.folded);
+}
+
+TEST(path, FindsTheWayFromOneFolderToAnother)
+{
+    const struct
+    {
+        std::u16string_view folder;
+        std::u16string_view target;
+        std::optional<std::u16string> way;
+    } cases[] = {
+        {u"\\a\\b", u"\\a\\c\\x.txt", u"..\\c\\x.txt"},
+        {u"\\a\\b\\", u"\\a\\b\\x.txt", u"x.txt"},
+        {u"C:\\a", u"C:\\x.txt", u"..\\x.txt"},
+        {u"C:\\a", u"D:\\a\\x.txt", std::nullopt},
+        {u"\\a", u"x.txt", std::nullopt},
+        {u"", u"\\a", std::nullopt},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(GetRelativePath(each.folder, each.target), each.way);
+}
+
 } // namespace

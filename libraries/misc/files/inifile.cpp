@@ -32,20 +32,6 @@ bool Write(const vxstring& section, const vxstring& key, std::optional<std::u16s
     }
 }
 
-/// An optional minus and the digits behind it; more than 32 bits wrap around.
-std::uint32_t ParseInteger(std::u16string_view text)
-{
-    const bool negative = text.starts_with(u'-');
-    std::uint32_t number = 0;
-    for (const char16_t unit : text.substr(negative ? 1 : 0))
-    {
-        if (unit < u'0' || unit > u'9')
-            break;
-        number = number * 10 + (unit - u'0');
-    }
-    return negative ? 0 - number : number;
-}
-
 template <class T>
 T ReadNumber(const vxstring& section, const vxstring& key, T defaultValue, const vxstring& fileName)
 {
@@ -76,11 +62,25 @@ bool ReadIniBool(const vxstring& section, const vxstring& key, bool defaultValue
     return ReadIniInt(section, key, defaultValue ? 1 : 0, fileName) == 1;
 }
 
+/// An optional minus and the digits behind it; more than 32 bits wrap around.
+unsigned int ParseIniInt(const vxstring& value)
+{
+    const bool negative = value.View().starts_with(u'-');
+    std::uint32_t number = 0;
+    for (const char16_t unit : value.View().substr(negative ? 1 : 0))
+    {
+        if (unit < u'0' || unit > u'9')
+            break;
+        number = number * 10 + (unit - u'0');
+    }
+    return negative ? 0 - number : number;
+}
+
 unsigned int ReadIniInt(const vxstring& section, const vxstring& key, unsigned int defaultValue,
                         const vxstring& fileName)
 {
     const auto value = platform::ReadIniValue(GetIniFilePath(fileName), section, key);
-    return value ? ParseInteger(*value) : defaultValue;
+    return value ? ParseIniInt(*value) : defaultValue;
 }
 
 vxstring ReadIniString(const vxstring& section, const vxstring& key, const vxstring& defaultValue,

@@ -17,6 +17,7 @@ namespace misc
                                const vxstring& fileName);
 
 /// The number at the start of the value, in 32 bits; 0 for other text.
+[[nodiscard]] unsigned int ParseIniInt(const vxstring& value);
 [[nodiscard]] unsigned int ReadIniInt(const vxstring& section, const vxstring& key, unsigned int defaultValue,
                                       const vxstring& fileName);
 

@@ -26,13 +26,25 @@ public:
 
     /// Null until there is one.
     [[nodiscard]] const Mesh& GetMesh() const noexcept { return m_mesh; }
+    /// Shows another mesh, as the operations of a job do. The own one stays.
     void SetMesh(const Mesh& mesh);
+    /// Gives the part a new shape: this mesh is its own from now on.
     void SetMesh(const Mesh& mesh, const misc::vxstring& fileName);
+
+    /// The shape of the part, as its file has it, whatever it shows.
+    [[nodiscard]] const Mesh& GetOwnMesh() const noexcept { return m_keptMesh ? m_keptMesh : m_ownMesh; }
+    [[nodiscard]] bool IsShowingOwnMesh() const noexcept { return m_mesh == m_ownMesh; }
+
+    /// Shows the own mesh again. The part then stands in the units of that.
+    void ShowOwnMesh();
+
+    /// Lets the own mesh stay as it is when it is converted. To be called on all who share it before that.
+    void KeepOwnMesh();
 
     /// The mesh file as the machine definition names it; may be empty.
     [[nodiscard]] const misc::vxstring& GetGeometryFileName() const noexcept { return m_fileName; }
 
-    /// Whether the mesh has been converted since, so that the file holds it in other units.
+    /// Whether the own mesh has been converted since, so that the file holds it in other units.
     [[nodiscard]] bool IsFileOutdated() const noexcept { return m_isFileOutdated; }
 
     /// The colours in the file that the mesh comes from, to be written back with it.
@@ -52,7 +64,11 @@ protected:
     virtual void OnMeshReplaced() {}
 
 private:
+    void ConvertOwnMesh(Units newUnits);
+
     Mesh m_mesh;
+    Mesh m_ownMesh;  ///< in the units of the machine
+    Mesh m_keptMesh; ///< the same in the units of the file; never changed, null until needed
     misc::vxstring m_fileName;
     bool m_isFileOutdated = false;
     std::optional<cadcam::vxSTLColorInfo> m_stlColors;

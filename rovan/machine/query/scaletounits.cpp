@@ -24,6 +24,12 @@ void ScaleAxis(mkdTranslationalAxis& axis, Units units)
     axis.SetValue(axis.GetValue() * factor);
 }
 
+void KeepOwnMesh(mkdKinematicObject& object, Units /*units*/)
+{
+    if (auto* const geometry = dynamic_cast<mkdPolygonalGeometry*>(&object))
+        geometry->KeepOwnMesh();
+}
+
 void KeepNumbers(mkdKinematicObject& object, Units units)
 {
     if (auto* const geometry = dynamic_cast<mkdPolygonalGeometry*>(&object);
@@ -55,6 +61,7 @@ void ScaleObjects(const vxRovanMachDef& definition, mkdObjectTypes types, Units 
 
 void ScaleToUnits(vxRovanMachDef& definition, Units units)
 {
+    ScaleObjects(definition, mkdObjectTypes::All(), units, KeepOwnMesh);
     // The job comes first: as long as its parts share meshes with the machine, these must not be converted.
     ScaleObjects(definition, KindsOfTheJob, units, KeepNumbers);
     ScaleObjects(definition, mkdObjectTypes::All() - KindsOfTheJob, units, Convert);

@@ -1,12 +1,12 @@
 #include <rovan/operations/movelist/vxRovanMoveListInformation.h>
 
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/operations/input/columns.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 
 #include <cadcam/posted/vxArcAttributeRetriever.h>
 
 #include <misc/core/numbertext.h>
-#include <misc/core/vxTokenizer.h>
 
 #include <algorithm>
 #include <cmath>
@@ -34,34 +34,11 @@ vxstring GetListText(unsigned int number)
     return rovan::Messages::GetMsg(u"RovMoveList", number);
 }
 
-const vxstring& GetSeparator()
-{
-    static const vxstring separator = u"<EOC>";
-    return separator;
-}
-
-Texts SplitAtSeparator(const vxstring& text, const vxstring& quotes)
-{
-    misc::vxTokenizer tokenizer(GetSeparator(), quotes, false);
-    tokenizer.Tokenize(text);
-    return tokenizer.GetTokens();
-}
-
-Texts GetCommentTitles(const vxRovanCoreOperation& operation)
-{
-    return SplitAtSeparator(operation.commentColumns, {});
-}
-
 Texts GetAxisTitles(const vxRovanCoreOperation& operation)
 {
-    const vxstring text = operation.axisOrder.empty()
-                              ? opCollection::vxRovanOperationAxisCache::GetAxisColumnHeader(operation)
-                              : operation.axisOrder;
-    if (text.find(GetSeparator()) != vxstring::npos)
-        return SplitAtSeparator(text, u"\"");
-    misc::vxTokenizer tokenizer(u" ", u"\"", true);
-    tokenizer.Tokenize(text);
-    return tokenizer.GetTokens();
+    return SplitAxisTitles(operation.axisOrder.empty()
+                               ? opCollection::vxRovanOperationAxisCache::GetAxisColumnHeader(operation)
+                               : operation.axisOrder);
 }
 
 bool IsBlank(const vxstring& text)
@@ -165,7 +142,7 @@ void vxRovanMoveListInformation::EnsureColumns(const Operation& operation)
 {
     if (m_operation == operation.uniqueNumber && !m_columns.empty())
         return;
-    m_columns = GetCommentTitles(operation);
+    m_columns = SplitColumns(operation.commentColumns);
     m_commentColumnCount = m_columns.size();
     if (std::ranges::all_of(m_columns, IsBlank))
         for (std::size_t index = 0; index < m_columns.size(); ++index)
@@ -178,7 +155,7 @@ std::size_t vxRovanMoveListInformation::GetCommentColumnCount(const Operation& o
                                                               std::span<const vxstring> machineAxes)
 {
     constexpr unsigned int MoveIdTitle = 4;
-    const std::size_t count = GetCommentTitles(operation).size();
+    const std::size_t count = SplitColumns(operation.commentColumns).size();
     const Texts axes = GetAxisTitles(operation);
     if (axes.empty())
         return count + 1;
@@ -221,7 +198,7 @@ void vxRovanMoveListInformation::AddDetails(Texts& row, const Operation& operati
 /// @returns false when the comment is all that follows
 bool vxRovanMoveListInformation::AddComments(Texts& row, const vxRovanCoreMove& move, bool isFull) const
 {
-    const Texts pieces = SplitAtSeparator(move.GetComment(), u"\"");
+    const Texts pieces = SplitColumns(move.GetComment(), u"\"");
     const bool hasAxisColumns = m_columns.size() > m_commentColumnCount;
     if (hasAxisColumns || (isFull && m_commentColumnCount > 0))
     {

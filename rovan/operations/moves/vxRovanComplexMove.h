@@ -80,7 +80,7 @@ public:
     [[nodiscard]] bool IsSubMove() const;
 
     /// Empty unless several streams make the move together.
-    [[nodiscard]] misc::vxAutoPointer<const std::list<ReferenceStreamLocation>> GetReferenceStreamLocations() const;
+    [[nodiscard]] misc::vxAutoPointer<const std::vector<ReferenceStreamLocation>> GetReferenceStreamLocations() const;
 
     /// What stands at the position, which mustn't be the end of its list.
     [[nodiscard]] const vxRovanSimpleMove& GetSimpleMove(SimpleMoves::const_iterator position) const noexcept

@@ -56,7 +56,7 @@ bool vxRovanCoreMove::IsPartial() const noexcept
     return !AreFactorsEqual(GetCompletionFactor(), 1);
 }
 
-void vxRovanCoreMove::SetReferenceStreamLocations(const std::list<ReferenceStreamLocation>* locations)
+void vxRovanCoreMove::SetReferenceStreamLocations(const std::vector<ReferenceStreamLocation>* locations)
 {
     if (m_rare || locations != nullptr)
         MakeRare().locations = misc::Borrow(locations);

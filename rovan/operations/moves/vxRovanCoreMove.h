@@ -5,8 +5,8 @@
 #include <misc/core/vxAutoPointer.h>
 
 #include <cstdint>
-#include <list>
 #include <memory>
+#include <vector>
 
 namespace opCollection
 {
@@ -17,7 +17,7 @@ struct ReferenceStreamLocation;
 class ROVAN_API vxRovanCoreMove : public vxRovanComplexMoveData
 {
 public:
-    using StreamLocations = misc::vxAutoPointer<const std::list<ReferenceStreamLocation>>;
+    using StreamLocations = misc::vxAutoPointer<const std::vector<ReferenceStreamLocation>>;
 
     /// A bit of the additional info: the simulation stops after the move.
     static constexpr std::uint32_t StopMark = 0x80;
@@ -55,7 +55,7 @@ public:
     {
         return m_rare ? m_rare->locations : StreamLocations();
     }
-    void SetReferenceStreamLocations(const std::list<ReferenceStreamLocation>* locations);
+    void SetReferenceStreamLocations(const std::vector<ReferenceStreamLocation>* locations);
 
     /// Compares numbers, axis values, comment, id and completion; axis values up to 1e-6.
     bool operator==(const vxRovanCoreMove& other) const;

@@ -3,8 +3,6 @@
 #include <rovan/messages/errortext.h>
 #include <rovan/messages/vxRovanResource.h>
 
-#include <cadcam/posted/vxArcAttributeRetriever.h>
-
 #include <misc/messages/codes.h>
 
 namespace opCollection
@@ -20,14 +18,6 @@ const MultiplexedMoveDescriptor& GetDescriptor(std::span<const MultiplexedMoveDe
     if (nciNumber > descriptors.size())
         throw misc::vxException(0, u"Specified multiplexed move descriptor is not available");
     return descriptors[nciNumber - 1];
-}
-
-bool IsArcPiece(const vxRovanCoreMove& move)
-{
-    if (move.GetExtendedAttributes().empty())
-        return false;
-    const vxArcAttributeRetriever retriever(move.GetExtendedAttributes());
-    return retriever.GetArcAttribute() && retriever.GetArcAttribute()->IsSubMove();
 }
 
 } // namespace

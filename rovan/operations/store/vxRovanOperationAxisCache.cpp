@@ -1,6 +1,7 @@
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 
 #include <rovan/machine/model/mkdAxis.h>
+#include <rovan/operations/input/columns.h>
 
 #include <algorithm>
 
@@ -45,10 +46,7 @@ vxRovanOperationAxisCache::Names vxRovanOperationAxisCache::GetAxisNames(const v
 
 misc::vxstring vxRovanOperationAxisCache::GetAxisColumnHeader(const vxRovanCoreOperation& operation)
 {
-    misc::vxstring header;
-    for (const misc::vxstring& name : GetAxisNames(operation))
-        header += name + u"<EOC>";
-    return header;
+    return JoinColumns(GetAxisNames(operation));
 }
 
 vxRovanOperationAxisCache::Indices vxRovanOperationAxisCache::GetAxisIndices(const vxRovanCoreOperation& operation,

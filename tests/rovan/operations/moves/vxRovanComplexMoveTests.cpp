@@ -71,7 +71,7 @@ TEST(vxRovanComplexMove, OutlivesTheProgrammeOnlyAsACopy)
 {
     const Times times;
     LoadedOperations loaded("mm", &times);
-    const std::list<opCollection::ReferenceStreamLocation> locations(1);
+    const std::vector<opCollection::ReferenceStreamLocation> locations(1);
     loaded.GetMove(2).SetReferenceStreamLocations(&locations);
     vxRovanComplexMove shown;
     shown = *loaded.handle.GetTheLastMove();

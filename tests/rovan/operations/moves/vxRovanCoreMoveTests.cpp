@@ -38,7 +38,7 @@ TEST(vxRovanCoreMove, IsCarriedOutInPart)
 
 TEST(vxRovanCoreMove, CopiesWhatItConsistsOf)
 {
-    const std::list<opCollection::ReferenceStreamLocation> locations(2);
+    const std::vector<opCollection::ReferenceStreamLocation> locations(2);
     vxRovanCoreMove source(vxEnrichedPostedMove(2));
     source.SetNciNr(3);
     source.SetBlockNr(2);

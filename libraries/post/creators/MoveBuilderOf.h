@@ -1,0 +1,84 @@
+#pragma once
+
+#include <post/creators/PostingSetup.h>
+#include <post/creators/sources.h>
+#include <post/kinematics/machinepoints.h>
+#include <post/machines/machinekinds.h>
+#include <post/moves/toolaxis.h>
+#include <post/vxPostException.h>
+
+#include <algorithm>
+
+namespace post
+{
+
+/// Makes posted moves for one kind of machine. The builder of each kind adds how it finds the angles of the rotary
+/// axes.
+template <class Machine, class Move>
+class ROVAN_API MoveBuilderOf
+{
+public:
+    using Point = vxMachDef::Point;
+    using Angles = typename Move::Angles;
+
+    /// @throws vxPostException WrongKind for a machine of another kind
+    /// @throws vxcadcamException NullVector for a spindle or a rotary axis without a direction
+    MoveBuilderOf(const vxMachDef& machine, const PostingSetup& setup)
+        : m_machine(vxMachDefUtils::CastTo<Machine>(machine)), m_setup(setup)
+    {
+        m_machine.NormalizeDirections();
+        if (!setup.parameters.transformResetFlag)
+            return;
+        ResetMachDefTransforms(m_machine);
+        m_setup.toolLength = 0;
+    }
+
+    /// With directions of length 1.
+    [[nodiscard]] const Machine& GetMachine() const noexcept { return m_machine; }
+
+protected:
+    ~MoveBuilderOf() = default;
+
+    [[nodiscard]] const vxQDLParam& GetParameters() const noexcept { return m_setup.parameters; }
+
+    /// @throws vxPostException AbstractMove for a source that is none of the kinds of moves
+    [[nodiscard]] Move Build(const cadcam::vxCNCMove& source, const MoveNotes& notes, const Angles& angles = {},
+                             AngleState state = AngleState::Determined) const
+    {
+        if (source.GetKind() == cadcam::vxCNCMove::Kind::Plain)
+            throw vxPostException(codes::AbstractMove);
+        Move move({.toolpathPoint = source.GetPosition(),
+                   .toolOrientation = source.GetOrientation(),
+                   .feedRate = source.GetFeedRate(),
+                   .isRapid = source.GetFlag(),
+                   .type = notes.type},
+                  angles,
+                  state);
+        SetAngles(move, angles);
+        move.SetFlag1(notes.flag1);
+        if (notes.hasExtendedData)
+            move.SetExtendedData(MakeExtendedData(source, notes, Angles().empty() ? Point() : Point{0, 0, 1}));
+        return move;
+    }
+
+    /// Turns the rotary axes, and takes the linear ones along, so that the tip of the tool stays where it is.
+    void SetAngles(Move& move, const Angles& angles) const
+    {
+        std::ranges::copy(angles, move.GetAngles().begin());
+        move.SetPoint(vxMachDefUtils::GetMachinePoint(
+            m_machine, m_setup.offset, m_setup.toolLength, move.GetToolpathPoint(), angles));
+    }
+    void SetAngle(Move& move, std::size_t axis, double angle) const
+    {
+        Angles angles;
+        std::ranges::copy(move.GetAngles(), angles.begin());
+        angles[axis] = angle;
+        SetAngles(move, angles);
+    }
+
+private:
+    Machine m_machine;
+    PostingSetup m_setup;
+};
+
+} // namespace post

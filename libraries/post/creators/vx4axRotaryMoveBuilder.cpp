@@ -1,0 +1,32 @@
+#include <post/creators/vx4axRotaryMoveBuilder.h>
+
+#include <post/kinematics/rotaryangles.h>
+
+#include <cadcam/values/tolerances.h>
+
+#include <misc/numbers/angles.h>
+
+#include <cmath>
+
+namespace post
+{
+
+vxPosted4axMove vx4axRotaryMoveBuilder::BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes) const
+{
+    return Build(source, notes, {GetAngle(source.GetOrientation())});
+}
+
+double vx4axRotaryMoveBuilder::GetAngle(const Point& toolDirection) const
+{
+    const vxQDLParam& parameters = GetParameters();
+    const double angle = vxRotaryAngleUtils::Get4axAngle(GetMachine(), toolDirection, parameters.toolpathTolerance);
+    if (!parameters.startRotationAngleEnable)
+        return angle;
+
+    const double cosine = Dot(GetMachine().GetSpindleDirection(), GetMachine().GetRotaryAxes().front().direction);
+    const bool isAnyAngleRight = std::abs(std::abs(cosine) - 1) <= cadcam::Rounding;
+    const double preferred = parameters.preferredStartAngle;
+    return isAnyAngleRight || misc::AngleDistance(angle, preferred) <= cadcam::Rounding ? preferred : angle;
+}
+
+} // namespace post

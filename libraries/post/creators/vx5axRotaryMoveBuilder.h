@@ -1,0 +1,34 @@
+#pragma once
+
+#include <post/creators/MoveBuilderOf.h>
+#include <post/moves/vxPosted5axMove.h>
+
+namespace post
+{
+
+/// Finds where a machine with two rotary axes goes. Limits don't count here; see choosing.h.
+class ROVAN_API vx5axRotaryMoveBuilder final : public MoveBuilderOf<vx5axMachDef, vxPosted5axMove>
+{
+public:
+    using MoveBuilderOf::MoveBuilderOf;
+
+    /// Both ways to give the tool its direction. A rotary axis that may stand anywhere stands at 0, unless the source
+    /// says which way a saw cuts.
+    /// @param prefersNearestToZero whether the way with the smaller angles comes first
+    /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the
+    /// machine can't give the tool
+    [[nodiscard]] std::array<vxPosted5axMove, 2> BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes,
+                                                                bool prefersNearestToZero) const;
+
+    /// Gives an axis that may stand anywhere the angle with which toolpaths are to start.
+    void ApplyPreferredStartAngle(vxPosted5axMove& move) const;
+
+    /// Leaves an axis that may stand anywhere where the move before has it.
+    void ResolveFreeAngle(const vxPosted5axMove& previous, vxPosted5axMove& move) const;
+
+private:
+    /// Of the first axis, for a saw that turns about it.
+    [[nodiscard]] double GetSawAngle(const Point& sawDirection) const;
+};
+
+} // namespace post

@@ -1,0 +1,58 @@
+#include <post/creators/vx6axRotaryMoveBuilder.h>
+
+#include <post/kinematics/rotaryangles.h>
+#include <post/moves/toolpathmoves.h>
+
+#include <misc/numbers/angles.h>
+
+namespace post
+{
+
+std::array<vxPosted6axMove, 2> vx6axRotaryMoveBuilder::BuildCandidate(const cadcam::vxCNCMove& source,
+                                                                      const MoveNotes& notes,
+                                                                      bool prefersNearestToZero) const
+{
+    const Point sawDirection = GetSawDirection(vxCNCMoveGrabber::Get6axMove(source)).value_or(Point());
+    auto [first, second, state] = vxRotaryAngleUtils::Get6axAngles(
+        GetMachine(), source.GetOrientation(), sawDirection, prefersNearestToZero, GetParameters().toolpathTolerance);
+    const auto startType = GetParameters().startAngleType;
+    if (state != AngleState::Determined &&
+        (startType == vxQDLParam::FirstSolution || startType == vxQDLParam::ThirdSolution))
+        for (Angles* const angles : {&first, &second})
+            *angles =
+                Share(*angles, startType == vxQDLParam::FirstSolution ? 0 : 2, GetParameters().preferredStartAngle);
+
+    std::array<vxPosted6axMove, 2> candidate;
+    candidate[0] = Build(source, notes, first, state);
+    candidate[0].SetSawOrientation(sawDirection);
+    candidate[1] = candidate[0];
+    SetAngles(candidate[1], second);
+    return candidate;
+}
+
+void vx6axRotaryMoveBuilder::ResolveFreeAngle(const vxPosted6axMove& previous, vxPosted6axMove& move) const
+{
+    if (move.GetAngleState() == AngleState::Determined || previous.GetAngleState() != AngleState::Determined)
+        return;
+    Angles angles;
+    std::ranges::copy(move.GetAngles(), angles.begin());
+    SetAngles(move, Share(angles, 2, previous.GetAngles()[2]));
+    move.SetAngleState(AngleState::Determined);
+}
+
+vx6axRotaryMoveBuilder::Angles vx6axRotaryMoveBuilder::Share(const Angles& angles, std::size_t axis, double angle) const
+{
+    const auto axes = GetMachine().GetRotaryAxes();
+    const auto positions = GetMachine().GetPositions();
+    // The second axis may stand at half a turn, and an axis of the table turns the tool the other way round.
+    const Point third = vxMachDefUtils::RotatePointAroundAxis(
+        axes[2].direction, axes[1].direction, {}, angles[1] * misc::RadiansPerDegree);
+    const bool turnAlike = (Dot(axes[0].direction, third) > 0) == (positions[0] == positions[2]);
+
+    Angles shared = angles;
+    shared[axis] = angle;
+    shared[2 - axis] += turnAlike ? angles[axis] - angle : angle - angles[axis];
+    return shared;
+}
+
+} // namespace post

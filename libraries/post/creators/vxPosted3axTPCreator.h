@@ -1,0 +1,25 @@
+#pragma once
+
+#include <post/creators/vx3axMoveBuilder.h>
+#include <post/creators/vxPostedTPCreator.h>
+
+namespace post
+{
+
+/// Posts for a machine without rotary axes.
+class ROVAN_API vxPosted3axTPCreator final : public vxPostedTPCreator
+{
+public:
+    /// @throws vxPostException WrongKind for a machine of another kind
+    /// @throws vxcadcamException NullVector for a machine with a direction that has no length
+    vxPosted3axTPCreator(const vxMachDef& machine, const PostingSetup& setup);
+
+    [[nodiscard]] const vxMachDef& GetMachDef() const noexcept override { return m_builder.GetMachine(); }
+
+private:
+    [[nodiscard]] Solutions Solve(const cadcam::vxCNCMove& move, const MoveNotes& notes) const override;
+
+    vx3axMoveBuilder m_builder;
+};
+
+} // namespace post

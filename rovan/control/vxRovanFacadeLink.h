@@ -1,0 +1,18 @@
+#pragma once
+
+/// How the simulation runs, pauses and stops itself: as if the host had asked, so that its state is checked and
+/// follows.
+///
+/// The host's way in implements it. What it raises reaches the caller.
+class vxRovanFacadeLink
+{
+public:
+    virtual void PauseSimulation() = 0;
+    /// @param pausesAtProgramStops whether moves that ask for a stop of the programme get one
+    virtual void RunSimulation(bool pausesAtProgramStops) = 0;
+    /// @param rewinds goes back to the first move
+    virtual void StopSimulation(bool rewinds) = 0;
+
+protected:
+    ~vxRovanFacadeLink() = default;
+};

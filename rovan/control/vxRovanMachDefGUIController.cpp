@@ -1,0 +1,66 @@
+#include <rovan/control/vxRovanMachDefGUIController.h>
+
+#include <rovan/control/SteppedSimulation.h>
+
+#include <misc/core/vxAutoPointer.h>
+#include <misc/threads/vxEnhancedWinTimer.h>
+
+#include <platform/messages.h>
+
+namespace rovanGuiController
+{
+
+void vxRovanMachDefGUIController::CreateControlView()
+{
+    m_controlView.emplace([this](const platform::Message& message)
+                          { return message.number == misc::vxEnhancedWinTimer::TickMessage ? OnSimulationTick() : 0; });
+}
+
+void vxRovanMachDefGUIController::DestroyControlView()
+{
+    m_controlView.reset();
+}
+
+platform::WindowHandle vxRovanMachDefGUIController::GetControlWindowHandle() const
+{
+    return m_controlView ? m_controlView->GetHandle() : platform::WindowHandle();
+}
+
+/// The user comes first: a tick that finds him waiting is left out.
+std::int64_t vxRovanMachDefGUIController::OnSimulationTick()
+{
+    if (!platform::IsInputWaiting())
+        Step();
+    return 1;
+}
+
+void vxRovanMachDefGUIController::Step()
+{
+    if (m_simulation != nullptr)
+        m_simulation->Tick();
+}
+
+SteppedSimulation& vxRovanMachDefGUIController::GetSimulation() const
+{
+    if (m_simulation == nullptr)
+        misc::ThrowNullAccess();
+    return *m_simulation;
+}
+
+cadcam::vxTPoint3d<float> vxRovanMachDefGUIController::GetToolPosition() const
+{
+    return GetSimulation().GetToolPosition();
+}
+
+cadcam::vxTPoint3d<float> vxRovanMachDefGUIController::GetToolDirection() const
+{
+    return GetSimulation().GetToolAxisDirection();
+}
+
+void vxRovanMachDefGUIController::RepositionTool(const cadcam::vxTPoint3d<float>& tip,
+                                                 const cadcam::vxTPoint3d<float>& direction)
+{
+    GetSimulation().MoveToolTo(tip, direction);
+}
+
+} // namespace rovanGuiController

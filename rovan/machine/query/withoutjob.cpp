@@ -1,0 +1,26 @@
+#include <rovan/machine/query/withoutjob.h>
+
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/query/scaletounits.h>
+
+namespace rovan::vxRovanMachDefHelper
+{
+
+misc::vxAutoPointer<vxRovanMachDef> CopyWithoutJob(const vxRovanMachDef& definition,
+                                                   measures::vxMeasurable::Units units)
+{
+    const misc::vxAutoPointer<vxRovanMachDef> copy = definition.Clone(false);
+    copy->ClearListedObjects();
+    copy->SetObjectsToClear({});
+    copy->ForEachObjectOfAllTrees(
+        [](const vxRovanMachDef::Object& object)
+        {
+            auto* const part = dynamic_cast<mkdPolygonalGeometry*>(object.Get());
+            if (part != nullptr && !part->IsShowingOwnMesh())
+                part->ShowOwnMesh();
+        });
+    ScaleToUnits(*copy, units);
+    return copy;
+}
+
+} // namespace rovan::vxRovanMachDefHelper

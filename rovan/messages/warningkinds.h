@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+
+namespace rovan
+{
+
+/// What a misc::vxWarningMessage warns of, for those who treat some warnings in their own way.
+enum WarningKind : std::uint64_t
+{
+    PlainWarning = 0, ///< also a line of the log
+    UnreportedWarning = 1,
+    ToolPointControlWarning = 1000, ///< RTCP can't be applied to a move
+    LargeTurnWarning = 1100,        ///< a move turns an axis so far that collisions on its way may be missed
+    TailStockWarning = 1400,        ///< the tail stock touches the workpiece
+    VerificationWarning = 1500
+};
+
+} // namespace rovan

@@ -1,0 +1,239 @@
+#include <rovan/multistream/merge/MergedMove.h>
+
+#include <rovan/machine/query/walks.h>
+
+#include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
+#include <cadcam/posted/vxShortestPathRotationAttribute.h>
+
+#include <algorithm>
+#include <limits>
+#include <stdexcept>
+
+namespace
+{
+
+using opCollection::MoveAttributes;
+
+/// A mode of synchronisation: the spindles belong together, but neither follows the other.
+constexpr std::int32_t Paired = 1;
+
+constexpr std::size_t NoAxis = std::numeric_limits<std::size_t>::max();
+
+/// The last one of the kind; null when there is none.
+template <class Kind>
+const Kind* FindAttribute(const MoveAttributes& attributes)
+{
+    const Kind* found = nullptr;
+    for (const auto& attribute : attributes)
+        if (const auto* const other = dynamic_cast<const Kind*>(attribute.Get()))
+            found = other;
+    return found;
+}
+
+void AppendOnce(std::vector<misc::vxstring>& names, const std::vector<misc::vxstring>& others)
+{
+    for (const misc::vxstring& name : others)
+        if (std::ranges::find(names, name) == names.end())
+            names.push_back(name);
+}
+
+void Append(misc::vxstring& text, const char16_t* separator, const misc::vxstring& other)
+{
+    if (!text.empty() && !other.empty())
+        text += separator;
+    text += other;
+}
+
+} // namespace
+
+MergedMove::MergedMove(const vxRovanCADCAMInputOperation& layout, std::span<const float> startValues,
+                       const rovan::vxRovanMachDef& definition, const SpindleSynchronization& spindles)
+    : m_layout(layout), m_definition(definition), m_spindles(spindles), m_move(startValues.size())
+{
+    for (std::size_t axis = 0; axis < startValues.size(); ++axis)
+        m_move.SetAxisValue(axis, startValues[axis]);
+}
+
+vxEnrichedPostedMove& MergedMove::AppendTo(cadcam::vxEnrichedPostedTP& moves) const
+{
+    vxEnrichedPostedMove& appended = moves.push_back(m_move);
+    appended.SetComment(m_comment);
+    appended.SetMoveId(m_moveId);
+    if (!m_shortestPathAxes.empty())
+        appended.AddAttribute(misc::MakeAutoPointer<vxShortestPathRotationAttribute>(m_shortestPathAxes));
+    return appended;
+}
+
+void MergedMove::Reset(bool isSpindleFollowing)
+{
+    m_isSpindleFollowing = isSpindleFollowing;
+    m_comment.clear();
+    m_moveId.clear();
+    m_shortestPathAxes.clear();
+    m_move.SetRapid(true);
+    m_move.SetPhantom(true);
+    m_move.SetTime(0);
+    m_move.SetFeedRate(0);
+}
+
+void MergedMove::Merge(Stream& stream, std::size_t index, float time, const AxisUsage& usage)
+{
+    const Piece piece = ChoosePiece(stream);
+    const vxEnrichedPostedMove& move = *stream.GetMove().posted;
+    const float pieceTime = TakeValues(stream, piece, time);
+    m_move.SetTime(time);
+
+    if (piece == Piece::Slice || piece == Piece::Transition)
+        MergeShortestPaths(move.GetExtendedAttributes());
+    const StreamOperation::SpindleSyncInfo* const spindles = stream.GetOperation().GetSpindleSyncInfo();
+    const bool hasSpindles =
+        spindles != nullptr && (spindles->mode == Paired || spindles->mode == SpindleSynchronization::Info::Start);
+    if (hasSpindles && pieceTime <= StreamOperation::TimeTolerance)
+        AdoptSpindles(stream.GetOperation());
+    else
+        WriteValues(stream, index, piece, usage);
+
+    if (!stream.IsStoppedForGood())
+        MergeProperties(move, piece);
+    if (piece == Piece::Transition && m_hasJoinedComments)
+        JoinTexts(u"int", move.GetMoveId());
+    else
+        JoinTexts(move);
+}
+
+MergedMove::Piece MergedMove::ChoosePiece(const Stream& stream) noexcept
+{
+    if (stream.IsWaiting() || stream.IsFinished())
+        return Piece::Held;
+    const bool isFirstMove = stream.GetMove().number == 1;
+    if (stream.GetMoveTime() <= StreamOperation::TimeTolerance || (isFirstMove && stream.IsInFirstOperation()))
+        return Piece::Whole;
+    return isFirstMove ? Piece::Transition : Piece::Slice;
+}
+
+/// Returns how long the piece has been on its way.
+float MergedMove::TakeValues(Stream& stream, Piece piece, float time)
+{
+    const StreamOperation& operation = stream.GetOperation();
+    const std::span<const float> ends = operation.GetAxisValues(stream.GetMove());
+    m_values.assign(ends.begin(), ends.end());
+    if (piece == Piece::Whole)
+        stream.ConsumeAll();
+    if (piece == Piece::Held || piece == Piece::Whole)
+        return stream.GetMoveTime();
+
+    const float total = stream.GetMoveTime();
+    const float left = stream.GetTimeLeft();
+    const float elapsed = stream.Consume(time);
+    if (elapsed >= total)
+        return elapsed; // ends where the host says, to the last bit
+    if (piece == Piece::Slice)
+    {
+        const std::span<const float> starts = operation.GetAxisValues(stream.GetPreviousMove());
+        for (std::size_t axis = 0; axis < m_values.size(); ++axis)
+            m_values[axis] = starts[axis] + (m_values[axis] - starts[axis]) * elapsed / total;
+    }
+    else
+        for (std::size_t axis = 0; axis < m_values.size(); ++axis)
+        {
+            const float start = m_move.GetAxisValue(operation.GetMergedAxes()[axis]);
+            m_values[axis] = start + (m_values[axis] - start) * time / left;
+        }
+    if (!stream.GetMove().posted->GetExtendedAttributes().empty())
+        PlaceJaws(operation, stream.GetMove());
+    return elapsed;
+}
+
+/// Jaws jump to where the move takes them, for that is when they clamp.
+void MergedMove::PlaceJaws(const StreamOperation& operation, const StreamMove& move)
+{
+    const auto* const jaws = FindAttribute<vxChuckJawsStateChangeAttribute>(move.posted->GetExtendedAttributes());
+    if (jaws == nullptr)
+        return;
+    for (const misc::vxstring& jaw : jaws->GetJawObjects())
+    {
+        if (!m_definition.ContainsObjectInTree(jaw, {}))
+            continue;
+        const auto axis = rovan::vxRovanMachDefHelper::GetTranslationalAxisAbove(m_definition, jaw);
+        if (axis && operation.GetInput().IsAxisAvailable(axis->GetName()))
+        {
+            const std::size_t index = operation.GetInput().GetIndexForAxis(axis->GetName());
+            m_values[index] = operation.GetAxisValues(move)[index];
+        }
+    }
+}
+
+void MergedMove::WriteValues(const Stream& stream, std::size_t index, Piece piece, const AxisUsage& usage)
+{
+    const std::size_t master = m_spindles.IsActive() ? FindAxis(m_spindles.GetInfo().masterAxis) : NoAxis;
+    bool hasMaster = false;
+    const std::vector<std::size_t>& axes = stream.GetOperation().GetMergedAxes();
+    for (std::size_t own = 0; own < m_values.size(); ++own)
+    {
+        const std::size_t axis = axes[own];
+        hasMaster |= axis == master;
+        if (hasMaster || !usage.IsExcluded(index, axis))
+            m_move.SetAxisValue(axis, m_values[own]);
+    }
+    if (master != NoAxis && (hasMaster || piece == Piece::Transition) && m_isSpindleFollowing)
+        WriteFollowingSpindle(m_move.GetAxisValue(master));
+}
+
+void MergedMove::WriteFollowingSpindle(float masterValue)
+{
+    const SpindleSynchronization::Info& info = m_spindles.GetInfo();
+    const std::size_t slave = FindAxis(info.slaveAxis);
+    if (slave == NoAxis)
+        throw std::out_of_range("No operation has the axis of the spindle that follows");
+    if (info.isSuspended || info.isSwitching)
+        return;
+    const float value = masterValue + info.offset;
+    m_move.SetAxisValue(slave, m_spindles.HaveAxesSameDirection() ? value : -value);
+}
+
+/// A spindle that others follow mustn't jump where an operation starts, so the operation starts where the spindle is.
+void MergedMove::AdoptSpindles(StreamOperation& operation)
+{
+    const StreamOperation::SpindleSyncInfo& spindles = *operation.GetSpindleSyncInfo();
+    const std::vector<misc::vxstring>& names = operation.GetInput().GetAxisNames();
+    for (std::size_t own = 0; own < m_values.size(); ++own)
+        if (names[own] == spindles.masterAxis || names[own] == spindles.slaveAxis)
+        {
+            const float value = m_move.GetAxisValue(operation.GetMergedAxes()[own]);
+            if (value != m_values[own])
+                operation.StartAxisAt(own, value);
+        }
+}
+
+/// Rapid is what no stream cuts, and the slowest feed counts.
+void MergedMove::MergeProperties(const vxEnrichedPostedMove& move, Piece piece)
+{
+    m_move.SetRapid(m_move.IsRapid() && (piece == Piece::Transition || move.IsRapid()));
+    m_move.SetPhantom(m_move.IsPhantom() && piece != Piece::Transition && move.IsPhantom());
+    const float feedRate = m_move.GetFeedRate();
+    if (piece != Piece::Held && move.GetFeedRate() > 0 && (feedRate == 0 || move.GetFeedRate() < feedRate))
+        m_move.SetFeedRate(move.GetFeedRate());
+}
+
+/// The axes of the latest stream come first.
+void MergedMove::MergeShortestPaths(const MoveAttributes& attributes)
+{
+    std::vector<misc::vxstring> names;
+    for (const auto& attribute : attributes)
+        if (const auto* const paths = dynamic_cast<const vxShortestPathRotationAttribute*>(attribute.Get()))
+            AppendOnce(names, paths->GetAxisNames());
+    AppendOnce(names, m_shortestPathAxes);
+    m_shortestPathAxes = std::move(names);
+}
+
+void MergedMove::JoinTexts(const misc::vxstring& comment, const misc::vxstring& moveId)
+{
+    m_hasJoinedComments |= !m_comment.empty() && !comment.empty();
+    Append(m_comment, u"+", comment);
+    Append(m_moveId, u" + ", moveId);
+}
+
+std::size_t MergedMove::FindAxis(const misc::vxstring& name) const
+{
+    return m_layout.IsAxisAvailable(name) ? m_layout.GetIndexForAxis(name) : NoAxis;
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <rovan/multistream/merge/AxisUsage.h>
+#include <rovan/multistream/streams/SpindleSynchronization.h>
+
+/// The move that all streams make together in one step: each brings the part of its own move for which there is time.
+///
+/// An axis that no stream moves stays where the last step has left it.
+class MergedMove
+{
+public:
+    /// @param layout has the axes of the move
+    /// @param spindles as they stand in each step
+    MergedMove(const vxRovanCADCAMInputOperation& layout, std::span<const float> startValues,
+               const rovan::vxRovanMachDef& definition, const SpindleSynchronization& spindles);
+
+    [[nodiscard]] std::span<const float> GetAxisValues() const noexcept { return m_move.GetAxisValues(); }
+    [[nodiscard]] float GetTime() const noexcept { return m_move.GetTime(); }
+    void SetTime(float time) noexcept { m_move.SetTime(time); }
+
+    /// Returns the move in the toolpath.
+    vxEnrichedPostedMove& AppendTo(cadcam::vxEnrichedPostedTP& moves) const;
+
+    /// Begins a step, in which the spindles follow each other or don't.
+    void Reset(bool isSpindleFollowing);
+
+    /// Takes as much of the stream's move as fits into the time.
+    /// @param index of the stream among all
+    /// @throws std::out_of_range when no operation has the axis of the spindle that follows
+    void Merge(Stream& stream, std::size_t index, float time, const AxisUsage& usage);
+
+    /// Only the comment and the id.
+    void JoinTexts(const vxEnrichedPostedMove& move) { JoinTexts(move.GetComment(), move.GetMoveId()); }
+
+private:
+    enum class Piece
+    {
+        Held,      ///< the stream doesn't move
+        Whole,     ///< a move without time, or the one that says where the stream starts
+        Slice,     ///< on the way from the move before
+        Transition ///< the same from where the machine stands, since the operation has just begun
+    };
+
+    [[nodiscard]] static Piece ChoosePiece(const Stream& stream) noexcept;
+    float TakeValues(Stream& stream, Piece piece, float time);
+    void PlaceJaws(const StreamOperation& operation, const StreamMove& move);
+    void WriteValues(const Stream& stream, std::size_t index, Piece piece, const AxisUsage& usage);
+    void WriteFollowingSpindle(float masterValue);
+    void AdoptSpindles(StreamOperation& operation);
+    void MergeProperties(const vxEnrichedPostedMove& move, Piece piece);
+    void MergeShortestPaths(const opCollection::MoveAttributes& attributes);
+    void JoinTexts(const misc::vxstring& comment, const misc::vxstring& moveId);
+    [[nodiscard]] std::size_t FindAxis(const misc::vxstring& name) const;
+
+    const vxRovanCADCAMInputOperation& m_layout;
+    const rovan::vxRovanMachDef& m_definition;
+    const SpindleSynchronization& m_spindles;
+    vxEnrichedPostedMove m_move; ///< without what has members of its own: few moves need memory for that
+    misc::vxstring m_comment;
+    misc::vxstring m_moveId;
+    std::vector<misc::vxstring> m_shortestPathAxes;
+    std::vector<float> m_values; ///< of the piece that is being merged, for the axes of its operation
+    bool m_isSpindleFollowing = false;
+    bool m_hasJoinedComments = false; ///< in any step so far
+};

@@ -1,0 +1,119 @@
+#include <rovan/multistream/streams/Stream.h>
+
+#include <algorithm>
+
+Stream::Stream(std::uint64_t id, std::vector<StreamOperation*> operations, std::vector<StreamMarker> markers)
+    : m_id(id), m_operations(std::move(operations)), m_markers(std::move(markers))
+{
+    std::ranges::reverse(m_markers);
+    Enter(GetOperation().GetFirstMove());
+    if (!GetMarkersHere().empty())
+        Wait();
+}
+
+StreamOperation& Stream::GetSourceOperation() const noexcept
+{
+    const bool hasJustEntered = m_move.number == 1 && !IsInFirstOperation() && !m_isFinished;
+    return *m_operations[m_operationIndex - (hasJustEntered ? 1 : 0)];
+}
+
+double Stream::GetCompletedFraction() const noexcept
+{
+    const bool isComplete = m_timeLeft >= Unlimited || m_timeLeft <= StreamOperation::TimeTolerance;
+    return isComplete ? 1 : (m_moveTime - m_timeLeft) / m_moveTime;
+}
+
+void Stream::SetFirstTime(float time) noexcept
+{
+    GetOperation().SetFirstTime(time);
+    m_moveTime = time;
+    m_timeLeft = time;
+}
+
+float Stream::Consume(float time) noexcept
+{
+    const float elapsed = std::min(m_moveTime - m_timeLeft + time, m_moveTime);
+    m_timeLeft = m_moveTime - elapsed;
+    return elapsed;
+}
+
+bool Stream::IsMoveDone() const noexcept
+{
+    return m_timeLeft <= StreamOperation::TimeTolerance && !m_isWaiting;
+}
+
+void Stream::Step()
+{
+    if (GetMarkersHere().empty())
+        Advance();
+    else
+        Wait();
+}
+
+std::span<const StreamMarker> Stream::GetMarkersHere() const noexcept
+{
+    const auto isElsewhere = [this](const StreamMarker& marker)
+    { return marker.operation != m_operationIndex || marker.move != m_move.number; };
+    const auto first = std::find_if(m_markers.rbegin(), m_markers.rend(), isElsewhere).base();
+    return {first, m_markers.end()};
+}
+
+void Stream::Release(const std::set<std::uint64_t>& groups)
+{
+    const std::size_t count = m_markers.size();
+    const auto here = m_markers.end() - static_cast<std::ptrdiff_t>(GetMarkersHere().size());
+    m_markers.erase(std::remove_if(here,
+                                   m_markers.end(),
+                                   [&](const StreamMarker& marker) { return groups.contains(marker.group); }),
+                    m_markers.end());
+    if (m_markers.size() == count)
+        return;
+
+    m_hasAdvanced = false;
+    if (!GetMarkersHere().empty())
+        return;
+    m_takesSlices = true;
+    if (Advance())
+        m_isWaiting = false;
+    else
+        m_hasAdvanced = false;
+}
+
+void Stream::Wait() noexcept
+{
+    m_isWaiting = true;
+    m_timeLeft = Unlimited;
+    if (IsAtLastMove() && !HasNextOperation())
+    {
+        m_hasAdvanced = true;
+        m_isFinished = true;
+    }
+}
+
+/// Returns whether there was another move.
+bool Stream::Advance()
+{
+    m_hasAdvanced = true;
+    if (!IsAtLastMove())
+    {
+        m_previousMove = m_move;
+        Enter(GetOperation().GetNextMove(m_move));
+        return true;
+    }
+    if (!HasNextOperation())
+    {
+        m_isFinished = true;
+        m_timeLeft = Unlimited;
+        return false;
+    }
+    ++m_operationIndex;
+    Enter(GetOperation().GetFirstMove());
+    return true;
+}
+
+void Stream::Enter(const StreamMove& move)
+{
+    m_move = move;
+    m_moveTime = GetOperation().GetTime(move);
+    m_timeLeft = m_moveTime;
+}

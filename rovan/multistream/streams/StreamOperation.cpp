@@ -1,0 +1,66 @@
+#include <rovan/multistream/streams/StreamOperation.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+StreamOperation::StreamOperation(Input input) : m_input(input), m_moveCount(input->GetEnrichedPostedTP()->size()) {}
+
+void StreamOperation::SplitSingleMove() noexcept
+{
+    if (m_moveCount != 1)
+        return;
+    m_moveCount = 2;
+    const float time = GetTime(GetFirstMove());
+    m_lastTime = time <= TimeTolerance ? LeastTime : time;
+}
+
+StreamMove StreamOperation::GetNextMove(StreamMove move) const
+{
+    ++move.number;
+    if (move.number <= m_input->GetEnrichedPostedTP()->size())
+        ++move.posted;
+    return move;
+}
+
+std::uint64_t StreamOperation::GetPostedNumber(const StreamMove& move) const
+{
+    return std::min<std::uint64_t>(move.number, m_input->GetEnrichedPostedTP()->size());
+}
+
+float StreamOperation::GetTime(const StreamMove& move) const noexcept
+{
+    if (move.number == 1 && m_firstTime)
+        return *m_firstTime;
+    if (move.number == m_moveCount && m_lastTime)
+        return *m_lastTime;
+    const float time = move.posted->GetTime();
+    if (time >= 0 && time < std::numeric_limits<float>::infinity())
+        return time;
+    m_hasInvalidTime |= !(time >= -TimeTolerance && time < 0);
+    return 0;
+}
+
+void StreamOperation::StartAxisAt(std::size_t axis, float value)
+{
+    const cadcam::vxEnrichedPostedTP& moves = *m_input->GetEnrichedPostedTP();
+    if (m_firstValues.empty())
+        std::ranges::copy(moves.front().GetAxisValues(), std::back_inserter(m_firstValues));
+    m_firstValues.at(axis) = value;
+
+    const float distance = std::abs(moves.back().GetAxisValue(axis) - value);
+    const float feedRate = moves.back().GetFeedRate();
+    m_lastTime = feedRate > 0 && distance > LeastTime ? distance / feedRate : LeastTime;
+}
+
+bool StreamOperation::MovesAxis(std::size_t axis) const
+{
+    const cadcam::vxEnrichedPostedTP& moves = *m_input->GetEnrichedPostedTP();
+    m_areMoved.resize(std::max(m_areMoved.size(), axis + 1));
+    std::optional<bool>& isMoved = m_areMoved[axis];
+    if (!isMoved)
+        isMoved = std::ranges::any_of(moves,
+                                      [&, first = moves.front().GetAxisValue(axis)](const vxEnrichedPostedMove& move)
+                                      { return move.GetAxisValue(axis) != first; });
+    return *isMoved;
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <rovan/operations/input/vxRovanOperationsProgramme.h>
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+/// A move of a StreamOperation.
+struct StreamMove
+{
+    cadcam::vxEnrichedPostedTP::const_iterator posted; ///< as the host has handed it in
+    std::uint64_t number = 0;                          ///< counted from 1
+};
+
+/// An operation of the host while streams are merged. The host may use it again, so its moves are only read: what the
+/// merge changes about them is kept here.
+class StreamOperation
+{
+public:
+    using Input = vxRovanOperationsProgramme::Operations::const_iterator;
+    using SpindleSyncInfo = vxRovanOperationsSynchronizationData::SpindleSyncInfo;
+
+    /// Seconds up to which a time counts as none.
+    static constexpr float TimeTolerance = 1e-6F;
+    /// What a move takes that mustn't be instantaneous, in seconds.
+    static constexpr float LeastTime = 1e-5F;
+
+    /// @throws misc::vxException "Accessing VX_NULL pointer" when it has no toolpath
+    explicit StreamOperation(Input input);
+
+    [[nodiscard]] Input GetPosition() const noexcept { return m_input; }
+    [[nodiscard]] const vxRovanCADCAMInputOperation& GetInput() const noexcept { return *m_input; }
+    [[nodiscard]] std::uint64_t GetMoveCount() const noexcept { return m_moveCount; }
+
+    /// How its spindles follow each other; null when it doesn't say.
+    [[nodiscard]] const SpindleSyncInfo* GetSpindleSyncInfo() const noexcept { return m_spindles; }
+    void SetSpindleSyncInfo(const SpindleSyncInfo* info) noexcept { m_spindles = info; }
+
+    /// Where the axes stand in the moves that all streams make together, in the order of the operation's axis names.
+    [[nodiscard]] const std::vector<std::size_t>& GetMergedAxes() const noexcept { return m_mergedAxes; }
+    void SetMergedAxes(std::vector<std::size_t> axes) noexcept { m_mergedAxes = std::move(axes); }
+
+    /// A single move counts as two from now on, of which the second takes time: streams meet between moves.
+    void SplitSingleMove() noexcept;
+
+    /// Only of an operation that has moves.
+    [[nodiscard]] StreamMove GetFirstMove() const { return {m_input->GetEnrichedPostedTP()->begin(), 1}; }
+    /// Only when there is one.
+    [[nodiscard]] StreamMove GetNextMove(StreamMove move) const;
+    /// The number that the host has given to the move.
+    [[nodiscard]] std::uint64_t GetPostedNumber(const StreamMove& move) const;
+
+    /// In seconds; 0 for what can't be a time.
+    [[nodiscard]] float GetTime(const StreamMove& move) const noexcept;
+    void SetFirstTime(float time) noexcept { m_firstTime = time; }
+
+    /// For the axis names of the operation.
+    [[nodiscard]] std::span<const float> GetAxisValues(const StreamMove& move) const noexcept
+    {
+        return move.number == 1 && !m_firstValues.empty() ? m_firstValues : move.posted->GetAxisValues();
+    }
+
+    /// Lets an axis start elsewhere. The last move gets the time that the axis takes from there.
+    void StartAxisAt(std::size_t axis, float value);
+
+    /// Whether the axis has another value than in the first move anywhere.
+    [[nodiscard]] bool MovesAxis(std::size_t axis) const;
+
+    /// Whether GetTime has met what can't be a time.
+    [[nodiscard]] bool HasInvalidTime() const noexcept { return m_hasInvalidTime; }
+
+private:
+    Input m_input;
+    std::uint64_t m_moveCount;
+    const SpindleSyncInfo* m_spindles = nullptr;
+    std::vector<std::size_t> m_mergedAxes;
+    std::optional<float> m_firstTime;
+    std::optional<float> m_lastTime;
+    std::vector<float> m_firstValues;                    ///< empty while they are the host's
+    mutable std::vector<std::optional<bool>> m_areMoved; ///< by axis; looking at all moves takes long
+    mutable bool m_hasInvalidTime = false;
+};

@@ -1,0 +1,137 @@
+#include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
+
+#include <rovan/messages/applicationlog.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+
+#include <exception>
+
+namespace rovan
+{
+namespace
+{
+
+/// What a handler raises when it hears of the end can't be passed on. The log goes to the handlers, too, and may fail
+/// like them.
+template <class Work>
+void LogErrors(const Work& work) noexcept
+{
+    try
+    {
+        try
+        {
+            work();
+        }
+        catch (const misc::vxException& error)
+        {
+            WriteToLog(error.GetMessageWithHistory());
+        }
+        catch (const std::exception& error)
+        {
+            WriteToLog(error.what());
+        }
+    }
+    catch (...)
+    {
+    }
+}
+
+} // namespace
+
+vxPluginNotificationPreservingProgressHandlerDecorator::vxPluginNotificationPreservingProgressHandlerDecorator(
+    const vxRovanNotificationDispatcher& dispatcher, vxIProgressDialogHandler* handler)
+    : m_dispatcher(dispatcher), m_handler(handler)
+{
+    try
+    {
+        m_dispatcher.NotifyInternalProcessStarted();
+    }
+    catch (...)
+    {
+        TellEnd(); // to those who have heard of the start
+        throw;
+    }
+}
+
+vxPluginNotificationPreservingProgressHandlerDecorator::~vxPluginNotificationPreservingProgressHandlerDecorator()
+{
+    TellEnd();
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::TellEnd() const noexcept
+{
+    LogErrors([&] { m_dispatcher.NotifyInternalProcessEnded(); });
+}
+
+bool vxPluginNotificationPreservingProgressHandlerDecorator::IsAborted()
+{
+    return m_handler != nullptr && m_handler->IsAborted();
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::SetAborted(bool isAborted)
+{
+    if (m_handler != nullptr)
+        m_handler->SetAborted(isAborted);
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::SetStepCount(std::uint32_t count)
+{
+    if (m_handler != nullptr)
+        m_handler->SetStepCount(count);
+}
+
+std::uint32_t vxPluginNotificationPreservingProgressHandlerDecorator::SetPos(std::uint32_t step)
+{
+    if (m_handler == nullptr)
+        return 0;
+    m_dispatcher.NotifyInternalProcessProgressUpdate(m_handler);
+    return m_handler->SetPos(step);
+}
+
+std::uint32_t vxPluginNotificationPreservingProgressHandlerDecorator::StepIt(std::uint32_t count)
+{
+    return m_handler != nullptr ? m_handler->StepIt(count) : 0;
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::Reset()
+{
+    if (m_handler != nullptr)
+        m_handler->Reset();
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::SetInfo(const misc::vxstring& text)
+{
+    if (m_handler != nullptr)
+        m_handler->SetInfo(text);
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::Show()
+{
+    if (m_handler != nullptr)
+        m_handler->Show();
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::Close()
+{
+    if (m_handler != nullptr)
+        m_handler->Close();
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::SetCaption(const misc::vxstring& caption)
+{
+    if (m_handler != nullptr)
+        m_handler->SetCaption(caption);
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::SetStyles(std::uint32_t styles)
+{
+    if (m_handler != nullptr)
+        m_handler->SetStyles(styles);
+}
+
+void vxPluginNotificationPreservingProgressHandlerDecorator::AddStyles(std::uint32_t styles)
+{
+    if (m_handler != nullptr)
+        m_handler->AddStyles(styles);
+}
+
+} // namespace rovan

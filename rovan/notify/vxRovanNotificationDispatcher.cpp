@@ -1,0 +1,136 @@
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+
+#include <algorithm>
+
+namespace
+{
+
+using Handler = vxRovanNotificationDispatcher::Handler;
+using Level = vxRovanNotificationDispatcher::Level;
+
+Level MakeLevel(std::vector<Handler> handlers)
+{
+    return misc::MakeAutoPointer<const std::vector<Handler>>(std::move(handlers));
+}
+
+/// The same level when the handler isn't there.
+Level RemoveFirst(const Level& level, const Handler& handler)
+{
+    std::vector<Handler> handlers = *level;
+    const auto found = std::ranges::find(handlers, handler);
+    if (found == handlers.end())
+        return level;
+    handlers.erase(found);
+    return MakeLevel(std::move(handlers));
+}
+
+} // namespace
+
+vxRovanNotificationDispatcher::vxRovanNotificationDispatcher() : m_emptyLevel(MakeLevel({})), m_levels{m_emptyLevel} {}
+
+vxRovanNotificationDispatcher::~vxRovanNotificationDispatcher()
+{
+    // A handler may remove others, or itself, when it goes.
+    m_controllerHandler = nullptr;
+    m_verificationHandler = nullptr;
+    while (m_levels.size() > 1)
+        PopLevel();
+    const Level last = std::exchange(m_levels.back(), m_emptyLevel);
+}
+
+void vxRovanNotificationDispatcher::AddHandler(const Handler& handler)
+{
+    std::vector<Handler> handlers = *m_levels.back();
+    handlers.push_back(handler);
+    m_levels.back() = MakeLevel(std::move(handlers));
+}
+
+void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
+{
+    const Handler kept = handler; // goes only when all levels are whole again
+    for (Level& level : m_levels)
+        level = RemoveFirst(level, kept);
+    if (m_verificationHandler == kept)
+        m_verificationHandler = nullptr;
+}
+
+void vxRovanNotificationDispatcher::Replace(Handler& current, const Handler& next)
+{
+    if (const Handler previous = std::exchange(current, nullptr))
+        RemoveHandler(previous);
+    if (!next)
+        return;
+    AddHandler(next);
+    current = next;
+}
+
+void vxRovanNotificationDispatcher::SetVerificationHandler(const Handler& handler)
+{
+    Replace(m_verificationHandler, handler);
+}
+
+void vxRovanNotificationDispatcher::SetControllerHandler(const Handler& handler)
+{
+    Replace(m_controllerHandler, handler);
+}
+
+vxRovanPluginNotificationHandler& vxRovanNotificationDispatcher::GetControllerHandler() const
+{
+    return *m_controllerHandler;
+}
+
+bool vxRovanNotificationDispatcher::IsVerificationOnlyLevel() const
+{
+    return m_verificationHandler && m_levels.back()->size() == 1;
+}
+
+bool vxRovanNotificationDispatcher::HasActiveHandlers() const
+{
+    return !m_levels.back()->empty() && !IsVerificationOnlyLevel();
+}
+
+void vxRovanNotificationDispatcher::PushSilentLevel()
+{
+    m_levels.push_back(m_emptyLevel);
+}
+
+void vxRovanNotificationDispatcher::PushVerificationOnlyLevel()
+{
+    PushSilentLevel();
+    if (m_verificationHandler)
+        AddHandler(m_verificationHandler);
+}
+
+void vxRovanNotificationDispatcher::PushLevelWithoutVerification()
+{
+    std::vector<Handler> handlers = *m_levels.back();
+    if (m_verificationHandler)
+        std::erase(handlers, m_verificationHandler);
+    m_levels.push_back(MakeLevel(std::move(handlers)));
+}
+
+void vxRovanNotificationDispatcher::PopLevel()
+{
+    if (m_levels.size() == 1)
+        return;
+    const Level top = std::move(m_levels.back()); // its handlers go when the levels are whole again
+    m_levels.pop_back();
+}
+
+void vxRovanNotificationDispatcher::NotifyWarningMessage(const misc::vxWarningMessage& warning) const
+{
+    Broadcast(
+        [&](Observer& observer)
+        {
+            observer.OnWarningMessage(warning);
+            if (IsRegistered(&observer))
+                observer.OnLog(warning.message);
+        });
+}
+
+bool vxRovanNotificationDispatcher::IsRegistered(const Observer* handler) const
+{
+    return std::ranges::any_of(m_levels,
+                               [&](const Level& level)
+                               { return std::ranges::find(*level, handler, &Handler::Get) != level->end(); });
+}

@@ -1,0 +1,3 @@
+#include <rovan/notify/vxRovanPluginNotificationHandler.h>
+
+vxRovanPluginNotificationHandler::~vxRovanPluginNotificationHandler() = default;

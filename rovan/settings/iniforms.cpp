@@ -1,0 +1,43 @@
+#include <rovan/settings/iniforms.h>
+
+#include <misc/core/vxException.h>
+
+#include <algorithm>
+#include <array>
+
+namespace iniforms
+{
+namespace
+{
+
+using Position = mmedia::vxScreenPosition::position;
+
+/// By their numbers.
+constexpr std::array<std::u16string_view, 6> Corners = {
+    u"bottom_left",
+    u"bottom_right",
+    u"bottom_center",
+    u"top_left",
+    u"top_right",
+    u"top_center",
+};
+
+Position ParseCorner(const misc::vxstring& text, const Position& defaultValue)
+{
+    const auto found = std::find(Corners.begin(), Corners.end(), text.View());
+    return found == Corners.end() ? defaultValue : static_cast<Position>(found - Corners.begin());
+}
+
+misc::vxstring PrintCorner(const Position& position)
+{
+    const auto index = static_cast<std::size_t>(position);
+    if (index >= Corners.size())
+        throw misc::vxException(0, u"Unknown position type.");
+    return Corners[index];
+}
+
+} // namespace
+
+constinit const Form<Position> Corner{ParseCorner, PrintCorner};
+
+} // namespace iniforms

@@ -1,0 +1,179 @@
+#include <rovan/settings/vxRovanIniParams.h>
+
+#include <rovan/settings/IniTable.h>
+#include <rovan/settings/verifierinifile.h>
+
+#include <misc/files/filesystem.h>
+
+#include <platform/file.h>
+#include <platform/path.h>
+#include <platform/process.h>
+
+#include <atomic>
+#include <system_error>
+
+namespace
+{
+
+constinit std::atomic<vxRovanIniParams::paramsSetType> setInUse = vxRovanIniParams::DefaultSet;
+
+void Write(const vxRovanIniParams& params, const std::vector<const IniTable::Settings*>& lists)
+{
+    IniSection section(params.GetIniFilePath(), vxRovanIniParams::GetSettingsKey());
+    for (const IniTable::Settings* list : lists)
+        for (const IniSetting& setting : *list)
+            setting.write(params, section);
+    section.LogFailure();
+}
+
+template <class Find>
+misc::vxstring FindFolder(Find find)
+{
+    try
+    {
+        return find();
+    }
+    catch (const std::system_error&)
+    {
+        return {}; // relative names then stay so
+    }
+}
+
+} // namespace
+
+vxRovanIniParams::vxRovanIniParams(const misc::vxstring& iniFileName, const paramsSetType& type)
+    : m_iniFilePath(GetFullPathRelativeToCurrentDirectory(iniFileName)), m_toolpathIniFile(m_iniFilePath)
+{
+    SetParamsType(type);
+    ReadRovanIniParams();
+}
+
+void vxRovanIniParams::ReadRovanIniParams()
+{
+    const IniTable& table = IniTable::Get();
+    const IniSection section(m_iniFilePath, GetSettingsKey());
+    for (const IniTable::Settings* list : {&table.first, &table.background, &table.view, &table.last})
+        for (const IniSetting& setting : *list)
+            setting.read(*this, section);
+    ReportUnwritableVerifierIniFile(GetVerifierGUIIniFileName());
+}
+
+void vxRovanIniParams::WriteRovanIniParams(bool writesBackground) const
+{
+    const IniTable& table = IniTable::Get();
+    if (writesBackground)
+        Write(*this, {&table.first, &table.background, &table.view, &table.last});
+    else
+        Write(*this, {&table.first, &table.view, &table.last});
+}
+
+void vxRovanIniParams::WriteUIState() const
+{
+    Write(*this, {&IniTable::Get().view});
+}
+
+void vxRovanIniParams::WriteBackgroundColor() const
+{
+    Write(*this, {&IniTable::Get().background});
+}
+
+misc::vxstring vxRovanIniParams::GetSettingsKey()
+{
+    return IsParamSetCurrent() ? GetCurrentSettingsKey() : GetDefaultSettingsKey();
+}
+
+misc::vxstring vxRovanIniParams::GetCurrentSettingsKey()
+{
+    return u"startup";
+}
+
+misc::vxstring vxRovanIniParams::GetDefaultSettingsKey()
+{
+    return u"defaults";
+}
+
+misc::vxstring vxRovanIniParams::GetProgramSpecificParamsKey()
+{
+    return u"program_specific";
+}
+
+void vxRovanIniParams::SetParamsType(paramsSetType type) noexcept
+{
+    setInUse = type;
+}
+
+bool vxRovanIniParams::IsParamSetCurrent() noexcept
+{
+    return setInUse == CurrentSet;
+}
+
+bool vxRovanIniParams::GetIniBool(const misc::vxstring& section, const misc::vxstring& key, bool defaultValue,
+                                  const misc::vxstring& iniFile)
+{
+    return GetIniInt(section, key, defaultValue ? 1 : 0, iniFile) == 1;
+}
+
+int vxRovanIniParams::GetIniInt(const misc::vxstring& section, const misc::vxstring& key, int defaultValue,
+                                const misc::vxstring& iniFile)
+{
+    return static_cast<int>(misc::ParseIniInt(GetIniString(section, key, misc::ToString(defaultValue), iniFile)));
+}
+
+misc::vxstring vxRovanIniParams::GetIniString(const misc::vxstring& section, const misc::vxstring& key,
+                                              const misc::vxstring& defaultValue, const misc::vxstring& iniFile)
+{
+    return IniSection(iniFile, section).Read(key, defaultValue);
+}
+
+unsigned int vxRovanIniParams::GetIniSuboptionsAsFlags(const misc::vxstring& section, const misc::vxstring& key,
+                                                       const unsigned int& defaultFlags, const unsigned int& allFlags,
+                                                       const misc::vxstring& iniFile)
+{
+    const unsigned int others = misc::ReadIniFlags(GetDefaultSettingsKey(), key, defaultFlags, allFlags, iniFile);
+    return misc::ReadIniFlags(section, key, others, allFlags, iniFile);
+}
+
+misc::vxstring vxRovanIniParams::GetFullPathRelativeToCurrentDirectory(const misc::vxstring& name)
+{
+    return GetFullPathRelativeToGivenDirectory(name, GetWorkingDirectory());
+}
+
+misc::vxstring vxRovanIniParams::GetFullPathRelativeToExeLocation(const misc::vxstring& name)
+{
+    return GetFullPathRelativeToGivenDirectory(name, GetExecutablesDirectory());
+}
+
+misc::vxstring vxRovanIniParams::GetFullPathRelativeToGivenDirectory(const misc::vxstring& name,
+                                                                     const misc::vxstring& directory)
+{
+    return name.empty() || misc::IsAbsolutePath(name) ? name : misc::vxstring(platform::FoldPath(directory + name));
+}
+
+misc::vxstring vxRovanIniParams::GetExecutablesDirectory()
+{
+    return FindFolder(platform::GetProgramFolder);
+}
+
+misc::vxstring vxRovanIniParams::GetWorkingDirectory()
+{
+    return FindFolder(platform::GetCurrentFolder);
+}
+
+misc::vxstring vxRovanIniParams::GetRelativeFilePath(const misc::vxstring& from, bool fromIsDirectory,
+                                                     const misc::vxstring& to, bool /*toIsDirectory*/)
+{
+    const bool isOnNetwork = to.View().starts_with(u"\\\\");
+    const misc::vxstring folder = fromIsDirectory ? from : misc::GetParentFolder(from);
+    const auto path = isOnNetwork ? std::nullopt : platform::GetRelativePath(folder, to);
+    return path ? misc::vxstring(*path) : to;
+}
+
+misc::vxstring vxRovanIniParams::GetUsualResourceFileName()
+{
+    return GetExecutablesDirectory() + u"vxRovan_res.dll";
+}
+
+void vxRovanIniParams::SetDisplayUnitSystem(const misc::vxAutoPointer<measures::vxUnitsFactory::Units>& units) noexcept
+{
+    SharedSettings::SetDisplayUnitSystem(units ? std::optional(*units) : std::nullopt);
+}

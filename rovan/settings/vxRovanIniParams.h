@@ -1,0 +1,241 @@
+#pragma once
+
+#include <rovan/settings/SharedSettings.h>
+
+#include <misc/core/vxAutoPointer.h>
+
+/// The application's settings, as they stand in an ini file that people edit, too.
+///
+/// What the section in use lacks comes from the section "defaults", and what that lacks from IniTable.cpp, which has a
+/// line for each key.
+class ROVAN_API vxRovanIniParams : public rovan::SharedSettings
+{
+public:
+    /// The section in use, for all records of the process at once.
+    enum paramsSetType : std::int32_t
+    {
+        DefaultSet, ///< "defaults"
+        CurrentSet  ///< "startup"
+    };
+
+    /// Reads the file, which need not exist; a relative name is one in the current folder. From now on the process uses
+    /// the section of that type.
+    /// @throws as ReadRovanIniParams
+    vxRovanIniParams(const misc::vxstring& iniFileName, const paramsSetType& type);
+    vxRovanIniParams(const vxRovanIniParams&) = default;
+    vxRovanIniParams& operator=(const vxRovanIniParams&) = default;
+    virtual ~vxRovanIniParams() = default;
+
+    /// Only the display units stay as they were when the file has none. What throws ends the reading, and the settings
+    /// of later keys keep their values.
+    /// @throws misc::vxmiscException NoNumberInText for a text that should be a number
+    /// @throws misc::vxRangeException<float> for a colour of the coordinate cross that is none
+    /// @throws exceptions::vxRovanException UnknownCollisionDetectionMode
+    void ReadRovanIniParams();
+
+    /// Changes the keys that it knows and leaves all else in the file alone. The log tells what could not be written.
+    /// @throws misc::vxException for a gradient or a screen position that has no name; the keys before it are written
+    virtual void WriteRovanIniParams(bool writesBackground) const;
+
+    // Parts of the same.
+    void WriteUIState() const;
+    void WriteBackgroundColor() const;
+
+    // Sections
+
+    [[nodiscard]] static misc::vxstring GetSettingsKey(); ///< the one in use
+    [[nodiscard]] static misc::vxstring GetCurrentSettingsKey();
+    [[nodiscard]] static misc::vxstring GetDefaultSettingsKey();
+
+    /// For settings that belong to one NC programme.
+    [[nodiscard]] static misc::vxstring GetProgramSpecificParamsKey();
+    static void SetParamsType(paramsSetType type) noexcept;
+
+    // One value of any ini file: from the section, else from "defaults", else the given one.
+    [[nodiscard]] static bool GetIniBool(const misc::vxstring& section, const misc::vxstring& key, bool defaultValue,
+                                         const misc::vxstring& iniFile);
+    [[nodiscard]] static int GetIniInt(const misc::vxstring& section, const misc::vxstring& key, int defaultValue,
+                                       const misc::vxstring& iniFile);
+
+    /// At most 254 characters.
+    [[nodiscard]] static misc::vxstring GetIniString(const misc::vxstring& section, const misc::vxstring& key,
+                                                     const misc::vxstring& defaultValue, const misc::vxstring& iniFile);
+
+    /// Bits, written as misc::ReadIniFlags reads them.
+    [[nodiscard]] static unsigned int GetIniSuboptionsAsFlags(const misc::vxstring& section, const misc::vxstring& key,
+                                                              const unsigned int& defaultFlags,
+                                                              const unsigned int& allFlags,
+                                                              const misc::vxstring& iniFile);
+
+    // Paths. An empty name stays empty, and an absolute one as it is.
+
+    [[nodiscard]] static misc::vxstring GetFullPathRelativeToCurrentDirectory(const misc::vxstring& name);
+
+    /// In the folder of the program that uses the component.
+    [[nodiscard]] static misc::vxstring GetFullPathRelativeToExeLocation(const misc::vxstring& name);
+
+    /// @param directory stands right before the name, so it should end in a separator
+    [[nodiscard]] static misc::vxstring GetFullPathRelativeToGivenDirectory(const misc::vxstring& name,
+                                                                            const misc::vxstring& directory);
+
+    // These end in a backslash.
+    [[nodiscard]] static misc::vxstring GetExecutablesDirectory();
+    [[nodiscard]] static misc::vxstring GetWorkingDirectory();
+
+    /// The way from one place to the other. Where there is none, as between two drives, the target comes back.
+    [[nodiscard]] static misc::vxstring GetRelativeFilePath(const misc::vxstring& from, bool fromIsDirectory,
+                                                            const misc::vxstring& to, bool toIsDirectory);
+
+    // Files. They are kept as given, and a relative name is one in the program's folder.
+
+    [[nodiscard]] const misc::vxstring& GetIniFilePath() const noexcept { return m_iniFilePath; }
+    void SetIniFilePath(const misc::vxstring& path) { m_iniFilePath = path; }
+
+    /// The ini file itself unless somebody sets another one.
+    [[nodiscard]] const misc::vxstring& GetToolpathGraphicIniFileName() const noexcept { return m_toolpathIniFile; }
+    void SetToolpathGraphicIniFileName(const misc::vxstring& name)
+    {
+        m_toolpathIniFile = GetFullPathRelativeToExeLocation(name);
+    }
+
+    [[nodiscard]] const misc::vxstring& GetMachineDefinitionFileName() const noexcept { return m_machineFile.full; }
+    void SetMachineDefinitionFileName(const misc::vxstring& name) { m_machineFile = name; }
+    [[nodiscard]] const misc::vxstring& GetNCFileName() const noexcept { return m_ncFile.full; }
+    void SetNCFileName(const misc::vxstring& name) { m_ncFile = name; }
+    [[nodiscard]] const misc::vxstring& GetDefKeyFileName() const noexcept { return m_defaultKeyFile.full; }
+    void SetDefKeyFileName(const misc::vxstring& name) { m_defaultKeyFile = name; }
+    [[nodiscard]] const misc::vxstring& GetCrtKeyFileName() const noexcept { return m_currentKeyFile.full; }
+    void SetCrtKeyFileName(const misc::vxstring& name) { m_currentKeyFile = name; }
+
+    [[nodiscard]] const misc::vxstring& GetVerifierFileName() const noexcept { return m_verifier.full; }
+    [[nodiscard]] const misc::vxstring& GetOriginalVerifierFileName() const noexcept { return m_verifier.given; }
+    void SetVerifierFileName(const misc::vxstring& name) { m_verifier = name; }
+    [[nodiscard]] const misc::vxstring& GetVerifierGUIFileName() const noexcept { return m_verifierGui.full; }
+    [[nodiscard]] const misc::vxstring& GetOriginalVerifierGUIFileName() const noexcept { return m_verifierGui.given; }
+    void SetVerifierGUIFileName(const misc::vxstring& name) { m_verifierGui = name; }
+    [[nodiscard]] const misc::vxstring& GetVerifierGUIResourceFileName() const noexcept
+    {
+        return m_verifierGuiResources.full;
+    }
+    void SetVerifierGUIResourceFileName(const misc::vxstring& name) { m_verifierGuiResources = name; }
+    [[nodiscard]] const misc::vxstring& GetVerifierGUIIniFileName() const noexcept { return m_verifierGuiIniFile.full; }
+    void SetVerifierGUIIniFileName(const misc::vxstring& name) { m_verifierGuiIniFile = name; }
+
+    [[nodiscard]] const misc::vxstring& GetResourceFileName() const noexcept { return m_resources.full; }
+    void SetResourceFileName(const misc::vxstring& name) { m_resources = name; }
+
+    /// The library that is used while there is no other; it need not exist.
+    [[nodiscard]] static misc::vxstring GetUsualResourceFileName();
+    [[nodiscard]] const misc::vxstring& GetAlternateResourceFileName() const noexcept
+    {
+        return m_alternateResources.full;
+    }
+    void SetAlternateResourceFileName(const misc::vxstring& name) { m_alternateResources = name; }
+    [[nodiscard]] const misc::vxstring& GetSimulationCommandsFileName() const noexcept { return m_commandFile.full; }
+    void SetSimulationCommandsFileName(const misc::vxstring& name) { m_commandFile = name; }
+    [[nodiscard]] misc::vxstring GetLogFileName() const { return m_logFile.full; }
+    void SetLogFileName(misc::vxstring name) { m_logFile = name; }
+    [[nodiscard]] misc::vxstring GetPathToLayout() const { return m_layoutFile.full; }
+    void SetPathToLayout(misc::vxstring name) { m_layoutFile = name; }
+
+    [[nodiscard]] const misc::vxstring& GetRegistryKeyName() const noexcept { return m_registryKey; }
+    void SetRegistryKeyName(const misc::vxstring& name) { m_registryKey = name; }
+    [[nodiscard]] const misc::vxstring& GetRegistryProfileName() const noexcept { return m_registryProfile; }
+    void SetRegistryProfileName(const misc::vxstring& name) { m_registryProfile = name; }
+
+    // Start
+
+    [[nodiscard]] bool GetAutoLoad() const noexcept { return m_loadsAtStart; }
+    void SetAutoLoad(bool isEnabled) noexcept { m_loadsAtStart = isEnabled; }
+    [[nodiscard]] bool GetAutoStart() const noexcept { return m_runsAtStart; }
+    void SetAutoStart(bool isEnabled) noexcept { m_runsAtStart = isEnabled; }
+
+    /// The system's number of the window in which the application shows itself; 0 for none.
+    [[nodiscard]] std::uint32_t GetParentHandle() const noexcept { return m_parentWindow; }
+    void SetParentHandle(std::uint32_t window) noexcept { m_parentWindow = window; }
+
+    [[nodiscard]] bool GetIntegratorsSampleMenuDisabled() const noexcept { return m_hidesSampleMenu; }
+    void SetIntegratorsSampleMenuDisabled(bool isDisabled) noexcept { m_hidesSampleMenu = isDisabled; }
+
+    // What the other records don't have, or call otherwise
+
+    using SharedSettings::SetDisplayUnitSystem;
+    /// An empty pointer leaves none.
+    void SetDisplayUnitSystem(const misc::vxAutoPointer<measures::vxUnitsFactory::Units>& units) noexcept;
+
+    [[nodiscard]] static constexpr vxSimulationMetrics GetSimulationMetricsDefault() noexcept { return MoveBased; }
+    using SharedSettings::SetSimulationMetrics;
+    using SharedSettings::SetSTLTolerance;
+    using SharedSettings::SetTargetTolerance;
+
+    [[nodiscard]] bool GetCollControlEnabled() const noexcept
+    {
+        return GetCollisionDetectionParameters().IsCollisionControlEngineEnabled();
+    }
+    [[nodiscard]] bool IsCollisionColorEnable() const noexcept
+    {
+        return GetCollisionDetectionParameters().IsCollisionColoringEnabled();
+    }
+
+    [[nodiscard]] bool IsShowCenterPoint() const noexcept { return m_showsCenter; }
+    void SetShowCenterPoint(bool isShown) noexcept { m_showsCenter = isShown; }
+    [[nodiscard]] bool IsShowMachineCenterPoint() const noexcept { return m_showsMachineCenter; }
+    void SetShowMachineCenterPoint(bool isShown) noexcept { m_showsMachineCenter = isShown; }
+    [[nodiscard]] bool IsShowMachineEdges() const noexcept { return m_showsMachineEdges; }
+    void SetShowMachineEdges(bool isShown) noexcept { m_showsMachineEdges = isShown; }
+    [[nodiscard]] bool IsShowStockEdges() const noexcept { return m_showsStockEdges; }
+    void SetShowStockEdges(bool isShown) noexcept { m_showsStockEdges = isShown; }
+
+    // Switches without a choice any more: setting them does nothing.
+    [[nodiscard]] static constexpr bool GetVerifierActivate() noexcept { return true; }
+    static constexpr void SetVerifierActivate(const bool& /*isActive*/) noexcept {}
+    [[nodiscard]] static constexpr bool IsDynamicToolpathEnalbed() noexcept { return true; }
+    static constexpr void SetDynamicToolpathEnabled(bool /*isEnabled*/) noexcept {}
+    [[nodiscard]] static constexpr bool IsNotifyCollision() noexcept { return true; }
+    static constexpr void SetNotifyCollision(bool /*isNotified*/) noexcept {}
+    [[nodiscard]] static constexpr bool GetShowExitButton() noexcept { return false; }
+    static constexpr void SetShowExitButton(bool /*isShown*/) noexcept {}
+
+protected:
+    [[nodiscard]] static bool IsParamSetCurrent() noexcept;
+
+private:
+    friend class IniTable; // has a line for each key
+
+    /// A name as given, and where the file lies.
+    struct FileSetting
+    {
+        FileSetting() = default;
+        FileSetting(const misc::vxstring& name) : given(name), full(GetFullPathRelativeToExeLocation(name)) {}
+
+        misc::vxstring given;
+        misc::vxstring full;
+    };
+
+    misc::vxstring m_iniFilePath;
+    misc::vxstring m_toolpathIniFile;
+    FileSetting m_machineFile;
+    FileSetting m_ncFile;
+    FileSetting m_defaultKeyFile;
+    FileSetting m_currentKeyFile;
+    FileSetting m_verifier;
+    FileSetting m_verifierGui;
+    FileSetting m_verifierGuiResources;
+    FileSetting m_verifierGuiIniFile;
+    FileSetting m_resources;
+    FileSetting m_alternateResources;
+    FileSetting m_commandFile;
+    FileSetting m_logFile;
+    FileSetting m_layoutFile;
+    misc::vxstring m_registryKey;
+    misc::vxstring m_registryProfile;
+
+    bool m_loadsAtStart = true;
+    bool m_runsAtStart = false;
+    std::uint32_t m_parentWindow = 0;
+    bool m_hidesSampleMenu = false;
+    bool m_showsCenter = false;
+    bool m_showsMachineCenter = true;
+    bool m_showsMachineEdges = true;
+    bool m_showsStockEdges = true;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <platform/export.h>
+
+/// How near objects may come to each other before the host is warned, in the machine's unit of length.
+class ROVAN_API vxRovanProximityDetectionParameters
+{
+public:
+    /// For all that has no distance of its own.
+    [[nodiscard]] const double& GetThreshold() const noexcept { return m_threshold; }
+    void SetThreshold(const double& distance) noexcept { m_threshold = distance; }
+
+    /// Whether the parts of a tool have distances of their own.
+    [[nodiscard]] bool IsToolPartsProximityDetectionEnabled() const noexcept { return m_checksToolParts; }
+    void SetToolPartsProximityDetectionEnabled(bool isEnabled) noexcept { m_checksToolParts = isEnabled; }
+
+    [[nodiscard]] const double& GetToolHolderProximityThreshold() const noexcept { return m_holderThreshold; }
+    void SetToolHolderProximityThreshold(const double& distance) noexcept { m_holderThreshold = distance; }
+    [[nodiscard]] const double& GetToolArborProximityThreshold() const noexcept { return m_arborThreshold; }
+    void SetToolArborProximityThreshold(const double& distance) noexcept { m_arborThreshold = distance; }
+    [[nodiscard]] const double& GetToolShaftProximityThreshold() const noexcept { return m_shaftThreshold; }
+    void SetToolShaftProximityThreshold(const double& distance) noexcept { m_shaftThreshold = distance; }
+
+private:
+    double m_threshold = 5;
+    bool m_checksToolParts = false;
+    double m_holderThreshold = 2;
+    double m_arborThreshold = 0.5;
+    double m_shaftThreshold = 0.2;
+};

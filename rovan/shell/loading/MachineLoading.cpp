@@ -1,0 +1,304 @@
+#include <rovan/shell/loading/MachineLoading.h>
+
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/query/kinds.h>
+#include <rovan/machine/query/names.h>
+#include <rovan/machine/query/references.h>
+#include <rovan/machine/query/scaletounits.h>
+#include <rovan/machine/query/withoutjob.h>
+#include <rovan/machine/v2xml/vxV2XMLWriter.h>
+#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/shell/loading/collisionpairs.h>
+#include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
+
+#include <misc/messages/codes.h>
+
+#include <algorithm>
+
+using rovan::vxRovanMachDef;
+
+namespace
+{
+
+using exceptions::vxRovanException;
+
+/// Errors end with what they mean to the user.
+vxRovanException::MessageBits NotLoaded(vxRovanException::MessageBits reason)
+{
+    reason.emplace_back(codes::MachineDefinitionNotLoaded, u"Machine definition could not be loaded!");
+    return reason;
+}
+
+MachineUser::AxisValues GetAxisValues(const vxRovanMachDef& machine)
+{
+    using namespace rovan::vxRovanMachDefHelper;
+    MachineUser::AxisValues values;
+    for (const misc::vxstring& name : CollectNamesOfKind(machine.GetNameMap(), AxisKinds))
+        values.emplace_back(name, vxRovanMachDef::GetObject<rovan::mkdAxis>(name, machine.GetNameMap())->GetValue());
+    return values;
+}
+
+} // namespace
+
+MachineLoading::MachineLoading(const Simulation& simulation)
+    : m_holder(simulation.holder),
+      m_processor(simulation.processor),
+      m_postingMachines(simulation.postingMachines),
+      m_dispatcher(simulation.dispatcher),
+      m_user(simulation.user != nullptr ? *simulation.user : m_nobody)
+{
+}
+
+template <class Action>
+void MachineLoading::OrDropMachine(Action action)
+{
+    try
+    {
+        action();
+    }
+    catch (const misc::vxException&)
+    {
+        DropMachine();
+        throw;
+    }
+    catch (const std::exception&)
+    {
+        DropMachine();
+        throw;
+    }
+    catch (...)
+    {
+        DropMachine();
+        throw vxRovanException(
+            codes::UnknownXmlException,
+            NotLoaded({{codes::UnknownXmlException, u"Unknown exception by reading and parsing the XML file. "}}));
+    }
+}
+
+void MachineLoading::LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process)
+{
+    const rovan::vxPluginNotificationPreservingProgressHandlerDecorator told(m_dispatcher,
+                                                                             process.GetProgressHandler());
+    const std::unique_ptr<MachineUser::Scope> heldPicture = m_user.HoldPicture();
+    PrepareForLoading(process.GetFileNameStream()->GetFileName());
+    OrDropMachine([&] { TakeMachine(process); });
+}
+
+void MachineLoading::PrepareForLoading(const misc::vxstring& fileName)
+{
+    m_user.UnloadSimulation();
+    DropMachine();
+    m_dispatcher.NotifyMachineDefinitionInvalidated();
+    if (fileName.empty())
+        throw vxRovanException(codes::NoMachineDefinitionPath,
+                               NotLoaded({{codes::NoMachineDefinitionPath,
+                                           u"Machine Definition file path is not determined in the settings file."},
+                                          {0, u"\n"}}));
+}
+
+void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process)
+{
+    process.Load(m_holder.GetUseStlColor(), m_holder.GetMachineGeometriesFolderPath());
+    rovan::WriteToLog(u"vxRovanShell::after LoadMachineDefinition");
+    m_holder.SetMachineDefinition(process.GetMachineDefinition());
+    m_holder.SetFileName(process.GetFileNameStream()->GetFileName());
+    m_holder.RestoreDisplayUnits();
+    if (m_holder.GetDisplayUnits())
+        rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
+    AfterLoadMachineDefinition(process.GetProgressHandler());
+    rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
+}
+
+/// The machine stands in the units in which it is to be simulated.
+void MachineLoading::AfterLoadMachineDefinition(vxIProgressDialogHandler* progress)
+{
+    const vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
+    m_user.SetUnits(machine.GetUnits());
+    m_holder.RenewCopies();
+    SetUpFromMachineDefinition(progress);
+    AxisValues values = GetAxisValues(machine);
+    m_user.OnMachineLoaded(values);
+    if (progress != nullptr)
+        progress->Close();
+    PutInPlace(values);
+    m_user.AdoptMachine();
+    UpdatePostingData();
+}
+
+void MachineLoading::SetUpFromMachineDefinition(vxIProgressDialogHandler* progress)
+{
+    constexpr unsigned int SettingUp = 181;
+    vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
+    m_user.SetMachineMatrix(machine.GetViewTransform());
+    if (progress != nullptr)
+        progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", SettingUp));
+    m_processor.SetMachineDefinition(machine);
+    if (m_user.ChecksCollisions())
+    {
+        CheckCollisionPairs(machine);
+        m_user.TakeCollisionGroups(m_holder.GetMachineDefinition());
+    }
+    m_user.InstallMovePreprocessors(machine.GetPreprocessorDefinitions());
+}
+
+void MachineLoading::PutInPlace(const AxisValues& values)
+{
+    try
+    {
+        ApplyInitialAxisValues(values);
+        rovan::vxRovanMachDefHelper::ClearDanglingWireTools(*m_holder.GetMachineDefinition());
+    }
+    catch (const misc::vxException& error)
+    {
+        throw vxRovanException(codes::CantLoadMachineDefinitionFile,
+                               NotLoaded({{codes::CantLoadMachineDefinitionFile,
+                                           u"Error(s) occurred by loading the machine definition file! "}}),
+                               &error);
+    }
+    catch (...)
+    {
+        throw vxRovanException(
+            codes::UnknownExceptionOccurred,
+            NotLoaded({{codes::UnknownExceptionOccurred,
+                        u"vxRovanShell::AfterLoadMachineDefinition, Unknown Exception occurred! "}}));
+    }
+}
+
+/// An axis that can't start where it should stays where it is, and the others start all the same.
+void MachineLoading::ApplyInitialAxisValues(const AxisValues& values)
+{
+    m_processor.BeginUpdate();
+    for (const auto& [name, value] : values)
+        try
+        {
+            m_processor.SetAxisValue(name, value, true);
+        }
+        catch (const misc::vxException& error)
+        {
+            rovan::WriteToLog(u"The axis " + name + u" can't start where it should: " + error.GetMessageWithHistory());
+        }
+    m_processor.EndUpdate();
+}
+
+void MachineLoading::ClearMachineData()
+{
+    m_user.ForgetMachine();
+    m_processor.Clear();
+    m_holder.SetPostingMachine(nullptr);
+    m_holder.SetPostingAxisNames({});
+}
+
+void MachineLoading::DropMachine()
+{
+    ClearMachineData();
+    m_holder.SetMachineDefinition(nullptr);
+}
+
+void MachineLoading::SetEditMode(bool isOn)
+{
+    if (isOn == m_holder.IsInEditMode())
+        return;
+    if (isOn)
+    {
+        m_user.UnloadSimulation();
+        m_dispatcher.NotifyToolPathInvalidated();
+    }
+    else
+    {
+        RenewCopies();
+        m_dispatcher.NotifyNewMachineDefinitionLoaded();
+        m_user.AdoptMachine();
+    }
+    m_holder.SetIsInEditMode(isOn);
+}
+
+void MachineLoading::NewMachineDefinition()
+{
+    SetEditMode(true);
+    DropMachine();
+    const auto machine = misc::MakeAutoPointer<vxRovanMachDef>(measures::vxUnitsFactory::Metric, false);
+    machine->SetName(m_holder.GetDefaultMachineName());
+    m_holder.SetMachineDefinition(machine);
+    if (m_user.ChecksCollisions())
+        m_user.TakeCollisionGroups(machine);
+    m_dispatcher.NotifyMachineDefinitionInvalidated();
+}
+
+void MachineLoading::SaveMachineDefinition(const misc::vxstring& path)
+{
+    vxIMachineStream stream(path);
+    SaveMachineDefinition(stream);
+    m_holder.SetFileName(path);
+}
+
+void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
+{
+    const auto machine =
+        rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_holder.GetMachineDefinition(), m_holder.GetOwnUnits());
+    std::vector<rovan::vxPreprocessorRecord> scripts = machine->GetPreprocessorDefinitions();
+    std::ranges::stable_partition(
+        scripts, [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });
+    machine->SetPreprocessorDefinitions(std::move(scripts));
+    rovan::vxV2XMLWriter(stream, *machine).Write();
+    if (m_holder.GetFileName().empty())
+        m_holder.SetFileName(stream.OpenDefinitionFile()->GetFileName());
+    RenewCopies();
+}
+
+void MachineLoading::RenewCopies()
+{
+    m_holder.RenewCopies();
+    UpdatePostingData();
+}
+
+void MachineLoading::ChangeDisplayUnits(Units units)
+{
+    m_holder.ChangeDisplayUnits(units);
+    SetUnits(units);
+}
+
+void MachineLoading::RestoreUnits()
+{
+    m_holder.RestoreDisplayUnits();
+    SetUnits(m_holder.GetOwnUnits());
+}
+
+void MachineLoading::SetUnits(Units units)
+{
+    const vxRovanMachineDefinitionHolder::Definition machine = m_holder.GetMachineDefinition();
+    if (!machine || machine->GetUnits() == units)
+    {
+        m_user.SetUnits(units);
+        return;
+    }
+    OrDropMachine(
+        [&]
+        {
+            ClearMachineData();
+            rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units);
+            AfterLoadMachineDefinition(nullptr);
+        });
+}
+
+void MachineLoading::RenameObject(const vxRovanMachDef::Object& object, const misc::vxstring& newName,
+                                  const misc::vxstring& treeName)
+{
+    vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
+    const misc::vxstring oldName = object->GetName();
+    machine.RenameObjectEntry(oldName, newName, treeName);
+    object->SetName(newName);
+    if (!treeName.empty())
+        return;
+    rovan::vxRovanMachDefHelper::RenameReferences(machine, oldName, newName);
+    m_processor.RenameObject(oldName, newName);
+    m_user.OnObjectRenamed(oldName, newName);
+}
+
+void MachineLoading::UpdatePostingData()
+{
+    m_postingMachines.UpdatePostingData(m_user.GetPostingSettings());
+}

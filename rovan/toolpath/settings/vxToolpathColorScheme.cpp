@@ -1,0 +1,256 @@
+#include <rovan/toolpath/settings/vxToolpathColorScheme.h>
+
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/toolpath/settings/drawmodes.h>
+#include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/core/vxmiscException.h>
+
+#include <algorithm>
+#include <atomic>
+#include <functional>
+#include <limits>
+#include <optional>
+
+namespace tpgraphic
+{
+namespace
+{
+
+constexpr unsigned int GeometryText = 15; // of the section "toolpath"
+
+template <class Number>
+std::optional<Number> ReadNumber(const misc::vxstring& text)
+{
+    try
+    {
+        return misc::FromString<Number>(text);
+    }
+    catch (const vxmiscException&)
+    {
+        return std::nullopt;
+    }
+}
+
+template <class Number>
+Number ReadKey(const misc::vxstring& value)
+{
+    return misc::FromString<Number>(value);
+}
+
+misc::vxstring ToText(double value)
+{
+    return misc::ToString(value, 6);
+}
+
+void SetColor(misc::vxColor& color, float red, float green, float blue)
+{
+    color.SetRed(red);
+    color.SetGreen(green);
+    color.SetBlue(blue);
+}
+
+/// Keeps the order of entries with equal keys, in both directions.
+template <class GetKey>
+void SortByKey(vxToolpathColorScheme::Entries& entries, bool ascending, const GetKey& getKey)
+{
+    using Keyed = std::pair<std::invoke_result_t<GetKey, const misc::vxstring&>, vxToolpathColorScheme::Entry>;
+    std::vector<Keyed> keyed;
+    keyed.reserve(entries.size());
+    for (const auto& entry : entries)
+        keyed.emplace_back(getKey(entry.first), entry);
+
+    if (ascending)
+        std::ranges::stable_sort(keyed, std::less(), &Keyed::first);
+    else
+        std::ranges::stable_sort(keyed, std::greater(), &Keyed::first);
+    std::ranges::transform(keyed, entries.begin(), [](Keyed& one) { return std::move(one.second); });
+}
+
+bool HasOrderOfItsOwn(vxToolpathColorScheme::ToolpathDrawModes mode)
+{
+    return mode == vxToolpathColorScheme::FirstRotaryAxisReversal ||
+           mode == vxToolpathColorScheme::SecondRotaryAxisReversal || mode == vxToolpathColorScheme::Height;
+}
+
+} // namespace
+
+bool vxToolpathColorScheme::SetDrawMode(ToolpathDrawModes mode) noexcept
+{
+    if (!IsDrawMode(mode))
+        return false;
+    m_drawMode = mode;
+    return true;
+}
+
+bool vxToolpathColorScheme::AddRGB(misc::vxstring& value, float red, float green, float blue)
+{
+    FormatProperty(value);
+    CheckProperty(value);
+    if (Find(value) != m_entries.end())
+        return false;
+    m_entries.emplace_back(value, misc::vxColor(red, green, blue));
+    return true;
+}
+
+bool vxToolpathColorScheme::EditRGB(const misc::vxstring& value, float red, float green, float blue)
+{
+    misc::vxstring formatted = value;
+    FormatProperty(formatted);
+    const auto entry = Find(formatted);
+    if (entry == m_entries.end())
+        return false;
+    SetColor(entry->second, red, green, blue);
+    return true;
+}
+
+bool vxToolpathColorScheme::RemoveRGB(misc::vxstring& value)
+{
+    FormatProperty(value);
+    const auto entry = Find(value);
+    if (entry == m_entries.end())
+        return false;
+    m_entries.erase(entry);
+    return true;
+}
+
+bool vxToolpathColorScheme::GetRGB(const misc::vxstring& value, float& red, float& green, float& blue) const
+{
+    misc::vxstring formatted = value;
+    FormatProperty(formatted);
+    const auto place = Find(formatted) - m_entries.begin();
+    return GetRGB(static_cast<std::uint64_t>(place), formatted, red, green, blue);
+}
+
+bool vxToolpathColorScheme::GetRGB(std::uint64_t index, misc::vxstring& value, float& red, float& green,
+                                   float& blue) const
+{
+    if (index >= m_entries.size())
+        return false;
+    const auto& [text, color] = m_entries[index];
+    value = text;
+    red = color.GetRed();
+    green = color.GetGreen();
+    blue = color.GetBlue();
+    return true;
+}
+
+bool vxToolpathColorScheme::SetRGBProperty(const misc::vxstring& oldValue, misc::vxstring& newValue)
+{
+    misc::vxstring formatted = oldValue;
+    FormatProperty(formatted);
+    FormatProperty(newValue);
+    CheckProperty(newValue);
+    const auto entry = Find(formatted);
+    if (entry == m_entries.end())
+        return false;
+    entry->first = newValue;
+    return true;
+}
+
+void vxToolpathColorScheme::FormatProperty(misc::vxstring& value) const
+{
+    switch (tpgraphic::GetDrawMode(m_drawMode).kind)
+    {
+    case ValueKind::Integer:
+        value = misc::ToString(ReadNumber<std::uint32_t>(value).value_or(1));
+        break;
+    case ValueKind::Real:
+        value = ToText(ReadNumber<double>(value).value_or(0));
+        break;
+    case ValueKind::Name:
+        break;
+    }
+}
+
+void vxToolpathColorScheme::CheckProperty(misc::vxstring& value)
+{
+    if (m_drawMode == Toolnumber || m_drawMode == Operationnumber || m_drawMode == Toolpathsequence)
+        CheckForInteger(value);
+}
+
+misc::vxstring vxToolpathColorScheme::NewProperty() const
+{
+    switch (tpgraphic::GetDrawMode(m_drawMode).kind)
+    {
+    case ValueKind::Integer:
+        return u"1";
+    case ValueKind::Real:
+        return u"0.000";
+    case ValueKind::Name:
+        break;
+    }
+    return u"not defined";
+}
+
+void vxToolpathColorScheme::MultiplyValues(double factor)
+{
+    for (auto& [value, color] : m_entries)
+        value = ToText(misc::FromString<double>(value) * factor);
+}
+
+void vxToolpathColorScheme::Sort(bool ascending, bool keepColorOrder)
+{
+    if (HasOrderOfItsOwn(m_drawMode) || m_entries.size() < 2)
+        return;
+    if (m_drawMode == RemovedMaterial)
+        throw vxRovanToolpathExceptionHandler(0, u"Wrong toolpath mode passed to comparer!");
+
+    const Entries before = m_entries;
+    switch (tpgraphic::GetDrawMode(m_drawMode).kind)
+    {
+    case ValueKind::Integer:
+        SortByKey(m_entries, ascending, &ReadKey<std::uint32_t>);
+        break;
+    case ValueKind::Real:
+        SortByKey(m_entries, ascending, &ReadKey<double>);
+        break;
+    case ValueKind::Name:
+        SortByKey(m_entries, ascending, [](const misc::vxstring& name) { return name; });
+        break;
+    }
+    if (keepColorOrder)
+        for (std::size_t index = 0; index < before.size(); ++index)
+            m_entries[index].second = before[index].second;
+}
+
+void vxToolpathColorScheme::CheckForInteger(misc::vxstring& value) const
+{
+    if (ReadNumber<std::int32_t>(value) && Find(value) == m_entries.end())
+        return;
+
+    std::optional<std::int32_t> largest;
+    for (const auto& [text, color] : m_entries)
+        largest = std::max(largest, ReadNumber<std::int32_t>(text));
+    std::uint32_t next = largest ? static_cast<std::uint32_t>(*largest) + 1 : 1;
+    // Behind the largest number there may be none.
+    if (largest == std::numeric_limits<std::int32_t>::max())
+        for (next = 1; Find(misc::ToString(next)) != m_entries.end();)
+            ++next;
+    value = misc::ToString(static_cast<std::int32_t>(next));
+}
+
+void vxToolpathColorScheme::CheckForGeometry(misc::vxstring& value) const
+{
+    if (Find(value) == m_entries.end())
+        return;
+
+    static std::atomic<std::uint32_t> count = 0;
+    const std::uint32_t number = count++;
+    value =
+        rovan::Messages::GetMsg(u"toolpath", GeometryText) + misc::ToString(number / 9) + misc::ToString(number % 9);
+    CheckForInteger(value);
+}
+
+vxToolpathColorScheme::Entries::const_iterator vxToolpathColorScheme::Find(const misc::vxstring& value) const noexcept
+{
+    return std::ranges::find(m_entries, value, &Entry::first);
+}
+
+vxToolpathColorScheme::Entries::iterator vxToolpathColorScheme::Find(const misc::vxstring& value) noexcept
+{
+    return std::ranges::find(m_entries, value, &Entry::first);
+}
+
+} // namespace tpgraphic

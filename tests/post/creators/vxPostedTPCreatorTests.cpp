@@ -1,0 +1,277 @@
+#include <post/creators/makepostedtpcreator.h>
+
+#include <post/creators/vxPosted5axTPCreator.h>
+#include <post/creators/vxPosted6axTPCreator.h>
+#include <post/vxPostException.h>
+
+#include <tests/post/kinematics/ForwardChain.h>
+#include <tests/post/kinematics/TestMachines.h>
+#include <tests/support/Exceptions.h>
+
+#include <cadcam/toolpath/vx3axMove.h>
+#include <cadcam/toolpath/vx6axMove.h>
+
+#include <misc/numbers/angles.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using namespace post;
+using enum RotaryAxis::Position;
+using Point = vxMachDef::Point;
+
+/// By how much a direction may be off: what an angle loses when it is settled at a half turn, and where an axis may
+/// stand anywhere, what counts as lying along that axis.
+double GetSlack(const vxPostedMove& move)
+{
+    return move.GetAngleState() == AngleState::Determined ? 3e-5 : 2e-4;
+}
+
+const RotaryAxis A = {.direction = {1, 0, 0}, .point = {0, 30, -120}};
+const RotaryAxis B = {.direction = {0, 1, 0}, .point = {-15, 0, 80}};
+const RotaryAxis C = {.direction = {0, 0, 1}, .point = {310, 250, 0}};
+
+/// One for each way in which the axes can sit in head and table. The third one stands still.
+std::vector<tests::NamedMachine> MakeMachinesWithFixedAxis()
+{
+    const RotaryAxis fixed = {.direction = {0.48, 0.6, 0.64}, .point = {40, -25, 10}, .minimum = 35, .maximum = 35};
+    std::vector<tests::NamedMachine> machines;
+    for (const auto first : {Head, Table})
+        for (const auto second : {Head, Table})
+            for (const auto third : {Head, Table})
+                for (const bool hasHolder : {false, true})
+                {
+                    const auto basics = hasHolder ? tests::GetAwkwardBasics() : vxMachDef::Basics();
+                    const bool isExchanged = first == Head && second == Table;
+                    const vx6axMachDef machine(
+                        {first, second, third}, {isExchanged ? A : C, isExchanged ? C : A, fixed}, basics);
+                    const auto letter = [](RotaryAxis::Position position) { return position == Head ? 'H' : 'T'; };
+                    machines.push_back({{letter(first), letter(second), letter(third)}, machine.Clone()});
+                }
+    return machines;
+}
+
+Point GetSawDirection(const vxMachDef& machine)
+{
+    const auto* const saw = dynamic_cast<const vx6axCSMachDef*>(&machine);
+    return saw != nullptr ? saw->GetSawDirection() : Point{1, 0, 0};
+}
+
+misc::vxAutoPointer<cadcam::vxCNCMove> MakeMove(const vxMachDef& machine, const tests::ToolPose& pose)
+{
+    const cadcam::vx5axMove move{cadcam::vxCNCMove(pose.tip, pose.direction)};
+    return machine.GetMachineType() == vxMachDef::ChainSaw ? cadcam::vx6axMove(move, pose.saw).Clone() : move.Clone();
+}
+
+bool AreSameAngles(std::span<const double> left, std::span<const double> right)
+{
+    return std::ranges::equal(
+        left, right, [](double one, double other) { return misc::AngleDistance(one, other) < 0.002; });
+}
+
+/// Takes the tool of each machine to random places, and has them posted.
+TEST(vxPostedTPCreatorTest, BringToolsWhereTheyHaveBeen)
+{
+    tests::RandomPoses poses;
+    auto machines = tests::MakeMachines();
+    std::ranges::move(MakeMachinesWithFixedAxis(), std::back_inserter(machines));
+    for (const auto& [name, machine] : machines)
+    {
+        const PostingSetup setup{
+            .parameters = vxQDLParam(machine->GetUnits()), .offset = {1, 2, -3}, .toolLength = poses.PickLength()};
+        const auto creator = MakePostedTPCreator(machine, setup);
+        const bool isFixed = machine->GetMachineType() == vxMachDef::SixAxis;
+        const bool isSaw = machine->GetMachineType() == vxMachDef::ChainSaw;
+        const auto place = [&](const Point& values, std::span<const double> angles)
+        {
+            tests::ToolPose pose =
+                tests::PlaceTool(*machine, setup.toolLength, values, angles, GetSawDirection(*machine));
+            pose.tip = pose.tip - setup.offset;
+            return pose;
+        };
+        for (int count = 0; count < 2000; ++count)
+        {
+            SCOPED_TRACE(name);
+            std::vector<double> angles = poses.PickAngles(*machine);
+            if (isFixed)
+                angles[2] = 35;
+            const Point values = poses.PickPoint();
+            const tests::ToolPose pose = place(values, angles);
+            const auto solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour);
+
+            bool isFound = false;
+            for (const auto& solution : solutions)
+            {
+                ASSERT_EQ(solution.IsNull(), &solution == &solutions[1] && angles.size() < 2);
+                if (!solution)
+                    continue;
+                const tests::ToolPose posted = place(solution->GetPoint(), solution->GetAngles());
+                ASSERT_LT(GetLength(posted.tip - pose.tip), 1e-7);
+                ASSERT_LT(GetLength(posted.direction - pose.direction), GetSlack(*solution));
+                ASSERT_TRUE(!isSaw || GetLength(posted.saw - pose.saw) < GetSlack(*solution));
+                ASSERT_EQ(solution->GetToolpathPoint(), pose.tip);
+                isFound |=
+                    solution->GetAngleState() != AngleState::Determined || AreSameAngles(solution->GetAngles(), angles);
+            }
+            ASSERT_TRUE(isFound);
+        }
+    }
+}
+
+/// C in the table, B in the head.
+vx5axMachDef MakeMillTurn(double minimumC, double maximumC, double minimumB, double maximumB)
+{
+    RotaryAxis c = C;
+    RotaryAxis b = B;
+    c.minimum = minimumC;
+    c.maximum = maximumC;
+    b.minimum = minimumB;
+    b.maximum = maximumB;
+    return {vx5axMachDef::TableHead, {c, b}};
+}
+
+PostingSetup LimitBy(vxQDLParam::MachineLimits limits)
+{
+    PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)};
+    setup.parameters.machineLimits = limits;
+    return setup;
+}
+
+/// The angles of both solutions for the tool of a mill-turn machine that stands at these.
+std::array<std::vector<double>, 2> PostAngles(const vx5axMachDef& machine, const std::array<double, 2>& angles,
+                                              const PostingSetup& setup)
+{
+    const auto pose = tests::PlaceTool(machine, 0, {}, angles);
+    std::array<std::vector<double>, 2> posted;
+    const auto solutions =
+        vxPosted5axTPCreator(machine, setup).PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour);
+    for (std::size_t index = 0; index < posted.size(); ++index)
+        if (solutions[index])
+            for (const double angle : solutions[index]->GetAngles())
+                posted[index].push_back(std::round(angle * 1000) / 1000);
+    return posted;
+}
+
+TEST(vxPostedTPCreatorTest, OfferOnlyWhatStaysWithinTheLimits)
+{
+    using Angles = std::vector<double>;
+    const struct
+    {
+        const char* name;
+        vx5axMachDef machine;
+        std::array<double, 2> angles;
+        std::array<Angles, 2> posted;
+    } cases[] = {
+        {"both", MakeMillTurn(0, 360, -110, 110), {270, 30}, {{{270, 30}, {90, -30}}}},
+        {"one, by a whole turn", MakeMillTurn(0, 360, 0, 110), {270, 30}, {{{270, 30}, {}}}},
+        {"the other", MakeMillTurn(0, 360, -110, 0), {270, 30}, {{{}, {90, -30}}}},
+        {"a locked axis", MakeMillTurn(0, 360, 30, 30), {270, 30}, {{{270, 30}, {}}}},
+        {"another locked axis", MakeMillTurn(200, 200, -110, 110), {200, 30}, {{{}, {200, 30}}}},
+    };
+    for (const auto& [name, machine, angles, posted] : cases)
+        EXPECT_EQ(PostAngles(machine, angles, LimitBy(vxQDLParam::AllLimits)), posted) << name;
+}
+
+TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)
+{
+    using enum PostingSetup::AngleMode;
+    const vx5axMachDef machine = MakeMillTurn(-720, 720, -720, 720);
+    PostingSetup setup = LimitBy(vxQDLParam::NoLimits);
+    for (const auto& [modes, angles] : {std::pair{std::array{AsComputed, AsComputed}, std::vector<double>{-90, -30}},
+                                        std::pair{std::array{From0To360, AsComputed}, std::vector<double>{270, -30}},
+                                        std::pair{std::array{From180To180, From0To360}, std::vector<double>{-90, 330}}})
+    {
+        setup.angleModes = modes;
+        const auto posted = PostAngles(machine, {-90, -30}, setup);
+        EXPECT_TRUE(posted[0] == angles || posted[1] == angles) << testing::PrintToString(posted);
+    }
+}
+
+TEST(vxPostedTPCreatorTest, RefuseWhatTheMachineCantDo)
+{
+    const auto make = [](const vxMachDef& machine, const PostingSetup& setup)
+    { return MakePostedTPCreator(machine.Clone(), setup); };
+    const auto post = [](const auto& creator, const cadcam::vxCNCMove& move)
+    { return [=, &move] { static_cast<void>(creator->PostSingleMove(move, vxPostedMove::Contour)); }; };
+    const PostingSetup all = LimitBy(vxQDLParam::AllLimits);
+    const PostingSetup unknown = LimitBy(vxQDLParam::MachineLimits(5));
+
+    const vx3axMachDef mill({.linearAxes = {.maximum = {100, 100, 100}}});
+    const vx4axMachDef lathe(Table, A);
+    const vx5axMachDef millTurn = MakeMillTurn(0, 360, 0, 20);
+    const vx6axCSMachDef saw({Table, Head, Head}, {1, 0, 0}, {C, B, C}, {.mode = vxMachDef::Contour});
+
+    const cadcam::vx3axMove upright(Point{0, 0, 0});
+    const cadcam::vx3axMove far(Point{101, 0, 0});
+    const cadcam::vx3axMove tilted(Point(), Point{0.6, 0, 0.8});
+    const cadcam::vxCNCMove abstract;
+    const cadcam::vx6axMove sawing(cadcam::vx5axMove(), Point{1, 0, 0});
+    const cadcam::vx6axMove sideless;
+
+    const struct
+    {
+        const char* name;
+        std::function<void()> action;
+        std::uint32_t code;
+    } cases[] = {
+        {"beyond a linear axis", post(make(mill, all), far), codes::LimitsExceeded},
+        {"beyond a linear axis, by limits of no known kind", post(make(mill, unknown), far), codes::LimitsExceeded},
+        {"limits of no known kind", post(make(millTurn, unknown), upright), codes::UnknownMachineLimits},
+        {"beyond a rotary axis", post(make(millTurn, all), tilted), codes::LimitsExceeded},
+        {"a direction out of reach", post(make(lathe, all), tilted), codes::UnsupportedMovement},
+        {"a move of no kind", post(make(millTurn, all), abstract), codes::AbstractMove},
+        {"a move of no kind for a saw", post(make(saw, all), abstract), codes::AbstractMove},
+        {"a saw without rotary axes", post(make(mill, all), sawing), codes::SixAxisToolpath},
+        {"a mill on a saw", post(make(saw, all), upright), codes::WrongKind},
+        {"a saw without a side", post(make(saw, all), sideless), codes::InvalidSawOrientation},
+        {"another machine", [&] { vxPosted5axTPCreator(lathe, all); }, codes::WrongKind},
+        {"a machine with too few axes", [&] { vxPosted6axTPCreator(lathe, all); }, codes::WrongKind},
+    };
+    for (const auto& [name, action, code] : cases)
+        EXPECT_THAT(action, tests::Raises<vxPostException>(code)) << name;
+    EXPECT_THAT([&] { static_cast<void>(MakePostedTPCreator(nullptr, all)); },
+                tests::Raises(0, u"Accessing VX_NULL pointer"));
+    EXPECT_NO_THROW(post(make(mill, LimitBy(vxQDLParam::RotationalLimits)), far)());
+}
+
+TEST(vxPostedTPCreatorTest, TellHowFarBothSolutionsLeaveTheLimits)
+{
+    const vx5axMachDef machine = MakeMillTurn(0, 360, 0, 20);
+    try
+    {
+        static_cast<void>(PostAngles(machine, {0, 30}, LimitBy(vxQDLParam::AllLimits)));
+        FAIL();
+    }
+    catch (const vxPostException& exception)
+    {
+        const auto& axis = exception.GetLimitsReport().axes[4];
+        EXPECT_NEAR(axis.lowestBelowMinimum.value_or(0), -30, 0.001);
+        EXPECT_NEAR(axis.highestAboveMaximum.value_or(0), 30, 0.001);
+    }
+}
+
+TEST(vxPostedTPCreatorTest, ForgetToolAndTransformsOnDemand)
+{
+    PostingSetup setup = LimitBy(vxQDLParam::NoLimits);
+    setup.toolLength = 100;
+    setup.parameters.transformResetFlag = true;
+    for (const auto& [name, machine] : MakeMachinesWithFixedAxis())
+    {
+        const auto bareMachine = machine->Clone();
+        bareMachine->SetTransforms({});
+        for (RotaryAxis& axis : bareMachine->GetRotaryAxes())
+            axis.point = {};
+        const vxMachDef& bare = *bareMachine;
+        const auto pose = tests::PlaceTool(bare, 0, {10, 20, 30}, std::array{20., 40., 35.});
+        const auto solutions =
+            MakePostedTPCreator(machine, setup)->PostSingleMove(*MakeMove(bare, pose), vxPostedMove::Contour);
+        for (const auto& solution : solutions)
+            EXPECT_LT(GetLength(tests::PlaceTool(bare, 0, solution->GetPoint(), solution->GetAngles()).tip - pose.tip),
+                      1e-9)
+                << name;
+    }
+}
+
+} // namespace
