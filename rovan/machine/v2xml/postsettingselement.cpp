@@ -21,6 +21,7 @@ using DetectionMode = vxGenericPostDef::DetectionMode;
 using MachineType = vxGenericPostDef::MachineType;
 
 constexpr float OldestVersion = 1.5F;
+constexpr double ShortestDirection = 1e-8; ///< what is shorter has no digits left in the file
 
 TiXmlElement& AddElement(TiXmlElement& parent, const char* name)
 {
@@ -267,7 +268,7 @@ void WritePostSettings(TiXmlElement& postDefinition, const vxGenericPostDef& def
         SetText(use, "workpiece_name", definition.workpieceName);
     else
         SetText(use, "workpiece", definition.workpiece);
-    if (definition.dynamicDirection && *definition.dynamicDirection != vxGenericPostDef::Direction())
+    if (definition.dynamicDirection && GetLength(*definition.dynamicDirection) > ShortestDirection)
         WritePostDirection(AddElement(settings, "dynamic_direction"), *definition.dynamicDirection);
     if (definition.parameters)
         WritePostParameters(settings, *definition.parameters);

@@ -320,4 +320,183 @@ TEST(vxMachDefReader, BuildsTheMachineThatIsListed)
     }
 }
 
+/// A machine whose third rotary axis stands at one angle, somewhere between the others.
+MachineCase MakeMachineWithFixedAxis(const char* name, const Branch& table, const Branch& head,
+                                     const std::string& first, const std::string& second)
+{
+    return {name, table, head, {"X", "Y", "Z", first, second, "F"}, vxMachDef::FiveAxis};
+}
+
+TEST(vxMachDefReader, TurnsWhatAFixedThirdAxisCarries)
+{
+    const std::vector<Axis> slides = {Slide("X", X), Slide("Y", Y), Slide("Z", Z)};
+    const Axis fixed = Turn("F", {0.6, 0, 0.8}, {50, 20, 10});
+    const auto join = [](std::vector<Axis> axes, const std::vector<Axis>& more)
+    {
+        axes.insert(axes.end(), more.begin(), more.end());
+        return axes;
+    };
+    const Axis c = Turn("C", Z, {4, 5, 0});
+    const Axis a = Turn("A", X, {0, 6, 60});
+    const MachineCase cases[] = {
+        MakeMachineWithFixedAxis("below the table", {{fixed, a, c}, {Vice}}, {slides, {Spindle}}, "C", "A"),
+        MakeMachineWithFixedAxis("within the table", {{a, fixed, c}, {Vice}}, {slides, {Spindle}}, "C", "A"),
+        MakeMachineWithFixedAxis("on the table", {{a, c, fixed}}, {slides, {Spindle}}, "C", "A"),
+        MakeMachineWithFixedAxis("above the head", {{}, {Vice}}, {join(slides, {fixed, c, a}), {Spindle}}, "C", "A"),
+        MakeMachineWithFixedAxis("at the tool", {{}, {Vice}}, {join(slides, {c, a, fixed})}, "C", "A"),
+        MakeMachineWithFixedAxis("beside a table", {{c}, {Vice}}, {join(slides, {a, fixed}), {Spindle}}, "A", "C"),
+    };
+    for (const MachineCase& each : cases)
+        for (const double angle : {0.0, 30.0})
+        {
+            SCOPED_TRACE(testing::Message() << each.name << " at " << angle);
+            const Machine definition = Load(each, false);
+            Definition wanted = MakePostDefinition(each, Z);
+            wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
+            for (GenericAxis& axis : wanted.axes)
+                if (axis.name == u"F")
+                    axis.minimum = axis.maximum = angle;
+            definition->SetPostDefinitions({wanted});
+            const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+            EXPECT_EQ(record.fixedAxis, std::pair(misc::vxstring(u"F"), angle));
+            EXPECT_EQ(record.machine->GetMachineType(), each.type);
+            ExpectEqualPoses(definition, record);
+        }
+}
+
+/// @param more to be added to the file
+Machine LoadSample(const std::string& name, const std::string& more = {})
+{
+    std::string text = ReadBytes(DataFile("../samples/machines/" + name + "/" + name + ".xml"));
+    text.insert(text.rfind("</machine_definition>"), more);
+    const MachineFolder folder;
+    WriteBytes(folder.GetSystemPath("machine.xml"), text);
+    return folder.Read({.loadMeshes = false});
+}
+
+/// From the page by which people write their machines.
+std::string GetExampleOfPostDefinition()
+{
+    const std::string page = ReadBytes(DataFile("../docs/machine-files.md"));
+    const std::size_t start = page.find("\n<post_definition>");
+    return page.substr(start, page.find("```", start) - start);
+}
+
+TEST(vxMachDefReader, KnowsTheSampleMachines)
+{
+    for (const std::string name : {"mill3", "trunnion5", "gantry5"})
+    {
+        SCOPED_TRACE(name);
+        const Machine definition = LoadSample(name);
+        ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
+    }
+
+    // The turret of a lathe is no axis for posting, which only a post definition can say.
+    const Machine lathe = LoadSample("millturn");
+    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*lathe)); }, Raises(codes::EqualRotationDirections));
+    const Machine described = LoadSample("millturn", GetExampleOfPostDefinition());
+    const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
+    EXPECT_EQ(record.machine->GetTurningType(), 1);
+    ExpectEqualPoses(described, record);
+}
+
+TEST(vxMachDefReader, LeavesTheMachineAsItIs)
+{
+    const MachineFolder folder;
+    folder.Write(R"(
+        <axis id="X" type="translation" x="1" y="0" z="0"><axis id="Y" type="translation" x="0" y="1" z="0">
+            <transform id="nest" initialvalue="1,0,0,5,0,1,0,0,0,0,1,0,0,0,0,1">)" +
+                 Geometry("workpiece", R"(objtype="workpiece")") + R"(</transform></axis></axis>
+        <axis id="Z" type="translation" x="0" y="0" z="1"><transform id="mount" objtype="mountadapter" initialvalue="1,0,0,0,0,1,0,0,0,0,1,0,0,0,0,1"/></axis>
+        <magazine><head name="angled"><axis id="B" type="rotation" x="0" y="1" z="0" rzx="0" rzy="0" rzz="9">)" +
+                 Geometry("tool", R"(objtype="tool")") + "</axis></head></magazine>");
+    const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
+    const auto getNames = [&]
+    {
+        Names names;
+        for (const auto& [object, parent] : definition->GetTreeTopDown({}))
+            names.push_back(object->GetName());
+        return names;
+    };
+    const Names before = getNames();
+    const vxMachDefReader::Mountings mountings = {{u"mount", u"angled"}, {u"nest", u"angled"}};
+    EXPECT_EQ(vxMachDefReader::Read(*definition, {.mountings = {mountings[0]}}).axisNames,
+              (Names{u"X", u"Y", u"Z", u"B"}));
+    EXPECT_EQ(getNames(), before);
+    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*definition, {.mountings = mountings})); },
+                testing::Throws<misc::vxException>());
+    EXPECT_EQ(getNames(), before);
+}
+
+TEST(vxMachDefReader, SaysWhyThereIsNoMachine)
+{
+    const std::string tool = Geometry("tool", R"(objtype="tool")");
+    const std::string workpiece = Geometry("workpiece", R"(objtype="workpiece")");
+    const auto axes = [](const std::string& names, const std::string& object)
+    {
+        std::string text = object;
+        for (const char name : names)
+        {
+            const bool isRotary = std::string("ABCD").find(name) != std::string::npos;
+            const std::string value(1, name);
+            text = "<axis id=\"" + value + "\" type=\"" + (isRotary ? "rotation" : "translation") + "\" x=\"" +
+                   (name == 'X' ? "1" : "0") + "\" y=\"" + (name == 'Y' ? "1" : "0") + "\" z=\"" +
+                   (name == 'X' || name == 'Y' ? "0" : "1") + "\" rzx=\"0\" rzy=\"0\" rzz=\"0\">" + text + "</axis>";
+        }
+        return text;
+    };
+    const std::string automatic = "<post_definition><post_settings id=\"p\"/></post_definition>";
+    const struct
+    {
+        const char* name;
+        std::string elements;
+        std::uint32_t error;
+        const char* identifier = "";
+    } cases[] = {
+        {"no axes", tool + workpiece, codes::MissingTranslationAxis},
+        {"an axis apart", axes("XY", tool) + axes("Z", "") + workpiece, codes::MissingTranslationAxis},
+        {"one that carries both", axes("Z", axes("XY", tool) + workpiece), codes::MissingTranslationAxis},
+        {"four slides", axes("XYZW", tool) + workpiece, codes::TooManyTranslationAxes},
+        {"four turns", axes("XYZABCD", tool) + workpiece, codes::TooManyRotationAxes},
+        {"four turns and a post definition", axes("XYZABCD", tool) + workpiece + automatic, codes::TooManyAxesToDetect},
+        {"a moved slide",
+         R"(<transform id="t" initialvalue="1,0,0,5,0,1,0,0,0,0,1,0,0,0,0,1">)" + axes("XYZ", tool) + "</transform>" +
+             workpiece,
+         codes::UnsupportedTransform},
+        {"unknown post definition", axes("XYZ", tool) + workpiece + automatic, codes::UnknownPostSettings, "q"},
+        {"no post definition", axes("XYZ", tool) + workpiece, codes::UnknownPostSettings, "p"},
+    };
+    for (const auto& each : cases)
+    {
+        SCOPED_TRACE(each.name);
+        const MachineFolder folder;
+        folder.Write(each.elements);
+        const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
+        EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*definition, {.identifier = each.identifier})); },
+                    Raises<post::vxPostException>(each.error));
+    }
+}
+
+TEST(vxMachDefReader, FindsTheTransformAboveAnObject)
+{
+    const MachineFolder folder;
+    const std::string identity = R"( initialvalue="1,0,0,0,0,1,0,0,0,0,1,0,0,0,0,1">)";
+    folder.Write(
+        "<transform id=\"outer\"" + identity + "<transform id=\"the adapter\"" + identity +
+        Geometry("part", R"(objtype="workpiece")") + "</transform></transform>" + "<transform id=\"other adapter\"" +
+        identity + Geometry("tool", R"(objtype="tool")") + "</transform>" +
+        R"(<transform id="mount" objtype="mountadapter" initialvalue="1,0,0,0,0,1,0,0,0,0,1,0,0,0,0,1"/><magazine><head name="empty"/></magazine>)");
+    const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
+    definition->AddMagazineTree(u"m");
+    const vxMachDefReader::Mountings mountings = {{u"mount", u"m"}};
+    const auto find = [&](const char16_t* name, const vxMachDefReader::Mountings& mounted)
+    { return vxMachDefReader::FindTransformAbove(*definition, name, mounted, false); };
+    EXPECT_EQ(find(u"part", {}), u"the adapter");
+    EXPECT_EQ(find(u"part", mountings), u"outer");
+    EXPECT_EQ(find(u"tool", mountings), u"other adapter");
+    EXPECT_EQ(find(u"outer", {}), u"");
+    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::FindTransformAbove(*definition, u"outer", {}, true)); },
+                Raises(codes::NoTransformAbove));
+}
+
 } // namespace
