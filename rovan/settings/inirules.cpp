@@ -1,5 +1,7 @@
 #include <rovan/settings/inirules.h>
 
+#include <rovan/settings/tolerances.h>
+
 #include <misc/core/vxException.h>
 #include <misc/files/vxFileName.h>
 
@@ -43,7 +45,7 @@ void ReadOldTolerances(Params& params, const IniSection& section)
     params.SetTargetTolerance(part.value_or(0));
     params.SetTargetOffset(offset.value_or(0));
     // The part may be coarser than the check. No tolerance is negative, and the application would refuse to start.
-    params.SetSTLTolerance(std::max(0.0, 0.5 * (tolerance - part.value_or(0) + offset.value_or(0))));
+    params.SetSTLTolerance(std::max(0.0, ConvertToSTLTolerance(tolerance, offset.value_or(0), part.value_or(0))));
 }
 
 void ReadTolerances(Params& params, const IniSection& section)

@@ -1,17 +1,28 @@
 #include <rovan/shell/motion/PostingMachines.h>
 
+#include <rovan/machine/posting/vxMachDefReader.h>
 #include <rovan/messages/applicationlog.h>
 
 #include <misc/core/numbertext.h>
 
 #include <algorithm>
 
+PostingMachines::Built PostingMachines::BuildFromDefinition(const rovan::vxRovanMachDef& definition,
+                                                            const PostingSettings& settings)
+{
+    vxMachDefReader::Request request{.identifier = settings.configuration.configuration};
+    for (const vxRovanOperationDefines::Mounting& mounting : settings.mountings)
+        request.mountings.emplace_back(mounting.mountPoint, mounting.object);
+    const vxPostDefinitionRecord record = vxMachDefReader::Read(definition, request);
+    return {record.machine, record.axisNames};
+}
+
 void PostingMachines::UpdatePostingData(const PostingSettings& settings)
 {
     m_holder.SetPostingMachine(nullptr);
     m_holder.SetPostingAxisNames({});
     const auto& source = m_holder.GetPostingCopy();
-    if (!m_build || !source || source->GetNameMap().empty())
+    if (!source || source->GetNameMap().empty())
         return;
     if (m_source != source)
     {

@@ -19,10 +19,13 @@ public:
     /// Builds one, without changing the definition. It may give none, or throw.
     using Builder = std::function<Built(const rovan::vxRovanMachDef&, const PostingSettings&)>;
 
+    /// What the machine's post definitions say, or its trees.
+    [[nodiscard]] static Built BuildFromDefinition(const rovan::vxRovanMachDef& definition,
+                                                   const PostingSettings& settings);
+
     /// Both must live as long as this object.
-    /// @param build may be empty; then no operation has a posting machine
     PostingMachines(vxRovanMachineDefinitionHolder& holder, const rovan::vxMachineKinematicsProcessor& processor,
-                    Builder build)
+                    Builder build = BuildFromDefinition)
         : m_holder(holder), m_processor(processor), m_build(std::move(build))
     {
     }

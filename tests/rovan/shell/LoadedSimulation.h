@@ -4,8 +4,6 @@
 #include <rovan/shell/loading/MachineLoading.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 
-#include <post/machines/vx3axMachDef.h>
-
 #include <functional>
 #include <string>
 
@@ -71,7 +69,7 @@ struct LoadedSimulation
     vxRovanNotificationDispatcher dispatcher;
     vxRovanMachineDefinitionHolder holder;
     rovan::vxMachineKinematicsProcessor processor{true};
-    PostingMachines postingMachines{holder, processor, {}};
+    PostingMachines postingMachines{holder, processor};
     MachineLoading loading{{holder, processor, postingMachines, dispatcher, &witness}};
 };
 

@@ -36,6 +36,7 @@ TEST_F(MachineLoadingTest, TellsWhatHappensInItsOrder)
                             HasSubstr("vxRovanProcLoadMachineDefinition::after AddAllCollCheck"),
                             HasSubstr("vxRovanProcLoadMachineDefinition::after SetInfo"),
                             HasSubstr("vxRovanShell::after LoadMachineDefinition"),
+                            HasSubstr("No posting machine could be built"), // for a machine without a tool
                             HasSubstr("vxRovanShell::after AfterLoadMachineDefinition")));
 
     simulation.loading.SetEditMode(true);
@@ -77,6 +78,17 @@ TEST_F(MachineLoadingTest, ConvertsTheMachineBeforeAnythingElse)
     EXPECT_EQ(simulation.witness.Take(), "metric");
     simulation.loading.RestoreUnits();
     EXPECT_EQ(simulation.holder.GetUnits(), Units::Inch);
+}
+
+TEST_F(MachineLoadingTest, PreparesPosting)
+{
+    const std::filesystem::path file = DataFile("../samples/machines/trunnion5/trunnion5.xml");
+    simulation.Load(misc::vxFileName(file.string(), false).GetFullPath());
+    ASSERT_TRUE(simulation.holder.GetPostingMachine());
+    EXPECT_EQ(simulation.holder.GetPostingMachine()->GetMachineType(), post::vxMachDef::FiveAxis);
+    EXPECT_THAT(simulation.holder.GetPostingAxisNames(), ElementsAre(u"X", u"Y", u"Z", u"C", u"A"));
+    simulation.loading.ChangeDisplayUnits(Units::Inch);
+    EXPECT_EQ(simulation.holder.GetPostingMachine()->GetUnits(), Units::Inch);
 }
 
 TEST_F(MachineLoadingTest, LeavesNoMachineWhenItFails)
