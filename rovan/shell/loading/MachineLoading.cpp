@@ -212,6 +212,11 @@ void MachineLoading::SetEditMode(bool isOn)
         m_dispatcher.NotifyToolPathInvalidated();
         return;
     }
+    if (!m_holder.GetMachineDefinition())
+    {
+        m_holder.SetIsInEditMode(false); // a load has failed meanwhile: there is no machine to tell of
+        return;
+    }
     RenewCopies();
     m_holder.SetIsInEditMode(false);
     try

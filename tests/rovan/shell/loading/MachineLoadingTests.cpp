@@ -99,6 +99,17 @@ TEST_F(MachineLoadingTest, LetsHandlersMeddle)
     EXPECT_EQ(simulation.witness.Take(), "[new machine] unload [no toolpath] adopt");
 }
 
+TEST_F(MachineLoadingTest, LeavesEditModeAfterAFailedLoad)
+{
+    simulation.loading.SetEditMode(true);
+    folder.Write(std::string(Axes) + Axes);
+    EXPECT_THAT([&] { simulation.Load(folder.GetPath()); }, testing::Throws<misc::vxException>());
+    simulation.witness.Take();
+    simulation.loading.SetEditMode(false);
+    EXPECT_FALSE(simulation.holder.IsInEditMode());
+    EXPECT_EQ(simulation.witness.Take(), "");
+}
+
 TEST_F(MachineLoadingTest, ForgetsThatTheMachineBeforeCameFromAStream)
 {
     folder.Write(Axes);
