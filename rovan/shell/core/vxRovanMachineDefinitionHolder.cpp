@@ -13,6 +13,7 @@ void vxRovanMachineDefinitionHolder::SetMachineDefinition(const Definition& defi
     m_definition = definition;
     m_unitsOfFile = definition ? definition->GetUnits() : measures::vxUnitsFactory::Metric;
     m_fileName = {};
+    m_isLoadedFromStream = false;
     m_simulationCopy = {};
     m_postingCopy = {};
 }

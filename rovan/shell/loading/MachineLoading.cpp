@@ -104,6 +104,8 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process)
 {
     process.Load(m_holder.GetUseStlColor(), m_holder.GetMachineGeometriesFolderPath());
     rovan::WriteToLog(u"vxRovanShell::after LoadMachineDefinition");
+    if (m_holder.GetMachineDefinition())
+        DropMachine(); // a handler has brought another one meanwhile
     m_holder.SetMachineDefinition(process.GetMachineDefinition());
     m_holder.SetFileName(process.GetFileNameStream()->GetFileName());
     m_holder.RestoreDisplayUnits();
@@ -198,6 +200,7 @@ void MachineLoading::DropMachine()
     m_holder.SetMachineDefinition(nullptr);
 }
 
+/// Handlers may change the mode themselves, so it holds before they hear of it.
 void MachineLoading::SetEditMode(bool isOn)
 {
     if (isOn == m_holder.IsInEditMode())
@@ -205,15 +208,27 @@ void MachineLoading::SetEditMode(bool isOn)
     if (isOn)
     {
         m_user.UnloadSimulation();
+        m_holder.SetIsInEditMode(true);
         m_dispatcher.NotifyToolPathInvalidated();
+        return;
     }
-    else
+    if (!m_holder.GetMachineDefinition())
     {
-        RenewCopies();
+        m_holder.SetIsInEditMode(false); // a load has failed meanwhile: there is no machine to tell of
+        return;
+    }
+    RenewCopies();
+    m_holder.SetIsInEditMode(false);
+    try
+    {
         m_dispatcher.NotifyNewMachineDefinitionLoaded();
         m_user.AdoptMachine();
     }
-    m_holder.SetIsInEditMode(isOn);
+    catch (...)
+    {
+        m_holder.SetIsInEditMode(true); // to be left once more
+        throw;
+    }
 }
 
 void MachineLoading::NewMachineDefinition()

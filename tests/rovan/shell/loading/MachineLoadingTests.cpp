@@ -52,6 +52,75 @@ TEST_F(MachineLoadingTest, TellsWhatHappensInItsOrder)
     EXPECT_TRUE(simulation.processor.GetObjectMap().empty());
 }
 
+/// Does something once within the notification that it waits for.
+struct Meddler final : vxRovanPluginNotificationHandler
+{
+    void OnToolPathInvalidated() override { Meddle(onToolPathInvalidated); }
+    void OnMachineDefinitionInvalidated() override { Meddle(onMachineInvalidated); }
+    void OnNewMachineDefinitionLoaded() override { Meddle(onMachineLoaded); }
+
+    std::function<void()> onToolPathInvalidated;
+    std::function<void()> onMachineInvalidated;
+    std::function<void()> onMachineLoaded;
+
+private:
+    static void Meddle(std::function<void()>& action)
+    {
+        if (const auto once = std::exchange(action, nullptr))
+            once();
+    }
+};
+
+TEST_F(MachineLoadingTest, LetsHandlersMeddle)
+{
+    Meddler meddler;
+    simulation.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&meddler));
+    const MachineFolder other;
+    other.Write(Geometry("A", R"(objtype="geometry")"));
+    folder.Write(Axes);
+    meddler.onMachineInvalidated = [&] { simulation.Load(other.GetPath()); };
+    simulation.Load(folder.GetPath());
+    EXPECT_EQ(simulation.processor.GetObjectMap().size(), 2);
+    EXPECT_EQ(simulation.holder.GetFileName(), folder.GetPath());
+    simulation.witness.Take();
+
+    meddler.onToolPathInvalidated = [&] { simulation.loading.SetEditMode(true); };
+    simulation.loading.SetEditMode(true);
+    EXPECT_EQ(simulation.witness.Take(), "unload [no toolpath]");
+
+    meddler.onMachineLoaded = [] { throw misc::vxException(5, u"not now"); };
+    EXPECT_THAT([&] { simulation.loading.SetEditMode(false); }, Raises(5));
+    EXPECT_TRUE(simulation.holder.IsInEditMode());
+
+    simulation.witness.Take();
+    meddler.onMachineLoaded = [&] { simulation.loading.SetEditMode(true); };
+    simulation.loading.SetEditMode(false);
+    EXPECT_TRUE(simulation.holder.IsInEditMode());
+    EXPECT_EQ(simulation.witness.Take(), "[new machine] unload [no toolpath] adopt");
+}
+
+TEST_F(MachineLoadingTest, LeavesEditModeAfterAFailedLoad)
+{
+    simulation.loading.SetEditMode(true);
+    folder.Write(std::string(Axes) + Axes);
+    EXPECT_THAT([&] { simulation.Load(folder.GetPath()); }, testing::Throws<misc::vxException>());
+    simulation.witness.Take();
+    simulation.loading.SetEditMode(false);
+    EXPECT_FALSE(simulation.holder.IsInEditMode());
+    EXPECT_EQ(simulation.witness.Take(), "");
+}
+
+TEST_F(MachineLoadingTest, ForgetsThatTheMachineBeforeCameFromAStream)
+{
+    folder.Write(Axes);
+    simulation.Load(folder.GetPath());
+    simulation.holder.SetLoadedFromStream(true);
+    simulation.loading.ChangeDisplayUnits(Units::Inch);
+    EXPECT_TRUE(simulation.holder.IsLoadedFromStream());
+    simulation.Load(folder.GetPath());
+    EXPECT_FALSE(simulation.holder.IsLoadedFromStream());
+}
+
 TEST_F(MachineLoadingTest, ConvertsTheMachineBeforeAnythingElse)
 {
     folder.Write(Axes);

@@ -107,6 +107,20 @@ TEST_F(SavedMachine, HoldsNothingOfTheJob)
     EXPECT_EQ(*GetPart(simulation, u"bed").GetMesh(), *GetPart(simulation, u"bed").GetOwnMesh());
 }
 
+TEST_F(SavedMachine, StaysTheSameThroughManyChangesOfUnits)
+{
+    const Files before = LoadAndSave();
+    LoadJob(simulation);
+    for (int count = 0; count < 10; ++count)
+    {
+        simulation.loading.ChangeDisplayUnits(Units::Metric);
+        simulation.loading.ChangeDisplayUnits(Units::Inch);
+    }
+    simulation.loading.SaveMachineDefinition(folder.GetPath());
+    EXPECT_EQ(ReadFolder(folder), before);
+    EXPECT_NEAR(simulation.processor.GetAxisValue(u"X"), 3, 1e-9);
+}
+
 TEST_F(SavedMachine, HasTheShapesThatWereEdited)
 {
     LoadAndSave();
