@@ -35,6 +35,11 @@ public:
             fail();
     }
 
+    void OnMeshReplaced(rovan::mkdPolygonalGeometry& /*part*/, bool hadShape) override
+    {
+        Hear(hadShape ? "reshaped" : "shaped");
+    }
+
     void OnToolPathInvalidated() override { Hear("[no toolpath]"); }
     void OnMachineDefinitionInvalidated() override { Hear("[no machine]"); }
     void OnNewMachineDefinitionLoaded() override { Hear("[new machine]"); }

@@ -24,9 +24,13 @@ using Files = std::map<std::string, std::string>;
 /// A machine with a part of each kind that jobs change.
 void WriteMachine(const MachineFolder& folder)
 {
-    float size = 10.1F;
-    for (const char* const name : {"bed.stl", "jaw.stl", "vice.stl", "part.stl", "head.stl"})
-        folder.WriteTriangle(name, size += 0.7F);
+    // None of these is quite the same when it has been turned to inches and back.
+    for (const auto& [name, size] : {std::pair("bed.stl", 13.6F),
+                                     {"jaw.stl", 26.2F},
+                                     {"vice.stl", 27.6F},
+                                     {"part.stl", 13.6F},
+                                     {"head.stl", 26.2F}})
+        folder.WriteTriangle(name, size);
     folder.Write(
         R"(<axis id="X" type="translation" x="1" y="0" z="0" minvalue="-100" maxvalue="333.3" initial_value="7">
                         <transform id="table" initialvalue="1,0,0,12.7,0,1,0,0,0,0,1,0,0,0,0,1"/>)" +
@@ -143,7 +147,7 @@ TEST_F(SavedMachine, StandsInTheUnitsOfTheHost)
     const auto saved = folder.Read();
     EXPECT_EQ(saved->GetUnits(), Units::Inch);
     const auto& bed = dynamic_cast<const Part&>(*saved->GetKinematicObject(u"bed"));
-    EXPECT_FLOAT_EQ(bed.GetMesh()->GetBoundingBox().GetSizeX(), 10.8F / 25.4F);
+    EXPECT_FLOAT_EQ(bed.GetMesh()->GetBoundingBox().GetSizeX(), 13.6F / 25.4F);
 }
 
 /// Another position of a part is as good as another machine.
