@@ -169,6 +169,8 @@ TEST(vxPostedTPCreatorTest, OfferOnlyWhatStaysWithinTheLimits)
         {"the other", MakeMillTurn(0, 360, -110, 0), {270, 30}, {{{}, {90, -30}}}},
         {"a locked axis", MakeMillTurn(0, 360, 30, 30), {270, 30}, {{{270, 30}, {}}}},
         {"another locked axis", MakeMillTurn(200, 200, -110, 110), {200, 30}, {{{}, {200, 30}}}},
+        {"a locked axis along the tool", MakeMillTurn(200, 200, -110, 110), {200, 0}, {{{200, 0}, {200, 0}}}},
+        {"an axis along the tool that can't reach 0", MakeMillTurn(10, 350, -110, 110), {90, 0}, {{{10, 0}, {10, 0}}}},
     };
     for (const auto& [name, machine, angles, posted] : cases)
         EXPECT_EQ(PostAngles(machine, angles, LimitBy(vxQDLParam::AllLimits)), posted) << name;
