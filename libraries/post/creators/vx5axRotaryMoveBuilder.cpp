@@ -1,13 +1,10 @@
 #include <post/creators/vx5axRotaryMoveBuilder.h>
 
-#include <post/kinematics/angles.h>
 #include <post/kinematics/rotaryangles.h>
 
 #include <cadcam/values/tolerances.h>
 
 #include <misc/numbers/angles.h>
-
-#include <algorithm>
 
 namespace post
 {
@@ -73,11 +70,8 @@ void vx5axRotaryMoveBuilder::ApplyPreferredStartAngle(vxPosted5axMove& move) con
 void vx5axRotaryMoveBuilder::KeepFreeAngleWithinLimits(vxPosted5axMove& move) const
 {
     const std::size_t free = GetFreeAxis(move);
-    if (free == move.GetAngles().size())
-        return;
-    const RotaryAxis& axis = GetMachine().GetRotaryAxes()[free];
-    const double angle = BringAngleIntoRange(move.GetAngles()[free], axis.minimum, axis.maximum);
-    SetAngle(move, free, std::max(axis.minimum, std::min(angle, axis.maximum)));
+    if (free < move.GetAngles().size())
+        KeepAngleWithinLimits(move, free);
 }
 
 void vx5axRotaryMoveBuilder::ResolveFreeAngle(const vxPosted5axMove& previous, vxPosted5axMove& move) const

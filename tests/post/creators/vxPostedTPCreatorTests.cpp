@@ -1,5 +1,6 @@
 #include <post/creators/makepostedtpcreator.h>
 
+#include <post/creators/vxPosted4axTPCreator.h>
 #include <post/creators/vxPosted5axTPCreator.h>
 #include <post/creators/vxPosted6axTPCreator.h>
 #include <post/vxPostException.h>
@@ -174,6 +175,18 @@ TEST(vxPostedTPCreatorTest, OfferOnlyWhatStaysWithinTheLimits)
     };
     for (const auto& [name, machine, angles, posted] : cases)
         EXPECT_EQ(PostAngles(machine, angles, LimitBy(vxQDLParam::AllLimits)), posted) << name;
+}
+
+TEST(vxPostedTPCreatorTest, TurnALockedTableWithThePart)
+{
+    RotaryAxis locked = C;
+    locked.minimum = locked.maximum = 90;
+    const vx4axMachDef machine(Table, locked);
+    const auto pose = tests::PlaceTool(machine, 0, {10, 20, 30}, std::array{90.});
+    const auto posted = vxPosted4axTPCreator(machine, LimitBy(vxQDLParam::RotationalLimits))
+                            .PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour)[0];
+    EXPECT_EQ(posted->GetAngles()[0], 90);
+    EXPECT_LT(GetLength(posted->GetPoint() - Point{10, 20, 30}), 1e-9);
 }
 
 TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)
