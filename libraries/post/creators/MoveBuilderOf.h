@@ -2,6 +2,7 @@
 
 #include <post/creators/PostingSetup.h>
 #include <post/creators/sources.h>
+#include <post/kinematics/angles.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
 #include <post/moves/toolaxis.h>
@@ -74,6 +75,14 @@ protected:
         std::ranges::copy(move.GetAngles(), angles.begin());
         angles[axis] = angle;
         SetAngles(move, angles);
+    }
+
+    /// For an axis that may stand anywhere: turns it as little as its limits allow.
+    void KeepAngleWithinLimits(Move& move, std::size_t axis) const
+    {
+        const auto& [direction, point, minimum, maximum] = m_machine.GetRotaryAxes()[axis];
+        const double angle = BringAngleIntoRange(move.GetAngles()[axis], minimum, maximum);
+        SetAngle(move, axis, std::max(minimum, std::min(angle, maximum)));
     }
 
 private:

@@ -16,6 +16,18 @@ vxPosted4axMove vx4axRotaryMoveBuilder::BuildCandidate(const cadcam::vxCNCMove& 
     return Build(source, notes, {GetAngle(source.GetOrientation())});
 }
 
+void vx4axRotaryMoveBuilder::KeepFreeAngleWithinLimits(vxPosted4axMove& move) const
+{
+    if (IsAnyAngleRight())
+        KeepAngleWithinLimits(move, 0);
+}
+
+bool vx4axRotaryMoveBuilder::IsAnyAngleRight() const
+{
+    const double cosine = Dot(GetMachine().GetSpindleDirection(), GetMachine().GetRotaryAxes().front().direction);
+    return std::abs(std::abs(cosine) - 1) <= cadcam::Rounding;
+}
+
 double vx4axRotaryMoveBuilder::GetAngle(const Point& toolDirection) const
 {
     const vxQDLParam& parameters = GetParameters();
@@ -23,10 +35,8 @@ double vx4axRotaryMoveBuilder::GetAngle(const Point& toolDirection) const
     if (!parameters.startRotationAngleEnable)
         return angle;
 
-    const double cosine = Dot(GetMachine().GetSpindleDirection(), GetMachine().GetRotaryAxes().front().direction);
-    const bool isAnyAngleRight = std::abs(std::abs(cosine) - 1) <= cadcam::Rounding;
     const double preferred = parameters.preferredStartAngle;
-    return isAnyAngleRight || misc::AngleDistance(angle, preferred) <= cadcam::Rounding ? preferred : angle;
+    return IsAnyAngleRight() || misc::AngleDistance(angle, preferred) <= cadcam::Rounding ? preferred : angle;
 }
 
 } // namespace post

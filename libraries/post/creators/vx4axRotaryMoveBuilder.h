@@ -16,7 +16,13 @@ public:
     /// machine can't give the tool
     [[nodiscard]] vxPosted4axMove BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes) const;
 
+    /// Turns an axis that may stand anywhere as little as its limits allow.
+    void KeepFreeAngleWithinLimits(vxPosted4axMove& move) const;
+
 private:
+    /// Whether the axis lies along the spindle.
+    [[nodiscard]] bool IsAnyAngleRight() const;
+
     /// The preferred start angle where it does as well.
     [[nodiscard]] double GetAngle(const Point& toolDirection) const;
 };

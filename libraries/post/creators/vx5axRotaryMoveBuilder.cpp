@@ -67,6 +67,13 @@ void vx5axRotaryMoveBuilder::ApplyPreferredStartAngle(vxPosted5axMove& move) con
         SetAngle(move, free, parameters.preferredStartAngle);
 }
 
+void vx5axRotaryMoveBuilder::KeepFreeAngleWithinLimits(vxPosted5axMove& move) const
+{
+    const std::size_t free = GetFreeAxis(move);
+    if (free < move.GetAngles().size())
+        KeepAngleWithinLimits(move, free);
+}
+
 void vx5axRotaryMoveBuilder::ResolveFreeAngle(const vxPosted5axMove& previous, vxPosted5axMove& move) const
 {
     const std::size_t free = GetFreeAxis(move);

@@ -23,6 +23,9 @@ public:
     /// Gives an axis that may stand anywhere the angle with which toolpaths are to start.
     void ApplyPreferredStartAngle(vxPosted5axMove& move) const;
 
+    /// Turns an axis that may stand anywhere as little as its limits allow.
+    void KeepFreeAngleWithinLimits(vxPosted5axMove& move) const;
+
     /// Leaves an axis that may stand anywhere where the move before has it.
     void ResolveFreeAngle(const vxPosted5axMove& previous, vxPosted5axMove& move) const;
 

@@ -48,17 +48,14 @@ vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxC
 
 void vxPostedTPCreator::TurnAsAsked(vxPostedMove& move) const
 {
-    const vxQDLParam& parameters = m_setup.parameters;
-    const bool keepsLimits =
-        parameters.machineLimits == vxQDLParam::RotationalLimits || parameters.machineLimits == vxQDLParam::AllLimits;
-    const double tolerance = parameters.GetPoleAngleTolDegree();
+    const double tolerance = m_setup.parameters.GetPoleAngleTolDegree();
     const auto angles = move.GetAngles();
     for (std::size_t index = 0; index < std::min(angles.size(), m_setup.angleModes.size()); ++index)
     {
         const double minimum = GetMachDef().GetRotaryAxes()[index].minimum - tolerance;
         const double maximum = GetMachDef().GetRotaryAxes()[index].maximum + tolerance;
         double& angle = angles[index];
-        if (keepsLimits && (angle < minimum || angle > maximum))
+        if (KeepsRotaryLimits() && (angle < minimum || angle > maximum))
             angle = BringAngleIntoRange(angle, minimum, maximum);
         angle = ApplyOutputAngleMode(angle, m_setup.angleModes[index]);
     }

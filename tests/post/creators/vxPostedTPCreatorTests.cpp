@@ -1,5 +1,6 @@
 #include <post/creators/makepostedtpcreator.h>
 
+#include <post/creators/vxPosted4axTPCreator.h>
 #include <post/creators/vxPosted5axTPCreator.h>
 #include <post/creators/vxPosted6axTPCreator.h>
 #include <post/vxPostException.h>
@@ -169,9 +170,23 @@ TEST(vxPostedTPCreatorTest, OfferOnlyWhatStaysWithinTheLimits)
         {"the other", MakeMillTurn(0, 360, -110, 0), {270, 30}, {{{}, {90, -30}}}},
         {"a locked axis", MakeMillTurn(0, 360, 30, 30), {270, 30}, {{{270, 30}, {}}}},
         {"another locked axis", MakeMillTurn(200, 200, -110, 110), {200, 30}, {{{}, {200, 30}}}},
+        {"a locked axis along the tool", MakeMillTurn(200, 200, -110, 110), {200, 0}, {{{200, 0}, {200, 0}}}},
+        {"an axis along the tool that can't reach 0", MakeMillTurn(10, 350, -110, 110), {90, 0}, {{{10, 0}, {10, 0}}}},
     };
     for (const auto& [name, machine, angles, posted] : cases)
         EXPECT_EQ(PostAngles(machine, angles, LimitBy(vxQDLParam::AllLimits)), posted) << name;
+}
+
+TEST(vxPostedTPCreatorTest, TurnALockedTableWithThePart)
+{
+    RotaryAxis locked = C;
+    locked.minimum = locked.maximum = 90;
+    const vx4axMachDef machine(Table, locked);
+    const auto pose = tests::PlaceTool(machine, 0, {10, 20, 30}, std::array{90.});
+    const auto posted = vxPosted4axTPCreator(machine, LimitBy(vxQDLParam::RotationalLimits))
+                            .PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour)[0];
+    EXPECT_EQ(posted->GetAngles()[0], 90);
+    EXPECT_LT(GetLength(posted->GetPoint() - Point{10, 20, 30}), 1e-9);
 }
 
 TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)
