@@ -8,14 +8,20 @@
 #include <functional>
 #include <memory>
 
+namespace opCollection
+{
+class vxRovanOperationAxisCache;
+}
 namespace rovan
 {
 class vxMachineKinematicsProcessor;
+class vxRovanMachDef;
 }
 class vxRovanCollisionDetectionParameters;
 class vxRovanDynamicMoveInfo;
 class vxRovanFacadeLink;
 class vxRovanNotificationDispatcher;
+class vxRovanSimulationController;
 class vxRovanSimulationMovesCache;
 
 /// A simulation as those see it who take it through its programme: its controller, and whoever walks the programme for
@@ -106,7 +112,12 @@ public:
 
     // Others
 
+    /// Makes one when there is none.
+    [[nodiscard]] virtual std::shared_ptr<vxRovanSimulationController> GetSimulationController() = 0;
     [[nodiscard]] virtual rovan::vxMachineKinematicsProcessor& GetKinematicsProcessor() = 0;
+    /// Only with a machine.
+    [[nodiscard]] virtual const rovan::vxRovanMachDef& GetMachineDefinition() const = 0;
+    [[nodiscard]] virtual opCollection::vxRovanOperationAxisCache& GetAxisCache() = 0;
     [[nodiscard]] virtual vxRovanNotificationDispatcher& GetNotificationDispatcher() = 0;
     /// The way to stop as if the host had asked for it.
     [[nodiscard]] virtual vxRovanFacadeLink& GetFacadeLink() = 0;
