@@ -60,7 +60,6 @@ void vxRovanShell::OnBeforeApply()
 {
     if (m_core.GetCurrentMove() != nullptr)
         m_material.equipment.ShowSpindles();
-    m_metrics.SynchronizePosition();
     if (m_core.verification != nullptr)
         m_core.verification->OnBeforeApply();
 }

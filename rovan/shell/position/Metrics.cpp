@@ -1,5 +1,9 @@
 #include <rovan/shell/position/Metrics.h>
 
+#include <rovan/control/modes/vxRovanLengthBasedMode.h>
+#include <rovan/control/modes/vxRovanMoveBasedMode.h>
+#include <rovan/control/modes/vxRovanTimeBasedMode.h>
+#include <rovan/errors/vxRovanException.h>
 #include <rovan/shell/core/notbuilt.h>
 
 namespace shell
@@ -7,17 +11,28 @@ namespace shell
 
 std::shared_ptr<vxRovanSimulationController> Metrics::GetSimulationController()
 {
-    ThrowNotBuilt();
+    if (!m_core.controller)
+        m_core.controller = MakeController(m_core.settings.metrics);
+    return m_core.controller;
+}
+
+std::shared_ptr<vxRovanSimulationController> Metrics::MakeController(Kind kind) const
+{
+    switch (kind)
+    {
+    case Kind::MoveBased:
+        return std::make_shared<vxRovanMoveBasedMode>(m_core.simulation);
+    case Kind::TimeBased:
+        return std::make_shared<vxRovanTimeBasedMode>(m_core.simulation);
+    case Kind::LengthBased:
+        return std::make_shared<vxRovanLengthBasedMode>(m_core.simulation);
+    }
+    throw exceptions::vxRovanException(0, u"Unknown simulation metrics, please revisit code");
 }
 
 void Metrics::Tick()
 {
-    ThrowNotBuilt();
-}
-
-void Metrics::SynchronizePosition()
-{
-    ThrowNotBuilt();
+    GetSimulationController()->Tick();
 }
 
 void Metrics::SetSimulationMetrics(Kind /*kind*/)
@@ -30,14 +45,17 @@ void Metrics::SetSimulationSpeed(std::int16_t /*speed*/)
     ThrowNotBuilt();
 }
 
-void Metrics::SetTicking(bool /*isTicking*/)
+void Metrics::SetTicking(bool isTicking)
 {
-    ThrowNotBuilt();
+    if (isTicking)
+        m_timer.Resume();
+    else
+        m_timer.Suspend();
 }
 
-void Metrics::SetStepTimerPeriod(std::uint32_t /*period*/)
+void Metrics::SetStepTimerPeriod(std::uint32_t period)
 {
-    ThrowNotBuilt();
+    m_timer.SetPeriod(period);
 }
 
 Metrics::TimeTable Metrics::GetTimeInfoPointer()
@@ -67,7 +85,8 @@ void Metrics::TakeProgramme()
 
 void Metrics::Forget()
 {
-    ThrowNotBuilt();
+    m_times = {};
+    m_lengths = {};
 }
 
 double Metrics::TimeAt(const Core::Move& /*move*/) const

@@ -24,8 +24,6 @@ public:
 
     /// Goes on a little, if the simulation runs.
     void Tick();
-    /// The machine has moved otherwise than by the controller.
-    void SynchronizePosition();
 
     /// A run goes on with them.
     /// @throws exceptions::vxRovanException for a number that isn't one of the kinds; nothing has changed then
@@ -56,6 +54,7 @@ public:
     void Forget();
 
 private:
+    [[nodiscard]] std::shared_ptr<vxRovanSimulationController> MakeController(Kind kind) const;
     [[nodiscard]] double TimeAt(const Core::Move& move) const override;
 
     Core& m_core;
