@@ -98,7 +98,7 @@ public:
     void PauseSimulation();
     void RestartSimulation();
     void Tick() override;
-    [[nodiscard]] std::shared_ptr<vxRovanSimulationController> GetSimulationController();
+    [[nodiscard]] std::shared_ptr<vxRovanSimulationController> GetSimulationController() override;
     void SetSimulationMetrics(Metrics metrics);
     [[nodiscard]] Metrics GetSimulationMetrics() const noexcept { return m_core.settings.metrics; }
     void SetSimulationSpeed(std::int16_t speed);
@@ -160,6 +160,11 @@ public:
     [[nodiscard]] misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() override;
     [[nodiscard]] misc::vxAutoPointer<const vxRovanSimulationMovesCache> GetSimulationMovesCache() override;
     [[nodiscard]] bool HasLengthModeInfo() const override;
+    [[nodiscard]] const rovan::vxRovanMachDef& GetMachineDefinition() const override
+    {
+        return *m_core.machine.GetMachineDefinition();
+    }
+    [[nodiscard]] opCollection::vxRovanOperationAxisCache& GetAxisCache() override { return m_motion.GetAxisCache(); }
 
     // For the verification: see rovan::VerifiedSimulation
 
