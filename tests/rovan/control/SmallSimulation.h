@@ -240,6 +240,7 @@ public:
     int maxFrameRate = 0;
     bool checksMoves = false;
     vxRovanCollisionDetectionParameters parameters;
+    bool keepsVisits = true;
     std::vector<Visit> visits;
     std::function<void(const Move&)> atMove; ///< may throw
 
@@ -254,7 +255,8 @@ private:
     void Apply(const Move& move, bool isChecked)
     {
         position.completion = move.GetCompletionFactor();
-        visits.push_back({move.GetNciNr(), move.GetCompletionFactor(), isChecked});
+        if (keepsVisits)
+            visits.push_back({move.GetNciNr(), move.GetCompletionFactor(), isChecked});
         if (atMove)
             atMove(move);
     }
