@@ -75,7 +75,7 @@ public:
     void NewMachineDefinition();
     void SetEditMode(bool isOn);
 
-    void ApplyAxisValue(const misc::vxstring& name, double value, bool isForced);
+    void ApplyAxisValue(const misc::vxstring& name, double value);
     [[nodiscard]] std::vector<vxRovanAxis> GetAvailableAxes() const;
     void RefreshAxisTable();
     [[nodiscard]] shell::ToolPoint::Setting GetCurrentRTCPModeSetting() const;

@@ -1,8 +1,8 @@
 #include <rovan/shell/vxRovanShell.h>
 
-void vxRovanShell::ApplyAxisValue(const misc::vxstring& name, double value, bool isForced)
+void vxRovanShell::ApplyAxisValue(const misc::vxstring& name, double value)
 {
-    m_motion.ApplyAxisValue(name, value, isForced);
+    m_motion.ApplyAxisValue(name, value);
 }
 
 std::vector<vxRovanAxis> vxRovanShell::GetAvailableAxes() const

@@ -37,7 +37,7 @@ public:
 
     /// One axis for itself, in whatever mode.
     /// @throws misc::vxException for an unknown axis, or one that doesn't take the value
-    void ApplyAxisValue(const misc::vxstring& name, double value, bool isForced);
+    void ApplyAxisValue(const misc::vxstring& name, double value);
     void ApplyAxisValues(const AxisValues& values);
 
     // The machine's axes
