@@ -87,6 +87,8 @@ void vxRovanSimulationController::RunWithoutTimer()
 {
     const auto self = weak_from_this().lock();
     m_endsLongStep = false;
+    if (IsCheckingOnTheWay(m_simulation)) // the lengths are measured now, not in the middle of the run
+        static_cast<void>(m_simulation.GetSimulationMovesCache());
     OnRun();
     SetStatus(vxRovanSimulationStatus::Running);
 }
