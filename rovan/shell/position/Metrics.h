@@ -24,8 +24,6 @@ public:
 
     /// Goes on a little, if the simulation runs.
     void Tick();
-    /// The machine has moved otherwise than by the controller.
-    void SynchronizePosition();
 
     /// A run goes on with them.
     /// @throws exceptions::vxRovanException for a number that isn't one of the kinds; nothing has changed then
@@ -37,7 +35,7 @@ public:
 
     void SetTicking(bool isTicking);
     void SetStepTimerPeriod(std::uint32_t period);
-    [[nodiscard]] TimeTable GetTimeInfoPointer();
+    [[nodiscard]] TimeTable GetTimeInfoPointer() const;
     [[nodiscard]] MovesCache GetSimulationMovesCache();
     [[nodiscard]] bool HasLengthModeInfo() const noexcept { return !m_lengths.IsNull(); }
 
@@ -57,11 +55,12 @@ public:
 
 private:
     [[nodiscard]] double TimeAt(const Core::Move& move) const override;
+    void Prepare(Kind kind);
 
     Core& m_core;
     View& m_view;
     misc::vxEnhancedWinTimer m_timer{{}, 0};
-    TimeTable m_times;
+    mutable TimeTable m_times; ///< null until somebody needs it; the same for the lengths
     MovesCache m_lengths;
 };
 
