@@ -50,69 +50,45 @@ void vxRovanShellCollisionControl::SetToolPartsSafetyDistances(const vxRovanProx
 
 bool vxRovanShellCollisionControl::IsCollisionControlEnabled() const noexcept
 {
-    shell::ThrowNotBuilt();
+    return false;
 }
 
-void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool /*isEnabled*/, bool /*rechecks*/)
+void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled, bool /*rechecks*/)
 {
-    shell::ThrowNotBuilt();
+    if (isEnabled)
+        shell::ThrowNotBuilt();
 }
 
 bool vxRovanShellCollisionControl::IsCollisionCheckingActive() const
 {
-    shell::ThrowNotBuilt();
+    return false;
 }
 
-bool vxRovanShellCollisionControl::SetCollisionChecking(bool /*isOn*/, bool /*rechecks*/)
+bool vxRovanShellCollisionControl::SetCollisionChecking(bool isOn, bool /*rechecks*/)
 {
-    shell::ThrowNotBuilt();
+    return std::exchange(m_followsMoves, isOn);
 }
 
-void vxRovanShellCollisionControl::RecheckCollisions()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::RecheckCollisions() {}
 
-void vxRovanShellCollisionControl::OnObjectAdded(const Object& /*object*/, const Object* /*parent*/)
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::OnObjectAdded(const Object& /*object*/, const Object* /*parent*/) {}
 
-void vxRovanShellCollisionControl::OnObjectRemoved(const Object& /*object*/)
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::OnObjectRemoved(const Object& /*object*/) {}
 
 void vxRovanShellCollisionControl::OnTransformChanged(const Object& /*object*/, const Object::Matrix& /*before*/,
                                                       const Object::Matrix& /*now*/)
 {
-    shell::ThrowNotBuilt();
 }
 
-void vxRovanShellCollisionControl::RefreshObject(const misc::vxstring& /*name*/)
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::RefreshObject(const misc::vxstring& /*name*/) {}
 
-void vxRovanShellCollisionControl::EnableObject(const misc::vxstring& /*name*/, bool /*isEnabled*/)
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::EnableObject(const misc::vxstring& /*name*/, bool /*isEnabled*/) {}
 
-void vxRovanShellCollisionControl::RenameObject(const misc::vxstring& /*oldName*/, const misc::vxstring& /*newName*/)
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::RenameObject(const misc::vxstring& /*oldName*/, const misc::vxstring& /*newName*/) {}
 
-void vxRovanShellCollisionControl::AddMountingCollisionPairs(const Mountings& /*mountings*/)
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::AddMountingCollisionPairs(const Mountings& /*mountings*/) {}
 
-void vxRovanShellCollisionControl::RemoveMountingCollisionPairs(const Mountings& /*mountings*/)
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::RemoveMountingCollisionPairs(const Mountings& /*mountings*/) {}
 
 void vxRovanShellCollisionControl::ReportVerifierToolCollision(const opCollection::MovePlace& /*place*/,
                                                                const misc::vxstring& /*toolName*/,
@@ -122,37 +98,19 @@ void vxRovanShellCollisionControl::ReportVerifierToolCollision(const opCollectio
     shell::ThrowNotBuilt();
 }
 
-void vxRovanShellCollisionControl::RestoreHighlightedToolParts()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::RestoreHighlightedToolParts() {}
 
 void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHolder::Definition& /*machine*/)
 {
     shell::ThrowNotBuilt();
 }
 
-void vxRovanShellCollisionControl::ForgetMachine()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::ForgetMachine() {}
 
-void vxRovanShellCollisionControl::TakeProgramme()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::TakeProgramme() {}
 
-void vxRovanShellCollisionControl::OnOperationChanged()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::OnOperationChanged() {}
 
-void vxRovanShellCollisionControl::Forget()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::Forget() {}
 
-void vxRovanShellCollisionControl::Rewind()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanShellCollisionControl::Rewind() {}

@@ -92,6 +92,7 @@ private:
     vxRovanCollisionDetectionParameters m_parameters;
     bool m_detectsProximity;
     vxRovanProximityDetectionParameters m_safetyDistances;
+    bool m_followsMoves = true;
 };
 
 /// While it lives, moves are followed by no checks.

@@ -40,9 +40,37 @@ void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* /
     ThrowNotBuilt();
 }
 
+void ProgrammeLoading::PutInPlace(std::shared_ptr<Programme> programme)
+{
+    m_core.position = {};
+    m_core.previousOperation = nullptr;
+    m_core.hasAppliedHostMove = false;
+    m_core.programme = std::move(programme);
+    m_core.operationList = opCollection::vxRovanOperationList(m_core.programme->operations);
+}
+
+/// All is forgotten before handlers hear of anything, so it doesn't matter what they do or raise.
 void ProgrammeLoading::UnloadSimulation()
 {
-    ThrowNotBuilt();
+    m_rooms.metrics.SetTicking(false);
+    m_core.status = vxRovanSimulationStatus::Stopped;
+    m_rooms.collisions.Forget();
+    Material& material = m_rooms.material;
+    material.replay.Forget();
+    material.meshes.Forget();
+    material.transfer.Forget();
+    material.clamping.Forget();
+    material.job.Forget();
+    material.equipment.Forget();
+    m_rooms.toolPoint.Forget();
+    PutInPlace(std::make_shared<Programme>(&m_rooms.metrics));
+    m_rooms.metrics.Forget();
+    m_rooms.motion.Forget();
+    m_rooms.motion.ResetGeometryTransforms();
+    m_rooms.view.Forget();
+    material.equipment.RemoveMountedObjects();
+    if (m_core.machine.GetMachineDefinition())
+        m_machineLoading.UpdatePostingData();
 }
 
 bool ProgrammeLoading::IsStreamValid(std::int32_t /*stream*/) const

@@ -52,6 +52,9 @@ public:
     [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot() const;
 
 private:
+    /// The simulation stands nowhere in it yet.
+    void PutInPlace(std::shared_ptr<Programme> programme);
+
     Core& m_core;
     Navigation::Rooms m_rooms;
     Navigation& m_navigation;

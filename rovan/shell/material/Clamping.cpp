@@ -42,12 +42,13 @@ void Clamping::ReleaseClampHolder(const misc::vxstring& /*holder*/)
 
 void Clamping::Forget()
 {
-    ThrowNotBuilt();
+    m_holders.clear();
+    m_released.clear();
 }
 
 void Clamping::Rewind()
 {
-    ThrowNotBuilt();
+    Forget();
 }
 
 } // namespace shell

@@ -7,7 +7,8 @@ namespace shell
 
 void GeometryReplay::ReplayMoveGeometry()
 {
-    ThrowNotBuilt();
+    if (m_isEnabled)
+        ThrowNotBuilt();
 }
 
 void GeometryReplay::OnOperationChanged()
@@ -17,7 +18,7 @@ void GeometryReplay::OnOperationChanged()
 
 void GeometryReplay::Forget()
 {
-    ThrowNotBuilt();
+    m_isEnabled = false;
 }
 
 } // namespace shell

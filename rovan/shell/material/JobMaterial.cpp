@@ -22,7 +22,10 @@ void JobMaterial::SetKeepMaterialOnLoad(bool /*keeps*/)
 
 void JobMaterial::Forget()
 {
-    ThrowNotBuilt();
+    m_workpieces.clear();
+    m_fixtures.clear();
+    if (!m_keepsMaterial)
+        m_stocks.clear();
 }
 
 } // namespace shell

@@ -30,10 +30,7 @@ misc::vxstring StockTransfer::StockUnder(const misc::vxstring& /*object*/) const
     ThrowNotBuilt();
 }
 
-void StockTransfer::Forget()
-{
-    ThrowNotBuilt();
-}
+void StockTransfer::Forget() {}
 
 void StockTransfer::Rewind()
 {

@@ -29,10 +29,7 @@ void vxRovanOperationMeshKeeper::ObjectMeshChanged(const Object& /*object*/)
     shell::ThrowNotBuilt();
 }
 
-void vxRovanOperationMeshKeeper::Forget()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanOperationMeshKeeper::Forget() {}
 
 void vxRovanOperationMeshKeeper::Rewind()
 {

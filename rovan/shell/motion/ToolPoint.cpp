@@ -31,9 +31,6 @@ void ToolPoint::Keep(const opCollection::MovePlace& /*previous*/, const opCollec
     ThrowNotBuilt();
 }
 
-void ToolPoint::Forget()
-{
-    ThrowNotBuilt();
-}
+void ToolPoint::Forget() {}
 
 } // namespace shell

@@ -7,27 +7,32 @@ namespace shell
 
 void View::AddObjectGraphics(const Object& /*object*/)
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::UpdateObjectGraphics(const Object& /*object*/)
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::RemoveObjectGraphics(const Object& /*object*/)
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::MoveObject(const Object& /*object*/, const Matrix& /*transform*/)
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::RebuildMachineGraphics()
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 ObjectGroupVisualState View::GetObjectGroupVisualState(ObjectGroupType /*group*/) const
@@ -47,27 +52,32 @@ ObjectGroupVisualState View::GetStoredVisualState(ObjectGroupType /*group*/) con
 
 bool View::SetAutomaticRendering(bool /*isOn*/, bool /*keepsWaiting*/, bool /*isForced*/)
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
+    return false;
 }
 
 bool View::GetAutomaticRendering() const
 {
-    ThrowNotBuilt();
+    return m_graph == nullptr || m_graph->IsImmediateUpdate();
 }
 
-void View::FlushGraphUpdates(bool /*isForced*/)
+void View::FlushGraphUpdates(bool isForced)
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        m_graph->FlushPendingObjectUpdates(isForced);
 }
 
-void View::SetMachineMatrix(const Matrix& /*matrix*/)
+void View::SetMachineMatrix(const Matrix& matrix)
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        m_graph->SetSceneTransform(matrix);
 }
 
 void View::ReapplyFocus(bool /*resetsNames*/)
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::ShowWorkCoordinatePoint(bool /*shows*/)
@@ -77,32 +87,36 @@ void View::ShowWorkCoordinatePoint(bool /*shows*/)
 
 void View::UpdateWorkCoordinatePointTransforms()
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::AdoptMachine()
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::ForgetMachine()
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::Forget()
 {
-    ThrowNotBuilt();
+    m_moveList.InvalidateColumns();
 }
 
 void View::Rewind()
 {
-    ThrowNotBuilt();
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 bool View::HasValidTimes() const
 {
-    ThrowNotBuilt();
+    return m_core.programme->hasValidTimes;
 }
 
 std::optional<double> View::GetMachineAxisValue(const misc::vxstring& /*name*/) const
