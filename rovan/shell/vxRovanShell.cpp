@@ -1,5 +1,6 @@
 #include <rovan/shell/vxRovanShell.h>
 
+#include <rovan/control/modes/vxRovanSimulationControllerNotificationHandler.h>
 #include <rovan/control/vxRovanMachDefGUIController.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
@@ -21,6 +22,8 @@ vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
       m_programmeLoading(m_core, GetRooms(), m_navigation, m_running, m_machineLoading)
 {
     m_core.settings.resourceFileName = resourceFileName;
+    m_core.dispatcher.SetControllerHandler(
+        misc::MakeAutoPointer<vxRovanSimulationControllerNotificationHandler>(*this));
 }
 
 vxRovanShell::~vxRovanShell()

@@ -35,7 +35,7 @@ public:
 
     void SetTicking(bool isTicking);
     void SetStepTimerPeriod(std::uint32_t period);
-    [[nodiscard]] TimeTable GetTimeInfoPointer();
+    [[nodiscard]] TimeTable GetTimeInfoPointer() const;
     [[nodiscard]] MovesCache GetSimulationMovesCache();
     [[nodiscard]] bool HasLengthModeInfo() const noexcept { return !m_lengths.IsNull(); }
 
@@ -54,13 +54,13 @@ public:
     void Forget();
 
 private:
-    [[nodiscard]] std::shared_ptr<vxRovanSimulationController> MakeController(Kind kind) const;
     [[nodiscard]] double TimeAt(const Core::Move& move) const override;
+    void Prepare(Kind kind);
 
     Core& m_core;
     View& m_view;
     misc::vxEnhancedWinTimer m_timer{{}, 0};
-    TimeTable m_times;
+    mutable TimeTable m_times; ///< null until somebody needs it; the same for the lengths
     MovesCache m_lengths;
 };
 

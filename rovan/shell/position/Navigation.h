@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/shell/material/Material.h>
 #include <rovan/shell/motion/PostingMachines.h>
 #include <rovan/shell/motion/ToolPoint.h>
@@ -75,7 +76,27 @@ public:
     /// See SteppedSimulation.
     void MakeDetour(const std::function<void()>& walk);
 
+    /// Tells the handlers what the host has to say about the operation.
+    void AnnounceWarnings(const Programme& programme, const Operation& operation);
+
 private:
+    [[nodiscard]] bool IsAt(const Programme& programme, const Operation& operation) const noexcept;
+
+    // A change of operation
+    [[nodiscard]] bool EquipMachine(Programme& programme, Operation& operation);
+    void PoseMachine(const Operation& operation, const Operation* before);
+    void ShowSpindleDirections(const Operation& operation);
+    void AnnounceOperation(const Programme& programme, Operation& operation);
+
+    // A jump
+    void JumpTo(const Programme& programme, const MovePlace& place);
+    [[nodiscard]] std::optional<StepTarget> JumpBefore(const Programme& programme, const MovePlace& place);
+    void ReturnTo(const SimulationPosition& position);
+
+    [[nodiscard]] vxEnrichedPostedMove CompleteHostMove(const Operation& operation,
+                                                        const vxEnrichedPostedMove& move) const;
+    void FlushPicture();
+
     Core& m_core;
     Rooms m_rooms;
     bool m_stopsAtProgramStops = true;

@@ -28,6 +28,10 @@ public:
     void AnnounceLoadWarnings();
 
 private:
+    void ReturnToStart(const Programme& programme);
+    void AnnounceRestart();
+    void AnnounceFirstOperation(const Programme& programme);
+
     Core& m_core;
     Navigation::Rooms m_rooms;
     Navigation& m_navigation;
