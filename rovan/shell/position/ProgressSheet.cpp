@@ -14,7 +14,7 @@ namespace shell
 namespace
 {
 
-misc::vxstring GroupDigits(const std::u16string& number)
+misc::vxstring GroupDigits(std::u16string_view number)
 {
     const std::size_t end = std::min(number.find(u'.'), number.size());
     std::u16string text;
@@ -24,7 +24,7 @@ misc::vxstring GroupDigits(const std::u16string& number)
             text += u' ';
         text += number[index];
     }
-    return text + number.substr(end);
+    return text + std::u16string(number.substr(end));
 }
 
 misc::vxstring FormatTwoDigits(std::int64_t number)
