@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/shell/core/Core.h>
+#include <rovan/shell/motion/vxRovanRTCPProcessor.h>
 
 namespace shell
 {
@@ -17,6 +17,7 @@ public:
     /// The one in force at the current move; may be null.
     [[nodiscard]] Setting GetCurrentRTCPModeSetting() const;
     /// The one in force at this move can't be kept.
+    /// @throws misc::vxException where there is none
     void DisableRTCPSetting(const opCollection::CoreMoves::Position& move);
     /// All can be kept, until the simulation finds otherwise.
     void ResetRTCPStatus();
@@ -28,10 +29,13 @@ public:
     void Keep(const opCollection::MovePlace& previous, const opCollection::MovePlace& next, Core::Move& partialMove);
 
     /// The programme has gone.
-    void Forget();
+    void Forget() noexcept { m_processor.reset(); }
 
 private:
+    [[nodiscard]] Setting FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const;
+
     Core& m_core;
+    std::unique_ptr<vxRovanRTCPProcessor> m_processor; ///< null while nothing is to be kept
 };
 
 } // namespace shell
