@@ -1,6 +1,6 @@
 #include <rovan/control/vxRovanMachDefGUIController.h>
 
-#include <rovan/control/SteppedSimulation.h>
+#include <rovan/control/DrivenSimulation.h>
 
 #include <misc/core/vxAutoPointer.h>
 #include <misc/threads/vxEnhancedWinTimer.h>
@@ -40,7 +40,7 @@ void vxRovanMachDefGUIController::Step()
         m_simulation->Tick();
 }
 
-SteppedSimulation& vxRovanMachDefGUIController::GetSimulation() const
+DrivenSimulation& vxRovanMachDefGUIController::GetSimulation() const
 {
     if (m_simulation == nullptr)
         misc::ThrowNullAccess();

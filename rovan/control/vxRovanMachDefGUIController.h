@@ -6,7 +6,7 @@
 
 #include <optional>
 
-class SteppedSimulation;
+class DrivenSimulation;
 
 namespace rovanGuiController
 {
@@ -18,7 +18,7 @@ class vxRovanMachDefGUIController
 {
 public:
     /// Whom it drives; it does nothing without one.
-    void SetSimulation(SteppedSimulation* simulation) noexcept { m_simulation = simulation; }
+    void SetSimulation(DrivenSimulation* simulation) noexcept { m_simulation = simulation; }
 
     /// Makes the window. A timer sends it misc::vxEnhancedWinTimer::TickMessage.
     void CreateControlView();
@@ -36,10 +36,10 @@ public:
     void RepositionTool(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction);
 
 private:
-    [[nodiscard]] SteppedSimulation& GetSimulation() const;
+    [[nodiscard]] DrivenSimulation& GetSimulation() const;
     std::int64_t OnSimulationTick();
 
-    SteppedSimulation* m_simulation = nullptr;
+    DrivenSimulation* m_simulation = nullptr;
     std::optional<platform::MessageWindow> m_controlView;
 };
 

@@ -1,4 +1,4 @@
-#include <rovan/control/SteppedSimulation.h>
+#include <rovan/control/DrivenSimulation.h>
 #include <rovan/control/vxRovanMachDefGUIController.h>
 
 #include <misc/core/vxException.h>
@@ -17,7 +17,7 @@ namespace
 
 using Point = cadcam::vxTPoint3d<float>;
 
-struct Simulation final : SteppedSimulation
+struct Simulation final : DrivenSimulation
 {
     void Tick() override
     {

@@ -1,0 +1,62 @@
+#include <rovan/control/measures/partialmoves.h>
+
+#include <rovan/control/measures/MoveMeasure.h>
+#include <rovan/control/measures/shortways.h>
+#include <rovan/errors/vxRovanException.h>
+
+#include <misc/messages/codes.h>
+
+#include <cmath>
+
+using opCollection::Direction;
+using opCollection::MovePlace;
+using opCollection::vxRovanCoreMove;
+
+PartialMove BuildPartialMove(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next,
+                             double completion)
+{
+    const std::span<const float> start = previous.move->GetAxisValues();
+    const std::span<const float> end = next.move->GetAxisValues();
+    if (start.size() != end.size())
+        throw exceptions::vxRovanException(codes::DifferentAxisCounts,
+                                           u"Different axis count for two adjacent real complex moves");
+
+    auto partial = misc::MakeAutoPointer<vxRovanCoreMove>(*next.move);
+    partial->SetCompletionFactor(completion);
+    partial->SetTime(static_cast<float>(next.move->GetTime() * completion));
+    for (std::size_t axis = 0; axis < end.size(); ++axis)
+        partial->SetAxisValue(axis, static_cast<float>(start[axis] + double(end[axis] - start[axis]) * completion));
+    for (const std::size_t axis : FindShortWayAxes(simulation, *next.operation, *next.move, start))
+        partial->SetAxisValue(axis, static_cast<float>(start[axis] + GetShortWay(start[axis], end[axis]) * completion));
+    if (completion != 1)
+        simulation.KeepToolPoint(previous, next, *partial);
+    return partial;
+}
+
+PartialMove GetMoveOnTheWay(SteppedSimulation& simulation, std::uint32_t nciNr, double completion)
+{
+    const auto programme = simulation.GetProgramme();
+    const MovePlace place = programme->GetMoveByNciNumber(nciNr);
+    if (std::abs(completion - 1) <= MoveMeasure::Tolerance)
+        return misc::MakeAutoPointer<const vxRovanCoreMove>(*place.move);
+    MovePlace previous = place;
+    if (!programme->StepMove(previous, Direction::Backward))
+        throw exceptions::vxRovanException(codes::NoNeighbours, u"Cannot determine neighbors properly");
+    return BuildPartialMove(simulation, previous, place, completion);
+}
+
+PlaceOnTheWay FindPlaceOnTheWay(SteppedSimulation& simulation, const opCollection::vxRovanOperationListImpl& programme,
+                                const MoveMeasure& measure, double point)
+{
+    const std::uint32_t number = measure.FindMove(point);
+    const MovePlace place = programme.GetMoveByNciNumber(number);
+    const double done = point - measure.At(number);
+    MovePlace next = place;
+    if (done <= MoveMeasure::Tolerance || !programme.StepMove(next, Direction::Forward) ||
+        next.operation != place.operation) // there is no way from one operation to the next
+        return {place, {}};
+    const double completion = done / (measure.At(number + 1) - measure.At(number));
+    if (completion >= 1) // rounded
+        return {next, {}};
+    return {place, BuildPartialMove(simulation, place, next, completion)};
+}

@@ -1,0 +1,75 @@
+#include <rovan/control/modes/MeasuredMode.h>
+
+#include <rovan/control/modes/checksontheway.h>
+#include <rovan/control/modes/places.h>
+
+#include <algorithm>
+
+namespace
+{
+
+/// Whether a handler has left the simulation where the part can follow.
+bool IsBefore(const SimulationPosition& position, const opCollection::vxRovanCoreMove& part)
+{
+    const std::uint32_t number = position.move->GetNciNr();
+    return position.completion == 1 ? number + 1 == part.GetNciNr()
+                                    : number == part.GetNciNr() && position.completion < part.GetCompletionFactor();
+}
+
+} // namespace
+
+void MeasuredMode::Reset()
+{
+    m_reached = std::numeric_limits<double>::quiet_NaN();
+}
+
+double MeasuredMode::GetPoint() const
+{
+    const auto programme = GetSimulation().GetProgramme();
+    const SimulationPosition& position = GetSimulation().GetPosition();
+    return IsStandingIn(*programme, position) ? GetMeasure()->At(position.move->GetNciNr(), position.completion) : 0;
+}
+
+double MeasuredMode::GetLastTarget() const
+{
+    const double point = GetPoint();
+    return point == m_reached ? std::max(m_target, point) : point;
+}
+
+void MeasuredMode::StepTo(double target)
+{
+    const auto programme = GetSimulation().GetProgramme();
+    const auto measure = GetMeasure();
+    const SimulationPosition& position = GetSimulation().GetPosition();
+    if (!IsStandingIn(*programme, position))
+        return;
+
+    m_target = std::min(target, measure->GetTotal());
+    PlaceOnTheWay place{{position.operation, programme->GetLastMove()}, {}};
+    if (m_target < measure->GetTotal() - MoveMeasure::Tolerance)
+        place = FindPlaceOnTheWay(GetSimulation(), *programme, *measure, m_target);
+    const opCollection::vxRovanCoreMove& move = place.partialMove ? *place.partialMove : *place.place.move;
+
+    const bool isThere =
+        LongStep({.nciNr = move.GetNciNr(), .completion = move.GetCompletionFactor(), .isInterruptible = true});
+    if (isThere && place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, move))
+    {
+        if (IsCheckingOnTheWay(GetSimulation()))
+            ShowPartialMove(place.partialMove);
+        else
+            ApplyPartialMove(place.partialMove);
+    }
+    m_reached = GetPoint();
+}
+
+void MeasuredMode::JumpTo(double point)
+{
+    const auto programme = GetSimulation().GetProgramme();
+    if (programme->Empty())
+        return;
+    const PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point);
+    GetSimulation().SetCurrentMove(place.place);
+    const SimulationPosition& position = GetSimulation().GetPosition();
+    if (place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, *place.partialMove))
+        ApplyPartialMove(place.partialMove);
+}

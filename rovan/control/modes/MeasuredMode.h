@@ -1,0 +1,33 @@
+#pragma once
+
+#include <rovan/control/measures/MoveMeasure.h>
+#include <rovan/control/modes/vxRovanSimulationController.h>
+
+#include <limits>
+
+/// Goes on by a measure of the way, whatever the lengths of the moves. So it also stops within moves.
+class MeasuredMode : public vxRovanSimulationController
+{
+public:
+    using vxRovanSimulationController::vxRovanSimulationController;
+
+    [[nodiscard]] bool IsPositionInsideMoves() const noexcept override { return true; }
+    void Reset() override;
+
+protected:
+    /// Null without a programme.
+    [[nodiscard]] virtual misc::vxAutoPointer<const MoveMeasure> GetMeasure() const = 0;
+
+    /// Where the simulation stands.
+    [[nodiscard]] double GetPoint() const;
+    /// Where the last tick was going, if it was cut short. After a jump this is where the simulation stands.
+    [[nodiscard]] double GetLastTarget() const;
+
+    /// @param target beyond the end for the end of the programme
+    void StepTo(double target);
+    void JumpTo(double point);
+
+private:
+    double m_target = 0;
+    double m_reached = std::numeric_limits<double>::quiet_NaN(); ///< by the last tick
+};

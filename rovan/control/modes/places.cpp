@@ -1,0 +1,36 @@
+#include <rovan/control/modes/places.h>
+
+#include <algorithm>
+
+using opCollection::MovePlace;
+using opCollection::vxRovanOperationListImpl;
+
+bool IsStandingIn(const vxRovanOperationListImpl& programme, const SimulationPosition& position) noexcept
+{
+    return position.operation != nullptr && !position.move.IsEnd() &&
+           programme.GetOperationAt(position.operation->index) == position.operation;
+}
+
+bool IsAtEnd(const vxRovanOperationListImpl& programme, const SimulationPosition& position)
+{
+    return position.completion == 1 && IsStandingIn(programme, position) && programme.IsLastMove(position.move);
+}
+
+std::optional<MovePlace> FindPlaceAhead(const vxRovanOperationListImpl& programme, const MovePlace& place,
+                                        std::int64_t count, bool skipsSubMoves)
+{
+    const opCollection::vxRovanCoreMove& last = *programme.GetLastMove();
+    const auto find = [&](std::int64_t number, std::uint32_t largest)
+    { return static_cast<std::uint32_t>(std::clamp<std::int64_t>(number, 1, largest)); };
+
+    MovePlace found;
+    if (skipsSubMoves)
+    {
+        if (place.move->IsSubMove() && count > 0)
+            --count; // the first step leads to the move to which it belongs
+        found = programme.GetMoveByBlockNumber(find(place.move->GetBlockNr() + count, last.GetBlockNr()));
+    }
+    else
+        found = programme.GetMoveByNciNumber(find(place.move->GetNciNr() + count, last.GetNciNr()));
+    return found.move != place.move ? std::optional(found) : std::nullopt;
+}

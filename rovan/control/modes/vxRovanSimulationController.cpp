@@ -1,0 +1,546 @@
+#include <rovan/control/modes/vxRovanSimulationController.h>
+
+#include <rovan/control/modes/checksontheway.h>
+#include <rovan/control/modes/places.h>
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/control/vxRovanFacadeLink.h>
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxRovanUtilsForAutomation.h>
+#include <rovan/notify/NotificationLevel.h>
+
+#include <misc/messages/codes.h>
+
+#include <platform/messages.h>
+
+#include <utility>
+
+namespace
+{
+
+using namespace std::chrono_literals;
+using opCollection::vxRovanCoreMove;
+using opCollection::vxRovanCoreOperation;
+
+/// After which a long step gives way to the user.
+constexpr auto LongStepLimit = 995ms;
+
+/// Looking for input costs more than most moves.
+constexpr auto InputInterval = 1ms;
+
+/// The mouse may move over the picture without slowing the simulation down.
+constexpr std::uint32_t InterruptingInput =
+    platform::InputKeysAndButtons | platform::InputPainting | platform::InputTimers;
+
+std::chrono::steady_clock::duration GetFrameInterval(int maxFrameRate)
+{
+    if (maxFrameRate <= 0)
+        return {};
+    return maxFrameRate > 9 ? std::chrono::microseconds(994'000 / maxFrameRate) : 16'600us;
+}
+
+bool IsAutomated()
+{
+    return vxRovanUtilsForAutomation::IsAutomationEnabled();
+}
+
+} // namespace
+
+/// A long step on its way.
+struct vxRovanSimulationController::Walk
+{
+    explicit Walk(const vxRovanSimulationController& controller)
+        : programme(controller.m_simulation.GetProgramme()),
+          wasRunning(controller.IsRunning()),
+          interruptions(controller.m_interruptions)
+    {
+    }
+
+    std::shared_ptr<const Programme> programme; ///< which stays, also when a handler unloads it
+    bool wasRunning;
+    std::uint32_t interruptions;
+    Clock::time_point start = Clock::now();
+};
+
+vxRovanSimulationController::vxRovanSimulationController(SteppedSimulation& simulation)
+    : m_simulation(simulation), m_frameInterval(GetFrameInterval(simulation.GetMaxFrameRate()))
+{
+}
+
+vxRovanSimulationController::~vxRovanSimulationController() = default;
+
+void vxRovanSimulationController::SetStatus(vxRovanSimulationStatus status)
+{
+    m_simulation.GetStatus() = status;
+    m_simulation.GetNotificationDispatcher().NotifyChangedSimulationState(m_simulation.GetStatus());
+}
+
+void vxRovanSimulationController::Run()
+{
+    const auto self = weak_from_this().lock();
+    RunWithoutTimer();
+    if (IsRunning()) // a handler may have stopped it
+        m_simulation.SetTicking(true);
+}
+
+void vxRovanSimulationController::RunWithoutTimer()
+{
+    const auto self = weak_from_this().lock();
+    m_endsLongStep = false;
+    if (IsCheckingOnTheWay(m_simulation)) // the lengths are measured now, not in the middle of the run
+        static_cast<void>(m_simulation.GetSimulationMovesCache());
+    OnRun();
+    SetStatus(vxRovanSimulationStatus::Running);
+}
+
+void vxRovanSimulationController::Pause()
+{
+    const auto self = weak_from_this().lock();
+    m_simulation.SetTicking(false);
+    ++m_interruptions;
+    SetStatus(vxRovanSimulationStatus::Paused);
+    m_simulation.FlushGraphUpdates();
+}
+
+void vxRovanSimulationController::Stop(bool rewinds)
+{
+    const auto self = weak_from_this().lock();
+    m_simulation.SetTicking(false);
+    ++m_interruptions;
+    SetStatus(vxRovanSimulationStatus::Stopped);
+    if (const auto programme = m_simulation.GetProgramme(); rewinds && !programme->Empty())
+    {
+        m_simulation.SetCurrentMove(programme->GetMoveByNciNumber(1));
+        m_simulation.OnCurrentMoveChanged();
+    }
+    m_simulation.FlushGraphUpdates();
+}
+
+void vxRovanSimulationController::SetSimulationSpeed(short speed)
+{
+    const auto self = weak_from_this().lock();
+    m_speed = speed;
+    m_endsLongStep = true;
+    m_simulation.SetStepTimerPeriod(GetTickPeriod(speed));
+    m_simulation.GetNotificationDispatcher().NotifyChangedSimulationSpeed(speed);
+}
+
+void vxRovanSimulationController::Tick()
+{
+    const auto self = weak_from_this().lock();
+    const auto tell = [&](const misc::vxException& error)
+    {
+        try
+        {
+            m_simulation.GetNotificationDispatcher().NotifySimulationError(error);
+        }
+        catch (const misc::vxException& another)
+        {
+            rovan::WriteToLog(another.GetMessageWithHistory());
+        }
+        catch (...)
+        {
+            rovan::WriteToLog(error.GetMessageWithHistory());
+        }
+    };
+    try
+    {
+        DoTick();
+    }
+    catch (const misc::vxException& error)
+    {
+        tell(error);
+    }
+    catch (const std::bad_alloc&)
+    {
+        tell(exceptions::vxRovanException(codes::OutOfMemory, u"Not enough memory exception!"));
+    }
+    catch (const std::exception&)
+    {
+        tell(exceptions::vxRovanException(codes::UnknownStandardException, u"Unknown std::exception has occurred!"));
+    }
+    catch (...)
+    {
+        tell(exceptions::vxRovanException(
+            codes::SimulationFailedForUnknownReason,
+            u"Unknown Exception occurred during the simulation run! Simulation will be stopped."));
+    }
+}
+
+void vxRovanSimulationController::DoTick()
+{
+    if (IsRunning())
+    {
+        if (!IsPositionInsideMoves() && IsAtEnd(*m_simulation.GetProgramme(), m_simulation.GetPosition()))
+            FinishProgramme();
+        if (StopsAtStart())
+            return;
+    }
+    if (IsRunning())
+    {
+        const bool isPictureHeld = m_simulation.IsPictureHeld();
+        const vxRovanAutomaticRenderingGuard changesWait(m_simulation, true);
+        Advance(isPictureHeld);
+    }
+    if (IsFrameDue())
+    {
+        m_endsLongStep = false;
+        m_simulation.FlushGraphUpdates();
+    }
+    if (m_simulation.GetStatus() == vxRovanSimulationStatus::Stopped)
+        m_hasEnded = false;
+}
+
+bool vxRovanSimulationController::IsFrameDue()
+{
+    const Clock::time_point now = Clock::now();
+    if (m_frameInterval > 0s && now - m_lastFrame <= m_frameInterval)
+        return false;
+    m_lastFrame = now;
+    return true;
+}
+
+void vxRovanSimulationController::FinishProgramme()
+{
+    const auto programme = m_simulation.GetProgramme();
+    if (IsAutomated())
+        m_simulation.StoreSimulatedCuts();
+    m_hasEnded = true;
+    m_simulation.GetNotificationDispatcher().NotifyLastSimulationStepCompleted();
+
+    const bool isStopped = m_simulation.GetStatus() == vxRovanSimulationStatus::Stopped;
+    if (!isStopped && !m_simulation.IsInManualMode() && IsAtEnd(*programme, m_simulation.GetPosition()))
+        m_simulation.GetFacadeLink().StopSimulation(false);
+    if (const auto listener = m_endListener) // it may replace itself
+        listener();
+}
+
+/// After an end that the host has stepped to, a run from the start makes the stop that the first move asks for.
+bool vxRovanSimulationController::StopsAtStart()
+{
+    const auto programme = m_simulation.GetProgramme();
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (!m_hasEnded || !IsStandingIn(*programme, position) || position.move->GetNciNr() != 1 ||
+        (position.move->GetAdditionalInfo() & vxRovanCoreMove::StopMark) == 0)
+        return false;
+    m_hasEnded = false;
+    m_simulation.HandleProgramStop();
+    return true;
+}
+
+bool vxRovanSimulationController::LongStep(const StepTarget& target)
+{
+    const auto self = weak_from_this().lock();
+    const bool isThere = WalkTo(target);
+    m_simulation.FlushVerificationAfterStep();
+    return isThere;
+}
+
+namespace
+{
+
+bool HasReached(const SimulationPosition& position, const StepTarget& target)
+{
+    const std::uint32_t number = position.move->GetNciNr();
+    return number > target.nciNr || (number == target.nciNr && position.completion >= target.completion);
+}
+
+/// Whether no whole move is left before the target.
+bool HasOnlyPartLeft(const SimulationPosition& position, const StepTarget& target)
+{
+    const std::uint32_t number = position.move->GetNciNr();
+    return target.completion != 1 &&
+           (number == target.nciNr || (number + 1 == target.nciNr && position.completion == 1));
+}
+
+} // namespace
+
+bool vxRovanSimulationController::WalkTo(const StepTarget& target)
+{
+    const Walk walk(*this);
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (!IsStandingIn(*walk.programme, position))
+        return true;
+    if (HasReached(position, target))
+    {
+        if (IsRunning() && position.move->GetNciNr() == target.nciNr && IsAtEnd(*walk.programme, position))
+            FinishProgramme();
+        return true;
+    }
+
+    while (true)
+    {
+        if (target.isInterruptible && m_endsLongStep && !IsAutomated())
+            return false;
+        if (target.checksOnTheWay && IsCheckingOnTheWay(m_simulation) && !CheckOnTheWay(target, walk))
+            return false;
+        if (HasOnlyPartLeft(position, target))
+            return true;
+
+        StepToNextMove(*walk.programme);
+        if (!IsStandingIn(*walk.programme, position))
+            return false;
+        if (IsAtEnd(*walk.programme, position))
+        {
+            if (m_simulation.GetStatus() != vxRovanSimulationStatus::Stopped)
+                FinishProgramme();
+            return true;
+        }
+        if (HasReached(position, target))
+            return true;
+        if (MustEnd(target, walk, InterruptingInput) || (target.isInterruptible && !IsAutomated() && !CanContinue()))
+            return false;
+    }
+}
+
+/// Long steps end when somebody wants the simulation to halt, and give way to the user.
+bool vxRovanSimulationController::MustEnd(const StepTarget& target, const Walk& walk, std::uint32_t inputKinds)
+{
+    if (m_interruptions != walk.interruptions || (walk.wasRunning && !IsRunning()))
+        return true;
+    if (IsAutomated())
+        return false;
+    const Clock::time_point now = Clock::now();
+    if (IsRunning() && now - walk.start > LongStepLimit)
+        return true;
+    if (!target.isInterruptible || now - m_lastLookForInput < InputInterval)
+        return false;
+    m_lastLookForInput = now;
+    return platform::IsInputWaiting(inputKinds);
+}
+
+/// Goes on to where no further check lies before the next move's end, or before the target.
+bool vxRovanSimulationController::CheckOnTheWay(const StepTarget& target, const Walk& walk)
+{
+    while (const PartialMove next = FindNextCheck(m_simulation, *walk.programme))
+    {
+        if (next->GetNciNr() == target.nciNr && target.completion < next->GetCompletionFactor())
+            break;
+        GoTo(next, &SteppedSimulation::ApplyMove);
+        if (!IsStandingIn(*walk.programme, m_simulation.GetPosition()) ||
+            MustEnd(target, walk, InterruptingInput & ~std::uint32_t(platform::InputTimers)))
+            return false;
+    }
+    return true;
+}
+
+void vxRovanSimulationController::StepToNextMove(const Programme& programme)
+{
+    constexpr auto Text = u"Error(s) occurred during the simulation run! Simulation will be stopped.";
+    try
+    {
+        GoToNextMove(programme);
+    }
+    catch (const misc::vxException& error)
+    {
+        if (!IsRunning())
+            throw;
+        throw exceptions::vxRovanException(codes::SimulationFailed, Text, &error);
+    }
+    catch (...)
+    {
+        if (!IsRunning())
+            throw;
+        throw exceptions::vxRovanException(codes::SimulationFailed, Text);
+    }
+}
+
+void vxRovanSimulationController::GoToNextMove(const Programme& programme)
+{
+    SimulationPosition& position = m_simulation.GetPosition();
+    MovePlace next = position;
+    if (position.completion == 1 && !programme.StepMove(next, opCollection::Direction::Forward))
+        return;
+    if (next.operation != position.operation) // which then stands at its first move
+    {
+        m_simulation.SetCurrentOperation(*next.operation, false);
+        OnOperationChanged();
+    }
+    else
+    {
+        position.move = next.move;
+        m_simulation.ApplyMove(*next.move);
+        m_simulation.OnCurrentMoveChanged();
+    }
+}
+
+void vxRovanSimulationController::ApplyPartialMove(const PartialMove& move)
+{
+    GoTo(move, &SteppedSimulation::ApplyMove);
+    m_simulation.FlushVerificationAfterStep();
+}
+
+void vxRovanSimulationController::ShowPartialMove(const PartialMove& move)
+{
+    const NotificationLevel level(m_simulation.GetNotificationDispatcher(),
+                                  NotificationLevel::Audience::AllButVerification);
+    GoTo(move, &SteppedSimulation::ApplyMoveUnchecked);
+}
+
+void vxRovanSimulationController::GoTo(const PartialMove& move,
+                                       void (SteppedSimulation::*apply)(const vxRovanCoreMove&))
+{
+    const auto self = weak_from_this().lock();
+    const auto programme = m_simulation.GetProgramme();
+    SimulationPosition& position = m_simulation.GetPosition();
+    MovePlace place = position;
+    if (position.completion == 1 && IsStandingIn(*programme, position) && position.move->GetNciNr() != move->GetNciNr())
+        programme->StepMove(place, opCollection::Direction::Forward);
+    if (place.move.IsEnd() || place.move->GetNciNr() != move->GetNciNr() || place.operation != position.operation)
+        throw exceptions::vxRovanException(
+            codes::MisplacedTemporaryMove,
+            u"Temporary complex move not being applied immediately after some real move");
+
+    struct Shown
+    {
+        ~Shown() { position.partialMove = {}; }
+        SimulationPosition& position;
+    };
+    position.move = place.move;
+    position.completion = move->GetCompletionFactor();
+    position.partialMove = move;
+    const Shown shown{position};
+    (m_simulation.*apply)(*move);
+    m_simulation.OnCurrentMoveChanged();
+}
+
+void vxRovanSimulationController::GoNStepsForward(int count, bool skipsSubMoves, bool checksOnTheWay)
+{
+    const auto self = weak_from_this().lock();
+    const auto programme = m_simulation.GetProgramme();
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (count <= 0 || !IsStandingIn(*programme, position))
+        return;
+    const std::optional<MovePlace> target = FindPlaceAhead(*programme, position, count, skipsSubMoves);
+    if (!target)
+        return;
+    if (count > 1 && !JumpBefore(*programme, *target, skipsSubMoves))
+        return;
+    LongStep({.nciNr = target->move->GetNciNr(), .checksOnTheWay = checksOnTheWay});
+}
+
+/// Stands at the move before, without having looked at anything on the way. Where the target begins another operation,
+/// this leads to the target itself.
+/// @returns whether there is still a step to make
+bool vxRovanSimulationController::JumpBefore(const Programme& programme, const MovePlace& target, bool skipsSubMoves)
+{
+    const std::optional<MovePlace> before = FindPlaceAhead(programme, target, -1, skipsSubMoves);
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (!before || before->move->GetNciNr() <= position.move->GetNciNr())
+        return true;
+    ChangeCurrentOperation(*target.operation, skipsSubMoves);
+    if (!IsStandingIn(programme, position) || position.operation != target.operation)
+        return false; // a handler has gone elsewhere
+    if (before->operation == target.operation)
+        JumpUnchecked(*before);
+    else if (position.move == target.move)
+    {
+        m_simulation.ApplyMove(*target.move);
+        m_simulation.OnCurrentMoveChanged();
+        return false;
+    }
+    return true;
+}
+
+void vxRovanSimulationController::GoNStepsBack(int count, bool skipsSubMoves)
+{
+    const auto self = weak_from_this().lock();
+    const auto programme = m_simulation.GetProgramme();
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (count <= 0 || !IsStandingIn(*programme, position))
+        return;
+    m_simulation.SetCurrentMove(
+        FindPlaceAhead(*programme, position, -std::int64_t(count), skipsSubMoves).value_or(position));
+    FlushPicture();
+}
+
+bool vxRovanSimulationController::GoToNextOperation(bool skipsSubMoves)
+{
+    const auto self = weak_from_this().lock();
+    const auto programme = m_simulation.GetProgramme();
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (!IsStandingIn(*programme, position))
+        return false;
+    if (vxRovanCoreOperation* const next = programme->GetOperationAt(position.operation->index + 1))
+    {
+        ChangeCurrentOperation(*next, skipsSubMoves);
+        FlushPicture();
+        return true;
+    }
+    JumpAndTell({position.operation, programme->GetLastMove()});
+    return false;
+}
+
+bool vxRovanSimulationController::GoToPrevOperation()
+{
+    const auto self = weak_from_this().lock();
+    const auto programme = m_simulation.GetProgramme();
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (!IsStandingIn(*programme, position))
+        return false;
+    vxRovanCoreOperation* const previous = programme->GetOperationAt(position.operation->index - 1);
+    if (previous != nullptr)
+        ChangeCurrentOperation(*previous, true);
+    else
+        JumpAndTell({position.operation, position.operation->moves.begin()});
+    FlushPicture();
+    return previous != nullptr;
+}
+
+void vxRovanSimulationController::ChangeCurrentOperation(vxRovanCoreOperation& operation, bool skipsSubMoves)
+{
+    if (&operation != m_simulation.GetPosition().operation)
+        m_simulation.SetCurrentOperation(operation, skipsSubMoves);
+}
+
+void vxRovanSimulationController::JumpUnchecked(const MovePlace& place)
+{
+    m_simulation.GetPosition().move = place.move;
+    m_simulation.ApplyMoveUnchecked(*place.move);
+}
+
+/// The handlers hear of the new position also when the machine can't take it.
+void vxRovanSimulationController::JumpAndTell(const MovePlace& place)
+{
+    try
+    {
+        JumpUnchecked(place);
+    }
+    catch (const misc::vxException& error)
+    {
+        m_simulation.OnCurrentMoveChanged();
+        throw exceptions::vxRovanException(codes::CantApplyMove, u"Error applying Move ", &error);
+    }
+    catch (...)
+    {
+        m_simulation.OnCurrentMoveChanged();
+        throw exceptions::vxRovanException(codes::UnknownExceptionOccurred, u"Unknown Exception occurred! ");
+    }
+    m_simulation.OnCurrentMoveChanged();
+}
+
+void vxRovanSimulationController::FlushPicture()
+{
+    if (!IsRunning())
+        m_simulation.FlushGraphUpdates();
+}
+
+double vxRovanSimulationController::GetTimePosition() const
+{
+    throw misc::vxException(0, u"currently not implemented");
+}
+
+double vxRovanSimulationController::GetLengthPosition() const
+{
+    throw misc::vxException(0, u"currently not implemented");
+}
+
+void vxRovanSimulationController::SetCurrentMoveUsingTimeBasedModePosition(double /*time*/)
+{
+    throw exceptions::vxRovanException(0, u"SetCurrentMoveUsingTimeBasedModePosition Method not implemented");
+}
+
+void vxRovanSimulationController::SetCurrentMoveUsingLengthBasedModePosition(double /*length*/)
+{
+    throw exceptions::vxRovanException(0, u"SetCurrentMoveUsingLengthBasedModePosition Method not implemented");
+}

@@ -1,0 +1,51 @@
+#include <rovan/control/modes/vxRovanTimeBasedMode.h>
+
+#include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
+#include <rovan/messages/vxRovanUtilsForAutomation.h>
+#include <rovan/settings/vxRovanIniParams.h>
+
+#include <misc/core/numbertext.h>
+
+#include <cmath>
+#include <limits>
+
+namespace
+{
+
+constexpr double NotForced = -1;
+
+std::optional<double> ReadForcedStep()
+{
+    if (!vxRovanUtilsForAutomation::IsAutomationEnabled())
+        return std::nullopt;
+    const double step = misc::FromString<double>(
+        vxRovanIniParams::GetIniString(vxRovanIniParams::GetCurrentSettingsKey(),
+                                       u"TimeBasedModeForcedStep",
+                                       u"-1.000000",
+                                       vxRovanUtilsForAutomation::GetIniFileNameForAutomation()));
+    return std::abs(step - NotForced) > MoveMeasure::Tolerance ? std::optional(step) : std::nullopt;
+}
+
+} // namespace
+
+vxRovanTimeBasedMode::vxRovanTimeBasedMode(SteppedSimulation& simulation)
+    : MeasuredMode(simulation), m_forcedStep(ReadForcedStep())
+{
+}
+
+double vxRovanTimeBasedMode::GetStepFactor(short speed) const
+{
+    return std::pow(speed < 0 ? 1.37 : 2.0, speed);
+}
+
+misc::vxAutoPointer<const MoveMeasure> vxRovanTimeBasedMode::GetMeasure() const
+{
+    return GetSimulation().GetTimeInfoPointer();
+}
+
+void vxRovanTimeBasedMode::Advance(bool isPictureHeld)
+{
+    const double step = m_forcedStep.value_or(m_sinceTick.GetElapsedSeconds()) * GetStepFactor(GetSimulationSpeed());
+    m_sinceTick.Restart();
+    StepTo(isPictureHeld ? std::numeric_limits<double>::infinity() : GetLastTarget() + step);
+}

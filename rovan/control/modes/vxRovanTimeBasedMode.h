@@ -1,0 +1,32 @@
+#pragma once
+
+#include <rovan/control/modes/MeasuredMode.h>
+
+#include <misc/threads/vxPerformanceCounter.h>
+
+/// Goes on by machining time: at speed 0 the simulation takes as long as the machine will.
+class vxRovanTimeBasedMode final : public MeasuredMode
+{
+public:
+    /// In runs that nobody watches, the ini file of the automation may say how many seconds each tick stands for, by
+    /// its key TimeBasedModeForcedStep.
+    /// @throws vxmiscException 2579 when that is no number
+    explicit vxRovanTimeBasedMode(SteppedSimulation& simulation);
+
+    [[nodiscard]] double GetTimePosition() const override { return GetPoint(); }
+    void SetCurrentMoveUsingTimeBasedModePosition(double time) override { JumpTo(time); }
+
+protected:
+    void Advance(bool isPictureHeld) override;
+    [[nodiscard]] double GetStepFactor(short speed) const override;
+    [[nodiscard]] misc::vxAutoPointer<const MoveMeasure> GetMeasure() const override;
+
+    // The simulation doesn't catch up on what was no machining.
+
+    void OnRun() override { m_sinceTick.Restart(); }
+    void OnOperationChanged() override { m_sinceTick.Restart(); }
+
+private:
+    std::optional<double> m_forcedStep; ///< in seconds
+    misc::vxPerformanceCounter m_sinceTick;
+};

@@ -1,0 +1,55 @@
+#include <rovan/shell/core/Core.h>
+
+#include <rovan/machine/query/kinds.h>
+#include <rovan/messages/vxRovanResource.h>
+
+namespace shell
+{
+
+Core::Operation& Core::GetCurrentOperation() const
+{
+    if (position.operation == nullptr)
+        misc::ThrowNullAccess();
+    return *position.operation;
+}
+
+std::uint32_t Core::GetCurrentNciNr() const noexcept
+{
+    return position.move.IsEnd() ? 0 : position.move->GetNciNr();
+}
+
+opCollection::vxRovanOperationIterator Core::GetOperationIterator(const Operation* operation) const
+{
+    return {*programme->operations, operation != nullptr ? operation->index : programme->operations->size()};
+}
+
+opCollection::vxRovanComplexMoveIterator Core::GetMoveIterator(const opCollection::CoreMoves::Position& move) const
+{
+    return {move, programme->operations->GetProgramme()};
+}
+
+std::vector<const vxEnrichedPostedMove*> Core::GetMovesAt(const Move& move) const
+{
+    if (programme->streamMoves.empty())
+        return {&move};
+    if (move.GetNciNr() == 0 || move.GetNciNr() > programme->streamMoves.size())
+        return {};
+    std::vector<const vxEnrichedPostedMove*> moves;
+    for (const opCollection::ReferenceStreamLocation& location : programme->streamMoves[move.GetNciNr() - 1].locations)
+        moves.push_back(&*location.move);
+    return moves;
+}
+
+bool Core::HasTfAxis() const
+{
+    const rovan::vxNameMap& objects = processor.GetObjectMap();
+    const auto found = objects.find(u"T_f_axis");
+    return found != objects.end() && rovan::vxRovanMachDefHelper::AxisKinds.Contains(found->second.type);
+}
+
+void Core::Warn(std::uint64_t kind, std::uint32_t text) const
+{
+    dispatcher.NotifyWarningMessage({kind, rovan::Messages::GetMsg(u"vxRovan", text)});
+}
+
+} // namespace shell

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <rovan/control/SteppedSimulation.h>
+#include <rovan/control/vxRovanFacadeLink.h>
+#include <rovan/control/vxRovanSimulationTimings.h>
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/operations/store/vxRovanOperationList.h>
+#include <rovan/shell/core/Programme.h>
+#include <rovan/shell/core/Settings.h>
+#include <rovan/shell/core/vxRovanMachineDefinitionHolder.h>
+
+namespace rovan
+{
+class vxIRovanVerification;
+}
+namespace tpgraphic
+{
+class ShownToolpaths;
+}
+class vxRovanSimulationController;
+
+namespace shell
+{
+
+/// What all rooms of the simulation read. It does nothing itself.
+///
+/// Each value has one writer: `loading` puts machines and programmes in place, `position` and the controller move the
+/// position, `motion` writes how much of the move is done.
+struct Core
+{
+    using Operation = Programme::Operation;
+    using Move = Programme::Move;
+
+    /// Both must live as long as this object.
+    /// @param self the simulation as its controller sees it
+    Core(SteppedSimulation& self, vxRovanFacadeLink& facadeLink) noexcept : simulation(self), facade(facadeLink) {}
+    Core(const Core&) = delete;
+    Core& operator=(const Core&) = delete;
+
+    /// @throws misc::vxException "Accessing VX_NULL pointer" without an operation
+    [[nodiscard]] Operation& GetCurrentOperation() const;
+    /// Null when the simulation stands at no move.
+    [[nodiscard]] Move* GetCurrentMove() const noexcept { return position.move.Get(); }
+    /// 0 when there is no current move.
+    [[nodiscard]] std::uint32_t GetCurrentNciNr() const noexcept;
+
+    // As hosts see the position.
+
+    [[nodiscard]] opCollection::vxRovanOperationIterator GetOperationIterator(const Operation* operation) const;
+    [[nodiscard]] opCollection::vxRovanComplexMoveIterator
+    GetMoveIterator(const opCollection::CoreMoves::Position& move) const;
+
+    /// The move, or those of all streams at its number. A move that hosts feed may have any number.
+    [[nodiscard]] std::vector<const vxEnrichedPostedMove*> GetMovesAt(const Move& move) const;
+
+    /// Such machines hold their workpieces otherwise.
+    [[nodiscard]] bool HasTfAxis() const;
+
+    /// Tells the handlers, with the text of this number in the section "vxRovan".
+    void Warn(std::uint64_t kind, std::uint32_t text) const;
+
+    Settings settings;
+
+    vxRovanMachineDefinitionHolder machine;
+    rovan::vxMachineKinematicsProcessor processor{true};
+
+    /// Never null. Whoever walks it keeps a share: unloading puts an empty one in its place.
+    std::shared_ptr<Programme> programme = std::make_shared<Programme>();
+    opCollection::vxRovanOperationList operationList{programme->operations}; ///< for hosts
+
+    SimulationPosition position;
+    Operation* previousOperation = nullptr; ///< from which the simulation came to the current one; may be null
+    vxRovanSimulationStatus status = vxRovanSimulationStatus::Stopped;
+    /// Since the programme was loaded. Contacts have no place in the programme then.
+    bool hasAppliedHostMove = false;
+
+    /// While the machine is set up, limits and big turns go unreported. SettingUp sets it.
+    bool isSettingUp = false;
+    /// Has a check look at all pairs, also at those that haven't moved. FullCheck sets it.
+    bool checksFully = false;
+
+    // Neighbours
+
+    SteppedSimulation& simulation;
+    vxRovanFacadeLink& facade;
+    vxRovanNotificationDispatcher dispatcher;
+    vxRovanSimulationTimings timings;
+    /// Null until somebody needs it: position/Metrics.h makes it.
+    std::shared_ptr<vxRovanSimulationController> controller;
+
+    // Null for those that there aren't.
+
+    rovan::vxIRovanVerification* verification = nullptr;
+    tpgraphic::ShownToolpaths* toolpaths = nullptr;
+};
+
+} // namespace shell

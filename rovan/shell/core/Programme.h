@@ -1,0 +1,72 @@
+#pragma once
+
+#include <rovan/clif/vxCLIFRTCPCommand.h>
+#include <rovan/operations/input/vxRovanOperationsProgramme.h>
+#include <rovan/operations/moves/ReferenceStreamLocation.h>
+#include <rovan/operations/store/vxRovanOperationListImpl.h>
+
+#include <cadcam/values/vxMatrix.h>
+
+#include <map>
+#include <optional>
+#include <vector>
+
+namespace shell
+{
+
+/// How the tip of the tool is kept from a move on, and whether that can be done.
+struct RTCPSetting
+{
+    vxCLIFRTCPCommand command;
+    vxCLIFRTCPCommandStatus status;
+};
+
+/// A loaded job. Whoever loads one builds it aside and then puts it in place; from then on it is only read, but for the
+/// marks of moves, whether RTCP settings are valid, and the jaws.
+struct Programme
+{
+    using Operation = opCollection::vxRovanCoreOperation;
+    using Move = opCollection::vxRovanCoreMove;
+    using NamedMatrices = std::map<misc::vxstring, cadcam::vxMatrix<float, 4, 4>>;
+    using RTCPSettings = std::map<std::uint64_t, misc::vxAutoPointer<RTCPSetting>>;
+
+    struct StartPosition
+    {
+        std::vector<misc::vxstring> axisNames; ///< of the machine
+        Move move;                             ///< has a value for each of them
+    };
+
+    explicit Programme(const opCollection::MoveTimes* times = nullptr)
+        : operations(misc::MakeAutoPointer<opCollection::vxRovanOperationListImpl>(times))
+    {
+    }
+
+    /// Whether it is whole, so that it can be simulated.
+    bool isLoaded = false;
+    /// Whether the moves have usable times.
+    bool hasValidTimes = true;
+
+    /// Never null.
+    misc::vxAutoPointer<opCollection::vxRovanOperationListImpl> operations;
+
+    /// What the streams do at each NCI number, counted from 0 here. Empty unless there are several.
+    std::vector<opCollection::MultiplexedMoveDescriptor> streamMoves;
+
+    /// Where the machine stands before the first move; empty while that isn't known.
+    StartPosition start;
+    /// Empty for the beginning.
+    vxRovanOperationsProgramme::InitialPosition initialPosition;
+
+    /// As the host has handed it in, to choose another stream; null without streams.
+    misc::vxAutoPointer<const vxRovanOperationsProgramme> input;
+    vxCLIFCommands initializationBlock;
+
+    /// By the NCI number of the move from which on they hold.
+    RTCPSettings rtcpSettings;
+    /// By the name of the revolving set; 1 for those that aren't there.
+    std::map<misc::vxstring, std::int32_t> revolvingSetDirections;
+
+    std::vector<misc::vxstring> loadWarnings;
+};
+
+} // namespace shell

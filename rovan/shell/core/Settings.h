@@ -1,0 +1,31 @@
+#pragma once
+
+#include <rovan/settings/SharedSettings.h>
+
+namespace shell
+{
+
+/// What the host has chosen. Lengths are in the machine's unit.
+struct Settings
+{
+    misc::vxstring resourceFileName;
+    bool isInAutomaticMode = true; ///< else the host moves the axes itself
+
+    double targetTolerance = 0;
+    double targetOffset = 0;
+    double stlTolerance = 0;
+
+    std::int32_t maxFrameRate = 1;
+    std::int32_t coreEngine = 0; ///< that of the machine's kinematics; 0 for our own
+    std::int32_t demsaIntegrateInOpenGLArena = 1;
+
+    double invalidTimeDataThreshold = 0; ///< in percent of the moves
+    rovan::SharedSettings::vxSimulationMetrics metrics = rovan::SharedSettings::MoveBased;
+
+    bool maintainsAppearanceForRevolvedObjects = false;
+    bool hidesWorkpieceOnSmallStock = true;
+    bool computesAllRevolvingJawsWhileClamping = false;
+    bool respectsRTCPOnDuringRapidMoves = false;
+};
+
+} // namespace shell

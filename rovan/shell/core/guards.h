@@ -1,0 +1,29 @@
+#pragma once
+
+#include <rovan/shell/core/Core.h>
+#include <rovan/shell/core/Scope.h>
+
+namespace shell
+{
+
+/// While it lives, the machine is set up: limits and big turns go unreported.
+[[nodiscard]] inline auto SettingUp(Core& core)
+{
+    return Change(core.isSettingUp, true);
+}
+
+/// While it lives, all objects of the machine are placed, also where only kinematic lines are in use.
+[[nodiscard]] inline auto FullPoses(Core& core)
+{
+    const bool before = core.processor.IsUsingKinematicLines();
+    core.processor.SetUseKinematicLines(false);
+    return Scope([&core, before](bool /*isFailing*/) { core.processor.SetUseKinematicLines(before); });
+}
+
+/// While it lives, a check looks at all pairs.
+[[nodiscard]] inline auto FullCheck(Core& core)
+{
+    return Change(core.checksFully, true);
+}
+
+} // namespace shell

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <rovan/shell/material/GeometryReplay.h>
+#include <rovan/shell/material/JobMaterial.h>
+#include <rovan/shell/material/StockHandOver.h>
+
+namespace shell
+{
+
+/// All that has to do with what the machine carries.
+struct Material
+{
+    Material(Core& core, View& view, Motion& motion, vxRovanShellCollisionControl& collisions)
+        : equipment(core, view, motion, collisions),
+          clamping(core, motion),
+          transfer(core, view, equipment, clamping),
+          meshes(core, view, collisions),
+          replay(core, view, collisions, clamping, meshes),
+          job(core, view, collisions)
+    {
+    }
+
+    Equipment equipment;
+    Clamping clamping;
+    StockTransfer transfer;
+    vxRovanOperationMeshKeeper meshes;
+    GeometryReplay replay;
+    JobMaterial job;
+};
+
+} // namespace shell

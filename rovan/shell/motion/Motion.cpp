@@ -1,0 +1,179 @@
+#include <rovan/shell/motion/Motion.h>
+
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mkdGeometry.h>
+#include <rovan/machine/query/kinds.h>
+#include <rovan/machine/query/names.h>
+#include <rovan/shell/core/guards.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/messages/codes.h>
+
+#include <algorithm>
+
+namespace shell
+{
+namespace
+{
+
+using rovan::mkdAxis;
+using rovan::mkdGeometry;
+using rovan::mkdObjectType;
+using rovan::vxMapValue;
+using rovan::vxRovanMachDef;
+
+/// All that can be seen, and so can have a transform of its own.
+constexpr rovan::mkdObjectTypes GeometryKinds = rovan::vxRovanMachDefHelper::SolidKinds | mkdObjectType::InitialStock;
+
+bool ChangesJaws(const vxEnrichedPostedMove& move)
+{
+    return std::ranges::any_of(move.GetExtendedAttributes(),
+                               [](const auto& attribute)
+                               { return dynamic_cast<const vxChuckJawsStateChangeAttribute*>(attribute.Get()); });
+}
+
+void SetGeometryTransform(mkdGeometry& geometry, const mkdGeometry::Matrix& transform)
+{
+    if (geometry.GetGeometryTransform() == transform)
+        return;
+    geometry.SetGeometryTransform(transform);
+    geometry.SetTransform(geometry.GetPlacement());
+}
+
+} // namespace
+
+void Motion::ApplyMoveToKinematics(std::span<const misc::vxstring> axisNames, const Move& move)
+{
+    WarnOnChuckJawsStateChange(move);
+    m_core.position.completion = move.GetCompletionFactor();
+    if (move.GetAxisCount() != 0)
+        m_core.processor.UpdateAxesValues(axisNames, move.GetAxisValues(), move.IsPartial() || HasPhantomMove());
+}
+
+void Motion::ApplyMoveToKinematics(const Operation& operation, const Move& move)
+{
+    const auto& names = operation.axisNames.GetList();
+    const auto isSame = [](const misc::vxstring& name, const auto& shared) { return name == *shared; };
+    if (!std::ranges::equal(m_axisNames, names, isSame))
+    {
+        m_axisNames.clear();
+        for (const auto& name : names)
+            m_axisNames.push_back(*name);
+    }
+    ApplyMoveToKinematics(m_axisNames, move);
+}
+
+/// Beside a phantom move the others stand somewhere on their way.
+bool Motion::HasPhantomMove() const
+{
+    if (m_core.programme->streamMoves.empty() || m_core.GetCurrentMove() == nullptr)
+        return false;
+    return std::ranges::any_of(m_core.GetMovesAt(*m_core.GetCurrentMove()),
+                               [](const auto* move) { return move->IsPhantom(); });
+}
+
+/// Only the verification closes jaws on the part.
+void Motion::WarnOnChuckJawsStateChange(const Move& move) const
+{
+    constexpr std::uint64_t HiddenJaws = 1200;
+    constexpr std::uint32_t HiddenJawsText = 204;
+    if (m_core.verification != nullptr && m_core.verification->IsEnabled())
+        return;
+    const bool changesJaws =
+        m_core.programme->streamMoves.empty()
+            ? ChangesJaws(move)
+            : std::ranges::any_of(m_core.GetMovesAt(move), [](const auto* other) { return ChangesJaws(*other); });
+    if (changesJaws)
+        m_core.Warn(HiddenJaws, HiddenJawsText);
+}
+
+void Motion::ApplyNamedTransforms(const Transforms& transforms, bool takesGeometries)
+{
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    Transforms ofCarriers;
+    for (const auto& [name, matrix] : transforms)
+        if (const auto found = objects.find(name);
+            takesGeometries && found != objects.end() && GeometryKinds.Contains(found->second.type))
+            SetGeometryTransform(*vxRovanMachDef::GetObject<mkdGeometry>(name, objects), matrix);
+        else
+            ofCarriers.emplace(name, matrix);
+    m_core.processor.SetCoordinateTransformMatrices(ofCarriers);
+    m_core.processor.NotifyTransformChanges();
+}
+
+void Motion::ApplyGeometryTransforms(const Transforms& transforms)
+{
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    for (const auto& [name, matrix] : transforms)
+        if (objects.contains(name))
+        {
+            mkdGeometry& geometry = *vxRovanMachDef::GetObject<mkdGeometry>(name, objects);
+            SetGeometryTransform(geometry, Transforms::mapped_type::Multiply(geometry.GetGeometryTransform(), matrix));
+        }
+    m_core.processor.NotifyTransformChanges();
+}
+
+void Motion::ResetGeometryTransforms()
+{
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    m_core.processor.EnumerateObjects(
+        [&](const misc::vxstring& name, const vxMapValue& /*entry*/)
+        { SetGeometryTransform(*vxRovanMachDef::GetObject<mkdGeometry>(name, objects), {}); },
+        GeometryKinds);
+}
+
+void Motion::ApplyAxisValue(const misc::vxstring& name, double value)
+try
+{
+    const auto check = FullCheck(m_core);
+    m_core.processor.BeginUpdate();
+    m_core.processor.SetAxisValue(name, value, false);
+    m_core.processor.EndUpdate();
+}
+catch (const misc::vxException& error)
+{
+    const misc::vxstring call = u"vxRovanShell::ApplyAxisValue(" + name + u", " + misc::ToString(value, 6) + u")";
+    throw exceptions::vxRovanException(
+        codes::ErrorsOccurred,
+        {{codes::ErrorsOccurred, u"Error(s) occurred "}, {codes::InFunction, u"in Function "}, {0, call}},
+        &error);
+}
+
+void Motion::ApplyAxisValues(const AxisValues& values)
+{
+    for (const auto& [name, value] : values)
+        m_core.processor.SetAxisValue(name, value, false);
+}
+
+std::vector<vxRovanAxis> Motion::GetAvailableAxes() const
+{
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    std::vector<vxRovanAxis> axes;
+    for (const auto& [kind, type] : {std::pair(mkdObjectType::TranslationalAxis, vxRovanAxis::Translational),
+                                     std::pair(mkdObjectType::RotationalAxis, vxRovanAxis::Rotational)})
+        for (const misc::vxstring& name : rovan::vxRovanMachDefHelper::CollectNamesOfKind(objects, kind))
+        {
+            const mkdAxis& axis = *vxRovanMachDef::GetObject<mkdAxis>(name, objects);
+            axes.emplace_back(name, type, axis.GetMinValue(), axis.GetMaxValue(), !axis.GetShowSlider());
+        }
+    return axes;
+}
+
+void Motion::RefreshAxisTable()
+{
+    m_axes.Clear();
+    m_axes.GetAxes().clear();
+    m_core.processor.EnumerateObjects(
+        [&](const misc::vxstring& name, const vxMapValue& entry)
+        {
+            const auto& axis = static_cast<const mkdAxis&>(*entry.position->GetValue());
+            m_axes.GetAxes().push_back(
+                {name, axis.GetValue(), axis.GetMinValue(), axis.GetMaxValue(), axis.GetShowSlider()});
+        },
+        rovan::vxRovanMachDefHelper::AxisKinds);
+}
+
+} // namespace shell

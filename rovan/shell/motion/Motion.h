@@ -1,0 +1,62 @@
+#pragma once
+
+#include <rovan/operations/input/vxRovanAxis.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
+#include <rovan/shell/core/Core.h>
+
+#include <span>
+
+namespace shell
+{
+
+/// Poses the machine as it is told. Whoever has to do with it hears that from the kinematics processor.
+class Motion
+{
+public:
+    using Operation = Core::Operation;
+    using Move = Core::Move;
+    using Transforms = Programme::NamedMatrices;
+    using AxisValues = opCollection::vxRovanOperationAxisCache::AxisValues;
+
+    explicit Motion(Core& core) : m_core(core) {}
+
+    /// A move without axis values only tells how much of it is done. Values beyond the limits go unreported when the
+    /// move isn't whole.
+    /// @param axisNames one for each value
+    /// @throws misc::vxException before anything moves, for another number of values and for one that is no number
+    void ApplyMoveToKinematics(std::span<const misc::vxstring> axisNames, const Move& move);
+    void ApplyMoveToKinematics(const Operation& operation, const Move& move);
+
+    /// Tells of what has moved once, also when that is nothing. Unknown names are left out.
+    /// @param takesGeometries lets a name be that of a part, which then gets the matrix for itself
+    void ApplyNamedTransforms(const Transforms& transforms, bool takesGeometries);
+    /// Unknown names are left out.
+    void ApplyGeometryTransforms(const Transforms& transforms);
+    /// Parts stand as the machine has them again.
+    void ResetGeometryTransforms();
+
+    /// One axis for itself, in whatever mode.
+    /// @throws misc::vxException for an unknown axis, or one that doesn't take the value
+    void ApplyAxisValue(const misc::vxstring& name, double value);
+    void ApplyAxisValues(const AxisValues& values);
+
+    // The machine's axes
+
+    [[nodiscard]] std::vector<vxRovanAxis> GetAvailableAxes() const;
+    /// To be called when the machine has other axes, or has moved otherwise than by moves.
+    void RefreshAxisTable();
+    [[nodiscard]] opCollection::vxRovanOperationAxisCache& GetAxisCache() noexcept { return m_axes; }
+
+    /// The programme has gone.
+    void Forget() noexcept { m_axes.Clear(); }
+
+private:
+    [[nodiscard]] bool HasPhantomMove() const;
+    void WarnOnChuckJawsStateChange(const Move& move) const;
+
+    Core& m_core;
+    opCollection::vxRovanOperationAxisCache m_axes;
+    std::vector<misc::vxstring> m_axisNames; ///< of the last operation, as the processor wants them
+};
+
+} // namespace shell

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <rovan/operations/moves/MoveTimes.h>
+#include <rovan/shell/collision/vxRovanShellCollisionControl.h>
+
+#include <misc/threads/vxEnhancedWinTimer.h>
+
+namespace shell
+{
+
+/// What the simulation steps by, with the controller that does so: moves, time, or the length of the way. And the
+/// clock.
+class Metrics final : public opCollection::MoveTimes
+{
+public:
+    using Kind = rovan::SharedSettings::vxSimulationMetrics;
+    using TimeTable = misc::vxAutoPointer<const vxRovanDynamicMoveInfo>;
+    using MovesCache = misc::vxAutoPointer<const vxRovanSimulationMovesCache>;
+
+    Metrics(Core& core, View& view) : m_core(core), m_view(view) {}
+
+    /// Makes one when there is none. Whoever lets it run keeps the share: handlers may change the metrics.
+    [[nodiscard]] std::shared_ptr<vxRovanSimulationController> GetSimulationController();
+
+    /// Goes on a little, if the simulation runs.
+    void Tick();
+
+    /// A run goes on with them.
+    /// @throws exceptions::vxRovanException for a number that isn't one of the kinds; nothing has changed then
+    void SetSimulationMetrics(Kind kind);
+    /// @throws misc::vxException "Accessing VX_NULL pointer" while there is no controller
+    void SetSimulationSpeed(std::int16_t speed);
+
+    // See SteppedSimulation.
+
+    void SetTicking(bool isTicking);
+    void SetStepTimerPeriod(std::uint32_t period);
+    [[nodiscard]] TimeTable GetTimeInfoPointer() const;
+    [[nodiscard]] MovesCache GetSimulationMovesCache();
+    [[nodiscard]] bool HasLengthModeInfo() const noexcept { return !m_lengths.IsNull(); }
+
+    /// Which window hears the ticks.
+    void SetWindow(const platform::WindowHandle& window) { m_timer.SetWindow(window); }
+
+    /// How far the simulation has come where this share of the move is done: from 0 to 1.
+    [[nodiscard]] double GetSimulationProgression(const Core::Move& move, double fraction, Kind kind);
+    /// Of the way of all operations.
+    /// @throws misc::vxException "Accessing VX_NULL pointer" without operations
+    [[nodiscard]] double GetSimulationLength();
+
+    /// The programme has been loaded. Steps by moves when they have no usable times.
+    void TakeProgramme();
+    /// The programme has gone, or its moves are other ones.
+    void Forget();
+
+private:
+    [[nodiscard]] double TimeAt(const Core::Move& move) const override;
+    void Prepare(Kind kind);
+
+    Core& m_core;
+    View& m_view;
+    misc::vxEnhancedWinTimer m_timer{{}, 0};
+    mutable TimeTable m_times; ///< null until somebody needs it; the same for the lengths
+    MovesCache m_lengths;
+};
+
+} // namespace shell

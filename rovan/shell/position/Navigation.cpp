@@ -1,0 +1,444 @@
+#include <rovan/shell/position/Navigation.h>
+
+#include <rovan/control/measures/partialmoves.h>
+#include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
+#include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/notify/NotificationLevel.h>
+#include <rovan/shell/core/guards.h>
+#include <rovan/shell/material/StockHandOver.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/messages/codes.h>
+
+#include <cmath>
+
+namespace shell
+{
+
+namespace
+{
+
+/// Errors of a change of position name the operation to which it leads.
+template <class Action>
+void NameOperation(const Core::Operation& operation, const Action& action)
+{
+    const std::uint32_t number = operation.number; // a handler may unload it
+    try
+    {
+        action();
+    }
+    catch (const misc::vxException& error)
+    {
+        throw exceptions::vxRovanException(
+            codes::CantSetOperation,
+            {{codes::CantSetOperation, u"Error setting Operation "}, {0, misc::ToString(number) + u". "}},
+            &error);
+    }
+    catch (...)
+    {
+        throw exceptions::vxRovanException(codes::UnknownExceptionOccurred, u"Unknown Exception occurred! ");
+    }
+}
+
+/// Counts as a change of operation while it lives, if the simulation runs.
+auto TimeOperationChange(Core& core)
+{
+    const bool isRunning = core.status == vxRovanSimulationStatus::Running;
+    if (isRunning)
+        core.timings.StartOpChange();
+    return Scope(
+        [&core, isRunning](bool /*isFailing*/)
+        {
+            if (isRunning)
+                core.timings.StopOpChange();
+        });
+}
+
+/// Whether nothing is simulated but the operation itself: it has one move, and that moves nothing.
+bool IsSingleEmptyMoveProgramme(const opCollection::vxRovanOperationListImpl& operations)
+{
+    const opCollection::CoreMoves& moves = operations.GetOperationAt(0)->moves;
+    return operations.size() == 1 && moves.size() == 1 && moves.front().GetAxisCount() == 0;
+}
+
+/// The tip of one tool can be kept, not those of several.
+void CheckRTCPSetting(const Programme& programme, const Core::Operation& operation)
+{
+    const auto found = programme.rtcpSettings.find(operation.moves.front().GetNciNr());
+    if (found == programme.rtcpSettings.end() || found->second == nullptr)
+        return;
+    const std::size_t count = operation.spindles.size();
+    if (count > 1 || (count == 0 && operation.tools.size() > 1))
+        found->second->status.isValid = false;
+}
+
+} // namespace
+
+bool Navigation::IsAt(const Programme& programme, const Operation& operation) const noexcept
+{
+    return m_core.programme.get() == &programme && m_core.position.operation == &operation;
+}
+
+void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove)
+{
+    const std::shared_ptr<Programme> programme = m_core.programme;
+    NameOperation(operation,
+                  [&]
+                  {
+                      {
+                          const vxRovanCollisionUpdateGuard check(m_rooms.collisions, true);
+                          if (EquipMachine(*programme, operation))
+                              AnnounceOperation(*programme, operation);
+                      }
+                      if (stepsOverLeadingSubMove && IsAt(*programme, operation) &&
+                          m_core.position.move == operation.moves.begin() && operation.moves.front().IsSubMove())
+                          GoToNextMove();
+                  });
+
+    if (m_rooms.view.IsShowWorkCoordinatePoint())
+        m_rooms.view.ShowWorkCoordinatePoint(true);
+    m_rooms.view.ReapplyFocus(false);
+    FlushPicture();
+}
+
+/// @returns false when a handler has gone elsewhere
+bool Navigation::EquipMachine(Programme& programme, Operation& operation)
+{
+    Operation* const before = m_core.position.operation;
+    const auto timing = TimeOperationChange(m_core);
+    static_cast<MovePlace&>(m_core.position) = {&operation, operation.moves.begin()};
+    m_core.position.completion = 1;
+
+    m_rooms.material.equipment.UpdateMountings(operation, m_core.previousOperation);
+    if (!IsAt(programme, operation))
+        return false;
+    m_rooms.material.meshes.Activate(operation);
+    m_core.previousOperation = before;
+    m_rooms.material.equipment.ChangeTool();
+    if (!IsAt(programme, operation))
+        return false;
+
+    const auto poses = FullPoses(m_core);
+    m_rooms.material.equipment.ApplyToolColours(operation);
+    HandOverStock(
+        m_core, m_rooms.motion, m_rooms.material.equipment, m_rooms.material.clamping, m_rooms.material.transfer);
+    PoseMachine(operation, before);
+    if (!IsAt(programme, operation))
+        return false;
+
+    m_core.position.move = operation.moves.begin();
+    m_rooms.motion.ApplyMoveToKinematics(operation, operation.moves.front());
+    if (!IsAt(programme, operation))
+        return false;
+    ShowSpindleDirections(operation);
+    m_rooms.material.meshes.NotifyChangedObjects(operation, before);
+    if (!IsSingleEmptyMoveProgramme(*programme.operations))
+    {
+        m_rooms.material.equipment.MeasureTools();
+        m_rooms.postingMachines.UpdatePostingData({operation.postConfig, operation.mountings});
+        CheckRTCPSetting(programme, operation);
+    }
+    m_rooms.collisions.OnOperationChanged();
+    return true;
+}
+
+/// All at once: the axes that the operation doesn't move itself, and where its parts stand.
+void Navigation::PoseMachine(const Operation& operation, const Operation* before)
+{
+    const auto setUp = SettingUp(m_core);
+    m_core.processor.BeginUpdate();
+    if (before != nullptr)
+        m_rooms.motion.ApplyAxisValues(opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(
+            *before, operation, *m_core.programme->operations, *m_core.machine.GetMachineDefinition()));
+    m_rooms.motion.ResetGeometryTransforms();
+    m_core.processor.RefreshCoordinateTransforms();
+    m_rooms.material.equipment.ApplyTransforms();
+    m_core.processor.EndUpdate();
+}
+
+/// Not when the stock is still being cut on the way to the operation.
+void Navigation::ShowSpindleDirections(const Operation& operation)
+{
+    if (const auto* const verification = m_core.verification; verification != nullptr && verification->IsEnabled())
+    {
+        const std::uint32_t last = verification->GetLastVerifiedNciNr();
+        if (last != 0 && last + 1 < m_core.GetCurrentNciNr())
+            return;
+    }
+    m_rooms.material.meshes.BuildSpindleGraphics(operation);
+}
+
+void Navigation::AnnounceOperation(const Programme& programme, Operation& operation)
+{
+    m_rooms.toolPoint.SynchronizeRTCP();
+    m_core.dispatcher.NotifyChangedOperation();
+    if (!IsAt(programme, operation))
+        return;
+    m_rooms.material.replay.OnOperationChanged();
+    m_core.previousOperation = &operation;
+    OnCurrentMoveChanged();
+    AnnounceWarnings(programme, operation);
+}
+
+void Navigation::AnnounceWarnings(const Programme& programme, const Operation& operation)
+{
+    constexpr std::uint64_t OperationWarning = 1;
+    for (const misc::vxstring& text : operation.warnings)
+        if (IsAt(programme, operation))
+            m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
+}
+
+void Navigation::SetCurrentMove(const MovePlace& place)
+{
+    const std::shared_ptr<Programme> programme = m_core.programme;
+    NameOperation(*place.operation, [&] { JumpTo(*programme, place); });
+}
+
+void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
+{
+    const bool isFirst = place.move.IsEnd() || place.move == place.operation->moves.begin();
+    const bool isInOperation = place.operation == m_core.position.operation;
+    if (isFirst && !isInOperation)
+        SetCurrentOperation(*place.operation, false);
+    else if (isFirst && !place.move.IsEnd())
+    {
+        const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
+        const auto check = FullCheck(m_core);
+        m_core.position.move = place.move;
+        m_rooms.motion.ApplyMoveToKinematics(*place.operation, *place.move);
+    }
+    else if (!isFirst)
+    {
+        const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
+        if (const std::optional<StepTarget> lastStep = JumpBefore(programme, place))
+            m_rooms.metrics.GetSimulationController()->LongStep(*lastStep);
+    }
+    FlushPicture();
+}
+
+/// To the last move before it that users see, as if the machine had always stood there.
+/// @returns the step that is left; nothing when a handler has gone elsewhere
+std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
+{
+    const auto setUp = SettingUp(m_core);
+    const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, false);
+    if (place.operation != m_core.position.operation)
+        SetCurrentOperation(*place.operation, false);
+    if (!IsAt(programme, *place.operation))
+        return std::nullopt;
+
+    const auto first = place.operation->moves.begin();
+    auto before = place.move;
+    do
+        --before;
+    while (before != first && before->IsSubMove() && !place.move->IsSubMove());
+    m_core.position.move = before;
+    m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
+    if (m_core.verification != nullptr)
+        m_core.verification->SynchronizePosition();
+    return StepTarget{.nciNr = place.move->GetNciNr()};
+}
+
+void Navigation::OnCurrentMoveChanged()
+{
+    constexpr std::uint64_t RTCPWarning = 1000;
+    constexpr std::uint32_t RTCPWarningText = 263;
+    const std::shared_ptr<Programme> programme = m_core.programme;
+    const Operation* const operation = m_core.position.operation;
+    m_core.dispatcher.NotifyChangedToolPathPosition();
+
+    if (const ToolPoint::Setting setting = m_rooms.toolPoint.GetCurrentRTCPModeSetting();
+        setting != nullptr && !setting->status.isValid)
+        m_core.Warn(RTCPWarning, RTCPWarningText);
+    if (m_core.position.operation != operation)
+        m_rooms.view.RebuildMachineGraphics();
+
+    const SimulationPosition& position = m_core.position;
+    if (m_core.status == vxRovanSimulationStatus::Running && !position.move.IsEnd() && position.completion == 1 &&
+        (position.move->GetAdditionalInfo() & Move::StopMark) != 0 &&
+        !m_core.programme->operations->IsLastMove(position.move))
+        HandleProgramStop();
+}
+
+void Navigation::HandleProgramStop()
+{
+    if (m_stopsAtProgramStops)
+        m_core.facade.PauseSimulation();
+    m_core.dispatcher.NotifyProgramStop();
+}
+
+void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
+{
+    Operation& operation = m_core.GetCurrentOperation();
+    m_core.hasAppliedHostMove = true;
+    const Move completed(CompleteHostMove(operation, move));
+    m_rooms.motion.ApplyMoveToKinematics(operation, completed);
+    if (m_core.verification != nullptr && m_core.verification->IsEnabled())
+        m_core.verification->Cut(completed);
+    OnCurrentMoveChanged();
+}
+
+/// Scripts may have given the operation more axes than the host knows of. These stay where they are.
+vxEnrichedPostedMove Navigation::CompleteHostMove(const Operation& operation, const vxEnrichedPostedMove& move) const
+{
+    const std::size_t current = operation.axisNames.GetCount();
+    const std::size_t initial = operation.inputAxisNames.GetCount();
+    const auto refuse = [](std::initializer_list<misc::vxstring> pieces)
+    {
+        misc::vxstring text;
+        for (const misc::vxstring& piece : pieces)
+            text += piece;
+        throw exceptions::vxRovanException(0, text);
+    };
+    if (current == initial)
+    {
+        if (move.GetAxisCount() != current)
+            refuse({u"Can't apply given move. It has a different number of axis (",
+                    misc::ToString(move.GetAxisCount()),
+                    u") than the current operation (",
+                    misc::ToString(current),
+                    u")."});
+        return move;
+    }
+    if (move.GetAxisCount() != initial)
+        refuse({u" Can't apply given move. Special case: there are ",
+                misc::ToString(initial),
+                u" initialAxes, ",
+                misc::ToString(current),
+                u" currentAxes, but move to be applied has ",
+                misc::ToString(move.GetAxisCount()),
+                u" axes count, different than initialAxes."});
+
+    vxEnrichedPostedMove completed = move;
+    completed.SetAxisCount(current);
+    for (std::size_t axis = 0; const auto& name : operation.axisNames.GetList())
+    {
+        const std::optional<std::size_t> given = operation.inputAxisNames.Find(*name);
+        completed.SetAxisValue(
+            axis++, given ? move.GetAxisValue(*given) : static_cast<float>(m_core.processor.GetAxisValue(*name)));
+    }
+    return completed;
+}
+
+void Navigation::GoNStepsFw(std::int32_t count)
+{
+    m_rooms.metrics.GetSimulationController()->GoNStepsForward(count, true, true);
+    OnCurrentMoveChanged();
+}
+
+void Navigation::GoNStepsBk(std::int32_t count)
+{
+    m_rooms.metrics.GetSimulationController()->GoNStepsBack(count, true);
+    OnCurrentMoveChanged();
+}
+
+void Navigation::GoToNextMove()
+{
+    m_rooms.metrics.GetSimulationController()->GoNStepsForward(1, true, true);
+}
+
+void Navigation::GoToPrevMove()
+{
+    m_rooms.metrics.GetSimulationController()->GoNStepsBack(1, true);
+}
+
+void Navigation::GoToNextOperation()
+{
+    m_rooms.metrics.GetSimulationController()->GoToNextOperation(true);
+}
+
+void Navigation::GoToPrevOperation()
+{
+    m_rooms.metrics.GetSimulationController()->GoToPrevOperation();
+}
+
+bool Navigation::IsNextMoveAvailable() const
+{
+    return m_core.GetCurrentMove() != nullptr && !m_core.programme->operations->IsLastMove(m_core.position.move);
+}
+
+bool Navigation::IsPrevMoveAvailable() const
+{
+    return m_core.GetCurrentNciNr() > 1;
+}
+
+bool Navigation::IsNextOpAvailable() const
+{
+    const Operation* const operation = m_core.position.operation;
+    return operation != nullptr && operation->index + 1 < m_core.programme->operations->size();
+}
+
+bool Navigation::IsPrevOpAvailable() const
+{
+    return m_core.position.operation != nullptr && m_core.position.operation->index > 0;
+}
+
+void Navigation::SetCurrentMoveBySimulationProgression(double progression)
+{
+    const double share = progression > 0 ? std::min(progression, 1.0) : 0; // also for what is no number
+    const auto controller = m_rooms.metrics.GetSimulationController();
+    const auto& operations = *m_core.programme->operations;
+    switch (m_core.settings.metrics)
+    {
+    case Metrics::Kind::MoveBased:
+        SetCurrentMove(operations.GetMoveByBlockNumber(
+            std::max(1U, static_cast<std::uint32_t>(std::ceil(operations.GetOverallMoveCount() * share)))));
+        break;
+    case Metrics::Kind::LengthBased:
+        controller->SetCurrentMoveUsingLengthBasedModePosition(m_rooms.metrics.GetSimulationLength() * share);
+        break;
+    case Metrics::Kind::TimeBased:
+        controller->SetCurrentMoveUsingTimeBasedModePosition(m_rooms.metrics.GetTimeInfoPointer()->GetTotalTime() *
+                                                             share);
+        break;
+    default:
+        break;
+    }
+}
+
+void Navigation::SetCurrentMoveByTime(float time)
+{
+    m_rooms.metrics.GetSimulationController()->SetCurrentMoveUsingTimeBasedModePosition(time);
+}
+
+/// In the end each guard finds what lies below it still as it was on the way.
+void Navigation::MakeDetour(const std::function<void()>& walk)
+{
+    const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
+    const auto noChecks = CollisionControlOff(m_rooms.collisions);
+    const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
+    const auto halt = Change(m_core.status, vxRovanSimulationStatus::Stopped);
+    const Scope place([this, before = m_core.position](bool /*isFailing*/) { ReturnTo(before); });
+    const auto poses = FullPoses(m_core);
+    walk();
+}
+
+void Navigation::ReturnTo(const SimulationPosition& position)
+{
+    if (position.operation == nullptr)
+        return;
+    if (position.operation != m_core.position.operation)
+        SetCurrentOperation(*position.operation, false);
+    if (!position.move.IsEnd())
+    {
+        const auto setUp = SettingUp(m_core);
+        static_cast<MovePlace&>(m_core.position) = position;
+        m_rooms.motion.ApplyMoveToKinematics(
+            *position.operation,
+            position.completion == 1
+                ? *position.move
+                : *GetMoveOnTheWay(m_core.simulation, position.move->GetNciNr(), position.completion));
+    }
+    m_core.position = position;
+}
+
+void Navigation::FlushPicture()
+{
+    if (m_core.status != vxRovanSimulationStatus::Running)
+        m_rooms.view.FlushGraphUpdates();
+}
+
+} // namespace shell

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/shell/material/Material.h>
+#include <rovan/shell/motion/PostingMachines.h>
+#include <rovan/shell/motion/ToolPoint.h>
+#include <rovan/shell/position/Metrics.h>
+
+#include <functional>
+
+namespace shell
+{
+
+/// Goes about the programme: to another operation, to a move, some steps on. Whatever depends on the position follows.
+///
+/// Handlers hear of each change and may make another one, unload the programme or load the next. After each
+/// notification this looks whether the position is still its own, and else leaves the rest alone.
+class Navigation
+{
+public:
+    using Operation = Core::Operation;
+    using Move = Core::Move;
+    using MovePlace = opCollection::MovePlace;
+
+    /// All rooms that a change of position has to do with.
+    struct Rooms
+    {
+        View& view;
+        Motion& motion;
+        ToolPoint& toolPoint;
+        PostingMachines& postingMachines;
+        vxRovanShellCollisionControl& collisions;
+        Material& material;
+        Metrics& metrics;
+    };
+
+    Navigation(Core& core, const Rooms& rooms) : m_core(core), m_rooms(rooms) {}
+
+    /// Equips the machine for the operation and stands at its first move. Also for the current operation.
+    /// @param stepsOverLeadingSubMove goes on when that is a sub-move
+    /// @throws exceptions::vxRovanException 33 with the number of the operation
+    void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove);
+    /// Jumps to just before the move, and has the controller make the last step.
+    /// @throws exceptions::vxRovanException 33 with the number of the operation
+    void SetCurrentMove(const MovePlace& place);
+
+    /// Tells the handlers that the position is another one. A stop of the programme may pause the simulation here.
+    void OnCurrentMoveChanged();
+    void HandleProgramStop();
+    /// Whether stops of the programme pause the simulation.
+    void SetStopsAtProgramStops(bool stops) noexcept { m_stopsAtProgramStops = stops; }
+    [[nodiscard]] bool StopsAtProgramStops() const noexcept { return m_stopsAtProgramStops; }
+
+    /// Takes a move that the host makes up, for the axes of the current operation as the host has named them.
+    /// @throws misc::vxException for another number of axis values, and without a current operation
+    void ApplyMove(const vxEnrichedPostedMove& move);
+
+    // Steps. Moves are counted as users see them.
+
+    void GoNStepsFw(std::int32_t count);
+    void GoNStepsBk(std::int32_t count);
+    void GoToNextMove();
+    void GoToPrevMove();
+    void GoToNextOperation();
+    void GoToPrevOperation();
+    [[nodiscard]] bool IsNextMoveAvailable() const;
+    [[nodiscard]] bool IsPrevMoveAvailable() const;
+    [[nodiscard]] bool IsNextOpAvailable() const;
+    [[nodiscard]] bool IsPrevOpAvailable() const;
+
+    /// @param progression from 0 to 1, by what the simulation steps by
+    void SetCurrentMoveBySimulationProgression(double progression);
+    /// @param time in seconds from the start of the programme
+    void SetCurrentMoveByTime(float time);
+
+    /// See SteppedSimulation.
+    void MakeDetour(const std::function<void()>& walk);
+
+    /// Tells the handlers what the host has to say about the operation.
+    void AnnounceWarnings(const Programme& programme, const Operation& operation);
+
+private:
+    [[nodiscard]] bool IsAt(const Programme& programme, const Operation& operation) const noexcept;
+
+    // A change of operation
+    [[nodiscard]] bool EquipMachine(Programme& programme, Operation& operation);
+    void PoseMachine(const Operation& operation, const Operation* before);
+    void ShowSpindleDirections(const Operation& operation);
+    void AnnounceOperation(const Programme& programme, Operation& operation);
+
+    // A jump
+    void JumpTo(const Programme& programme, const MovePlace& place);
+    [[nodiscard]] std::optional<StepTarget> JumpBefore(const Programme& programme, const MovePlace& place);
+    void ReturnTo(const SimulationPosition& position);
+
+    [[nodiscard]] vxEnrichedPostedMove CompleteHostMove(const Operation& operation,
+                                                        const vxEnrichedPostedMove& move) const;
+    void FlushPicture();
+
+    Core& m_core;
+    Rooms m_rooms;
+    bool m_stopsAtProgramStops = true;
+};
+
+} // namespace shell

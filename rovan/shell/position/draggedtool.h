@@ -1,0 +1,18 @@
+#pragma once
+
+#include <rovan/shell/position/Navigation.h>
+
+namespace shell
+{
+
+// The tool as it stands in the machine. All throw when there is none.
+
+[[nodiscard]] cadcam::vxTPoint3d<float> GetToolTip(const Core& core);
+[[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection(const Core& core);
+
+/// Moves the axes so that the tool gets there.
+/// @throws exceptions::vxRovanException 5008 where the machine can't
+void MoveToolTo(Core& core, Navigation& navigation, const cadcam::vxTPoint3d<float>& tip,
+                const cadcam::vxTPoint3d<float>& direction);
+
+} // namespace shell

@@ -1,0 +1,109 @@
+#include <rovan/shell/vxRovanShell.h>
+
+#include <rovan/control/modes/vxRovanSimulationControllerNotificationHandler.h>
+#include <rovan/control/vxRovanMachDefGUIController.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
+                           const vxRovanCollisionDetectionParameters& collisionParameters, bool detectsProximity,
+                           const vxRovanProximityDetectionParameters& toolPartsSafetyDistances,
+                           const misc::vxstring& resourceFileName)
+    : m_core(*this, facadeLink),
+      m_view(m_core),
+      m_motion(m_core),
+      m_toolPoint(m_core),
+      m_postingMachines(m_core.machine, m_core.processor),
+      m_collisions(m_core, m_view, collisionParameters, detectsProximity, toolPartsSafetyDistances),
+      m_material(m_core, m_view, m_motion, m_collisions),
+      m_metrics(m_core, m_view),
+      m_navigation(m_core, GetRooms()),
+      m_running(m_core, GetRooms(), m_navigation),
+      m_machineLoading({m_core.machine, m_core.processor, m_postingMachines, m_core.dispatcher, this}),
+      m_programmeLoading(m_core, GetRooms(), m_navigation, m_running, m_machineLoading)
+{
+    m_core.settings.resourceFileName = resourceFileName;
+    m_core.dispatcher.SetControllerHandler(
+        misc::MakeAutoPointer<vxRovanSimulationControllerNotificationHandler>(*this));
+}
+
+vxRovanShell::~vxRovanShell()
+{
+    if (m_guiController != nullptr)
+        m_guiController->SetSimulation(nullptr);
+    m_core.processor.RemoveAllPlugins();
+}
+
+shell::Navigation::Rooms vxRovanShell::GetRooms() noexcept
+{
+    return {m_view, m_motion, m_toolPoint, m_postingMachines, m_collisions, m_material, m_metrics};
+}
+
+void vxRovanShell::AttachGUI(rovanGuiController::vxRovanMachDefGUIController* guiController,
+                             vxRovanGraphRepresentation* graphRepresentation,
+                             std::unique_ptr<rovan::vxIRovanVerification> verification)
+{
+    m_view.SetGraphRepresentation(graphRepresentation);
+    m_guiController = guiController;
+    if (guiController != nullptr)
+    {
+        guiController->SetSimulation(this);
+        m_metrics.SetWindow(guiController->GetControlWindowHandle());
+    }
+    m_verification = std::move(verification);
+    m_core.verification = m_verification.get();
+    m_core.processor.AddPlugin(misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(this));
+}
+
+void vxRovanShell::NotifyShutdown()
+{
+    m_core.dispatcher.NotifyShutdown();
+}
+
+void vxRovanShell::OnBeforeApply()
+{
+    if (m_core.GetCurrentMove() != nullptr)
+        m_material.equipment.ShowSpindles();
+    if (m_core.verification != nullptr)
+        m_core.verification->OnBeforeApply();
+}
+
+void vxRovanShell::OnTransformChanged(Object* object, const Matrix& before, const Matrix& now)
+{
+    m_view.MoveObject(*object, now);
+    m_collisions.OnTransformChanged(*object, before, now);
+}
+
+void vxRovanShell::OnAfterApply()
+{
+    m_material.replay.ReplayMoveGeometry();
+    m_view.UpdateWorkCoordinatePointTransforms();
+    m_collisions.RecheckCollisions();
+    if (m_core.verification != nullptr)
+        m_core.verification->OnAfterApply();
+}
+
+void vxRovanShell::OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double /*value*/)
+{
+    constexpr std::uint32_t LimitMark = 1;
+    constexpr std::uint32_t RefusalMark = 2;
+    if (m_core.isSettingUp)
+        return;
+    shell::Core::Move* const move = m_core.GetCurrentMove();
+    if (move != nullptr && m_core.settings.isInAutomaticMode && m_core.programme->isLoaded &&
+        m_core.dispatcher.HasActiveHandlers())
+        move->SetAdditionalInfo(move->GetAdditionalInfo() |
+                                (kind == rovan::vxAxisLimitViolation::NotAllowed ? RefusalMark : LimitMark));
+    m_core.dispatcher.NotifyOutOfRangeEvent(axis, static_cast<vxRovanPluginNotificationHandler::oorType>(kind));
+}
+
+void vxRovanShell::OnObjectAdded(Object* object, Object* parent)
+{
+    m_view.AddObjectGraphics(*object);
+    m_collisions.OnObjectAdded(*object, parent);
+}
+
+void vxRovanShell::OnObjectRemoved(Object* object)
+{
+    m_view.RemoveObjectGraphics(*object);
+    m_collisions.OnObjectRemoved(*object);
+}

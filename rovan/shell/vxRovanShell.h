@@ -1,0 +1,220 @@
+#pragma once
+
+#include <rovan/control/DrivenSimulation.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
+#include <rovan/shell/core/MachineUser.h>
+#include <rovan/shell/loading/ProgrammeLoading.h>
+#include <rovan/verification/VerifiedSimulation.h>
+
+namespace rovanGuiController
+{
+class vxRovanMachDefGUIController;
+}
+
+/// The simulation: a machine, the job on it, and all that happens when it moves.
+///
+/// Its work is done in its rooms. Here are only the ways in, each a line, and what the kinematics processor tells.
+/// Everything runs on the thread that made it.
+class vxRovanShell final : public SteppedSimulation,
+                           public DrivenSimulation,
+                           public rovan::VerifiedSimulation,
+                           private rovan::vxMachineKinematicsProcessorPlugin,
+                           private MachineUser
+{
+public:
+    using Units = shell::ProgrammeLoading::Units;
+    using Object = rovan::mkdKinematicObject;
+    using Matrix = Object::Matrix;
+    using Metrics = shell::Metrics::Kind;
+
+    /// @param facadeLink lives as long as the simulation
+    vxRovanShell(vxRovanFacadeLink& facadeLink, const vxRovanCollisionDetectionParameters& collisionParameters,
+                 bool detectsProximity, const vxRovanProximityDetectionParameters& toolPartsSafetyDistances,
+                 const misc::vxstring& resourceFileName);
+    vxRovanShell(const vxRovanShell&) = delete;
+    vxRovanShell& operator=(const vxRovanShell&) = delete;
+    ~vxRovanShell();
+
+    /// Has to be called before anything moves. Each may be null.
+    /// @param guiController gets the ticks; lives as long as the simulation
+    /// @param graphRepresentation the same
+    void AttachGUI(rovanGuiController::vxRovanMachDefGUIController* guiController,
+                   vxRovanGraphRepresentation* graphRepresentation,
+                   std::unique_ptr<rovan::vxIRovanVerification> verification);
+    /// Tells the handlers that the simulation ends.
+    void NotifyShutdown();
+
+    // What there is
+
+    [[nodiscard]] shell::Settings& GetSettings() noexcept { return m_core.settings; }
+    [[nodiscard]] const vxRovanMachineDefinitionHolder& GetMachineDefinitionHolder() const noexcept
+    {
+        return m_core.machine;
+    }
+    [[nodiscard]] rovan::vxMachineKinematicsProcessor& GetKinematicsProcessor() override { return m_core.processor; }
+    [[nodiscard]] vxRovanNotificationDispatcher& GetNotificationDispatcher() override { return m_core.dispatcher; }
+    [[nodiscard]] vxRovanFacadeLink& GetFacadeLink() override { return m_core.facade; }
+    [[nodiscard]] const vxRovanSimulationTimings& GetTimings() const noexcept { return m_core.timings; }
+
+    /// Shows the programme that is loaded at any time.
+    [[nodiscard]] const opCollection::vxRovanOperationList& GetOperations() const noexcept
+    {
+        return m_core.operationList;
+    }
+    [[nodiscard]] bool IsOperationsLoaded() const noexcept { return m_core.programme->isLoaded; }
+    [[nodiscard]] opCollection::vxRovanOperationIterator GetCurrentOperation() const;
+    [[nodiscard]] opCollection::vxRovanComplexMoveIterator GetCurrentMove() const;
+    /// The part of the current move that is done.
+    [[nodiscard]] double GetModeStatus() const noexcept { return m_core.position.completion; }
+    [[nodiscard]] vxRovanSimulationStatus GetSimulationStatus() const noexcept { return m_core.status; }
+
+    // The machine
+
+    void LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process);
+    void SaveMachineDefinition(const misc::vxstring& path);
+    void NewMachineDefinition();
+    void SetEditMode(bool isOn);
+
+    void ApplyAxisValue(const misc::vxstring& name, double value);
+    [[nodiscard]] std::vector<vxRovanAxis> GetAvailableAxes() const;
+    void RefreshAxisTable();
+    [[nodiscard]] shell::ToolPoint::Setting GetCurrentRTCPModeSetting() const;
+
+    // Jobs: see shell::ProgrammeLoading
+
+    void LoadOperations(const vxRovanOperationsProgramme::Operations& operations, Units units,
+                        const vxRovanSimulation::ToolpathGraphic& graphic, vxIProgressDialogHandler* progress);
+    void LoadOperationsProgramme(const vxRovanOperationsProgramme& programme, vxIProgressDialogHandler* progress,
+                                 const vxRovanSimulation::ToolpathGraphic& graphic, bool consumesInput);
+    void LoadSimulation(const vxRovanSimulation& simulation, vxIProgressDialogHandler* progress, bool consumesInput);
+    void ChangeSelectedStream(std::int32_t stream);
+    void BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress);
+    void UnloadSimulation() override;
+    void SetKeepMaterialOnLoad(bool keeps);
+
+    // Running: see shell::Running
+
+    void RunSimulation(bool stopsAtProgramStops);
+    void PauseSimulation();
+    void RestartSimulation();
+    void Tick() override;
+    [[nodiscard]] std::shared_ptr<vxRovanSimulationController> GetSimulationController() override;
+    void SetSimulationMetrics(Metrics metrics);
+    [[nodiscard]] Metrics GetSimulationMetrics() const noexcept { return m_core.settings.metrics; }
+    void SetSimulationSpeed(std::int16_t speed);
+
+    // The position: see shell::Navigation
+
+    void ApplyMove(const vxEnrichedPostedMove& move);
+    void SetCurrentOperationFromIterator(const opCollection::vxRovanOperationIterator& operation);
+    void SetCurrentMoveFromIterators(const opCollection::vxRovanOperationIterator& operation,
+                                     const opCollection::vxRovanComplexMoveIterator& move);
+    void SetCurrentMoveBySimulationProgression(double progression);
+    void SetCurrentMoveByTime(float time);
+    void GoNStepsFw(std::int32_t count);
+    void GoNStepsBk(std::int32_t count);
+    void GoToNextMove();
+    void GoToPrevMove();
+    void GoToNextOperation();
+    void GoToPrevOperation();
+    [[nodiscard]] bool IsNextMoveAvailable() const;
+    [[nodiscard]] bool IsPrevMoveAvailable() const;
+    [[nodiscard]] bool IsNextOpAvailable() const;
+    [[nodiscard]] bool IsPrevOpAvailable() const;
+    [[nodiscard]] double GetSimulationProgression();
+    [[nodiscard]] double GetSimulationLength();
+
+    [[nodiscard]] cadcam::vxTPoint3d<float> GetToolPosition() const override;
+    [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
+    void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;
+
+    // Checks and the picture
+
+    [[nodiscard]] vxRovanShellCollisionControl& GetCollisionControl() noexcept { return m_collisions; }
+    [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
+    bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced) override;
+
+    // For the controller: see SteppedSimulation
+
+    [[nodiscard]] std::shared_ptr<const opCollection::vxRovanOperationListImpl> GetProgramme() const override;
+    [[nodiscard]] SimulationPosition& GetPosition() override { return m_core.position; }
+    [[nodiscard]] vxRovanSimulationStatus& GetStatus() override { return m_core.status; }
+    [[nodiscard]] bool IsInManualMode() const override { return !m_core.settings.isInAutomaticMode; }
+    void ApplyMove(const Move& move) override;
+    void ApplyMoveUnchecked(const Move& move) override;
+    void OnCurrentMoveChanged() override;
+    void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove) override;
+    void SetCurrentMove(const MovePlace& place) override;
+    void HandleProgramStop() override;
+    void MakeDetour(const std::function<void()>& walk) override;
+    void KeepToolPoint(const MovePlace& previous, const MovePlace& next, Move& partialMove) override;
+    [[nodiscard]] bool ChecksMoves() const override;
+    [[nodiscard]] const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const override;
+    void FlushVerificationAfterStep() override;
+    void StoreSimulatedCuts() override;
+    void SetTicking(bool isTicking) override;
+    void SetStepTimerPeriod(std::uint32_t period) override;
+    [[nodiscard]] bool IsPictureHeld() const override;
+    void FlushGraphUpdates() override;
+    [[nodiscard]] int GetMaxFrameRate() const override { return m_core.settings.maxFrameRate; }
+    [[nodiscard]] misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() override;
+    [[nodiscard]] misc::vxAutoPointer<const vxRovanSimulationMovesCache> GetSimulationMovesCache() override;
+    [[nodiscard]] bool HasLengthModeInfo() const override;
+    [[nodiscard]] const rovan::vxRovanMachDef& GetMachineDefinition() const override
+    {
+        return *m_core.machine.GetMachineDefinition();
+    }
+    [[nodiscard]] opCollection::vxRovanOperationAxisCache& GetAxisCache() override { return m_motion.GetAxisCache(); }
+
+    // For the verification: see rovan::VerifiedSimulation
+
+    void ComputeClampingPositions(bool clamps) override;
+    void EvaluateNextMoveClamping() override;
+    void ClearClampRecords() override;
+    void PropagateClampRecords() override;
+    void CutOffReleasedComponents() override;
+    void ReportVerifierToolCollision(const opCollection::MovePlace& place, const misc::vxstring& toolName,
+                                     const misc::vxstring& otherName, double completion, std::uint32_t flags) override;
+
+private:
+    // What the kinematics processor tells. Nothing here moves the machine or the position.
+
+    void OnBeforeApply() override;
+    void OnTransformChanged(Object* object, const Matrix& before, const Matrix& now) override;
+    void OnAfterApply() override;
+    void OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double value) override;
+    void OnObjectAdded(Object* object, Object* parent) override;
+    void OnObjectRemoved(Object* object) override;
+
+    // What the loading of machines asks of the simulation
+
+    [[nodiscard]] std::unique_ptr<Scope> HoldPicture() override;
+    void ForgetMachine() override;
+    void SetMachineMatrix(const rovan::vxRovanMachDef::Matrix& matrix) override;
+    [[nodiscard]] bool ChecksCollisions() const override;
+    void TakeCollisionGroups(const Definition& machine) override;
+    void AdoptMachine() override;
+    [[nodiscard]] PostingSettings GetPostingSettings() const override;
+    void OnMeshReplaced(rovan::mkdPolygonalGeometry& part, bool hadShape) override;
+    void OnObjectRenamed(const misc::vxstring& oldName, const misc::vxstring& newName) override;
+
+    [[nodiscard]] shell::Navigation::Rooms GetRooms() noexcept;
+
+    shell::Core m_core;
+    std::unique_ptr<rovan::vxIRovanVerification> m_verification;
+    rovanGuiController::vxRovanMachDefGUIController* m_guiController = nullptr;
+
+    // The rooms. Each may use those above it.
+
+    shell::View m_view;
+    shell::Motion m_motion;
+    shell::ToolPoint m_toolPoint;
+    PostingMachines m_postingMachines;
+    vxRovanShellCollisionControl m_collisions;
+    shell::Material m_material;
+    shell::Metrics m_metrics;
+    shell::Navigation m_navigation;
+    shell::Running m_running;
+    MachineLoading m_machineLoading;
+    shell::ProgrammeLoading m_programmeLoading;
+};

@@ -1,0 +1,20 @@
+#include <rovan/shell/vxRovanShell.h>
+
+#include <rovan/verification/vxIRovanVerification.h>
+
+bool vxRovanShell::ChecksMoves() const
+{
+    return m_collisions.IsCollisionControlEnabled() ||
+           (m_core.verification != nullptr && m_core.verification->IsEnabled());
+}
+
+const vxRovanCollisionDetectionParameters& vxRovanShell::GetCollisionDetectionParameters() const
+{
+    return m_collisions.GetCollisionDetectionParameters();
+}
+
+void vxRovanShell::ReportVerifierToolCollision(const opCollection::MovePlace& place, const misc::vxstring& toolName,
+                                               const misc::vxstring& otherName, double completion, std::uint32_t flags)
+{
+    m_collisions.ReportVerifierToolCollision(place, toolName, otherName, completion, flags);
+}

@@ -1,0 +1,55 @@
+#include <rovan/shell/vxRovanShell.h>
+
+void vxRovanShell::LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process)
+{
+    m_machineLoading.LoadMachineDefinition(process);
+}
+
+void vxRovanShell::SaveMachineDefinition(const misc::vxstring& path)
+{
+    m_machineLoading.SaveMachineDefinition(path);
+}
+
+void vxRovanShell::NewMachineDefinition()
+{
+    m_machineLoading.NewMachineDefinition();
+}
+
+void vxRovanShell::SetEditMode(bool isOn)
+{
+    m_machineLoading.SetEditMode(isOn);
+}
+
+void vxRovanShell::LoadOperations(const vxRovanOperationsProgramme::Operations& operations, Units units,
+                                  const vxRovanSimulation::ToolpathGraphic& graphic, vxIProgressDialogHandler* progress)
+{
+    m_programmeLoading.LoadOperations(operations, units, graphic, progress);
+}
+
+void vxRovanShell::LoadOperationsProgramme(const vxRovanOperationsProgramme& programme,
+                                           vxIProgressDialogHandler* progress,
+                                           const vxRovanSimulation::ToolpathGraphic& graphic, bool consumesInput)
+{
+    m_programmeLoading.LoadOperationsProgramme(programme, progress, graphic, consumesInput);
+}
+
+void vxRovanShell::LoadSimulation(const vxRovanSimulation& simulation, vxIProgressDialogHandler* progress,
+                                  bool consumesInput)
+{
+    m_programmeLoading.LoadSimulation(simulation, progress, consumesInput);
+}
+
+void vxRovanShell::ChangeSelectedStream(std::int32_t stream)
+{
+    m_programmeLoading.ChangeSelectedStream(stream);
+}
+
+void vxRovanShell::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)
+{
+    m_programmeLoading.BroadcastToolPathLoadedSignal(progress);
+}
+
+void vxRovanShell::UnloadSimulation()
+{
+    m_programmeLoading.UnloadSimulation();
+}

@@ -1,0 +1,67 @@
+#include <rovan/shell/vxRovanShell.h>
+
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
+
+namespace
+{
+
+struct HeldPicture final : MachineUser::Scope
+{
+    explicit HeldPicture(RenderedSimulation& simulation) : guard(simulation, false) {}
+
+    vxRovanAutomaticRenderingGuard guard;
+};
+
+} // namespace
+
+std::unique_ptr<MachineUser::Scope> vxRovanShell::HoldPicture()
+{
+    return std::make_unique<HeldPicture>(*this);
+}
+
+void vxRovanShell::ForgetMachine()
+{
+    m_collisions.ForgetMachine();
+    m_view.ForgetMachine();
+    m_motion.Forget();
+}
+
+void vxRovanShell::SetMachineMatrix(const rovan::vxRovanMachDef::Matrix& matrix)
+{
+    m_view.SetMachineMatrix(matrix);
+}
+
+bool vxRovanShell::ChecksCollisions() const
+{
+    return m_collisions.IsCollisionCheckingActive();
+}
+
+void vxRovanShell::TakeCollisionGroups(const Definition& machine)
+{
+    m_collisions.TakeMachine(machine);
+}
+
+void vxRovanShell::AdoptMachine()
+{
+    m_motion.RefreshAxisTable();
+    m_view.AdoptMachine();
+}
+
+PostingSettings vxRovanShell::GetPostingSettings() const
+{
+    if (m_core.position.operation == nullptr)
+        return {};
+    return {m_core.position.operation->postConfig, m_core.position.operation->mountings};
+}
+
+void vxRovanShell::OnMeshReplaced(rovan::mkdPolygonalGeometry& part, bool /*hadShape*/)
+{
+    m_view.UpdateObjectGraphics(part);
+    m_collisions.RefreshObject(part.GetName());
+}
+
+void vxRovanShell::OnObjectRenamed(const misc::vxstring& oldName, const misc::vxstring& newName)
+{
+    m_collisions.RenameObject(oldName, newName);
+}

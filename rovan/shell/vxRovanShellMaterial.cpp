@@ -1,0 +1,45 @@
+#include <rovan/shell/vxRovanShell.h>
+
+#include <rovan/verification/vxIRovanVerification.h>
+
+void vxRovanShell::SetKeepMaterialOnLoad(bool keeps)
+{
+    m_material.job.SetKeepMaterialOnLoad(keeps);
+}
+
+void vxRovanShell::FlushVerificationAfterStep()
+{
+    if (m_core.verification != nullptr && m_core.verification->IsEnabled())
+        m_core.verification->ExecutePendingCuts();
+}
+
+void vxRovanShell::StoreSimulatedCuts()
+{
+    if (m_core.verification != nullptr)
+        m_core.timings.SetNumberOfSimulatedCuts(m_core.verification->GetTotalCutCount());
+}
+
+void vxRovanShell::ComputeClampingPositions(bool clamps)
+{
+    m_material.clamping.ComputeClampingPositions(clamps);
+}
+
+void vxRovanShell::EvaluateNextMoveClamping()
+{
+    m_material.clamping.EvaluateNextMoveClamping();
+}
+
+void vxRovanShell::ClearClampRecords()
+{
+    m_material.clamping.ClearClampRecords();
+}
+
+void vxRovanShell::PropagateClampRecords()
+{
+    m_material.clamping.PropagateClampRecords();
+}
+
+void vxRovanShell::CutOffReleasedComponents()
+{
+    m_material.transfer.CutOffReleasedComponents();
+}

@@ -1,0 +1,37 @@
+#include <rovan/shell/vxRovanShell.h>
+
+void vxRovanShell::ApplyAxisValue(const misc::vxstring& name, double value)
+{
+    m_motion.ApplyAxisValue(name, value);
+}
+
+std::vector<vxRovanAxis> vxRovanShell::GetAvailableAxes() const
+{
+    return m_motion.GetAvailableAxes();
+}
+
+void vxRovanShell::RefreshAxisTable()
+{
+    m_motion.RefreshAxisTable();
+}
+
+shell::ToolPoint::Setting vxRovanShell::GetCurrentRTCPModeSetting() const
+{
+    return m_toolPoint.GetCurrentRTCPModeSetting();
+}
+
+void vxRovanShell::ApplyMove(const Move& move)
+{
+    m_motion.ApplyMoveToKinematics(m_core.GetCurrentOperation(), move);
+}
+
+void vxRovanShell::ApplyMoveUnchecked(const Move& move)
+{
+    const vxRovanCollisionUpdateGuard guard(m_collisions, false);
+    ApplyMove(move);
+}
+
+void vxRovanShell::KeepToolPoint(const MovePlace& previous, const MovePlace& next, Move& partialMove)
+{
+    m_toolPoint.Keep(previous, next, partialMove);
+}

@@ -1,0 +1,163 @@
+#include <rovan/shell/vxRovanShell.h>
+
+#include <rovan/shell/position/draggedtool.h>
+
+opCollection::vxRovanOperationIterator vxRovanShell::GetCurrentOperation() const
+{
+    return m_core.GetOperationIterator(m_core.position.operation);
+}
+
+opCollection::vxRovanComplexMoveIterator vxRovanShell::GetCurrentMove() const
+{
+    return m_core.GetMoveIterator(m_core.position.move);
+}
+
+std::shared_ptr<const opCollection::vxRovanOperationListImpl> vxRovanShell::GetProgramme() const
+{
+    return {m_core.programme, m_core.programme->operations.Get()};
+}
+
+void vxRovanShell::ApplyMove(const vxEnrichedPostedMove& move)
+{
+    m_navigation.ApplyMove(move);
+}
+
+void vxRovanShell::SetCurrentOperationFromIterator(const opCollection::vxRovanOperationIterator& operation)
+{
+    m_navigation.SetCurrentOperation(*m_core.programme->operations->GetOperationAt(operation.GetRecord().index), true);
+}
+
+void vxRovanShell::SetCurrentMoveFromIterators(const opCollection::vxRovanOperationIterator& operation,
+                                               const opCollection::vxRovanComplexMoveIterator& move)
+{
+    m_navigation.SetCurrentMove(
+        {m_core.programme->operations->GetOperationAt(operation.GetRecord().index), move.GetPosition()});
+}
+
+void vxRovanShell::SetCurrentMoveBySimulationProgression(double progression)
+{
+    m_navigation.SetCurrentMoveBySimulationProgression(progression);
+}
+
+void vxRovanShell::SetCurrentMoveByTime(float time)
+{
+    m_navigation.SetCurrentMoveByTime(time);
+}
+
+void vxRovanShell::GoNStepsFw(std::int32_t count)
+{
+    m_navigation.GoNStepsFw(count);
+}
+
+void vxRovanShell::GoNStepsBk(std::int32_t count)
+{
+    m_navigation.GoNStepsBk(count);
+}
+
+void vxRovanShell::GoToNextMove()
+{
+    m_navigation.GoToNextMove();
+}
+
+void vxRovanShell::GoToPrevMove()
+{
+    m_navigation.GoToPrevMove();
+}
+
+void vxRovanShell::GoToNextOperation()
+{
+    m_navigation.GoToNextOperation();
+}
+
+void vxRovanShell::GoToPrevOperation()
+{
+    m_navigation.GoToPrevOperation();
+}
+
+bool vxRovanShell::IsNextMoveAvailable() const
+{
+    return m_navigation.IsNextMoveAvailable();
+}
+
+bool vxRovanShell::IsPrevMoveAvailable() const
+{
+    return m_navigation.IsPrevMoveAvailable();
+}
+
+bool vxRovanShell::IsNextOpAvailable() const
+{
+    return m_navigation.IsNextOpAvailable();
+}
+
+bool vxRovanShell::IsPrevOpAvailable() const
+{
+    return m_navigation.IsPrevOpAvailable();
+}
+
+double vxRovanShell::GetSimulationProgression()
+{
+    return m_core.GetCurrentMove() == nullptr ? 0
+                                              : m_metrics.GetSimulationProgression(*m_core.GetCurrentMove(),
+                                                                                   m_core.position.completion,
+                                                                                   m_core.settings.metrics);
+}
+
+double vxRovanShell::GetSimulationLength()
+{
+    return m_metrics.GetSimulationLength();
+}
+
+cadcam::vxTPoint3d<float> vxRovanShell::GetToolPosition() const
+{
+    return shell::GetToolTip(m_core);
+}
+
+cadcam::vxTPoint3d<float> vxRovanShell::GetToolAxisDirection() const
+{
+    return shell::GetToolAxisDirection(m_core);
+}
+
+void vxRovanShell::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction)
+{
+    shell::MoveToolTo(m_core, m_navigation, tip, direction);
+}
+
+void vxRovanShell::OnCurrentMoveChanged()
+{
+    m_navigation.OnCurrentMoveChanged();
+}
+
+void vxRovanShell::SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove)
+{
+    m_navigation.SetCurrentOperation(operation, stepsOverLeadingSubMove);
+}
+
+void vxRovanShell::SetCurrentMove(const MovePlace& place)
+{
+    m_navigation.SetCurrentMove(place);
+}
+
+void vxRovanShell::HandleProgramStop()
+{
+    m_navigation.HandleProgramStop();
+}
+
+void vxRovanShell::MakeDetour(const std::function<void()>& walk)
+{
+    m_navigation.MakeDetour(walk);
+}
+
+misc::vxAutoPointer<const vxRovanDynamicMoveInfo> vxRovanShell::GetTimeInfoPointer()
+{
+    return m_metrics.GetTimeInfoPointer();
+}
+
+misc::vxAutoPointer<const vxRovanSimulationMovesCache> vxRovanShell::GetSimulationMovesCache()
+{
+    return m_metrics.GetSimulationMovesCache();
+}
+
+bool vxRovanShell::HasLengthModeInfo() const
+{
+    return m_metrics.HasLengthModeInfo();
+}

@@ -1,0 +1,46 @@
+#include <rovan/shell/vxRovanShell.h>
+
+void vxRovanShell::RunSimulation(bool stopsAtProgramStops)
+{
+    m_running.RunSimulation(stopsAtProgramStops);
+}
+
+void vxRovanShell::PauseSimulation()
+{
+    m_running.PauseSimulation();
+}
+
+void vxRovanShell::RestartSimulation()
+{
+    m_running.RestartSimulation();
+}
+
+void vxRovanShell::Tick()
+{
+    m_metrics.Tick();
+}
+
+std::shared_ptr<vxRovanSimulationController> vxRovanShell::GetSimulationController()
+{
+    return m_metrics.GetSimulationController();
+}
+
+void vxRovanShell::SetSimulationMetrics(Metrics metrics)
+{
+    m_metrics.SetSimulationMetrics(metrics);
+}
+
+void vxRovanShell::SetSimulationSpeed(std::int16_t speed)
+{
+    m_metrics.SetSimulationSpeed(speed);
+}
+
+void vxRovanShell::SetTicking(bool isTicking)
+{
+    m_metrics.SetTicking(isTicking);
+}
+
+void vxRovanShell::SetStepTimerPeriod(std::uint32_t period)
+{
+    m_metrics.SetStepTimerPeriod(period);
+}

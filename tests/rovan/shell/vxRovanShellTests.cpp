@@ -1,0 +1,43 @@
+#include "Simulation.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using tests::SampleJob;
+using tests::Simulation;
+
+class OnEachMachine : public testing::TestWithParam<SampleJob>
+{
+};
+
+INSTANTIATE_TEST_SUITE_P(Samples, OnEachMachine, testing::ValuesIn(tests::sampleJobs),
+                         [](const auto& job) { return std::string(job.param.machine); });
+
+TEST_P(OnEachMachine, AxesMoveAndTellTheirLimits)
+{
+    Simulation simulation(GetParam().machine);
+    simulation.shell.ApplyAxisValue(u"X", 20);
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 20);
+    EXPECT_EQ(simulation.listener.Take(), "");
+    simulation.shell.ApplyAxisValue(u"X", 5000);
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 5000);
+    EXPECT_EQ(simulation.listener.Take(), "limit of X");
+}
+
+TEST_P(OnEachMachine, MovesPoseIt)
+{
+    Simulation simulation(GetParam().machine);
+    simulation.Place(GetParam());
+    for (const auto& operation : simulation.shell.GetProgramme()->GetOperations())
+        for (const auto& move : operation->moves)
+        {
+            simulation.shell.ApplyMove(move);
+            for (std::size_t axis = 0; axis < GetParam().axes.size(); ++axis)
+                EXPECT_EQ(simulation.GetAxisValue(GetParam().axes[axis]), move.GetAxisValue(axis));
+        }
+    EXPECT_EQ(simulation.listener.Take(), ""); // all within the limits, and nobody goes about the programme
+}
+
+} // namespace
