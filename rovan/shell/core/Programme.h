@@ -9,6 +9,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace shell
@@ -65,6 +66,8 @@ struct Programme
     RTCPSettings rtcpSettings;
     /// By the name of the revolving set; 1 for those that aren't there.
     std::map<misc::vxstring, std::int32_t> revolvingSetDirections;
+    /// The NCI numbers of moves at which jaws close or open, by the index of the operation.
+    std::map<std::size_t, std::set<std::uint32_t>> jawMoves;
 
     std::vector<misc::vxstring> loadWarnings;
 };
