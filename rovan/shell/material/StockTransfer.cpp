@@ -37,9 +37,6 @@ misc::vxstring StockTransfer::StockUnder(const misc::vxstring& /*object*/) const
 
 void StockTransfer::Forget() {}
 
-void StockTransfer::Rewind()
-{
-    ThrowNotBuilt();
-}
+void StockTransfer::Rewind() {}
 
 } // namespace shell
