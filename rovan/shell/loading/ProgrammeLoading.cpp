@@ -207,7 +207,12 @@ void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const 
     { return FindRTCPCommand(operation.GetInitializationBlock()) != nullptr; };
     if (std::ranges::any_of(operations, keepsToolPoint))
         CheckOnTheWay();
-    BuildOperations(*programme, operations, consumesInput, m_core, progress);
+    BuildOperations(*programme,
+                    operations,
+                    {*m_core.machine.GetMachineDefinition(),
+                     consumesInput,
+                     progress,
+                     m_core.settings.invalidTimeDataThreshold});
     PutInPlace(programme);
 }
 
