@@ -141,7 +141,6 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
         m_rooms.postingMachines.UpdatePostingData({operation.postConfig, operation.mountings});
         CheckRTCPSetting(programme, operation);
     }
-    m_rooms.collisions.OnOperationChanged();
     return true;
 }
 
