@@ -10,6 +10,11 @@ void StockTransfer::TransferStock(const Part& /*source*/, const Part& /*destinat
     ThrowNotBuilt();
 }
 
+bool StockTransfer::HasReceived(const misc::vxstring& /*stock*/) const
+{
+    ThrowNotBuilt();
+}
+
 void StockTransfer::CutOffReleasedComponents()
 {
     ThrowNotBuilt();
