@@ -1,6 +1,7 @@
 #include <engines/collision/vxRovCollisionChecker.h>
 
 #include <engines/collision/CheckedPair.h>
+#include <engines/collision/sending.h>
 #include <engines/collision/vxRovCollisionCheckException.h>
 
 #include <misc/messages/debugwarning.h>
@@ -9,43 +10,7 @@
 #include <exception>
 #include <map>
 
-namespace
-{
-
 using misc::vxstring;
-
-/// Hands an event on to a handler by its kind.
-class EventSender final : public vxRovObjectInterferenceEventVisitor
-{
-public:
-    EventSender(vxRovCollisionCheckerNotificationHandler& handler, const std::set<double>& depthThresholds)
-        : m_handler(handler), m_depthThresholds(depthThresholds)
-    {
-    }
-
-    void Visit(const vxRovProximityEvent& event) override { m_handler.OnProximityEvent(event); }
-    void Visit(const vxRovCollisionEvent& event) override { m_handler.OnCollisionEvent(event, GetDepthLevel(event)); }
-    void Visit(const vxRovObjectInterferenceEvent&) override {}
-
-private:
-    /// The place of the depth band among the thresholds, counted from 1; 0 when no depth was measured.
-    [[nodiscard]] std::uint32_t GetDepthLevel(const vxRovCollisionEvent& event) const
-    {
-        constexpr double Rounding = 1e-12;
-        if (event.GetLeftMargin() == event.GetRightMargin())
-            return 0;
-        if (event.GetRightMargin() <= 0)
-            return static_cast<std::uint32_t>(m_depthThresholds.size() + 1);
-        return 1 +
-               static_cast<std::uint32_t>(std::ranges::count_if(
-                   m_depthThresholds, [&](double threshold) { return event.GetRightMargin() > threshold + Rounding; }));
-    }
-
-    vxRovCollisionCheckerNotificationHandler& m_handler;
-    const std::set<double>& m_depthThresholds;
-};
-
-} // namespace
 
 class vxRovCollisionChecker::Implementation
 {
@@ -362,10 +327,7 @@ bool vxRovCollisionChecker::CheckCollision(bool isFresh)
     const std::set<double> depthThresholds = m_implementation->m_depthThresholds;
     for (const auto& event : events)
         for (const Handler& handler : handlers)
-        {
-            EventSender sender(*handler, depthThresholds);
-            event->AcceptVisitor(sender);
-        }
+            SendEvent(*event, *handler, depthThresholds);
     if (failure)
         std::rethrow_exception(failure);
     return !events.empty();

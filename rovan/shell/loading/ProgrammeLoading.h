@@ -52,6 +52,19 @@ public:
     [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot() const;
 
 private:
+    using Operations = vxRovanOperationsProgramme::Operations;
+
+    /// Carries a load out. Whatever fails leaves no programme.
+    void Load(const std::function<void()>& load);
+    void PrepareForLoading(std::optional<Units> units);
+    /// Makes the programme of its operations, aside from the one in place.
+    void BuildOperations(Programme& programme, Operations operations, bool consumesInput,
+                         vxIProgressDialogHandler& progress) const;
+    void CheckTimes(Programme& programme) const;
+    /// With the new programme in place: all that needs the whole of it.
+    void EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDialogHandler& progress);
+    void CollectMountPoints();
+    void StandAtStart();
     /// The simulation stands nowhere in it yet.
     void PutInPlace(std::shared_ptr<Programme> programme);
 

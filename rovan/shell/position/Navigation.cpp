@@ -8,6 +8,7 @@
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
+#include <rovan/shell/motion/completeposting.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 #include <misc/core/numbertext.h>
@@ -139,6 +140,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
     {
         m_rooms.material.equipment.MeasureTools();
         m_rooms.postingMachines.UpdatePostingData({operation.postConfig, operation.mountings});
+        CompletePostingMachine(m_core);
         CheckRTCPSetting(programme, operation);
     }
     m_rooms.collisions.OnOperationChanged();

@@ -1,0 +1,459 @@
+#include <rovan/collision/vxRovanCollisionCheckPlugin.h>
+
+#include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/vxRovanUtils.h>
+
+#include <engines/collision/sending.h>
+
+#include <cadcam/errors/codes.h>
+
+#include <misc/messages/FillInserts.h>
+#include <misc/messages/codes.h>
+
+#include <algorithm>
+#include <exception>
+
+using misc::vxstring;
+using rovan::mkdObjectType;
+
+namespace
+{
+
+/// Does several things that may fail, each whatever became of those before, and raises the first error in the end.
+class Attempts
+{
+public:
+    template <class Action>
+    void Try(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (...)
+        {
+            if (!m_failure)
+                m_failure = std::current_exception();
+        }
+    }
+    void Finish() const
+    {
+        if (m_failure)
+            std::rethrow_exception(m_failure);
+    }
+
+private:
+    std::exception_ptr m_failure;
+};
+
+misc::vxAutoPointer<ToolPartSafetyDistances> GetToolPartDistances(const vxRovanProximityDetectionParameters& proximity)
+{
+    return misc::MakeAutoPointer<ToolPartSafetyDistances>(
+        ToolPartSafetyDistances{.holder = proximity.GetToolHolderProximityThreshold(),
+                                .arbor = proximity.GetToolArborProximityThreshold(),
+                                .shaft = proximity.GetToolShaftProximityThreshold()});
+}
+
+} // namespace
+
+vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(const double& tolerance,
+                                                         const std::set<double>& depthThresholds, bool isDynamic,
+                                                         bool withComponentDetails, const double& safetyDistance,
+                                                         const Definition& machine, bool isSilent)
+    : m_checker(misc::MakeAutoPointer<vxRovCollisionChecker>(
+          tolerance, depthThresholds, isDynamic, true, safetyDistance, withComponentDetails, vxstring())),
+      m_machine(machine),
+      m_isSilent(isSilent)
+{
+}
+
+vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(
+    const double& tolerance, const std::set<double>& depthThresholds, bool isDynamic, bool withComponentDetails,
+    const misc::vxAutoPointer<vxRovanProximityDetectionParameters>& proximity, const Definition& machine, bool isSilent)
+    : vxRovanCollisionCheckPlugin(tolerance,
+                                  depthThresholds,
+                                  isDynamic,
+                                  withComponentDetails,
+                                  proximity ? proximity->GetThreshold() : 0,
+                                  machine,
+                                  isSilent)
+{
+    if (proximity && proximity->IsToolPartsProximityDetectionEnabled())
+        m_checker->SetToolPartSafetyDistances(GetToolPartDistances(*proximity));
+}
+
+void vxRovanCollisionCheckPlugin::Reset()
+{
+    m_checker->Reset();
+    m_parts.clear();
+    m_reported.clear();
+    m_stocks.clear();
+    m_tailstocks.clear();
+}
+
+const vxRovanCollisionCheckPlugin::Part* vxRovanCollisionCheckPlugin::FindPart(const vxstring& name) const
+{
+    const auto found = m_parts.find(name);
+    return found == m_parts.end() ? nullptr : &found->second;
+}
+
+bool vxRovanCollisionCheckPlugin::IsOfType(const vxstring& name, rovan::mkdObjectTypes types) const
+{
+    const Part* const part = FindPart(name);
+    return part != nullptr && types.Contains(part->object->GetType());
+}
+
+bool vxRovanCollisionCheckPlugin::IsWorkPiece(const vxstring& name) const
+{
+    return IsOfType(name, mkdObjectType::WorkPiece);
+}
+
+void vxRovanCollisionCheckPlugin::AddKinematicObject(const Object* object)
+{
+    const vxstring& name = object->GetName();
+    Part& part = m_parts[name];
+    part.object = object;
+    part.dynamic = dynamic_cast<const rovan::mkdDynamicGeometry*>(object);
+    TakeShape(name, part);
+    ObjectChanged(name, object->GetTransform());
+}
+
+/// Pairs, place and switch of an object that is known already stay.
+void vxRovanCollisionCheckPlugin::TakeShape(const vxstring& name, Part& part)
+{
+    if (part.dynamic != nullptr)
+        part.version = part.dynamic->GetVersion();
+    part.hasShape = false; // should the checker raise
+    const auto* const holder = dynamic_cast<const rovan::mkdHeldTool*>(part.object);
+    const auto* const geometry = dynamic_cast<const rovan::mkdPolygonalGeometry*>(part.object);
+    if (holder != nullptr && !holder->IsExcluded() && holder->GetTool())
+        TakeTool(name, part, *holder);
+    else
+    {
+        m_checker->AddObject(name, geometry != nullptr ? geometry->GetMesh() : vxRovCollisionChecker::Mesh());
+        part.hasShape = true;
+    }
+    ApplySwitch(name, part);
+}
+
+void vxRovanCollisionCheckPlugin::TakeTool(const vxstring& name, Part& part, const rovan::mkdHeldTool& holder)
+{
+    try
+    {
+        m_checker->AddObject(name, holder.GetTool(), holder.GetMeshTolerance());
+        part.hasShape = true;
+        m_reported.erase(name);
+    }
+    catch (const misc::vxException& error)
+    {
+        if (error.GetErrorCode() != cadcam::codes::CantConnectContours)
+            throw;
+        TellOnce(name, u"(\"" + error.GetMessage() + u"\")");
+    }
+}
+
+void vxRovanCollisionCheckPlugin::TellOnce(const vxstring& name, const vxstring& reason)
+{
+    if (!m_reported.insert(name).second)
+        return;
+    vxstring text =
+        misc::FillInserts(vxRovanUtils::GetTranslatedErrorMessage(codes::ObjectWithoutCollisionCheck, {}), {name});
+    text.resize(text.View().find_last_not_of(u' ') + 1);
+    text += u" " + reason;
+    if (m_isSilent)
+        rovan::WriteToLog(text);
+    else
+        rovan::Messages::DisplayWarning(text);
+}
+
+bool vxRovanCollisionCheckPlugin::IsWanted(const Part& part) const
+{
+    return part.isWanted && (m_checksWorkpieces || part.object->GetType() != mkdObjectType::WorkPiece);
+}
+
+void vxRovanCollisionCheckPlugin::ApplySwitch(const vxstring& name, const Part& part)
+{
+    m_checker->EnableObject(name, part.hasShape && IsWanted(part));
+}
+
+void vxRovanCollisionCheckPlugin::EnableObject(const vxstring& name, bool isEnabled)
+{
+    const auto found = m_parts.find(name);
+    if (found == m_parts.end())
+        return;
+    found->second.isWanted = isEnabled;
+    ApplySwitch(name, found->second);
+}
+
+void vxRovanCollisionCheckPlugin::SetWorkpieceCollisionEnabled(bool isEnabled)
+{
+    m_checksWorkpieces = isEnabled;
+    for (const auto& [name, part] : m_parts)
+        ApplySwitch(name, part);
+    for (const auto& [name, stock] : m_stocks)
+        for (const auto& [partner, isWanted] : stock.partners)
+            ApplyPartnerSwitch(stock, partner);
+}
+
+void vxRovanCollisionCheckPlugin::UpdateChangedObjects()
+{
+    std::vector<vxstring> changed; // a message box may let the host run, which may add objects
+    for (const auto& [name, part] : m_parts)
+        if (part.dynamic != nullptr && part.dynamic->GetVersion() != part.version)
+            changed.push_back(name);
+    for (const vxstring& name : changed)
+        UpdateObjectGeometry(name);
+}
+
+void vxRovanCollisionCheckPlugin::UpdateObjectGeometry(const vxstring& name)
+{
+    const auto found = m_parts.find(name);
+    if (found == m_parts.end())
+        return;
+    ResetTailstockStates(name, name);
+    try
+    {
+        TakeShape(name, found->second);
+    }
+    catch (const misc::vxException& error)
+    {
+        m_checker->EnableObject(name, false);
+        TellOnce(name, error.GetMessage());
+    }
+    catch (...)
+    {
+        m_checker->EnableObject(name, false);
+        TellOnce(name, {});
+    }
+}
+
+std::vector<vxRovanCollisionCheckPlugin::NamePair>
+vxRovanCollisionCheckPlugin::RemovePairsInvolving(const vxstring& name)
+{
+    std::vector<NamePair> removed;
+    for (auto& [stockName, stock] : m_stocks)
+        for (const auto& [partner, isWanted] : stock.partners)
+            if (stockName == name || partner == name)
+                removed.emplace_back(stockName, partner);
+    for (const auto& [stock, partner] : removed)
+        RemoveStockPartner(stock, partner);
+    std::erase_if(m_tailstocks,
+                  [&](const Tailstock& tailstock)
+                  { return tailstock.name == name || tailstock.supportedName == name; });
+    std::ranges::copy(m_checker->RemoveCollisionPairsInvolvingGivenObject(name), std::back_inserter(removed));
+    return removed;
+}
+
+void vxRovanCollisionCheckPlugin::RemoveObject(const vxstring& name)
+{
+    static_cast<void>(RemovePairsInvolving(name));
+    m_checker->RemoveObject(name);
+    m_parts.erase(name);
+    m_reported.erase(name);
+}
+
+void vxRovanCollisionCheckPlugin::RenameObject(const vxstring& oldName, const vxstring& newName)
+{
+    const Part* const part = FindPart(oldName);
+    if (oldName == newName || part == nullptr)
+        return;
+    const Object* const object = part->object;
+    const bool isWanted = part->isWanted;
+    const std::vector<NamePair> pairs = RemovePairsInvolving(oldName);
+    RemoveObject(oldName);
+    Attempts attempts;
+    attempts.Try([&] { AddKinematicObject(object); });
+    EnableObject(newName, isWanted);
+    const auto rename = [&](const vxstring& name) { return name == oldName ? newName : name; };
+    for (const auto& [first, second] : pairs)
+        attempts.Try([&] { AddCollisionPair(rename(first), rename(second), {}); });
+    attempts.Finish();
+}
+
+std::vector<double> vxRovanCollisionCheckPlugin::GetDistances(const vxstring& first, const vxstring& second,
+                                                              const std::vector<double>& thresholds) const
+{
+    constexpr rovan::mkdObjectTypes Job =
+        mkdObjectType::WorkPiece | mkdObjectType::StockGeometry | mkdObjectType::Fixture;
+    const auto areToolAndMachine = [&](const vxstring& tool, const vxstring& other)
+    { return IsOfType(tool, mkdObjectType::HeldTool) && !IsOfType(other, Job); };
+    const double safetyDistance = m_checker->GetSafetyDistance();
+    if (safetyDistance != 0 && (areToolAndMachine(first, second) || areToolAndMachine(second, first)))
+        return {safetyDistance};
+    return thresholds;
+}
+
+void vxRovanCollisionCheckPlugin::AddCollisionPair(const vxstring& first, const vxstring& second,
+                                                   const std::vector<double>& thresholds)
+{
+    const auto isShapeless = [&](const vxstring& name)
+    {
+        const Part* const part = FindPart(name);
+        return part != nullptr && dynamic_cast<const rovan::mkdPolygonalGeometry*>(part->object) == nullptr;
+    };
+    if (isShapeless(first) || isShapeless(second))
+        return;
+
+    const auto addTailstock = [&](const vxstring& name, const vxstring& other)
+    {
+        if (IsOfType(name, mkdObjectType::TailStock) &&
+            IsOfType(other, mkdObjectType::WorkPiece | mkdObjectType::StockGeometry) &&
+            std::ranges::none_of(m_tailstocks,
+                                 [&](const Tailstock& known)
+                                 { return known.name == name && known.supportedName == other; }))
+            m_tailstocks.push_back({name, other, {}});
+    };
+    addTailstock(first, second);
+    addTailstock(second, first);
+
+    const bool isFirstStock = IsOfType(first, mkdObjectType::StockGeometry);
+    if (isFirstStock || IsOfType(second, mkdObjectType::StockGeometry))
+        AddStockPartner(isFirstStock ? first : second, isFirstStock ? second : first, thresholds);
+    else
+        m_checker->AddCollisionPair(first, second, GetDistances(first, second, thresholds));
+}
+
+void vxRovanCollisionCheckPlugin::AddStockPartner(const vxstring& stockName, const vxstring& partnerName,
+                                                  const std::vector<double>& thresholds)
+{
+    const Part* const partner = FindPart(partnerName);
+    if (partner == nullptr || partner->object->GetType() == mkdObjectType::HeldTool)
+        return; // whoever cuts the stock also sees what the tool touches
+    Stock& stock = m_stocks[stockName];
+    if (!stock.checker && m_makeStockChecker)
+    {
+        const auto& geometry = dynamic_cast<const rovan::mkdStockGeometry&>(*FindPart(stockName)->object);
+        const double distance = !thresholds.empty()                        ? std::ranges::max(thresholds)
+                                : m_checker->GetToolPartSafetyDistances() ? m_checker->GetSafetyDistance()
+                                                                          : 0;
+        stock.checker = m_makeStockChecker(geometry, distance);
+    }
+    stock.partners[partnerName] = true;
+    if (stock.checker)
+        stock.checker->AddObject(*partner->object);
+    ApplyPartnerSwitch(stock, partnerName);
+}
+
+void vxRovanCollisionCheckPlugin::ApplyPartnerSwitch(const Stock& stock, const vxstring& partnerName) const
+{
+    const bool isWanted = stock.partners.at(partnerName) && (m_checksWorkpieces || !IsWorkPiece(partnerName));
+    if (stock.checker)
+        stock.checker->EnableCollisionPartner(partnerName, isWanted);
+}
+
+void vxRovanCollisionCheckPlugin::RemoveStockPartner(const vxstring& stockName, const vxstring& partnerName)
+{
+    const auto stock = m_stocks.find(stockName);
+    if (stock == m_stocks.end() || stock->second.partners.erase(partnerName) == 0)
+        return;
+    if (stock->second.partners.empty())
+        m_stocks.erase(stock);
+    else if (stock->second.checker)
+        stock->second.checker->RemoveObject(partnerName);
+}
+
+void vxRovanCollisionCheckPlugin::RemoveCollisionPair(const vxstring& first, const vxstring& second)
+{
+    RemoveStockPartner(first, second);
+    RemoveStockPartner(second, first);
+    std::erase_if(m_tailstocks,
+                  [&](const Tailstock& tailstock)
+                  {
+                      return (tailstock.name == first && tailstock.supportedName == second) ||
+                             (tailstock.name == second && tailstock.supportedName == first);
+                  });
+    m_checker->RemoveCollisionPair(first, second);
+}
+
+void vxRovanCollisionCheckPlugin::EnableCollisionPair(const vxstring& first, const vxstring& second, bool isEnabled)
+{
+    m_checker->EnableCollisionPair(first, second, isEnabled);
+    const auto switchPartner = [&](const vxstring& stockName, const vxstring& partnerName)
+    {
+        const auto stock = m_stocks.find(stockName);
+        if (stock == m_stocks.end() || !stock->second.partners.contains(partnerName))
+            return;
+        stock->second.partners[partnerName] = isEnabled;
+        ApplyPartnerSwitch(stock->second, partnerName);
+    };
+    switchPartner(first, second);
+    switchPartner(second, first);
+}
+
+void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matrix& place)
+{
+    for (const auto& [stockName, stock] : m_stocks)
+        if (stock.checker)
+            stock.checker->ObjectChanged(name, place);
+    m_checker->ObjectChanged(name, place);
+}
+
+void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matrix& from, const Matrix& to)
+{
+    for (const auto& [stockName, stock] : m_stocks)
+        if (stock.checker)
+            stock.checker->ObjectChanged(name, to);
+    m_checker->ObjectChanged(name, from, to);
+}
+
+bool vxRovanCollisionCheckPlugin::CheckCollision(bool isFresh)
+{
+    SwitchTailstocks();
+    Attempts attempts;
+    StockCollisionChecker::Events events;
+    for (const auto& [name, stock] : m_stocks)
+        if (stock.checker)
+            attempts.Try([&] { std::ranges::move(stock.checker->CheckCollision(), std::back_inserter(events)); });
+
+    // Handlers may do anything, even delete this object.
+    const auto checker = m_checker;
+    bool isFound = !events.empty();
+    attempts.Try([&] { Send(events); });
+    attempts.Try([&] { isFound = checker->CheckCollision(isFresh) || isFound; });
+    attempts.Finish();
+    return isFound;
+}
+
+void vxRovanCollisionCheckPlugin::Send(const StockCollisionChecker::Events& events) const
+{
+    const std::vector<Handler> handlers = m_handlers;
+    const std::set<double> depthThresholds = GetAdditionalDepthThresholds();
+    for (const auto& event : events)
+        for (const Handler& handler : handlers)
+            SendEvent(*event, *handler, depthThresholds);
+}
+
+void vxRovanCollisionCheckPlugin::RegisterNotificationHandler(const Handler& handler, bool isRegistered)
+{
+    m_handlers.push_back(handler);
+    m_checker->RegisterNotificationHandler(handler, isRegistered);
+}
+
+void vxRovanCollisionCheckPlugin::SwitchTailstocks()
+{
+    const auto tolerance = static_cast<float>(GetCollisionDetectionTolerance());
+    for (Tailstock& tailstock : m_tailstocks)
+    {
+        const auto getGeometry = [&](const vxstring& name) -> const rovan::mkdPolygonalGeometry&
+        { return dynamic_cast<const rovan::mkdPolygonalGeometry&>(*m_parts.at(name).object); };
+        const bool isChecked = tailstock.watch.MustBeChecked(
+            getGeometry(tailstock.name), getGeometry(tailstock.supportedName), m_machine.Get(), tolerance);
+        EnableCollisionPair(tailstock.name, tailstock.supportedName, isChecked);
+    }
+}
+
+bool vxRovanCollisionCheckPlugin::IsTailstockAligned(const vxstring& tailstock, const vxstring& other) const
+{
+    return m_machine && TailstockWatch::IsAligned(*m_machine, tailstock, other);
+}
+
+void vxRovanCollisionCheckPlugin::ResetTailstockStates(const vxstring& first, const vxstring& second)
+{
+    const bool areAllMeant = first.empty() && second.empty();
+    for (Tailstock& tailstock : m_tailstocks)
+        if (areAllMeant || tailstock.name == first || tailstock.name == second || tailstock.supportedName == first ||
+            tailstock.supportedName == second)
+            tailstock.watch.Forget();
+}

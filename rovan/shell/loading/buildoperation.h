@@ -1,0 +1,25 @@
+#pragma once
+
+#include <rovan/operations/input/vxRovanCADCAMInputOperation.h>
+#include <rovan/operations/store/vxRovanCoreOperation.h>
+
+#include <misc/messages/codes.h>
+#include <rovan/errors/vxRovanException.h>
+
+namespace shell
+{
+
+/// Errors about one operation begin with its number.
+[[nodiscard]] exceptions::vxRovanException::MessageBits
+DescribeOperationError(std::int32_t operationNumber, const exceptions::vxRovanException::MessageBits& reason);
+
+/// @throws exceptions::vxRovanException 161 for a transform that mirrors or bends, 167 for moves that have another
+/// number of axis values than there are names, 168 for two tools of one name
+void CheckOperation(const vxRovanCADCAMInputOperation& input);
+
+/// All that the simulation takes over as the host says it, but for the moves and spindles.
+/// @param hasStreams several streams have been merged into the operation
+void CopyInput(const vxRovanCADCAMInputOperation& input, bool hasStreams,
+               opCollection::vxRovanCoreOperation& operation);
+
+} // namespace shell

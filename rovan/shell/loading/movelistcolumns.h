@@ -1,0 +1,14 @@
+#pragma once
+
+#include <rovan/operations/input/vxRovanCADCAMInputOperation.h>
+#include <rovan/operations/store/vxRovanCoreOperation.h>
+
+namespace shell
+{
+
+/// Works out which columns the list of moves has for the operation. Where the host names only titles, those of its axes
+/// stand for axis values, and the others for comments.
+void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, bool hasStreams,
+                        opCollection::vxRovanCoreOperation& operation);
+
+} // namespace shell
