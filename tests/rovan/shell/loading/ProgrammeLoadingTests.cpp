@@ -79,23 +79,20 @@ std::function<void(const std::string&)> ThrowAt(const std::string& notification,
 
 INSTANTIATE_TEST_SUITE_P(
     Cases, FailedLoads,
-    testing::Values(Failure{"WrongInput", [](Operations& all) { all.clear(); }, {}},
-                    Failure{"NoNumber",
-                            [](Operations& all)
-                            {
-                                all.front().GetEnrichedPostedTP()->front().SetAxisValue(
-                                    0, std::numeric_limits<float>::quiet_NaN());
-                            },
-                            {}},
-                    Failure{"ToolWithoutShape",
-                            [](Operations& all) { all.front().SetTools({cadcam::vxEnrichedTool({}, u"tool")}); },
-                            {}},
-                    Failure{"HandlerThrowsAtTools", {},
-                            ThrowAt("tools", [] { throw misc::vxException(1, u"no"); })},
-                    Failure{"HandlerThrowsAtOperation", {},
-                            ThrowAt("operation", [] { throw misc::vxException(1, u"no"); })},
-                    Failure{"HandlerAlwaysThrows", {}, [](const std::string&) { throw std::runtime_error("no"); }},
-                    Failure{"OutOfMemory", {}, ThrowAt("operation", [] { throw std::bad_alloc(); })}),
+    testing::Values(
+        Failure{"WrongInput", [](Operations& all) { all.clear(); }, {}},
+        Failure{
+            "NoNumber",
+            [](Operations& all)
+            { all.front().GetEnrichedPostedTP()->front().SetAxisValue(0, std::numeric_limits<float>::quiet_NaN()); },
+            {}},
+        Failure{"ToolWithoutShape",
+                [](Operations& all) { all.front().SetTools({cadcam::vxEnrichedTool({}, u"tool")}); },
+                {}},
+        Failure{"HandlerThrowsAtTools", {}, ThrowAt("tools", [] { throw misc::vxException(1, u"no"); })},
+        Failure{"HandlerThrowsAtOperation", {}, ThrowAt("operation", [] { throw misc::vxException(1, u"no"); })},
+        Failure{"HandlerAlwaysThrows", {}, [](const std::string&) { throw std::runtime_error("no"); }},
+        Failure{"OutOfMemory", {}, ThrowAt("operation", [] { throw std::bad_alloc(); })}),
     [](const auto& test) { return std::string(test.param.name); });
 
 TEST(ProgrammeLoading, TellsWhatFailed)
@@ -117,8 +114,8 @@ std::string Describe(const Simulation& simulation)
 {
     std::string text;
     for (const auto& operation : simulation.shell.GetProgramme()->GetOperations())
-        text += (text.empty() ? "" : "; ") + operation->comment.ToAscii() + " " +
-                std::to_string(operation->moves.size());
+        text +=
+            (text.empty() ? "" : "; ") + operation->comment.ToAscii() + " " + std::to_string(operation->moves.size());
     return text;
 }
 

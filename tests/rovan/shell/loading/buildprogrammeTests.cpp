@@ -91,15 +91,20 @@ Matrix Scale(double x, double y, double z)
 INSTANTIATE_TEST_SUITE_P(
     Cases, WrongOperations,
     testing::Values(WrongInput{"None", codes::NoOperationDefined, [](Operations& all) { all.clear(); }},
-                    WrongInput{"Mirror", codes::MatrixChangesShape,
+                    WrongInput{"Mirror",
+                               codes::MatrixChangesShape,
                                [](Operations& all) { all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}}); }},
-                    WrongInput{"Stretch", codes::MatrixChangesShape,
+                    WrongInput{"Stretch",
+                               codes::MatrixChangesShape,
                                [](Operations& all) { all.back().SetTransforms({{u"table", Scale(1, 1, 1.001)}}); }},
-                    WrongInput{"ToolTwice", codes::DuplicatedToolName,
+                    WrongInput{"ToolTwice",
+                               codes::DuplicatedToolName,
                                [](Operations& all) { all.back().SetTools({MakeTool(u"T1"), MakeTool(u"T1")}); }},
-                    WrongInput{"AxisTwice", codes::AxisCountMismatch,
+                    WrongInput{"AxisTwice",
+                               codes::AxisCountMismatch,
                                [](Operations& all) { all.back().SetAxisNames({u"X", u"X"}); }},
-                    WrongInput{"JobWithoutObject", codes::InvalidToolJobObject,
+                    WrongInput{"JobWithoutObject",
+                               codes::InvalidToolJobObject,
                                [](Operations& all)
                                {
                                    all.back().SetTools({MakeTool(u"T1")});
@@ -156,8 +161,8 @@ TEST(Programmes, KnowWhereJawsMove)
     vxRovanOperationDefines::SpindleInformation spindle;
     spindle.SetId(u"stock");
     Operations operations;
-    for (const auto mode :
-         {vxRovanOperationDefines::TurningSpindleMode::NotTurning, vxRovanOperationDefines::TurningSpindleMode::Turning})
+    for (const auto mode : {vxRovanOperationDefines::TurningSpindleMode::NotTurning,
+                            vxRovanOperationDefines::TurningSpindleMode::Turning})
     {
         spindle.SetMode(mode);
         operation.SetSpindleInformation({spindle});
