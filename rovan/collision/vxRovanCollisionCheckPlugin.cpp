@@ -1,5 +1,6 @@
 #include <rovan/collision/vxRovanCollisionCheckPlugin.h>
 
+#include <rovan/collision/Attempts.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -13,40 +14,12 @@
 #include <misc/messages/codes.h>
 
 #include <algorithm>
-#include <exception>
 
 using misc::vxstring;
 using rovan::mkdObjectType;
 
 namespace
 {
-
-/// Does several things that may fail, each whatever became of those before, and raises the first error in the end.
-class Attempts
-{
-public:
-    template <class Action>
-    void Try(Action action)
-    {
-        try
-        {
-            action();
-        }
-        catch (...)
-        {
-            if (!m_failure)
-                m_failure = std::current_exception();
-        }
-    }
-    void Finish() const
-    {
-        if (m_failure)
-            std::rethrow_exception(m_failure);
-    }
-
-private:
-    std::exception_ptr m_failure;
-};
 
 misc::vxAutoPointer<ToolPartSafetyDistances> GetToolPartDistances(const vxRovanProximityDetectionParameters& proximity)
 {
@@ -62,8 +35,8 @@ vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(const double& tolerance
                                                          const std::set<double>& depthThresholds, bool isDynamic,
                                                          bool withComponentDetails, const double& safetyDistance,
                                                          const Definition& machine, bool isSilent)
-    : m_checker(misc::MakeAutoPointer<vxRovCollisionChecker>(
-          tolerance, depthThresholds, isDynamic, true, safetyDistance, withComponentDetails, vxstring())),
+    : m_checker(misc::MakeAutoPointer<vxRovCollisionChecker>(tolerance, depthThresholds, isDynamic, true,
+                                                             safetyDistance, withComponentDetails, vxstring())),
       m_machine(machine),
       m_isSilent(isSilent)
 {
@@ -72,13 +45,8 @@ vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(const double& tolerance
 vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(
     const double& tolerance, const std::set<double>& depthThresholds, bool isDynamic, bool withComponentDetails,
     const misc::vxAutoPointer<vxRovanProximityDetectionParameters>& proximity, const Definition& machine, bool isSilent)
-    : vxRovanCollisionCheckPlugin(tolerance,
-                                  depthThresholds,
-                                  isDynamic,
-                                  withComponentDetails,
-                                  proximity ? proximity->GetThreshold() : 0,
-                                  machine,
-                                  isSilent)
+    : vxRovanCollisionCheckPlugin(tolerance, depthThresholds, isDynamic, withComponentDetails,
+                                  proximity ? proximity->GetThreshold() : 0, machine, isSilent)
 {
     if (proximity && proximity->IsToolPartsProximityDetectionEnabled())
         m_checker->SetToolPartSafetyDistances(GetToolPartDistances(*proximity));
@@ -325,7 +293,7 @@ void vxRovanCollisionCheckPlugin::AddStockPartner(const vxstring& stockName, con
     if (!stock.checker && m_makeStockChecker)
     {
         const auto& geometry = dynamic_cast<const rovan::mkdStockGeometry&>(*FindPart(stockName)->object);
-        const double distance = !thresholds.empty()                        ? std::ranges::max(thresholds)
+        const double distance = !thresholds.empty()                       ? std::ranges::max(thresholds)
                                 : m_checker->GetToolPartSafetyDistances() ? m_checker->GetSafetyDistance()
                                                                           : 0;
         stock.checker = m_makeStockChecker(geometry, distance);

@@ -41,6 +41,9 @@ public:
     /// Forgets objects and pairs. Handlers, settings and the machine stay.
     void Reset();
 
+    /// Whether pairs that are added from now on are checked all the way.
+    void SetDynamicCollisionEnabled(bool isEnabled) { m_checker->SetDynamicCollisionEnabled(isEnabled); }
+
     /// Whose axes and tail stocks it looks at; may be null.
     void SetMachineDefinition(const Definition& machine) { m_machine = machine; }
 
@@ -123,8 +126,8 @@ private:
         const Object* object = nullptr;
         const rovan::mkdDynamicGeometry* dynamic = nullptr; ///< the same object, when it counts its changes
         std::uint32_t version = 0;                          ///< of the shape that is checked
-        bool isWanted = true; ///< by the callers
-        bool hasShape = true; ///< false for a tool of which no body can be made
+        bool isWanted = true;                               ///< by the callers
+        bool hasShape = true;                               ///< false for a tool of which no body can be made
     };
     struct Stock
     {

@@ -80,9 +80,11 @@ void View::ReapplyFocus(bool /*resetsNames*/)
         ThrowNotBuilt();
 }
 
-void View::ShowWorkCoordinatePoint(bool /*shows*/)
+void View::ShowWorkCoordinatePoint(bool shows)
 {
-    ThrowNotBuilt();
+    m_showsWorkCoordinatePoints = shows;
+    if (m_graph != nullptr)
+        ThrowNotBuilt();
 }
 
 void View::UpdateWorkCoordinatePointTransforms()
