@@ -42,13 +42,14 @@ std::array<vxPosted5axMove, 2> vx5axRotaryMoveBuilder::BuildCandidate(const cadc
     if (turnsSaw)
         first[0] = second[0] = GetSawAngle(*sawDirection);
 
+    KeepReachable(first, second);
     std::array<vxPosted5axMove, 2> candidate;
     candidate[0] = Build(source, notes, first, state);
     candidate[1] = candidate[0];
     SetAngles(candidate[1], second);
-    if (state != AngleState::Determined && !turnsSaw && GetParameters().KeepsRotaryLimits())
+    if (state != AngleState::Determined && !turnsSaw)
         for (vxPosted5axMove& move : candidate)
-            KeepAngleWithinLimits(move, GetFreeAxis(move));
+            SettleFreeAngle(move, GetFreeAxis(move));
     return candidate;
 }
 

@@ -29,8 +29,14 @@ private:
     /// the same line the other way round, and anything between about different lines.
     [[nodiscard]] double CompareOuterAxes(double secondAngle) const;
 
-    /// Leaves the angles as they are where whole turns are enough, or nothing is.
-    [[nodiscard]] Angles ShareWithinLimits(const Angles& angles) const;
+    /// Where both turn about the same line: lets them share their turn so that all axes keep the limits that count.
+    void SettleSharedTurn(vxPosted6axMove& move) const;
+
+    /// Of the first axis: the nearest angle with which both keep their limits. Its own, where there is none.
+    [[nodiscard]] double FindSharedAngle(const Angles& angles) const;
+
+    /// Whole turns don't count, nor do limits that aren't to be kept.
+    [[nodiscard]] bool IsWithinLimits(double angle, std::size_t axis) const;
 
     /// Turns one of the two axes that lie in one line to the angle, and the other one against it.
     [[nodiscard]] Angles Share(const Angles& angles, std::size_t axis, double angle) const;

@@ -10,6 +10,7 @@
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <cmath>
+#include <optional>
 
 // The tool hangs on the axes of the head, the part lies on those of the table. Each side is worked out for itself, from
 // its end towards the frame of the machine: the last axis of the head carries the tool, the first one of the table the
@@ -118,15 +119,12 @@ LinearAxes TurnLinearAxes(const vxMachDef& machine, std::span<const double> angl
     return axes;
 }
 
-/// Leads from places in space to values of linear axes that have turned.
-/// @throws vxPostException UnsupportedMovement where they have come to lie in one plane
-vxMachDef::Matrix GetTurnedAxesMatrix(const vxMachDef& machine, std::span<const double> angles)
+/// Leads from values of linear axes that have turned to places in space. Empty when they have come to lie in one plane.
+std::optional<vxMachDef::Matrix> GetTurnedAxesMatrix(const vxMachDef& machine, std::span<const double> angles)
 {
     constexpr double SmallestDeterminant = 1e-9; // below it, a metre would take the axes to the moon
     const vxMachDef::Matrix matrix = TurnLinearAxes(machine, angles).GetMatrix();
-    if (std::abs(matrix.GetDeterminant()) <= SmallestDeterminant)
-        throw vxPostException(codes::UnsupportedMovement);
-    return matrix.GetInverse();
+    return std::abs(matrix.GetDeterminant()) > SmallestDeterminant ? std::optional(matrix) : std::nullopt;
 }
 
 } // namespace
@@ -151,10 +149,20 @@ Point GetMachinePoint(const vxMachDef& machine, const Point& offset, double tool
     CheckNumbers(point);
     CheckNumbers(angles);
     if (machine.GetLinearAxes().AreCarried())
-        point.Transform(GetTurnedAxesMatrix(machine, angles));
+    {
+        const auto matrix = GetTurnedAxesMatrix(machine, angles);
+        if (!matrix)
+            throw vxPostException(codes::UnsupportedMovement);
+        point.Transform(matrix->GetInverse());
+    }
     else if (!machine.IsAxesMatrixIdentity())
         point.Transform(machine.GetAxesMatrix());
     return point;
+}
+
+bool CanReachPoints(const vxMachDef& machine, std::span<const double> angles)
+{
+    return !machine.GetLinearAxes().AreCarried() || GetTurnedAxesMatrix(machine, angles);
 }
 
 Point GetToolpathPoint(const vxMachDef& machine, const Point& offset, double toolLength, const Point& machinePoint,

@@ -19,10 +19,13 @@ using Point = vxMachDef::Point;
 
 /// The values of the three linear axes, for a machine of any kind.
 /// @param angles in degrees, one for each rotary axis
-/// @throws vxPostException InvalidVector for what is infinite or no number, UnsupportedMovement when rotary axes have
-/// turned linear ones into one plane
+/// @throws vxPostException InvalidVector for what is infinite or no number, UnsupportedMovement unless
+/// CanReachPoints
 [[nodiscard]] ROVAN_API Point GetMachinePoint(const vxMachDef& machine, const Point& offset, double toolLength,
                                               const Point& toolpathPoint, std::span<const double> angles);
+
+/// Whether GetMachinePoint has values for these angles: rotary axes may have turned linear ones into one plane.
+[[nodiscard]] ROVAN_API bool CanReachPoints(const vxMachDef& machine, std::span<const double> angles);
 
 /// The other way: where the tip of the tool is on the part.
 /// @throws vxPostException InvalidVector for what is infinite or no number

@@ -27,9 +27,12 @@ struct Tolerances
 /// @throws vxcadcamException NullVector for a direction without a length
 [[nodiscard]] ROVAN_API double Get4axAngle(const vx4axMachDef& machine, const Point& toolDirection, double tolerance);
 
+/// A locked axis stays where it is if the tool can get its direction that way, which is the only solution then.
 /// @param prefersNearestToZero whether the solution with the smaller angles comes first, unless one of them is free
-/// @throws vxPostException UnsupportedMovement for a direction that the machine can't give the tool
-/// @throws vxcadcamException NullVector for a direction without a length, and for parallel rotary axes
+/// @throws vxPostException UnsupportedMovement for a direction that the machine can't give the tool, and for parallel
+/// axes that both turn
+/// @throws vxcadcamException NullVector for a direction without a length, and for parallel rotary axes unless one of
+/// them is locked
 [[nodiscard]] ROVAN_API RotarySolutions<2> Get5axAngles(const vx5axMachDef& machine, const Point& toolDirection,
                                                         const Tolerances& tolerances, bool prefersNearestToZero);
 

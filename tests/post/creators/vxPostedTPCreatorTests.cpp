@@ -176,13 +176,26 @@ TEST(vxPostedTPCreatorTest, OfferOnlyWhatStaysWithinTheLimits)
         {"both", MakeMillTurn(0, 360, -110, 110), {270, 30}, {{{270, 30}, {90, -30}}}},
         {"one, by a whole turn", MakeMillTurn(0, 360, 0, 110), {270, 30}, {{{270, 30}, {}}}},
         {"the other", MakeMillTurn(0, 360, -110, 0), {270, 30}, {{{}, {90, -30}}}},
-        {"a locked axis", MakeMillTurn(0, 360, 30, 30), {270, 30}, {{{270, 30}, {}}}},
-        {"another locked axis", MakeMillTurn(200, 200, -110, 110), {200, 30}, {{{}, {200, 30}}}},
+        {"a locked axis", MakeMillTurn(0, 360, 30, 30), {270, 30}, {{{270, 30}, {270, 30}}}},
+        {"another locked axis", MakeMillTurn(200, 200, -110, 110), {200, 30}, {{{200, 30}, {200, 30}}}},
         {"a locked axis along the tool", MakeMillTurn(200, 200, -110, 110), {200, 0}, {{{200, 0}, {200, 0}}}},
         {"an axis along the tool that can't reach 0", MakeMillTurn(10, 350, -110, 110), {90, 0}, {{{10, 0}, {10, 0}}}},
     };
     for (const auto& [name, machine, angles, posted] : cases)
         EXPECT_EQ(PostAngles(machine, angles, LimitBy(vxQDLParam::AllLimits)), posted) << name;
+}
+
+/// The turret turns about the same line as the part.
+TEST(vxPostedTPCreatorTest, PostForALatheWithALockedTurret)
+{
+    RotaryAxis turret = A;
+    turret.minimum = turret.maximum = -60;
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {A, turret}, {.mode = vxMachDef::Turning});
+    const auto pose = tests::PlaceTool(machine, 0, {10, 20, 30}, std::array{25., -60.});
+    const auto posted = vxPosted5axTPCreator(machine, LimitBy(vxQDLParam::AllLimits))
+                            .PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour)[0];
+    EXPECT_TRUE(AreSameAngles(posted->GetAngles(), std::array{25., -60.}));
+    EXPECT_LT(GetLength(posted->GetPoint() - Point{10, 20, 30}), 1e-9);
 }
 
 TEST(vxPostedTPCreatorTest, TurnALockedTableWithThePart)
@@ -252,6 +265,8 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
         [](const auto& each)
         { return each.machine->GetMachineType() != vxMachDef::SixAxis && each.machine->GetLinearAxes().AreCarried(); });
     for (const auto& [name, machine] : machines)
+    {
+        machine->SetTranslationLimits({-40, -40, -40}, {40, 40, 40});
         for (int count = 0; count < 2000; ++count)
         {
             std::vector<double> angles;
@@ -266,7 +281,7 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
             SCOPED_TRACE(name + testing::PrintToString(angles));
             const Point saw = GetSawDirection(*machine);
             const tests::ToolPose pose = tests::PlaceTool(*machine, 0, {10, 20, 30}, angles, saw);
-            const auto creator = MakePostedTPCreator(machine, LimitBy(vxQDLParam::RotationalLimits));
+            const auto creator = MakePostedTPCreator(machine, LimitBy(vxQDLParam::AllLimits));
             vxPostedTPCreator::Solutions solutions;
             ASSERT_NO_THROW(solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour));
             for (const auto& solution : solutions)
@@ -274,10 +289,12 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
                 {
                     const auto posted = tests::PlaceTool(*machine, 0, solution->GetPoint(), solution->GetAngles(), saw);
                     ASSERT_FALSE(ExceedsRotaryLimits(*solution, *machine, 0.011));
+                    ASSERT_FALSE(ExceedsLinearLimits(*solution, *machine, 1e-9));
                     ASSERT_LT(GetLength(posted.tip - pose.tip), 1e-7);
                     ASSERT_LT(GetLength(posted.direction - pose.direction), 2e-4);
                 }
         }
+    }
 }
 
 TEST(vxPostedTPCreatorTest, RefuseWhatTheMachineCantDo)

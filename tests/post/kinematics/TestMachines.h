@@ -70,6 +70,7 @@ inline std::vector<NamedMachine> MakeMachines()
     add("saw in a head of three", vx6axCSMachDef({Head, Head, Head}, {1, 0, 0}, {c, a, c}, saw));
     add("saw over a table", vx6axCSMachDef({Table, Head, Head}, {1, 0, 0}, {c, b, c}, saw));
     add("saw over a trunnion", vx6axCSMachDef({Table, Table, Head}, {0, 1, 0}, {c, a, c}, saw));
+    add("saw over a cradle", vx6axCSMachDef({Table, Table, Head}, {1, 0, 0}, {a, b, c}, saw));
     add("saw under a table of three", vx6axCSMachDef({Table, Table, Table}, {1, 0, 0}, {c, a, b}, saw));
     add("saw, awkward", vx6axCSMachDef({Table, Head, Head}, {1, 0, 0}, {a, c, oblique}, awkwardSaw));
     return machines;
