@@ -90,7 +90,8 @@ protected:
     /// included. Where nothing keeps them all, the rotary ones come first.
     void SettleFreeAngle(Move& move, std::size_t axis) const
     {
-        const RotaryAxis free = GetParameters().KeepsRotaryLimits() ? m_machine.GetRotaryAxes()[axis] : RotaryAxis();
+        const RotaryAxis& limited = m_machine.GetRotaryAxes()[axis];
+        const RotaryAxis free = GetParameters().KeepsRotaryLimits() || limited.IsLocked() ? limited : RotaryAxis();
         const double angle = move.GetAngles()[axis];
         const bool isInside = angle >= free.minimum && angle <= free.maximum;
         const double near = isInside ? angle : BringAngleIntoRange(angle, free.minimum, free.maximum);

@@ -20,7 +20,6 @@ using post::vxPostException;
 using DetectionMode = vxGenericPostDef::DetectionMode;
 using MachineType = vxGenericPostDef::MachineType;
 
-constexpr float OldestVersion = 1.5F;
 constexpr double ShortestDirection = 1e-8; ///< what is shorter has no digits left in the file
 
 TiXmlElement& AddElement(TiXmlElement& parent, const char* name)
@@ -236,7 +235,7 @@ void WriteSpindles(TiXmlElement& settings, const vxGenericPostDef& definition)
 
 vxGenericPostDef ReadPostSettings(const TiXmlElement& element, float version, const post::vxQDLParam& defaults)
 {
-    if (version < OldestVersion)
+    if (version < OldestPostVersion)
         throw vxPostException(post::codes::VersionTooOld);
     vxGenericPostDef definition(defaults.GetUnits());
     definition.version = version;

@@ -7,6 +7,9 @@ class TiXmlElement;
 namespace rovan
 {
 
+/// Of files with post definitions that can be read.
+inline constexpr float OldestPostVersion = 1.5F;
+
 /// One post definition. It is kept in the units of the file.
 /// @param version of the file
 /// @param defaults for the parameters that the file leaves out, in the file's units

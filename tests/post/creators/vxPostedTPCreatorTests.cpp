@@ -204,10 +204,13 @@ TEST(vxPostedTPCreatorTest, TurnALockedTableWithThePart)
     locked.minimum = locked.maximum = 90;
     const vx4axMachDef machine(Table, locked);
     const auto pose = tests::PlaceTool(machine, 0, {10, 20, 30}, std::array{90.});
-    const auto posted = vxPosted4axTPCreator(machine, LimitBy(vxQDLParam::RotationalLimits))
-                            .PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour)[0];
-    EXPECT_EQ(posted->GetAngles()[0], 90);
-    EXPECT_LT(GetLength(posted->GetPoint() - Point{10, 20, 30}), 1e-9);
+    for (const auto limits : {vxQDLParam::NoLimits, vxQDLParam::RotationalLimits})
+    {
+        const auto posted = vxPosted4axTPCreator(machine, LimitBy(limits))
+                                .PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour)[0];
+        EXPECT_EQ(posted->GetAngles()[0], 90);
+        EXPECT_LT(GetLength(posted->GetPoint() - Point{10, 20, 30}), 1e-9);
+    }
 }
 
 TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)

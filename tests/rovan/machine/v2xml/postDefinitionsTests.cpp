@@ -295,6 +295,10 @@ TEST(PostDefinitions, AreFoundByTheirIds)
                 Raises(codes::UnknownPostSettings));
     EXPECT_THAT([&] { static_cast<void>(reader.ReadPostSettings(path, u"a", true)); }, Raises(codes::InvalidAxisCount));
 
+    folder.Write("<post_definition>" + settings + "</post_definition>", R"(version="1.4" units="metric")");
+    EXPECT_FALSE(reader.ReadPostSettings(path, u"", true).machineDynamics);
+    EXPECT_THAT([&] { static_cast<void>(reader.ReadPostSettings(path, u"a", false)); }, Raises(codes::VersionTooOld));
+
     EXPECT_THAT([&] { static_cast<void>(reader.ReadPostDefinitions(folder.GetPath("other.xml"))); },
                 Raises(0, u"Xml file not found."));
     WriteBytes(folder.GetSystemPath("machine.xml"), "<machine_definition>");
