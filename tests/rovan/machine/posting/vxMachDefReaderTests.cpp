@@ -335,6 +335,24 @@ TEST(vxMachDefReader, BuildsTheMachineThatIsListed)
     }
 }
 
+/// Whoever lists an axis that a locked one carries gives the direction that it has there.
+TEST(vxMachDefReader, TakesListedDirectionsAsTheyAre)
+{
+    const auto* const each =
+        std::ranges::find(Machines, std::string_view("slide on a turning table"), &MachineCase::name);
+    const Machine definition = Load(*each, false);
+    for (const bool isLocked : {false, true})
+    {
+        Definition wanted = MakePostDefinition(*each, Z);
+        wanted.detectionMode = Definition::DetectionMode::ManualMode;
+        for (GenericAxis& axis : wanted.axes)
+            if (axis.name == u"C" && isLocked)
+                axis.minimum = axis.maximum = 90;
+        definition->SetPostDefinitions({wanted});
+        EXPECT_NE(vxMachDefReader::Read(*definition).machine->GetLinearAxes().AreCarried(), isLocked);
+    }
+}
+
 /// A machine whose third rotary axis stands at one angle, somewhere between the others.
 MachineCase MakeMachineWithFixedAxis(const char* name, const Branch& table, const Branch& head,
                                      const std::string& first, const std::string& second)
