@@ -234,8 +234,11 @@ TEST(vxPostedTPCreatorTest, RefusePosesWithoutNumbers)
     auto machines = tests::MakeMachines();
     std::ranges::move(MakeMachinesWithFixedAxis(), std::back_inserter(machines));
     for (const auto& [name, machine] : machines)
+    {
+        const std::array angles = {0., 0., machine->GetMachineType() == vxMachDef::SixAxis ? 35. : 0.};
+        const Point reachable = tests::PlaceTool(*machine, 0, {}, angles).direction;
         for (const double none : {std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()})
-            for (const auto& [tip, direction] : {std::pair(Point{none, 0, 0}, machine->GetSpindleDirection()),
+            for (const auto& [tip, direction] : {std::pair(Point{none, 0, 0}, reachable),
                                                  std::pair(Point(), Point{0, none, 1}),
                                                  std::pair(Point(), Point{none, none, none})})
             {
@@ -249,8 +252,12 @@ TEST(vxPostedTPCreatorTest, RefusePosesWithoutNumbers)
                     static_cast<void>(MakePostedTPCreator(machine, LimitBy(vxQDLParam::NoLimits))
                                           ->PostSingleMove(move, vxPostedMove::Contour));
                 };
-                EXPECT_ANY_THROW(post()) << name;
+                if (&move == &saw) // which takes no such direction
+                    EXPECT_ANY_THROW(post()) << name;
+                else
+                    EXPECT_THAT(post, tests::Raises<vxPostException>(codes::InvalidVector)) << name;
             }
+    }
 }
 
 /// Puts the rotary axes anywhere within limits of all sorts, often at quarter turns, where tools lie along axes.
@@ -317,6 +324,7 @@ TEST(vxPostedTPCreatorTest, RefuseWhatTheMachineCantDo)
     const cadcam::vx3axMove upright(Point{0, 0, 0});
     const cadcam::vx3axMove far(Point{101, 0, 0});
     const cadcam::vx3axMove tilted(Point(), Point{0.6, 0, 0.8});
+    const cadcam::vx3axMove leaning(Point(), Point{0.001, 0, 1});
     const cadcam::vxCNCMove abstract;
     const cadcam::vx6axMove sawing(cadcam::vx5axMove(), Point{1, 0, 0});
     const cadcam::vx6axMove sideless;
@@ -332,6 +340,9 @@ TEST(vxPostedTPCreatorTest, RefuseWhatTheMachineCantDo)
         {"limits of no known kind", post(make(millTurn, unknown), upright), codes::UnknownMachineLimits},
         {"beyond a rotary axis", post(make(millTurn, all), tilted), codes::LimitsExceeded},
         {"a direction out of reach", post(make(lathe, all), tilted), codes::UnsupportedMovement},
+        {"a slight tilt, with an axis along the spindle",
+         post(make(vx4axMachDef(Table, C), all), leaning),
+         codes::UnsupportedMovement},
         {"a move of no kind", post(make(millTurn, all), abstract), codes::AbstractMove},
         {"a move of no kind for a saw", post(make(saw, all), abstract), codes::AbstractMove},
         {"a saw without rotary axes", post(make(mill, all), sawing), codes::SixAxisToolpath},
