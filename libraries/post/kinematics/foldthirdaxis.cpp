@@ -96,7 +96,11 @@ FoldedMachine FoldThirdAxis(const vx6axMachDef& machine)
     {
         std::swap(axes[0], axes[1]);
         for (LinearAxes::Carriers& carriers : basics.linearAxes.carriers)
-            carriers = carriers >> 1 | carriers << 1;
+        {
+            const bool isFirst = carriers[0];
+            carriers[0] = carriers[1];
+            carriers[1] = isFirst;
+        }
     }
     if (rotationType == vx5axMachDef::HeadHead)
         axes[0].point = axes[0].point - axes[1].point;
