@@ -226,7 +226,7 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
 {
     const MachineEnds ends = FindEnds(definition, wanted);
     PostingAxes axes =
-        wanted.axisOrderNames.empty() ? DetectAxes(definition, ends) : FindAxes(definition, wanted.axisOrderNames);
+        wanted.axisOrderNames.empty() ? DetectAxes(definition, ends) : FindAxes(definition, ends, wanted.axisOrderNames);
     CheckTransformsAbove(definition, ends, axes);
     TurnedEnds turned{wanted.toolSpindleDirection, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
     PostingMachineRequest request{.units = definition.GetUnits(), .mode = GetMode(wanted.machineType)};

@@ -91,6 +91,15 @@ TiXmlElement* FindPostDefinition(TiXmlDocument& document)
     return found;
 }
 
+/// What holds the sections that count.
+TiXmlNode& GetPlaceOfSections(TiXmlDocument& document)
+{
+    TiXmlNode* place = &document;
+    while (TiXmlElement* const inner = place->FirstChildElement("machine_definition"))
+        place = inner;
+    return *place;
+}
+
 Units GetUnits(const TiXmlDocument& document)
 {
     const TiXmlElement* const data = FindMachineData(document);
@@ -101,7 +110,7 @@ void Put(const Definitions& definitions, TiXmlDocument& document, bool clearExis
 {
     TiXmlElement* element = FindPostDefinition(document);
     if (element == nullptr)
-        element = &AddElement(*document.RootElement(), PostDefinition);
+        element = &AddElement(GetPlaceOfSections(document), PostDefinition);
     if (clearExisting)
         element->Clear();
     for (vxGenericPostDef definition : definitions)
