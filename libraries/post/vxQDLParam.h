@@ -105,6 +105,12 @@ public:
     bool filterDuplicateMoves = true;
     bool transformResetFlag = false; ///< whether tool length, transforms and points of the machine are ignored
 
+    /// Whether posted moves have to stay within the limits of the rotary axes.
+    [[nodiscard]] bool KeepsRotaryLimits() const noexcept
+    {
+        return machineLimits == RotationalLimits || machineLimits == AllLimits;
+    }
+
     /// How near to a pole a direction counts as the pole.
     [[nodiscard]] double GetPoleAngleTolDegree() const noexcept { return m_poleAngleTolerance; }
 

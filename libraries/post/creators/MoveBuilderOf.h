@@ -3,6 +3,7 @@
 #include <post/creators/PostingSetup.h>
 #include <post/creators/sources.h>
 #include <post/kinematics/angles.h>
+#include <post/kinematics/checknumbers.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
 #include <post/moves/toolaxis.h>
@@ -42,12 +43,14 @@ protected:
 
     [[nodiscard]] const vxQDLParam& GetParameters() const noexcept { return m_setup.parameters; }
 
-    /// @throws vxPostException AbstractMove for a source that is none of the kinds of moves
+    /// @throws vxPostException AbstractMove for a source that is none of the kinds of moves, InvalidVector for one with
+    /// a direction or a point that is infinite or no number
     [[nodiscard]] Move Build(const cadcam::vxCNCMove& source, const MoveNotes& notes, const Angles& angles = {},
                              AngleState state = AngleState::Determined) const
     {
         if (source.GetKind() == cadcam::vxCNCMove::Kind::Plain)
             throw vxPostException(codes::AbstractMove);
+        CheckNumbers(source.GetOrientation());
         Move move({.toolpathPoint = source.GetPosition(),
                    .toolOrientation = source.GetOrientation(),
                    .feedRate = source.GetFeedRate(),

@@ -13,13 +13,10 @@ namespace post
 
 vxPosted4axMove vx4axRotaryMoveBuilder::BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes) const
 {
-    return Build(source, notes, {GetAngle(source.GetOrientation())});
-}
-
-void vx4axRotaryMoveBuilder::KeepFreeAngleWithinLimits(vxPosted4axMove& move) const
-{
-    if (IsAnyAngleRight())
+    vxPosted4axMove move = Build(source, notes, {GetAngle(source.GetOrientation())});
+    if (IsAnyAngleRight() && GetParameters().KeepsRotaryLimits())
         KeepAngleWithinLimits(move, 0);
+    return move;
 }
 
 bool vx4axRotaryMoveBuilder::IsAnyAngleRight() const

@@ -3,7 +3,13 @@
 #include <post/kinematics/rotaryangles.h>
 #include <post/moves/toolpathmoves.h>
 
+#include <cadcam/values/tolerances.h>
+
 #include <misc/numbers/angles.h>
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
 
 namespace post
 {
@@ -21,6 +27,10 @@ std::array<vxPosted6axMove, 2> vx6axRotaryMoveBuilder::BuildCandidate(const cadc
         for (Angles* const angles : {&first, &second})
             *angles =
                 Share(*angles, startType == vxQDLParam::FirstSolution ? 0 : 2, GetParameters().preferredStartAngle);
+
+    if (GetParameters().KeepsRotaryLimits())
+        for (Angles* const angles : {&first, &second})
+            *angles = ShareWithinLimits(*angles);
 
     std::array<vxPosted6axMove, 2> candidate;
     candidate[0] = Build(source, notes, first, state);
@@ -42,17 +52,55 @@ void vx6axRotaryMoveBuilder::ResolveFreeAngle(const vxPosted6axMove& previous, v
 
 vx6axRotaryMoveBuilder::Angles vx6axRotaryMoveBuilder::Share(const Angles& angles, std::size_t axis, double angle) const
 {
-    const auto axes = GetMachine().GetRotaryAxes();
-    const auto positions = GetMachine().GetPositions();
-    // The second axis may stand at half a turn, and an axis of the table turns the tool the other way round.
-    const Point third = vxMachDefUtils::RotatePointAroundAxis(
-        axes[2].direction, axes[1].direction, {}, angles[1] * misc::RadiansPerDegree);
-    const bool turnAlike = (Dot(axes[0].direction, third) > 0) == (positions[0] == positions[2]);
-
     Angles shared = angles;
     shared[axis] = angle;
-    shared[2 - axis] += turnAlike ? angles[axis] - angle : angle - angles[axis];
+    shared[2 - axis] += CompareOuterAxes(angles[1]) > 0 ? angles[axis] - angle : angle - angles[axis];
     return shared;
+}
+
+double vx6axRotaryMoveBuilder::CompareOuterAxes(double secondAngle) const
+{
+    const auto axes = GetMachine().GetRotaryAxes();
+    const auto positions = GetMachine().GetPositions();
+    // An axis of the table turns the tool the other way round.
+    const double angle = positions[1] == RotaryAxis::Position::Head ? secondAngle : -secondAngle;
+    const Point third =
+        vxMachDefUtils::RotatePointAroundAxis(axes[2].direction, axes[1].direction, {}, angle * misc::RadiansPerDegree);
+    const double cosine = Dot(axes[0].direction, third);
+    return positions[0] == positions[2] ? cosine : -cosine;
+}
+
+vx6axRotaryMoveBuilder::Angles vx6axRotaryMoveBuilder::ShareWithinLimits(const Angles& angles) const
+{
+    constexpr int MostTurns = static_cast<int>(DefaultAxisLimit / 360);
+    const double tolerance = GetParameters().GetPoleAngleTolDegree();
+    const RotaryAxis& first = GetMachine().GetRotaryAxes()[0];
+    const RotaryAxis& third = GetMachine().GetRotaryAxes()[2];
+    const auto isInside = [&](double angle, const RotaryAxis& axis)
+    {
+        const double turned = BringAngleIntoRange(angle, axis.minimum - tolerance, axis.maximum + tolerance);
+        return turned >= axis.minimum - tolerance && turned <= axis.maximum + tolerance;
+    };
+    const double sense = CompareOuterAxes(angles[1]);
+    const bool shareLine = std::abs(sense) >= 1 - cadcam::Rounding;
+    if (!shareLine || (isInside(angles[0], first) && isInside(angles[2], third)))
+        return angles;
+
+    std::optional<double> nearest;
+    for (int turns = -MostTurns; turns <= MostTurns; ++turns)
+    {
+        // Where the first axis may go while the third one keeps its limits, in this turn of it.
+        const auto getFirst = [&](double thirdAngle)
+        { return angles[0] + std::copysign(1.0, sense) * (angles[2] + 360 * turns - thirdAngle); };
+        const auto [from, to] = std::minmax({getFirst(third.minimum), getFirst(third.maximum)});
+        const double lowest = std::max(from, first.minimum);
+        const double highest = std::min(to, first.maximum);
+        const double angle = std::max(lowest, std::min(angles[0], highest));
+        const auto getWay = [&](double end) { return std::abs(end - angles[0]); };
+        if (lowest <= highest + tolerance && (!nearest || getWay(angle) < getWay(*nearest)))
+            nearest = angle;
+    }
+    return nearest ? Share(angles, 0, *nearest) : angles;
 }
 
 } // namespace post

@@ -1,5 +1,6 @@
 #include <post/kinematics/rotaryangles.h>
 
+#include <post/kinematics/checknumbers.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/vxPostException.h>
 
@@ -226,6 +227,7 @@ bool AreAllAlongTool(const vx6axCSMachDef& machine, const Point& tool)
 
 double Get4axAngle(const vx4axMachDef& machine, const Point& toolDirection, double tolerance)
 {
+    CheckNumbers(toolDirection);
     const Point line = GetLine(machine, 0);
     const Point tool = cadcam::GetNormalized(toolDirection);
     const Point spindle = cadcam::GetNormalized(machine.GetSpindleDirection());
@@ -240,6 +242,7 @@ double Get4axAngle(const vx4axMachDef& machine, const Point& toolDirection, doub
 RotarySolutions<2> Get5axAngles(const vx5axMachDef& machine, const Point& toolDirection, const Tolerances& tolerances,
                                 bool prefersNearestToZero)
 {
+    CheckNumbers(toolDirection);
     auto solutions = SolveTwoAxes({GetLine(machine, 0), GetLine(machine, 1)},
                                   cadcam::GetNormalized(toolDirection),
                                   cadcam::GetNormalized(machine.GetSpindleDirection()),
@@ -256,6 +259,8 @@ RotarySolutions<2> Get5axAngles(const vx5axMachDef& machine, const Point& toolDi
 RotarySolutions<3> Get6axAngles(const vx6axCSMachDef& machine, const Point& toolDirection, const Point& sawDirection,
                                 bool prefersNearestToZero, double tolerance)
 {
+    CheckNumbers(toolDirection);
+    CheckNumbers(sawDirection);
     if (GetSquaredLength(sawDirection) <= cadcam::Rounding)
         throw vxPostException(codes::InvalidSawOrientation);
     if (!FitsMachine(machine, toolDirection, sawDirection, tolerance))

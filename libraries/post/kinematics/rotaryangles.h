@@ -7,7 +7,8 @@
 
 /// To which angles the rotary axes of a machine go for the direction of a tool. Angles are in degrees.
 ///
-/// The direction leads from the tip into the spindle, in the frame of the part. Limits don't count here.
+/// The direction leads from the tip into the spindle, in the frame of the part. Limits don't count here. A direction
+/// that is infinite or no number raises vxPostException InvalidVector.
 namespace post::vxRotaryAngleUtils
 {
 

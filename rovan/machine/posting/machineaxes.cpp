@@ -9,6 +9,9 @@
 
 #include <post/vxPostException.h>
 
+#include <cadcam/values/tolerances.h>
+#include <cadcam/values/vectors.h>
+
 #include <algorithm>
 
 using namespace rovan;
@@ -137,4 +140,24 @@ void SortAlongMachine(const vxRovanMachDef& definition, std::span<PostingAxes::R
         return axis.position == Position::Table ? -depth - 1 : depth;
     };
     std::ranges::stable_sort(axes, {}, getPlace);
+}
+
+void FindCarriers(const vxRovanMachDef& definition, PostingAxes& axes)
+{
+    for (PostingAxes::Linear& linear : axes.linear)
+    {
+        bool isTurned = false;
+        for (std::size_t index = 0; index < axes.rotary.size(); ++index)
+        {
+            const PostingAxes::Rotary& rotary = axes.rotary[index];
+            const bool isCarrier =
+                vxRovanMachDefHelper::FindInSubtree(definition.GetNameMap(), rotary.name, linear.name);
+            linear.carriers[index] = isCarrier;
+            isTurned |= isCarrier && !cadcam::AreParallel(rotary.axis.direction,
+                                                          linear.direction,
+                                                          cadcam::ParallelSine * cadcam::ParallelSine);
+        }
+        if (!isTurned)
+            linear.carriers.reset();
+    }
 }

@@ -3,6 +3,7 @@
 #include <post/creators/vxPosted4axTPCreator.h>
 #include <post/creators/vxPosted5axTPCreator.h>
 #include <post/creators/vxPosted6axTPCreator.h>
+#include <post/moves/limits.h>
 #include <post/vxPostException.h>
 
 #include <tests/post/kinematics/ForwardChain.h>
@@ -15,6 +16,10 @@
 #include <misc/numbers/angles.h>
 
 #include <gtest/gtest.h>
+
+#include <limits>
+#include <random>
+#include <tuple>
 
 namespace
 {
@@ -44,7 +49,9 @@ std::vector<tests::NamedMachine> MakeMachinesWithFixedAxis()
             for (const auto third : {Head, Table})
                 for (const bool hasHolder : {false, true})
                 {
-                    const auto basics = hasHolder ? tests::GetAwkwardBasics() : vxMachDef::Basics();
+                    auto basics = hasHolder ? tests::GetAwkwardBasics() : vxMachDef::Basics();
+                    if (third == Table || (first == Table && second == Table))
+                        basics.linearAxes.carriers[0] = 0b100;
                     const bool isExchanged = first == Head && second == Table;
                     const vx6axMachDef machine(
                         {first, second, third}, {isExchanged ? A : C, isExchanged ? C : A, fixed}, basics);
@@ -100,7 +107,8 @@ TEST(vxPostedTPCreatorTest, BringToolsWhereTheyHaveBeen)
                 angles[2] = 35;
             const Point values = poses.PickPoint();
             const tests::ToolPose pose = place(values, angles);
-            const auto solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour);
+            vxPostedTPCreator::Solutions solutions;
+            ASSERT_NO_THROW(solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour));
 
             bool isFound = false;
             for (const auto& solution : solutions)
@@ -202,6 +210,74 @@ TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)
         const auto posted = PostAngles(machine, {-90, -30}, setup);
         EXPECT_TRUE(posted[0] == angles || posted[1] == angles) << testing::PrintToString(posted);
     }
+}
+
+/// Whatever isn't a number raises.
+TEST(vxPostedTPCreatorTest, RefusePosesWithoutNumbers)
+{
+    auto machines = tests::MakeMachines();
+    std::ranges::move(MakeMachinesWithFixedAxis(), std::back_inserter(machines));
+    for (const auto& [name, machine] : machines)
+        for (const double none : {std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()})
+            for (const auto& [tip, direction] : {std::pair(Point{none, 0, 0}, machine->GetSpindleDirection()),
+                                                 std::pair(Point(), Point{0, none, 1}),
+                                                 std::pair(Point(), Point{none, none, none})})
+            {
+                cadcam::vx6axMove saw(cadcam::vx5axMove(), {1, 0, 0});
+                cadcam::vx5axMove mill;
+                cadcam::vx5axMove& move = machine->GetMachineType() == vxMachDef::ChainSaw ? saw : mill;
+                const auto post = [&, tip, direction]
+                {
+                    move.SetPosition(tip);
+                    move.SetOrientation(direction);
+                    static_cast<void>(MakePostedTPCreator(machine, LimitBy(vxQDLParam::NoLimits))
+                                          ->PostSingleMove(move, vxPostedMove::Contour));
+                };
+                EXPECT_ANY_THROW(post()) << name;
+            }
+}
+
+/// Puts the rotary axes anywhere within limits of all sorts, often at quarter turns, where tools lie along axes.
+TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
+{
+    constexpr std::pair<double, double> Limits[] = {
+        {-180, 180}, {0, 360}, {10, 350}, {-110, 20}, {90, 90}, {200, 200}, {-800, -420}, {700, 1100}, {60, 130}};
+    std::mt19937 random(1);
+    const auto pick = [&](int count) { return std::uniform_int_distribution(0, count - 1)(random); };
+    auto machines = tests::MakeMachines();
+    std::ranges::move(MakeMachinesWithFixedAxis(), std::back_inserter(machines));
+    // Quarter turns put slides on rotary axes into one plane with others, and the machine can't follow there.
+    std::erase_if(
+        machines,
+        [](const auto& each)
+        { return each.machine->GetMachineType() != vxMachDef::SixAxis && each.machine->GetLinearAxes().AreCarried(); });
+    for (const auto& [name, machine] : machines)
+        for (int count = 0; count < 2000; ++count)
+        {
+            std::vector<double> angles;
+            for (RotaryAxis& axis : machine->GetRotaryAxes())
+            {
+                if (machine->GetMachineType() != vxMachDef::SixAxis || angles.size() < 2)
+                    std::tie(axis.minimum, axis.maximum) = Limits[pick(std::size(Limits))];
+                const double quarter = 90 * std::ceil(axis.minimum / 90) + 90 * pick(5);
+                const double anywhere = axis.minimum + (axis.maximum - axis.minimum) * pick(1000) / 999;
+                angles.push_back(pick(2) == 0 && quarter <= axis.maximum ? quarter : anywhere);
+            }
+            SCOPED_TRACE(name + testing::PrintToString(angles));
+            const Point saw = GetSawDirection(*machine);
+            const tests::ToolPose pose = tests::PlaceTool(*machine, 0, {10, 20, 30}, angles, saw);
+            const auto creator = MakePostedTPCreator(machine, LimitBy(vxQDLParam::RotationalLimits));
+            vxPostedTPCreator::Solutions solutions;
+            ASSERT_NO_THROW(solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour));
+            for (const auto& solution : solutions)
+                if (solution)
+                {
+                    const auto posted = tests::PlaceTool(*machine, 0, solution->GetPoint(), solution->GetAngles(), saw);
+                    ASSERT_FALSE(ExceedsRotaryLimits(*solution, *machine, 0.011));
+                    ASSERT_LT(GetLength(posted.tip - pose.tip), 1e-7);
+                    ASSERT_LT(GetLength(posted.direction - pose.direction), 2e-4);
+                }
+        }
 }
 
 TEST(vxPostedTPCreatorTest, RefuseWhatTheMachineCantDo)

@@ -151,8 +151,8 @@ void ExpectEqualPoses(const Machine& definition, const vxPostDefinitionRecord& r
         Point3 direction{0, 0, 1};
         direction.Transform(tool, true);
         direction.Transform(place, true);
-        // Places are floats; some of them are a few metres away.
-        ASSERT_LT(GetLength(tool.GetTranslation() - tip), 5e-3);
+        // Places are floats; some of them are a few metres away, and more where turned slides nearly lie in one plane.
+        ASSERT_LT(GetLength(tool.GetTranslation() - tip), 1e-6 * std::max(5000.0, GetLength(linear)));
         ASSERT_LT(GetLength(direction - GetDirectionOnPart(machine, machine.GetSpindleDirection(), angles)), 1e-5);
     }
 }
@@ -204,6 +204,21 @@ const MachineCase Machines[] = {
      {{Slide("X", X), Slide("Z", Z), Turn("C", Z, {4, 5, 0}), Turn("B", {0, 0.6, 0.8}, {0, 6, 600})},
       {Spindle, Rotate(Y, 90)}},
      {"X", "Y", "Z", "C", "B"},
+     vxMachDef::FiveAxis},
+    {"slide on a turning table",
+     {{Turn("C", Z, {1, 2, 3}), Slide("X", X)}, {Vice}},
+     {{Slide("Y", Y), Slide("Z", Z), Turn("B", Y, {10, 0, 500})}, {Spindle}},
+     {"X", "Y", "Z", "C", "B"},
+     vxMachDef::FiveAxis},
+    {"slides between turning tables",
+     {{Turn("A", X, {0, 5, 20}), Slide("Y", Y), Turn("C", Z, {1, 2, 3}), Slide("X", {0.8, 0.6, 0})}, {Vice}},
+     {{Slide("Z", Z)}, {Spindle}},
+     {"X", "Y", "Z", "C", "A"},
+     vxMachDef::FiveAxis},
+    {"quill in a fork head",
+     {{Slide("Y", Y)}, {Vice}},
+     {{Slide("X", X), Turn("C", Z, {4, 5, 0}), Turn("A", X, {0, 6, 600}), Slide("Z", Z)}, {Spindle}},
+     {"X", "Y", "Z", "C", "A"},
      vxMachDef::FiveAxis},
     {"saw",
      {{Turn("D", Y, {7, 8, 9})}, {Vice}},
@@ -344,6 +359,10 @@ TEST(vxMachDefReader, TurnsWhatAFixedThirdAxisCarries)
         MakeMachineWithFixedAxis("on the table", {{a, c, fixed}}, {slides, {Spindle}}, "C", "A"),
         MakeMachineWithFixedAxis("above the head", {{}, {Vice}}, {join(slides, {fixed, c, a}), {Spindle}}, "C", "A"),
         MakeMachineWithFixedAxis("at the tool", {{}, {Vice}}, {join(slides, {c, a, fixed})}, "C", "A"),
+        MakeMachineWithFixedAxis(
+            "below slides", {{fixed, slides[0], a, c}, {Vice}}, {{slides[1], slides[2]}, {Spindle}}, "C", "A"),
+        MakeMachineWithFixedAxis(
+            "above a quill", {{c}, {Vice}}, {{slides[0], slides[1], fixed, a, slides[2]}, {Spindle}}, "A", "C"),
         MakeMachineWithFixedAxis("beside a table", {{c}, {Vice}}, {join(slides, {a, fixed}), {Spindle}}, "A", "C"),
     };
     for (const MachineCase& each : cases)
