@@ -125,8 +125,9 @@ PostingAxes FindAxes(const vxRovanMachDef& definition, const MachineEnds& ends,
                 MakeLinear(*FindAxis<mkdTranslationalAxis>(names, name, ends, post::codes::MissingTranslationAxis),
                            GetPosition(names, name, ends));
         else
-            axes.rotary.push_back(MakeRotary(*FindAxis<mkdRotationalAxis>(names, name, ends, post::codes::WrongAxisNames),
-                                             GetPosition(names, name, ends)));
+            axes.rotary.push_back(
+                MakeRotary(*FindAxis<mkdRotationalAxis>(names, name, ends, post::codes::WrongAxisNames),
+                           GetPosition(names, name, ends)));
     }
     return axes;
 }

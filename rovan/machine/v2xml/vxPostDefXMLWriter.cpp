@@ -72,7 +72,8 @@ Definitions Join(const Definitions& old, const Definitions& added, bool clearExi
 void Upgrade(const misc::vxstring& path, const Definitions& definitions, bool clearExisting)
 {
     vxIMachineStream stream(path);
-    const auto machine = vxV2XMLReader(stream).Read({.skipPostDefinitions = clearExisting});
+    const auto machine = vxV2XMLReader(stream).Read(
+        {.keepUnknownCollisionNames = true, .createMissingStocks = false, .skipPostDefinitions = clearExisting});
     machine->SetVersion(vxRovanMachDef::GetCurrentVersion());
     machine->SetPostDefinitions(Join(machine->GetPostDefinitions(), definitions, clearExisting));
     vxV2XMLWriter(stream, *machine).Write();

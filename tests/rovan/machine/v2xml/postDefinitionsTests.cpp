@@ -350,12 +350,16 @@ TEST(vxPostDefXMLWriter, ChangesNothingElseInTheFile)
 TEST(vxPostDefXMLWriter, BringsOldFilesUpToDate)
 {
     const MachineFolder folder;
-    folder.Write(R"(<axis id="X" type="translation" x="1" y="0" z="0"/>)" + Settings("", "old"),
+    folder.Write(R"(<axis id="X" type="translation" x="1" y="0" z="0"/><collcheck id="c" group1="X" group2="later"/>)" +
+                     Geometry("part", R"(objtype="workpiece")") + Settings("", "old"),
                  R"(version="1.5" units="metric")");
     Definition definition;
     definition.name = u"new";
     vxPostDefXMLWriter::WriteToFile(folder.GetPath(), {definition}, false, false);
-    const auto machine = folder.Read();
+    const std::string text = ReadBytes(folder.GetSystemPath("machine.xml"));
+    EXPECT_NE(text.find("later"), std::string::npos);
+    EXPECT_EQ(text.find("stock"), std::string::npos);
+    const auto machine = folder.Read({.keepUnknownCollisionNames = true});
     EXPECT_EQ(machine->GetVersion(), rovan::vxRovanMachDef::GetCurrentVersion());
     EXPECT_TRUE(machine->ContainsObject(u"X"));
     EXPECT_EQ(machine->GetPostDefinitions().size(), 2);
