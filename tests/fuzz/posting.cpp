@@ -5,6 +5,8 @@
 
 #include <post/machines/machinekinds.h>
 
+#include <misc/files/filesystem.h>
+#include <misc/files/vxReplacingOutputStream.h>
 #include <misc/xml/xmlfile.h>
 
 #include <cstdlib>
@@ -15,11 +17,19 @@ namespace
 
 using Machine = misc::vxAutoPointer<rovan::vxRovanMachDef>;
 
-/// An input has no business with other files.
-class NoFiles final : public vxIMachineStream
+/// The reader wants a file, whatever the document is. An input has no business with others.
+class MachineFile final : public vxIMachineStream
 {
 public:
-    NoFiles() : vxIMachineStream(u"\\machine.xml") {}
+    MachineFile() : vxIMachineStream(misc::MakeUniqueFileName(misc::GetTempFolder(false), {}, u"posting") + u"\\m.xml")
+    {
+        misc::CreateFolders(GetFolder(), false);
+        misc::ReplaceTextFile(GetFolder() + u"m.xml", u"", misc::AsciiEncoding);
+    }
+    ~MachineFile() override { misc::DeleteFolderTree(GetFolder()); }
+    MachineFile(const MachineFile&) = delete;
+    MachineFile& operator=(const MachineFile&) = delete;
+
     bool FileExists(const misc::vxstring& /*path*/) override { return false; }
 };
 
@@ -62,9 +72,9 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         return 0;
     Try([&] { return std::optional(vxPostDefXMLReader().ReadPostDefinition(*document, {}, true)); });
 
-    NoFiles files;
+    static MachineFile file;
     const rovan::vxV2XMLReader::Options options{.loadMeshes = false, .createMissingStocks = false};
-    const Machine machine = Try([&] { return rovan::vxV2XMLReader(files).Read(*document, options); });
+    const Machine machine = Try([&] { return rovan::vxV2XMLReader(file).Read(*document, options); });
     if (!machine)
         return 0;
     BuildPostingMachine(*machine, {});
