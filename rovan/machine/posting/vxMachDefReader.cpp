@@ -236,8 +236,8 @@ std::optional<PostingAxes::Point> CheckThirdAxis(const vxGenericPostDef& wanted,
 void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef& wanted, Record& record)
 {
     const MachineEnds ends = FindEnds(definition, wanted);
-    PostingAxes axes =
-        wanted.axisOrderNames.empty() ? DetectAxes(definition, ends) : FindAxes(definition, wanted.axisOrderNames);
+    PostingAxes axes = wanted.axisOrderNames.empty() ? DetectAxes(definition, ends)
+                                                     : FindAxes(definition, ends, wanted.axisOrderNames);
     CheckTransformsAbove(definition, ends, axes);
     TurnedEnds turned{wanted.toolSpindleDirection, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
     PostingMachineRequest request{.units = definition.GetUnits(), .mode = GetMode(wanted.machineType)};

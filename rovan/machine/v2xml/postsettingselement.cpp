@@ -216,11 +216,10 @@ void Complete(vxGenericPostDef& definition)
 
 void WriteDynamics(TiXmlElement& settings, const post::vxMachDynamics& dynamics)
 {
-    constexpr unsigned short Decimals = 2;
     TiXmlElement& element = AddElement(settings, "machine_dynamics");
-    SetNumber(element, "feed_rate", dynamics.feedRate, Decimals);
-    SetNumber(element, "rapid_rate", dynamics.rapidRate, Decimals);
-    SetNumber(element, "tool_change_time", dynamics.toolChangeTime, Decimals);
+    SetNumber(element, "feed_rate", dynamics.feedRate, PlaceDecimals);
+    SetNumber(element, "rapid_rate", dynamics.rapidRate, PlaceDecimals);
+    SetNumber(element, "tool_change_time", dynamics.toolChangeTime, PlaceDecimals);
 }
 
 void WriteSpindles(TiXmlElement& settings, const vxGenericPostDef& definition)
@@ -235,7 +234,7 @@ void WriteSpindles(TiXmlElement& settings, const vxGenericPostDef& definition)
 
 vxGenericPostDef ReadPostSettings(const TiXmlElement& element, float version, const post::vxQDLParam& defaults)
 {
-    if (version < OldestPostVersion)
+    if (version < FirstPostSettingsVersion)
         throw vxPostException(post::codes::VersionTooOld);
     vxGenericPostDef definition(defaults.GetUnits());
     definition.version = version;

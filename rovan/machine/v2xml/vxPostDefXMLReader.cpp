@@ -131,18 +131,12 @@ vxGenericPostDef vxPostDefXMLReader::ReadPostSettings(const misc::vxstring& path
 vxGenericPostDef vxPostDefXMLReader::ReadPostDefinition(const TiXmlDocument& document, const misc::vxstring& id,
                                                         bool check) const
 {
-    const float version = ReadVersion(document).value_or(vxRovanMachDef::GetCurrentVersion());
-    if (id.empty() && version < OldestPostVersion)
-    {
-        vxGenericPostDef nothing;
-        nothing.version = version;
-        return nothing;
-    }
     const Source source = GetSource(document, m_defaults);
     const std::vector<const TiXmlElement*> all = CollectPostSettings(document);
     const auto matches = [&](const TiXmlElement* settings) { return id.empty() || GetText(*settings, "id") == id; };
     const auto found = std::ranges::find_if(all, matches);
-    if (found != all.end())
+    const bool isTooOldToMatter = id.empty() && source.version < FirstPostSettingsVersion;
+    if (found != all.end() && !isTooOldToMatter)
     {
         vxGenericPostDef definition = rovan::ReadPostSettings(**found, source.version, source.defaults);
         if (check)

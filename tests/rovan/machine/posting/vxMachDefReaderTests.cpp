@@ -401,6 +401,41 @@ TEST(vxMachDefReader, TurnsWhatAFixedThirdAxisCarries)
         }
 }
 
+/// A machine whose post definition names the axes X, Y and Z. They are written from the outermost on.
+Machine LoadNamed(const std::string& elements)
+{
+    const MachineFolder folder;
+    folder.Write(elements);
+    Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
+    Definition wanted;
+    wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
+    wanted.machineType = Definition::MachineType::Mill;
+    wanted.axisOrderNames = {u"X", u"Y", u"Z"};
+    wanted.toolName = u"tool";
+    definition->SetPostDefinitions({wanted});
+    return definition;
+}
+
+TEST(vxMachDefReader, SeesNamedAxesFromTheToolThatIsPosted)
+{
+    const std::string tool = Geometry("tool", R"(objtype="tool")");
+    const std::string workpiece = Geometry("workpiece", R"(objtype="workpiece")");
+    const std::string x = Print(Slide("X", X));
+    const std::string y = Print(Slide("Y", Y));
+    const std::string z = Print(Slide("Z", Z));
+
+    // A second spindle carries a drill of its own beside the workpiece.
+    const std::string drill = Geometry("drill", R"(objtype="tool")");
+    const Machine definition = LoadNamed(x + y + tool + "</axis></axis>" + z + drill + workpiece + "</axis>");
+    const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+    EXPECT_EQ(record.areReversed, (std::array{false, false, true}));
+    ExpectEqualPoses(definition, record);
+
+    const Machine common = LoadNamed(z + x + y + tool + "</axis></axis>" + workpiece + "</axis>");
+    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*common)); },
+                Raises<post::vxPostException>(codes::MissingTranslationAxis));
+}
+
 /// @param more to be added to the file
 Machine LoadSample(const std::string& name, const std::string& more = {})
 {
