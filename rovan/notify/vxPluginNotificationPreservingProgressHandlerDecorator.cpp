@@ -3,6 +3,7 @@
 #include <rovan/messages/applicationlog.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 
+#include <algorithm>
 #include <exception>
 
 namespace rovan
@@ -43,11 +44,16 @@ vxPluginNotificationPreservingProgressHandlerDecorator::vxPluginNotificationPres
 {
     try
     {
-        m_dispatcher.NotifyInternalProcessStarted();
+        m_dispatcher.Broadcast(
+            [this](vxRovanPluginNotificationHandler& observer)
+            {
+                m_told.push_back(&observer);
+                observer.OnInternalProcessStarted();
+            });
     }
     catch (...)
     {
-        TellEnd(); // to those who have heard of the start
+        TellEnd();
         throw;
     }
 }
@@ -57,9 +63,16 @@ vxPluginNotificationPreservingProgressHandlerDecorator::~vxPluginNotificationPre
     TellEnd();
 }
 
+/// Handlers count the processes that run. So all who have heard of the start hear of the end, whatever others raise,
+/// and nobody else does.
 void vxPluginNotificationPreservingProgressHandlerDecorator::TellEnd() const noexcept
 {
-    LogErrors([&] { m_dispatcher.NotifyInternalProcessEnded(); });
+    const auto tell = [this](vxRovanPluginNotificationHandler& observer)
+    {
+        if (std::ranges::find(m_told, &observer) != m_told.end())
+            LogErrors([&] { observer.OnInternalProcessEnded(); });
+    };
+    LogErrors([&] { m_dispatcher.Broadcast(tell); });
 }
 
 bool vxPluginNotificationPreservingProgressHandlerDecorator::IsAborted()

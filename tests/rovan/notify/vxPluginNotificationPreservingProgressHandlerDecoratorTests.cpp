@@ -100,14 +100,31 @@ TEST_F(ProgressTest, GoesOnWithoutAWindow)
 
 TEST_F(ProgressTest, SurvivesHandlersThatFail)
 {
+    const auto last = misc::MakeAutoPointer<Watcher>();
     dispatcher.AddHandler(misc::MakeAutoPointer<Troublemaker>(false));
+    dispatcher.AddHandler(last);
     std::optional<Decorator> progress(std::in_place, dispatcher, nullptr);
+    EXPECT_EQ(last->running, 1);
     progress.reset();
     EXPECT_EQ(watcher->running, 0);
+    EXPECT_EQ(last->running, 0);
 
+    dispatcher.RemoveHandler(last);
     dispatcher.AddHandler(misc::MakeAutoPointer<Troublemaker>(true));
+    dispatcher.AddHandler(last);
     EXPECT_THAT([&] { progress.emplace(dispatcher, nullptr); }, tests::Raises(7));
     EXPECT_EQ(watcher->running, 0);
+    EXPECT_EQ(last->running, 0);
+}
+
+TEST_F(ProgressTest, TellsTheEndToThoseWhoHaveHeardOfTheStart)
+{
+    const auto late = misc::MakeAutoPointer<Watcher>();
+    std::optional<Decorator> progress(std::in_place, dispatcher, nullptr);
+    dispatcher.AddHandler(late);
+    progress.reset();
+    EXPECT_EQ(watcher->running, 0);
+    EXPECT_EQ(late->running, 0);
 }
 
 } // namespace
