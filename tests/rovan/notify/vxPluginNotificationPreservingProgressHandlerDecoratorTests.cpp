@@ -2,6 +2,7 @@
 
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 
+#include <tests/rovan/notify/ProgressWindow.h>
 #include <tests/support/Exceptions.h>
 
 #include <optional>
@@ -11,26 +12,6 @@ namespace
 
 using Decorator = rovan::vxPluginNotificationPreservingProgressHandlerDecorator;
 
-/// The host's progress window: remembers its step and whether the work is to end.
-struct Window final : vxIProgressDialogHandler
-{
-    bool IsAborted() override { return isAborted; }
-    void SetAborted(bool aborted) override { isAborted = aborted; }
-    void SetStepCount(std::uint32_t) override {}
-    std::uint32_t SetPos(std::uint32_t newStep) override { return std::exchange(step, newStep); }
-    std::uint32_t StepIt(std::uint32_t count) override { return step += count; }
-    void Reset() override { step = 0; }
-    void SetInfo(const misc::vxstring&) override {}
-    void Show() override {}
-    void Close() override {}
-    void SetCaption(const misc::vxstring&) override {}
-    void SetStyles(std::uint32_t) override {}
-    void AddStyles(std::uint32_t) override {}
-
-    std::uint32_t step = 0;
-    bool isAborted = false;
-};
-
 /// Counts the processes that run, and ends one that goes beyond its fifth step.
 struct Watcher final : vxRovanPluginNotificationHandler
 {
@@ -38,7 +19,7 @@ struct Watcher final : vxRovanPluginNotificationHandler
     void OnInternalProcessProgressUpdate(vxIProgressHandlerBase* progress) override
     {
         ++updates;
-        if (dynamic_cast<Window&>(*progress).step >= 5)
+        if (dynamic_cast<tests::ProgressWindow&>(*progress).step >= 5)
             progress->SetAborted(true);
     }
     void OnInternalProcessEnded() override { --running; }
@@ -72,7 +53,7 @@ struct ProgressTest : testing::Test
 
 TEST_F(ProgressTest, LetsHandlersEndAProcess)
 {
-    Window window;
+    tests::ProgressWindow window;
     {
         Decorator progress(dispatcher, &window);
         const Decorator within(dispatcher, nullptr);
