@@ -1,43 +1,12 @@
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 
-#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/LogErrors.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 
 #include <algorithm>
-#include <exception>
 
 namespace rovan
 {
-namespace
-{
-
-/// What a handler raises when it hears of the end can't be passed on. The log goes to the handlers, too, and may fail
-/// like them.
-template <class Work>
-void LogErrors(const Work& work) noexcept
-{
-    try
-    {
-        try
-        {
-            work();
-        }
-        catch (const misc::vxException& error)
-        {
-            WriteToLog(error.GetMessageWithHistory());
-        }
-        catch (const std::exception& error)
-        {
-            WriteToLog(error.what());
-        }
-    }
-    catch (...)
-    {
-    }
-}
-
-} // namespace
-
 vxPluginNotificationPreservingProgressHandlerDecorator::vxPluginNotificationPreservingProgressHandlerDecorator(
     const vxRovanNotificationDispatcher& dispatcher, vxIProgressDialogHandler* handler)
     : m_dispatcher(dispatcher), m_handler(handler)

@@ -1,6 +1,6 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 
-#include <gtest/gtest.h>
+#include <tests/support/Exceptions.h>
 
 #include <utility>
 
@@ -14,11 +14,19 @@ struct Picture final : RenderedSimulation
     {
         const bool before = std::exchange(isAutomatic, isOn);
         if (before != isOn && (isForced || (isOn && !keepsWaiting)))
-            ++shown;
+            Show();
         return before;
     }
 
+    void Show()
+    {
+        ++shown;
+        if (isBroken)
+            throw misc::vxException(7, u"no screen");
+    }
+
     bool isAutomatic = true;
+    bool isBroken = false;
     int shown = 0;
 };
 
@@ -39,6 +47,24 @@ TEST(vxRovanAutomaticRenderingGuard, ShowsChangesWhenTheOutermostEnds)
     {
         const vxRovanAutomaticRenderingGuard guard(picture, true);
     }
+    EXPECT_TRUE(picture.isAutomatic);
+    EXPECT_EQ(picture.shown, 1);
+}
+
+TEST(vxRovanAutomaticRenderingGuard, LetsNothingEscape)
+{
+    Picture picture;
+    picture.isBroken = true;
+    {
+        const vxRovanAutomaticRenderingGuard guard(picture, false);
+    }
+    EXPECT_EQ(picture.shown, 1);
+    const auto fail = [&]
+    {
+        const vxRovanAutomaticRenderingGuard guard(picture, false);
+        throw misc::vxException(8, u"no machine");
+    };
+    EXPECT_THAT(fail, tests::Raises(8));
     EXPECT_TRUE(picture.isAutomatic);
     EXPECT_EQ(picture.shown, 1);
 }
