@@ -160,15 +160,25 @@ TEST_F(MachineLoadingTest, TellsHandlersOfItsProgress)
 {
     struct Listener final : vxRovanPluginNotificationHandler
     {
-        void OnInternalProcessProgressUpdate(vxIProgressHandlerBase* progress) override { heard = progress; }
+        void OnInternalProcessProgressUpdate(vxIProgressHandlerBase* progress) override
+        {
+            heard = progress;
+            if (const auto once = std::exchange(meddle, nullptr))
+                once();
+        }
         const vxIProgressHandlerBase* heard = nullptr;
+        std::function<void()> meddle;
     } listener;
+    folder.Write(Axes);
+    listener.meddle = [&] { simulation.Load(folder.GetPath()); };
     simulation.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
     ProgressWindow window;
     vxIMachineStream stream(GetSampleMachine());
     vxRovanProcLoadMachineDefinition(stream, &simulation.loading).Run(&window);
     EXPECT_GT(window.step, 0); // of its meshes
     EXPECT_EQ(listener.heard, &window);
+    EXPECT_EQ(simulation.holder.GetFileName(), GetSampleMachine());
+    EXPECT_TRUE(simulation.processor.GetObjectMap().contains(u"A")); // which the other machine lacks
 }
 
 TEST_F(MachineLoadingTest, PreparesPosting)
