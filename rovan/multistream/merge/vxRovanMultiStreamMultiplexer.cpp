@@ -79,6 +79,8 @@ vxRovanMultiStreamMultiplexer::vxRovanMultiStreamMultiplexer(
 void vxRovanMultiStreamMultiplexer::Run()
 try
 {
+    if (m_tracker.GetStreams().empty())
+        return;
     Start();
     const std::size_t limit = OperationFactor * m_programme.GetOperations().size();
     int idleSteps = 0;

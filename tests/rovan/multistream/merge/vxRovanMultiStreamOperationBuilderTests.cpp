@@ -313,6 +313,12 @@ TEST_F(MergedStreams, CanRunByThemselves)
                 tests::Raises(codes::StreamSynchronisationFailed));
 }
 
+TEST_F(MergedStreams, MayHaveNothingToDo)
+{
+    EXPECT_TRUE(Merge(MakeStreamProgramme({}, {{1, {}}})).empty());
+    EXPECT_TRUE(Merge(MakeStreamProgramme({MakeStreamOperation(1, {u"X"}, {})}, {{1, {1}}})).empty());
+}
+
 TEST_F(MergedStreams, AreNothingWithoutSynchronisation)
 {
     const vxRovanOperationsProgramme programme({MakeStreamOperation(1, {u"X"}, {{0, {1}}})});
