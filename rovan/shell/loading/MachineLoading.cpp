@@ -312,6 +312,12 @@ void MachineLoading::RenameObject(const vxRovanMachDef::Object& object, const mi
     m_user.OnObjectRenamed(oldName, newName);
 }
 
+void MachineLoading::OnObjectEdited(const rovan::mkdKinematicObject& object)
+{
+    if (rovan::vxRovanMachDefHelper::IsAxis(object) && !m_holder.IsInEditMode())
+        m_user.UnloadSimulation();
+}
+
 void MachineLoading::UpdatePostingData()
 {
     m_postingMachines.UpdatePostingData(m_user.GetPostingSettings());
