@@ -16,8 +16,8 @@ public:
     using Events = std::vector<misc::vxAutoPointer<vxRovObjectInterferenceEvent>>;
 
     /// @param safetyDistance reports a near miss when objects are nearer; 0 for none
-    using Factory =
-        std::function<std::unique_ptr<StockCollisionChecker>(const rovan::mkdStockGeometry& stock, double safetyDistance)>;
+    using Factory = std::function<std::unique_ptr<StockCollisionChecker>(const rovan::mkdStockGeometry& stock,
+                                                                         double safetyDistance)>;
 
     virtual ~StockCollisionChecker() = default;
 

@@ -63,7 +63,8 @@ bool TailstockWatch::IsAligned(const rovan::vxRovanMachDef& machine, const misc:
         return false;
     const auto axis = misc::DynamicPointerCast<rovan::mkdRotationalAxis>(
         rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, otherName));
-    const auto tailstock = misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(machine.GetKinematicObject(tailstockName));
+    const auto tailstock =
+        misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(machine.GetKinematicObject(tailstockName));
     if (!axis || !tailstock || !tailstock->GetMesh())
         return false;
 

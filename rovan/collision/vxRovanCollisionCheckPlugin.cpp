@@ -62,8 +62,8 @@ vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(const double& tolerance
                                                          const std::set<double>& depthThresholds, bool isDynamic,
                                                          bool withComponentDetails, const double& safetyDistance,
                                                          const Definition& machine, bool isSilent)
-    : m_checker(misc::MakeAutoPointer<vxRovCollisionChecker>(
-          tolerance, depthThresholds, isDynamic, true, safetyDistance, withComponentDetails, vxstring())),
+    : m_checker(misc::MakeAutoPointer<vxRovCollisionChecker>(tolerance, depthThresholds, isDynamic, true,
+                                                             safetyDistance, withComponentDetails, vxstring())),
       m_machine(machine),
       m_isSilent(isSilent)
 {
@@ -72,13 +72,8 @@ vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(const double& tolerance
 vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(
     const double& tolerance, const std::set<double>& depthThresholds, bool isDynamic, bool withComponentDetails,
     const misc::vxAutoPointer<vxRovanProximityDetectionParameters>& proximity, const Definition& machine, bool isSilent)
-    : vxRovanCollisionCheckPlugin(tolerance,
-                                  depthThresholds,
-                                  isDynamic,
-                                  withComponentDetails,
-                                  proximity ? proximity->GetThreshold() : 0,
-                                  machine,
-                                  isSilent)
+    : vxRovanCollisionCheckPlugin(tolerance, depthThresholds, isDynamic, withComponentDetails,
+                                  proximity ? proximity->GetThreshold() : 0, machine, isSilent)
 {
     if (proximity && proximity->IsToolPartsProximityDetectionEnabled())
         m_checker->SetToolPartSafetyDistances(GetToolPartDistances(*proximity));
@@ -325,7 +320,7 @@ void vxRovanCollisionCheckPlugin::AddStockPartner(const vxstring& stockName, con
     if (!stock.checker && m_makeStockChecker)
     {
         const auto& geometry = dynamic_cast<const rovan::mkdStockGeometry&>(*FindPart(stockName)->object);
-        const double distance = !thresholds.empty()                        ? std::ranges::max(thresholds)
+        const double distance = !thresholds.empty()                       ? std::ranges::max(thresholds)
                                 : m_checker->GetToolPartSafetyDistances() ? m_checker->GetSafetyDistance()
                                                                           : 0;
         stock.checker = m_makeStockChecker(geometry, distance);

@@ -123,8 +123,8 @@ private:
         const Object* object = nullptr;
         const rovan::mkdDynamicGeometry* dynamic = nullptr; ///< the same object, when it counts its changes
         std::uint32_t version = 0;                          ///< of the shape that is checked
-        bool isWanted = true; ///< by the callers
-        bool hasShape = true; ///< false for a tool of which no body can be made
+        bool isWanted = true;                               ///< by the callers
+        bool hasShape = true;                               ///< false for a tool of which no body can be made
     };
     struct Stock
     {
