@@ -1,5 +1,6 @@
 #include <rovan/collision/vxRovanCollisionCheckPlugin.h>
 
+#include <rovan/collision/Attempts.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -13,40 +14,12 @@
 #include <misc/messages/codes.h>
 
 #include <algorithm>
-#include <exception>
 
 using misc::vxstring;
 using rovan::mkdObjectType;
 
 namespace
 {
-
-/// Does several things that may fail, each whatever became of those before, and raises the first error in the end.
-class Attempts
-{
-public:
-    template <class Action>
-    void Try(Action action)
-    {
-        try
-        {
-            action();
-        }
-        catch (...)
-        {
-            if (!m_failure)
-                m_failure = std::current_exception();
-        }
-    }
-    void Finish() const
-    {
-        if (m_failure)
-            std::rethrow_exception(m_failure);
-    }
-
-private:
-    std::exception_ptr m_failure;
-};
 
 misc::vxAutoPointer<ToolPartSafetyDistances> GetToolPartDistances(const vxRovanProximityDetectionParameters& proximity)
 {

@@ -41,6 +41,9 @@ public:
     /// Forgets objects and pairs. Handlers, settings and the machine stay.
     void Reset();
 
+    /// Whether pairs that are added from now on are checked all the way.
+    void SetDynamicCollisionEnabled(bool isEnabled) { m_checker->SetDynamicCollisionEnabled(isEnabled); }
+
     /// Whose axes and tail stocks it looks at; may be null.
     void SetMachineDefinition(const Definition& machine) { m_machine = machine; }
 

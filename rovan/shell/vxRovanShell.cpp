@@ -67,10 +67,9 @@ void vxRovanShell::OnBeforeApply()
         m_core.verification->OnBeforeApply();
 }
 
-void vxRovanShell::OnTransformChanged(Object* object, const Matrix& before, const Matrix& now)
+void vxRovanShell::OnTransformChanged(Object* object, const Matrix& /*before*/, const Matrix& now)
 {
     m_view.MoveObject(*object, now);
-    m_collisions.OnTransformChanged(*object, before, now);
 }
 
 void vxRovanShell::OnAfterApply()
@@ -96,10 +95,10 @@ void vxRovanShell::OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const 
     m_core.dispatcher.NotifyOutOfRangeEvent(axis, static_cast<vxRovanPluginNotificationHandler::oorType>(kind));
 }
 
-void vxRovanShell::OnObjectAdded(Object* object, Object* parent)
+void vxRovanShell::OnObjectAdded(Object* object, Object* /*parent*/)
 {
     m_view.AddObjectGraphics(*object);
-    m_collisions.OnObjectAdded(*object, parent);
+    m_collisions.OnObjectAdded(*object);
 }
 
 void vxRovanShell::OnObjectRemoved(Object* object)

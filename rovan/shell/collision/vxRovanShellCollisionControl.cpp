@@ -1,116 +1,398 @@
 #include <rovan/shell/collision/vxRovanShellCollisionControl.h>
 
-#include <rovan/shell/core/notbuilt.h>
+#include <rovan/collision/Attempts.h>
+#include <rovan/control/measures/partialmoves.h>
+#include <rovan/control/measures/shortways.h>
+#include <rovan/machine/query/walks.h>
+#include <rovan/messages/vxRovanUtils.h>
+#include <rovan/messages/warningkinds.h>
+#include <rovan/shell/collision/tooltolerance.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <engines/collision/vxCollisionCheckHelper.h>
+
+#include <algorithm>
+#include <cmath>
+
+using misc::vxstring;
+using rovan::mkdObjectType;
+
+/// Keeps what a check finds until it is over.
+class vxRovanShellCollisionControl::Collector final : public vxRovCollisionCheckerNotificationHandler
+{
+public:
+    void OnCollisionEvent(const vxRovCollisionEvent& event, const std::uint32_t& /*depthLevel*/) override
+    {
+        events.emplace_back(event);
+    }
+    void OnProximityEvent(const vxRovProximityEvent& event) override { events.emplace_back(event); }
+
+    std::vector<shell::Contacts::Event> events;
+};
 
 vxRovanShellCollisionControl::vxRovanShellCollisionControl(shell::Core& core, shell::View& view,
-                                                           const vxRovanCollisionDetectionParameters& parameters,
-                                                           bool detectsProximity,
+                                                           const Parameters& parameters, bool detectsProximity,
                                                            const vxRovanProximityDetectionParameters& safetyDistances)
     : m_core(core),
       m_view(view),
       m_parameters(parameters),
       m_detectsProximity(detectsProximity),
-      m_safetyDistances(safetyDistances)
+      m_safetyDistances(safetyDistances),
+      m_plugin(0, {}, parameters.GetMode() == Parameters::Dynamic,
+               safetyDistances.IsToolPartsProximityDetectionEnabled() ||
+                   parameters.IsObjectComponentsCollisionDetailsComputingEnabled(),
+               detectsProximity ? misc::MakeAutoPointer<vxRovanProximityDetectionParameters>(safetyDistances)
+                                : misc::vxAutoPointer<vxRovanProximityDetectionParameters>(),
+               {}, vxRovanUtils::IsAutomationModeEnabled()),
+      m_collector(misc::MakeAutoPointer<Collector>()),
+      m_pairs(core, m_plugin),
+      m_way(core.processor, m_plugin),
+      m_colours(core, view),
+      m_contacts(core, m_plugin, m_colours, m_parameters)
 {
+    m_plugin.RegisterNotificationHandler(m_collector, true);
 }
 
-vxRovanShellCollisionControl::~vxRovanShellCollisionControl() {}
+vxRovanShellCollisionControl::~vxRovanShellCollisionControl() = default;
 
-const vxRovanCollisionDetectionParameters&
-vxRovanShellCollisionControl::GetCollisionDetectionParameters() const noexcept
+void vxRovanShellCollisionControl::SetCollisionDetectionParameters(const Parameters& parameters)
 {
-    return m_parameters;
+    if (parameters == m_parameters)
+        return;
+    if (parameters.IsCollisionControlEngineEnabled() != m_parameters.IsCollisionControlEngineEnabled())
+        throw misc::vxException(0,
+                                u"Enable/Disable of collision checking once the simulation did start up, it is not "
+                                u"supported yet!");
+    if (parameters.GetInterpolatedCheckingParameters() != m_parameters.GetInterpolatedCheckingParameters())
+        throw misc::vxException(0,
+                                u"Change of collision checking interpolation parameters once the simulation did start "
+                                u"up, it is not supported yet!");
+    const bool isOtherMode = parameters.GetMode() != m_parameters.GetMode();
+    m_parameters = parameters;
+    if (isOtherMode)
+    {
+        m_plugin.SetDynamicCollisionEnabled(parameters.GetMode() == Parameters::Dynamic);
+        TakeMachine(m_core.machine.GetMachineDefinition());
+    }
+    if (!m_wasVerifierEnabled)
+        return;
+    UpdateWorkpieceCheck();
+    RecheckCollisions();
 }
 
-void vxRovanShellCollisionControl::SetCollisionDetectionParameters(
-    const vxRovanCollisionDetectionParameters& /*parameters*/)
+void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled, bool rechecks)
 {
-    shell::ThrowNotBuilt();
-}
-
-bool vxRovanShellCollisionControl::IsProximityDetectionEnabled() const noexcept
-{
-    return m_detectsProximity;
-}
-
-void vxRovanShellCollisionControl::SetProximityDetectionEnabled(bool /*isEnabled*/)
-{
-    shell::ThrowNotBuilt();
-}
-
-const vxRovanProximityDetectionParameters& vxRovanShellCollisionControl::GetToolPartsSafetyDistances() const noexcept
-{
-    return m_safetyDistances;
-}
-
-void vxRovanShellCollisionControl::SetToolPartsSafetyDistances(const vxRovanProximityDetectionParameters& /*distances*/)
-{
-    shell::ThrowNotBuilt();
-}
-
-bool vxRovanShellCollisionControl::IsCollisionControlEnabled() const noexcept
-{
-    return false;
-}
-
-void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled, bool /*rechecks*/)
-{
-    if (isEnabled)
-        shell::ThrowNotBuilt();
+    if (std::exchange(m_isEnabled, isEnabled) == isEnabled || !isEnabled)
+        return;
+    m_plugin.ResetTailstockStates({}, {});
+    Jump();
+    if (rechecks)
+        RecheckCollisions();
 }
 
 bool vxRovanShellCollisionControl::IsCollisionCheckingActive() const
 {
+    return m_parameters.IsCollisionControlEngineEnabled() && m_core.dispatcher.HasActiveHandlers();
+}
+
+bool vxRovanShellCollisionControl::SetCollisionChecking(bool isOn, bool rechecks)
+{
+    const bool before = std::exchange(m_followsMoves, isOn);
+    if (!isOn)
+        return before;
+    if (rechecks)
+        RecheckCollisions();
+    else if (m_core.position.completion == 1 || !HasGoneOn()) // else its end will look at all of the move
+        Jump();
+    return before;
+}
+
+void vxRovanShellCollisionControl::RecheckCollisions()
+{
+    m_core.timings.StartCollCheck();
+    const shell::Scope timing([this](bool /*isFailing*/) { m_core.timings.StopCollCheck(); });
+    if (!m_isEnabled || !m_followsMoves || !m_hasMachine || !IsCollisionCheckingActive() || !IsCheckDue())
+        return;
+    const std::size_t count = m_checkCount;
+    WarnOnLargeRotaryStep();
+    if (m_checkCount != count) // a handler has moved the machine
+        return;
+    const shell::Core::Move* const move = m_core.GetCurrentMove();
+    CheckCollisions(m_core.checksFully || (move != nullptr && move->IsPhantom()));
+    if (m_core.status != vxRovanSimulationStatus::Running)
+        m_view.FlushGraphUpdates();
+}
+
+/// While the simulation runs, the end of a move does for all of it, but in the interpolated mode.
+bool vxRovanShellCollisionControl::IsCheckDue() const
+{
+    return m_parameters.GetMode() == Parameters::Interpolated || m_core.position.completion == 1 ||
+           m_core.status != vxRovanSimulationStatus::Running;
+}
+
+void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
+{
+    ++m_checkCount;
+    if (m_core.machine.GetMachineDefinition()->GetUnits() != m_units) // a programme may change them
+        TakeMachine(m_core.machine.GetMachineDefinition());
+    m_plugin.UpdateChangedObjects();
+    m_pairs.SuppressClampedPairs();
+    FollowMachine();
+
+    Attempts attempts;
+    {
+        const Names phantoms = FindPhantomObjects();
+        const auto enable = [&](bool isEnabled)
+        { std::ranges::for_each(phantoms, [&](const vxstring& name) { m_plugin.EnableObject(name, isEnabled); }); };
+        enable(false);
+        const shell::Scope exclusion([&](bool /*isFailing*/) { enable(true); });
+        m_collector->events.clear();
+        attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
+    }
+    attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {})); });
+    attempts.Finish();
+}
+
+// Where the machine is
+
+/// Whether the simulation has come here from its last place by going on.
+bool vxRovanShellCollisionControl::HasGoneOn() const
+{
+    if (m_lastPlace.programme.lock() != m_core.programme)
+        return false;
+    const std::uint32_t number = m_core.GetCurrentNciNr();
+    return number == m_lastPlace.nciNr ? m_core.position.completion >= m_lastPlace.completion
+                                       : number == m_lastPlace.nciNr + 1 && m_lastPlace.completion == 1;
+}
+
+void vxRovanShellCollisionControl::FollowMachine()
+{
+    if (m_parameters.GetMode() != Parameters::Dynamic || !HasGoneOn())
+    {
+        Jump();
+        return;
+    }
+    m_way.Move(GetProgrammedWay());
+    RememberPlace();
+}
+
+void vxRovanShellCollisionControl::Jump()
+{
+    if (!m_hasMachine)
+        return;
+    m_way.Jump();
+    RememberPlace();
+}
+
+void vxRovanShellCollisionControl::RememberPlace()
+{
+    m_lastPlace = {m_core.programme, m_core.GetCurrentNciNr(), m_core.position.completion};
+}
+
+/// Axes don't always go evenly: some turn the short way round, and others keep the tip of the tool on a line.
+shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay() const
+{
+    const SimulationPosition& position = m_core.position;
+    const std::uint32_t number = m_core.GetCurrentNciNr();
+    const double start = number == m_lastPlace.nciNr ? m_lastPlace.completion : 0;
+    const double way = position.completion - start;
+    if (number == 0 || way == 0 || position.move == position.operation->moves.begin() || m_core.hasAppliedHostMove ||
+        !m_core.settings.isInAutomaticMode)
+        return {};
+    return [this, number, start, way](double share)
+    {
+        shell::MachineWay::AxisValues values;
+        try
+        {
+            const PartialMove partial = GetMoveOnTheWay(m_core.simulation, number, start + way * share);
+            for (std::size_t axis = 0; const auto& name : m_core.position.operation->axisNames.GetList())
+                if (axis < partial->GetAxisCount())
+                    values.emplace_back(*name, partial->GetAxisValue(axis++));
+        }
+        catch (const misc::vxException&)
+        {
+            values.clear(); // an even way is better than none
+        }
+        return values;
+    };
+}
+
+/// In a move that several streams make together, those that don't work yet stand anywhere.
+vxRovanShellCollisionControl::Names vxRovanShellCollisionControl::FindPhantomObjects() const
+{
+    const std::uint32_t number = m_core.GetCurrentNciNr();
+    if (!m_core.settings.isInAutomaticMode || number == 0 || number > m_core.programme->streamMoves.size())
+        return {};
+    std::set<vxstring> names;
+    const auto& tools = m_core.GetCurrentOperation().tools;
+    const auto add = [&](const vxstring& axisName)
+    {
+        const auto axis = m_core.processor.GetObjectMap().find(axisName);
+        if (axis == m_core.processor.GetObjectMap().end())
+            return;
+        for (const auto& object : rovan::vxRovanMachDefHelper::CollectSubtree(*axis->second.position))
+            if (object->GetType() == mkdObjectType::PolygonalGeometry ||
+                (object->GetType() == mkdObjectType::HeldTool &&
+                 std::ranges::find(tools, object->GetName(), &vxRovanToolData::name) == tools.end()))
+                names.insert(object->GetName());
+    };
+    for (const auto& location : m_core.programme->streamMoves[number - 1].locations)
+        if (location.move->IsPhantom())
+            std::ranges::for_each(location.operation->GetAxisNames(), add);
+    return {names.begin(), names.end()};
+}
+
+/// Whether the current move turns an axis by more than half a turn. Ways that are made short don't count.
+bool vxRovanShellCollisionControl::TurnsWidely() const
+{
+    constexpr float HalfTurn = 180;
+    const SimulationPosition& position = m_core.position;
+    if (position.move.IsEnd() || position.move == position.operation->moves.begin())
+        return false;
+    auto previous = position.move;
+    --previous;
+    const std::span<const float> before = previous->GetAxisValues();
+    const std::span<const float> now = position.move->GetAxisValues();
+    const auto isRotary = [&](const vxstring& name)
+    {
+        const auto found = m_core.processor.GetObjectMap().find(name);
+        return found != m_core.processor.GetObjectMap().end() && found->second.type == mkdObjectType::RotationalAxis;
+    };
+    std::size_t axis = 0;
+    for (const auto& name : position.operation->axisNames.GetList())
+    {
+        if (axis >= std::min(before.size(), now.size()))
+            break;
+        if (std::abs(now[axis] - before[axis]) > HalfTurn && isRotary(*name))
+        {
+            const auto shortWays = FindShortWayAxes(m_core.simulation, *position.operation, *position.move, before);
+            if (std::ranges::find(shortWays, axis) == shortWays.end())
+                return true;
+        }
+        ++axis;
+    }
     return false;
 }
 
-bool vxRovanShellCollisionControl::SetCollisionChecking(bool isOn, bool /*rechecks*/)
+void vxRovanShellCollisionControl::WarnOnLargeRotaryStep()
 {
-    return std::exchange(m_followsMoves, isOn);
+    constexpr std::uint32_t LargeTurnText = 264;
+    if (m_parameters.GetMode() != Parameters::Dynamic || m_core.isSettingUp || m_core.position.completion != 1 ||
+        m_core.GetCurrentNciNr() == m_warnedAt || !TurnsWidely())
+        return;
+    m_warnedAt = m_core.GetCurrentNciNr();
+    m_core.Warn(rovan::LargeTurnWarning, LargeTurnText);
 }
 
-void vxRovanShellCollisionControl::RecheckCollisions() {}
+// Objects and pairs
 
-void vxRovanShellCollisionControl::OnObjectAdded(const Object& /*object*/, const Object* /*parent*/) {}
-
-void vxRovanShellCollisionControl::OnObjectRemoved(const Object& /*object*/) {}
-
-void vxRovanShellCollisionControl::OnTransformChanged(const Object& /*object*/, const Object::Matrix& /*before*/,
-                                                      const Object::Matrix& /*now*/)
+void vxRovanShellCollisionControl::OnObjectAdded(const Object& object)
 {
+    if (!m_hasMachine)
+        return;
+    m_way.ForgetObjects();
+    m_pairs.AddPairsOf(object);
 }
 
-void vxRovanShellCollisionControl::RefreshObject(const misc::vxstring& /*name*/) {}
-
-void vxRovanShellCollisionControl::EnableObject(const misc::vxstring& /*name*/, bool /*isEnabled*/) {}
-
-void vxRovanShellCollisionControl::RenameObject(const misc::vxstring& /*oldName*/, const misc::vxstring& /*newName*/) {}
-
-void vxRovanShellCollisionControl::AddMountingCollisionPairs(const Mountings& /*mountings*/) {}
-
-void vxRovanShellCollisionControl::RemoveMountingCollisionPairs(const Mountings& /*mountings*/) {}
-
-void vxRovanShellCollisionControl::ReportVerifierToolCollision(const opCollection::MovePlace& /*place*/,
-                                                               const misc::vxstring& /*toolName*/,
-                                                               const misc::vxstring& /*otherName*/,
-                                                               double /*completion*/, std::uint32_t /*flags*/)
+void vxRovanShellCollisionControl::OnObjectRemoved(const Object& object)
 {
-    shell::ThrowNotBuilt();
+    if (m_contacts.IsColliding(object.GetName()))
+        m_colours.RestoreObject(object.GetName());
+    m_way.ForgetObjects();
+    m_pairs.Invalidate();
+    m_plugin.RemoveObject(object.GetName());
 }
 
-void vxRovanShellCollisionControl::RestoreHighlightedToolParts() {}
-
-void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHolder::Definition& /*machine*/)
+void vxRovanShellCollisionControl::RefreshObject(const vxstring& name)
 {
-    shell::ThrowNotBuilt();
+    m_plugin.UpdateObjectGeometry(name);
 }
 
-void vxRovanShellCollisionControl::ForgetMachine() {}
+void vxRovanShellCollisionControl::RenameObject(const vxstring& oldName, const vxstring& newName)
+{
+    m_way.ForgetObjects();
+    m_pairs.Invalidate();
+    m_plugin.RenameObject(oldName, newName);
+}
 
-void vxRovanShellCollisionControl::TakeProgramme() {}
+void vxRovanShellCollisionControl::AddCollisionPairs(const Names& first, const Names& second)
+{
+    if (!m_hasMachine)
+        return;
+    m_way.ForgetObjects();
+    m_pairs.AddCollisionPairs(first, second);
+}
 
-void vxRovanShellCollisionControl::OnOperationChanged() {}
+void vxRovanShellCollisionControl::RemoveCollisionPairs(const Names& first, const Names& second)
+{
+    m_pairs.RemoveCollisionPairs(first, second);
+}
 
-void vxRovanShellCollisionControl::Forget() {}
+void vxRovanShellCollisionControl::ReportVerifierToolCollision(const opCollection::MovePlace& place,
+                                                               const vxstring& toolName, const vxstring& otherName,
+                                                               double completion, std::uint32_t flags)
+{
+    m_contacts.ReportVerifierToolCollision(place, toolName, otherName, completion, flags, m_safetyDistances);
+}
 
-void vxRovanShellCollisionControl::Rewind() {}
+// Machine and programme
+
+void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHolder::Definition& machine)
+{
+    ForgetMachine();
+    if (!machine || !m_parameters.IsCollisionControlEngineEnabled())
+        return;
+    m_units = machine->GetUnits();
+    m_hasMachine = true;
+    m_pairs.TakeMachine();
+    UpdateWorkpieceCheck();
+    UpdateTolerance();
+}
+
+void vxRovanShellCollisionControl::ForgetMachine()
+{
+    m_hasMachine = false;
+    m_way.ForgetObjects();
+    m_lastPlace = {};
+    m_plugin.Reset();
+    m_plugin.SetMachineDefinition({});
+}
+
+void vxRovanShellCollisionControl::TakeProgramme()
+{
+    m_wasVerifierEnabled = m_core.verification != nullptr && m_core.verification->IsEnabled();
+    m_warnedAt = 0;
+    UpdateWorkpieceCheck();
+    UpdateTolerance();
+}
+
+void vxRovanShellCollisionControl::Forget()
+{
+    m_contacts.Forget();
+    m_contacts.SetStandIns({});
+    m_plugin.ResetTailstockStates({}, {});
+    m_lastPlace = {};
+}
+
+void vxRovanShellCollisionControl::Rewind()
+{
+    m_contacts.Forget();
+    m_warnedAt = 0;
+    m_wasVerifierEnabled = m_core.verification != nullptr && m_core.verification->IsEnabled();
+    UpdateWorkpieceCheck();
+}
+
+/// The verifier looks after the stock, which stands where the workpiece does.
+void vxRovanShellCollisionControl::UpdateWorkpieceCheck()
+{
+    m_plugin.SetWorkpieceCollisionEnabled(!m_wasVerifierEnabled ||
+                                          m_parameters.IsCCWithWorkpieceEnabledWhenVerifierEnabled());
+}
+
+void vxRovanShellCollisionControl::UpdateTolerance()
+{
+    const std::set<double> worseBy = {2, 3, 10};
+    const double tolerance = shell::ComputeCollDetToleranceForTools(m_core, m_safetyDistances, m_isEnabled);
+    m_plugin.SetCollisionDetectionTolerance(tolerance,
+                                            vxCollisionCheckHelper::GetAdditionalDepthThresholds(tolerance, worseBy));
+}

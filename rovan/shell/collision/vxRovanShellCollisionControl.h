@@ -1,18 +1,19 @@
 #pragma once
 
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
-#include <rovan/settings/vxRovanProximityDetectionParameters.h>
+#include <rovan/shell/collision/CollisionPairs.h>
+#include <rovan/shell/collision/Contacts.h>
+#include <rovan/shell/collision/MachineWay.h>
 #include <rovan/shell/core/Scope.h>
-#include <rovan/shell/view/View.h>
-
-#include <set>
 
 /// Looks for contacts and near misses when the machine has moved, and tells the handlers.
+///
+/// Between two checks, the machine has gone its way when the simulation stands at the same move or at the next one;
+/// else it has jumped, and only the place where it stands is looked at.
 class vxRovanShellCollisionControl
 {
 public:
     using Object = rovan::mkdKinematicObject;
-    using Mountings = vxRovanCADCAMInputOperation::Mountings;
     using Names = std::vector<misc::vxstring>;
 
     vxRovanShellCollisionControl(shell::Core& core, shell::View& view,
@@ -22,21 +23,35 @@ public:
 
     // What the host wants
 
-    [[nodiscard]] const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const noexcept;
+    [[nodiscard]] const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const noexcept
+    {
+        return m_parameters;
+    }
+    /// @throws misc::vxException when they switch checks on or off altogether, or change the distances of the
+    /// interpolated mode. Then nothing changes.
     void SetCollisionDetectionParameters(const vxRovanCollisionDetectionParameters& parameters);
-    [[nodiscard]] bool IsProximityDetectionEnabled() const noexcept;
-    void SetProximityDetectionEnabled(bool isEnabled);
-    [[nodiscard]] const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const noexcept;
-    void SetToolPartsSafetyDistances(const vxRovanProximityDetectionParameters& distances);
 
-    [[nodiscard]] bool IsCollisionControlEnabled() const noexcept;
-    /// What lies between is made up for: all objects and pairs are there again.
+    // Both are looked at when the simulation begins. Later they are only remembered.
+
+    [[nodiscard]] bool IsProximityDetectionEnabled() const noexcept { return m_detectsProximity; }
+    void SetProximityDetectionEnabled(bool isEnabled) noexcept { m_detectsProximity = isEnabled; }
+    [[nodiscard]] const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const noexcept
+    {
+        return m_safetyDistances;
+    }
+    void SetToolPartsSafetyDistances(const vxRovanProximityDetectionParameters& distances) noexcept
+    {
+        m_safetyDistances = distances;
+    }
+
+    [[nodiscard]] bool IsCollisionControlEnabled() const noexcept { return m_isEnabled; }
+    /// Objects and pairs are kept meanwhile. What the machine did until it is on again isn't looked at.
     /// @param rechecks looks at the machine as it stands
     void SetCollisionControlEnabled(bool isEnabled, bool rechecks = true);
 
     // Checks
 
-    /// Whether anybody would hear of contacts, so that objects and pairs are kept at all.
+    /// Whether anybody hears of contacts.
     [[nodiscard]] bool IsCollisionCheckingActive() const;
     /// Whether moves are followed by checks. CollisionControlOff and vxRovanCollisionUpdateGuard are for those who
     /// switch that for a while.
@@ -48,27 +63,26 @@ public:
 
     // Objects. They hear of all, and take those that stand in pairs.
 
-    void OnObjectAdded(const Object& object, const Object* parent);
+    void OnObjectAdded(const Object& object);
     void OnObjectRemoved(const Object& object);
-    void OnTransformChanged(const Object& object, const Object::Matrix& before, const Object::Matrix& now);
     /// It has another mesh or another tool.
     void RefreshObject(const misc::vxstring& name);
     /// For a time, the object touches nothing.
-    void EnableObject(const misc::vxstring& name, bool isEnabled);
+    void EnableObject(const misc::vxstring& name, bool isEnabled) { m_plugin.EnableObject(name, isEnabled); }
     void RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName);
 
-    // Pairs
+    // Pairs, when the machine is edited: each object of the one group with each of the other
 
-    void AddMountingCollisionPairs(const Mountings& mountings);
-    void RemoveMountingCollisionPairs(const Mountings& mountings);
+    void AddCollisionPairs(const Names& first, const Names& second);
+    void RemoveCollisionPairs(const Names& first, const Names& second);
 
     // Events
 
     /// See rovan::VerifiedSimulation.
     void ReportVerifierToolCollision(const opCollection::MovePlace& place, const misc::vxstring& toolName,
                                      const misc::vxstring& otherName, double completion, std::uint32_t flags);
-    /// Takes back the colours of contacts.
-    void RestoreHighlightedToolParts();
+    /// Others that touch what the first one touches, by its name, since they show parts of it.
+    void SetStandIns(std::map<misc::vxstring, Names> standIns) { m_contacts.SetStandIns(std::move(standIns)); }
 
     // Machine and programme
 
@@ -79,20 +93,57 @@ public:
 
     /// The programme has been loaded: tolerances follow its tools, and the verifier may be on or off.
     void TakeProgramme();
-    /// Another operation is current.
-    void OnOperationChanged();
     /// The programme has gone.
     void Forget();
     /// The simulation starts again.
     void Rewind();
 
 private:
+    using Parameters = vxRovanCollisionDetectionParameters;
+
+    /// Where the simulation stood.
+    struct Place
+    {
+        std::weak_ptr<const shell::Programme> programme;
+        std::uint32_t nciNr = 0;
+        double completion = 1;
+    };
+
+    [[nodiscard]] bool IsCheckDue() const;
+    [[nodiscard]] bool HasGoneOn() const;
+    void FollowMachine();
+    void Jump();
+    void RememberPlace();
+    [[nodiscard]] shell::MachineWay::AxesOnTheWay GetProgrammedWay() const;
+    void CheckCollisions(bool isFresh);
+    [[nodiscard]] Names FindPhantomObjects() const;
+    [[nodiscard]] bool TurnsWidely() const;
+    void WarnOnLargeRotaryStep();
+    void UpdateTolerance();
+    void UpdateWorkpieceCheck();
+
+    class Collector;
+
     shell::Core& m_core;
     shell::View& m_view;
-    vxRovanCollisionDetectionParameters m_parameters;
+    Parameters m_parameters;
     bool m_detectsProximity;
     vxRovanProximityDetectionParameters m_safetyDistances;
+    bool m_isEnabled = true;
     bool m_followsMoves = true;
+    bool m_hasMachine = false;
+    measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric; ///< of the machine, when it was taken
+    bool m_wasVerifierEnabled = false; ///< when the programme was loaded or started again
+
+    vxRovanCollisionCheckPlugin m_plugin;
+    const misc::vxAutoPointer<Collector> m_collector;
+    shell::CollisionPairs m_pairs;
+    shell::MachineWay m_way;
+    shell::CollisionColours m_colours;
+    shell::Contacts m_contacts;
+    std::size_t m_checkCount = 0;
+    Place m_lastPlace;            ///< from which the way leads to the next check
+    std::uint32_t m_warnedAt = 0; ///< the NCI number of the last turn of which the user was warned
 };
 
 /// While it lives, moves are followed by no checks.

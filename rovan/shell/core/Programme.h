@@ -8,7 +8,9 @@
 #include <cadcam/values/vxMatrix.h>
 
 #include <map>
+#include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace shell
@@ -20,6 +22,15 @@ struct RTCPSetting
     vxCLIFRTCPCommand command;
     vxCLIFRTCPCommandStatus status;
 };
+
+/// A part that is clamped, and what holds it.
+struct ClampedObject
+{
+    misc::vxstring name;
+    std::vector<misc::vxstring> holders;
+};
+/// Who holds what, in groups that are clamped together. Operations share it, so that nobody changes it.
+using ClampRecords = std::vector<std::vector<ClampedObject>>;
 
 /// A loaded job. Whoever loads one builds it aside and then puts it in place; from then on it is only read, but for the
 /// marks of moves, whether RTCP settings are valid, and the jaws.
@@ -65,6 +76,11 @@ struct Programme
     RTCPSettings rtcpSettings;
     /// By the name of the revolving set; 1 for those that aren't there.
     std::map<misc::vxstring, std::int32_t> revolvingSetDirections;
+    /// The NCI numbers of moves at which jaws close or open, by the index of the operation.
+    std::map<std::size_t, std::set<std::uint32_t>> jawMoves;
+
+    /// By the index of the operation; null, or none, while nothing is clamped.
+    std::map<std::size_t, std::shared_ptr<const ClampRecords>> clampRecords;
 
     std::vector<misc::vxstring> loadWarnings;
 };

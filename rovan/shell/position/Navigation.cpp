@@ -143,7 +143,6 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
         CompletePostingMachine(m_core);
         CheckRTCPSetting(programme, operation);
     }
-    m_rooms.collisions.OnOperationChanged();
     return true;
 }
 

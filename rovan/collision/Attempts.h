@@ -1,0 +1,30 @@
+#pragma once
+
+#include <exception>
+
+/// Does several things that may fail, each whatever became of those before, and raises the first error in the end.
+class Attempts
+{
+public:
+    template <class Action>
+    void Try(Action&& action)
+    {
+        try
+        {
+            action();
+        }
+        catch (...)
+        {
+            if (!m_failure)
+                m_failure = std::current_exception();
+        }
+    }
+    void Finish() const
+    {
+        if (m_failure)
+            std::rethrow_exception(m_failure);
+    }
+
+private:
+    std::exception_ptr m_failure;
+};

@@ -1,0 +1,202 @@
+#include <rovan/shell/collision/CollisionPairs.h>
+
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
+#include <rovan/messages/vxRovanResource.h>
+
+#include <misc/messages/codes.h>
+
+#include <algorithm>
+
+namespace shell
+{
+
+using misc::vxstring;
+using rovan::mkdObjectType;
+using Mode = vxRovanOperationDefines::TurningSpindleMode;
+
+namespace
+{
+
+void TellOfFailure(const vxstring& first, const vxstring& second, const misc::vxException* error)
+{
+    const exceptions::vxRovanException failure(
+        codes::CantCreateCollisionObject,
+        {{codes::CantCreateCollisionObject, u"Exception while creating collision checking object: "},
+         {0, first},
+         {0, u" + "},
+         {0, second}},
+        error);
+    rovan::Messages::DisplayWarning(failure.GetMessage());
+}
+
+bool IsTurning(Mode mode)
+{
+    return mode == Mode::Turning || mode == Mode::TurningClockwise || mode == Mode::TurningCounterClockwise;
+}
+
+} // namespace
+
+bool CollisionPairs::IsMountPoint(const vxstring& name) const
+{
+    const auto& machine = m_core.machine.GetMachineDefinition();
+    return machine && std::ranges::find(machine->GetObjectsToClear(), name) != machine->GetObjectsToClear().end();
+}
+
+CollisionPairs::Names CollisionPairs::Expand(const Names& names) const
+{
+    Names expanded;
+    for (const vxstring& name : names)
+    {
+        const auto found = m_core.processor.GetObjectMap().find(name);
+        if (!IsMountPoint(name) || found == m_core.processor.GetObjectMap().end())
+            expanded.push_back(name);
+        else
+            for (const auto& mounted : rovan::vxRovanMachDefHelper::CollectSubtree(*found->second.position))
+                expanded.push_back(mounted->GetName());
+    }
+    return expanded;
+}
+
+void CollisionPairs::TakeMachine()
+{
+    m_plugin.Reset();
+    m_suppressed.clear();
+    Invalidate();
+    const auto machine = m_core.machine.GetMachineDefinition();
+    m_plugin.SetMachineDefinition(machine);
+    if (!machine)
+        return;
+    const auto groups = machine->GetCollisionGroups(); // a message box may let the host run
+    for (const auto& [name, group] : groups)
+        AddCollisionPairs(Expand(group.firstSide.GetNames()), Expand(group.secondSide.GetNames()));
+}
+
+void CollisionPairs::AddPairsOf(const Object& object)
+{
+    const auto& machine = m_core.machine.GetMachineDefinition();
+    if (!machine)
+        return;
+    Names partners = rovan::vxRovanMachDefHelper::GetCollisionPartners(*machine, object.GetName());
+    for (const auto& carrier : m_core.processor.GetKinematicChain(object.GetName()))
+        if (IsMountPoint(carrier->GetName()))
+            std::ranges::copy(rovan::vxRovanMachDefHelper::GetCollisionPartners(*machine, carrier->GetName()),
+                              std::back_inserter(partners));
+    partners = Expand(partners);
+    std::erase_if(partners, [&](const vxstring& name) { return FindObject(name) == nullptr; }); // they come later
+    AddCollisionPairs({object.GetName()}, partners);
+}
+
+void CollisionPairs::AddCollisionPairs(const Names& first, const Names& second)
+{
+    Invalidate();
+    for (const vxstring& a : first)
+        for (const vxstring& b : second)
+            try
+            {
+                AddCollisionPair(a, b);
+            }
+            catch (const misc::vxException& error)
+            {
+                TellOfFailure(a, b, &error);
+            }
+            catch (const std::exception&)
+            {
+                TellOfFailure(a, b, nullptr);
+            }
+}
+
+void CollisionPairs::AddCollisionPair(const vxstring& first, const vxstring& second)
+{
+    AddObject(first);
+    AddObject(second);
+    m_plugin.AddCollisionPair(first, second, {});
+}
+
+void CollisionPairs::AddObject(const vxstring& name)
+{
+    if (m_plugin.IsObjectRegistered(name))
+        return;
+    const Object* const object = FindObject(name);
+    m_plugin.AddKinematicObject(
+        object != nullptr ? object : m_core.machine.GetMachineDefinition()->GetKinematicObject(name).Get());
+}
+
+void CollisionPairs::RemoveCollisionPairs(const Names& first, const Names& second)
+{
+    Invalidate();
+    for (const vxstring& a : first)
+        for (const vxstring& b : second)
+            m_plugin.RemoveCollisionPair(a, b);
+}
+
+const CollisionPairs::Object* CollisionPairs::FindObject(const vxstring& name) const
+{
+    const auto found = m_core.processor.GetObjectMap().find(name);
+    return found != m_core.processor.GetObjectMap().end() ? found->second.position->GetValue().Get() : nullptr;
+}
+
+void CollisionPairs::SuppressClampedPairs()
+{
+    const Core::Operation* const operation = m_core.position.operation;
+    std::shared_ptr<const ClampRecords> records;
+    if (operation != nullptr)
+        if (const auto found = m_core.programme->clampRecords.find(operation->index);
+            found != m_core.programme->clampRecords.end())
+            records = found->second;
+    if (m_isCurrent && operation == m_operation && records == m_records)
+        return;
+
+    const std::set<Pair> clamped = records ? FindClampedPairs(*records) : std::set<Pair>();
+    for (const auto& [holder, part] : m_suppressed)
+        if (!clamped.contains({holder, part}))
+            m_plugin.EnableCollisionPair(holder, part, true);
+    for (const auto& [holder, part] : clamped)
+        m_plugin.EnableCollisionPair(holder, part, false);
+    m_suppressed = clamped;
+    m_operation = operation;
+    m_records = records;
+    m_isCurrent = true;
+}
+
+std::set<CollisionPairs::Pair> CollisionPairs::FindClampedPairs(const ClampRecords& records) const
+{
+    const auto isOfType = [&](const vxstring& name, rovan::mkdObjectTypes types)
+    {
+        const Object* const object = FindObject(name);
+        return object != nullptr && types.Contains(object->GetType());
+    };
+    const auto isStock = [&](const ClampedObject& entry) { return isOfType(entry.name, mkdObjectType::StockGeometry); };
+
+    std::set<Pair> clamped;
+    for (const auto& group : records)
+    {
+        const auto stock = std::ranges::find_if(group, isStock);
+        if (stock == group.end())
+            continue;
+        const bool turns = IsTurning(m_core.GetCurrentOperation().GetStockSpindleMode(stock->name));
+        for (const ClampedObject& entry : group)
+        {
+            const bool isWorkpiece = isOfType(entry.name, mkdObjectType::WorkPiece);
+            const bool isTurning = turns && (isWorkpiece || entry.name == stock->name);
+            for (const vxstring& holder : entry.holders)
+                if (isTurning || ((isWorkpiece || isStock(entry)) && IsLoneFixture(holder)))
+                    clamped.emplace(holder, entry.name);
+        }
+    }
+    return clamped;
+}
+
+/// A fixture that carries no other one.
+bool CollisionPairs::IsLoneFixture(const vxstring& name) const
+{
+    const Object* const object = FindObject(name);
+    if (object == nullptr || object->GetType() != mkdObjectType::Fixture)
+        return false;
+    const auto carried =
+        rovan::vxRovanMachDefHelper::CollectSubtree(*m_core.processor.GetObjectMap().at(name).position);
+    return std::ranges::none_of(carried, [](const auto& other) { return other->GetType() == mkdObjectType::Fixture; });
+}
+
+} // namespace shell

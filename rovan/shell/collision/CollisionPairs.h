@@ -1,0 +1,58 @@
+#pragma once
+
+#include <rovan/collision/vxRovanCollisionCheckPlugin.h>
+#include <rovan/shell/core/Core.h>
+
+#include <set>
+
+namespace shell
+{
+
+/// Says which objects must not touch each other: those of the machine's collision groups, but for what holds a part.
+///
+/// Where a group names a place at which operations mount something, it means whatever is mounted there.
+class CollisionPairs
+{
+public:
+    using Object = rovan::mkdKinematicObject;
+    using Names = std::vector<misc::vxstring>;
+
+    CollisionPairs(const Core& core, vxRovanCollisionCheckPlugin& plugin) noexcept : m_core(core), m_plugin(plugin) {}
+    CollisionPairs(const CollisionPairs&) = delete;
+    CollisionPairs& operator=(const CollisionPairs&) = delete;
+
+    /// Begins anew with the pairs of the machine, and of all that is mounted on it.
+    void TakeMachine();
+    /// It has just been added to the machine.
+    void AddPairsOf(const Object& object);
+
+    /// Each object of the one group with each of the other. The user is told of pairs that can't be checked.
+    void AddCollisionPairs(const Names& first, const Names& second);
+    void RemoveCollisionPairs(const Names& first, const Names& second);
+
+    /// What holds a part may touch it. To be called before each check.
+    void SuppressClampedPairs();
+    /// Pairs, or the names of objects, have changed: what is left out has to be found again.
+    void Invalidate() noexcept { m_isCurrent = false; }
+
+private:
+    using Pair = std::pair<misc::vxstring, misc::vxstring>;
+
+    void AddCollisionPair(const misc::vxstring& first, const misc::vxstring& second);
+    void AddObject(const misc::vxstring& name);
+    [[nodiscard]] bool IsMountPoint(const misc::vxstring& name) const;
+    [[nodiscard]] Names Expand(const Names& names) const;
+
+    [[nodiscard]] const Object* FindObject(const misc::vxstring& name) const;
+    [[nodiscard]] std::set<Pair> FindClampedPairs(const ClampRecords& records) const;
+    [[nodiscard]] bool IsLoneFixture(const misc::vxstring& name) const;
+
+    const Core& m_core;
+    vxRovanCollisionCheckPlugin& m_plugin;
+    std::set<Pair> m_suppressed; ///< switched off at the last check
+    bool m_isCurrent = false;
+    const Core::Operation* m_operation = nullptr; ///< for which the above was found, only to be compared
+    std::shared_ptr<const ClampRecords> m_records;
+};
+
+} // namespace shell

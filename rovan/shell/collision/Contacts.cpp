@@ -1,0 +1,300 @@
+#include <rovan/shell/collision/Contacts.h>
+
+#include <rovan/collision/Attempts.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/warningkinds.h>
+
+#include <engines/collision/sending.h>
+#include <engines/collision/vxCollisionCheckHelper.h>
+
+#include <misc/messages/FillInserts.h>
+
+#include <algorithm>
+
+namespace shell
+{
+
+using misc::vxstring;
+using rovan::mkdObjectType;
+
+namespace
+{
+
+// Of the moves
+
+constexpr std::uint32_t CollisionMark = 0x4;
+constexpr std::uint32_t ToolCollisionMark = 0x8;
+constexpr std::uint32_t ToolProximityMark = 0x40;
+constexpr std::uint32_t ProximityMark = 0x40;
+
+const vxRovObjectInterferenceEvent& GetBase(const Contacts::Event& event)
+{
+    return std::visit([](const auto& kind) -> const vxRovObjectInterferenceEvent& { return kind; }, event);
+}
+
+/// What the verifier says of the parts of a tool.
+struct ToolPartFlags
+{
+    std::uint32_t collision;
+    std::uint32_t proximity; ///< 0 for none
+    vxstring (*getName)();
+    const double& (vxRovanProximityDetectionParameters::*getDistance)() const;
+};
+
+constexpr ToolPartFlags AllToolParts[] = {{0x1, 0, vxCollisionCheckHelper::GetToolCuttingPartID, nullptr},
+                                          {0x2,
+                                           0x20,
+                                           vxCollisionCheckHelper::GetToolNonCuttingPartID,
+                                           &vxRovanProximityDetectionParameters::GetToolShaftProximityThreshold},
+                                          {0x4,
+                                           0x40,
+                                           vxCollisionCheckHelper::GetToolArborPartID,
+                                           &vxRovanProximityDetectionParameters::GetToolArborProximityThreshold},
+                                          {0x8,
+                                           0x80,
+                                           vxCollisionCheckHelper::GetToolHolderPartID,
+                                           &vxRovanProximityDetectionParameters::GetToolHolderProximityThreshold}};
+
+} // namespace
+
+/// What the handlers are to be told.
+struct Contacts::Notice
+{
+    Event event;
+    vxstring warning = {}; ///< instead of the event, unless it is empty
+};
+
+std::vector<Contacts::Event> Contacts::AddStandIns(const std::vector<Event>& events) const
+{
+    if (m_standIns.empty())
+        return events;
+    std::vector<Event> all;
+    const auto add = [&](const Event& event, const vxstring& name, auto setObject, auto setComponent)
+    {
+        const auto found = m_standIns.find(name);
+        if (found == m_standIns.end())
+            return false;
+        for (const vxstring& standIn : found->second)
+            std::visit(
+                [&](auto& copy)
+                {
+                    (copy.*setObject)(standIn);
+                    (copy.*setComponent)(standIn);
+                },
+                all.emplace_back(event));
+        return true;
+    };
+    using Base = vxRovObjectInterferenceEvent;
+    for (const Event& event : events)
+    {
+        all.push_back(event);
+        if (!add(event,
+                 GetBase(event).GetFirstObjectId(),
+                 &Base::SetFirstObjectId,
+                 &Base::SetFirstObjectCollidingComponentId))
+            add(event,
+                GetBase(event).GetSecondObjectId(),
+                &Base::SetSecondObjectId,
+                &Base::SetSecondObjectCollidingComponentId);
+    }
+    return all;
+}
+
+void Contacts::Report(const std::vector<Event>& events)
+{
+    const std::uint32_t number =
+        m_core.settings.isInAutomaticMode && !m_core.hasAppliedHostMove ? m_core.GetCurrentNciNr() : 0;
+    const bool isSameMove = std::exchange(m_collidingAt, number) == number && number != 0 &&
+                            m_parameters.GetMode() == Parameters::Interpolated;
+    const std::set<vxstring> before = std::exchange(m_colliding, {});
+    m_colours.RestoreTools();
+
+    std::vector<Notice> notices;
+    for (const Event& event : AddStandIns(events))
+        if (std::optional<Notice> notice = Judge(event))
+            notices.push_back(std::move(*notice));
+    for (const vxstring& name : before)
+        if (isSameMove)
+            m_colliding.insert(name);
+        else if (!m_colliding.contains(name))
+            m_colours.RestoreObject(name);
+
+    const std::shared_ptr<Programme> programme = m_core.programme;
+    const opCollection::MovePlace place = m_core.position;
+    const double completion = m_core.position.completion;
+    Attempts attempts;
+    for (const Notice& notice : notices)
+        if (m_core.programme == programme) // else a handler has unloaded it
+            attempts.Try([&] { Tell(notice, place, completion); });
+    attempts.Finish();
+}
+
+std::optional<Contacts::Notice> Contacts::Judge(const Event& event)
+{
+    const auto* const collision = std::get_if<vxRovCollisionEvent>(&event);
+    if (collision == nullptr)
+    {
+        MarkMove(ProximityMark);
+        return Notice{event};
+    }
+    const NamePair names(collision->GetFirstObjectId(), collision->GetSecondObjectId());
+    m_colliding.insert({names.first, names.second});
+    const bool isWarning = IsToldAsWarning(*collision);
+    if (!isWarning)
+        Highlight(*collision, GetDepthLevel(*collision, m_plugin.GetAdditionalDepthThresholds()));
+    else if (m_parameters.IsCollisionColoringForTailstockWarningsEnabled())
+        Highlight(*collision, CollisionColours::TailstockLevel);
+    MarkMove(CollisionMark);
+    if (!isWarning)
+    {
+        m_reported.insert(names);
+        return Notice{event};
+    }
+    constexpr unsigned int TailstockText = 206;
+    const NamePair tailstock = *FindTailstock(*collision);
+    return Notice{
+        event,
+        misc::FillInserts(rovan::Messages::GetMsg(u"vxRovan", TailstockText), {tailstock.first, tailstock.second})};
+}
+
+void Contacts::Highlight(const vxRovCollisionEvent& event, std::uint32_t level)
+{
+    if (!m_parameters.IsCollisionColoringEnabled())
+        return;
+    const auto highlight = [&](const vxstring& name, const vxstring& component)
+    {
+        const bool isPartKnown = m_parameters.IsObjectComponentsCollisionDetailsComputingEnabled() && component != name;
+        m_colours.Highlight(name, component, level, isPartKnown);
+    };
+    highlight(event.GetFirstObjectId(), event.GetFirstObjectCollidingComponentId());
+    highlight(event.GetSecondObjectId(), event.GetSecondObjectCollidingComponentId());
+}
+
+/// The tail stock, and the part that it supports, when these two are what has touched.
+std::optional<Contacts::NamePair> Contacts::FindTailstock(const vxRovObjectInterferenceEvent& event) const
+{
+    const auto isOfType = [&](const vxstring& name, rovan::mkdObjectTypes types)
+    {
+        const auto found = m_core.processor.GetObjectMap().find(name);
+        return found != m_core.processor.GetObjectMap().end() && types.Contains(found->second.type);
+    };
+    constexpr rovan::mkdObjectTypes Supported = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
+    for (const auto& [tailstock, part] : {NamePair(event.GetFirstObjectId(), event.GetSecondObjectId()),
+                                          NamePair(event.GetSecondObjectId(), event.GetFirstObjectId())})
+        if (isOfType(tailstock, mkdObjectType::TailStock) && isOfType(part, Supported))
+            return NamePair(tailstock, part);
+    return std::nullopt;
+}
+
+/// A tail stock on its axis may touch the part, unless it has collided with it in the same move.
+bool Contacts::IsToldAsWarning(const vxRovCollisionEvent& event)
+{
+    const std::optional<NamePair> tailstock = FindTailstock(event);
+    if (!tailstock)
+        return false;
+    if (const std::uint32_t number = m_core.GetCurrentNciNr(); std::exchange(m_reportedAt, number) != number)
+        m_reported.clear();
+    const auto& [name, part] = *tailstock;
+    return m_plugin.IsTailstockAligned(name, part) && !m_reported.contains({name, part}) &&
+           !m_reported.contains({part, name});
+}
+
+void Contacts::MarkMove(std::uint32_t mark) const
+{
+    Core::Move* const move = m_core.GetCurrentMove();
+    if (move != nullptr && m_core.settings.isInAutomaticMode)
+        move->SetAdditionalInfo(move->GetAdditionalInfo() | mark);
+}
+
+void Contacts::Tell(const Notice& notice, const opCollection::MovePlace& place, double completion) const
+{
+    const vxRovanNotificationDispatcher& dispatcher = m_core.dispatcher;
+    if (!notice.warning.empty())
+    {
+        dispatcher.NotifyWarningMessage({rovan::TailStockWarning, notice.warning});
+        return;
+    }
+    const auto operation = m_core.GetOperationIterator(place.operation);
+    const auto move = m_core.GetMoveIterator(place.move);
+    using Observer = vxRovanPluginNotificationHandler;
+    if (const auto* const collision = std::get_if<vxRovCollisionEvent>(&notice.event))
+    {
+        dispatcher.NotifyCollisionEvent(*collision, operation, move, completion);
+        dispatcher.Broadcast([&](Observer& observer) { observer.OnCollisionEvent(*collision); });
+        return;
+    }
+    const auto& nearMiss = std::get<vxRovProximityEvent>(notice.event);
+    dispatcher.NotifyProximityEvent(nearMiss, operation, move, completion);
+    dispatcher.Broadcast([&](Observer& observer) { observer.OnProximityEvent(nearMiss); });
+}
+
+void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place, const vxstring& toolName,
+                                           const vxstring& otherName, double completion, std::uint32_t flags,
+                                           const vxRovanProximityDetectionParameters& distances)
+{
+    const std::shared_ptr<Programme> programme = m_core.programme;
+    const auto operation = m_core.GetOperationIterator(place.operation);
+    const auto move = m_core.GetMoveIterator(place.move);
+    std::uint32_t marks = 0;
+    std::vector<Event> events;
+    for (const ToolPartFlags& part : AllToolParts)
+    {
+        const vxstring component = toolName + u" (" + part.getName() + u")";
+        if ((flags & part.proximity) != 0)
+            marks |= ToolProximityMark;
+        if ((flags & part.collision) != 0)
+        {
+            marks |= ToolCollisionMark;
+            vxRovCollisionEvent event(toolName, otherName, 0, 0);
+            event.SetFirstObjectCollidingComponentId(component);
+            events.emplace_back(event);
+            if (m_parameters.IsCollisionColoringEnabled())
+                m_colours.Highlight(toolName, component, 0, true);
+        }
+        else if ((flags & part.proximity) != 0)
+        {
+            vxRovProximityEvent event(toolName, otherName, (distances.*part.getDistance)());
+            event.SetFirstObjectCollidingComponentId(component);
+            events.emplace_back(event);
+        }
+    }
+    if (!place.move.IsEnd())
+        place.move->SetAdditionalInfo(place.move->GetAdditionalInfo() | marks);
+
+    Attempts attempts;
+    const auto tell = [&](const auto& notify)
+    {
+        if (m_core.programme == programme)
+            attempts.Try(notify);
+    };
+    for (const Event& event : events)
+        if (const auto* const collision = std::get_if<vxRovCollisionEvent>(&event))
+            tell([&] { m_core.dispatcher.NotifyCollisionEvent(*collision, operation, move, completion); });
+        else
+            tell(
+                [&]
+                {
+                    m_core.dispatcher.NotifyProximityEvent(
+                        std::get<vxRovProximityEvent>(event), operation, move, completion);
+                });
+    tell(
+        [&]
+        {
+            m_core.dispatcher.Broadcast(
+                [&](vxRovanPluginNotificationHandler& observer)
+                { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, flags); });
+        });
+    attempts.Finish();
+}
+
+void Contacts::Forget()
+{
+    m_colours.RestoreTools();
+    for (const vxstring& name : std::exchange(m_colliding, {}))
+        m_colours.RestoreObject(name);
+    m_collidingAt = 0;
+    m_reported.clear();
+    m_reportedAt = 0;
+}
+
+} // namespace shell

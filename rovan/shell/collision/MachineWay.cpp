@@ -1,0 +1,174 @@
+#include <rovan/shell/collision/MachineWay.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace shell
+{
+
+const MachineWay::Matrix& MachineWay::GetOwnMatrix(const Link& link) noexcept
+{
+    static constexpr Matrix Identity;
+    if (link.geometry != nullptr)
+        return link.geometry->GetGeometryTransform();
+    return link.transform != nullptr && link.axis == nullptr ? link.transform->GetCurrentMatrix() : Identity;
+}
+
+void MachineWay::ForgetObjects()
+{
+    for (const Link& link : m_links)
+        if (link.axis != nullptr)
+            m_axisValues[link.name] = link.axisValue;
+    m_links.clear();
+}
+
+/// @returns whether the list is new
+bool MachineWay::ListObjects()
+{
+    if (!m_links.empty())
+        return false;
+    const auto objects = m_processor.GetObjectsTopDown();
+    std::map<const rovan::mkdKinematicObject*, const Link*> known;
+    m_links.reserve(objects.size()); // they point to each other
+    for (const auto& [object, parent] : objects)
+    {
+        Link& link = m_links.emplace_back();
+        link.name = object->GetName();
+        link.object = object.Get();
+        link.transform = dynamic_cast<const rovan::mkdCoordinateTransform*>(link.object);
+        link.axis = dynamic_cast<const rovan::mkdAxis*>(link.object);
+        link.geometry = dynamic_cast<const rovan::mkdGeometry*>(link.object);
+        link.carrier = parent ? known.at(parent.Get()) : nullptr;
+        link.isChecked = m_plugin.IsObjectRegistered(link.name);
+        if (link.axis != nullptr)
+        {
+            const auto value = m_axisValues.find(link.name);
+            link.axisValue = value != m_axisValues.end() ? value->second : link.axis->GetValue();
+        }
+        known.emplace(link.object, &link);
+    }
+    m_axisValues.clear();
+    return true;
+}
+
+/// Whether anything but the values of axes has changed.
+bool MachineWay::IsRebuilt() const noexcept
+{
+    return std::ranges::any_of(m_links, [](const Link& link) { return GetOwnMatrix(link) != link.ownMatrix; });
+}
+
+/// So many that no axis turns by more than a degree in one. Also finds out what moves.
+std::size_t MachineWay::CountPieces()
+{
+    constexpr double FullTurn = 360;
+    double longestTurn = 0;
+    Link* turning = nullptr;
+    std::size_t movingAxes = 0;
+    for (Link& link : m_links)
+    {
+        link.moves = link.carrier != nullptr && link.carrier->moves;
+        if (link.axis == nullptr || link.axis->GetValue() == link.axisValue)
+            continue;
+        link.moves = true;
+        ++movingAxes;
+        if (link.axis->GetType() != rovan::mkdObjectType::RotationalAxis)
+            continue;
+        longestTurn = std::max(longestTurn, std::abs(link.axis->GetValue() - link.axisValue));
+        turning = &link;
+    }
+    if (movingAxes == 1 && longestTurn > FullTurn) // one turn is like the other
+    {
+        turning->axisValue =
+            turning->axis->GetValue() - std::copysign(FullTurn, turning->axis->GetValue() - turning->axisValue);
+        longestTurn = FullTurn;
+    }
+    return std::max<std::size_t>(1, static_cast<std::size_t>(std::ceil(longestTurn)));
+}
+
+void MachineWay::PlaceLinks(double share, const AxisValues& given)
+{
+    const auto getValue = [&](const Link& link)
+    {
+        const auto found = std::ranges::find(given, link.name, &AxisValues::value_type::first);
+        return found != given.end()
+                   ? found->second
+                   : static_cast<float>(link.axisValue + (link.axis->GetValue() - link.axisValue) * share);
+    };
+    for (Link& link : m_links)
+    {
+        if (share != 0 && !link.moves)
+            continue;
+        if (link.carrier == nullptr)
+            link.place = link.object->GetTransform();
+        else if (link.geometry == nullptr || GetOwnMatrix(link) == Matrix())
+            link.place = link.carrier->childPlace;
+        else
+            link.place = Matrix::Multiply(link.carrier->childPlace, GetOwnMatrix(link));
+        if (link.transform != nullptr)
+            link.childPlace = Matrix::MultiplyAffine(
+                link.place, link.axis != nullptr ? link.axis->ComputeMotionMatrix(getValue(link)) : GetOwnMatrix(link));
+    }
+}
+
+void MachineWay::Put(Link& link, const Matrix& place)
+{
+    if (!link.isChecked || (link.isTold && link.toldPlace == place))
+        return;
+    m_plugin.ObjectChanged(link.name, place);
+    link.toldPlace = place;
+    link.isTold = true;
+}
+
+void MachineWay::Tell(Link& link, const Matrix& place)
+{
+    if (!link.isTold)
+        Put(link, place);
+    else if (link.toldPlace != place)
+    {
+        m_plugin.ObjectChanged(link.name, link.toldPlace, place);
+        link.toldPlace = place;
+    }
+}
+
+void MachineWay::RememberAxes()
+{
+    for (Link& link : m_links)
+        if (link.axis != nullptr)
+            link.axisValue = link.axis->GetValue();
+        else
+            link.ownMatrix = GetOwnMatrix(link);
+}
+
+void MachineWay::Jump()
+{
+    static_cast<void>(ListObjects());
+    for (Link& link : m_links)
+        Put(link, link.object->GetTransform());
+    RememberAxes();
+}
+
+void MachineWay::Move(const AxesOnTheWay& findAxes)
+{
+    const bool isRebuilt = ListObjects() || IsRebuilt();
+    // A wire is turned by two heads, which no chain of axes shows.
+    const bool followsAxes = !m_processor.HasWireTool();
+    const std::size_t pieces = followsAxes ? CountPieces() : 1;
+    if (followsAxes && (isRebuilt || pieces > 1))
+        PlaceLinks(0, {});
+    if (followsAxes && isRebuilt)
+        for (Link& link : m_links)
+            Put(link, link.place);
+    for (std::size_t piece = 1; piece < pieces; ++piece)
+    {
+        const double share = static_cast<double>(piece) / static_cast<double>(pieces);
+        PlaceLinks(share, findAxes ? findAxes(share) : AxisValues());
+        for (Link& link : m_links)
+            if (link.moves)
+                Tell(link, link.place);
+    }
+    for (Link& link : m_links)
+        Tell(link, link.object->GetTransform());
+    RememberAxes();
+}
+
+} // namespace shell
