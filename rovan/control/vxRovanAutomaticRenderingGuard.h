@@ -2,6 +2,8 @@
 
 #include <rovan/control/RenderedSimulation.h>
 
+#include <exception>
+
 /// While it lives, changes of the picture wait. Of several, the outermost shows them in the end.
 class vxRovanAutomaticRenderingGuard
 {
@@ -15,10 +17,24 @@ public:
     }
     vxRovanAutomaticRenderingGuard(const vxRovanAutomaticRenderingGuard&) = delete;
     vxRovanAutomaticRenderingGuard& operator=(const vxRovanAutomaticRenderingGuard&) = delete;
-    ~vxRovanAutomaticRenderingGuard() { m_simulation.SetAutomaticRendering(m_before, m_keepsWaiting, false); }
+
+    /// While an exception passes, nothing is drawn and nobody told.
+    ~vxRovanAutomaticRenderingGuard()
+    {
+        const bool isFailing = std::uncaught_exceptions() > m_exceptions;
+        try
+        {
+            m_simulation.SetAutomaticRendering(m_before, m_keepsWaiting || isFailing, false);
+        }
+        catch (...)
+        {
+            // the handlers have been told what went wrong
+        }
+    }
 
 private:
     RenderedSimulation& m_simulation;
     bool m_keepsWaiting;
     bool m_before;
+    int m_exceptions = std::uncaught_exceptions();
 };
