@@ -1,10 +1,10 @@
 #pragma once
 
 #include <rovan/control/RenderedSimulation.h>
+#include <rovan/messages/LogErrors.h>
 
-#include <exception>
-
-/// While it lives, changes of the picture wait. Of several, the outermost shows them in the end.
+/// While it lives, changes of the picture wait. Of several, the outermost shows them in the end, unless an exception
+/// passes: then nothing is drawn, and they wait on.
 class vxRovanAutomaticRenderingGuard
 {
 public:
@@ -17,19 +17,10 @@ public:
     }
     vxRovanAutomaticRenderingGuard(const vxRovanAutomaticRenderingGuard&) = delete;
     vxRovanAutomaticRenderingGuard& operator=(const vxRovanAutomaticRenderingGuard&) = delete;
-
-    /// While an exception passes, nothing is drawn and nobody told.
     ~vxRovanAutomaticRenderingGuard()
     {
-        const bool isFailing = std::uncaught_exceptions() > m_exceptions;
-        try
-        {
-            m_simulation.SetAutomaticRendering(m_before, m_keepsWaiting || isFailing, false);
-        }
-        catch (...)
-        {
-            // the handlers have been told what went wrong
-        }
+        const bool isFailing = std::uncaught_exceptions() != m_exceptions;
+        rovan::LogErrors([&] { m_simulation.SetAutomaticRendering(m_before, m_keepsWaiting || isFailing, false); });
     }
 
 private:
