@@ -57,12 +57,6 @@ rovan::mkdHeldTool* CollisionColours::FindTool(const vxstring& name) const
     return dynamic_cast<rovan::mkdHeldTool*>(FindGeometry(name));
 }
 
-void CollisionColours::Refresh(const rovan::mkdGeometry& object)
-{
-    if (const auto* const graph = m_view.GetGraphRepresentation(); graph != nullptr && graph->IsMultiView())
-        m_view.UpdateObjectGraphics(object);
-}
-
 void CollisionColours::Highlight(const vxstring& name, const vxstring& component, std::uint32_t level, bool byParts)
 {
     rovan::mkdGeometry* const object = FindGeometry(name);
@@ -84,7 +78,7 @@ void CollisionColours::Highlight(const vxstring& name, const vxstring& component
             coloured != object->GetAppearance())
             object->SetAppearance(coloured);
     }
-    Refresh(*object);
+    m_view.UpdateObjectColours(*object);
 }
 
 void CollisionColours::RestoreTools()
@@ -94,7 +88,7 @@ void CollisionColours::RestoreTools()
         {
             for (const Part part : parts)
                 tool->GetPart(part).RestoreColors();
-            Refresh(*tool);
+            m_view.UpdateObjectColours(*tool);
         }
 }
 
@@ -108,7 +102,7 @@ void CollisionColours::RestoreObject(const vxstring& name)
             tool->GetPart(part).RestoreColors();
     else
         object->RestoreInitialColors();
-    Refresh(*object);
+    m_view.UpdateObjectColours(*object);
 }
 
 } // namespace shell
