@@ -22,6 +22,8 @@ public:
 
     /// Adds what the host has drawn itself; may be empty.
     virtual void SetHostGraphic(const HostGraphic& graphic) = 0;
+    /// Empty when nothing is drawn.
+    [[nodiscard]] virtual HostGraphic GetFirstGraphic() const = 0;
 
     /// Works them out again, since what carries them has changed.
     virtual void Refresh() = 0;

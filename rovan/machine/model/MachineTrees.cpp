@@ -62,12 +62,34 @@ std::uint32_t GetUnknownObjectError(const std::type_info& kind)
 
 } // namespace
 
+/// What is mounted stands in two trees, and so does its copy. That tells it from what belongs to the machine.
 void MachineTrees::CloneObjects(const MachineTrees& other, bool light)
 {
-    m_mainTree = other.m_mainTree.Clone(light);
+    std::map<const mkdKinematicObject*, Object> copies;
     m_magazines.clear();
     for (const auto& [name, magazine] : other.m_magazines)
-        m_magazines.emplace(name, magazine.Clone(light));
+    {
+        const NamedTree& clone = m_magazines.emplace(name, magazine.Clone(light)).first->second;
+        for (const auto& [object, entry] : magazine.GetNames())
+            if (other.m_mainTree.Contains(object) &&
+                other.m_mainTree.GetPosition(object)->GetValue() == entry.position->GetValue())
+                copies.emplace(entry.position->GetValue().Get(), clone.GetPosition(object)->GetValue());
+    }
+    if (copies.empty())
+    {
+        m_mainTree = other.m_mainTree.Clone(light);
+        return;
+    }
+
+    NamedTree mainTree(m_listens);
+    for (const auto& [object, parent] : NamedTree::ListBelow(other.m_mainTree.GetTree().GetRoot(), nullptr))
+    {
+        Object& copy = copies[object.Get()];
+        if (!copy)
+            copy = object->Clone(light);
+        mainTree.AddObject(copy, parent ? copies[parent.Get()] : Object());
+    }
+    m_mainTree = std::move(mainTree);
 }
 
 const NamedTree& MachineTrees::FindTree(const misc::vxstring& treeName) const

@@ -1,5 +1,6 @@
 #include <rovan/machine/model/vxRovanMachDef.h>
 
+#include <rovan/machine/model/mountedobjects.h>
 #include <rovan/messages/vxRovanResource.h>
 
 #include <ranges>
@@ -121,7 +122,8 @@ void vxRovanMachDef::ClearListedObjects()
 {
     for (const misc::vxstring& name : std::vector(GetObjectsToClear())) // plug-ins are told
         if (ContainsObjectInTree(name, {}))
-            RemoveDescendants(name);
+            for (const Object& object : GetMountedObjects(*this, name))
+                RemoveObject(object);
 }
 
 } // namespace rovan

@@ -1,5 +1,7 @@
 #include <rovan/machine/query/mounting.h>
 
+#include <rovan/machine/model/mountedobjects.h>
+
 namespace rovan::vxRovanMachDefHelper
 {
 
@@ -9,7 +11,8 @@ void MountSubDefinition(vxRovanMachDef& definition, const misc::vxstring& object
     if (!definition.ContainsObjectInTree(objectName, {}))
         return;
     const std::vector<vxRovanMachDef::Placed> mounted = definition.GetTreeTopDown(magazineName);
-    definition.RemoveDescendants(objectName);
+    for (const vxRovanMachDef::Object& object : GetMountedObjects(definition, objectName))
+        definition.RemoveObject(object);
     const vxRovanMachDef::Object carrier = definition.GetKinematicObject(objectName);
     for (const auto& [object, parent] : mounted)
         definition.AddObject(object, parent ? parent : carrier);

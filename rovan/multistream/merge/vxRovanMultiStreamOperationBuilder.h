@@ -42,6 +42,11 @@ public:
     {
         return m_descriptors;
     }
+    /// The same without a copy. The builder has none afterwards.
+    [[nodiscard]] std::vector<MultiplexedMoveDescriptor> TakeMultiplexedMovesDescriptors() noexcept
+    {
+        return std::move(m_descriptors);
+    }
 
 private:
     void Announce() const;

@@ -2,6 +2,7 @@
 
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
+#include <rovan/machine/model/mountedobjects.h>
 #include <rovan/machine/query/carriers.h>
 #include <rovan/machine/query/mounting.h>
 #include <rovan/machine/query/names.h>
@@ -37,7 +38,8 @@ void Unmount(vxRovanMachDef& machine, const Mountings& mountings)
 {
     for (const Mounting& mounting : mountings)
         if (machine.ContainsObjectInTree(mounting.mountPoint, {}))
-            machine.RemoveDescendants(mounting.mountPoint);
+            for (const Object& object : GetMountedObjects(machine, mounting.mountPoint))
+                machine.RemoveObject(object);
 }
 
 void Mount(vxRovanMachDef& machine, const Mountings& mountings)

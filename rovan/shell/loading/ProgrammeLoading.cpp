@@ -1,20 +1,20 @@
 #include <rovan/shell/loading/ProgrammeLoading.h>
 
-#include <rovan/errors/vxRovanException.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/errortext.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/multistream/merge/vxRovanMultiStreamOperationBuilder.h>
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
-#include <rovan/operations/moves/vxRovanMoveNumbering.h>
-#include <rovan/operations/tooljobs/checktooljobs.h>
-#include <rovan/shell/core/guards.h>
+#include <rovan/operations/machinestate/axisstate.h>
 #include <rovan/shell/core/notbuilt.h>
-#include <rovan/shell/loading/buildoperation.h>
+#include <rovan/shell/loading/buildprogramme.h>
+#include <rovan/shell/loading/initializationblocks.h>
+#include <rovan/shell/loading/snapshot.h>
+#include <rovan/shell/loading/streams.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
-#include <misc/core/numbertext.h>
-#include <misc/messages/FillInserts.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 
@@ -23,6 +23,46 @@ namespace shell
 
 using Decorator = rovan::vxPluginNotificationPreservingProgressHandlerDecorator;
 
+namespace
+{
+
+/// For what must not hide an error that passes.
+template <class Work>
+void LogErrors(const Work& work)
+{
+    const auto log = [](const misc::vxstring& text) { rovan::WriteToLog(u"After a failed load: " + text); };
+    try
+    {
+        work();
+    }
+    catch (const misc::vxException& error)
+    {
+        log(error.GetMessageWithHistory());
+    }
+    catch (const std::exception& error)
+    {
+        log(error.what());
+    }
+    catch (...)
+    {
+        log(u"Unknown error");
+    }
+}
+
+void AnnounceEnd(vxIProgressDialogHandler& progress)
+{
+    constexpr std::uint32_t Styles = 15;
+    constexpr std::uint32_t Caption = 185;
+    constexpr std::uint32_t Preparing = 186;
+    progress.Reset();
+    progress.AddStyles(Styles);
+    progress.Show();
+    progress.SetCaption(rovan::Messages::GetMsg(u"vxRovan", Caption));
+    progress.SetInfo(rovan::Messages::GetMsg(u"vxRovan", Preparing));
+}
+
+} // namespace
+
 void ProgrammeLoading::LoadOperations(const Operations& operations, Units units, const ToolpathGraphic& graphic,
                                       vxIProgressDialogHandler* progress)
 {
@@ -30,27 +70,79 @@ void ProgrammeLoading::LoadOperations(const Operations& operations, Units units,
     Load(
         [&]
         {
-            PrepareForLoading(units);
-            auto programme = std::make_shared<Programme>(&m_rooms.metrics);
-            BuildOperations(*programme, operations, false, told);
-            PutInPlace(std::move(programme));
-            EndNCLoad(graphic, told);
+            PrepareForLoading(misc::MakeAutoPointer<Units>(units));
+            Build(std::make_shared<Programme>(&m_rooms.metrics), operations, false, &told);
+            EndNCLoad(graphic, &told);
         });
+}
+
+void ProgrammeLoading::LoadOperationsProgramme(const vxRovanOperationsProgramme& programme,
+                                               vxIProgressDialogHandler* progress, const ToolpathGraphic& graphic,
+                                               bool consumesInput)
+{
+    Decorator told(m_core.dispatcher, progress);
+    Load(
+        [&]
+        {
+            PrepareForLoading(programme.GetUnits());
+            TakeProgramme(programme, consumesInput, &told);
+            EndNCLoad(graphic, &told);
+        });
+}
+
+void ProgrammeLoading::LoadSimulation(const vxRovanSimulation& simulation, vxIProgressDialogHandler* progress,
+                                      bool consumesInput)
+{
+    constexpr std::uint32_t Caption = 171;
+    constexpr std::uint32_t Style = 1;
+    Decorator told(m_core.dispatcher, progress);
+    told.AddStyles(Style);
+    told.SetCaption(rovan::Messages::GetMsg(u"vxRovan", Caption));
+    told.SetStepCount(2);
+    told.SetPos(0);
+    Load(
+        [&]
+        {
+            PrepareForLoading(simulation.GetOperationsProgramme().GetUnits());
+            TakeProgramme(simulation.GetOperationsProgramme(), consumesInput, &told);
+            m_rooms.material.job.LoadMaterial(
+                {simulation.GetWorkpieces(), simulation.GetStocks(), simulation.GetFixtures()}, &told);
+            EndNCLoad(simulation.GetToolpathGraphic(), &told);
+        });
+}
+
+void ProgrammeLoading::ChangeSelectedStream(std::int32_t stream)
+{
+    const Input input = m_core.programme->input;
+    if (!input)
+        misc::ThrowNullAccess();
+    Load(
+        [&]
+        {
+            PrepareForLoading(input->GetUnits());
+            m_selectedStream = stream;
+            TakeStreams(input, nullptr);
+            EndNCLoad({}, nullptr);
+        });
+}
+
+void ProgrammeLoading::UpdateCuttingMaterial(const JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress)
+{
+    m_rooms.material.job.LoadMaterial(meshes, progress);
+    EndNCLoad({}, progress);
 }
 
 void ProgrammeLoading::Load(const std::function<void()>& load)
 {
-    const auto cleanUp = [this]
+    const vxRovanCollisionDetectionParameters checks = m_rooms.collisions.GetCollisionDetectionParameters();
+    const auto cleanUp = [&]
     {
-        try
-        {
-            UnloadSimulation();
-            m_machineLoading.RestoreUnits();
-        }
-        catch (const misc::vxException& error)
-        {
-            rovan::WriteToLog(u"After a failed load: " + error.GetMessageWithHistory());
-        }
+        LogErrors([&] { UnloadSimulation(); });
+        LogErrors([&] { m_machineLoading.RestoreUnits(); });
+        if (m_rooms.material.job.KeepsMaterial())
+            LogErrors([&] { m_rooms.material.job.SetKeepMaterialOnLoad(false); });
+        if (m_rooms.collisions.GetCollisionDetectionParameters() != checks)
+            LogErrors([&] { m_rooms.collisions.SetCollisionDetectionParameters(checks); });
     };
     try
     {
@@ -70,7 +162,7 @@ void ProgrammeLoading::Load(const std::function<void()>& load)
     }
 }
 
-void ProgrammeLoading::PrepareForLoading(std::optional<Units> units)
+void ProgrammeLoading::PrepareForLoading(const vxRovanOperationsProgramme::Units& units)
 {
     UnloadSimulation();
     if (units)
@@ -79,69 +171,133 @@ void ProgrammeLoading::PrepareForLoading(std::optional<Units> units)
         m_machineLoading.RestoreUnits();
 }
 
-void ProgrammeLoading::BuildOperations(Programme& programme, Operations operations, bool consumesInput,
-                                       vxIProgressDialogHandler& progress) const
+void ProgrammeLoading::TakeProgramme(const vxRovanOperationsProgramme& programme, bool consumesInput,
+                                     vxIProgressDialogHandler* progress)
 {
-    constexpr std::uint32_t LoadingOperations = 170;
-    rovan::WriteToLog(u"vxRovanShell::UpdateInternalOperations");
-    progress.Reset();
-    progress.SetInfo(rovan::Messages::GetMsg(u"vxRovan", LoadingOperations));
-    progress.SetStepCount(static_cast<std::uint32_t>(operations.size()));
-    if (operations.empty())
-        throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
-    std::ranges::for_each(operations, CheckOperation);
-    vxRovanToolAssociation::CheckToolJobs(operations, *m_core.machine.GetMachineDefinition());
-
-    opCollection::vxRovanMoveNumbering numbering(programme.streamMoves);
-    for (const vxRovanCADCAMInputOperation& input : operations)
+    if (CountStreams(programme) != 0)
     {
-        opCollection::vxRovanCoreOperation& operation = programme.operations->AppendOperation();
-        CopyInput(input, !programme.streamMoves.empty(), operation);
-        if (input.GetEnrichedPostedTP())
-            operation.moves = numbering.CreateMoves(*input.GetEnrichedPostedTP(), consumesInput);
-        progress.StepIt(1);
-    }
-    programme.operations->Build();
-    CheckTimes(programme);
-}
-
-void ProgrammeLoading::CheckTimes(Programme& programme) const
-{
-    constexpr std::uint32_t MovesWithoutTimes = 265;
-    const std::uint32_t moves = programme.operations->GetTotalMoveEntryCount();
-    const std::uint32_t without = programme.operations->GetZeroTimeMoveCount();
-    programme.hasValidTimes = moves > 1 && without == 0;
-    if (moves <= 1 || without == 0)
+        TakeStreams(KeepInput(programme), progress);
         return;
-    const double percentage = without * 100.0 / (moves - 1);
-    if (m_core.settings.invalidTimeDataThreshold >= percentage)
-        programme.loadWarnings.push_back(
-            misc::FillInserts(rovan::Messages::GetMsg(u"vxRovan", MovesWithoutTimes), {misc::ToString(percentage, 1)}));
+    }
+    rovan::WriteToLog(u"vxRovanShell::Is NOT multi stream operation");
+    m_streamsCount = 0;
+    m_selectedStream = std::min(m_selectedStream, 0);
+    Operations operations = programme.GetOperations();
+    AddCommonParts(programme, operations);
+    Build(MakeProgramme(programme), operations, consumesInput, progress);
 }
 
-void ProgrammeLoading::EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDialogHandler& progress)
+void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler* progress)
 {
-    constexpr std::uint32_t Preparing = 186;
+    rovan::WriteToLog(u"vxRovanShell::Is multi stream operation");
+    m_streamsCount = CountStreams(*input);
+    if (!HasStream(*input, m_selectedStream))
+        m_selectedStream = 0;
+    if (m_core.HasTfAxis() && m_rooms.material.job.KeepsMaterial())
+        ThrowNotBuilt(); // the part hangs where the job before has left it
+    const std::shared_ptr<Programme> next = MakeProgramme(*input);
+    next->input = input;
+    Operations operations = BuildStreams(*next, progress);
+    AddCommonParts(*input, operations);
+    const bool areOwnMoves = m_selectedStream == 0; // those of a single stream are the programme's
+    Build(next, operations, areOwnMoves, progress);
+}
+
+void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const Operations& operations,
+                             bool consumesInput, vxIProgressDialogHandler* progress)
+{
+    const auto keepsToolPoint = [](const vxRovanCADCAMInputOperation& operation)
+    { return FindRTCPCommand(operation.GetInitializationBlock()) != nullptr; };
+    if (std::ranges::any_of(operations, keepsToolPoint))
+        CheckOnTheWay();
+    BuildOperations(
+        *programme,
+        operations,
+        {*m_core.machine.GetMachineDefinition(), consumesInput, progress, m_core.settings.invalidTimeDataThreshold});
+    if (!m_core.programme->operations->Empty())
+        UnloadSimulation(); // a handler has loaded another one meanwhile
+    PutInPlace(programme);
+}
+
+/// While rotary axes turn about the tip of the tool, the machine doesn't go straight from move to move.
+void ProgrammeLoading::CheckOnTheWay()
+{
+    vxRovanCollisionDetectionParameters parameters = m_rooms.collisions.GetCollisionDetectionParameters();
+    if (parameters.GetMode() == vxRovanCollisionDetectionParameters::Interpolated)
+        return;
+    parameters.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
+    m_rooms.collisions.SetCollisionDetectionParameters(parameters);
+}
+
+std::shared_ptr<Programme> ProgrammeLoading::MakeProgramme(const vxRovanOperationsProgramme& input) const
+{
+    auto programme = std::make_shared<Programme>(&m_rooms.metrics);
+    programme->initialPosition = input.GetInitialPosition();
+    programme->initializationBlock = input.GetInitializationBlock();
+    programme->loadWarnings = input.GetWarningMessages();
+    return programme;
+}
+
+/// Either all streams as one, or one of them while the axes of the others stand still.
+ProgrammeLoading::Operations ProgrammeLoading::BuildStreams(Programme& programme, vxIProgressDialogHandler* progress)
+{
+    vxRovanMultiStreamOperationBuilder builder(*programme.input, m_core.machine.GetMachineDefinition(), progress);
+    if (m_selectedStream == 0)
+    {
+        Operations operations = builder.BuildMultiStreamOperations();
+        programme.streamMoves = builder.TakeMultiplexedMovesDescriptors();
+        return operations;
+    }
+    vxRovanMultiStreamOperationBuilder::AxisValues startValues;
+    const auto& operations =
+        builder.BuildOperationsFromStream(static_cast<std::uint64_t>(m_selectedStream) - 1, startValues);
+    std::vector<misc::vxstring> names;
+    Core::Move start;
+    start.SetAxisCount(startValues.size());
+    for (const auto& [name, value] : startValues)
+    {
+        start.SetAxisValue(names.size(), static_cast<float>(value));
+        names.push_back(name);
+    }
+    m_rooms.motion.ApplyMoveToKinematics(names, start);
+    return operations;
+}
+
+void ProgrammeLoading::EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDialogHandler* progress)
+{
     rovan::WriteToLog(u"vxRovanShell::EndNCLoad");
-    const std::shared_ptr<Programme> programme = m_core.programme;
-    progress.SetInfo(rovan::Messages::GetMsg(u"vxRovan", Preparing));
+    if (progress != nullptr)
+        AnnounceEnd(*progress);
     CollectMountPoints();
-    m_rooms.material.equipment.TakeProgramme();
-    m_rooms.metrics.TakeProgramme();
+    m_core.hasAppliedHostMove = false;
+    const std::shared_ptr<Programme> programme = m_core.programme;
+    if (programme->operations->Empty())
+        return;
+
+    const bool isNew = !programme->isLoaded;
+    if (isNew)
+        m_rooms.material.equipment.TakeProgramme();
+    if (programme == m_core.programme)
+        m_rooms.metrics.TakeProgramme();
+    if (programme != m_core.programme)
+        return; // a handler has unloaded it, or loaded another one
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->Build();
+    CarryOutInitializationBlock(*programme, m_rooms.material.job);
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->Complete();
     m_rooms.collisions.TakeProgramme();
 
     programme->isLoaded = true;
-    m_navigation.SetCurrentOperation(*programme->operations->GetOperationAt(0), true);
+    m_navigation.SetCurrentOperation(isNew ? *programme->operations->GetOperationAt(0) : m_core.GetCurrentOperation(),
+                                     true);
     if (programme != m_core.programme)
-        return; // a handler has loaded another one
-    StandAtStart();
+        return;
+    StandAtStart(isNew);
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->SetHostGraphic(graphic);
-    progress.Close();
+    if (progress != nullptr)
+        progress->Close();
     m_rooms.view.FlushGraphUpdates();
     m_rooms.view.ReapplyFocus(true);
     m_rooms.view.GetMoveListInformation().InvalidateColumns();
@@ -159,53 +315,20 @@ void ProgrammeLoading::CollectMountPoints()
     machine.SetObjectsToClear(std::move(names));
 }
 
-/// Restarts come back here, with all axes of the machine.
-void ProgrammeLoading::StandAtStart()
+/// Restarts come back to where a new programme stands here, with all axes of the machine.
+void ProgrammeLoading::StandAtStart(bool isNew)
 {
     const Core::Move* const first = m_core.GetCurrentMove();
     if (first == nullptr)
         return;
-    Programme::StartPosition start;
-    const opCollection::AxisNames& names = m_core.GetCurrentOperation().axisNames;
-    std::vector<float> values;
-    for (const auto& axis : m_rooms.motion.GetAxisCache().GetAxes())
-    {
-        const auto index = names.Find(axis.name);
-        start.axisNames.push_back(axis.name);
-        values.push_back(index && *index < first->GetAxisCount()
-                             ? first->GetAxisValue(*index)
-                             : static_cast<float>(m_core.processor.GetAxisValue(axis.name)));
-    }
-    start.move = *first;
-    start.move.SetAxisCount(values.size());
-    for (std::size_t axis = 0; axis < values.size(); ++axis)
-        start.move.SetAxisValue(axis, values[axis]);
-    m_core.programme->start = start;
-    m_rooms.motion.ApplyMoveToKinematics(start.axisNames, start.move);
-}
-
-void ProgrammeLoading::LoadOperationsProgramme(const vxRovanOperationsProgramme& /*programme*/,
-                                               vxIProgressDialogHandler* /*progress*/,
-                                               const ToolpathGraphic& /*graphic*/, bool /*consumesInput*/)
-{
-    ThrowNotBuilt();
-}
-
-void ProgrammeLoading::LoadSimulation(const vxRovanSimulation& /*simulation*/, vxIProgressDialogHandler* /*progress*/,
-                                      bool /*consumesInput*/)
-{
-    ThrowNotBuilt();
-}
-
-void ProgrammeLoading::ChangeSelectedStream(std::int32_t /*stream*/)
-{
-    ThrowNotBuilt();
-}
-
-void ProgrammeLoading::UpdateCuttingMaterial(const JobMaterial::Meshes& /*meshes*/,
-                                             vxIProgressDialogHandler* /*progress*/)
-{
-    ThrowNotBuilt();
+    const rovan::AxisState state = rovan::GetAxisState(m_core.processor, m_core.GetCurrentOperation(), *first);
+    Core::Move move = *first;
+    move.SetAxisCount(state.values.size());
+    for (std::size_t axis = 0; axis < state.values.size(); ++axis)
+        move.SetAxisValue(axis, state.values[axis]);
+    if (isNew)
+        m_core.programme->start = {state.names, move};
+    m_rooms.motion.ApplyMoveToKinematics(state.names, move);
 }
 
 void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)
@@ -260,19 +383,20 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.motion.Forget();
     m_rooms.motion.ResetGeometryTransforms();
     m_rooms.view.Forget();
-    material.equipment.RemoveMountedObjects();
     if (m_core.machine.GetMachineDefinition())
         m_machineLoading.UpdatePostingData();
+    material.equipment.RemoveMountedObjects();
 }
 
-bool ProgrammeLoading::IsStreamValid(std::int32_t /*stream*/) const
+bool ProgrammeLoading::IsStreamValid(std::int32_t stream) const
 {
-    ThrowNotBuilt();
+    const Input input = m_core.programme->input;
+    return input && HasStream(*input, stream);
 }
 
 misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot() const
 {
-    ThrowNotBuilt();
+    return MakeSnapshot(m_core, m_rooms.material);
 }
 
 } // namespace shell

@@ -53,20 +53,28 @@ public:
 
 private:
     using Operations = vxRovanOperationsProgramme::Operations;
+    using Input = misc::vxAutoPointer<const vxRovanOperationsProgramme>;
 
     /// Carries a load out. Whatever fails leaves no programme.
     void Load(const std::function<void()>& load);
-    void PrepareForLoading(std::optional<Units> units);
-    /// Makes the programme of its operations, aside from the one in place.
-    void BuildOperations(Programme& programme, Operations operations, bool consumesInput,
-                         vxIProgressDialogHandler& progress) const;
-    void CheckTimes(Programme& programme) const;
-    /// With the new programme in place: all that needs the whole of it.
-    void EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDialogHandler& progress);
-    void CollectMountPoints();
-    void StandAtStart();
+    void PrepareForLoading(const vxRovanOperationsProgramme::Units& units);
+
+    /// Puts a programme in place that is yet to be made ready by EndNCLoad.
+    void TakeProgramme(const vxRovanOperationsProgramme& programme, bool consumesInput,
+                       vxIProgressDialogHandler* progress);
+    void TakeStreams(const Input& input, vxIProgressDialogHandler* progress);
+    [[nodiscard]] std::shared_ptr<Programme> MakeProgramme(const vxRovanOperationsProgramme& input) const;
+    [[nodiscard]] Operations BuildStreams(Programme& programme, vxIProgressDialogHandler* progress);
+    void Build(const std::shared_ptr<Programme>& programme, const Operations& operations, bool consumesInput,
+               vxIProgressDialogHandler* progress);
+    void CheckOnTheWay();
     /// The simulation stands nowhere in it yet.
     void PutInPlace(std::shared_ptr<Programme> programme);
+
+    /// All that needs the whole programme. Also when its material has changed.
+    void EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDialogHandler* progress);
+    void CollectMountPoints();
+    void StandAtStart(bool isNew);
 
     Core& m_core;
     Navigation::Rooms m_rooms;
@@ -74,7 +82,7 @@ private:
     Running& m_running;
     MachineLoading& m_machineLoading;
     std::uint32_t m_streamsCount = 0;
-    std::int32_t m_selectedStream = -1;
+    std::int32_t m_selectedStream = -1; ///< below 1 for all together
 };
 
 } // namespace shell

@@ -1,48 +1,96 @@
 #include <rovan/shell/material/Equipment.h>
 
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/errors/vxRovanMachDefException.h>
 #include <rovan/machine/model/mkdHeldTool.h>
-#include <rovan/shell/core/notbuilt.h>
+#include <rovan/toolpath/ShownToolpaths.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/messages/codes.h>
 
 #include <cmath>
 
 namespace shell
 {
-
-void Equipment::UpdateMountings(const Operation& /*operation*/, const Operation* /*previous*/)
+namespace
 {
-    ThrowNotBuilt();
+
+/// Two parts of a job with the same names can't be told apart otherwise.
+template <class Action>
+void NameOperation(const Core::Operation& operation, const Action& action)
+{
+    try
+    {
+        action();
+    }
+    catch (rovan::vxRovanMachDefException& error)
+    {
+        if (error.GetErrorCode() == codes::NameIsTaken)
+            error.SetMessage(error.GetMessage() + u"( operation nr: " + misc::ToString(operation.number) + u" )");
+        throw;
+    }
+}
+
+} // namespace
+
+void Equipment::UpdateMountings(const Operation& operation, const Operation* previous)
+{
+    const auto machine = m_core.machine.GetMachineDefinition();
+    if (!machine || machine->GetObjectsToClear().empty() || (previous == &operation && m_parts.Has(operation.mountings)))
+        return;
+    {
+        const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
+        if (previous == nullptr)
+            m_parts.Clear();
+        NameOperation(operation, [&] { m_parts.Change(operation.mountings); });
+        m_motion.RefreshAxisTable();
+        m_core.dispatcher.NotifyChangedMachineDefinitionAxes();
+        if (m_core.position.operation != &operation)
+            return;
+        if (m_core.toolpaths != nullptr)
+            m_core.toolpaths->Refresh();
+    }
+    m_core.dispatcher.NotifyChangedHeads();
 }
 
 void Equipment::ChangeTool()
 {
-    ThrowNotBuilt();
-}
-
-void Equipment::ApplyToolColours(const Operation& /*operation*/)
-{
-    ThrowNotBuilt();
+    const Operation& operation = m_core.GetCurrentOperation();
+    if (m_core.previousOperation == &operation)
+        m_tools.Forget();
+    m_isSpindleStopped = IsSpindleStopped();
+    m_tools.Change(operation);
+    m_core.dispatcher.NotifyChangedTools();
 }
 
 void Equipment::ApplyTransforms()
 {
-    ThrowNotBuilt();
+    const Operation& operation = m_core.GetCurrentOperation();
+    const bool takesGeometries = m_core.HasTfAxis();
+    m_motion.ApplyNamedTransforms(operation.transforms, takesGeometries);
+    if (operation.index < m_transforms.size())
+        m_motion.ApplyNamedTransforms(m_transforms[operation.index], takesGeometries);
+    if (operation.index < m_geometryTransforms.size())
+        m_motion.ApplyGeometryTransforms(m_geometryTransforms[operation.index]);
 }
 
 void Equipment::MeasureTools()
 {
-    ThrowNotBuilt();
+    m_toolOffsets = MeasureToolOffsets(m_core);
+    m_parallelAxes = FindFixedParallelRotaryAxes(m_core);
 }
 
-bool Equipment::IsHeldToolSpindleDriven(const misc::vxstring& /*heldTool*/, const Operation& /*operation*/)
+bool Equipment::IsSpindleStopped() const
 {
-    ThrowNotBuilt();
+    constexpr float Tolerance = 1e-6F; // in turns per minute
+    const Core::Move* const move = m_core.GetCurrentMove();
+    return move == nullptr || std::abs(move->GetSpindleSpeed()) <= Tolerance;
 }
 
 void Equipment::ShowSpindles()
 {
-    const Core::Move* const move = m_core.GetCurrentMove();
-    const bool isStopped = move == nullptr || std::abs(move->GetSpindleSpeed()) <= 1e-6F;
-    if (!m_showsSpindles || move == nullptr || isStopped == m_isSpindleStopped)
+    const bool isStopped = IsSpindleStopped();
+    if (!m_showsSpindles || m_core.GetCurrentMove() == nullptr || isStopped == m_isSpindleStopped)
         return;
     m_isSpindleStopped = isStopped;
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
@@ -52,13 +100,25 @@ void Equipment::ShowSpindles()
 
 void Equipment::TakeProgramme()
 {
-    ThrowNotBuilt();
+    const std::size_t count = m_core.programme->operations->size();
+    m_transforms.assign(count, {});
+    m_geometryTransforms.assign(count, {});
 }
 
+/// Handlers hear of it when all is done: they may raise.
 void Equipment::RemoveMountedObjects()
 {
-    if (m_core.machine.GetMachineDefinition() && !m_core.machine.GetMachineDefinition()->GetObjectsToClear().empty())
-        ThrowNotBuilt();
+    const auto machine = m_core.machine.GetMachineDefinition();
+    if (!machine || machine->GetObjectsToClear().empty())
+        return;
+    {
+        const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
+        m_parts.Clear();
+        machine->SetObjectsToClear({});
+        m_motion.RefreshAxisTable();
+    }
+    m_core.dispatcher.NotifyChangedMachineDefinitionAxes();
+    m_core.dispatcher.NotifyChangedHeads();
 }
 
 void Equipment::Forget()
@@ -66,12 +126,15 @@ void Equipment::Forget()
     m_transforms.clear();
     m_geometryTransforms.clear();
     m_toolOffsets.clear();
-    m_remountsAllTools = false;
+    m_parallelAxes.reset();
+    m_tools.Forget();
 }
 
 void Equipment::Rewind()
 {
-    ThrowNotBuilt();
+    m_geometryTransforms.assign(m_core.programme->operations->size(), {});
+    if (m_core.position.operation != m_core.programme->operations->GetOperationAt(0))
+        m_tools.Forget();
 }
 
 } // namespace shell

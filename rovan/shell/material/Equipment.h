@@ -1,6 +1,8 @@
 #pragma once
 
-#include <rovan/shell/collision/vxRovanShellCollisionControl.h>
+#include <rovan/shell/material/HeldTools.h>
+#include <rovan/shell/material/MountedParts.h>
+#include <rovan/shell/material/toolmeasures.h>
 #include <rovan/shell/motion/Motion.h>
 
 namespace shell
@@ -12,10 +14,9 @@ class Equipment
 public:
     using Operation = Core::Operation;
     using Transforms = Programme::NamedMatrices;
-    using ToolOffsets = std::map<misc::vxstring, cadcam::vxTPoint3d<float>>;
 
     Equipment(Core& core, View& view, Motion& motion, vxRovanShellCollisionControl& collisions)
-        : m_core(core), m_view(view), m_motion(motion), m_collisions(collisions)
+        : m_core(core), m_view(view), m_motion(motion), m_parts(core), m_tools(core, view, collisions)
     {
     }
 
@@ -26,7 +27,7 @@ public:
     void UpdateMountings(const Operation& operation, const Operation* previous);
     /// To the tools of the current operation. Tells the handlers.
     void ChangeTool();
-    void ApplyToolColours(const Operation& operation);
+    void ApplyToolColours(const Operation& operation) { m_tools.ApplyColours(operation); }
     /// Places what the current operation has placed, all else as the machine has it.
     void ApplyTransforms();
     /// How the tools stand to the first one of their chain, and which rotary axes of a wire machine stay where they
@@ -34,9 +35,16 @@ public:
     void MeasureTools();
 
     [[nodiscard]] const ToolOffsets& GetToolOffsets() const noexcept { return m_toolOffsets; }
-    [[nodiscard]] static bool IsHeldToolSpindleDriven(const misc::vxstring& heldTool, const Operation& operation);
+    [[nodiscard]] const std::optional<ParallelRotaryAxes>& GetParallelRotaryRecord() const noexcept
+    {
+        return m_parallelAxes;
+    }
+    [[nodiscard]] static bool IsHeldToolSpindleDriven(const misc::vxstring& heldTool, const Operation& operation)
+    {
+        return HeldTools::IsSpindleDriven(heldTool, operation);
+    }
     /// Of the last tool, for its mesh.
-    [[nodiscard]] double GetCurrentToolTolerance() const noexcept { return m_toolTolerance; }
+    [[nodiscard]] double GetCurrentToolTolerance() const noexcept { return m_tools.GetTolerance(); }
 
     /// Shows whether the tools turn at the current move.
     void ShowSpindles();
@@ -60,16 +68,18 @@ public:
     void Rewind();
 
 private:
+    [[nodiscard]] bool IsSpindleStopped() const;
+
     Core& m_core;
     View& m_view;
     Motion& m_motion;
-    vxRovanShellCollisionControl& m_collisions;
+    MountedParts m_parts;
+    HeldTools m_tools;
 
     std::vector<Transforms> m_transforms;
     std::vector<Transforms> m_geometryTransforms;
     ToolOffsets m_toolOffsets;
-    double m_toolTolerance = 0.1;
-    bool m_remountsAllTools = false;
+    std::optional<ParallelRotaryAxes> m_parallelAxes;
     bool m_showsSpindles = true;
     bool m_isSpindleStopped = false;
 };

@@ -1,20 +1,12 @@
 #include <rovan/shell/material/GeometryReplay.h>
 
-#include <rovan/shell/core/notbuilt.h>
-
 namespace shell
 {
 
-void GeometryReplay::ReplayMoveGeometry()
-{
-    if (m_isEnabled)
-        ThrowNotBuilt();
-}
+/// Nothing gives moves such meshes yet.
+void GeometryReplay::ReplayMoveGeometry() {}
 
-void GeometryReplay::OnOperationChanged()
-{
-    ThrowNotBuilt();
-}
+void GeometryReplay::OnOperationChanged() {}
 
 void GeometryReplay::Forget()
 {

@@ -10,6 +10,11 @@ void StockTransfer::TransferStock(const Part& /*source*/, const Part& /*destinat
     ThrowNotBuilt();
 }
 
+bool StockTransfer::HasReceived(const misc::vxstring& /*stock*/) const
+{
+    ThrowNotBuilt();
+}
+
 void StockTransfer::CutOffReleasedComponents()
 {
     ThrowNotBuilt();
@@ -32,9 +37,6 @@ misc::vxstring StockTransfer::StockUnder(const misc::vxstring& /*object*/) const
 
 void StockTransfer::Forget() {}
 
-void StockTransfer::Rewind()
-{
-    ThrowNotBuilt();
-}
+void StockTransfer::Rewind() {}
 
 } // namespace shell

@@ -22,6 +22,8 @@ public:
 
     /// Once in an operation.
     void TransferStock(const Part& source, const Part& destination);
+    /// Whether the stock has taken over another one since the simulation began.
+    [[nodiscard]] bool HasReceived(const misc::vxstring& stock) const;
     /// See rovan::VerifiedSimulation.
     void CutOffReleasedComponents();
     /// Later operations don't take the part along any more.

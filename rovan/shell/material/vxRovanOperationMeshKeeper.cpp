@@ -2,20 +2,21 @@
 
 #include <rovan/shell/core/notbuilt.h>
 
-void vxRovanOperationMeshKeeper::Activate(const shell::Core::Operation& /*operation*/)
+void vxRovanOperationMeshKeeper::Activate(const shell::Core::Operation& operation)
 {
-    shell::ThrowNotBuilt();
+    if (!operation.meshReplacements.empty())
+        shell::ThrowNotBuilt();
 }
 
-void vxRovanOperationMeshKeeper::BuildSpindleGraphics(const shell::Core::Operation& /*operation*/)
+void vxRovanOperationMeshKeeper::BuildSpindleGraphics(const shell::Core::Operation& operation)
 {
-    shell::ThrowNotBuilt();
+    if (!operation.stockSpindles.empty())
+        shell::ThrowNotBuilt();
 }
 
 void vxRovanOperationMeshKeeper::NotifyChangedObjects(const shell::Core::Operation& /*operation*/,
                                                       const shell::Core::Operation* /*previous*/)
 {
-    shell::ThrowNotBuilt();
 }
 
 void vxRovanOperationMeshKeeper::ReplaceObjectMeshByName(const misc::vxstring& /*source*/,
@@ -31,7 +32,4 @@ void vxRovanOperationMeshKeeper::ObjectMeshChanged(const Object& /*object*/)
 
 void vxRovanOperationMeshKeeper::Forget() {}
 
-void vxRovanOperationMeshKeeper::Rewind()
-{
-    shell::ThrowNotBuilt();
-}
+void vxRovanOperationMeshKeeper::Rewind() {}

@@ -1,0 +1,131 @@
+#include <rovan/shell/loading/buildprogramme.h>
+
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/operations/moves/vxRovanMoveNumbering.h>
+#include <rovan/operations/tooljobs/checktooljobs.h>
+#include <rovan/shell/loading/ProgressStepper.h>
+#include <rovan/shell/loading/SpindleAssignment.h>
+#include <rovan/shell/loading/arctimes.h>
+#include <rovan/shell/loading/buildoperation.h>
+#include <rovan/shell/loading/initializationblocks.h>
+#include <rovan/shell/loading/streammoves.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/messages/FillInserts.h>
+
+#include <algorithm>
+
+namespace shell
+{
+namespace
+{
+
+using Input = vxRovanCADCAMInputOperation;
+using Operations = vxRovanOperationsProgramme::Operations;
+using Operation = Programme::Operation;
+
+/// Turns the moves of the host into those of the simulation.
+class MoveTaker
+{
+public:
+    MoveTaker(const Programme& programme, const Operations& operations, bool consumesInput)
+        : m_correctsArcs(programme.input == nullptr), m_consumesInput(consumesInput), m_numbering(programme.streamMoves)
+    {
+        for (const Input& input : operations)
+            ++m_users[input.GetEnrichedPostedTP()];
+    }
+
+    [[nodiscard]] opCollection::CoreMoves Take(const Input::Toolpath& toolpath)
+    {
+        if (!toolpath)
+            return {};
+        const bool isOwn = --m_users[toolpath] == 0 && m_consumesInput;
+        const Input::Toolpath corrected = m_correctsArcs ? CorrectArcTimes(toolpath, isOwn) : toolpath;
+        return m_numbering.CreateMoves(*corrected, isOwn || corrected != toolpath);
+    }
+
+private:
+    std::map<Input::Toolpath, std::size_t> m_users; ///< how many operations still need it
+    bool m_correctsArcs;                            ///< else that was done before the streams were brought together
+    bool m_consumesInput;
+    opCollection::vxRovanMoveNumbering m_numbering;
+};
+
+void AnnounceBuilding(std::size_t operationCount, vxIProgressDialogHandler* progress)
+{
+    constexpr std::uint32_t LoadingOperations = 170;
+    rovan::WriteToLog(u"vxRovanShell::UpdateInternalOperations");
+    if (progress == nullptr)
+        return;
+    progress->Reset();
+    progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", LoadingOperations));
+    progress->SetStepCount(static_cast<std::uint32_t>(2 * operationCount + 1));
+    progress->SetPos(0);
+}
+
+/// Time-based steps need times of all moves.
+void CheckTimes(Programme& programme, double warningThreshold)
+{
+    constexpr std::uint32_t MovesWithoutTimes = 265;
+    const std::uint32_t moves = programme.operations->GetTotalMoveEntryCount();
+    const std::uint32_t without = programme.operations->GetZeroTimeMoveCount();
+    programme.hasValidTimes = moves > 1 && without == 0;
+    if (moves <= 1 || without == 0)
+        return;
+    const double percentage = without * 100.0 / (moves - 1);
+    if (warningThreshold >= percentage)
+        programme.loadWarnings.push_back(
+            misc::FillInserts(rovan::Messages::GetMsg(u"vxRovan", MovesWithoutTimes), {misc::ToString(percentage, 1)}));
+}
+
+} // namespace
+
+void BuildOperations(Programme& programme, Operations operations, const BuildOptions& options)
+{
+    AnnounceBuilding(operations.size(), options.progress);
+    if (operations.empty())
+        throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
+    std::ranges::for_each(operations, CheckOperation);
+    vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
+
+    ProgressStepper steps(options.progress);
+    const SpindleAssignment spindles(options.machine);
+    MoveTaker moves(programme, operations, options.consumesInput);
+    std::vector<std::pair<const Operation*, vxCLIFRTCPCommand>> firstSettings;
+    const Operation* previous = nullptr;
+    for (const Input& input : operations)
+    {
+        Operation& operation = programme.operations->AppendOperation();
+        CopyInput(input, !programme.streamMoves.empty(), operation);
+        spindles.Assign(operation);
+        if (previous != nullptr)
+            spindles.StopReplacedStocks(operation, *previous);
+        previous = &operation;
+        steps.Step();
+        operation.moves = moves.Take(input.GetEnrichedPostedTP());
+        const vxCLIFRTCPCommand* const command = FindRTCPCommand(input.GetInitializationBlock());
+        if (command != nullptr && !operation.moves.empty())
+            firstSettings.emplace_back(&operation, *command);
+        steps.Step();
+    }
+
+    programme.operations->Build();
+    for (const auto& [operation, command] : firstSettings) // their moves have their numbers only now
+        programme.rtcpSettings[operation->moves.front().GetNciNr()] =
+            misc::MakeAutoPointer<RTCPSetting>(command, vxCLIFRTCPCommandStatus());
+    AddIndexedRTCPSettings(programme);
+    CheckTimes(programme, options.missingTimesThreshold);
+    for (const auto& operation : programme.operations->GetOperations())
+    {
+        if (!programme.streamMoves.empty())
+            CollectWorkCoordinatePoints(*operation);
+        if (auto numbers = FindJawMoves(*operation); !numbers.empty())
+            programme.jawMoves.emplace(operation->index, std::move(numbers));
+    }
+    steps.Step();
+}
+
+} // namespace shell

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <rovan/shell/core/Programme.h>
+
+namespace shell
+{
+
+/// An operation that gives the same one when it is loaded.
+[[nodiscard]] vxRovanCADCAMInputOperation MakeInputOperation(const Programme::Operation& operation,
+                                                             const Programme::RTCPSettings& settings);
+
+} // namespace shell

@@ -1,0 +1,89 @@
+#include <rovan/shell/loading/snapshot.h>
+
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/shell/loading/inputoperation.h>
+#include <rovan/toolpath/ShownToolpaths.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+namespace shell
+{
+namespace
+{
+
+using NamedMeshes = vxRovanSimulation::NamedMeshes;
+using rovan::mkdPolygonalGeometry;
+
+vxRovanOperationsProgramme MakeProgramme(const Core& core)
+{
+    const Programme& programme = *core.programme;
+    if (programme.input)
+        return *programme.input;
+    vxRovanOperationsProgramme::Operations operations;
+    for (const auto& operation : programme.operations->GetOperations())
+        operations.push_back(MakeInputOperation(*operation, programme.rtcpSettings));
+    vxRovanOperationsProgramme made(operations);
+    made.SetUnits(misc::MakeAutoPointer<measures::vxUnitsFactory::Units>(core.machine.GetUnits()));
+    made.SetInitialPosition(programme.initialPosition);
+    made.SetInitializationBlock(programme.initializationBlock);
+    made.SetWarningMessages(programme.loadWarnings);
+    return made;
+}
+
+/// Of each name the last one, in the order of the names.
+NamedMeshes Sort(const NamedMeshes& meshes)
+{
+    std::map<misc::vxstring, NamedMeshes::value_type::second_type> sorted;
+    for (const auto& [name, mesh] : meshes)
+        sorted.insert_or_assign(name, mesh);
+    return {sorted.begin(), sorted.end()};
+}
+
+/// @throws vxRovanMachDefSemanticException for an object that the machine doesn't have
+NamedMeshes::value_type::second_type GetMesh(const rovan::vxRovanMachDef& machine, const misc::vxstring& name)
+{
+    const misc::vxstring tree = machine.FindOwnerName(name);
+    return rovan::vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, machine.GetNameMap(tree))->GetMesh();
+}
+
+/// What is left of the stocks; not those that have taken over another one, for they come with that.
+NamedMeshes GetCutStocks(rovan::vxIRovanVerification& verification, const Material& material)
+{
+    NamedMeshes stocks;
+    for (const misc::vxstring& name : material.job.GetStocks())
+    {
+        if (material.transfer.HasReceived(name))
+            continue;
+        const rovan::VerifiedStock* const stock = verification.FindStock(name);
+        if (stock == nullptr)
+            misc::ThrowNullAccess();
+        if (const auto mesh = stock->GetMesh())
+            stocks.emplace_back(name, mesh);
+    }
+    return stocks;
+}
+
+NamedMeshes GetStocks(const Core& core, const Material& material)
+{
+    if (core.verification != nullptr && core.verification->IsEnabled())
+        return GetCutStocks(*core.verification, material);
+    NamedMeshes stocks;
+    for (const misc::vxstring& name : material.job.GetStocks())
+        stocks.emplace_back(name, GetMesh(*core.machine.GetMachineDefinition(), name));
+    return stocks;
+}
+
+} // namespace
+
+misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material)
+{
+    auto snapshot = misc::MakeAutoPointer<vxRovanSimulation>(MakeProgramme(core));
+    snapshot->SetWorkpieces(Sort(material.job.GetWorkpieces()));
+    snapshot->SetFixtures(Sort(material.job.GetFixtures()));
+    snapshot->SetStocks(GetStocks(core, material));
+    if (core.toolpaths != nullptr)
+        if (const auto graphic = core.toolpaths->GetFirstGraphic())
+            snapshot->SetToolpathGraphic(graphic);
+    return snapshot;
+}
+
+} // namespace shell

@@ -1,0 +1,187 @@
+#include <rovan/machine/model/mkdHeldTool.h>
+
+#include <misc/messages/codes.h>
+
+#include <tests/rovan/machine/query/Machines.h>
+#include <tests/rovan/shell/Simulation.h>
+#include <tests/support/Exceptions.h>
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace
+{
+
+using namespace tests;
+using misc::vxstring;
+using Mounting = vxRovanOperationDefines::Mounting;
+using Mountings = vxRovanCADCAMInputOperation::Mountings;
+using Operations = vxRovanOperationsProgramme::Operations;
+
+const SampleJob& job = sampleJobs[0];
+
+vxRovanCADCAMInputOperation::Tools NewTools(double diameter, double tolerance = 0.1)
+{
+    const auto mill = misc::MakeAutoPointer<cadcam::vxEndMill>(
+        cadcam::MillBody{.diameter = diameter,
+                         .fluteLength = 20,
+                         .shoulderLength = 20,
+                         .holder = cadcam::vxHolderDefinition(diameter, 10, Metric),
+                         .arbor = cadcam::vxArborDefinition(diameter, 10, Metric),
+                         .units = Metric});
+    return {cadcam::vxEnrichedTool(mill, u"tool", 1, tolerance)};
+}
+
+/// A mill with things to be mounted on its table. The vice and all else in samples/machines/mill3 belong to it.
+struct EquippedMill : testing::Test
+{
+    EquippedMill()
+    {
+        AddObjects(GetMachine(), "part:plate adapter:nest", u"pallet");
+        AddObjects(GetMachine(), "fixture:claw", u"clamp");
+        AddObjects(GetMachine(), "turn:B ( part:arm transform:flange ( tool:second ) )", u"arm");
+        simulation.listener.Take();
+    }
+
+    [[nodiscard]] rovan::vxRovanMachDef& GetMachine()
+    {
+        return *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
+    }
+
+    /// One operation for each list. Tools differ from one to the next.
+    static Operations MakeOperations(const std::vector<Mountings>& mountings)
+    {
+        Operations operations;
+        for (const Mountings& each : mountings)
+        {
+            SampleJob single = job;
+            single.operations = {job.operations[operations.size() % 2]};
+            operations.push_back(tests::MakeOperations(single).front());
+            operations.back().SetNumber(static_cast<std::int32_t>(operations.size()) * 10);
+            operations.back().SetMountings(each);
+            operations.back().SetTools(NewTools(5.0 + static_cast<double>(operations.size() / 2)));
+        }
+        return operations;
+    }
+
+    void GoTo(std::size_t index)
+    {
+        simulation.shell.SetCurrentOperationFromIterator(
+            {*simulation.shell.GetProgramme(), index});
+    }
+
+    /// All that stands on the machine, where, and in which shape.
+    [[nodiscard]] std::string Describe()
+    {
+        std::ostringstream text;
+        for (const auto& [object, parent] : simulation.shell.GetKinematicsProcessor().GetObjectsTopDown())
+        {
+            text << NameOf(parent).ToAscii() << "/" << object->GetName().ToAscii();
+            if (!GetMachine().ContainsObjectInTree(object->GetName(), {}))
+                text << " (only posed)";
+            for (std::size_t element = 0; element < 12; ++element)
+                text << " " << object->GetTransform()[element];
+            if (const auto* part = dynamic_cast<const rovan::mkdPolygonalGeometry*>(object.Get()))
+                text << ", " << (part->GetMesh() ? part->GetMesh()->GetNumberOfTriangles() : 0) << " triangles";
+            text << "\n";
+        }
+        return text.str();
+    }
+
+    Simulation simulation{job.machine};
+};
+
+const Mounting pallet(u"workpiece_transform", u"pallet", false);
+const Mounting clamp(u"nest", u"clamp", false);
+const Mounting clampOnTable(u"workpiece_transform", u"clamp", false);
+const Mounting arm(u"tool_mount", u"arm", false);
+
+TEST_F(EquippedMill, TellsWhatItMounts)
+{
+    simulation.Load(MakeOperations({{pallet}, {pallet, clamp}, {}}));
+    simulation.listener.Take();
+    GoTo(1);
+    EXPECT_EQ(simulation.listener.Take(), "axes, heads, tools, operation, move");
+    EXPECT_EQ(GetMachine().GetChildNames(u"nest"), std::vector<vxstring>{u"claw"});
+    GoTo(1);
+    EXPECT_EQ(simulation.listener.Take(), "tools, operation, move");
+    simulation.shell.UnloadSimulation();
+    EXPECT_EQ(simulation.listener.Take(), "axes, heads");
+}
+
+TEST_F(EquippedMill, IsTheSameHoweverOneComesThere)
+{
+    const Operations operations =
+        MakeOperations({{pallet, clamp}, {clampOnTable}, {pallet}, {}, {pallet, clamp, arm}, {arm}});
+    std::vector<std::string> states;
+    for (std::size_t index = 0; index < operations.size(); ++index)
+    {
+        simulation.Load(operations);
+        GoTo(index);
+        states.push_back(Describe());
+    }
+    EXPECT_EQ(std::set(states.begin(), states.end()).size(), states.size());
+
+    simulation.Load(operations);
+    std::mt19937 random(1);
+    for (int count = 0; count < 60; ++count)
+    {
+        const std::size_t index = random() % operations.size();
+        SCOPED_TRACE(index);
+        if (random() % 5 == 0)
+        {
+            simulation.shell.RestartSimulation();
+            ASSERT_EQ(Describe(), states[0]);
+        }
+        GoTo(index);
+        ASSERT_EQ(Describe(), states[index]);
+    }
+}
+
+/// The vice of this mill stands below the transform on which the job mounts.
+TEST_F(EquippedMill, KeepsWhatBelongsToIt)
+{
+    const std::string before = Describe();
+    simulation.Load(MakeOperations({{pallet, clamp}, {clampOnTable}}));
+    EXPECT_TRUE(GetMachine().ContainsObjectInTree(u"vice", {}));
+    EXPECT_TRUE(simulation.shell.GetKinematicsProcessor().GetObjectMap().contains(u"vice"));
+
+    const TemporaryFolder folder;
+    const vxstring path = misc::vxFileName((folder.Path() / "saved.xml").string(), false).GetFullPath();
+    simulation.shell.SaveMachineDefinition(path);
+    const auto saved = simulation.shell.GetMachineDefinitionHolder().GetSimulationCopy();
+    EXPECT_TRUE(saved->ContainsObjectInTree(u"vice", {}));
+    EXPECT_FALSE(saved->ContainsObjectInTree(u"plate", {}));
+
+    simulation.shell.UnloadSimulation();
+    EXPECT_EQ(GetMachine().GetChildNames(u"workpiece_transform"),
+              (std::vector<vxstring>{u"vice", u"workpiece", u"stock", u"initialstock"}));
+}
+
+/// Whatever fails on the way, the next operation finds a machine in order.
+TEST_F(EquippedMill, GetsOverFaults)
+{
+    AddObjects(GetMachine(), "part:free part:vice", u"twin"); // the machine has a vice
+    Operations operations = MakeOperations({{pallet}, {pallet, clamp}, {clampOnTable}});
+    simulation.Load(operations);
+    GoTo(2);
+    const std::string state = Describe();
+
+    operations.push_back(operations.back());
+    operations.back().SetTools(NewTools(8, 0)); // no mesh is as exact as that
+    simulation.Load(operations);
+    EXPECT_THAT([&] { GoTo(3); }, Raises(codes::CantSetOperation));
+    GoTo(2);
+    EXPECT_EQ(Describe(), state);
+
+    operations.back() = operations.front();
+    operations.back().SetMountings({clampOnTable, Mounting(u"workpiece_transform", u"twin", false)});
+    EXPECT_THAT([&] { simulation.Load(operations); }, testing::Throws<misc::vxException>());
+    operations.pop_back();
+    simulation.Load(operations);
+    GoTo(2);
+    EXPECT_EQ(Describe(), state);
+}
+
+} // namespace

@@ -1,0 +1,155 @@
+#include <rovan/shell/position/Navigation.h>
+
+#include <rovan/errors/vxRovanException.h>
+
+#include <tests/rovan/shell/Simulation.h>
+#include <tests/support/Exceptions.h>
+
+#include <limits>
+
+namespace
+{
+
+using tests::Simulation;
+using Kind = shell::Metrics::Kind;
+
+/// One operation: X goes to 0, 10, 20, 30 and 40.
+struct NavigationTest : testing::Test
+{
+    NavigationTest()
+    {
+        simulation.Place({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {10, 0, 0}, {20, 0, 0}, {30, 0, 0}, {40, 0, 0}}}});
+        simulation.listener.Take();
+    }
+
+    [[nodiscard]] opCollection::MovePlace GetPlace(std::uint32_t nciNr) const
+    {
+        return simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr);
+    }
+
+    Simulation simulation{"mill3"};
+};
+
+TEST_F(NavigationTest, JumpsAreHeardOnceAndPoseTheMachine)
+{
+    simulation.shell.SetCurrentMove(GetPlace(4));
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 30);
+    EXPECT_EQ(simulation.listener.Take(), "move");
+    simulation.shell.GoToPrevMove();
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 20);
+    EXPECT_EQ(simulation.listener.Take(), "move");
+    simulation.shell.GoToNextMove();
+    EXPECT_EQ(simulation.GetNciNr(), 4U);
+    EXPECT_EQ(simulation.listener.Take(), "move");
+
+    EXPECT_TRUE(simulation.shell.IsNextMoveAvailable());
+    simulation.shell.GoToNextOperation(); // to the end of the last one
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 40);
+    EXPECT_FALSE(simulation.shell.IsNextMoveAvailable());
+    EXPECT_TRUE(simulation.shell.IsPrevMoveAvailable());
+    EXPECT_FALSE(simulation.shell.IsPrevOpAvailable());
+}
+
+TEST_F(NavigationTest, ProgressGoesByTheMetrics)
+{
+    for (const Kind kind : {Kind::MoveBased, Kind::TimeBased, Kind::LengthBased})
+    {
+        simulation.shell.SetSimulationMetrics(kind);
+        simulation.shell.SetCurrentMoveBySimulationProgression(0.6);
+        const bool isMoveBased = kind == Kind::MoveBased;
+        EXPECT_NEAR(simulation.GetAxisValue(u"X"), isMoveBased ? 20 : 24, 1e-5) << kind;
+        EXPECT_NEAR(simulation.shell.GetSimulationProgression(), 0.6, 1e-9) << kind;
+        simulation.shell.SetCurrentMoveBySimulationProgression(std::numeric_limits<double>::quiet_NaN());
+        EXPECT_EQ(simulation.GetNciNr(), 1U) << kind;
+        simulation.shell.SetCurrentMoveBySimulationProgression(7);
+        EXPECT_EQ(simulation.GetNciNr(), 5U) << kind;
+    }
+    EXPECT_NEAR(simulation.shell.GetSimulationLength(), 40, 1e-9);
+}
+
+TEST_F(NavigationTest, OtherMetricsFinishTheMoveAndGoOnRunning)
+{
+    simulation.shell.SetSimulationMetrics(Kind::LengthBased);
+    simulation.shell.SetCurrentMoveBySimulationProgression(0.6);
+    simulation.shell.RunSimulation(true);
+    simulation.listener.Take();
+    simulation.shell.SetSimulationMetrics(Kind::MoveBased);
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 30);
+    EXPECT_EQ(simulation.listener.Take(), "paused, move, metrics, running");
+
+    EXPECT_THROW(simulation.shell.SetSimulationMetrics(static_cast<Kind>(7)), exceptions::vxRovanException);
+    EXPECT_EQ(simulation.shell.GetSimulationMetrics(), Kind::MoveBased);
+    EXPECT_EQ(simulation.shell.GetSimulationStatus(), vxRovanSimulationStatus::Running);
+    EXPECT_EQ(simulation.listener.Take(), "");
+}
+
+TEST_F(NavigationTest, RunsToTheEndInAllMetrics)
+{
+    for (const Kind kind : {Kind::MoveBased, Kind::TimeBased, Kind::LengthBased})
+    {
+        simulation.shell.SetSimulationMetrics(kind);
+        simulation.shell.SetCurrentMove(GetPlace(1));
+        simulation.shell.GetSimulationController()->SetSimulationSpeed(kind == Kind::TimeBased ? 15 : 0);
+        simulation.Run(1'000'000);
+        EXPECT_EQ(simulation.GetNciNr(), 5U) << kind;
+        EXPECT_TRUE(simulation.listener.Take().ends_with("move, end, stopped")) << kind;
+    }
+}
+
+TEST_F(NavigationTest, NobodyNoticesADetour)
+{
+    simulation.shell.SetSimulationMetrics(Kind::LengthBased);
+    simulation.shell.SetCurrentMoveBySimulationProgression(0.6);
+    simulation.shell.RunSimulation(true);
+    simulation.listener.Take();
+    const auto walk = [&]
+    {
+        simulation.shell.SetCurrentMove(GetPlace(5));
+        simulation.shell.SetCurrentMove(GetPlace(2));
+    };
+    simulation.shell.MakeDetour(walk);
+    EXPECT_THROW(simulation.shell.MakeDetour(
+                     [&]
+                     {
+                         walk();
+                         throw 5;
+                     }),
+                 int);
+    EXPECT_NEAR(simulation.GetAxisValue(u"X"), 24, 1e-5);
+    EXPECT_NEAR(simulation.shell.GetModeStatus(), 0.4, 1e-9);
+    EXPECT_EQ(simulation.GetNciNr(), 4U);
+    EXPECT_EQ(simulation.shell.GetSimulationStatus(), vxRovanSimulationStatus::Running);
+    EXPECT_EQ(simulation.listener.Take(), "");
+}
+
+TEST_F(NavigationTest, HostsFeedMovesOfTheirOwn)
+{
+    vxEnrichedPostedMove move(3);
+    move.SetAxisValue(1, 25);
+    simulation.shell.ApplyMove(move);
+    EXPECT_EQ(simulation.GetAxisValue(u"Y"), 25);
+    EXPECT_EQ(simulation.listener.Take(), "move");
+    EXPECT_THROW(simulation.shell.ApplyMove(vxEnrichedPostedMove(4)), exceptions::vxRovanException);
+    simulation.shell.UnloadSimulation();
+    EXPECT_THROW(simulation.shell.ApplyMove(move), misc::vxException);
+}
+
+TEST(draggedtool, GoesWhereItIsPulled)
+{
+    for (const char* machine : {"mill3", "trunnion5", "gantry5"})
+    {
+        Simulation simulation(machine);
+        const auto& processor = simulation.shell.GetKinematicsProcessor();
+        const auto place = processor.GetRelativeObjectTransform(u"tool", u"workpiece");
+        const auto tip = simulation.shell.GetToolPosition();
+        simulation.shell.MoveToolTo({tip.x + 20, tip.y - 10, tip.z + 5}, {0, 0, 1});
+        const auto moved = processor.GetRelativeObjectTransform(u"tool", u"workpiece");
+        const auto way = moved.GetTranslation() - place.GetTranslation();
+        EXPECT_NEAR(way.x, 20, 1e-3) << machine;
+        EXPECT_NEAR(way.y, -10, 1e-3) << machine;
+        EXPECT_NEAR(way.z, 5, 1e-3) << machine;
+        EXPECT_EQ(simulation.listener.Take(), "move") << machine;
+    }
+}
+
+} // namespace
