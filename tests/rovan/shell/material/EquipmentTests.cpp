@@ -67,8 +67,7 @@ struct EquippedMill : testing::Test
 
     void GoTo(std::size_t index)
     {
-        simulation.shell.SetCurrentOperationFromIterator(
-            {*simulation.shell.GetProgramme(), index});
+        simulation.shell.SetCurrentOperationFromIterator({*simulation.shell.GetProgramme(), index});
     }
 
     /// All that stands on the machine, where, and in which shape.
