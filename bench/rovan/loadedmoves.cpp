@@ -4,10 +4,10 @@
 
 #include <benchmark/benchmark.h>
 
+#include <bench/rovan/ProcessMemory.h>
+
 #include <array>
-#include <fstream>
 #include <random>
-#include <string>
 
 // What ten million moves of a five-axis machine cost once they are loaded.
 
@@ -17,21 +17,6 @@ namespace
 constexpr std::uint32_t MoveCount = 10'000'000;
 constexpr std::size_t AxisCount = 5;
 constexpr std::size_t OperationCount = 20;
-
-/// Of the whole process, in bytes: "VmRSS" now, "VmHWM" at the highest since ForgetPeak.
-double GetMemory(const std::string& which)
-{
-    std::ifstream status("/proc/self/status");
-    for (std::string name; status >> name; status.ignore(1000, '\n'))
-        if (double kilobytes = 0; name == which + ":" && status >> kilobytes)
-            return kilobytes * 1024;
-    return 0;
-}
-
-void ForgetPeak()
-{
-    std::ofstream("/proc/self/clear_refs") << "5";
-}
 
 std::vector<cadcam::vxEnrichedPostedTP> MakeToolpaths()
 {

@@ -88,6 +88,11 @@ public:
                                  const vxRovanSimulation::ToolpathGraphic& graphic, bool consumesInput);
     void LoadSimulation(const vxRovanSimulation& simulation, vxIProgressDialogHandler* progress, bool consumesInput);
     void ChangeSelectedStream(std::int32_t stream);
+    [[nodiscard]] std::int32_t GetSelectedStream() const noexcept { return m_programmeLoading.GetSelectedStream(); }
+    [[nodiscard]] std::uint32_t GetStreamsCount() const noexcept { return m_programmeLoading.GetStreamsCount(); }
+    [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
+    void UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress);
+    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot() const;
     void BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress);
     void UnloadSimulation() override;
     void SetKeepMaterialOnLoad(bool keeps);

@@ -44,6 +44,21 @@ void vxRovanShell::ChangeSelectedStream(std::int32_t stream)
     m_programmeLoading.ChangeSelectedStream(stream);
 }
 
+bool vxRovanShell::IsStreamValid(std::int32_t stream) const
+{
+    return m_programmeLoading.IsStreamValid(stream);
+}
+
+void vxRovanShell::UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress)
+{
+    m_programmeLoading.UpdateCuttingMaterial(meshes, progress);
+}
+
+misc::vxAutoPointer<vxRovanSimulation> vxRovanShell::GetSimulationSnapshot() const
+{
+    return m_programmeLoading.GetSimulationSnapshot();
+}
+
 void vxRovanShell::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)
 {
     m_programmeLoading.BroadcastToolPathLoadedSignal(progress);

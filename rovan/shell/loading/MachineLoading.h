@@ -56,6 +56,10 @@ public:
     void RenameObject(const rovan::vxRovanMachDef::Object& object, const misc::vxstring& newName,
                       const misc::vxstring& treeName);
 
+    /// To be called when the host has changed an object itself. A job that is loaded doesn't fit other axes; while the
+    /// machine is being edited there is none.
+    void OnObjectEdited(const rovan::mkdKinematicObject& object);
+
     /// Prepares posting for the current operation.
     void UpdatePostingData();
 
@@ -63,7 +67,7 @@ private:
     using AxisValues = MachineUser::AxisValues;
 
     void PrepareForLoading(const misc::vxstring& fileName);
-    void TakeMachine(vxRovanProcLoadMachineDefinition& process);
+    void TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIProgressDialogHandler& progress);
     void AfterLoadMachineDefinition(vxIProgressDialogHandler* progress);
     void SetUpFromMachineDefinition(vxIProgressDialogHandler* progress);
     void PutInPlace(const AxisValues& values);

@@ -6,6 +6,7 @@
 #include <rovan/multistream/merge/vxRovanMultiStreamOperationBuilder.h>
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 #include <rovan/operations/machinestate/axisstate.h>
+#include <rovan/shell/core/notbuilt.h>
 #include <rovan/shell/loading/buildprogramme.h>
 #include <rovan/shell/loading/initializationblocks.h>
 #include <rovan/shell/loading/snapshot.h>
@@ -192,6 +193,8 @@ void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler*
     m_streamsCount = CountStreams(*input);
     if (!HasStream(*input, m_selectedStream))
         m_selectedStream = 0;
+    if (m_core.HasTfAxis() && m_rooms.material.job.KeepsMaterial())
+        ThrowNotBuilt(); // the part hangs where the job before has left it
     const std::shared_ptr<Programme> next = MakeProgramme(*input);
     next->input = input;
     Operations operations = BuildStreams(*next, progress);
@@ -207,7 +210,12 @@ void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const 
     { return FindRTCPCommand(operation.GetInitializationBlock()) != nullptr; };
     if (std::ranges::any_of(operations, keepsToolPoint))
         CheckOnTheWay();
-    BuildOperations(*programme, operations, consumesInput, m_core, progress);
+    BuildOperations(
+        *programme,
+        operations,
+        {*m_core.machine.GetMachineDefinition(), consumesInput, progress, m_core.settings.invalidTimeDataThreshold});
+    if (!m_core.programme->operations->Empty())
+        UnloadSimulation(); // a handler has loaded another one meanwhile
     PutInPlace(programme);
 }
 
@@ -269,7 +277,10 @@ void ProgrammeLoading::EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDial
     const bool isNew = !programme->isLoaded;
     if (isNew)
         m_rooms.material.equipment.TakeProgramme();
-    m_rooms.metrics.TakeProgramme();
+    if (programme == m_core.programme)
+        m_rooms.metrics.TakeProgramme();
+    if (programme != m_core.programme)
+        return; // a handler has unloaded it, or loaded another one
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->Build();
     CarryOutInitializationBlock(*programme, m_rooms.material.job);
@@ -281,7 +292,7 @@ void ProgrammeLoading::EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDial
     m_navigation.SetCurrentOperation(isNew ? *programme->operations->GetOperationAt(0) : m_core.GetCurrentOperation(),
                                      true);
     if (programme != m_core.programme)
-        return; // a handler has loaded another one
+        return;
     StandAtStart(isNew);
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->SetHostGraphic(graphic);
@@ -372,9 +383,9 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.motion.Forget();
     m_rooms.motion.ResetGeometryTransforms();
     m_rooms.view.Forget();
-    material.equipment.RemoveMountedObjects();
     if (m_core.machine.GetMachineDefinition())
         m_machineLoading.UpdatePostingData();
+    material.equipment.RemoveMountedObjects();
 }
 
 bool ProgrammeLoading::IsStreamValid(std::int32_t stream) const

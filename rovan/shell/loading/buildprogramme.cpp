@@ -83,19 +83,17 @@ void CheckTimes(Programme& programme, double warningThreshold)
 
 } // namespace
 
-void BuildOperations(Programme& programme, Operations operations, bool consumesInput, const Core& core,
-                     vxIProgressDialogHandler* progress)
+void BuildOperations(Programme& programme, Operations operations, const BuildOptions& options)
 {
-    AnnounceBuilding(operations.size(), progress);
+    AnnounceBuilding(operations.size(), options.progress);
     if (operations.empty())
         throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
-    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
     std::ranges::for_each(operations, CheckOperation);
-    vxRovanToolAssociation::CheckToolJobs(operations, machine);
+    vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
 
-    ProgressStepper steps(progress);
-    const SpindleAssignment spindles(machine);
-    MoveTaker moves(programme, operations, consumesInput);
+    ProgressStepper steps(options.progress);
+    const SpindleAssignment spindles(options.machine);
+    MoveTaker moves(programme, operations, options.consumesInput);
     std::vector<std::pair<const Operation*, vxCLIFRTCPCommand>> firstSettings;
     const Operation* previous = nullptr;
     for (const Input& input : operations)
@@ -119,7 +117,7 @@ void BuildOperations(Programme& programme, Operations operations, bool consumesI
         programme.rtcpSettings[operation->moves.front().GetNciNr()] =
             misc::MakeAutoPointer<RTCPSetting>(command, vxCLIFRTCPCommandStatus());
     AddIndexedRTCPSettings(programme);
-    CheckTimes(programme, core.settings.invalidTimeDataThreshold);
+    CheckTimes(programme, options.missingTimesThreshold);
     for (const auto& operation : programme.operations->GetOperations())
     {
         if (!programme.streamMoves.empty())

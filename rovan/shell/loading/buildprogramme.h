@@ -1,18 +1,27 @@
 #pragma once
 
-#include <rovan/shell/core/Core.h>
+#include <rovan/machine/model/vxRovanMachDef.h>
+#include <rovan/shell/core/Programme.h>
 
 class vxIProgressDialogHandler;
 
 namespace shell
 {
 
+struct BuildOptions
+{
+    const rovan::vxRovanMachDef& machine; ///< without anything mounted
+    /// Takes the moves out of the input one by one, so that memory holds them once.
+    bool consumesInput = false;
+    vxIProgressDialogHandler* progress = nullptr; ///< may be null
+    /// The user hears of missing times when no more than this many percent of the moves lack them.
+    double missingTimesThreshold = 0;
+};
+
 /// Makes a programme of its operations, aside from the one in place. What streams do together has to be in it before.
-/// @param consumesInput takes the moves out of the input one by one, so that memory holds them once
-/// @param progress may be null
 /// @throws exceptions::vxRovanException 116 without operations, 197 for tool jobs without an object, and as
 /// CheckOperation does
-void BuildOperations(Programme& programme, vxRovanOperationsProgramme::Operations operations, bool consumesInput,
-                     const Core& core, vxIProgressDialogHandler* progress);
+void BuildOperations(Programme& programme, vxRovanOperationsProgramme::Operations operations,
+                     const BuildOptions& options);
 
 } // namespace shell

@@ -3,6 +3,8 @@
 #include <rovan/control/modes/TimeStatus.h>
 #include <rovan/errors/vxRovanTimeBasedException.h>
 
+#include <gtest/gtest.h>
+
 #include <tests/rovan/control/SmallSimulation.h>
 
 #include <limits>

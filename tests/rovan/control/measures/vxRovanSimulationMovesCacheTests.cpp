@@ -1,5 +1,7 @@
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
 
+#include <gtest/gtest.h>
+
 #include <tests/rovan/control/SmallSimulation.h>
 #include <tests/rovan/machine/query/Machines.h>
 

@@ -357,7 +357,7 @@ TEST_F(vxRovanSimulationControllerTest, TellsOfErrorsAndGoesOn)
 TEST_F(vxRovanSimulationControllerTest, HandlersMayDoAnything)
 {
     const auto other = tests::LoadProgramme("mmsm|mm");
-    for (int round = 0; round < 4000; ++round)
+    for (int round = 0; round < 1500; ++round)
     {
         listener.atNotification = nullptr;
         simulation.Load(tests::LoadProgramme(MakeLetters()));

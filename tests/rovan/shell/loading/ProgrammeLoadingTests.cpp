@@ -1,0 +1,184 @@
+#include <rovan/clif/vxCLIFChuckJawsClampDirectionCommand.h>
+
+#include <samples/handover/HandOver.h>
+
+#include <tests/rovan/shell/Simulation.h>
+
+#include <gtest/gtest.h>
+
+#include <limits>
+#include <new>
+
+namespace
+{
+
+using tests::SampleJob;
+using tests::Simulation;
+using Operations = vxRovanOperationsProgramme::Operations;
+using Units = measures::vxUnitsFactory::Units;
+
+const SampleJob& mill = tests::sampleJobs[0];
+
+/// A job in which the spindle goes into the vice.
+Operations MakeCrash()
+{
+    return tests::MakeOperations({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -340}, {0, 0, 0}}}});
+}
+
+std::string LoadAndRun(Simulation& simulation, const Operations& operations)
+{
+    simulation.Load(operations);
+    simulation.listener.Take();
+    simulation.Run();
+    return simulation.listener.Take();
+}
+
+struct Failure
+{
+    friend std::ostream& operator<<(std::ostream& out, const Failure& test) { return out << test.name; }
+
+    const char* name;
+    std::function<void(Operations&)> spoil;
+    std::function<void(const std::string&)> react;
+};
+
+class FailedLoads : public testing::TestWithParam<Failure>
+{
+};
+
+/// Whatever goes wrong must not leave checks off for the next job.
+TEST_P(FailedLoads, LeaveNothingBehind)
+{
+    const std::string crash = LoadAndRun(*std::make_unique<Simulation>("mill3", vxRovanStartUpParams()), MakeCrash());
+    EXPECT_NE(crash.find("collision"), std::string::npos) << crash;
+
+    Simulation simulation("mill3", vxRovanStartUpParams());
+    Operations wrong = MakeCrash();
+    if (GetParam().spoil)
+        GetParam().spoil(wrong);
+    simulation.listener.react = GetParam().react;
+    {
+        const vxRovanCollisionUpdateGuard guard(simulation.shell.GetCollisionControl(), true);
+        EXPECT_ANY_THROW(simulation.shell.LoadOperations(wrong, Units::Inch, {}, nullptr));
+    }
+    simulation.listener.react = {};
+    EXPECT_FALSE(simulation.shell.IsOperationsLoaded());
+    EXPECT_TRUE(simulation.shell.GetProgramme()->Empty());
+    EXPECT_EQ(simulation.shell.GetMachineDefinition().GetUnits(), Units::Metric);
+    EXPECT_EQ(LoadAndRun(simulation, MakeCrash()), crash);
+}
+
+std::function<void(const std::string&)> ThrowAt(const std::string& notification, std::function<void()> raise)
+{
+    return [=](const std::string& heard)
+    {
+        if (heard == notification)
+            raise();
+    };
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Cases, FailedLoads,
+    testing::Values(
+        Failure{"WrongInput", [](Operations& all) { all.clear(); }, {}},
+        Failure{
+            "NoNumber",
+            [](Operations& all)
+            { all.front().GetEnrichedPostedTP()->front().SetAxisValue(0, std::numeric_limits<float>::quiet_NaN()); },
+            {}},
+        Failure{"ToolWithoutShape",
+                [](Operations& all) { all.front().SetTools({cadcam::vxEnrichedTool({}, u"tool")}); },
+                {}},
+        Failure{"HandlerThrowsAtTools", {}, ThrowAt("tools", [] { throw misc::vxException(1, u"no"); })},
+        Failure{"HandlerThrowsAtOperation", {}, ThrowAt("operation", [] { throw misc::vxException(1, u"no"); })},
+        Failure{"HandlerAlwaysThrows", {}, [](const std::string&) { throw std::runtime_error("no"); }},
+        Failure{"OutOfMemory", {}, ThrowAt("operation", [] { throw std::bad_alloc(); })}),
+    [](const auto& test) { return std::string(test.param.name); });
+
+TEST(ProgrammeLoading, TellsWhatFailed)
+{
+    Simulation simulation("mill3");
+    try
+    {
+        simulation.Load(Operations());
+        FAIL();
+    }
+    catch (const misc::vxException& error)
+    {
+        EXPECT_EQ(error.GetMessage(), u"Simulation object loading error. No operation is defined");
+    }
+}
+
+/// The comments of the operations with the number of their moves.
+std::string Describe(const Simulation& simulation)
+{
+    std::string text;
+    for (const auto& operation : simulation.shell.GetProgramme()->GetOperations())
+        text +=
+            (text.empty() ? "" : "; ") + operation->comment.ToAscii() + " " + std::to_string(operation->moves.size());
+    return text;
+}
+
+TEST(ProgrammeLoading, ShowsStreamsTogetherOrOneOfThem)
+{
+    Simulation simulation("millturn");
+    EXPECT_THROW(simulation.shell.ChangeSelectedStream(1), misc::vxException);
+    const vxRovanOperationsProgramme programme = handover::MakeProgramme();
+    simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, true);
+    simulation.shell.BroadcastToolPathLoadedSignal(nullptr);
+    const std::string together = Describe(simulation);
+    EXPECT_EQ(simulation.shell.GetStreamsCount(), 2);
+    EXPECT_EQ(simulation.shell.GetSelectedStream(), 0);
+    EXPECT_FALSE(simulation.shell.IsStreamValid(0));
+    EXPECT_TRUE(simulation.shell.IsStreamValid(2));
+    EXPECT_TRUE(simulation.shell.GetSimulationSnapshot()->GetOperationsProgramme() == programme);
+    simulation.Run();
+    EXPECT_EQ(simulation.GetNciNr(), simulation.shell.GetProgramme()->GetTotalMoveEntryCount());
+
+    for (int round = 0; round < 2; ++round) // the programme keeps its moves
+    {
+        simulation.shell.ChangeSelectedStream(2);
+        EXPECT_EQ(Describe(simulation), "Mill the first part 10; Mill the second part 10");
+        simulation.shell.ChangeSelectedStream(7);
+        EXPECT_EQ(simulation.shell.GetSelectedStream(), 0);
+        EXPECT_EQ(Describe(simulation), together);
+    }
+
+    simulation.Load(tests::sampleJobs[3]);
+    EXPECT_FALSE(simulation.shell.IsStreamValid(2));
+    EXPECT_THROW(simulation.shell.ChangeSelectedStream(2), misc::vxException);
+}
+
+vxRovanOperationsProgramme MakeProgramme()
+{
+    vxRovanOperationsProgramme programme(tests::MakeOperations(mill));
+    programme.SetUnits(misc::MakeAutoPointer<Units>(Units::Metric));
+    programme.SetInitialPosition(misc::MakeAutoPointer<std::pair<std::int32_t, std::size_t>>(20, 1));
+    programme.SetWarningMessages({u"mind the vice"});
+    return programme;
+}
+
+TEST(ProgrammeLoading, GivesJobsOutAsTheyCameIn)
+{
+    Simulation simulation("mill3");
+    simulation.shell.LoadOperationsProgramme(MakeProgramme(), nullptr, {}, false);
+    const auto snapshot = simulation.shell.GetSimulationSnapshot();
+    EXPECT_TRUE(snapshot->GetOperations() == MakeProgramme().GetOperations());
+    simulation.shell.LoadSimulation(*snapshot, nullptr, true);
+    EXPECT_TRUE(*simulation.shell.GetSimulationSnapshot() == *snapshot);
+}
+
+TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
+{
+    using Command = vxCLIFChuckJawsClampDirectionCommand;
+    Simulation simulation("mill3");
+    vxRovanOperationsProgramme programme = MakeProgramme();
+    const auto command = misc::MakeAutoPointer<Command>(u"chuck", Command::ClampDirection::Outwards);
+    programme.SetInitializationBlock({command});
+    simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+    simulation.shell.UpdateCuttingMaterial({{}, {}, {}}, nullptr); // sets it again
+    programme.SetInitializationBlock({command, command});
+    EXPECT_THROW(simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false), misc::vxException);
+}
+
+} // namespace
