@@ -135,7 +135,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
     if (!IsAt(programme, operation))
         return false;
     ShowSpindleDirections(operation);
-    m_rooms.material.meshes.NotifyChangedObjects(operation, before);
+    m_rooms.material.meshes.NotifyChangedObjects();
     if (!IsSingleEmptyMoveProgramme(*programme.operations))
     {
         m_rooms.material.equipment.MeasureTools();
