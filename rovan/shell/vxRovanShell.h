@@ -136,6 +136,8 @@ public:
     // Checks and the picture
 
     [[nodiscard]] vxRovanShellCollisionControl& GetCollisionControl() noexcept { return m_collisions; }
+    /// Whether the stock is cut along; without a verification it never is.
+    void EnableVerification(bool isEnabled);
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
     bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced) override;
 

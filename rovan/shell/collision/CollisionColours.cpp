@@ -76,7 +76,10 @@ void CollisionColours::Highlight(const vxstring& name, const vxstring& component
         const vxColor colour = level == TailstockLevel ? vxColor(1, 0.7F, 0) : vxColor(1, 0, 0);
         if (const mmedia::vxAppearance coloured = Colour(object->GetAppearance(), colour);
             coloured != object->GetAppearance())
+        {
+            object->SetAppearance(object->GetAppearance()); // to which it returns, should it never have had one
             object->SetAppearance(coloured);
+        }
     }
     m_view.UpdateObjectColours(*object);
 }

@@ -372,7 +372,7 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.collisions.Forget();
     Material& material = m_rooms.material;
     material.replay.Forget();
-    material.meshes.Forget();
+    material.meshes.Forget(material.job.KeepsMaterial());
     material.transfer.Forget();
     material.clamping.Forget();
     material.job.Forget();

@@ -133,7 +133,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
     if (!IsAt(programme, operation))
         return false;
     ShowSpindleDirections(operation);
-    m_rooms.material.meshes.NotifyChangedObjects(operation, before);
+    m_rooms.material.meshes.NotifyChangedObjects();
     if (!IsSingleEmptyMoveProgramme(*programme.operations))
     {
         m_rooms.material.equipment.MeasureTools();
@@ -190,7 +190,7 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
 }
 
-void Navigation::SetCurrentMove(const MovePlace& place)
+void Navigation::SetCurrentMove(MovePlace place)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
     NameOperation(*place.operation, [&] { JumpTo(*programme, place); });
