@@ -109,6 +109,39 @@ TEST(ProgrammeLoading, TellsWhatFailed)
     }
 }
 
+/// Handlers may do anything at any notification of a load, and the next job must still run as if nothing had been.
+TEST(ProgrammeLoading, LetsHandlersMeddle)
+{
+    const std::string crash = LoadAndRun(*std::make_unique<Simulation>("mill3", vxRovanStartUpParams()), MakeCrash());
+    Simulation simulation("mill3", vxRovanStartUpParams());
+    const std::function<void()> actions[] = {
+        [&] { simulation.shell.UnloadSimulation(); },
+        [&] { simulation.Load(mill); },
+        [&] { simulation.shell.RestartSimulation(); },
+        [&] { simulation.shell.GoToNextOperation(); },
+    };
+    for (const auto& act : actions)
+        for (int place = 0, heard = place; heard >= place; ++place)
+        {
+            heard = 0;
+            simulation.listener.react = [&](const std::string&)
+            {
+                if (heard++ == place)
+                    act();
+            };
+            try
+            {
+                simulation.Load(mill);
+            }
+            catch (const misc::vxException&)
+            {
+                // there may be nothing to restart yet
+            }
+            simulation.listener.react = {};
+            ASSERT_EQ(LoadAndRun(simulation, MakeCrash()), crash) << place;
+        }
+}
+
 /// The comments of the operations with the number of their moves.
 std::string Describe(const Simulation& simulation)
 {
