@@ -16,7 +16,7 @@ struct Material
           meshes(core, view, collisions),
           transfer(core, equipment, clamping, meshes, collisions),
           replay(core, view, collisions, clamping, meshes),
-          job(core, view, collisions)
+          job(core, view, meshes)
     {
     }
 
