@@ -135,17 +135,13 @@ void JobMaterial::LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh
     }
 }
 
-/// Machines that hold their parts otherwise show them again as they were when the simulation began.
+/// Parts with new meshes are shown as before. Machines that hold their parts otherwise always show the fixtures.
 void JobMaterial::ShowGroups()
 {
     if (m_view.GetGraphRepresentation() == nullptr)
         return;
     if (m_core.HasTfAxis())
-    {
-        for (const ObjectGroupType group : {ObjectGroupType::Workpiece, ObjectGroupType::Stock})
-            m_view.SetObjectGroupVisualState(group, m_view.GetStoredVisualState(group), true);
-        m_view.SetObjectGroupVisualState(ObjectGroupType::Fixture, ObjectGroupVisualState::Visible, true);
-    }
+        m_view.SetObjectGroupVisualState(ObjectGroupType::Fixture, ObjectGroupVisualState::Visible);
     for (const ObjectGroupType group :
          {ObjectGroupType::Workpiece, ObjectGroupType::Stock, ObjectGroupType::InitialStock, ObjectGroupType::Fixture})
         m_view.SetObjectGroupVisualState(group, m_view.GetObjectGroupVisualState(group));
