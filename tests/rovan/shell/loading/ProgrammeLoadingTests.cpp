@@ -3,6 +3,7 @@
 #include <samples/handover/HandOver.h>
 
 #include <tests/rovan/shell/Simulation.h>
+#include <tests/rovan/shell/collision/CheckedMachine.h>
 
 #include <gtest/gtest.h>
 
@@ -194,14 +195,32 @@ vxRovanOperationsProgramme MakeProgramme()
     return programme;
 }
 
+/// The simulation has meshes of its own.
+bool AreEqual(const vxRovanSimulation::NamedMeshes& left, const vxRovanSimulation::NamedMeshes& right)
+{
+    return std::ranges::equal(left,
+                              right,
+                              [](const auto& one, const auto& other)
+                              { return one.first == other.first && *one.second == *other.second; });
+}
+
 TEST(ProgrammeLoading, GivesJobsOutAsTheyCameIn)
 {
+    vxRovanSimulation job(MakeProgramme());
+    const auto cube = tests::MakeBox({0, 0, 0}, {10, 10, 10});
+    job.SetWorkpieces({{u"workpiece", cube}});
+    job.SetStocks({{u"stock", cube}});
     Simulation simulation("mill3");
-    simulation.shell.LoadOperationsProgramme(MakeProgramme(), nullptr, {}, false);
+    simulation.shell.LoadSimulation(job, nullptr, false);
     const auto snapshot = simulation.shell.GetSimulationSnapshot();
-    EXPECT_TRUE(snapshot->GetOperations() == MakeProgramme().GetOperations());
-    simulation.shell.LoadOperationsProgramme(snapshot->GetOperationsProgramme(), nullptr, {}, false);
-    EXPECT_TRUE(*simulation.shell.GetSimulationSnapshot() == *snapshot);
+    EXPECT_TRUE(snapshot->GetOperations() == job.GetOperations());
+    EXPECT_TRUE(AreEqual(snapshot->GetWorkpieces(), job.GetWorkpieces()));
+    EXPECT_TRUE(AreEqual(snapshot->GetStocks(), job.GetStocks()));
+    EXPECT_EQ(*snapshot->GetOperationsProgramme().GetInitialPosition(), std::pair(20, std::size_t(1)));
+    simulation.shell.LoadSimulation(*snapshot, nullptr, true);
+    const auto second = simulation.shell.GetSimulationSnapshot();
+    EXPECT_TRUE(second->GetOperations() == job.GetOperations());
+    EXPECT_TRUE(AreEqual(second->GetStocks(), job.GetStocks()));
 }
 
 TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
@@ -212,6 +231,9 @@ TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
     const auto command = misc::MakeAutoPointer<Command>(u"chuck", Command::ClampDirection::Outwards);
     programme.SetInitializationBlock({command});
     simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+    simulation.shell.GoToNextOperation();
+    simulation.shell.UpdateCuttingMaterial({{}, {}, {}}, nullptr); // sets it again
+    EXPECT_EQ(simulation.GetNciNr(), 4);                           // at the start of its operation
     programme.SetInitializationBlock({command, command});
     EXPECT_THROW(simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false), misc::vxException);
 }
