@@ -74,7 +74,10 @@ public:
         m_core.processor.UpdateAxesValues(m_axisNames, m_core.position.move->GetAxisValues(), false);
     }
 
-    [[nodiscard]] const Matrix& GetPlace(const vxstring& part) const { return m_core.processor.GetObjectTransform(part); }
+    [[nodiscard]] const Matrix& GetPlace(const vxstring& part) const
+    {
+        return m_core.processor.GetObjectTransform(part);
+    }
 
     Counter counter;
 
@@ -103,8 +106,7 @@ private:
         };
         const auto addRotary = [&](const char16_t* name, const scene::Point& direction, const Object& carrier) -> Object
         {
-            const auto axis =
-                misc::MakeAutoPointer<rovan::mkdRotationalAxis>(name, direction, scene::Point(), Metric);
+            const auto axis = misc::MakeAutoPointer<rovan::mkdRotationalAxis>(name, direction, scene::Point(), Metric);
             axis->SetMinValue(-1e4);
             axis->SetMaxValue(1e4);
             m_definition->AddObjectToMainTree(axis, carrier);

@@ -136,6 +136,8 @@ public:
     // Checks and the picture
 
     [[nodiscard]] vxRovanShellCollisionControl& GetCollisionControl() noexcept { return m_collisions; }
+    /// Whether the stock is cut along; without a verification it never is.
+    void EnableVerification(bool isEnabled);
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
     bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced) override;
 
@@ -185,7 +187,6 @@ private:
     // What the kinematics processor tells. Nothing here moves the machine or the position.
 
     void OnBeforeApply() override;
-    void OnTransformChanged(Object* object, const Matrix& before, const Matrix& now) override;
     void OnAfterApply() override;
     void OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double value) override;
     void OnObjectAdded(Object* object, Object* parent) override;

@@ -8,6 +8,12 @@ bool vxRovanShell::ChecksMoves() const
            (m_core.verification != nullptr && m_core.verification->IsEnabled());
 }
 
+void vxRovanShell::EnableVerification(bool isEnabled)
+{
+    if (m_core.verification != nullptr)
+        m_core.verification->SetEnabled(isEnabled);
+}
+
 const vxRovanCollisionDetectionParameters& vxRovanShell::GetCollisionDetectionParameters() const
 {
     return m_collisions.GetCollisionDetectionParameters();

@@ -6,8 +6,8 @@
 namespace rovan::vxRovanMachDefHelper
 {
 
-/// Puts all objects of a magazine below an object of the main tree, in the place of what was mounted there. From then on
-/// both trees hold them. Does nothing when the main tree has no such object.
+/// Puts all objects of a magazine below an object of the main tree, in the place of what was mounted there. From then
+/// on both trees hold them. Does nothing when the main tree has no such object.
 /// @throws vxRovanMachDefSemanticException 176 for an unknown magazine, before anything changes; 48 when the main tree
 /// has one of the names elsewhere, after what stands before it was mounted
 ROVAN_API void MountSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName,

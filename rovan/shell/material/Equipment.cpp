@@ -36,7 +36,8 @@ void NameOperation(const Core::Operation& operation, const Action& action)
 void Equipment::UpdateMountings(const Operation& operation, const Operation* previous)
 {
     const auto machine = m_core.machine.GetMachineDefinition();
-    if (!machine || machine->GetObjectsToClear().empty() || (previous == &operation && m_parts.Has(operation.mountings)))
+    if (!machine || machine->GetObjectsToClear().empty() ||
+        (previous == &operation && m_parts.Has(operation.mountings)))
         return;
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);

@@ -109,7 +109,8 @@ bool HeldTools::IsSpindleDriven(const misc::vxstring& holder, const Operation& o
     return std::ranges::any_of(operation.spindles,
                                [&](const vxRovanOperationDefines::SpindleInformation& spindle)
                                {
-                                   return spindle.GetMode() == vxRovanOperationDefines::TurningSpindleMode::NotTurning &&
+                                   return spindle.GetMode() ==
+                                              vxRovanOperationDefines::TurningSpindleMode::NotTurning &&
                                           spindle.GetId() == holder;
                                });
 }

@@ -16,7 +16,7 @@ struct Material
           clamping(core, meshes),
           transfer(core, equipment, clamping, meshes, collisions),
           replay(core, view, collisions, clamping, meshes),
-          job(core, view, collisions)
+          job(core, view, meshes)
     {
     }
 

@@ -5,8 +5,8 @@
 namespace shell
 {
 
-/// The parts of magazines that operations have put onto the machine. What belongs to the machine stays where it is, also
-/// below the same object.
+/// The parts of magazines that operations have put onto the machine. What belongs to the machine stays where it is,
+/// also below the same object.
 ///
 /// It goes by what is mounted, not by the operation before. So the machine is the same however one comes to an
 /// operation, and after one that couldn't be equipped, too.

@@ -35,8 +35,7 @@ std::vector<vxRovanMachDef::Object> GetAxesAbove(const Core& core, const misc::v
 {
     std::vector<vxRovanMachDef::Object> chain = core.processor.GetKinematicChain(name);
     std::erase_if(chain,
-                  [](const vxRovanMachDef::Object& object)
-                  { return !rovan::vxRovanMachDefHelper::IsAxis(*object); });
+                  [](const vxRovanMachDef::Object& object) { return !rovan::vxRovanMachDefHelper::IsAxis(*object); });
     return chain;
 }
 
@@ -67,7 +66,8 @@ ToolOffsets MeasureToolOffsets(const Core& core)
     if (!objects.contains(reference))
         return offsets;
 
-    const auto place = [&](const misc::vxstring& name) { return core.processor.GetObjectTransform(name).GetTranslation(); };
+    const auto place = [&](const misc::vxstring& name)
+    { return core.processor.GetObjectTransform(name).GetTranslation(); };
     const std::vector<vxRovanMachDef::Object> axes = GetAxesAbove(core, reference);
     for (const vxRovanToolData& tool : operation.tools)
         if (tool.name != reference && objects.contains(tool.name) && GetAxesAbove(core, tool.name) == axes)

@@ -192,7 +192,7 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
 }
 
-void Navigation::SetCurrentMove(const MovePlace& place)
+void Navigation::SetCurrentMove(MovePlace place)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
     NameOperation(*place.operation, [&] { JumpTo(*programme, place); });

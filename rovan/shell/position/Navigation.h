@@ -42,7 +42,7 @@ public:
     void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove);
     /// Jumps to just before the move, and has the controller make the last step.
     /// @throws exceptions::vxRovanException 33 with the number of the operation
-    void SetCurrentMove(const MovePlace& place);
+    void SetCurrentMove(MovePlace place);
 
     /// Tells the handlers that the position is another one. A stop of the programme may pause the simulation here.
     void OnCurrentMoveChanged();

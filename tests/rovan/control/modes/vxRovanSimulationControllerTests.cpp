@@ -2,12 +2,16 @@
 #include <rovan/control/modes/vxRovanTimeBasedMode.h>
 
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/messages/vxRovanUtilsForAutomation.h>
 
+#include <misc/files/vxFileName.h>
 #include <misc/messages/codes.h>
 
 #include <tests/rovan/control/SmallSimulation.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/TemporaryFolder.h>
 
+#include <fstream>
 #include <random>
 
 namespace
@@ -461,6 +465,75 @@ TEST_F(vxRovanSimulationControllerTest, EvenStepsOnLongAndShortMoves)
     Use('l');
     simulation.RunToEnd();
     EXPECT_EQ(simulation.visits, (std::vector<Visit>{{2, 2.0 / 6}, {2, 4.0 / 6}, {2}, {3}, {4}}));
+}
+
+TEST_F(vxRovanSimulationControllerTest, EvenStepsStartAnewAfterAJump)
+{
+    const auto programme = tests::LoadProgramme("mm");
+    programme->GetMoveByNciNumber(2).move->SetAxisValue(0, 11); // on average 5 long
+    simulation.Load(programme);
+    Use('l');
+    const auto tick = [&]
+    {
+        simulation.controller->Run();
+        simulation.controller->Tick();
+        simulation.controller->Pause();
+    };
+    tick();
+    simulation.controller->SetCurrentMoveUsingLengthBasedModePosition(2);
+    tick();
+    EXPECT_DOUBLE_EQ(simulation.controller->GetLengthPosition(), 7);
+    simulation.SetCurrentMove(programme->GetMoveByNciNumber(1));
+    tick();
+    EXPECT_DOUBLE_EQ(simulation.controller->GetLengthPosition(), 5);
+}
+
+TEST_F(vxRovanSimulationControllerTest, PartsFollowTheirMove)
+{
+    simulation.Load(tests::LoadProgramme("mmmm"));
+    Use('m');
+    const auto apply = [&](std::uint32_t nciNr, double completion)
+    { simulation.controller->ApplyPartialMove(GetMoveOnTheWay(simulation, nciNr, completion)); };
+    apply(2, 0.25);
+    apply(2, 0.5);
+    EXPECT_EQ(simulation.GetNciNr(), 2U);
+    for (const std::uint32_t wrong : {3U, 4U}) // the second move isn't done
+        EXPECT_THAT([&] { apply(wrong, 0.5); },
+                    tests::Raises<exceptions::vxRovanException>(codes::MisplacedTemporaryMove));
+}
+
+/// Switches the automation on, with this value for the steps of the time-based mode.
+struct ForcedStep
+{
+    explicit ForcedStep(const std::string& value)
+    {
+        const auto path = folder.Path() / "automation.ini";
+        std::ofstream(path) << "[startup]\nTimeBasedModeForcedStep=" << value << "\n";
+        vxRovanUtilsForAutomation::SetIniFileNameForAutomation(misc::vxFileName(path.string(), false).GetFullPath());
+        vxRovanUtilsForAutomation::SetAutomationEnabled(true);
+    }
+    ~ForcedStep()
+    {
+        vxRovanUtilsForAutomation::SetAutomationEnabled(false);
+        vxRovanUtilsForAutomation::SetIniFileNameForAutomation({});
+    }
+
+    tests::TemporaryFolder folder;
+};
+
+TEST_F(vxRovanSimulationControllerTest, TimeMayPassInForcedSteps)
+{
+    simulation.Load(tests::LoadProgramme("mmm"));
+    {
+        const ForcedStep forced("0.5");
+        Use('t');
+        simulation.controller->SetSimulationSpeed(-1);
+        simulation.controller->Run();
+        simulation.controller->Tick();
+        EXPECT_DOUBLE_EQ(simulation.controller->GetTimePosition(), 0.5 / 1.37);
+    }
+    const ForcedStep broken("soon");
+    EXPECT_THAT([&] { Use('t'); }, tests::Raises<misc::vxException>(2579));
 }
 
 } // namespace

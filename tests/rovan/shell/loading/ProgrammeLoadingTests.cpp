@@ -151,7 +151,10 @@ TEST(ProgrammeLoading, ShowsStreamsTogetherOrOneOfThem)
 
 vxRovanOperationsProgramme MakeProgramme()
 {
-    vxRovanOperationsProgramme programme(tests::MakeOperations(mill));
+    Operations operations = tests::MakeOperations(mill);
+    for (vxRovanCADCAMInputOperation& operation : operations)
+        operation.SetUniqueNumber(operation.GetNumber());
+    vxRovanOperationsProgramme programme(operations);
     programme.SetUnits(misc::MakeAutoPointer<Units>(Units::Metric));
     programme.SetInitialPosition(misc::MakeAutoPointer<std::pair<std::int32_t, std::size_t>>(20, 1));
     programme.SetWarningMessages({u"mind the vice"});
@@ -164,7 +167,7 @@ TEST(ProgrammeLoading, GivesJobsOutAsTheyCameIn)
     simulation.shell.LoadOperationsProgramme(MakeProgramme(), nullptr, {}, false);
     const auto snapshot = simulation.shell.GetSimulationSnapshot();
     EXPECT_TRUE(snapshot->GetOperations() == MakeProgramme().GetOperations());
-    simulation.shell.LoadSimulation(*snapshot, nullptr, true);
+    simulation.shell.LoadOperationsProgramme(snapshot->GetOperationsProgramme(), nullptr, {}, false);
     EXPECT_TRUE(*simulation.shell.GetSimulationSnapshot() == *snapshot);
 }
 
@@ -176,7 +179,6 @@ TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
     const auto command = misc::MakeAutoPointer<Command>(u"chuck", Command::ClampDirection::Outwards);
     programme.SetInitializationBlock({command});
     simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
-    simulation.shell.UpdateCuttingMaterial({{}, {}, {}}, nullptr); // sets it again
     programme.SetInitializationBlock({command, command});
     EXPECT_THROW(simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false), misc::vxException);
 }

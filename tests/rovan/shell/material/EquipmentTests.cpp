@@ -5,6 +5,7 @@
 #include <tests/rovan/machine/query/Machines.h>
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <gtest/gtest.h>
 
@@ -41,7 +42,16 @@ struct EquippedMill : testing::Test
         AddObjects(GetMachine(), "part:plate adapter:nest", u"pallet");
         AddObjects(GetMachine(), "fixture:claw", u"clamp");
         AddObjects(GetMachine(), "turn:B ( part:arm transform:flange ( tool:second ) )", u"arm");
+        AddObjects(GetMachine(), "part:free part:vice", u"twin"); // the machine has a vice
+        Save();
         simulation.listener.Take();
+    }
+
+    /// From then on the simulation knows all parts.
+    void Save()
+    {
+        simulation.shell.SaveMachineDefinition(
+            misc::vxFileName((folder.Path() / "mill.xml").string(), false).GetFullPath());
     }
 
     [[nodiscard]] rovan::vxRovanMachDef& GetMachine()
@@ -67,8 +77,7 @@ struct EquippedMill : testing::Test
 
     void GoTo(std::size_t index)
     {
-        simulation.shell.SetCurrentOperationFromIterator(
-            {*simulation.shell.GetProgramme(), index});
+        simulation.shell.SetCurrentOperationFromIterator({*simulation.shell.GetProgramme(), index});
     }
 
     /// All that stands on the machine, where, and in which shape.
@@ -89,6 +98,7 @@ struct EquippedMill : testing::Test
         return text.str();
     }
 
+    TemporaryFolder folder;
     Simulation simulation{job.machine};
 };
 
@@ -147,9 +157,7 @@ TEST_F(EquippedMill, KeepsWhatBelongsToIt)
     EXPECT_TRUE(GetMachine().ContainsObjectInTree(u"vice", {}));
     EXPECT_TRUE(simulation.shell.GetKinematicsProcessor().GetObjectMap().contains(u"vice"));
 
-    const TemporaryFolder folder;
-    const vxstring path = misc::vxFileName((folder.Path() / "saved.xml").string(), false).GetFullPath();
-    simulation.shell.SaveMachineDefinition(path);
+    Save();
     const auto saved = simulation.shell.GetMachineDefinitionHolder().GetSimulationCopy();
     EXPECT_TRUE(saved->ContainsObjectInTree(u"vice", {}));
     EXPECT_FALSE(saved->ContainsObjectInTree(u"plate", {}));
@@ -162,7 +170,6 @@ TEST_F(EquippedMill, KeepsWhatBelongsToIt)
 /// Whatever fails on the way, the next operation finds a machine in order.
 TEST_F(EquippedMill, GetsOverFaults)
 {
-    AddObjects(GetMachine(), "part:free part:vice", u"twin"); // the machine has a vice
     Operations operations = MakeOperations({{pallet}, {pallet, clamp}, {clampOnTable}});
     simulation.Load(operations);
     GoTo(2);
@@ -177,9 +184,9 @@ TEST_F(EquippedMill, GetsOverFaults)
 
     operations.back() = operations.front();
     operations.back().SetMountings({clampOnTable, Mounting(u"workpiece_transform", u"twin", false)});
-    EXPECT_THAT([&] { simulation.Load(operations); }, testing::Throws<misc::vxException>());
-    operations.pop_back();
     simulation.Load(operations);
+    EXPECT_EQ(GetErrorCodes([&] { GoTo(3); }),
+              (std::vector<std::uint32_t>{codes::CantSetOperation, codes::NameIsTaken, 0}));
     GoTo(2);
     EXPECT_EQ(Describe(), state);
 }

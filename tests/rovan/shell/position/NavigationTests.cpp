@@ -134,6 +134,62 @@ TEST_F(NavigationTest, HostsFeedMovesOfTheirOwn)
     EXPECT_THROW(simulation.shell.ApplyMove(move), misc::vxException);
 }
 
+using Poses = std::map<misc::vxstring, cadcam::vxMatrix<float, 4, 4>>;
+
+Poses GetPoses(Simulation& simulation)
+{
+    Poses poses;
+    for (const auto& [name, entry] : simulation.shell.GetKinematicsProcessor().GetObjectMap())
+        poses[name] = entry.position->GetValue()->GetTransform();
+    return poses;
+}
+
+class Ways : public testing::TestWithParam<tests::SampleJob>
+{
+};
+
+INSTANTIATE_TEST_SUITE_P(Samples, Ways, testing::ValuesIn(tests::sampleJobs),
+                         [](const auto& job) { return std::string(job.param.machine); });
+
+/// Wherever it comes from, the machine stands at a move as it does when the programme runs.
+TEST_P(Ways, LeadToTheSamePlace)
+{
+    Simulation simulation(GetParam().machine);
+    simulation.Load(GetParam());
+    const auto programme = simulation.shell.GetProgramme();
+    const std::uint32_t count = programme->GetTotalMoveEntryCount();
+
+    std::vector<Poses> expected = {{}, GetPoses(simulation)};
+    for (std::uint32_t nciNr = 2; nciNr <= count; ++nciNr)
+    {
+        simulation.shell.GoToNextMove();
+        ASSERT_EQ(simulation.GetNciNr(), nciNr);
+        expected.push_back(GetPoses(simulation));
+    }
+    const auto expectPose = [&](const char* way)
+    { EXPECT_EQ(GetPoses(simulation), expected[simulation.GetNciNr()]) << way << " to " << simulation.GetNciNr(); };
+    for (std::uint32_t nciNr = count; nciNr > 1; --nciNr)
+    {
+        simulation.shell.GoToPrevMove();
+        ASSERT_EQ(simulation.GetNciNr(), nciNr - 1);
+        expectPose("back");
+    }
+    for (std::uint32_t from = 1; from <= count; ++from)
+        for (std::uint32_t to = 1; to <= count; ++to)
+        {
+            simulation.shell.SetCurrentMove(programme->GetMoveByNciNumber(from));
+            simulation.shell.SetCurrentMove(programme->GetMoveByNciNumber(to));
+            ASSERT_EQ(simulation.GetNciNr(), to);
+            expectPose("jump");
+        }
+    simulation.shell.RestartSimulation();
+    ASSERT_EQ(simulation.GetNciNr(), 1U);
+    expectPose("restart");
+    simulation.shell.GoNStepsFw(static_cast<std::int32_t>(count));
+    ASSERT_EQ(simulation.GetNciNr(), count);
+    expectPose("steps");
+}
+
 TEST(draggedtool, GoesWhereItIsPulled)
 {
     for (const char* machine : {"mill3", "trunnion5", "gantry5"})
