@@ -16,6 +16,7 @@ namespace shell
 using misc::vxstring;
 using rovan::mkdObjectType;
 using Mode = vxRovanOperationDefines::TurningSpindleMode;
+using Objects = std::vector<rovan::vxRovanMachDef::Object>;
 
 namespace
 {
@@ -46,7 +47,8 @@ CollisionPairs::Names CollisionPairs::Expand(const Names& names) const
     Names expanded;
     for (const vxstring& name : names)
     {
-        const auto mounted = rovan::GetMountedObjects(machine, name);
+        const Objects mounted =
+            machine.ContainsObjectInTree(name, {}) ? rovan::GetMountedObjects(machine, name) : Objects();
         if (mounted.empty())
             expanded.push_back(name);
         for (const auto& object : mounted)
@@ -83,7 +85,9 @@ void CollisionPairs::AddPairsOf(const Object& object)
     const Object* carried = &object;
     for (const auto& carrier : m_core.processor.GetKinematicChain(object.GetName()))
     {
-        const auto mounted = rovan::GetMountedObjects(*machine, carrier->GetName());
+        const Objects mounted = machine->ContainsObjectInTree(carrier->GetName(), {})
+                                    ? rovan::GetMountedObjects(*machine, carrier->GetName())
+                                    : Objects();
         if (std::ranges::any_of(mounted, [&](const auto& other) { return other.Get() == carried; }))
             std::ranges::copy(rovan::vxRovanMachDefHelper::GetCollisionPartners(*machine, carrier->GetName()),
                               std::back_inserter(partners));

@@ -119,8 +119,7 @@ Pairs GetExpected(const Scene& scene, bool isClamped)
     for (const auto& [first, second] : scene.groups)
         for (const vxstring& a : first)
             for (const vxstring& b : second)
-                if (a != b && scene.kinds.at(a) != mkdObjectType::StockGeometry &&
-                    scene.kinds.at(b) != mkdObjectType::StockGeometry && !(isClamped && IsClamped(scene, a, b)))
+                if (a != b && !(isClamped && IsClamped(scene, a, b)))
                     expected.insert(Order(a, b));
     return expected;
 }
