@@ -58,8 +58,8 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
         for (const auto& [name, mesh] : named)
         {
             if (!isKept && m_core.processor.GetObjectMap().contains(name))
-                loadPart(name, Copy(mesh));
-            LoadIntoMagazines(name, Copy(mesh));
+                loadPart(name, mesh);
+            LoadIntoMagazines(name, mesh);
         }
         if (progress != nullptr)
             progress->StepIt(1);
@@ -80,14 +80,15 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
 
 void JobMaterial::LoadWorkpiece(const misc::vxstring& name, const Mesh& mesh)
 {
-    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdWorkPiece>(name, m_core.processor.GetObjectMap()), mesh);
+    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdWorkPiece>(name, m_core.processor.GetObjectMap()), Copy(mesh));
     Store(m_workpieces, name, mesh);
 }
 
 /// The initial stock shows it as it was.
 void JobMaterial::LoadStock(const misc::vxstring& name, const Mesh& mesh)
 {
-    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(name, m_core.processor.GetObjectMap()), mesh);
+    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(name, m_core.processor.GetObjectMap()),
+                     Copy(mesh));
     if (const auto initial = misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(
             m_core.machine.GetMachineDefinition()->GetInitialStock(name)))
         m_meshes.SetMesh(initial, Copy(mesh));
@@ -104,7 +105,7 @@ void JobMaterial::LoadFixture(const misc::vxstring& name, const Mesh& mesh)
                           name);
         return;
     }
-    m_meshes.SetMesh(part, mesh);
+    m_meshes.SetMesh(part, Copy(mesh));
     Store(m_fixtures, name, mesh);
 }
 
@@ -120,7 +121,7 @@ void JobMaterial::LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh
             misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(machine.GetKinematicObject(name, magazine));
         if (!part)
             continue;
-        m_meshes.SetMesh(part, mesh);
+        m_meshes.SetMesh(part, Copy(mesh));
         if (part->GetType() == mkdObjectType::WorkPiece)
             Store(m_workpieces, name, mesh);
         else if (part->GetType() == mkdObjectType::Fixture)

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <rovan/clif/vxCLIFCloneCommand.h>
 #include <rovan/operations/input/vxRovanSimulation.h>
 #include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
 
-class vxCLIFCloneCommand;
 class vxIProgressDialogHandler;
 
 namespace shell

@@ -208,6 +208,7 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
         const auto check = FullCheck(m_core);
         m_core.position.move = place.move;
         m_rooms.motion.ApplyMoveToKinematics(*place.operation, *place.move);
+        OnCurrentMoveChanged();
     }
     else if (!isFirst)
     {
@@ -236,7 +237,7 @@ std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, con
     while (before != first && before->IsSubMove() && !place.move->IsSubMove());
     m_core.position.move = before;
     m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
-    if (m_core.verification != nullptr)
+    if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
     return StepTarget{.nciNr = place.move->GetNciNr()};
 }
