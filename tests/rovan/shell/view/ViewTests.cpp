@@ -117,6 +117,38 @@ TEST_F(ShownMill, IsSeenAsItStandsHoweverOneComesThere)
     }
 }
 
+TEST(View, SecondRunsLookLikeTheFirst)
+{
+    for (const SampleJob& job : sampleJobs)
+    {
+        SCOPED_TRACE(job);
+        Simulation simulation(job.machine);
+        shell::View& view = simulation.shell.GetView();
+        Picture picture;
+        view.SetGraphRepresentation(&picture);
+        view.EnableToolFocus(true);
+        simulation.Load(job);
+        const std::string start = picture.Describe();
+        const auto lookAtThirdMove = [&]
+        {
+            simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+            return picture.Describe();
+        };
+        const std::string middle = lookAtThirdMove();
+        EXPECT_NE(middle, start);
+        simulation.Run();
+        simulation.shell.RestartSimulation();
+        EXPECT_EQ(picture.Describe(), start);
+        EXPECT_EQ(lookAtThirdMove(), middle);
+        simulation.shell.UnloadSimulation();
+        view.FlushGraphUpdates();
+
+        Picture late;
+        view.SetGraphRepresentation(&late);
+        EXPECT_EQ(picture.Describe(), late.Describe());
+    }
+}
+
 TEST_F(ShownMill, OtherMachinesAreSeenWhole)
 {
     view.SetObjectGroupVisualState(Group::Geometries, State::Transparent);
