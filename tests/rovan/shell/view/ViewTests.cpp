@@ -149,6 +149,43 @@ TEST(View, SecondRunsLookLikeTheFirst)
     }
 }
 
+/// The spindle is in the part at the second move and at the fourth.
+TEST(View, CollisionsAreColouredWhereTheyAre)
+{
+    vxRovanStartUpParams params;
+    params.SetCollControlEnabled(true);
+    Simulation simulation("mill3", params);
+    Picture picture;
+    simulation.shell.GetView().SetGraphRepresentation(&picture);
+    simulation.Load(
+        {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -340}, {0, 0, 0}}, {{0, 0, -350}, {100, 0, 0}, {0, 0, 0}}}});
+    const auto look = [&](std::uint32_t nciNr)
+    {
+        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr));
+        return picture.Describe();
+    };
+    std::vector<std::string> seen(1);
+    for (std::uint32_t nciNr = 1; nciNr <= 6; ++nciNr)
+        seen.push_back(look(nciNr));
+    EXPECT_NE(seen[2].find("1/0/0"), std::string::npos);
+    EXPECT_EQ(seen[3].find("1/0/0"), std::string::npos);
+
+    std::mt19937 random(1);
+    for (int count = 0; count < 40; ++count)
+    {
+        const std::uint32_t nciNr = static_cast<std::uint32_t>(random()) % 6 + 1;
+        ASSERT_EQ(look(nciNr), seen[nciNr]) << nciNr;
+        if (simulation.shell.IsNextMoveAvailable())
+            simulation.shell.GoToNextMove();
+        ASSERT_EQ(picture.Describe(), seen[simulation.GetNciNr()]) << simulation.GetNciNr();
+        if (simulation.shell.IsPrevMoveAvailable())
+            simulation.shell.GoToPrevMove();
+        ASSERT_EQ(picture.Describe(), seen[simulation.GetNciNr()]) << simulation.GetNciNr();
+    }
+    simulation.shell.RestartSimulation();
+    EXPECT_EQ(picture.Describe(), seen[1]);
+}
+
 TEST_F(ShownMill, OtherMachinesAreSeenWhole)
 {
     view.SetObjectGroupVisualState(Group::Geometries, State::Transparent);
