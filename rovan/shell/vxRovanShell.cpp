@@ -67,15 +67,9 @@ void vxRovanShell::OnBeforeApply()
         m_core.verification->OnBeforeApply();
 }
 
-void vxRovanShell::OnTransformChanged(Object* object, const Matrix& /*before*/, const Matrix& now)
-{
-    m_view.MoveObject(*object, now);
-}
-
 void vxRovanShell::OnAfterApply()
 {
     m_material.replay.ReplayMoveGeometry();
-    m_view.UpdateWorkCoordinatePointTransforms();
     m_collisions.RecheckCollisions();
     if (m_core.verification != nullptr)
         m_core.verification->OnAfterApply();

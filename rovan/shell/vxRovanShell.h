@@ -187,7 +187,6 @@ private:
     // What the kinematics processor tells. Nothing here moves the machine or the position.
 
     void OnBeforeApply() override;
-    void OnTransformChanged(Object* object, const Matrix& before, const Matrix& now) override;
     void OnAfterApply() override;
     void OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double value) override;
     void OnObjectAdded(Object* object, Object* parent) override;

@@ -63,5 +63,6 @@ void vxRovanShell::OnMeshReplaced(rovan::mkdPolygonalGeometry& part, bool /*hadS
 
 void vxRovanShell::OnObjectRenamed(const misc::vxstring& oldName, const misc::vxstring& newName)
 {
+    m_view.RenameObject(oldName, newName);
     m_collisions.RenameObject(oldName, newName);
 }

@@ -6,9 +6,11 @@
 #include <cadcam/values/BoundingBox.h>
 
 #include <cstdint>
+#include <map>
 
 /// The picture of the machine, as far as the simulation has to do with it. Whoever uses it allows for there being none.
 ///
+/// Objects are drawn where they stand and with the colours that they have at that moment, so nobody tells of each move.
 /// While updates aren't immediate, changes wait until they are flushed.
 class vxRovanGraphRepresentation
 {
@@ -16,34 +18,53 @@ public:
     using Object = rovan::mkdKinematicObject;
     using Matrix = Object::Matrix;
     using Box = cadcam::vx3dBoundingBox<float>;
+    /// By the names of the objects on which they stand.
+    using WorkCoordinatePoints = std::map<misc::vxstring, cadcam::vxMatrix<double, 4, 4>>;
+
+    /// There are always four views, of which one or several are seen.
+    static constexpr std::uint32_t ViewCount = 4;
 
     virtual ~vxRovanGraphRepresentation() = default;
 
     // Objects of the machine
 
     virtual void CreateObjectGraphics(const Object& object) = 0;
-    /// The object has another shape. How it is shown stays.
+    /// The object has another shape, or the first one that can be seen. How it is shown stays.
     virtual void UpdateObject(const Object& object) = 0;
+    /// The object has other colours.
+    virtual void SynchronizeViewsObject(const Object& object) = 0;
     virtual void RemoveObjectGraphics(const Object& object) = 0;
-    /// The object has moved.
-    virtual void SetObjectTransform(const Object& object, const Matrix& transform) = 0;
-    /// In the current view.
-    virtual void SetVisualState(const Object& object, ObjectGroupVisualState state) = 0;
+    /// All parts of a tool are shown, or none.
+    virtual void SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view) = 0;
+
+    /// Shows these, and no others.
+    virtual void ShowWorkCoordinatePoints(const WorkCoordinatePoints& points) = 0;
+    /// The place where the machine's coordinates begin.
+    virtual void SetShowSceneFlag(bool shows) = 0;
+    /// How far the programme has come.
+    virtual void ShowSimulationStatus(bool shows) = 0;
+    [[nodiscard]] virtual bool IsSimulationStatusShown() const = 0;
 
     // When it is drawn
 
     /// @returns how it was before
     virtual bool SetImmediateUpdate(bool isOn) = 0;
     [[nodiscard]] virtual bool IsImmediateUpdate() const = 0;
-    /// @param isForced shows them also while updates aren't immediate
+    /// Does nothing while updates aren't immediate.
+    /// @param isForced draws also when nothing has changed
     virtual void FlushPendingObjectUpdates(bool isForced) = 0;
 
-    // Views. There are four of them, of which one or several are seen.
+    // Views
 
     [[nodiscard]] virtual bool IsMultiView() const = 0;
     [[nodiscard]] virtual std::uint32_t GetFocusedView() const = 0;
     virtual void FocusView(std::uint32_t view) = 0;
+    /// The view moves along with the object, which seems to stand still; null for none.
+    virtual void FollowObject(const Object* object, std::uint32_t view) = 0;
+    /// The focused view shows the whole scene.
     virtual void FitAll() = 0;
+    /// All views show the whole scene from where they look at a new machine.
+    virtual void ResetViewsContent() = 0;
     [[nodiscard]] virtual Box GetSceneBoundingBox() const = 0;
     /// Where the machine stands in the scene.
     virtual void SetSceneTransform(const Matrix& transform) = 0;

@@ -57,12 +57,6 @@ rovan::mkdHeldTool* CollisionColours::FindTool(const vxstring& name) const
     return dynamic_cast<rovan::mkdHeldTool*>(FindGeometry(name));
 }
 
-void CollisionColours::Refresh(const rovan::mkdGeometry& object)
-{
-    if (const auto* const graph = m_view.GetGraphRepresentation(); graph != nullptr && graph->IsMultiView())
-        m_view.UpdateObjectGraphics(object);
-}
-
 void CollisionColours::Highlight(const vxstring& name, const vxstring& component, std::uint32_t level, bool byParts)
 {
     rovan::mkdGeometry* const object = FindGeometry(name);
@@ -82,9 +76,12 @@ void CollisionColours::Highlight(const vxstring& name, const vxstring& component
         const vxColor colour = level == TailstockLevel ? vxColor(1, 0.7F, 0) : vxColor(1, 0, 0);
         if (const mmedia::vxAppearance coloured = Colour(object->GetAppearance(), colour);
             coloured != object->GetAppearance())
+        {
+            object->SetAppearance(object->GetAppearance()); // to which it returns, should it never have had one
             object->SetAppearance(coloured);
+        }
     }
-    Refresh(*object);
+    m_view.UpdateObjectColours(*object);
 }
 
 void CollisionColours::RestoreTools()
@@ -94,7 +91,7 @@ void CollisionColours::RestoreTools()
         {
             for (const Part part : parts)
                 tool->GetPart(part).RestoreColors();
-            Refresh(*tool);
+            m_view.UpdateObjectColours(*tool);
         }
 }
 
@@ -108,7 +105,7 @@ void CollisionColours::RestoreObject(const vxstring& name)
             tool->GetPart(part).RestoreColors();
     else
         object->RestoreInitialColors();
-    Refresh(*object);
+    m_view.UpdateObjectColours(*object);
 }
 
 } // namespace shell

@@ -32,7 +32,6 @@ private:
 
     [[nodiscard]] rovan::mkdGeometry* FindGeometry(const misc::vxstring& name) const;
     [[nodiscard]] rovan::mkdHeldTool* FindTool(const misc::vxstring& name) const;
-    void Refresh(const rovan::mkdGeometry& object);
 
     const Core& m_core;
     View& m_view;

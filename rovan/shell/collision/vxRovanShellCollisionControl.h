@@ -44,6 +44,9 @@ public:
         m_safetyDistances = distances;
     }
 
+    /// How deep a contact may be before it is one. It follows the tools of the programme.
+    [[nodiscard]] double GetCollisionDetectionTolerance() const { return m_plugin.GetCollisionDetectionTolerance(); }
+
     [[nodiscard]] bool IsCollisionControlEnabled() const noexcept { return m_isEnabled; }
     /// Objects and pairs are kept meanwhile. What the machine did until it is on again isn't looked at.
     /// @param rechecks looks at the machine as it stands

@@ -1,54 +1,287 @@
 #include <rovan/shell/material/Clamping.h>
 
-#include <rovan/shell/core/notbuilt.h>
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mkdAxis.h>
+#include <rovan/shell/material/clampedparts.h>
+#include <rovan/shell/material/jawchanges.h>
+#include <rovan/shell/material/vxRovanClampingPositionCalculator.h>
+
+#include <misc/messages/codes.h>
+
+#include <algorithm>
+#include <cmath>
 
 namespace shell
 {
-
-void Clamping::ComputeClampingPositions(bool /*clamps*/)
+namespace
 {
-    ThrowNotBuilt();
+
+using rovan::vxRovanMachDef;
+
+constexpr auto ClampState = vxChuckJawsStateChangeAttribute::Clamp;
+
+/// Towards one end of the way that the axis has.
+float GetLimit(const Core& core, const misc::vxstring& axisName, bool isUpper)
+{
+    const auto axis =
+        vxRovanMachDef::GetObject<rovan::mkdAxis>(axisName, core.machine.GetMachineDefinition()->GetNameMap());
+    return static_cast<float>(isUpper ? axis->GetMaxValue() : axis->GetMinValue());
+}
+
+/// A jaw axis that the operation moves itself, with the value that it gets.
+struct ChangedAxis
+{
+    misc::vxstring name;
+    float value;
+};
+
+std::vector<std::size_t> FindIndices(const Core::Operation& operation, const std::vector<ChangedAxis>& axes)
+{
+    std::vector<std::size_t> indices;
+    for (const ChangedAxis& axis : axes)
+        if (const auto index = operation.axisNames.Find(axis.name))
+            indices.push_back(*index);
+    return indices;
+}
+
+} // namespace
+
+Clamping::Position Clamping::GetNextMove() const
+{
+    Position next = m_core.position.move;
+    return next.IsEnd() ? next : ++next;
+}
+
+void Clamping::ComputeClampingPositions(bool clamps)
+{
+    const Position next = GetNextMove();
+    if (!next.IsEnd())
+        WriteJaws(next, clamps ? Close(next) : Open(next));
 }
 
 void Clamping::EvaluateNextMoveClamping()
 {
-    ThrowNotBuilt();
+    const Position next = GetNextMove();
+    if (!next.IsEnd())
+        static_cast<void>(Close(next));
+}
+
+/// @returns the next move with its jaws closed
+Clamping::Move Clamping::Close(const Position& next)
+{
+    const Operation& operation = m_core.GetCurrentOperation();
+    if (m_core.GetCurrentMove()->GetAxisCount() != next->GetAxisCount())
+        throw exceptions::vxRovanException(codes::DifferentAxisCounts,
+                                           u"Different axis count for two adjacent real complex moves");
+    Move result = *next;
+    const std::vector<JawChange> changes = FindJawChanges(m_core, *next);
+    const auto closes = [](const JawChange& change) { return change.command.GetClampState() == ClampState; };
+    if (std::ranges::none_of(changes, closes))
+    {
+        if (m_core.HasTfAxis())
+            m_mountingRecord.Fill(m_core);
+        return result;
+    }
+    rovan::vxRovanClampingPositionCalculator calculator(m_core, m_meshes, operation);
+    for (const JawChange& change : changes)
+        if (closes(change))
+            CloseJaws(calculator, change, result);
+    return result;
+}
+
+void Clamping::CloseJaws(rovan::vxRovanClampingPositionCalculator& calculator, const JawChange& change, Move& result)
+{
+    const misc::vxstring chuck = change.command.GetRevolvingSetId();
+    const misc::vxstring part = change.command.GetClampTargetId();
+    rovan::vxRovanClampingPositionCalculator::Jaws jaws{change.jaws, part.empty() ? Names() : Names{part}, {}};
+    for (const misc::vxstring& axis : change.axes)
+        if (const auto index = m_core.GetCurrentOperation().axisNames.Find(axis))
+        {
+            const float programmed = GetProgrammedValue(result, *index);
+            result.SetAxisValue(*index, programmed);
+            jaws.axes.push_back({*index,
+                                 m_core.GetCurrentMove()->GetAxisValue(*index),
+                                 chuck.empty() ? programmed : GetLimit(m_core, axis, ClosesUpwards(chuck))});
+        }
+    const auto stop = calculator.FindStop(jaws, result);
+    if (!stop)
+        return;
+    for (const auto& [index, start, target] : jaws.axes)
+        result.SetAxisValue(index, std::lerp(start, target, stop->way));
+    if (!chuck.empty())
+        for (const misc::vxstring& touched : stop->touched)
+            AddClampHolder(touched, chuck);
+    RecordClamp(change, stop->touched);
+}
+
+/// @returns the next move with its jaws open
+Clamping::Move Clamping::Open(const Position& next)
+{
+    Move result = *next;
+    if (m_core.GetCurrentMove()->GetAxisCount() != result.GetAxisCount())
+        throw misc::vxException(0, u"Axis count mismatch between original and clamping moves");
+    for (const JawChange& change : FindJawChanges(m_core, *next))
+        if (change.command.GetClampState() != ClampState && !change.command.GetRevolvingSetId().empty())
+        {
+            OpenJaws(change, result);
+            ReleaseClampHolder(change.command.GetRevolvingSetId());
+        }
+    return result;
+}
+
+/// As far as the command says, or as they go.
+void Clamping::OpenJaws(const JawChange& change, Move& result)
+{
+    const bool opensUpwards = !ClosesUpwards(change.command.GetRevolvingSetId());
+    const auto way = static_cast<float>(change.command.GetUnclampOffset());
+    for (const misc::vxstring& axis : change.axes)
+        if (const auto index = m_core.GetCurrentOperation().axisNames.Find(axis))
+        {
+            const float start = m_core.GetCurrentMove()->GetAxisValue(*index);
+            const float limit = GetLimit(m_core, axis, opensUpwards);
+            if (way == 0)
+                result.SetAxisValue(*index, limit);
+            else
+                result.SetAxisValue(*index, opensUpwards ? std::min(start + way, limit) : std::max(start - way, limit));
+        }
+}
+
+float Clamping::GetProgrammedValue(const Move& move, std::size_t axis)
+{
+    return m_programmedValues.try_emplace({move.GetNciNr(), axis}, move.GetAxisValue(axis)).first->second;
+}
+
+bool Clamping::ClosesUpwards(const misc::vxstring& chuck) const
+{
+    const auto found = m_core.programme->revolvingSetDirections.find(chuck);
+    return found != m_core.programme->revolvingSetDirections.end() && found->second == 0;
+}
+
+/// The group of the part takes the place of the one in which it was clamped before.
+void Clamping::RecordClamp(const JawChange& change, const Names& touched)
+{
+    const vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
+    misc::vxstring part = change.command.GetClampTargetId();
+    if (part.empty())
+    {
+        const auto isStock = [&](const misc::vxstring& name)
+        { return machine.GetNameMap().at(name).type == rovan::mkdObjectType::StockGeometry; };
+        const auto stock = std::ranges::find_if(touched, isStock);
+        part = stock != touched.end() ? *stock : touched.front();
+    }
+    std::shared_ptr<const ClampRecords>& records = m_core.programme->clampRecords[m_core.GetCurrentOperation().index];
+    ClampRecords changed = records ? *records : ClampRecords();
+    const auto group = std::ranges::find_if(
+        changed, [&](const auto& one) { return std::ranges::find(one, part, &ClampedObject::name) != one.end(); });
+    std::vector<ClampedObject> clamped = FindClampedParts(machine, part, change.jaws);
+    if (group != changed.end())
+        *group = std::move(clamped);
+    else
+        changed.push_back(std::move(clamped));
+    records = std::make_shared<const ClampRecords>(std::move(changed));
+}
+
+/// Into the next move and all later ones, until the same jaws are told something else or an operation doesn't have
+/// them.
+void Clamping::WriteJaws(const Position& next, const Move& result)
+{
+    const Operation& current = m_core.GetCurrentOperation();
+    std::vector<ChangedAxis> changed;
+    for (const misc::vxstring& axis : FindJawAxes(m_core, *next))
+        if (const auto index = current.axisNames.Find(axis);
+            index && next->GetAxisValue(*index) != result.GetAxisValue(*index))
+            changed.push_back({axis, result.GetAxisValue(*index)});
+
+    const auto& operations = m_core.programme->operations->GetOperations();
+    for (std::size_t number = current.index; number < operations.size(); ++number)
+    {
+        const Operation& operation = *operations[number];
+        std::vector<std::size_t> indices = FindIndices(operation, changed);
+        for (Position move = number == current.index ? next : operation.moves.begin(); !move.IsEnd(); ++move)
+        {
+            if (move != next)
+                if (const Names others = FindJawAxes(m_core, *move); !others.empty())
+                {
+                    std::erase_if(changed,
+                                  [&](const ChangedAxis& axis)
+                                  { return std::ranges::find(others, axis.name) != others.end(); });
+                    indices = FindIndices(operation, changed);
+                }
+            if (changed.empty() || indices.size() != changed.size())
+                return;
+            for (std::size_t axis = 0; axis < changed.size(); ++axis)
+                move->SetAxisValue(indices[axis], changed[axis].value);
+        }
+    }
 }
 
 void Clamping::ClearClampRecords()
 {
-    ThrowNotBuilt();
+    const Operation& operation = m_core.GetCurrentOperation();
+    const auto takesOver = [](const auto& mounting) { return !mounting.stockSource.empty(); };
+    auto& records = m_core.programme->clampRecords;
+    if (!records.empty() && std::ranges::any_of(operation.mountings, takesOver))
+        records.erase(records.lower_bound(operation.index), records.end());
 }
 
 void Clamping::PropagateClampRecords()
 {
-    ThrowNotBuilt();
+    auto& records = m_core.programme->clampRecords;
+    const std::size_t current = m_core.GetCurrentOperation().index;
+    const auto found = records.find(current);
+    if (found == records.end() || found->second == nullptr)
+    {
+        records.erase(records.lower_bound(current), records.end());
+        return;
+    }
+    const std::shared_ptr<const ClampRecords> shared = found->second;
+    for (std::size_t index = current + 1; index < m_core.programme->operations->size(); ++index)
+        records[index] = shared;
 }
 
-Clamping::Names Clamping::CollectJawAxes(const Core::Operation& /*operation*/, const Core::Move& /*move*/) const
+/// The first move of an operation has none before it, from which its jaws could come.
+Clamping::Names Clamping::CollectJawAxes(const Core::Operation& operation, const Core::Move& move) const
 {
-    ThrowNotBuilt();
+    return &move == operation.moves.begin().Get() ? Names() : FindJawAxes(m_core, move);
 }
 
-void Clamping::AddClampHolder(const misc::vxstring& /*component*/, const misc::vxstring& /*holder*/)
+void Clamping::AddClampHolder(const misc::vxstring& component, const misc::vxstring& holder)
 {
-    ThrowNotBuilt();
+    if (component.empty() || holder.empty())
+        return;
+    Names& holders = m_holders[component];
+    if (std::ranges::find(holders, holder) == holders.end())
+        holders.push_back(holder);
 }
 
-void Clamping::ReleaseClampHolder(const misc::vxstring& /*holder*/)
+void Clamping::ReleaseClampHolder(const misc::vxstring& holder)
 {
-    ThrowNotBuilt();
+    if (holder.empty())
+        return;
+    for (auto entry = m_holders.begin(); entry != m_holders.end();)
+    {
+        std::erase(entry->second, holder);
+        if (entry->second.empty())
+        {
+            m_released.push_back(entry->first);
+            entry = m_holders.erase(entry);
+        }
+        else
+            ++entry;
+    }
 }
 
 void Clamping::Forget()
 {
-    m_holders.clear();
-    m_released.clear();
+    m_mountingRecord.RememberPlaces(m_core.processor.GetObjectMap());
+    m_programmedValues.clear();
+    Rewind();
 }
 
 void Clamping::Rewind()
 {
-    Forget();
+    m_holders.clear();
+    m_released.clear();
 }
 
 } // namespace shell

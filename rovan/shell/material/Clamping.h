@@ -1,22 +1,36 @@
 #pragma once
 
 #include <rovan/shell/material/Equipment.h>
+#include <rovan/shell/material/MountingRecord.h>
+#include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
+
+namespace rovan
+{
+class vxRovanClampingPositionCalculator;
+}
 
 namespace shell
 {
 
+struct JawChange;
+
 /// Finds out where jaws close on a part, and keeps in mind who holds what.
+///
+/// Where they stand is written into the moves, also into all later ones until the same jaws are told something else. So
+/// they are in the right place however the simulation comes to a move.
 class Clamping
 {
 public:
     using Names = std::vector<misc::vxstring>;
 
-    Clamping(Core& core, Motion& motion) : m_core(core), m_motion(motion) {}
+    Clamping(Core& core, const vxRovanOperationMeshKeeper& meshes) : m_core(core), m_meshes(meshes) {}
 
     // For the move after the current one: see rovan::VerifiedSimulation.
 
+    /// @throws exceptions::vxRovanException 142 when that has another number of axes
     void ComputeClampingPositions(bool clamps);
     void EvaluateNextMoveClamping();
+    /// Only where the operation takes a stock over. Operations before keep theirs.
     void ClearClampRecords();
     void PropagateClampRecords();
 
@@ -30,16 +44,36 @@ public:
     /// Those that wait to be cut off.
     [[nodiscard]] Names& GetReleasedComponents() noexcept { return m_released; }
 
+    [[nodiscard]] MountingRecord& GetMountingRecord() noexcept { return m_mountingRecord; }
+
     /// The programme has gone.
     void Forget();
     /// The simulation starts again; who holds what in later moves stays known. After the jump to the first move.
     void Rewind();
 
 private:
+    using Operation = Core::Operation;
+    using Move = Core::Move;
+    using Position = opCollection::CoreMoves::Position;
+
+    [[nodiscard]] Position GetNextMove() const;
+    [[nodiscard]] Move Close(const Position& next);
+    void CloseJaws(rovan::vxRovanClampingPositionCalculator& calculator, const JawChange& change, Move& result);
+    [[nodiscard]] Move Open(const Position& next);
+    void OpenJaws(const JawChange& change, Move& result);
+    [[nodiscard]] float GetProgrammedValue(const Move& move, std::size_t axis);
+    [[nodiscard]] bool ClosesUpwards(const misc::vxstring& chuck) const;
+    void RecordClamp(const JawChange& change, const Names& touched);
+    void WriteJaws(const Position& next, const Move& result);
+
     Core& m_core;
-    Motion& m_motion;
+    const vxRovanOperationMeshKeeper& m_meshes;
     std::map<misc::vxstring, Names> m_holders; ///< by what they hold
     Names m_released;
+    /// What the programme says of jaws, by the NCI number of the move and the index of the axis. The moves themselves
+    /// have been changed, and a second run has to come to the same.
+    std::map<std::pair<std::uint32_t, std::size_t>, float> m_programmedValues;
+    MountingRecord m_mountingRecord;
 };
 
 } // namespace shell

@@ -9,7 +9,8 @@ class vxIProgressDialogHandler;
 namespace shell
 {
 
-/// The workpieces, stocks and fixtures that the host has brought along with a job.
+/// The workpieces, stocks and fixtures that the host has brought along with a job. The machine shows them until it gets
+/// others, also when the job has gone: hosts load other operations for the same parts.
 class JobMaterial
 {
 public:
@@ -22,16 +23,19 @@ public:
         const NamedMeshes& fixtures;
     };
 
-    JobMaterial(Core& core, View& view, vxRovanShellCollisionControl& collisions)
-        : m_core(core), m_view(view), m_collisions(collisions)
+    JobMaterial(Core& core, View& view, vxRovanOperationMeshKeeper& meshes)
+        : m_core(core), m_view(view), m_meshes(meshes)
     {
     }
 
-    /// Gives the parts of the machine these meshes. What has no place in it is left out, and told in the log.
+    /// Gives the parts of the machine these meshes, and those of magazines. Names that it doesn't have are left out.
+    /// Fixtures that are none are named in the log.
     /// @param progress may be null
+    /// @throws misc::vxException for a workpiece or stock that is something else
     void LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* progress);
 
-    /// Gives parts the meshes of others, as the command says.
+    /// Gives a part the mesh of another, or all parts on a workpiece transform those of their kind on another one.
+    /// Tells the user why it can't. The parts get their own meshes back when the programme goes.
     void ApplyCloneCommand(const vxCLIFCloneCommand& command);
 
     // In the order in which they came
@@ -40,7 +44,7 @@ public:
     [[nodiscard]] const NamedMeshes& GetWorkpieces() const noexcept { return m_workpieces; }
     [[nodiscard]] const NamedMeshes& GetFixtures() const noexcept { return m_fixtures; }
 
-    /// Whether stocks outlive the next load.
+    /// Whether workpieces and stocks outlive the next load.
     [[nodiscard]] bool KeepsMaterial() const noexcept { return m_keepsMaterial; }
     void SetKeepMaterialOnLoad(bool keeps);
 
@@ -48,12 +52,22 @@ public:
     void Forget();
 
 private:
+    using Part = vxRovanOperationMeshKeeper::Part;
+    using Mesh = vxRovanOperationMeshKeeper::Mesh;
+
+    void LoadWorkpiece(const misc::vxstring& name, const Mesh& mesh);
+    void LoadStock(const misc::vxstring& name, const Mesh& mesh);
+    void LoadFixture(const misc::vxstring& name, const Mesh& mesh);
+    void LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh);
+    void TakeClonesBack();
+
     Core& m_core;
     View& m_view;
-    vxRovanShellCollisionControl& m_collisions;
+    vxRovanOperationMeshKeeper& m_meshes;
     std::vector<misc::vxstring> m_stocks;
     NamedMeshes m_workpieces;
     NamedMeshes m_fixtures;
+    std::vector<std::pair<Part, Mesh>> m_cloned; ///< with what they showed before
     bool m_keepsMaterial = false;
 };
 

@@ -12,18 +12,18 @@ struct Material
 {
     Material(Core& core, View& view, Motion& motion, vxRovanShellCollisionControl& collisions)
         : equipment(core, view, motion, collisions),
-          clamping(core, motion),
-          transfer(core, view, equipment, clamping),
           meshes(core, view, collisions),
+          clamping(core, meshes),
+          transfer(core, equipment, clamping, meshes, collisions),
           replay(core, view, collisions, clamping, meshes),
-          job(core, view, collisions)
+          job(core, view, meshes)
     {
     }
 
     Equipment equipment;
+    vxRovanOperationMeshKeeper meshes;
     Clamping clamping;
     StockTransfer transfer;
-    vxRovanOperationMeshKeeper meshes;
     GeometryReplay replay;
     JobMaterial job;
 };

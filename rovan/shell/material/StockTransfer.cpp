@@ -1,42 +1,351 @@
 #include <rovan/shell/material/StockTransfer.h>
 
-#include <rovan/shell/core/notbuilt.h>
+#include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/machine/query/carriers.h>
+#include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <misc/messages/codes.h>
+#include <platform/messagebox.h>
+
+#include <algorithm>
 
 namespace shell
 {
-
-void StockTransfer::TransferStock(const Part& /*source*/, const Part& /*destination*/)
+namespace
 {
-    ThrowNotBuilt();
+
+using rovan::mkdObjectType;
+using rovan::mkdPolygonalGeometry;
+using rovan::VerifiedStock;
+using rovan::vxRovanMachDef;
+using Point = VerifiedStock::Point;
+using Coordinate = float Point::*;
+
+/// From this state on there is something to hand over.
+constexpr std::uint32_t CutState = 2;
+
+Coordinate GetAxis(const VerifiedStock& stock)
+{
+    return cadcam::Axes<Point>[static_cast<std::size_t>(stock.GetAxis())];
 }
 
-bool StockTransfer::HasReceived(const misc::vxstring& /*stock*/) const
+/// The place on the stock's axis, or rather the nearest one on the stock.
+Point FindCut(const VerifiedStock& stock, float place)
 {
-    ThrowNotBuilt();
+    Point point;
+    point.*GetAxis(stock) = place;
+    return stock.Project(point).value_or(point);
+}
+
+/// The middle of the first thing with a shape, from the object down. In the machine's coordinates.
+std::optional<Point> FindCentre(const rovan::vxNameMap& objects, const misc::vxstring& name)
+{
+    const auto found = objects.find(name);
+    if (found == objects.end())
+        return std::nullopt;
+    auto candidates = rovan::vxRovanMachDefHelper::CollectSubtree(*found->second.position);
+    candidates.insert(candidates.begin(), found->second.position->GetValue());
+    for (const auto& object : candidates)
+        if (const auto part = misc::DynamicPointerCast<const mkdPolygonalGeometry>(object);
+            part && part->GetMesh() && part->GetMesh()->GetBoundingBox().IsInitialized())
+        {
+            const auto& box = part->GetMesh()->GetBoundingBox();
+            Point centre = 0.5F * (box.min + box.max);
+            centre.Transform(part->GetTransform());
+            return centre;
+        }
+    return std::nullopt;
+}
+
+/// Where nothing is known of one of them, it is.
+bool IsAbove(const rovan::vxNameMap& objects, const misc::vxstring& name, const misc::vxstring& other, Coordinate axis)
+{
+    const std::optional<Point> centre = FindCentre(objects, name);
+    const std::optional<Point> otherCentre = FindCentre(objects, other);
+    return !centre || !otherCentre || !((*centre).*axis < (*otherCentre).*axis);
+}
+
+vxRovanOperationMeshKeeper::Part FindPart(const rovan::vxNameMap& objects, const misc::vxstring& name)
+{
+    const auto found = objects.find(name);
+    return found != objects.end() ? misc::DynamicPointerCast<mkdPolygonalGeometry>(found->second.position->GetValue())
+                                  : vxRovanOperationMeshKeeper::Part();
+}
+
+} // namespace
+
+/// Stock is handed over where the verification has cut all that came before, and not on the way there.
+bool StockTransfer::IsVerifiedUpToHere(const Operation& operation) const
+{
+    const std::uint32_t last = m_core.verification != nullptr ? m_core.verification->GetLastVerifiedNciNr() : 0;
+    return last == 0 || last == m_core.GetCurrentNciNr() ||
+           (operation.index > 0 &&
+            last == m_core.programme->operations->GetOperationAt(operation.index - 1)->moves.back().GetNciNr());
+}
+
+VerifiedStock* StockTransfer::FindStock(const misc::vxstring& name) const
+{
+    return m_core.verification != nullptr ? m_core.verification->FindStock(name) : nullptr;
+}
+
+StockTransfer::Box StockTransfer::GetRemainder(const misc::vxstring& stock) const
+{
+    if (const auto found = m_remainders.find(stock); found != m_remainders.end() && found->second.IsInitialized())
+        return found->second;
+    const VerifiedStock* const verified = FindStock(stock);
+    return verified != nullptr ? verified->GetBoundingBox() : Box();
+}
+
+void StockTransfer::TransferStock(const Part& source, const Part& destination)
+{
+    const Operation& operation = m_core.GetCurrentOperation();
+    if (m_operations.contains(operation.index) || !IsVerifiedUpToHere(operation))
+        return;
+    m_operations.insert(operation.index);
+    const VerifiedStock* const stock = FindStock(source.stock);
+    if (m_core.HasTfAxis() && m_clamping.GetMountingRecord().transferCount > 0 &&
+        (stock == nullptr || stock->GetState() < CutState))
+    {
+        const std::shared_ptr<const Programme> programme = m_core.programme;
+        AskContinueLooping();
+        if (m_core.programme != programme || m_core.position.operation != &operation)
+            return;
+    }
+    if (FindStock(source.stock) == nullptr || !GetRemainder(source.stock).IsInitialized())
+        return;
+    Transfer(source, destination);
+    AnnounceStockKeeping();
+}
+
+void StockTransfer::Transfer(const Part& source, const Part& destination)
+{
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const auto receiver = FindPart(objects, destination.stock);
+    VerifiedStock* const from = FindStock(source.stock);
+    VerifiedStock* const to = FindStock(destination.stock);
+    if (!receiver || to == nullptr)
+        misc::ThrowNullAccess();
+    const bool wasCut = from->GetState() >= CutState;
+    const Coordinate axis = GetAxis(*from);
+    const bool isAbove = IsAbove(objects, destination.stock, source.stock, axis);
+    const Box before = GetRemainder(source.stock);
+    const Point cut = FindCut(*from, isAbove ? before.max.*axis : before.min.*axis);
+    from->CutAndTransfer({&cut, 1}, *to);
+    m_receivers.push_back(receiver);
+    const Box after = from->GetBoundingBox();
+    m_remainders[source.stock] = after;
+    if (wasCut)
+        ++m_clamping.GetMountingRecord().transferCount;
+
+    const auto getLength = [axis](const Box& box) { return box.IsInitialized() ? box.max.*axis - box.min.*axis : 0; };
+    Point way;
+    way.*axis = (isAbove ? 1.0F : -1.0F) * (getLength(after) - getLength(before));
+    MoveParts(source, destination, Matrix::CreateTranslation(way));
+    to->Update();
+    ShowStock(source.stock);
+    ShowStock(destination.stock);
+    from->Update();
+}
+
+/// The workpieces go along with their stocks.
+void StockTransfer::MoveParts(const Part& source, const Part& destination, const Matrix& way)
+{
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const auto workpiece = FindPart(objects, source.workpiece);
+    if (!workpiece)
+        return;
+    if (FindPart(objects, destination.workpiece))
+    {
+        m_meshes.ReplaceObjectMeshByName(source.workpiece, destination.workpiece);
+        AddGeometryTransform(destination.workpiece, workpiece->GetGeometryTransform(), true);
+    }
+    AddGeometryTransform(source.workpiece, way, false);
+    if (m_core.settings.hidesWorkpieceOnSmallStock && !IsCovered(source))
+        HideWorkpiece(source.workpiece);
+}
+
+/// For the current operation and all later ones.
+void StockTransfer::AddGeometryTransform(const misc::vxstring& name, const Matrix& matrix, bool isAbsolute)
+{
+    Matrix ofStock;
+    if (m_core.HasTfAxis() && !isAbsolute)
+        if (const auto stock = FindPart(m_core.processor.GetObjectMap(), StockUnder(name));
+            stock && stock->GetGeometryTransform().GetTranslation() != Point())
+            ofStock = stock->GetGeometryTransform();
+    std::vector<Programme::NamedMatrices>& transforms = m_equipment.GetOperationGeometryTransforms();
+    for (std::size_t index = m_core.GetCurrentOperation().index; index < transforms.size(); ++index)
+    {
+        Matrix& entry = transforms[index][name];
+        entry = Matrix::Multiply(isAbsolute ? matrix : Matrix::Multiply(entry, matrix), ofStock);
+    }
+}
+
+/// Whether what is left of the stock still holds the workpiece.
+bool StockTransfer::IsCovered(const Part& part) const
+{
+    const VerifiedStock* const stock = FindStock(part.stock);
+    const VerifiedStock::Mesh left = stock != nullptr ? stock->GetMesh() : VerifiedStock::Mesh();
+    if (!left || !left->GetBoundingBox().IsInitialized())
+        return false;
+    const auto workpiece = FindPart(m_core.processor.GetObjectMap(), part.workpiece);
+    if (m_core.HasTfAxis() || !workpiece || !workpiece->GetMesh() ||
+        !workpiece->GetMesh()->GetBoundingBox().IsInitialized())
+        return true;
+
+    const Coordinate axis = GetAxis(*stock);
+    Box outer = left->GetBoundingBox();
+    Box inner = workpiece->GetMesh()->GetBoundingBox();
+    inner.Transform(workpiece->GetGeometryTransform());
+    const float length = outer.max.*axis - outer.min.*axis;
+    if (length <= 0.9F * (inner.max.*axis - inner.min.*axis))
+        return false;
+    const float margin = 0.1F * length;
+    outer.Inflate({margin, margin, margin});
+    Point start = 0.5F * (inner.min + inner.max);
+    Point end = start;
+    start.*axis = inner.min.*axis;
+    end.*axis = inner.max.*axis;
+    return outer.Intersects({start, start}) && outer.Intersects({end, end});
+}
+
+void StockTransfer::HideWorkpiece(const misc::vxstring& name)
+{
+    if (FindPart(m_core.processor.GetObjectMap(), name))
+        m_meshes.ReplaceObjectMeshByName({}, name);
+}
+
+void StockTransfer::ShowStock(const misc::vxstring& name)
+{
+    if (const auto part = FindPart(m_core.processor.GetObjectMap(), name))
+        m_meshes.SetMesh(part, FindStock(name)->GetMesh());
+}
+
+bool StockTransfer::HasReceived(const misc::vxstring& stock) const
+{
+    return std::ranges::any_of(m_receivers, [&](const auto& receiver) { return receiver->GetName() == stock; });
+}
+
+/// The next part would be cut off from nothing.
+void StockTransfer::AskContinueLooping()
+{
+    const auto warn = [this] { m_core.dispatcher.NotifyLog(u"Out of stock in batch mode cutoff!"); };
+    if (m_goesOnWithoutStock)
+        return warn();
+    if (m_core.controller == nullptr)
+        misc::ThrowNullAccess();
+    const auto noChecks = CollisionControlOff(m_collisions);
+    m_core.controller->Pause();
+    m_goesOnWithoutStock = rovan::Messages::MsgBox(rovan::Messages::GetMsg(u"ErrorMessages", codes::EmptyCutOffMesh),
+                                                   platform::ButtonsYesNo) == platform::AnswerYes;
+    if (m_goesOnWithoutStock)
+        warn();
+}
+
+void StockTransfer::AnnounceStockKeeping() const
+{
+    if (!m_core.HasTfAxis() || m_clamping.GetMountingRecord().transferCount != 0)
+        return;
+    const auto isLeft = [this](const misc::vxstring& name)
+    {
+        const VerifiedStock* const stock = FindStock(name);
+        const VerifiedStock::Mesh mesh = stock != nullptr ? stock->GetMesh() : VerifiedStock::Mesh();
+        return mesh && !mesh->GetPoints().empty();
+    };
+    const auto stocks =
+        rovan::vxRovanMachDefHelper::CollectNamesOfKind(m_core.processor.GetObjectMap(), mkdObjectType::StockGeometry);
+    m_core.dispatcher.NotifyLog(std::ranges::any_of(stocks, isLeft)
+                                    ? u"Stock from previous loop can not be kept!"
+                                    : u"Stock from previous loop can be kept if needed!");
 }
 
 void StockTransfer::CutOffReleasedComponents()
 {
-    ThrowNotBuilt();
+    Clamping::Names& released = m_clamping.GetReleasedComponents();
+    if (released.empty())
+        return;
+    while (!released.empty())
+    {
+        const misc::vxstring component = released.front();
+        const Box box = GetRemainder(component);
+        VerifiedStock* const stock = FindStock(component);
+        if (stock == nullptr || !box.IsInitialized())
+            break;
+        const Point cut = FindCut(*stock, box.min.*GetAxis(*stock));
+        stock->CutAt({&cut, 1}, static_cast<float>(m_collisions.GetCollisionDetectionTolerance()));
+        released.erase(released.begin());
+        HideWorkpiece(FindWorkpieceBelow(component));
+        DetachCutOffComponent(m_core.GetCurrentOperation(), component);
+    }
+    m_meshes.NotifyChangedObjects();
 }
 
-void StockTransfer::DetachCutOffComponent(const Core::Operation& /*operation*/, const misc::vxstring& /*component*/)
+void StockTransfer::CutOffComponent(const misc::vxstring& component)
 {
-    ThrowNotBuilt();
+    VerifiedStock* const stock = FindStock(component);
+    const std::optional<Point> centre = FindCentre(m_core.processor.GetObjectMap(), component);
+    if (stock == nullptr || !centre)
+        return;
+    const Box box = stock->GetBoundingBox();
+    if (!box.IsInitialized())
+        return;
+    const Coordinate axis = GetAxis(*stock);
+    const float place = (*centre).*axis;
+    const bool isNearerToMin = std::abs(place - box.max.*axis) > std::abs(place - box.min.*axis);
+    const Point cut = FindCut(*stock, isNearerToMin ? box.min.*axis : box.max.*axis);
+    stock->CutAt({&cut, 1}, static_cast<float>(m_collisions.GetCollisionDetectionTolerance()));
 }
 
-misc::vxstring StockTransfer::FindWorkpieceBelow(const misc::vxstring& /*object*/) const
+/// The transforms are those of what the component carries first, or its own.
+void StockTransfer::DetachCutOffComponent(const Operation& operation, const misc::vxstring& component)
 {
-    ThrowNotBuilt();
+    misc::vxstring name = component;
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    if (const auto found = objects.find(component); found != objects.end())
+        if (const auto carried = rovan::vxRovanMachDefHelper::CollectSubtree(*found->second.position); !carried.empty())
+            name = carried.front()->GetName();
+    std::vector<Programme::NamedMatrices>& transforms = m_equipment.GetOperationTransforms();
+    for (std::size_t index = operation.index; index < transforms.size(); ++index)
+        transforms[index].erase(name);
 }
 
-misc::vxstring StockTransfer::StockUnder(const misc::vxstring& /*object*/) const
+misc::vxstring StockTransfer::FindWorkpieceBelow(const misc::vxstring& object) const
 {
-    ThrowNotBuilt();
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const auto found = objects.find(object);
+    if (found == objects.end())
+        return {};
+    if (found->second.type != mkdObjectType::StockGeometry)
+        return rovan::vxRovanMachDefHelper::FindFirstOfKindBelow(objects, object, mkdObjectType::WorkPiece);
+    for (const auto& sibling : found->second.position->GetParent()->GetChildren())
+        if (sibling->GetValue()->GetType() == mkdObjectType::WorkPiece)
+            return sibling->GetValue()->GetName();
+    return {};
 }
 
-void StockTransfer::Forget() {}
+misc::vxstring StockTransfer::StockUnder(const misc::vxstring& object) const
+{
+    const vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
+    if (object.empty() || machine.HasMagazineTree(object))
+        return rovan::vxRovanMachDefHelper::FindStock(machine.GetNameMap(object));
+    return machine.ContainsObject(object) ? rovan::vxRovanMachDefHelper::FindStockName(machine, object)
+                                          : misc::vxstring();
+}
 
-void StockTransfer::Rewind() {}
+void StockTransfer::Forget()
+{
+    m_operations.clear();
+    m_remainders.clear();
+    m_receivers.clear();
+}
+
+void StockTransfer::Rewind()
+{
+    for (const auto& receiver : m_receivers)
+        m_meshes.SetMesh(receiver, misc::MakeAutoPointer<cadcam::vxTMesh<float>>(m_core.machine.GetUnits()));
+    Forget();
+}
 
 } // namespace shell

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <rovan/shell/material/Clamping.h>
+#include <rovan/verification/VerifiedStock.h>
+
+#include <set>
 
 namespace shell
 {
@@ -9,8 +12,9 @@ namespace shell
 class StockTransfer
 {
 public:
-    StockTransfer(Core& core, View& view, Equipment& equipment, Clamping& clamping)
-        : m_core(core), m_view(view), m_equipment(equipment), m_clamping(clamping)
+    StockTransfer(Core& core, Equipment& equipment, Clamping& clamping, vxRovanOperationMeshKeeper& meshes,
+                  vxRovanShellCollisionControl& collisions)
+        : m_core(core), m_equipment(equipment), m_clamping(clamping), m_meshes(meshes), m_collisions(collisions)
     {
     }
 
@@ -20,31 +24,57 @@ public:
         misc::vxstring workpiece;
     };
 
-    /// Once in an operation.
+    /// Once in an operation, within the change to it: the parts get their new places when the machine is next posed.
     void TransferStock(const Part& source, const Part& destination);
     /// Whether the stock has taken over another one since the simulation began.
     [[nodiscard]] bool HasReceived(const misc::vxstring& stock) const;
-    /// See rovan::VerifiedSimulation.
+
+    /// See rovan::VerifiedSimulation. A component of whose stock nothing is known yet waits, with those after it.
     void CutOffReleasedComponents();
+    /// At the end of its stock where it is held. Does nothing for what has no shape or no stock.
+    void CutOffComponent(const misc::vxstring& component);
     /// Later operations don't take the part along any more.
     void DetachCutOffComponent(const Core::Operation& operation, const misc::vxstring& component);
 
     // Both are empty when there is none.
 
+    /// @param object also a stock, whose workpiece stands beside it
     [[nodiscard]] misc::vxstring FindWorkpieceBelow(const misc::vxstring& object) const;
-    /// @param object also the name of a workpiece
+    /// @param object also a magazine or a workpiece
     [[nodiscard]] misc::vxstring StockUnder(const misc::vxstring& object) const;
 
     /// The programme has gone.
     void Forget();
-    /// The simulation starts again: gives the parts their meshes back. After the jump to the first move.
+    /// The simulation starts again. After the jump to the first move.
     void Rewind();
 
 private:
+    using Box = rovan::VerifiedStock::Box;
+    using Operation = Core::Operation;
+    using Matrix = Programme::NamedMatrices::mapped_type;
+
+    [[nodiscard]] bool IsVerifiedUpToHere(const Operation& operation) const;
+    [[nodiscard]] rovan::VerifiedStock* FindStock(const misc::vxstring& name) const;
+    [[nodiscard]] Box GetRemainder(const misc::vxstring& stock) const;
+    void Transfer(const Part& source, const Part& destination);
+    void MoveParts(const Part& source, const Part& destination, const Matrix& way);
+    void AddGeometryTransform(const misc::vxstring& name, const Matrix& matrix, bool isAbsolute);
+    [[nodiscard]] bool IsCovered(const Part& part) const;
+    void HideWorkpiece(const misc::vxstring& name);
+    void ShowStock(const misc::vxstring& name);
+    void AskContinueLooping();
+    void AnnounceStockKeeping() const;
+
     Core& m_core;
-    View& m_view;
     Equipment& m_equipment;
     Clamping& m_clamping;
+    vxRovanOperationMeshKeeper& m_meshes;
+    vxRovanShellCollisionControl& m_collisions;
+
+    std::set<std::size_t> m_operations;                        ///< in which something was handed over
+    std::map<misc::vxstring, Box> m_remainders;                ///< of stocks that have handed something over
+    std::vector<vxRovanOperationMeshKeeper::Part> m_receivers; ///< stocks that have taken something over
+    bool m_goesOnWithoutStock = false;                         ///< the user has said so
 };
 
 } // namespace shell

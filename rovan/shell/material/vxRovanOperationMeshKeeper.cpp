@@ -1,35 +1,210 @@
 #include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
 
-#include <rovan/shell/core/notbuilt.h>
+#include <rovan/machine/query/carriers.h>
+#include <rovan/messages/applicationlog.h>
 
-void vxRovanOperationMeshKeeper::Activate(const shell::Core::Operation& operation)
+#include <algorithm>
+#include <ranges>
+
+using rovan::mkdObjectType;
+using rovan::mkdPolygonalGeometry;
+using rovan::vxRovanMachDef;
+
+void vxRovanOperationMeshKeeper::Activate(const Operation& operation)
 {
-    if (!operation.meshReplacements.empty())
-        shell::ThrowNotBuilt();
+    if (!IsHeard())
+        return;
+    Undo(false);
+    m_active = operation.index;
+    if (const auto known = m_overrides.find(operation.index); known != m_overrides.end())
+    {
+        for (const Override& change : known->second)
+            Show(change.part, change.mesh);
+        return;
+    }
+    CarryReplacementsForward(operation.index);
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    for (const auto& [name, mesh] : operation.meshReplacements)
+        if (objects.contains(name))
+            Replace(operation.index, vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, objects), mesh);
 }
 
-void vxRovanOperationMeshKeeper::BuildSpindleGraphics(const shell::Core::Operation& operation)
+/// Not for parts that are no longer mounted.
+void vxRovanOperationMeshKeeper::CarryReplacementsForward(std::size_t operation)
 {
-    if (!operation.stockSpindles.empty())
-        shell::ThrowNotBuilt();
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    for (const auto& [index, replacements] : m_replacements)
+        if (index <= operation)
+            for (const Override& replacement : replacements)
+                if (const auto found = objects.find(replacement.part->GetName());
+                    found != objects.end() && found->second.position->GetValue() == replacement.part)
+                    Replace(operation, replacement.part, replacement.mesh);
 }
 
-void vxRovanOperationMeshKeeper::NotifyChangedObjects(const shell::Core::Operation& /*operation*/,
-                                                      const shell::Core::Operation* /*previous*/)
+void vxRovanOperationMeshKeeper::BuildSpindleGraphics(const Operation& operation)
 {
+    using Mode = vxRovanOperationDefines::TurningSpindleMode;
+    if (!IsHeard() || m_active != operation.index || !m_turning.insert(operation.index).second)
+        return;
+    for (const auto& spindle : operation.stockSpindles)
+        if (const Mode mode = spindle.GetMode(); mode != Mode::NotTurning && mode != Mode::Undefined)
+            for (const misc::vxstring& name : rovan::vxRovanMachDefHelper::GetCarrierMeshNames(
+                     *m_core.machine.GetMachineDefinition(), spindle.GetId(), mode != Mode::Turning))
+                ShowTurning(operation, name);
 }
 
-void vxRovanOperationMeshKeeper::ReplaceObjectMeshByName(const misc::vxstring& /*source*/,
-                                                         const misc::vxstring& /*target*/)
+void vxRovanOperationMeshKeeper::ShowTurning(const Operation& operation, const misc::vxstring& name)
 {
-    shell::ThrowNotBuilt();
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const auto found = objects.find(name);
+    if (found == objects.end())
+        return;
+    const auto part = misc::DynamicPointerCast<mkdPolygonalGeometry>(found->second.position->GetValue());
+    if (!part)
+        return;
+    const Mesh standing = GetStandingMesh(*part);
+    if (const Mesh swept = m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *part, standing))
+        Replace(operation.index, part, swept, standing);
+    else
+        rovan::WriteToLog(u"This turns, but is checked as it stands, since nothing turns it or it has no volume: " +
+                          name);
 }
 
-void vxRovanOperationMeshKeeper::ObjectMeshChanged(const Object& /*object*/)
+void vxRovanOperationMeshKeeper::UpdateTurningParts()
 {
-    shell::ThrowNotBuilt();
+    const auto found = m_active ? m_overrides.find(*m_active) : m_overrides.end();
+    if (found == m_overrides.end())
+        return;
+    for (Override& change : found->second)
+        if (change.standing)
+            if (const Mesh swept =
+                    m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *change.part, change.standing))
+            {
+                change.mesh = swept;
+                SetMesh(change.part, swept);
+            }
 }
 
-void vxRovanOperationMeshKeeper::Forget() {}
+vxRovanOperationMeshKeeper::Mesh
+vxRovanOperationMeshKeeper::GetStandingMesh(const rovan::mkdPolygonalGeometry& part) const
+{
+    if (const auto found = m_active ? m_overrides.find(*m_active) : m_overrides.end(); found != m_overrides.end())
+        for (const Override& change : found->second)
+            if (change.part.Get() == &part && change.standing)
+                return change.standing;
+    return part.GetMesh();
+}
 
-void vxRovanOperationMeshKeeper::Rewind() {}
+void vxRovanOperationMeshKeeper::NotifyChangedObjects()
+{
+    for (const Override& change : std::exchange(m_untold, {}))
+        if (change.part->GetMesh() != change.before)
+            ObjectMeshChanged(*change.part);
+}
+
+void vxRovanOperationMeshKeeper::ReplaceObjectMeshByName(const misc::vxstring& source, const misc::vxstring& target)
+{
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const Part part = vxRovanMachDef::GetObject<mkdPolygonalGeometry>(target, objects);
+    const Mesh before = part->GetMesh();
+    Mesh mesh;
+    if (!source.empty())
+        mesh = vxRovanMachDef::GetObject<mkdPolygonalGeometry>(source, objects)->GetMesh();
+    else if (before && before->GetNumberOfTriangles() == 0)
+        mesh = before;
+    else
+        mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(part->GetUnits());
+
+    if (!m_active)
+        m_active = m_core.GetCurrentOperation().index;
+    m_replacements[*m_active].push_back({part, before, mesh, {}});
+    Replace(*m_active, part, mesh);
+    // Whoever has been in later operations before has not seen this.
+    m_overrides.erase(m_overrides.upper_bound(*m_active), m_overrides.end());
+    m_turning.erase(m_turning.upper_bound(*m_active), m_turning.end());
+}
+
+void vxRovanOperationMeshKeeper::SetMesh(const Part& part, const Mesh& mesh)
+{
+    if (part->GetMesh() == mesh)
+        return;
+    part->SetMesh(mesh);
+    ObjectMeshChanged(*part);
+}
+
+void vxRovanOperationMeshKeeper::ObjectMeshChanged(const Object& object)
+{
+    if (!m_core.processor.GetObjectMap().contains(object.GetName()))
+        return;
+    m_view.UpdateObjectGraphics(object);
+    m_collisions.RefreshObject(object.GetName());
+}
+
+std::span<const vxRovanOperationMeshKeeper::Override>
+vxRovanOperationMeshKeeper::GetOverrides(const Operation& operation) const
+{
+    const auto found = m_overrides.find(operation.index);
+    return found != m_overrides.end() ? std::span<const Override>(found->second) : std::span<const Override>();
+}
+
+void vxRovanOperationMeshKeeper::Show(const Part& part, const Mesh& mesh)
+{
+    if (std::ranges::find(m_untold, part, &Override::part) == m_untold.end())
+        m_untold.push_back({part, part->GetMesh(), {}, {}});
+    part->SetMesh(mesh);
+}
+
+/// A part has one entry in an operation, with the mesh that it had when the simulation came there.
+void vxRovanOperationMeshKeeper::Replace(std::size_t operation, const Part& part, const Mesh& mesh,
+                                         const Mesh& standing)
+{
+    std::vector<Override>& overrides = m_overrides[operation];
+    const auto found = std::ranges::find(overrides, part, &Override::part);
+    if (found == overrides.end())
+        overrides.push_back({part, part->GetMesh(), mesh, standing});
+    else
+    {
+        found->mesh = mesh;
+        found->standing = standing;
+    }
+    Show(part, mesh);
+}
+
+void vxRovanOperationMeshKeeper::Undo(bool keepsWorkpieces)
+{
+    if (!m_active)
+        return;
+    if (const auto found = m_overrides.find(*m_active); found != m_overrides.end())
+        for (const Override& change : std::views::reverse(found->second))
+            if (!keepsWorkpieces || change.part->GetType() != mkdObjectType::WorkPiece)
+                Show(change.part, change.before);
+    m_active.reset();
+}
+
+void vxRovanOperationMeshKeeper::ForgetOperations()
+{
+    m_overrides.clear();
+    m_replacements.clear();
+    m_turning.clear();
+    m_sweptParts.Forget();
+}
+
+void vxRovanOperationMeshKeeper::Forget(bool keepsWorkpieces)
+{
+    Undo(keepsWorkpieces);
+    ForgetOperations();
+    NotifyChangedObjects();
+}
+
+void vxRovanOperationMeshKeeper::Rewind()
+{
+    Undo(false);
+    ForgetOperations();
+    if (const Operation* const operation = m_core.position.operation;
+        operation != nullptr && operation->index == 0) // it won't become current again
+    {
+        Activate(*operation);
+        BuildSpindleGraphics(*operation);
+    }
+    NotifyChangedObjects();
+}

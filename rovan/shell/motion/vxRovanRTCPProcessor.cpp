@@ -1,50 +1,18 @@
 #include <rovan/shell/motion/vxRovanRTCPProcessor.h>
 
-#include <rovan/machine/model/mkdCoordinateTransform.h>
-#include <rovan/machine/query/kinds.h>
+#include <rovan/shell/motion/poselike.h>
 
 #include <algorithm>
 
-namespace
-{
-
-using rovan::mkdObjectType;
 using rovan::vxMachineKinematicsProcessor;
-using rovan::vxMapValue;
 using Point = cadcam::vxTPoint3d<double>;
-
-void Pose(vxMachineKinematicsProcessor& copy, const vxMachineKinematicsProcessor& machine)
-{
-    std::map<misc::vxstring, vxMachineKinematicsProcessor::Matrix> matrices;
-    machine.EnumerateObjects(
-        [&](const misc::vxstring& name, const vxMapValue& entry)
-        {
-            matrices.emplace(
-                name,
-                static_cast<const rovan::mkdCoordinateTransform&>(*entry.position->GetValue()).GetCurrentMatrix());
-        },
-        mkdObjectType::CoordinateTransform | mkdObjectType::MountAdapter);
-    copy.SetCoordinateTransformMatrices(matrices);
-
-    vxMachineKinematicsProcessor::AxisValues values;
-    machine.EnumerateObjects(
-        [&](const misc::vxstring& name, const vxMapValue& /*entry*/)
-        {
-            if (copy.GetObjectMap().contains(name))
-                values.emplace_back(name, machine.GetAxisValue(name));
-        },
-        rovan::vxRovanMachDefHelper::AxisKinds);
-    copy.ApplyAxisValues(values);
-}
-
-} // namespace
 
 vxRovanRTCPProcessor::vxRovanRTCPProcessor(const vxRovanMachineDefinitionHolder::Definition& definition,
                                            const vxMachineKinematicsProcessor& machine, const Ends& ends,
                                            const LinearAxes& linearAxes)
     : m_ends(ends), m_linearAxes(linearAxes), m_machine(definition, nullptr)
 {
-    Pose(m_machine, machine);
+    PoseLike(machine, m_machine);
 }
 
 Point vxRovanRTCPProcessor::GetToolPoint(const Move& move)

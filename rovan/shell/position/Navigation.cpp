@@ -99,8 +99,6 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
                           GoToNextMove();
                   });
 
-    if (m_rooms.view.IsShowWorkCoordinatePoint())
-        m_rooms.view.ShowWorkCoordinatePoint(true);
     m_rooms.view.ReapplyFocus(false);
     FlushPicture();
 }
@@ -135,7 +133,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
     if (!IsAt(programme, operation))
         return false;
     ShowSpindleDirections(operation);
-    m_rooms.material.meshes.NotifyChangedObjects(operation, before);
+    m_rooms.material.meshes.NotifyChangedObjects();
     if (!IsSingleEmptyMoveProgramme(*programme.operations))
     {
         m_rooms.material.equipment.MeasureTools();
@@ -249,14 +247,11 @@ void Navigation::OnCurrentMoveChanged()
     constexpr std::uint64_t RTCPWarning = 1000;
     constexpr std::uint32_t RTCPWarningText = 263;
     const std::shared_ptr<Programme> programme = m_core.programme;
-    const Operation* const operation = m_core.position.operation;
     m_core.dispatcher.NotifyChangedToolPathPosition();
 
     if (const ToolPoint::Setting setting = m_rooms.toolPoint.GetCurrentRTCPModeSetting();
         setting != nullptr && !setting->status.isValid)
         m_core.Warn(RTCPWarning, RTCPWarningText);
-    if (m_core.position.operation != operation)
-        m_rooms.view.RebuildMachineGraphics();
 
     const SimulationPosition& position = m_core.position;
     if (m_core.status == vxRovanSimulationStatus::Running && !position.move.IsEnd() && position.completion == 1 &&

@@ -28,7 +28,6 @@ void Running::PauseSimulation()
 /// A handler may unload the programme at any notification; the rest is left alone then.
 void Running::RestartSimulation()
 {
-    m_rooms.view.Rewind();
     m_rooms.collisions.Rewind();
     const std::shared_ptr<Programme> programme = m_core.programme;
     if (programme->operations->Empty())

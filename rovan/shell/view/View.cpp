@@ -1,60 +1,240 @@
 #include <rovan/shell/view/View.h>
 
-#include <rovan/shell/core/notbuilt.h>
+#include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/model/mkdGeometry.h>
+#include <rovan/settings/stockvisibility.h>
+#include <rovan/shell/view/focusobject.h>
+#include <rovan/shell/view/workcoordinatepoints.h>
+
+#include <set>
 
 namespace shell
 {
-
-void View::AddObjectGraphics(const Object& /*object*/)
+namespace
 {
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
+
+using State = ObjectGroupVisualState;
+using Focus = ViewRecord::Focus;
+
+/// What a view doesn't show while it looks at a tool or at the work area.
+constexpr ObjectGroupType Surroundings[] = {
+    ObjectGroupType::MachineHousing, ObjectGroupType::Geometries, ObjectGroupType::Fixture, ObjectGroupType::TailStock};
+
+bool CanBeSeen(const View::Object& object)
+{
+    return dynamic_cast<const rovan::mkdGeometry*>(&object) != nullptr;
 }
 
-void View::UpdateObjectGraphics(const Object& /*object*/)
+} // namespace
+
+void View::SetGraphRepresentation(vxRovanGraphRepresentation* graph)
 {
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
+    m_graph = graph;
+    if (graph == nullptr)
+        return;
+    graph->SetSceneTransform(m_machineMatrix);
+    graph->SetShowSceneFlag(m_showsMachineCenterPoint);
+    graph->ShowSimulationStatus(m_showsSimulationMode);
+    ForEachObject([this](const Object& object) { ShowObject(object); });
+    for (std::uint32_t view = 0; view < ViewCount; ++view)
+        graph->FollowObject(m_records[view].followed, view);
+    m_shownWorkCoordinatePoints.clear();
+    FlushGraphUpdates();
 }
 
-void View::RemoveObjectGraphics(const Object& /*object*/)
+template <class Function>
+void View::ForEachObject(Function function) const
 {
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
+    for (const auto& [name, entry] : m_core.processor.GetObjectMap())
+        if (const Object& object = *entry.position->GetValue(); CanBeSeen(object))
+            function(object);
 }
 
-void View::MoveObject(const Object& /*object*/, const Matrix& /*transform*/)
+std::uint32_t View::GetCurrentView() const
+{
+    const std::uint32_t view = m_graph != nullptr && m_graph->IsMultiView() ? m_graph->GetFocusedView() : 0;
+    return view < ViewCount ? view : 0;
+}
+
+// Objects
+
+void View::AddObjectGraphics(const Object& object)
+{
+    m_isFocusStale = true;
+    if (m_graph != nullptr && CanBeSeen(object))
+        ShowObject(object);
+}
+
+void View::ShowObject(const Object& object)
+{
+    m_graph->CreateObjectGraphics(object);
+    TellStates(object);
+}
+
+/// Who edits the machine sees each object as it is, but for those that are wholly transparent.
+void View::TellStates(const Object& object)
+{
+    const bool isEdited = m_core.machine.IsInEditMode();
+    const bool isHidden =
+        isEdited && static_cast<const rovan::mkdGeometry&>(object).GetAppearance().GetTransparency() == 1;
+    for (std::uint32_t view = 0; view < ViewCount; ++view)
+        m_graph->SetVisualState(object,
+                                !isEdited  ? m_records[view].GetState(object)
+                                : isHidden ? State::Hidden
+                                           : State::Visible,
+                                view);
+}
+
+void View::UpdateObjectGraphics(const Object& object)
+{
+    if (m_graph == nullptr || !CanBeSeen(object))
+        return;
+    m_graph->UpdateObject(object);
+    TellStates(object);
+}
+
+void View::UpdateObjectColours(const Object& object)
 {
     if (m_graph != nullptr)
-        ThrowNotBuilt();
+        m_graph->SynchronizeViewsObject(object);
+}
+
+void View::RemoveObjectGraphics(const Object& object)
+{
+    m_isFocusStale = true;
+    for (std::uint32_t view = 0; view < ViewCount; ++view)
+        if (m_records[view].followed == &object)
+            Follow(view, nullptr);
+    if (m_graph != nullptr && CanBeSeen(object))
+        m_graph->RemoveObjectGraphics(object);
+}
+
+/// The new name may make it a part of the housing.
+void View::RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName)
+{
+    for (ViewRecord& record : m_records)
+        record.RenameSingleObject(oldName, newName);
+    const auto found = m_core.processor.GetObjectMap().find(newName);
+    if (m_graph == nullptr || found == m_core.processor.GetObjectMap().end())
+        return;
+    if (const Object& object = *found->second.position->GetValue(); CanBeSeen(object))
+        TellStates(object);
 }
 
 void View::RebuildMachineGraphics()
 {
+    if (m_graph == nullptr)
+        return;
+    ForEachObject(
+        [this](const Object& object)
+        {
+            if (object.GetType() != rovan::mkdObjectType::ToolpathGeometry)
+                m_graph->UpdateObject(object);
+        });
+    FlushGraphUpdates();
+}
+
+// Groups
+
+State View::GetObjectGroupVisualState(ObjectGroupType group) const
+{
+    return GetCurrentRecord().GetState(group);
+}
+
+bool View::IsObjectGroupEnabled(ObjectGroupType group) const
+{
+    return GetObjectGroupVisualState(group) != State::Hidden;
+}
+
+bool View::IsObjectGroupTransparent(ObjectGroupType group) const
+{
+    return GetObjectGroupVisualState(group) == State::Transparent;
+}
+
+bool View::IsObjectGroupOpaque(ObjectGroupType group) const
+{
+    return GetObjectGroupVisualState(group) == State::Opaque;
+}
+
+void View::SetObjectGroupVisualState(ObjectGroupType group, State state)
+{
+    GetCurrentRecord().SetState(group, state);
+    if (m_graph == nullptr)
+        return;
+    ShowGroup(group);
+    if (group == ObjectGroupType::Stock)
+    {
+        rovan::SetStockShownAtStart(state != State::Hidden);
+        m_core.dispatcher.NotifyVisibilityChanged();
+    }
+    FlushGraphUpdates();
+}
+
+void View::ShowGroup(ObjectGroupType group)
+{
+    if (m_graph == nullptr)
+        return;
+    const std::uint32_t view = GetCurrentView();
+    ForEachObject(
+        [&](const Object& object)
+        {
+            if (IsInGroup(object.GetName(), object.GetType(), group))
+                m_graph->SetVisualState(object, m_records[view].GetState(object), view);
+        });
+}
+
+void View::SetObjectVisualState(const Object& object, State state)
+{
+    ViewRecord& record = GetCurrentRecord();
+    const ObjectGroupType group = GetObjectGroupOfType(object.GetType());
+    record.SetState(object, state);
+
+    std::vector<std::pair<const Object*, State>> states;
+    std::set<State> shownStates;
+    ForEachObject(
+        [&](const Object& each)
+        {
+            if (each.GetType() != object.GetType())
+                return;
+            states.emplace_back(&each, record.GetState(each));
+            if (const State shown = states.back().second; shown != State::Hidden)
+                shownStates.insert(shown == State::TransparentAndOpaque ? State::Visible : shown);
+        });
+    const State before = record.GetState(group);
+    const State now = shownStates.empty()       ? State::Hidden
+                      : shownStates.size() == 1 ? *shownStates.begin()
+                                                : State::Visible;
+    record.SetState(group, now);
+    for (const auto& [each, itsState] : states)
+        record.SetState(*each, itsState);
+
     if (m_graph != nullptr)
-        ThrowNotBuilt();
+        m_graph->SetVisualState(object, state, GetCurrentView());
+    if (now != before)
+        m_core.dispatcher.NotifyVisibilityChanged();
 }
 
-ObjectGroupVisualState View::GetObjectGroupVisualState(ObjectGroupType /*group*/) const
-{
-    ThrowNotBuilt();
-}
+// Drawing
 
-void View::SetObjectGroupVisualState(ObjectGroupType /*group*/, ObjectGroupVisualState /*state*/, bool /*storesOnly*/)
+/// What can't be drawn is told to the handlers: this is also called where nothing may be raised.
+bool View::SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced)
 {
-    ThrowNotBuilt();
-}
-
-ObjectGroupVisualState View::GetStoredVisualState(ObjectGroupType /*group*/) const
-{
-    ThrowNotBuilt();
-}
-
-bool View::SetAutomaticRendering(bool /*isOn*/, bool /*keepsWaiting*/, bool /*isForced*/)
-{
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
-    return false;
+    if (m_graph == nullptr)
+        return false;
+    if (m_graph->IsImmediateUpdate() == isOn)
+        return isOn;
+    const bool before = m_graph->SetImmediateUpdate(isOn);
+    const bool showsWaiting = isOn && !keepsWaiting;
+    if (showsWaiting || isForced)
+        try
+        {
+            FlushGraphUpdates(!showsWaiting);
+        }
+        catch (const misc::vxException& error)
+        {
+            m_core.dispatcher.NotifySimulationError(error);
+        }
+    return before;
 }
 
 bool View::GetAutomaticRendering() const
@@ -64,66 +244,207 @@ bool View::GetAutomaticRendering() const
 
 void View::FlushGraphUpdates(bool isForced)
 {
-    if (m_graph != nullptr)
-        m_graph->FlushPendingObjectUpdates(isForced);
+    if (m_graph == nullptr || !m_graph->IsImmediateUpdate())
+        return;
+    if (m_isFocusStale)
+        FollowFocusObjects();
+    PlaceWorkCoordinatePoints();
+    m_graph->FlushPendingObjectUpdates(isForced);
 }
+
+void View::PlaceWorkCoordinatePoints()
+{
+    auto points = m_showsWorkCoordinatePoints ? GetWorkCoordinatePoints(m_core)
+                                              : vxRovanGraphRepresentation::WorkCoordinatePoints();
+    if (points == m_shownWorkCoordinatePoints)
+        return;
+    m_graph->ShowWorkCoordinatePoints(points);
+    m_shownWorkCoordinatePoints = std::move(points);
+}
+
+// Looking
 
 void View::SetMachineMatrix(const Matrix& matrix)
 {
+    m_machineMatrix = matrix;
     if (m_graph != nullptr)
         m_graph->SetSceneTransform(matrix);
 }
 
-void View::ReapplyFocus(bool /*resetsNames*/)
+void View::EnableFocus(Focus focus, bool isOn)
 {
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
+    const std::uint32_t view = GetCurrentView();
+    ViewRecord& record = m_records[view];
+    if (isOn && record.focus != focus)
+    {
+        const Object* const object = FindFocusObject(m_core, focus);
+        record.focus = focus;
+        Follow(view, object);
+        ShowSurroundings(false);
+        for (const ObjectGroupType group : {GetObjectGroupOfType(GetWorkAreaKind(m_core)), ObjectGroupType::Tools})
+            ShowIfHidden(group);
+    }
+    else if (!isOn && (record.focus == focus || record.focus == Focus::None))
+    {
+        record.focus = Focus::None;
+        Follow(view, nullptr);
+        ShowSurroundings(true);
+    }
+    TakeChangeOfFocus();
+    FinishFocusChange(true);
 }
+
+void View::ShowSurroundings(bool isShown)
+{
+    for (const ObjectGroupType group : Surroundings)
+        if (isShown)
+            ShowIfHidden(group);
+        else
+        {
+            GetCurrentRecord().SetState(group, State::Hidden);
+            ShowGroup(group);
+        }
+}
+
+void View::ShowIfHidden(ObjectGroupType group)
+{
+    if (IsObjectGroupEnabled(group))
+        return;
+    GetCurrentRecord().SetState(group, State::Visible);
+    ShowGroup(group);
+}
+
+void View::Follow(std::uint32_t view, const Object* object)
+{
+    if (std::exchange(m_records[view].followed, object) != object && m_graph != nullptr)
+        m_graph->FollowObject(object, view);
+}
+
+void View::FollowFocusObjects()
+{
+    m_isFocusStale = false;
+    for (std::uint32_t view = 0; view < ViewCount; ++view)
+        Follow(view, FindFocusObject(m_core, m_records[view].focus));
+}
+
+/// @returns whether any view follows something else than at the last call. What was mounted anew is still the same.
+bool View::TakeChangeOfFocus()
+{
+    bool isAnyOther = false;
+    for (ViewRecord& record : m_records)
+    {
+        const misc::vxstring name = record.followed != nullptr ? record.followed->GetName() : misc::vxstring();
+        isAnyOther |= std::exchange(record.fittedName, name) != name;
+    }
+    return isAnyOther;
+}
+
+void View::ReapplyFocus(bool isNewScene)
+{
+    FollowFocusObjects();
+    const bool hasChanged = TakeChangeOfFocus();
+    if (hasChanged || (isNewScene && GetCurrentRecord().focus != Focus::None))
+        FinishFocusChange(m_graph != nullptr && !m_graph->IsMultiView());
+}
+
+void View::FinishFocusChange(bool fits)
+{
+    if (m_graph == nullptr)
+        return;
+    m_core.dispatcher.NotifyVisibilityChanged();
+    FlushGraphUpdates();
+    if (fits)
+        m_graph->FitAll();
+}
+
+View::Box View::GetCurrentSceneBoundingBox() const
+{
+    return m_graph != nullptr ? m_graph->GetSceneBoundingBox() : Box();
+}
+
+// Beside the machine
 
 void View::ShowWorkCoordinatePoint(bool shows)
 {
     m_showsWorkCoordinatePoints = shows;
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
+    FlushGraphUpdates();
 }
 
-void View::UpdateWorkCoordinatePointTransforms()
+void View::ShowMachineCenterPoint(bool shows)
 {
+    m_showsMachineCenterPoint = shows;
     if (m_graph != nullptr)
-        ThrowNotBuilt();
+        m_graph->SetShowSceneFlag(shows);
 }
+
+bool View::IsShowSimulationModeDisplay() const
+{
+    return m_graph != nullptr ? m_graph->IsSimulationStatusShown() : m_showsSimulationMode;
+}
+
+void View::ShowSimulationModeDisplay(bool shows)
+{
+    m_showsSimulationMode = shows;
+    if (m_graph != nullptr)
+        m_graph->ShowSimulationStatus(shows);
+}
+
+// The machine
 
 void View::AdoptMachine()
 {
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
+    if (const misc::vxstring& file = m_core.machine.GetFileName(); file != m_machineFile)
+    {
+        m_machineFile = file;
+        ForgetChoicesForOldMachine();
+    }
+    if (m_graph == nullptr)
+        return;
+    ForEachObject([this](const Object& object) { TellStates(object); });
+    FollowFocusObjects();
+    m_core.dispatcher.NotifyVisibilityChanged();
+    FlushGraphUpdates();
+    m_graph->ResetViewsContent();
+}
+
+/// Another machine is seen as a whole, unless the user sees none of it or looks at something else.
+void View::ForgetChoicesForOldMachine()
+{
+    for (ViewRecord& record : m_records)
+    {
+        record.ForgetSingleObjects();
+        for (const ObjectGroupType group : {ObjectGroupType::Geometries, ObjectGroupType::TailStock})
+            record.SetState(group,
+                            record.focus == Focus::None && record.GetState(group) != State::Hidden ? State::Visible
+                                                                                                   : State::Hidden);
+    }
 }
 
 void View::ForgetMachine()
 {
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
+    ForEachObject([this](const Object& object) { RemoveObjectGraphics(object); });
 }
 
-void View::Forget()
+void View::Forget() noexcept
 {
+    m_isFocusStale = true;
     m_moveList.InvalidateColumns();
 }
 
-void View::Rewind()
-{
-    if (m_graph != nullptr)
-        ThrowNotBuilt();
-}
+// The list of moves
 
 bool View::HasValidTimes() const
 {
     return m_core.programme->hasValidTimes;
 }
 
-std::optional<double> View::GetMachineAxisValue(const misc::vxstring& /*name*/) const
+std::optional<double> View::GetMachineAxisValue(const misc::vxstring& name) const
 {
-    ThrowNotBuilt();
+    const auto found = m_core.processor.GetObjectMap().find(name);
+    if (found == m_core.processor.GetObjectMap().end())
+        return std::nullopt;
+    const auto* const axis = dynamic_cast<const rovan::mkdAxis*>(found->second.position->GetValue().Get());
+    return axis != nullptr ? axis->GetValue() : 0;
 }
 
 } // namespace shell

@@ -2,43 +2,56 @@
 
 #include <rovan/operations/movelist/vxRovanMoveListInformation.h>
 #include <rovan/shell/core/Core.h>
+#include <rovan/shell/view/ViewRecord.h>
 #include <rovan/view/vxRovanGraphRepresentation.h>
+
+#include <array>
 
 namespace shell
 {
 
-/// Knows how the machine is to be shown, and shows it if there is a picture. Without one it keeps what it is told until
-/// there is.
+/// Knows how the machine is to be shown, and shows it if there is a picture.
+///
+/// What the picture shows depends only on what is chosen here and on where the simulation stands, not on how it came
+/// there or since when there is a picture. Changes are seen when they are flushed.
 class View final : private MoveListSource
 {
 public:
     using Object = rovan::mkdKinematicObject;
     using Matrix = Object::Matrix;
+    using Box = vxRovanGraphRepresentation::Box;
 
     explicit View(Core& core) : m_core(core) {}
 
-    /// @param graph null for none
-    void SetGraphRepresentation(vxRovanGraphRepresentation* graph) { m_graph = graph; }
+    /// Shows all that there is to be seen.
+    /// @param graph empty so far; null for none
+    void SetGraphRepresentation(vxRovanGraphRepresentation* graph);
     [[nodiscard]] vxRovanGraphRepresentation* GetGraphRepresentation() const noexcept { return m_graph; }
 
-    // Objects of the machine
+    // Objects of the machine. They are drawn where they stand.
 
     /// It is new to the machine.
     void AddObjectGraphics(const Object& object);
     /// It has another shape or another tool.
     void UpdateObjectGraphics(const Object& object);
+    /// It has other colours.
+    void UpdateObjectColours(const Object& object);
     void RemoveObjectGraphics(const Object& object);
-    /// It has moved; so do markers on it, and a view that looks at it.
-    void MoveObject(const Object& object, const Matrix& transform);
+    void RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName);
+    /// For another way to draw them, such as with edges. Toolpaths stay.
     void RebuildMachineGraphics();
 
-    // Groups of objects
+    // Groups of objects, in the view that the user works with
 
     [[nodiscard]] ObjectGroupVisualState GetObjectGroupVisualState(ObjectGroupType group) const;
-    /// @param storesOnly leaves the picture as it is
-    void SetObjectGroupVisualState(ObjectGroupType group, ObjectGroupVisualState state, bool storesOnly = false);
-    /// As workpieces and stocks were shown when the simulation began; those that come get it again.
-    [[nodiscard]] ObjectGroupVisualState GetStoredVisualState(ObjectGroupType group) const;
+    /// Also for objects that come later.
+    void SetObjectGroupVisualState(ObjectGroupType group, ObjectGroupVisualState state);
+    [[nodiscard]] bool IsObjectGroupEnabled(ObjectGroupType group) const;
+    [[nodiscard]] bool IsObjectGroupTransparent(ObjectGroupType group) const;
+    [[nodiscard]] bool IsObjectGroupOpaque(ObjectGroupType group) const;
+
+    /// Shows a single object in its own way. The state of its group then says how most of its kind are shown.
+    void SetObjectVisualState(const Object& object, ObjectGroupVisualState state);
 
     // When it is drawn. Without a picture, changes never wait.
 
@@ -50,36 +63,84 @@ public:
     // How it is looked at
 
     void SetMachineMatrix(const Matrix& matrix);
-    /// Looks again at what each view follows, for the machine or the operation is another one.
-    /// @param resetsNames looks for it anew
-    void ReapplyFocus(bool resetsNames);
 
-    // Markers of work coordinate points
+    /// The view moves along with the tool, or with the workpiece, and shows nothing of the machine around it. Switching
+    /// off a focus that is not on leaves the other one alone.
+    void EnableToolFocus(bool isOn) { EnableFocus(ViewRecord::Focus::Tool, isOn); }
+    void EnableWorkAreaFocus(bool isOn) { EnableFocus(ViewRecord::Focus::WorkArea, isOn); }
+    [[nodiscard]] bool IsToolFocusEnabled() const { return GetCurrentRecord().focus == ViewRecord::Focus::Tool; }
+    [[nodiscard]] bool IsWorkAreaFocusEnabled() const
+    {
+        return GetCurrentRecord().focus == ViewRecord::Focus::WorkArea;
+    }
+    /// Looks again at what each view follows, for the machine or the operation is another one.
+    /// @param isNewScene has the view show all of it, also when it follows the same object as before
+    void ReapplyFocus(bool isNewScene);
+
+    /// Empty without a picture.
+    [[nodiscard]] Box GetCurrentSceneBoundingBox() const;
+
+    // What it shows beside the machine
 
     [[nodiscard]] bool IsShowWorkCoordinatePoint() const noexcept { return m_showsWorkCoordinatePoints; }
-    /// Also puts them where the current operation has them.
     void ShowWorkCoordinatePoint(bool shows);
-    /// They follow the current move.
-    void UpdateWorkCoordinatePointTransforms();
+    [[nodiscard]] bool IsShowMachineCenterPoint() const noexcept { return m_showsMachineCenterPoint; }
+    void ShowMachineCenterPoint(bool shows);
+    /// The user may switch it in the picture, too.
+    [[nodiscard]] bool IsShowSimulationModeDisplay() const;
+    void ShowSimulationModeDisplay(bool shows);
+
+    /// Whether toolpaths stand out.
+    [[nodiscard]] bool GetNodeHighlightFlag() const noexcept { return m_highlightsToolpaths; }
+    void SetNodeHighlightFlag(bool isOn) noexcept { m_highlightsToolpaths = isOn; }
 
     [[nodiscard]] vxRovanMoveListInformation& GetMoveListInformation() noexcept { return m_moveList; }
 
-    /// There is a new machine, whole but for what a job brings.
+    /// There is a new machine, whole but for what a job brings, or it has been edited.
     void AdoptMachine();
-    /// The machine has gone.
+    /// The objects of the machine are about to go.
     void ForgetMachine();
     /// The programme has gone.
-    void Forget();
-    /// The simulation starts again: keeps how workpieces and stocks are shown.
-    void Rewind();
+    void Forget() noexcept;
 
 private:
+    static constexpr std::uint32_t ViewCount = vxRovanGraphRepresentation::ViewCount;
+
+    [[nodiscard]] std::uint32_t GetCurrentView() const;
+    [[nodiscard]] ViewRecord& GetCurrentRecord() { return m_records[GetCurrentView()]; }
+    [[nodiscard]] const ViewRecord& GetCurrentRecord() const { return m_records[GetCurrentView()]; }
+
+    template <class Function>
+    void ForEachObject(Function function) const;
+    void ShowObject(const Object& object);
+    void TellStates(const Object& object);
+    void ShowGroup(ObjectGroupType group);
+
+    void EnableFocus(ViewRecord::Focus focus, bool isOn);
+    void ShowSurroundings(bool isShown);
+    void ShowIfHidden(ObjectGroupType group);
+    void Follow(std::uint32_t view, const Object* object);
+    void FollowFocusObjects();
+    bool TakeChangeOfFocus();
+    void FinishFocusChange(bool fits);
+
+    void PlaceWorkCoordinatePoints();
+    void ForgetChoicesForOldMachine();
+
     [[nodiscard]] bool HasValidTimes() const override;
     [[nodiscard]] std::optional<double> GetMachineAxisValue(const misc::vxstring& name) const override;
 
     Core& m_core;
     vxRovanGraphRepresentation* m_graph = nullptr;
+    std::array<ViewRecord, ViewCount> m_records;
+    bool m_isFocusStale = false; ///< there may be something else to follow
+    Matrix m_machineMatrix;
+    misc::vxstring m_machineFile; ///< of the machine that was shown last
     bool m_showsWorkCoordinatePoints = false;
+    bool m_showsMachineCenterPoint = false;
+    bool m_showsSimulationMode = true;
+    bool m_highlightsToolpaths = false;
+    vxRovanGraphRepresentation::WorkCoordinatePoints m_shownWorkCoordinatePoints;
     vxRovanMoveListInformation m_moveList{*this};
 };
 

@@ -169,8 +169,7 @@ TEST(vxRovanMachDef, TellsOfEachChange)
     machine.definition.AddObject(NewTransform(u"new"), nullptr, u"magazine");
     // The pointer lies within the tree that loses the object.
     machine.definition.RemoveObject(machine.definition.GetObjectNode(u"head")->GetValue());
-    machine.definition.SetObjectsToClear({u"nobody", u"table"});
-    machine.definition.ClearListedObjects();
+    machine.definition.RemoveDescendants(u"table");
     EXPECT_THAT(listener->events,
                 ElementsAre(u"+new on mounted",
                             u"+new",

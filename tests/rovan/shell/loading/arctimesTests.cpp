@@ -1,5 +1,7 @@
 #include <rovan/shell/loading/arctimes.h>
 
+#include <cadcam/posted/vxArcAttribute.h>
+
 #include <gtest/gtest.h>
 
 #include <string>

@@ -5,6 +5,7 @@
 #include <tests/rovan/machine/query/Machines.h>
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <gtest/gtest.h>
 
@@ -41,7 +42,16 @@ struct EquippedMill : testing::Test
         AddObjects(GetMachine(), "part:plate adapter:nest", u"pallet");
         AddObjects(GetMachine(), "fixture:claw", u"clamp");
         AddObjects(GetMachine(), "turn:B ( part:arm transform:flange ( tool:second ) )", u"arm");
+        AddObjects(GetMachine(), "part:free part:vice", u"twin"); // the machine has a vice
+        Save();
         simulation.listener.Take();
+    }
+
+    /// From then on the simulation knows all parts.
+    void Save()
+    {
+        simulation.shell.SaveMachineDefinition(
+            misc::vxFileName((folder.Path() / "mill.xml").string(), false).GetFullPath());
     }
 
     [[nodiscard]] rovan::vxRovanMachDef& GetMachine()
@@ -88,6 +98,7 @@ struct EquippedMill : testing::Test
         return text.str();
     }
 
+    TemporaryFolder folder;
     Simulation simulation{job.machine};
 };
 
@@ -138,6 +149,26 @@ TEST_F(EquippedMill, IsTheSameHoweverOneComesThere)
     }
 }
 
+/// As when the next spindle has gripped it. The head has moved away from the table meanwhile.
+TEST_F(EquippedMill, TakesOverWhatStandsWhereItWas)
+{
+    const auto getPlace = [this] { return simulation.shell.GetKinematicsProcessor().GetObjectTransform(u"claw"); };
+    simulation.Load(
+        MakeOperations({{pallet, clamp}, {pallet, Mounting(u"tool_mount", u"clamp", true)}, {pallet, clamp}}));
+    const auto& moves = simulation.shell.GetProgramme()->GetOperationAt(0)->moves;
+    simulation.shell.ApplyMove(moves.back());
+    const auto end = getPlace();
+    GoTo(1);
+    EXPECT_EQ(GetMachine().GetChildNames(u"tool_mount"), std::vector<vxstring>{u"claw"});
+    for (std::size_t element = 0; element < 16; ++element)
+        EXPECT_NEAR(getPlace()[element], end[element], 1e-4) << element; // mm
+
+    const std::string state = Describe();
+    simulation.shell.RestartSimulation();
+    GoTo(1);
+    EXPECT_EQ(Describe(), state);
+}
+
 /// The vice of this mill stands below the transform on which the job mounts.
 TEST_F(EquippedMill, KeepsWhatBelongsToIt)
 {
@@ -146,9 +177,7 @@ TEST_F(EquippedMill, KeepsWhatBelongsToIt)
     EXPECT_TRUE(GetMachine().ContainsObjectInTree(u"vice", {}));
     EXPECT_TRUE(simulation.shell.GetKinematicsProcessor().GetObjectMap().contains(u"vice"));
 
-    const TemporaryFolder folder;
-    const vxstring path = misc::vxFileName((folder.Path() / "saved.xml").string(), false).GetFullPath();
-    simulation.shell.SaveMachineDefinition(path);
+    Save();
     const auto saved = simulation.shell.GetMachineDefinitionHolder().GetSimulationCopy();
     EXPECT_TRUE(saved->ContainsObjectInTree(u"vice", {}));
     EXPECT_FALSE(saved->ContainsObjectInTree(u"plate", {}));
@@ -161,7 +190,6 @@ TEST_F(EquippedMill, KeepsWhatBelongsToIt)
 /// Whatever fails on the way, the next operation finds a machine in order.
 TEST_F(EquippedMill, GetsOverFaults)
 {
-    AddObjects(GetMachine(), "part:free part:vice", u"twin"); // the machine has a vice
     Operations operations = MakeOperations({{pallet}, {pallet, clamp}, {clampOnTable}});
     simulation.Load(operations);
     GoTo(2);
@@ -176,9 +204,9 @@ TEST_F(EquippedMill, GetsOverFaults)
 
     operations.back() = operations.front();
     operations.back().SetMountings({clampOnTable, Mounting(u"workpiece_transform", u"twin", false)});
-    EXPECT_THAT([&] { simulation.Load(operations); }, testing::Throws<misc::vxException>());
-    operations.pop_back();
     simulation.Load(operations);
+    EXPECT_EQ(GetErrorCodes([&] { GoTo(3); }),
+              (std::vector<std::uint32_t>{codes::CantSetOperation, codes::NameIsTaken, 0}));
     GoTo(2);
     EXPECT_EQ(Describe(), state);
 }

@@ -1,0 +1,250 @@
+#include <rovan/machine/revolving/SweptLayers.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <span>
+
+namespace
+{
+
+using Point = cadcam::vxTPoint3d<double>;
+using Corners = std::array<Point, 3>;
+using Polygon = std::vector<Point>;
+using Range = SweptLayers::Range;
+using Ranges = SweptLayers::Ranges;
+
+Corners GetCorners(const cadcam::vxTMesh<double>& mesh, const cadcam::MeshTriangle<double>& triangle)
+{
+    const auto& points = mesh.GetPoints();
+    return {points[triangle.points[0]], points[triangle.points[1]], points[triangle.points[2]]};
+}
+
+Range GetHeights(const Corners& corners)
+{
+    const auto [lowest, highest] = std::ranges::minmax_element(corners, {}, &Point::z);
+    return {lowest->z, highest->z};
+}
+
+/// Where an edge comes through a plane. Both triangles at the edge get the same point, since they give the lower end
+/// first.
+Point CutEdge(const Point& below, const Point& above, double height)
+{
+    Point cut = below + (height - below.z) / (above.z - below.z) * (above - below);
+    cut.z = height;
+    return cut;
+}
+
+/// What lies above the plane.
+Polygon CutOffBelow(const Polygon& polygon, double height)
+{
+    Polygon rest;
+    for (std::size_t index = 0; index < polygon.size(); ++index)
+    {
+        const Point& point = polygon[index];
+        const Point& next = polygon[(index + 1) % polygon.size()];
+        if (point.z >= height)
+            rest.push_back(point);
+        if ((point.z < height) != (next.z < height))
+            rest.push_back(point.z < next.z ? CutEdge(point, next, height) : CutEdge(next, point, height));
+    }
+    return rest;
+}
+
+Polygon TurnOver(Polygon polygon)
+{
+    for (Point& point : polygon)
+        point.z = -point.z;
+    return polygon;
+}
+
+Polygon CutOut(const Corners& corners, double from, double to)
+{
+    return TurnOver(CutOffBelow(TurnOver(CutOffBelow({corners.begin(), corners.end()}, from)), -to));
+}
+
+double GetDistanceToAxis(const Point& start, const Point& end)
+{
+    const Point way{end.x - start.x, end.y - start.y, 0};
+    const double length = Dot(way, way);
+    const double along = length > 0 ? std::clamp(-Dot(way, start) / length, 0.0, 1.0) : 0;
+    return std::hypot(start.x + along * way.x, start.y + along * way.y);
+}
+
+/// How near the polygon comes to the axis, and how far away from it.
+Range GetDistances(const Polygon& polygon)
+{
+    Range distances{std::hypot(polygon.front().x, polygon.front().y), 0};
+    bool hasLeft = false;
+    bool hasRight = false;
+    for (std::size_t index = 0; index < polygon.size(); ++index)
+    {
+        const Point& point = polygon[index];
+        const Point& next = polygon[(index + 1) % polygon.size()];
+        distances.min = std::min(distances.min, GetDistanceToAxis(point, next));
+        distances.max = std::max(distances.max, std::hypot(point.x, point.y));
+        const double side = point.x * next.y - point.y * next.x;
+        hasLeft |= side > 0;
+        hasRight |= side < 0;
+    }
+    if (hasLeft != hasRight) // the axis runs through it
+        distances.min = 0;
+    return distances;
+}
+
+/// The surface in a layer.
+struct Piece
+{
+    Range distances;
+    Corners triangle;
+};
+
+Ranges Unite(Ranges ranges, double precision)
+{
+    std::ranges::sort(ranges, {}, &Range::min);
+    Ranges united;
+    for (const Range& range : ranges)
+        if (!united.empty() && range.min <= united.back().max + precision)
+            united.back().max = std::max(united.back().max, range.max);
+        else
+            united.push_back(range);
+    return united;
+}
+
+/// Looks outwards from a place to which no surface comes, at all that encloses it.
+bool IsInside(std::span<const Piece> pieces, double height, double distance,
+              const cadcam::vxTPoint2d<double>& direction)
+{
+    int turns = 0;
+    unsigned count = 0;
+    for (const auto& [distances, triangle] : pieces)
+    {
+        if (distances.max < distance)
+            continue;
+        std::array<Point, 2> ends; // where the section leads through the triangle: from its rising edge to the other
+        std::size_t found = 0;
+        for (std::size_t corner = 0; corner < 3; ++corner)
+        {
+            const Point& start = triangle[corner];
+            const Point& end = triangle[(corner + 1) % 3];
+            if ((start.z > height) == (end.z > height))
+                continue;
+            const bool rises = end.z > height;
+            ends[rises ? 0 : 1] = rises ? CutEdge(start, end, height) : CutEdge(end, start, height);
+            ++found;
+        }
+        if (found != 2)
+            continue;
+        const auto getSide = [&](const Point& point) { return point.y * direction.x - point.x * direction.y; };
+        const double start = getSide(ends[0]);
+        const double end = getSide(ends[1]);
+        if ((start > 0) == (end > 0))
+            continue;
+        const Point meeting = ends[0] + start / (start - end) * (ends[1] - ends[0]);
+        if (meeting.x * direction.x + meeting.y * direction.y <= distance)
+            continue;
+        turns += end > 0 ? 1 : -1;
+        ++count;
+    }
+    return turns != 0 || count % 2 != 0;
+}
+
+/// No surface comes between the ranges, so each gap is solid all around or empty. Meshes may have holes, so it takes
+/// two of three looks.
+Ranges FillSolidGaps(const Ranges& ranges, std::span<const Piece> pieces, double height)
+{
+    constexpr std::array<cadcam::vxTPoint2d<double>, 3> Directions = {{{0.96, 0.28}, {-0.8, 0.6}, {-0.28, -0.96}}};
+    const auto isSolid = [&](double from, double to)
+    {
+        return std::ranges::count_if(Directions,
+                                     [&](const auto& direction)
+                                     { return IsInside(pieces, height, (from + to) / 2, direction); }) >= 2;
+    };
+    Ranges filled;
+    for (const Range& range : ranges)
+    {
+        const double end = filled.empty() ? 0 : filled.back().max;
+        if (range.min <= end || !isSolid(end, range.min))
+            filled.push_back(range);
+        else if (filled.empty())
+            filled.push_back({0, range.max});
+        else
+            filled.back().max = range.max;
+    }
+    return filled;
+}
+
+/// Faces across the axis, where the section may have a step, and even layers between them.
+std::vector<double> FindPlanes(const cadcam::vxTMesh<double>& mesh, double thickness, double precision)
+{
+    const auto& box = mesh.GetBoundingBox();
+    std::vector<double> steps = {box.min.z, box.max.z};
+    for (const auto& triangle : mesh.GetTriangles())
+        if (const Range heights = GetHeights(GetCorners(mesh, triangle)); heights.max - heights.min <= precision)
+            steps.push_back(heights.min);
+    std::ranges::sort(steps);
+
+    std::vector<double> planes = {steps.front()};
+    for (const double step : steps)
+    {
+        const double last = planes.back();
+        if (step - last <= precision)
+            continue;
+        const double count = std::ceil((step - last) / thickness);
+        for (double index = 1; index < count; ++index)
+            planes.push_back(last + index / count * (step - last));
+        planes.push_back(step);
+    }
+    return planes;
+}
+
+std::vector<std::vector<Piece>> CutIntoLayers(const cadcam::vxTMesh<double>& mesh, const std::vector<double>& planes,
+                                              double precision)
+{
+    std::vector<std::vector<Piece>> layers(planes.size() - 1);
+    for (const auto& triangle : mesh.GetTriangles())
+    {
+        const Corners corners = GetCorners(mesh, triangle);
+        const Range heights = GetHeights(corners);
+        if (heights.max - heights.min <= precision) // it only ends what lies on one side
+            continue;
+        const auto above = std::ranges::upper_bound(planes, heights.min + precision);
+        for (auto layer = static_cast<std::size_t>(std::max<std::ptrdiff_t>(above - planes.begin(), 1)) - 1;
+             layer < layers.size() && planes[layer] < heights.max - precision;
+             ++layer)
+            if (const Polygon part = CutOut(corners, planes[layer], planes[layer + 1]); !part.empty())
+                layers[layer].push_back({GetDistances(part), corners});
+    }
+    return layers;
+}
+
+bool AreEqual(const Ranges& first, const Ranges& second, double precision)
+{
+    return std::ranges::equal(first,
+                              second,
+                              [precision](const Range& a, const Range& b)
+                              { return std::abs(a.min - b.min) <= precision && std::abs(a.max - b.max) <= precision; });
+}
+
+} // namespace
+
+SweptLayers SweepMesh(const cadcam::vxTMesh<double>& mesh, double thickness, double precision)
+{
+    const std::vector<double> planes = FindPlanes(mesh, thickness, precision);
+    const auto pieces = CutIntoLayers(mesh, planes, precision);
+    SweptLayers swept;
+    for (std::size_t layer = 0; layer < pieces.size(); ++layer)
+    {
+        Ranges ranges;
+        for (const Piece& piece : pieces[layer])
+            ranges.push_back(piece.distances);
+        ranges =
+            FillSolidGaps(Unite(std::move(ranges), precision), pieces[layer], (planes[layer] + planes[layer + 1]) / 2);
+        if (!swept.layers.empty() && AreEqual(swept.layers.back(), ranges, precision))
+            continue;
+        swept.planes.push_back(planes[layer]);
+        swept.layers.push_back(std::move(ranges));
+    }
+    swept.planes.push_back(planes.back());
+    return swept;
+}

@@ -1,0 +1,53 @@
+#include <rovan/machine/revolving/revolvemesh.h>
+
+#include <rovan/machine/revolving/outlinesoflayers.h>
+
+#include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/values/matrices.h>
+
+#include <algorithm>
+
+namespace
+{
+
+using Point = cadcam::vxTPoint3d<double>;
+
+/// The mesh as seen from the axis, which is z there.
+cadcam::vxTMesh<double> LayAlongZ(const cadcam::vxTMesh<float>& mesh, const TurningAxis& axis)
+{
+    const auto turn = cadcam::RotationMatrixBetweenVectors<double>(Point(axis.direction), {0, 0, 1});
+    std::vector<Point> points;
+    points.reserve(mesh.GetPoints().size());
+    for (const auto& point : mesh.GetPoints())
+        points.emplace_back(Point(point) - Point(axis.centre)).Transform(turn);
+    std::vector<cadcam::MeshTriangle<double>> triangles;
+    triangles.reserve(mesh.GetNumberOfTriangles());
+    for (const auto& triangle : mesh.GetTriangles())
+        triangles.push_back({.points = triangle.points, .normal = {}});
+    return {std::move(points), std::move(triangles), mesh.GetUnits()};
+}
+
+double ChooseStep(const cadcam::vxTMesh<double>& mesh, bool isFine)
+{
+    const auto& box = mesh.GetBoundingBox();
+    const double size = (box.GetSizeX() + box.GetSizeY() + box.GetSizeZ()) / 3;
+    const double millimetre = mesh.GetUnits() == measures::vxUnitsFactory::Inch ? 1 / 25.4 : 1;
+    return isFine ? std::min(size / 250, 4 * millimetre) : std::clamp(size / 80, 0.5 * millimetre, 4 * millimetre);
+}
+
+} // namespace
+
+cadcam::vxTMesh<float> RevolveMesh(const cadcam::vxTMesh<float>& mesh, const TurningAxis& axis, bool isFine)
+{
+    cadcam::vxTMesh<float> swept(mesh.GetUnits());
+    const cadcam::vxTMesh<double> turning = LayAlongZ(mesh, axis);
+    const double step = ChooseStep(turning, isFine);
+    if (!turning.GetBoundingBox().IsInitialized() || step <= 0)
+        return swept;
+    const double precision = 1e-6 * GetBoundingBoxDiagonal(turning.GetBoundingBox()); // as floats have it
+    for (const LayerOutline& outline : GetOutlines(SweepMesh(turning, step, precision), precision))
+        swept.Append(
+            cadcam::CreateRevolvedMesh<float>(outline.points, step, mesh.GetUnits(), {.isInsideOut = outline.isHole}));
+    swept.Transform(cadcam::RotationMatrixBetweenVectors<float>({0, 0, 1}, axis.direction, axis.centre));
+    return swept;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/model/vxRovanMachDef.h>
+#include <rovan/machine/revolving/revolvemesh.h>
+
+#include <vector>
+
+namespace shell
+{
+
+/// What parts of the machine sweep as they turn. It is kept, since one operation after the other asks for the same.
+class SweptParts
+{
+public:
+    using Mesh = rovan::mkdPolygonalGeometry::Mesh;
+
+    /// About the nearest axis that turns the part, in the part's own coordinates.
+    /// @param mesh what the part looks like when it doesn't turn; may be null
+    /// @returns null when there is no such axis, or nothing that could be swept
+    [[nodiscard]] Mesh Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
+                           const Mesh& mesh);
+
+    void Forget() noexcept { m_known.clear(); }
+
+private:
+    struct Known
+    {
+        Mesh mesh;
+        TurningAxis axis;
+        Mesh swept;
+    };
+
+    std::vector<Known> m_known;
+};
+
+} // namespace shell

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <rovan/machine/model/mkdKinematicObject.h>
+#include <rovan/view/ObjectGroups.h>
+
+#include <map>
+
+namespace shell
+{
+
+/// What one view shows of the machine, and how.
+///
+/// Each object is in the group of its kind, and may be in the machine's housing, too. It is hidden when one of them is.
+class ViewRecord
+{
+public:
+    using Object = rovan::mkdKinematicObject;
+    using State = ObjectGroupVisualState;
+
+    /// What the view moves along with.
+    enum class Focus
+    {
+        None,
+        WorkArea,
+        Tool
+    };
+
+    [[nodiscard]] State GetState(ObjectGroupType group) const;
+    [[nodiscard]] State GetState(const Object& object) const;
+
+    /// All objects of the group are shown like that, also those that come later.
+    void SetState(ObjectGroupType group, State state);
+    /// For a single object, until its group gets another state.
+    void SetState(const Object& object, State state);
+    void RenameSingleObject(const misc::vxstring& oldName, const misc::vxstring& newName);
+    void ForgetSingleObjects() noexcept { m_singleStates.clear(); }
+
+    Focus focus = Focus::None;
+    const Object* followed = nullptr; ///< null when there is nothing to focus on
+    misc::vxstring fittedName;        ///< of what it followed when it last was to show the whole scene
+
+private:
+    struct SingleState
+    {
+        rovan::mkdObjectType kind;
+        State state;
+    };
+
+    std::map<ObjectGroupType, State> m_groupStates;
+    std::map<misc::vxstring, SingleState> m_singleStates; ///< by the names of the objects
+};
+
+/// All objects that can be seen are in one; what belongs to no other group is a geometry.
+[[nodiscard]] ObjectGroupType GetObjectGroupOfType(rovan::mkdObjectType kind) noexcept;
+[[nodiscard]] bool IsInGroup(const misc::vxstring& name, rovan::mkdObjectType kind, ObjectGroupType group);
+
+} // namespace shell

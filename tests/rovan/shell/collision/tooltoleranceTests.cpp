@@ -1,0 +1,58 @@
+#include "CheckedMachine.h"
+
+#include <rovan/shell/collision/tooltolerance.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using namespace tests;
+
+misc::vxAutoPointer<cadcam::vxTool> NewMill(double diameter)
+{
+    return misc::MakeAutoPointer<cadcam::vxEndMill>(
+        cadcam::MillBody{.diameter = diameter,
+                         .fluteLength = 20,
+                         .shoulderLength = 20,
+                         .holder = cadcam::vxHolderDefinition(10, 10, measures::vxUnitsFactory::Metric),
+                         .arbor = cadcam::vxArborDefinition(10, 10, measures::vxUnitsFactory::Metric),
+                         .units = Metric});
+}
+
+TEST(ComputeCollDetToleranceForTools, SeesThinTools)
+{
+    constexpr double Plain = 0.1;
+    const struct
+    {
+        const char* name;
+        double diameter;
+        bool isInGroup;
+        bool isChecked;
+        bool watchesToolParts;
+        double tolerance;
+    } cases[] = {{"thick enough", 0.3, true, true, false, Plain},
+                 {"too thin", 0.15, true, true, false, 0.0712499991},
+                 {"nobody checks it", 0.15, false, true, false, Plain},
+                 {"nobody checks anything", 0.15, true, false, false, Plain},
+                 {"its parts have distances of their own", 0.15, true, true, true, Plain}};
+    for (const auto& [name, diameter, isInGroup, isChecked, watchesToolParts, tolerance] : cases)
+    {
+        CheckedMachine machine;
+        machine.core.settings.stlTolerance = Plain / 2;
+        machine.Separate({isInGroup ? u"T1" : u"other"}, {u"table"});
+        auto& operation = *machine.core.programme->operations->GetOperationAt(1);
+        operation.number = 20;
+        vxRovanToolData& data = operation.tools.emplace_back();
+        data.name = u"T1";
+        data.number = 7;
+        data.tool = NewMill(diameter);
+        vxRovanProximityDetectionParameters distances;
+        distances.SetToolPartsProximityDetectionEnabled(watchesToolParts);
+        EXPECT_NEAR(shell::ComputeCollDetToleranceForTools(machine.core, distances, isChecked), tolerance, 1e-9)
+            << name;
+        EXPECT_EQ(machine.listener.Take(), tolerance == Plain ? "" : "warning 1600") << name;
+    }
+}
+
+} // namespace
