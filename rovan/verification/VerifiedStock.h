@@ -42,7 +42,7 @@ public:
 
     /// Keeps what hangs together with any of the points.
     virtual void CutAt(std::span<const Point> points, float tolerance) = 0;
-    /// The same, and what is cut off becomes the destination.
+    /// What hangs together with any of the points goes, and becomes the destination.
     virtual void CutAndTransfer(std::span<const Point> points, VerifiedStock& destination) = 0;
     /// Shows what has been handed over.
     virtual void Update() = 0;

@@ -31,6 +31,15 @@ vxCenterlineShape<T>& vxCenterlineShape<T>::operator=(const vxCenterlineShape& o
 }
 
 template <class T>
+void vxCenterlineShape<T>::SetCenters(const SharedPoint& center1, const SharedPoint& center2)
+{
+    this->CheckDistance(center1, center2, T(Rounding));
+    m_center1 = center1;
+    m_center2 = center2;
+    this->UpdateBoundingBox();
+}
+
+template <class T>
 T vxCenterlineShape<T>::GetHeight() const
 {
     return GetLength(m_center1->GetPoint() - m_center2->GetPoint());

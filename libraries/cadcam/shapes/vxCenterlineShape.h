@@ -30,6 +30,12 @@ public:
     [[nodiscard]] const SharedPoint& GetCenter1() const noexcept { return m_center1; }
     [[nodiscard]] const SharedPoint& GetCenter2() const noexcept { return m_center2; }
 
+    /// The shape shares the points from now on.
+    /// @throws misc::vxException "center1 and center2 should be not equal"; then nothing changes
+    void SetCenters(const SharedPoint& center1, const SharedPoint& center2);
+    void SetCenter1(const SharedPoint& center) { SetCenters(center, m_center2); }
+    void SetCenter2(const SharedPoint& center) { SetCenters(m_center1, center); }
+
     /// CenterlineSurfaces. The others are neither drawn nor part of the surface area.
     [[nodiscard]] std::uint32_t GetSurfaces() const noexcept { return m_surfaces; }
 

@@ -358,7 +358,7 @@ void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* p
     if (programme != m_core.programme)
         return;
     m_rooms.material.replay.Enable();
-    m_rooms.view.ShowWorkCoordinatePoint(m_rooms.view.IsShowWorkCoordinatePoint());
+    m_rooms.view.FlushGraphUpdates();
 }
 
 void ProgrammeLoading::PutInPlace(std::shared_ptr<Programme> programme)

@@ -82,7 +82,7 @@ Clamping::Move Clamping::Close(const Position& next)
             m_mountingRecord.Fill(m_core);
         return result;
     }
-    rovan::vxRovanClampingPositionCalculator calculator(m_core, operation);
+    rovan::vxRovanClampingPositionCalculator calculator(m_core, m_meshes, operation);
     for (const JawChange& change : changes)
         if (closes(change))
             CloseJaws(calculator, change, result);

@@ -2,6 +2,7 @@
 
 #include <rovan/shell/material/Equipment.h>
 #include <rovan/shell/material/MountingRecord.h>
+#include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
 
 namespace rovan
 {
@@ -22,7 +23,7 @@ class Clamping
 public:
     using Names = std::vector<misc::vxstring>;
 
-    explicit Clamping(Core& core) : m_core(core) {}
+    Clamping(Core& core, const vxRovanOperationMeshKeeper& meshes) : m_core(core), m_meshes(meshes) {}
 
     // For the move after the current one: see rovan::VerifiedSimulation.
 
@@ -66,6 +67,7 @@ private:
     void WriteJaws(const Position& next, const Move& result);
 
     Core& m_core;
+    const vxRovanOperationMeshKeeper& m_meshes;
     std::map<misc::vxstring, Names> m_holders; ///< by what they hold
     Names m_released;
     /// What the programme says of jaws, by the NCI number of the move and the index of the axis. The moves themselves

@@ -12,8 +12,8 @@ struct Material
 {
     Material(Core& core, View& view, Motion& motion, vxRovanShellCollisionControl& collisions)
         : equipment(core, view, motion, collisions),
-          clamping(core),
           meshes(core, view, collisions),
+          clamping(core, meshes),
           transfer(core, equipment, clamping, meshes, collisions),
           replay(core, view, collisions, clamping, meshes),
           job(core, view, meshes)
@@ -21,8 +21,8 @@ struct Material
     }
 
     Equipment equipment;
-    Clamping clamping;
     vxRovanOperationMeshKeeper meshes;
+    Clamping clamping;
     StockTransfer transfer;
     GeometryReplay replay;
     JobMaterial job;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <rovan/shell/material/Clamping.h>
-#include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
 #include <rovan/verification/VerifiedStock.h>
 
 #include <set>

@@ -31,11 +31,11 @@ bool AreSame(const TurningAxis& first, const TurningAxis& second)
 
 } // namespace
 
-SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part)
+SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
+                                 const Mesh& mesh)
 {
     const auto axis = misc::DynamicPointerCast<const rovan::mkdRotationalAxis>(
         rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, part.GetName()));
-    const Mesh mesh = part.GetMesh();
     if (!axis || !mesh)
         return {};
     const TurningAxis line = GetAxisInPart(*axis, part);
@@ -48,6 +48,9 @@ SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rov
     Mesh swept = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(RevolveMesh(*mesh, line, isFine));
     if (swept->GetNumberOfTriangles() == 0)
         swept = {};
+    constexpr std::size_t Most = 200; // jaws on their way are at many places
+    if (m_known.size() == Most)
+        m_known.erase(m_known.begin());
     m_known.push_back({mesh, line, swept});
     return swept;
 }

@@ -16,8 +16,10 @@ public:
     using Mesh = rovan::mkdPolygonalGeometry::Mesh;
 
     /// About the nearest axis that turns the part, in the part's own coordinates.
+    /// @param mesh what the part looks like when it doesn't turn; may be null
     /// @returns null when there is no such axis, or nothing that could be swept
-    [[nodiscard]] Mesh Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part);
+    [[nodiscard]] Mesh Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
+                           const Mesh& mesh);
 
     void Forget() noexcept { m_known.clear(); }
 

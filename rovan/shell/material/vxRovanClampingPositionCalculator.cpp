@@ -49,8 +49,9 @@ public:
 };
 
 vxRovanClampingPositionCalculator::vxRovanClampingPositionCalculator(const shell::Core& core,
+                                                                     const vxRovanOperationMeshKeeper& meshes,
                                                                      const Operation& operation)
-    : m_core(core), m_machine(core.machine.GetMachineDefinition(), nullptr)
+    : m_core(core), m_meshes(meshes), m_machine(core.machine.GetMachineDefinition(), nullptr)
 {
     PoseLike(core.processor, m_machine);
     for (const auto& name : operation.axisNames.GetList())
@@ -126,15 +127,19 @@ void vxRovanClampingPositionCalculator::SetUpChecker(const Jaws& jaws)
     }
 }
 
-/// A stock counts as far as it is left.
+/// Jaws close on a part that stands, and on a stock as far as that is left.
 void vxRovanClampingPositionCalculator::AddObject(const misc::vxstring& name)
 {
     if (m_checker->IsObjectAdded(name))
         return;
-    const auto part =
-        misc::DynamicPointerCast<const mkdPolygonalGeometry>(m_machine.GetObjectMap().at(name).position->GetValue());
-    const VerifiedStock* const stock = m_core.verification != nullptr ? m_core.verification->FindStock(name) : nullptr;
-    m_checker->AddObject(name, stock != nullptr ? stock->GetMesh() : part ? part->GetMesh() : VerifiedStock::Mesh());
+    vxRovCollisionChecker::Mesh mesh;
+    if (const VerifiedStock* const stock =
+            m_core.verification != nullptr ? m_core.verification->FindStock(name) : nullptr)
+        mesh = stock->GetMesh();
+    else if (const auto part = misc::DynamicPointerCast<const mkdPolygonalGeometry>(
+                 m_core.processor.GetObjectMap().at(name).position->GetValue()))
+        mesh = m_meshes.GetStandingMesh(*part);
+    m_checker->AddObject(name, mesh);
     m_checked.push_back(name);
 }
 

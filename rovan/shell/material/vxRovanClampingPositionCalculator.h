@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/shell/core/Core.h>
+#include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
 
 #include <engines/collision/vxRovCollisionChecker.h>
 
@@ -38,7 +38,8 @@ public:
     };
 
     /// Copies the machine as it stands.
-    explicit vxRovanClampingPositionCalculator(const shell::Core& core, const Operation& operation);
+    vxRovanClampingPositionCalculator(const shell::Core& core, const vxRovanOperationMeshKeeper& meshes,
+                                      const Operation& operation);
 
     /// Goes in steps as long as the target tolerance, and tries one step beyond the target: jaws may have been told to
     /// close just as far as to the part.
@@ -57,6 +58,7 @@ private:
     [[nodiscard]] std::size_t FindStretchBeforeContact(const Jaws& jaws, const Move& move, std::size_t steps);
 
     const shell::Core& m_core;
+    const vxRovanOperationMeshKeeper& m_meshes;
     vxMachineKinematicsProcessor m_machine;
     std::vector<misc::vxstring> m_axisNames;
     Names m_checked; ///< the objects in the checker

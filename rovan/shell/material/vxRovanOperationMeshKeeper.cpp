@@ -62,11 +62,37 @@ void vxRovanOperationMeshKeeper::ShowTurning(const Operation& operation, const m
     const auto part = misc::DynamicPointerCast<mkdPolygonalGeometry>(found->second.position->GetValue());
     if (!part)
         return;
-    if (const Mesh swept = m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *part))
-        Replace(operation.index, part, swept);
+    const Mesh standing = GetStandingMesh(*part);
+    if (const Mesh swept = m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *part, standing))
+        Replace(operation.index, part, swept, standing);
     else
         rovan::WriteToLog(u"This turns, but is checked as it stands, since nothing turns it or it has no volume: " +
                           name);
+}
+
+void vxRovanOperationMeshKeeper::UpdateTurningParts()
+{
+    const auto found = m_active ? m_overrides.find(*m_active) : m_overrides.end();
+    if (found == m_overrides.end())
+        return;
+    for (Override& change : found->second)
+        if (change.standing)
+            if (const Mesh swept =
+                    m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *change.part, change.standing))
+            {
+                change.mesh = swept;
+                SetMesh(change.part, swept);
+            }
+}
+
+vxRovanOperationMeshKeeper::Mesh
+vxRovanOperationMeshKeeper::GetStandingMesh(const rovan::mkdPolygonalGeometry& part) const
+{
+    if (const auto found = m_active ? m_overrides.find(*m_active) : m_overrides.end(); found != m_overrides.end())
+        for (const Override& change : found->second)
+            if (change.part.Get() == &part && change.standing)
+                return change.standing;
+    return part.GetMesh();
 }
 
 void vxRovanOperationMeshKeeper::NotifyChangedObjects()
@@ -91,7 +117,7 @@ void vxRovanOperationMeshKeeper::ReplaceObjectMeshByName(const misc::vxstring& s
 
     if (!m_active)
         m_active = m_core.GetCurrentOperation().index;
-    m_replacements[*m_active].push_back({part, before, mesh});
+    m_replacements[*m_active].push_back({part, before, mesh, {}});
     Replace(*m_active, part, mesh);
     // Whoever has been in later operations before has not seen this.
     m_overrides.erase(m_overrides.upper_bound(*m_active), m_overrides.end());
@@ -124,19 +150,23 @@ vxRovanOperationMeshKeeper::GetOverrides(const Operation& operation) const
 void vxRovanOperationMeshKeeper::Show(const Part& part, const Mesh& mesh)
 {
     if (std::ranges::find(m_untold, part, &Override::part) == m_untold.end())
-        m_untold.push_back({part, part->GetMesh(), {}});
+        m_untold.push_back({part, part->GetMesh(), {}, {}});
     part->SetMesh(mesh);
 }
 
 /// A part has one entry in an operation, with the mesh that it had when the simulation came there.
-void vxRovanOperationMeshKeeper::Replace(std::size_t operation, const Part& part, const Mesh& mesh)
+void vxRovanOperationMeshKeeper::Replace(std::size_t operation, const Part& part, const Mesh& mesh,
+                                         const Mesh& standing)
 {
     std::vector<Override>& overrides = m_overrides[operation];
     const auto found = std::ranges::find(overrides, part, &Override::part);
-    if (found != overrides.end())
-        found->mesh = mesh;
+    if (found == overrides.end())
+        overrides.push_back({part, part->GetMesh(), mesh, standing});
     else
-        overrides.push_back({part, part->GetMesh(), mesh});
+    {
+        found->mesh = mesh;
+        found->standing = standing;
+    }
     Show(part, mesh);
 }
 

@@ -27,6 +27,7 @@ public:
         Part part;
         Mesh before;
         Mesh mesh;
+        Mesh standing; ///< from which the mesh was swept; null when the part doesn't turn
     };
 
     vxRovanOperationMeshKeeper(shell::Core& core, shell::View& view, vxRovanShellCollisionControl& collisions)
@@ -42,6 +43,12 @@ public:
     void BuildSpindleGraphics(const Operation& operation);
     /// Tells the picture and the checks of all parts whose meshes have changed since the last call.
     void NotifyChangedObjects();
+
+    /// Jaws that turn may have moved on their spindle: sweeps them anew, and tells of that. Call it when the machine
+    /// stands.
+    void UpdateTurningParts();
+    /// What the part looks like when it doesn't turn.
+    [[nodiscard]] Mesh GetStandingMesh(const rovan::mkdPolygonalGeometry& part) const;
 
     /// From now on the target has the mesh that the source has, also in later operations.
     /// @param source empty for no mesh
@@ -65,7 +72,7 @@ private:
 
     [[nodiscard]] bool IsHeard() const { return !m_core.dispatcher.GetActiveLevel()->empty(); }
     void Show(const Part& part, const Mesh& mesh);
-    void Replace(std::size_t operation, const Part& part, const Mesh& mesh);
+    void Replace(std::size_t operation, const Part& part, const Mesh& mesh, const Mesh& standing = {});
     void CarryReplacementsForward(std::size_t operation);
     void ShowTurning(const Operation& operation, const misc::vxstring& name);
     void Undo(bool keepsWorkpieces);

@@ -150,6 +150,19 @@ TEST(vxCenterlineShape, NeedsTwoPlaces)
                 tests::Raises(0, u"Accessing VX_NULL pointer"));
 }
 
+TEST(vxCenterlineShape, MovesToOtherCentres)
+{
+    cadcam::vxCylinder<double> cylinder(At(0, 0, 0), 2, At(0, 0, 10), 7);
+    cylinder.SetCenter2(At(0, 0, 4));
+    ExpectNear(cylinder.GetBoundingBox(), {{-2, -2, 0}, {2, 2, 4}});
+    EXPECT_THAT([&] { cylinder.SetCenter1(At(0, 0, 4)); },
+                tests::Raises(0, u"center1 and center2 should be not equal"));
+    ExpectNear(cylinder.GetBoundingBox(), {{-2, -2, 0}, {2, 2, 4}});
+    cylinder.SetCenters(At(5, 0, 4), At(8, 0, 4));
+    EXPECT_EQ(cylinder.GetHeight(), 3);
+    ExpectNear(cylinder.GetBoundingBox(), {{5, -2, 2}, {8, 2, 6}});
+}
+
 TEST(vxCenterlineShape, GetsCentresOfItsOwnWhenAssigned)
 {
     const auto center = At(0, 0, 0);

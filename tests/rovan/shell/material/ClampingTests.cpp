@@ -6,6 +6,8 @@
 
 #include <tests/support/Exceptions.h>
 
+#include <random>
+
 namespace
 {
 
@@ -182,6 +184,68 @@ TEST(Clamping, MovesNothingThatAnybodyCouldSee)
     EXPECT_THROW(chuck.simulation.shell.ComputeClampingPositions(true), exceptions::vxRovanException);
     EXPECT_THROW(chuck.simulation.shell.ComputeClampingPositions(false), misc::vxException);
     expectNothingHappened();
+}
+
+/// The verification has the jaws of the next move set whenever it hears of a position.
+TEST(Clamping, PutsJawsInTheSamePlaceOnEveryWay)
+{
+    ChuckWithJaws chuck(block);
+    chuck.GetMove(0, 2).AddAttribute(MakeCommand(Command::Clamp));
+    chuck.GetMove(1, 1).AddAttribute(MakeCommand(Command::Unclamp, 7));
+    tests::Simulation& simulation = chuck.simulation;
+    simulation.listener.react = [&](const std::string& words)
+    {
+        const auto& move = simulation.shell.GetPosition().move;
+        if (words != "move" || move.IsEnd())
+            return;
+        if (&*move == &chuck.GetMove(0, 1))
+            simulation.shell.ComputeClampingPositions(true);
+        else if (&*move == &chuck.GetMove(1, 0))
+        {
+            simulation.shell.ComputeClampingPositions(false);
+            simulation.shell.EvaluateNextMoveClamping();
+        }
+    };
+    std::map<std::uint32_t, double> places; // of the jaw, by the NCI number
+    simulation.shell.SetCurrentOperation(*simulation.shell.GetProgramme()->GetOperationAt(0), false);
+    for (std::uint32_t count = 1; count <= 7; ++count)
+    {
+        ASSERT_EQ(simulation.GetNciNr(), count);
+        places[count] = simulation.GetAxisValue(u"J");
+        if (count < 7)
+            simulation.shell.GoNStepsFw(1);
+    }
+    EXPECT_EQ(places.at(2), 50);
+    EXPECT_NEAR(places.at(3), -30, 1.1 * Step);
+    EXPECT_EQ(places.at(5), places.at(3));
+    EXPECT_NEAR(places.at(7), places.at(3) + 7, 1e-5);
+
+    std::mt19937 random(5);
+    for (int turn = 0; turn < 60; ++turn)
+    {
+        const auto number = static_cast<std::int32_t>(random() % 7);
+        switch (random() % 5)
+        {
+        case 0:
+            simulation.shell.GoNStepsFw(number);
+            break;
+        case 1:
+            simulation.shell.GoNStepsBk(number);
+            break;
+        case 2:
+            simulation.shell.SetCurrentMoveBySimulationProgression(number / 7.0);
+            break;
+        case 3:
+            simulation.shell.RestartSimulation();
+            break;
+        default:
+            const auto operation = simulation.shell.GetProgramme()->GetOperationAt(number < 4 ? 0 : 1);
+            simulation.shell.SetCurrentMove(
+                {operation, operation->moves.GetPosition(static_cast<std::size_t>(number < 4 ? number : number - 4))});
+        }
+        ASSERT_EQ(simulation.shell.GetModeStatus(), 1);
+        EXPECT_EQ(simulation.GetAxisValue(u"J"), places.at(simulation.GetNciNr())) << turn;
+    }
 }
 
 } // namespace

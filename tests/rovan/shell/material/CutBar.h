@@ -1,0 +1,100 @@
+#pragma once
+
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace tests
+{
+
+/// A bar along z that has been cut through here and there. Each piece is 20 by 20 wide.
+class CutBar final : public rovan::VerifiedStock
+{
+public:
+    struct Piece
+    {
+        float from;
+        float to;
+        bool operator==(const Piece&) const = default;
+    };
+
+    CutBar(std::uint32_t theState, std::vector<Piece> thePieces) : state(theState), pieces(std::move(thePieces)) {}
+
+    [[nodiscard]] std::uint32_t GetState() const override { return state; }
+    [[nodiscard]] Axis GetAxis() const override { return Axis::Z; }
+    [[nodiscard]] Box GetBoundingBox() const override
+    {
+        Box box;
+        for (const auto& [from, to] : pieces)
+            box.Extend(Box{{-10, -10, from}, {10, 10, to}});
+        return box;
+    }
+    [[nodiscard]] Mesh GetMesh() const override
+    {
+        const auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(measures::vxUnitsFactory::Metric);
+        const auto [min, max] = GetBoundingBox();
+        if (!pieces.empty())
+            mesh->AddTriangle(min, max, {min.x, max.y, min.z});
+        return mesh;
+    }
+    [[nodiscard]] std::optional<Point> Project(const Point& /*point*/) const override { return std::nullopt; }
+
+    void CutAt(std::span<const Point> points, float /*tolerance*/) override { pieces = Take(points); }
+    void CutAndTransfer(std::span<const Point> points, VerifiedStock& destination) override
+    {
+        static_cast<CutBar&>(destination).pieces = Take(points);
+    }
+    void Update() override {}
+
+    std::uint32_t state;
+    std::vector<Piece> pieces;
+
+private:
+    /// Those at the points.
+    std::vector<Piece> Take(std::span<const Point> points)
+    {
+        std::vector<Piece> taken;
+        std::erase_if(pieces,
+                      [&](const Piece& piece)
+                      {
+                          const bool isMeant = std::ranges::any_of(
+                              points, [&](const Point& point) { return point.z >= piece.from && point.z <= piece.to; });
+                          if (isMeant)
+                              taken.push_back(piece);
+                          return isMeant;
+                      });
+        return taken;
+    }
+};
+
+/// Has some bars, and cuts nothing by itself.
+class BarVerification final : public rovan::vxIRovanVerification
+{
+public:
+    [[nodiscard]] bool IsEnabled() const override { return true; }
+    void SetEnabled(bool /*isEnabled*/) override {}
+    void OnBeforeApply() override {}
+    void OnAfterApply() override {}
+    void Cut(const Move& /*move*/) override {}
+    void ExecutePendingCuts() override {}
+    void SynchronizePosition() override {}
+    [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override { return lastNciNr; }
+    [[nodiscard]] std::uint32_t GetTotalCutCount() const override { return 0; }
+    void Restart() override {}
+    void SetKeepMaterial(bool /*keeps*/) override {}
+    [[nodiscard]] rovan::VerifiedStock* FindStock(const misc::vxstring& name) override
+    {
+        const auto found = bars.find(name);
+        return found != bars.end() ? &found->second : nullptr;
+    }
+    [[nodiscard]] StockBoxes GetStockBoxes() const override { return {}; }
+    vxIProgressDialogHandler* SetProgressHandler(vxIProgressDialogHandler* /*handler*/) override { return nullptr; }
+    void RefreshToolColours() override {}
+    void HighlightObject(const misc::vxstring& /*name*/, bool /*isOn*/) override {}
+
+    std::map<misc::vxstring, CutBar> bars;
+    std::uint32_t lastNciNr = 0;
+};
+
+} // namespace tests

@@ -1,0 +1,166 @@
+#include "ChuckWithJaws.h"
+#include "CutBar.h"
+
+#include <rovan/machine/model/mkdStockGeometry.h>
+#include <rovan/machine/model/mkdWorkPiece.h>
+#include <rovan/shell/material/Material.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using tests::BarVerification;
+using tests::CutBar;
+using Matrix = rovan::mkdKinematicObject::Matrix;
+using Names = std::vector<misc::vxstring>;
+
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+
+/// The rooms of a simulation without their doors: a lathe with a stock and a workpiece in each spindle, at the first
+/// move of the second of three operations. The bar in the main spindle has been cut through at 60.
+struct TwoSpindles : testing::Test, private vxRovanFacadeLink
+{
+    TwoSpindles()
+    {
+        core.machine.SetMachineDefinition(host.shell.GetMachineDefinitionHolder().GetMachineDefinition());
+        rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
+        const auto parent = machine.GetKinematicObject(u"sub_workpiece_transform");
+        const auto mesh = tests::MakeBox(-10, 10, -10, 10, 0, 40);
+        machine.AddObject(misc::MakeAutoPointer<rovan::mkdStockGeometry>(u"sub_stock", mesh, misc::vxstring(), Metric),
+                          parent);
+        machine.AddObject(misc::MakeAutoPointer<rovan::mkdWorkPiece>(u"sub_workpiece", mesh, misc::vxstring(), Metric),
+                          parent);
+        core.processor.SetMachineDefinition(machine);
+        GetPart(u"workpiece").SetMesh(finished);
+
+        host.Place({"millturn", {u"Z"}, {{{0}, {10}}, {{20}, {30}}, {{40}, {50}}}});
+        core.programme->operations =
+            misc::Borrow(const_cast<opCollection::vxRovanOperationListImpl*>(host.shell.GetProgramme().get()));
+        Enter(1);
+        material.equipment.TakeProgramme();
+        core.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&host.listener));
+        core.verification = &verification;
+        verification.bars.emplace(u"stock", CutBar(2, {{-50, 60}, {62, 100}}));
+        verification.bars.emplace(u"sub_stock", CutBar(1, {}));
+    }
+
+    void Enter(std::size_t operation)
+    {
+        core.position.operation = core.programme->operations->GetOperationAt(operation);
+        core.position.move = core.position.operation->moves.begin();
+        material.meshes.Activate(*core.position.operation);
+        material.meshes.NotifyChangedObjects();
+    }
+    [[nodiscard]] rovan::mkdPolygonalGeometry& GetPart(const misc::vxstring& name)
+    {
+        return *rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(name, core.processor.GetObjectMap());
+    }
+    [[nodiscard]] std::vector<CutBar::Piece> GetPieces(const misc::vxstring& stock)
+    {
+        return static_cast<CutBar&>(*verification.FindStock(stock)).pieces;
+    }
+    void Transfer() { material.transfer.TransferStock({u"stock", u"workpiece"}, {u"sub_stock", u"sub_workpiece"}); }
+
+    void PauseSimulation() override {}
+    void RunSimulation(bool /*pausesAtProgramStops*/) override {}
+    void StopSimulation(bool /*rewinds*/) override {}
+
+    const tests::Mesh finished = tests::MakeBox(-8, 8, -8, 8, 0, 95);
+    BarVerification verification;
+    tests::Simulation host{"millturn"};
+    shell::Core core{host.shell, *this};
+    shell::View view{core};
+    shell::Motion motion{core};
+    vxRovanShellCollisionControl collisions{core, view, {}, false, {}};
+    shell::Material material{core, view, motion, collisions};
+};
+
+TEST_F(TwoSpindles, HandOverWhatWasCutOff)
+{
+    const auto own = GetPart(u"sub_workpiece").GetMesh();
+    Transfer();
+    EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
+    EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{62, 100}}));
+    EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), finished);
+    EXPECT_TRUE(material.transfer.HasReceived(u"sub_stock"));
+    EXPECT_FALSE(material.transfer.HasReceived(u"stock"));
+
+    // The rest of the bar is 40 shorter, and so the next part lies 40 further back. That holds from here on.
+    const Matrix back = Matrix::CreateTranslation({0, 0, -40});
+    const auto& transforms = material.equipment.GetOperationGeometryTransforms();
+    EXPECT_FALSE(transforms.at(0).contains(u"workpiece"));
+    EXPECT_EQ(transforms.at(1).at(u"workpiece"), back);
+    EXPECT_EQ(transforms.at(2).at(u"workpiece"), back);
+
+    // However the simulation comes to an operation, the parts look as they do there.
+    Enter(2);
+    EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), finished);
+    Enter(0);
+    EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), own);
+    Enter(1);
+    EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), finished);
+}
+
+TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
+{
+    const auto own = GetPart(u"sub_workpiece").GetMesh();
+    Transfer();
+    Transfer();
+    EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
+
+    material.meshes.Rewind();
+    material.transfer.Rewind();
+    EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), own);
+    EXPECT_EQ(GetPart(u"workpiece").GetMesh(), finished);
+    EXPECT_EQ(GetPart(u"sub_stock").GetMesh()->GetNumberOfTriangles(), 0U);
+    Transfer();
+    EXPECT_EQ(GetPieces(u"stock"), std::vector<CutBar::Piece>());
+}
+
+TEST_F(TwoSpindles, HandOverOnlyWhereAllHasBeenCut)
+{
+    struct Case
+    {
+        std::uint32_t lastVerified;
+        bool isHandedOver;
+    };
+    // The operation has the moves 3 and 4.
+    for (const auto& [lastVerified, isHandedOver] : {Case{1, false}, Case{2, true}, Case{3, true}, Case{5, false}})
+    {
+        verification.lastNciNr = lastVerified;
+        verification.bars.at(u"sub_stock").pieces.clear();
+        verification.bars.at(u"stock").pieces = {{-50, 60}, {62, 100}};
+        material.transfer.Forget();
+        Transfer();
+        EXPECT_EQ(!GetPieces(u"sub_stock").empty(), isHandedOver) << lastVerified;
+    }
+}
+
+TEST_F(TwoSpindles, HideAPartThatTheRestOfTheBarDoesNotHold)
+{
+    verification.bars.at(u"stock").pieces = {{0, 60}, {62, 100}}; // the workpiece is 95 long
+    Transfer();
+    EXPECT_EQ(GetPart(u"workpiece").GetMesh()->GetNumberOfTriangles(), 0U);
+    EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), finished);
+}
+
+/// Nobody knows yet what is left of the second one.
+TEST_F(TwoSpindles, CutOffReleasedPartsInTheirOrder)
+{
+    for (const char16_t* const stock : {u"stock", u"sub_stock", u"third"})
+        material.clamping.AddClampHolder(stock, u"chuck");
+    material.clamping.AddClampHolder(u"held", u"chuck");
+    material.clamping.AddClampHolder(u"held", u"other");
+    material.clamping.ReleaseClampHolder(u"chuck");
+    EXPECT_EQ(material.clamping.GetReleasedComponents(), (Names{u"stock", u"sub_stock", u"third"}));
+
+    material.equipment.GetOperationTransforms().at(2)[u"stock"] = {};
+    material.transfer.CutOffReleasedComponents();
+    EXPECT_EQ(material.clamping.GetReleasedComponents(), (Names{u"sub_stock", u"third"}));
+    EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
+    EXPECT_EQ(GetPart(u"workpiece").GetMesh()->GetNumberOfTriangles(), 0U);
+    EXPECT_TRUE(material.equipment.GetOperationTransforms().at(2).empty());
+}
+
+} // namespace
