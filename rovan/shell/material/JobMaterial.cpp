@@ -72,7 +72,8 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
     load(meshes.workpieces, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadWorkpiece(name, mesh); });
     load(meshes.stocks, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadStock(name, mesh); });
     load(meshes.fixtures, false, [this](const auto& name, const Mesh& mesh) { LoadFixture(name, mesh); });
-    ShowGroups();
+    if (m_core.HasTfAxis())
+        m_view.SetObjectGroupVisualState(ObjectGroupType::Fixture, ObjectGroupVisualState::Visible);
     if (progress != nullptr)
         progress->StepIt(1);
 }
@@ -134,23 +135,6 @@ void JobMaterial::LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh
                 m_meshes.SetMesh(initial, Copy(mesh));
         }
     }
-}
-
-/// Machines that hold their parts otherwise show them again as they were when the simulation began.
-void JobMaterial::ShowGroups()
-{
-    if (m_view.GetGraphRepresentation() == nullptr)
-        return;
-    if (m_core.HasTfAxis())
-    {
-        for (const ObjectGroupType group : {ObjectGroupType::Workpiece, ObjectGroupType::Stock})
-            m_view.SetObjectGroupVisualState(group, m_view.GetStoredVisualState(group), true);
-        m_view.SetObjectGroupVisualState(ObjectGroupType::Fixture, ObjectGroupVisualState::Visible, true);
-    }
-    for (const ObjectGroupType group :
-         {ObjectGroupType::Workpiece, ObjectGroupType::Stock, ObjectGroupType::InitialStock, ObjectGroupType::Fixture})
-        m_view.SetObjectGroupVisualState(group, m_view.GetObjectGroupVisualState(group));
-    m_view.ShowWorkCoordinatePoint(m_view.IsShowWorkCoordinatePoint());
 }
 
 void JobMaterial::ApplyCloneCommand(const vxCLIFCloneCommand& command)

@@ -59,7 +59,6 @@ private:
     void LoadStock(const misc::vxstring& name, const Mesh& mesh);
     void LoadFixture(const misc::vxstring& name, const Mesh& mesh);
     void LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh);
-    void ShowGroups();
     void TakeClonesBack();
 
     Core& m_core;

@@ -75,7 +75,8 @@ void View::ShowObject(const Object& object)
 void View::TellStates(const Object& object)
 {
     const bool isEdited = m_core.machine.IsInEditMode();
-    const bool isHidden = isEdited && static_cast<const rovan::mkdGeometry&>(object).GetAppearance().GetTransparency() == 1;
+    const bool isHidden =
+        isEdited && static_cast<const rovan::mkdGeometry&>(object).GetAppearance().GetTransparency() == 1;
     for (std::uint32_t view = 0; view < ViewCount; ++view)
         m_graph->SetVisualState(object,
                                 !isEdited  ? m_records[view].GetState(object)
@@ -200,7 +201,9 @@ void View::SetObjectVisualState(const Object& object, State state)
                 shownStates.insert(shown == State::TransparentAndOpaque ? State::Visible : shown);
         });
     const State before = record.GetState(group);
-    const State now = shownStates.empty() ? State::Hidden : shownStates.size() == 1 ? *shownStates.begin() : State::Visible;
+    const State now = shownStates.empty()       ? State::Hidden
+                      : shownStates.size() == 1 ? *shownStates.begin()
+                                                : State::Visible;
     record.SetState(group, now);
     for (const auto& [each, itsState] : states)
         record.SetState(*each, itsState);

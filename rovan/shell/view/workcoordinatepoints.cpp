@@ -45,8 +45,7 @@ Points GetPointOfMachine(const rovan::vxNameMap& objects)
         return objects.find(names.empty() ? usualName : names.front());
     };
     const auto workpiece = find(mkdObjectType::WorkPiece, u"workpiece");
-    const bool isWhole = workpiece != objects.end() &&
-                         find(mkdObjectType::StockGeometry, u"stock") != objects.end() &&
+    const bool isWhole = workpiece != objects.end() && find(mkdObjectType::StockGeometry, u"stock") != objects.end() &&
                          find(mkdObjectType::ToolpathGeometry, u"toolpath") != objects.end();
     return isWhole ? Points{{workpiece->first, {}}} : Points();
 }
