@@ -143,8 +143,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
 
     const auto poses = FullPoses(m_core);
     m_rooms.material.equipment.ApplyToolColours(operation);
-    HandOverStock(
-        m_core, m_rooms.motion, m_rooms.material.equipment, m_rooms.material.clamping, m_rooms.material.transfer);
+    HandOverStock(m_core, m_rooms.material.equipment, m_rooms.material.clamping, m_rooms.material.transfer);
     PoseMachine(operation, before);
     if (!IsAt(programme, operation))
         return false;
@@ -197,7 +196,6 @@ void Navigation::AnnounceOperation(const Programme& programme, Operation& operat
     m_core.dispatcher.NotifyChangedOperation();
     if (!IsAt(programme, operation))
         return;
-    m_rooms.material.replay.OnOperationChanged();
     m_core.previousOperation = &operation;
     OnCurrentMoveChanged();
     AnnounceWarnings(programme, operation);
