@@ -1,6 +1,7 @@
 #include <rovan/shell/loading/initializationblocks.h>
 
 #include <rovan/clif/vxCLIFChuckJawsClampDirectionCommand.h>
+#include <rovan/clif/vxCLIFCloneCommand.h>
 
 namespace shell
 {

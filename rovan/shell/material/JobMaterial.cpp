@@ -72,7 +72,7 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
     load(meshes.workpieces, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadWorkpiece(name, mesh); });
     load(meshes.stocks, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadStock(name, mesh); });
     load(meshes.fixtures, false, [this](const auto& name, const Mesh& mesh) { LoadFixture(name, mesh); });
-    if (m_core.HasTfAxis())
+    if (m_core.HasTfAxis()) // such machines show all that holds a new job's parts
         m_view.SetObjectGroupVisualState(ObjectGroupType::Fixture, ObjectGroupVisualState::Visible);
     if (progress != nullptr)
         progress->StepIt(1);

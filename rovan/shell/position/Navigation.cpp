@@ -83,6 +83,28 @@ bool Navigation::IsAt(const Programme& programme, const Operation& operation) co
     return m_core.programme.get() == &programme && m_core.position.operation == &operation;
 }
 
+void Navigation::RequireEquipment() const
+{
+    if (m_failure != nullptr)
+        std::rethrow_exception(m_failure);
+}
+
+/// @returns false when a handler has gone elsewhere
+bool Navigation::TryToEquipMachine(Programme& programme, Operation& operation)
+{
+    m_failure = nullptr;
+    try
+    {
+        return EquipMachine(programme, operation);
+    }
+    catch (...)
+    {
+        if (IsAt(programme, operation))
+            m_failure = std::current_exception();
+        throw;
+    }
+}
+
 void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
@@ -91,7 +113,7 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
                   {
                       {
                           const vxRovanCollisionUpdateGuard check(m_rooms.collisions, true);
-                          if (EquipMachine(*programme, operation))
+                          if (TryToEquipMachine(*programme, operation))
                               AnnounceOperation(*programme, operation);
                       }
                       if (stepsOverLeadingSubMove && IsAt(*programme, operation) &&
@@ -99,13 +121,10 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
                           GoToNextMove();
                   });
 
-    if (m_rooms.view.IsShowWorkCoordinatePoint())
-        m_rooms.view.ShowWorkCoordinatePoint(true);
     m_rooms.view.ReapplyFocus(false);
     FlushPicture();
 }
 
-/// @returns false when a handler has gone elsewhere
 bool Navigation::EquipMachine(Programme& programme, Operation& operation)
 {
     Operation* const before = m_core.position.operation;
@@ -199,7 +218,7 @@ void Navigation::SetCurrentMove(MovePlace place)
 void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
 {
     const bool isFirst = place.move.IsEnd() || place.move == place.operation->moves.begin();
-    const bool isInOperation = place.operation == m_core.position.operation;
+    const bool isInOperation = place.operation == m_core.position.operation && m_failure == nullptr;
     if (isFirst && !isInOperation)
         SetCurrentOperation(*place.operation, false);
     else if (isFirst && !place.move.IsEnd())
@@ -208,6 +227,7 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
         const auto check = FullCheck(m_core);
         m_core.position.move = place.move;
         m_rooms.motion.ApplyMoveToKinematics(*place.operation, *place.move);
+        OnCurrentMoveChanged();
     }
     else if (!isFirst)
     {
@@ -224,7 +244,7 @@ std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, con
 {
     const auto setUp = SettingUp(m_core);
     const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, false);
-    if (place.operation != m_core.position.operation)
+    if (place.operation != m_core.position.operation || m_failure != nullptr)
         SetCurrentOperation(*place.operation, false);
     if (!IsAt(programme, *place.operation))
         return std::nullopt;
@@ -236,7 +256,7 @@ std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, con
     while (before != first && before->IsSubMove() && !place.move->IsSubMove());
     m_core.position.move = before;
     m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
-    if (m_core.verification != nullptr)
+    if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
     return StepTarget{.nciNr = place.move->GetNciNr()};
 }
@@ -246,14 +266,11 @@ void Navigation::OnCurrentMoveChanged()
     constexpr std::uint64_t RTCPWarning = 1000;
     constexpr std::uint32_t RTCPWarningText = 263;
     const std::shared_ptr<Programme> programme = m_core.programme;
-    const Operation* const operation = m_core.position.operation;
     m_core.dispatcher.NotifyChangedToolPathPosition();
 
     if (const ToolPoint::Setting setting = m_rooms.toolPoint.GetCurrentRTCPModeSetting();
         setting != nullptr && !setting->status.isValid)
         m_core.Warn(RTCPWarning, RTCPWarningText);
-    if (m_core.position.operation != operation)
-        m_rooms.view.RebuildMachineGraphics();
 
     const SimulationPosition& position = m_core.position;
     if (m_core.status == vxRovanSimulationStatus::Running && !position.move.IsEnd() && position.completion == 1 &&
@@ -272,6 +289,7 @@ void Navigation::HandleProgramStop()
 void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
 {
     Operation& operation = m_core.GetCurrentOperation();
+    RequireEquipment();
     m_core.hasAppliedHostMove = true;
     const Move completed(CompleteHostMove(operation, move));
     m_rooms.motion.ApplyMoveToKinematics(operation, completed);
@@ -419,7 +437,7 @@ void Navigation::ReturnTo(const SimulationPosition& position)
 {
     if (position.operation == nullptr)
         return;
-    if (position.operation != m_core.position.operation)
+    if (position.operation != m_core.position.operation || m_failure != nullptr)
         SetCurrentOperation(*position.operation, false);
     if (!position.move.IsEnd())
     {

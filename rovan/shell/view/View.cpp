@@ -290,6 +290,7 @@ void View::EnableFocus(Focus focus, bool isOn)
         Follow(view, nullptr);
         ShowSurroundings(true);
     }
+    TakeChangeOfFocus();
     FinishFocusChange(true);
 }
 
@@ -313,29 +314,36 @@ void View::ShowIfHidden(ObjectGroupType group)
     ShowGroup(group);
 }
 
-/// @returns whether it follows another object now
-bool View::Follow(std::uint32_t view, const Object* object)
+void View::Follow(std::uint32_t view, const Object* object)
 {
-    if (std::exchange(m_records[view].followed, object) == object)
-        return false;
-    if (m_graph != nullptr)
+    if (std::exchange(m_records[view].followed, object) != object && m_graph != nullptr)
         m_graph->FollowObject(object, view);
-    return true;
 }
 
-bool View::FollowFocusObjects()
+void View::FollowFocusObjects()
 {
     m_isFocusStale = false;
-    bool isAnyOther = false;
     for (std::uint32_t view = 0; view < ViewCount; ++view)
-        isAnyOther |= Follow(view, FindFocusObject(m_core, m_records[view].focus));
+        Follow(view, FindFocusObject(m_core, m_records[view].focus));
+}
+
+/// @returns whether any view follows something else than at the last call. What was mounted anew is still the same.
+bool View::TakeChangeOfFocus()
+{
+    bool isAnyOther = false;
+    for (ViewRecord& record : m_records)
+    {
+        const misc::vxstring name = record.followed != nullptr ? record.followed->GetName() : misc::vxstring();
+        isAnyOther |= std::exchange(record.fittedName, name) != name;
+    }
     return isAnyOther;
 }
 
 void View::ReapplyFocus(bool isNewScene)
 {
-    const bool followsOther = FollowFocusObjects();
-    if (followsOther || (isNewScene && GetCurrentRecord().focus != Focus::None))
+    FollowFocusObjects();
+    const bool hasChanged = TakeChangeOfFocus();
+    if (hasChanged || (isNewScene && GetCurrentRecord().focus != Focus::None))
         FinishFocusChange(m_graph != nullptr && !m_graph->IsMultiView());
 }
 

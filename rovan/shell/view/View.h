@@ -26,7 +26,6 @@ public:
     /// Shows all that there is to be seen.
     /// @param graph empty so far; null for none
     void SetGraphRepresentation(vxRovanGraphRepresentation* graph);
-    [[nodiscard]] vxRovanGraphRepresentation* GetGraphRepresentation() const noexcept { return m_graph; }
 
     // Objects of the machine. They are drawn where they stand.
 
@@ -119,8 +118,9 @@ private:
     void EnableFocus(ViewRecord::Focus focus, bool isOn);
     void ShowSurroundings(bool isShown);
     void ShowIfHidden(ObjectGroupType group);
-    bool Follow(std::uint32_t view, const Object* object);
-    bool FollowFocusObjects();
+    void Follow(std::uint32_t view, const Object* object);
+    void FollowFocusObjects();
+    bool TakeChangeOfFocus();
     void FinishFocusChange(bool fits);
 
     void PlaceWorkCoordinatePoints();

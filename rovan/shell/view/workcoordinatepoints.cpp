@@ -111,7 +111,7 @@ Points GetWorkCoordinatePoints(const Core& core)
     if (!core.machine.GetMachineDefinition())
         return {};
     if (core.position.operation == nullptr)
-        return GetPointOfMachine(core.processor.GetObjectMap());
+        return GetPointOfMachine(core.machine.GetMachineDefinition()->GetNameMap());
     const std::uint64_t moveIndex = GetMoveIndex(core);
     return core.position.operation->toolJobs.empty() ? GetPointsOfWorkpieces(core, moveIndex)
                                                      : GetPointsOfToolJobs(core, moveIndex);

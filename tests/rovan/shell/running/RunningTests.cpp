@@ -1,5 +1,7 @@
 #include <rovan/shell/running/Running.h>
 
+#include <gtest/gtest.h>
+
 #include <tests/rovan/shell/Simulation.h>
 
 namespace
@@ -33,7 +35,7 @@ TEST(Running, StartsAgainAsItHasBegun)
     simulation.shell.RestartSimulation();
     simulation.listener.Take();
     simulation.shell.RestartSimulation();
-    EXPECT_EQ(simulation.listener.Take(), "restart, move, restarted");
+    EXPECT_EQ(simulation.listener.Take(), "restart, move, move, restarted");
 }
 
 TEST(Running, RestartEndsWithTheProgramme)
