@@ -18,12 +18,13 @@ using Names = std::vector<misc::vxstring>;
 constexpr auto Metric = measures::vxUnitsFactory::Metric;
 
 /// The rooms of a simulation without their doors: a lathe with a stock and a workpiece in each spindle, at the first
-/// move of the second of three operations. The bar in the main spindle has been cut through at 60.
+/// move of the second of three operations. Only the main spindle has a jaw. The bar in the main spindle has been cut through at 60.
 struct TwoSpindles : testing::Test, private vxRovanFacadeLink
 {
     TwoSpindles()
     {
-        core.machine.SetMachineDefinition(host.shell.GetMachineDefinitionHolder().GetMachineDefinition());
+        core.machine.SetMachineDefinition(host.simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition());
+        core.settings.targetTolerance = 0.1;
         rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
         const auto parent = machine.GetKinematicObject(u"sub_workpiece_transform");
         const auto mesh = tests::MakeBox(-10, 10, -10, 10, 0, 40);
@@ -34,12 +35,12 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
         core.processor.SetMachineDefinition(machine);
         GetPart(u"workpiece").SetMesh(finished);
 
-        host.Place({"millturn", {u"Z"}, {{{0}, {10}}, {{20}, {30}}, {{40}, {50}}}});
+        host.simulation.Place({"millturn", {u"Z", u"J"}, {{{0, 50}, {10, 50}}, {{20, 50}, {30, 50}}, {{40, 50}, {50, 50}}}});
         core.programme->operations =
-            misc::Borrow(const_cast<opCollection::vxRovanOperationListImpl*>(host.shell.GetProgramme().get()));
+            misc::Borrow(const_cast<opCollection::vxRovanOperationListImpl*>(host.simulation.shell.GetProgramme().get()));
         Enter(1);
         material.equipment.TakeProgramme();
-        core.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&host.listener));
+        core.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&host.simulation.listener));
         core.verification = &verification;
         verification.bars.emplace(u"stock", CutBar(2, {{-50, 60}, {62, 100}}));
         verification.bars.emplace(u"sub_stock", CutBar(1, {}));
@@ -68,8 +69,8 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
 
     const tests::Mesh finished = tests::MakeBox(-8, 8, -8, 8, 0, 95);
     BarVerification verification;
-    tests::Simulation host{"millturn"};
-    shell::Core core{host.shell, *this};
+    tests::ChuckWithJaws host{finished};
+    shell::Core core{host.simulation.shell, *this};
     shell::View view{core};
     shell::Motion motion{core};
     vxRovanShellCollisionControl collisions{core, view, {}, false, {}};
@@ -161,6 +162,37 @@ TEST_F(TwoSpindles, CutOffReleasedPartsInTheirOrder)
     EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
     EXPECT_EQ(GetPart(u"workpiece").GetMesh()->GetNumberOfTriangles(), 0U);
     EXPECT_TRUE(material.equipment.GetOperationTransforms().at(2).empty());
+}
+
+TEST_F(TwoSpindles, KeepInMindWhoHoldsWhat)
+{
+    using Command = vxChuckJawsStateChangeAttribute;
+    const auto command = misc::MakeAutoPointer<Command>(u"main_spindle", Command::Clamp, 0);
+    command->SetClampTargetId(u"stock");
+    const auto& operation = core.GetCurrentOperation();
+    operation.moves[1].AddAttribute(command);
+    material.clamping.ComputeClampingPositions(true);
+    EXPECT_NEAR(operation.moves[1].GetAxisValue(1), -40, 0.11);
+
+    // The workpiece stands in the stock, and on the axis of the spindle.
+    const auto& records = core.programme->clampRecords;
+    ASSERT_TRUE(records.contains(1));
+    ASSERT_EQ(records.at(1)->size(), 1U);
+    std::map<misc::vxstring, Names> held;
+    for (const shell::ClampedObject& entry : records.at(1)->front())
+        held[entry.name] = entry.holders;
+    EXPECT_EQ(held, (std::map<misc::vxstring, Names>{{u"stock", {u"jaw"}}, {u"workpiece", {u"jaw"}}}));
+    EXPECT_EQ(material.clamping.GetHolders(), (std::map<misc::vxstring, Names>{{u"stock", {u"main_spindle"}}}));
+
+    material.clamping.PropagateClampRecords();
+    EXPECT_FALSE(records.contains(0));
+    EXPECT_EQ(records.at(2), records.at(1));
+    material.clamping.ClearClampRecords();
+    EXPECT_EQ(records.size(), 2U);
+    core.position.operation->mountings = {{u"sub_workpiece_transform", u"first_part", false}};
+    core.position.operation->mountings.front().stockSource = u"workpiece_transform";
+    material.clamping.ClearClampRecords();
+    EXPECT_TRUE(records.empty());
 }
 
 } // namespace
