@@ -60,7 +60,7 @@ public:
     /// Equips the machine for the operation and stands at its first move, or after it when that is a sub-move to step
     /// over. Tells the handlers.
     virtual void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove) = 0;
-    /// Jumps to just before the move, and has the controller make the last step.
+    /// Jumps to just before the move, and has the controller make the last step. The handlers hear of the move only.
     virtual void SetCurrentMove(const MovePlace& place) = 0;
 
     /// Pauses, if the host wants that at stops of the programme, and tells the handlers of the stop.

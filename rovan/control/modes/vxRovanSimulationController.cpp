@@ -109,10 +109,7 @@ void vxRovanSimulationController::Stop(bool rewinds)
     ++m_interruptions;
     SetStatus(vxRovanSimulationStatus::Stopped);
     if (const auto programme = m_simulation.GetProgramme(); rewinds && !programme->Empty())
-    {
         m_simulation.SetCurrentMove(programme->GetMoveByNciNumber(1));
-        m_simulation.OnCurrentMoveChanged();
-    }
     m_simulation.FlushGraphUpdates();
 }
 

@@ -10,11 +10,16 @@ void MountSubDefinition(vxRovanMachDef& definition, const misc::vxstring& object
 {
     if (!definition.ContainsObjectInTree(objectName, {}))
         return;
-    const std::vector<vxRovanMachDef::Placed> mounted = definition.GetTreeTopDown(magazineName);
+    static_cast<void>(definition.GetTree(magazineName)); // else the old one would go for nothing
     for (const vxRovanMachDef::Object& object : GetMountedObjects(definition, objectName))
         definition.RemoveObject(object);
+    AddSubDefinition(definition, objectName, magazineName);
+}
+
+void AddSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName, const misc::vxstring& magazineName)
+{
     const vxRovanMachDef::Object carrier = definition.GetKinematicObject(objectName);
-    for (const auto& [object, parent] : mounted)
+    for (const auto& [object, parent] : definition.GetTreeTopDown(magazineName))
         definition.AddObject(object, parent ? parent : carrier);
 }
 

@@ -13,4 +13,9 @@ namespace rovan::vxRovanMachDefHelper
 ROVAN_API void MountSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName,
                                   const misc::vxstring& magazineName);
 
+/// The same beside what stands there.
+/// @throws vxRovanMachDefSemanticException 10 for an unknown object, too
+ROVAN_API void AddSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName,
+                                const misc::vxstring& magazineName);
+
 } // namespace rovan::vxRovanMachDefHelper

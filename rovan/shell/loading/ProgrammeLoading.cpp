@@ -6,11 +6,11 @@
 #include <rovan/multistream/merge/vxRovanMultiStreamOperationBuilder.h>
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 #include <rovan/operations/machinestate/axisstate.h>
-#include <rovan/shell/core/notbuilt.h>
 #include <rovan/shell/loading/buildprogramme.h>
 #include <rovan/shell/loading/initializationblocks.h>
 #include <rovan/shell/loading/snapshot.h>
 #include <rovan/shell/loading/streams.h>
+#include <rovan/shell/loading/takeoverpart.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
@@ -193,12 +193,18 @@ void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler*
     m_streamsCount = CountStreams(*input);
     if (!HasStream(*input, m_selectedStream))
         m_selectedStream = 0;
-    if (m_core.HasTfAxis() && m_rooms.material.job.KeepsMaterial())
-        ThrowNotBuilt(); // the part hangs where the job before has left it
     const std::shared_ptr<Programme> next = MakeProgramme(*input);
     next->input = input;
     Operations operations = BuildStreams(*next, progress);
     AddCommonParts(*input, operations);
+    if (m_core.HasTfAxis())
+    {
+        MountingRecord& left = m_rooms.material.clamping.GetMountingRecord();
+        if (m_rooms.material.job.KeepsMaterial())
+            TakeOverPart(left, operations);
+        else
+            left = {};
+    }
     const bool areOwnMoves = m_selectedStream == 0; // those of a single stream are the programme's
     Build(next, operations, areOwnMoves, progress);
 }
@@ -352,7 +358,7 @@ void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* p
     if (programme != m_core.programme)
         return;
     m_rooms.material.replay.Enable();
-    m_rooms.view.ShowWorkCoordinatePoint(m_rooms.view.IsShowWorkCoordinatePoint());
+    m_rooms.view.FlushGraphUpdates();
 }
 
 void ProgrammeLoading::PutInPlace(std::shared_ptr<Programme> programme)

@@ -3,6 +3,7 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanMachDefException.h>
 #include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/shell/material/takeovers.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 
 #include <misc/core/numbertext.h>
@@ -101,9 +102,9 @@ void Equipment::ShowSpindles()
 
 void Equipment::TakeProgramme()
 {
-    const std::size_t count = m_core.programme->operations->size();
-    m_transforms.assign(count, {});
-    m_geometryTransforms.assign(count, {});
+    m_loadedTransforms = FindTakeOverTransforms(m_core);
+    m_transforms = m_loadedTransforms;
+    m_geometryTransforms.assign(m_transforms.size(), {});
 }
 
 /// Handlers hear of it when all is done: they may raise.
@@ -124,6 +125,7 @@ void Equipment::RemoveMountedObjects()
 
 void Equipment::Forget()
 {
+    m_loadedTransforms.clear();
     m_transforms.clear();
     m_geometryTransforms.clear();
     m_toolOffsets.clear();
@@ -133,9 +135,17 @@ void Equipment::Forget()
 
 void Equipment::Rewind()
 {
-    m_geometryTransforms.assign(m_core.programme->operations->size(), {});
+    m_transforms = m_loadedTransforms;
+    m_geometryTransforms.assign(m_transforms.size(), {});
     if (m_core.position.operation != m_core.programme->operations->GetOperationAt(0))
+    {
         m_tools.Forget();
+        return;
+    }
+    // It won't become current again.
+    m_motion.ResetGeometryTransforms();
+    m_core.processor.RefreshCoordinateTransforms();
+    ApplyTransforms();
 }
 
 } // namespace shell

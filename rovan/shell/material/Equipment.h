@@ -76,6 +76,7 @@ private:
     MountedParts m_parts;
     HeldTools m_tools;
 
+    std::vector<Transforms> m_loadedTransforms; ///< as they are at the start of each run
     std::vector<Transforms> m_transforms;
     std::vector<Transforms> m_geometryTransforms;
     ToolOffsets m_toolOffsets;

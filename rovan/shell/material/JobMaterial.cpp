@@ -58,8 +58,8 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
         for (const auto& [name, mesh] : named)
         {
             if (!isKept && m_core.processor.GetObjectMap().contains(name))
-                loadPart(name, Copy(mesh));
-            LoadIntoMagazines(name, Copy(mesh));
+                loadPart(name, mesh);
+            LoadIntoMagazines(name, mesh);
         }
         if (progress != nullptr)
             progress->StepIt(1);
@@ -72,21 +72,23 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
     load(meshes.workpieces, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadWorkpiece(name, mesh); });
     load(meshes.stocks, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadStock(name, mesh); });
     load(meshes.fixtures, false, [this](const auto& name, const Mesh& mesh) { LoadFixture(name, mesh); });
-    ShowGroups();
+    if (m_core.HasTfAxis()) // such machines show all that holds a new job's parts
+        m_view.SetObjectGroupVisualState(ObjectGroupType::Fixture, ObjectGroupVisualState::Visible);
     if (progress != nullptr)
         progress->StepIt(1);
 }
 
 void JobMaterial::LoadWorkpiece(const misc::vxstring& name, const Mesh& mesh)
 {
-    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdWorkPiece>(name, m_core.processor.GetObjectMap()), mesh);
+    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdWorkPiece>(name, m_core.processor.GetObjectMap()), Copy(mesh));
     Store(m_workpieces, name, mesh);
 }
 
 /// The initial stock shows it as it was.
 void JobMaterial::LoadStock(const misc::vxstring& name, const Mesh& mesh)
 {
-    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(name, m_core.processor.GetObjectMap()), mesh);
+    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(name, m_core.processor.GetObjectMap()),
+                     Copy(mesh));
     if (const auto initial = misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(
             m_core.machine.GetMachineDefinition()->GetInitialStock(name)))
         m_meshes.SetMesh(initial, Copy(mesh));
@@ -103,7 +105,7 @@ void JobMaterial::LoadFixture(const misc::vxstring& name, const Mesh& mesh)
                           name);
         return;
     }
-    m_meshes.SetMesh(part, mesh);
+    m_meshes.SetMesh(part, Copy(mesh));
     Store(m_fixtures, name, mesh);
 }
 
@@ -119,7 +121,7 @@ void JobMaterial::LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh
             misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(machine.GetKinematicObject(name, magazine));
         if (!part)
             continue;
-        m_meshes.SetMesh(part, mesh);
+        m_meshes.SetMesh(part, Copy(mesh));
         if (part->GetType() == mkdObjectType::WorkPiece)
             Store(m_workpieces, name, mesh);
         else if (part->GetType() == mkdObjectType::Fixture)
@@ -133,23 +135,6 @@ void JobMaterial::LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh
                 m_meshes.SetMesh(initial, Copy(mesh));
         }
     }
-}
-
-/// Machines that hold their parts otherwise show them again as they were when the simulation began.
-void JobMaterial::ShowGroups()
-{
-    if (m_view.GetGraphRepresentation() == nullptr)
-        return;
-    if (m_core.HasTfAxis())
-    {
-        for (const ObjectGroupType group : {ObjectGroupType::Workpiece, ObjectGroupType::Stock})
-            m_view.SetObjectGroupVisualState(group, m_view.GetStoredVisualState(group), true);
-        m_view.SetObjectGroupVisualState(ObjectGroupType::Fixture, ObjectGroupVisualState::Visible, true);
-    }
-    for (const ObjectGroupType group :
-         {ObjectGroupType::Workpiece, ObjectGroupType::Stock, ObjectGroupType::InitialStock, ObjectGroupType::Fixture})
-        m_view.SetObjectGroupVisualState(group, m_view.GetObjectGroupVisualState(group));
-    m_view.ShowWorkCoordinatePoint(m_view.IsShowWorkCoordinatePoint());
 }
 
 void JobMaterial::ApplyCloneCommand(const vxCLIFCloneCommand& command)

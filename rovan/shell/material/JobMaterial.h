@@ -1,9 +1,9 @@
 #pragma once
 
+#include <rovan/clif/vxCLIFCloneCommand.h>
 #include <rovan/operations/input/vxRovanSimulation.h>
 #include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
 
-class vxCLIFCloneCommand;
 class vxIProgressDialogHandler;
 
 namespace shell
@@ -59,7 +59,6 @@ private:
     void LoadStock(const misc::vxstring& name, const Mesh& mesh);
     void LoadFixture(const misc::vxstring& name, const Mesh& mesh);
     void LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh);
-    void ShowGroups();
     void TakeClonesBack();
 
     Core& m_core;

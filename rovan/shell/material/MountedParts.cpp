@@ -2,6 +2,7 @@
 
 #include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/model/mountedobjects.h>
+#include <rovan/machine/query/mounting.h>
 
 #include <algorithm>
 
@@ -49,12 +50,10 @@ void MountedParts::Mount(const Mounting& mounting)
 {
     rovan::vxRovanMachDef& machine = GetMachine();
     const Object carrier = machine.GetKinematicObject(mounting.mountPoint);
-    const std::vector<rovan::vxRovanMachDef::Placed> part = machine.GetTreeTopDown(mounting.object);
     try
     {
-        for (const auto& [object, parent] : part)
-            machine.AddObject(object, parent ? parent : carrier);
-        for (const auto& [object, parent] : part)
+        rovan::vxRovanMachDefHelper::AddSubDefinition(machine, mounting.mountPoint, mounting.object);
+        for (const auto& [object, parent] : machine.GetTreeTopDown(mounting.object))
             m_core.processor.AddObject(object, parent ? parent : carrier);
     }
     catch (...)

@@ -99,8 +99,6 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
                           GoToNextMove();
                   });
 
-    if (m_rooms.view.IsShowWorkCoordinatePoint())
-        m_rooms.view.ShowWorkCoordinatePoint(true);
     m_rooms.view.ReapplyFocus(false);
     FlushPicture();
 }
@@ -210,6 +208,7 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
         const auto check = FullCheck(m_core);
         m_core.position.move = place.move;
         m_rooms.motion.ApplyMoveToKinematics(*place.operation, *place.move);
+        OnCurrentMoveChanged();
     }
     else if (!isFirst)
     {
@@ -238,7 +237,7 @@ std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, con
     while (before != first && before->IsSubMove() && !place.move->IsSubMove());
     m_core.position.move = before;
     m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
-    if (m_core.verification != nullptr)
+    if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
     return StepTarget{.nciNr = place.move->GetNciNr()};
 }
@@ -248,14 +247,11 @@ void Navigation::OnCurrentMoveChanged()
     constexpr std::uint64_t RTCPWarning = 1000;
     constexpr std::uint32_t RTCPWarningText = 263;
     const std::shared_ptr<Programme> programme = m_core.programme;
-    const Operation* const operation = m_core.position.operation;
     m_core.dispatcher.NotifyChangedToolPathPosition();
 
     if (const ToolPoint::Setting setting = m_rooms.toolPoint.GetCurrentRTCPModeSetting();
         setting != nullptr && !setting->status.isValid)
         m_core.Warn(RTCPWarning, RTCPWarningText);
-    if (m_core.position.operation != operation)
-        m_rooms.view.RebuildMachineGraphics();
 
     const SimulationPosition& position = m_core.position;
     if (m_core.status == vxRovanSimulationStatus::Running && !position.move.IsEnd() && position.completion == 1 &&

@@ -75,7 +75,8 @@ void View::ShowObject(const Object& object)
 void View::TellStates(const Object& object)
 {
     const bool isEdited = m_core.machine.IsInEditMode();
-    const bool isHidden = isEdited && static_cast<const rovan::mkdGeometry&>(object).GetAppearance().GetTransparency() == 1;
+    const bool isHidden =
+        isEdited && static_cast<const rovan::mkdGeometry&>(object).GetAppearance().GetTransparency() == 1;
     for (std::uint32_t view = 0; view < ViewCount; ++view)
         m_graph->SetVisualState(object,
                                 !isEdited  ? m_records[view].GetState(object)
@@ -200,7 +201,9 @@ void View::SetObjectVisualState(const Object& object, State state)
                 shownStates.insert(shown == State::TransparentAndOpaque ? State::Visible : shown);
         });
     const State before = record.GetState(group);
-    const State now = shownStates.empty() ? State::Hidden : shownStates.size() == 1 ? *shownStates.begin() : State::Visible;
+    const State now = shownStates.empty()       ? State::Hidden
+                      : shownStates.size() == 1 ? *shownStates.begin()
+                                                : State::Visible;
     record.SetState(group, now);
     for (const auto& [each, itsState] : states)
         record.SetState(*each, itsState);
@@ -287,6 +290,7 @@ void View::EnableFocus(Focus focus, bool isOn)
         Follow(view, nullptr);
         ShowSurroundings(true);
     }
+    TakeChangeOfFocus();
     FinishFocusChange(true);
 }
 
@@ -310,29 +314,36 @@ void View::ShowIfHidden(ObjectGroupType group)
     ShowGroup(group);
 }
 
-/// @returns whether it follows another object now
-bool View::Follow(std::uint32_t view, const Object* object)
+void View::Follow(std::uint32_t view, const Object* object)
 {
-    if (std::exchange(m_records[view].followed, object) == object)
-        return false;
-    if (m_graph != nullptr)
+    if (std::exchange(m_records[view].followed, object) != object && m_graph != nullptr)
         m_graph->FollowObject(object, view);
-    return true;
 }
 
-bool View::FollowFocusObjects()
+void View::FollowFocusObjects()
 {
     m_isFocusStale = false;
-    bool isAnyOther = false;
     for (std::uint32_t view = 0; view < ViewCount; ++view)
-        isAnyOther |= Follow(view, FindFocusObject(m_core, m_records[view].focus));
+        Follow(view, FindFocusObject(m_core, m_records[view].focus));
+}
+
+/// @returns whether any view follows something else than at the last call. What was mounted anew is still the same.
+bool View::TakeChangeOfFocus()
+{
+    bool isAnyOther = false;
+    for (ViewRecord& record : m_records)
+    {
+        const misc::vxstring name = record.followed != nullptr ? record.followed->GetName() : misc::vxstring();
+        isAnyOther |= std::exchange(record.fittedName, name) != name;
+    }
     return isAnyOther;
 }
 
 void View::ReapplyFocus(bool isNewScene)
 {
-    const bool followsOther = FollowFocusObjects();
-    if (followsOther || (isNewScene && GetCurrentRecord().focus != Focus::None))
+    FollowFocusObjects();
+    const bool hasChanged = TakeChangeOfFocus();
+    if (hasChanged || (isNewScene && GetCurrentRecord().focus != Focus::None))
         FinishFocusChange(m_graph != nullptr && !m_graph->IsMultiView());
 }
 

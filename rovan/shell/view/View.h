@@ -119,8 +119,9 @@ private:
     void EnableFocus(ViewRecord::Focus focus, bool isOn);
     void ShowSurroundings(bool isShown);
     void ShowIfHidden(ObjectGroupType group);
-    bool Follow(std::uint32_t view, const Object* object);
-    bool FollowFocusObjects();
+    void Follow(std::uint32_t view, const Object* object);
+    void FollowFocusObjects();
+    bool TakeChangeOfFocus();
     void FinishFocusChange(bool fits);
 
     void PlaceWorkCoordinatePoints();

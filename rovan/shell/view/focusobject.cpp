@@ -24,9 +24,9 @@ misc::vxstring FindOfCurrentOperation(const Core& core, ViewRecord::Focus focus)
         return job.toolName;
     const misc::vxstring workpiece =
         vxRovanToolAssociation::FindObjectOfTypeForToolJob(job, machine, mkdObjectType::WorkPiece, false);
-    return !workpiece.empty() ? workpiece
-                              : vxRovanToolAssociation::FindObjectOfTypeForToolJob(
-                                    job, machine, mkdObjectType::StockGeometry, true);
+    return !workpiece.empty()
+               ? workpiece
+               : vxRovanToolAssociation::FindObjectOfTypeForToolJob(job, machine, mkdObjectType::StockGeometry, true);
 }
 
 } // namespace

@@ -45,8 +45,7 @@ Points GetPointOfMachine(const rovan::vxNameMap& objects)
         return objects.find(names.empty() ? usualName : names.front());
     };
     const auto workpiece = find(mkdObjectType::WorkPiece, u"workpiece");
-    const bool isWhole = workpiece != objects.end() &&
-                         find(mkdObjectType::StockGeometry, u"stock") != objects.end() &&
+    const bool isWhole = workpiece != objects.end() && find(mkdObjectType::StockGeometry, u"stock") != objects.end() &&
                          find(mkdObjectType::ToolpathGeometry, u"toolpath") != objects.end();
     return isWhole ? Points{{workpiece->first, {}}} : Points();
 }
@@ -112,7 +111,7 @@ Points GetWorkCoordinatePoints(const Core& core)
     if (!core.machine.GetMachineDefinition())
         return {};
     if (core.position.operation == nullptr)
-        return GetPointOfMachine(core.processor.GetObjectMap());
+        return GetPointOfMachine(core.machine.GetMachineDefinition()->GetNameMap());
     const std::uint64_t moveIndex = GetMoveIndex(core);
     return core.position.operation->toolJobs.empty() ? GetPointsOfWorkpieces(core, moveIndex)
                                                      : GetPointsOfToolJobs(core, moveIndex);

@@ -161,6 +161,7 @@ public:
             {
                 position.move = place.move;
                 ApplyMove(*place.move);
+                OnCurrentMoveChanged();
             }
             return;
         }

@@ -3,6 +3,7 @@
 #include <samples/handover/HandOver.h>
 
 #include <tests/rovan/shell/Simulation.h>
+#include <tests/rovan/shell/collision/CheckedMachine.h>
 
 #include <gtest/gtest.h>
 
@@ -109,6 +110,39 @@ TEST(ProgrammeLoading, TellsWhatFailed)
     }
 }
 
+/// Handlers may do anything at any notification of a load, and the next job must still run as if nothing had been.
+TEST(ProgrammeLoading, LetsHandlersMeddle)
+{
+    const std::string crash = LoadAndRun(*std::make_unique<Simulation>("mill3", vxRovanStartUpParams()), MakeCrash());
+    Simulation simulation("mill3", vxRovanStartUpParams());
+    const std::function<void()> actions[] = {
+        [&] { simulation.shell.UnloadSimulation(); },
+        [&] { simulation.Load(mill); },
+        [&] { simulation.shell.RestartSimulation(); },
+        [&] { simulation.shell.GoToNextOperation(); },
+    };
+    for (const auto& act : actions)
+        for (int place = 0, heard = place; heard >= place; ++place)
+        {
+            heard = 0;
+            simulation.listener.react = [&](const std::string&)
+            {
+                if (heard++ == place)
+                    act();
+            };
+            try
+            {
+                simulation.Load(mill);
+            }
+            catch (const misc::vxException&)
+            {
+                // there may be nothing to restart yet
+            }
+            simulation.listener.react = {};
+            ASSERT_EQ(LoadAndRun(simulation, MakeCrash()), crash) << place;
+        }
+}
+
 /// The comments of the operations with the number of their moves.
 std::string Describe(const Simulation& simulation)
 {
@@ -161,14 +195,32 @@ vxRovanOperationsProgramme MakeProgramme()
     return programme;
 }
 
+/// The simulation has meshes of its own.
+bool AreEqual(const vxRovanSimulation::NamedMeshes& left, const vxRovanSimulation::NamedMeshes& right)
+{
+    return std::ranges::equal(left,
+                              right,
+                              [](const auto& one, const auto& other)
+                              { return one.first == other.first && *one.second == *other.second; });
+}
+
 TEST(ProgrammeLoading, GivesJobsOutAsTheyCameIn)
 {
+    vxRovanSimulation job(MakeProgramme());
+    const auto cube = tests::MakeBox({0, 0, 0}, {10, 10, 10});
+    job.SetWorkpieces({{u"workpiece", cube}});
+    job.SetStocks({{u"stock", cube}});
     Simulation simulation("mill3");
-    simulation.shell.LoadOperationsProgramme(MakeProgramme(), nullptr, {}, false);
+    simulation.shell.LoadSimulation(job, nullptr, false);
     const auto snapshot = simulation.shell.GetSimulationSnapshot();
-    EXPECT_TRUE(snapshot->GetOperations() == MakeProgramme().GetOperations());
-    simulation.shell.LoadOperationsProgramme(snapshot->GetOperationsProgramme(), nullptr, {}, false);
-    EXPECT_TRUE(*simulation.shell.GetSimulationSnapshot() == *snapshot);
+    EXPECT_TRUE(snapshot->GetOperations() == job.GetOperations());
+    EXPECT_TRUE(AreEqual(snapshot->GetWorkpieces(), job.GetWorkpieces()));
+    EXPECT_TRUE(AreEqual(snapshot->GetStocks(), job.GetStocks()));
+    EXPECT_EQ(*snapshot->GetOperationsProgramme().GetInitialPosition(), std::pair(20, std::size_t(1)));
+    simulation.shell.LoadSimulation(*snapshot, nullptr, true);
+    const auto second = simulation.shell.GetSimulationSnapshot();
+    EXPECT_TRUE(second->GetOperations() == job.GetOperations());
+    EXPECT_TRUE(AreEqual(second->GetStocks(), job.GetStocks()));
 }
 
 TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
@@ -179,6 +231,9 @@ TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
     const auto command = misc::MakeAutoPointer<Command>(u"chuck", Command::ClampDirection::Outwards);
     programme.SetInitializationBlock({command});
     simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+    simulation.shell.GoToNextOperation();
+    simulation.shell.UpdateCuttingMaterial({{}, {}, {}}, nullptr); // sets it again
+    EXPECT_EQ(simulation.GetNciNr(), 4);                           // at the start of its operation
     programme.SetInitializationBlock({command, command});
     EXPECT_THROW(simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false), misc::vxException);
 }

@@ -149,6 +149,26 @@ TEST_F(EquippedMill, IsTheSameHoweverOneComesThere)
     }
 }
 
+/// As when the next spindle has gripped it. The head has moved away from the table meanwhile.
+TEST_F(EquippedMill, TakesOverWhatStandsWhereItWas)
+{
+    const auto getPlace = [this] { return simulation.shell.GetKinematicsProcessor().GetObjectTransform(u"claw"); };
+    simulation.Load(
+        MakeOperations({{pallet, clamp}, {pallet, Mounting(u"tool_mount", u"clamp", true)}, {pallet, clamp}}));
+    const auto& moves = simulation.shell.GetProgramme()->GetOperationAt(0)->moves;
+    simulation.shell.ApplyMove(moves.back());
+    const auto end = getPlace();
+    GoTo(1);
+    EXPECT_EQ(GetMachine().GetChildNames(u"tool_mount"), std::vector<vxstring>{u"claw"});
+    for (std::size_t element = 0; element < 16; ++element)
+        EXPECT_NEAR(getPlace()[element], end[element], 1e-4) << element; // mm
+
+    const std::string state = Describe();
+    simulation.shell.RestartSimulation();
+    GoTo(1);
+    EXPECT_EQ(Describe(), state);
+}
+
 /// The vice of this mill stands below the transform on which the job mounts.
 TEST_F(EquippedMill, KeepsWhatBelongsToIt)
 {

@@ -42,6 +42,12 @@ TEST_F(NavigationTest, JumpsAreHeardOnceAndPoseTheMachine)
     EXPECT_EQ(simulation.GetNciNr(), 4U);
     EXPECT_EQ(simulation.listener.Take(), "move");
 
+    simulation.shell.SetCurrentMove(GetPlace(2));
+    simulation.listener.Take();
+    simulation.shell.GoToPrevMove();
+    EXPECT_EQ(simulation.GetNciNr(), 1U);
+    EXPECT_EQ(simulation.listener.Take(), "move");
+
     EXPECT_TRUE(simulation.shell.IsNextMoveAvailable());
     simulation.shell.GoToNextOperation(); // to the end of the last one
     EXPECT_EQ(simulation.GetAxisValue(u"X"), 40);
