@@ -69,7 +69,7 @@ void vxRovanShell::OnBeforeApply()
 
 void vxRovanShell::OnAfterApply()
 {
-    m_material.replay.ReplayMoveGeometry();
+    m_material.meshes.UpdateTurningParts();
     m_collisions.RecheckCollisions();
     if (m_core.verification != nullptr)
         m_core.verification->OnAfterApply();

@@ -24,7 +24,6 @@ struct Settings
 
     bool maintainsAppearanceForRevolvedObjects = false;
     bool hidesWorkpieceOnSmallStock = true;
-    bool computesAllRevolvingJawsWhileClamping = false;
     bool respectsRTCPOnDuringRapidMoves = false;
 };
 

@@ -357,7 +357,6 @@ void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* p
         m_running.GoToProgrammeInitialPosition();
     if (programme != m_core.programme)
         return;
-    m_rooms.material.replay.Enable();
     m_rooms.view.FlushGraphUpdates();
 }
 
@@ -377,7 +376,6 @@ void ProgrammeLoading::UnloadSimulation()
     m_core.status = vxRovanSimulationStatus::Stopped;
     m_rooms.collisions.Forget();
     Material& material = m_rooms.material;
-    material.replay.Forget();
     material.meshes.Forget(material.job.KeepsMaterial());
     material.transfer.Forget();
     material.clamping.Forget();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/shell/material/GeometryReplay.h>
 #include <rovan/shell/material/JobMaterial.h>
 #include <rovan/shell/material/StockHandOver.h>
 
@@ -15,7 +14,6 @@ struct Material
           meshes(core, view, collisions),
           clamping(core, meshes),
           transfer(core, equipment, clamping, meshes, collisions),
-          replay(core, view, collisions, clamping, meshes),
           job(core, view, meshes)
     {
     }
@@ -24,7 +22,6 @@ struct Material
     vxRovanOperationMeshKeeper meshes;
     Clamping clamping;
     StockTransfer transfer;
-    GeometryReplay replay;
     JobMaterial job;
 };
 

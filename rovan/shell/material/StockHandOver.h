@@ -5,7 +5,8 @@
 namespace shell
 {
 
-/// Hands the stock of the operation before over to the current one, within a change of operation.
-void HandOverStock(Core& core, Motion& motion, Equipment& equipment, Clamping& clamping, StockTransfer& transfer);
+/// Hands the stock of the operation before over to the current one, within a change of operation. What jaws hold goes
+/// with them; else the mountings say what comes from where.
+void HandOverStock(Core& core, Equipment& equipment, Clamping& clamping, StockTransfer& transfer);
 
 } // namespace shell

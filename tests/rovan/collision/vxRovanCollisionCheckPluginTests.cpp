@@ -222,7 +222,8 @@ TEST_F(PluginTests, LeavesStocksToThoseWhoCutThem)
     Add<mkdWorkPiece>(u"part", 0);
     AddTool(u"tool", NewMill());
     plugin.AddCollisionPair(u"stock", u"vice", {});
-    EXPECT_THAT(Check(), IsEmpty());
+    plugin.AddCollisionPair(u"stock", u"tool", {});
+    EXPECT_THAT(Check(), ElementsAre("stock*vice")) << "nobody cuts it";
     plugin.RemoveCollisionPair(u"vice", u"stock");
 
     plugin.SetStockCheckers(

@@ -143,6 +143,23 @@ TEST(ProgrammeLoading, LetsHandlersMeddle)
         }
 }
 
+TEST(ProgrammeLoading, ChecksOnTheWayWhileTheTipIsKept)
+{
+    Simulation simulation("mill3");
+    const auto getMode = [&]
+    { return simulation.shell.GetCollisionControl().GetCollisionDetectionParameters().GetMode(); };
+    const auto before = getMode();
+    Operations operations = tests::MakeOperations(mill);
+    operations.front().AddInitializationBlockCommand(
+        misc::MakeAutoPointer<vxCLIFRTCPCommand>(vxCLIFRTCPCommand::Mode::On, false));
+    simulation.listener.react = ThrowAt("operation", [] { throw misc::vxException(1, u"no"); });
+    EXPECT_THROW(simulation.Load(operations), misc::vxException);
+    EXPECT_EQ(getMode(), before);
+    simulation.listener.react = {};
+    simulation.Load(operations);
+    EXPECT_EQ(getMode(), vxRovanCollisionDetectionParameters::Interpolated);
+}
+
 /// The comments of the operations with the number of their moves.
 std::string Describe(const Simulation& simulation)
 {
@@ -177,6 +194,15 @@ TEST(ProgrammeLoading, ShowsStreamsTogetherOrOneOfThem)
         EXPECT_EQ(simulation.shell.GetSelectedStream(), 0);
         EXPECT_EQ(Describe(simulation), together);
     }
+
+    // The axes of the others stand where they start, also after a restart.
+    programme.GetOperations().back().GetEnrichedPostedTP()->front().SetAxisValue(2, 30);
+    simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+    simulation.shell.ChangeSelectedStream(2);
+    EXPECT_EQ(simulation.GetAxisValue(u"X2"), 30);
+    simulation.shell.ApplyAxisValue(u"X2", 50);
+    simulation.shell.RestartSimulation();
+    EXPECT_EQ(simulation.GetAxisValue(u"X2"), 30);
 
     simulation.Load(tests::sampleJobs[3]);
     EXPECT_FALSE(simulation.shell.IsStreamValid(2));

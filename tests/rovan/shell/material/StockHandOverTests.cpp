@@ -1,0 +1,64 @@
+#include "TwoSpindles.h"
+
+namespace
+{
+
+using tests::CutBar;
+using tests::TwoSpindles;
+using Pieces = std::vector<CutBar::Piece>;
+
+struct HandOver : TwoSpindles
+{
+    HandOver() { core.previousOperation = core.programme->operations->GetOperationAt(0); }
+
+    void Run() { HandOverStock(core, material.equipment, material.clamping, material.transfer); }
+};
+
+/// The sub spindle has gripped the part before it was cut off.
+TEST_F(HandOver, FollowsTheJaws)
+{
+    material.clamping.AddClampHolder(u"stock", u"main_spindle");
+    material.clamping.AddClampHolder(u"stock", u"sub_spindle");
+    Run();
+    EXPECT_EQ(GetPieces(u"stock"), (Pieces{{-50, 60}}));
+    EXPECT_EQ(GetPieces(u"sub_stock"), (Pieces{{62, 100}}));
+    EXPECT_EQ(material.clamping.GetHolders(),
+              (std::map<misc::vxstring, std::vector<misc::vxstring>>{{u"stock", {u"main_spindle"}},
+                                                                     {u"sub_stock", {u"sub_spindle"}}}));
+    const auto place = GetPart(u"stock").GetTransform();
+    material.equipment.ApplyTransforms();
+    EXPECT_EQ(GetPart(u"sub_stock").GetPlacement(), place);
+}
+
+TEST_F(HandOver, CutsOffWhatNobodyTakesOver)
+{
+    material.clamping.AddClampHolder(u"stock", u"main_spindle");
+    verification.bars.at(u"stock").state = 1;
+    Run();
+    EXPECT_EQ(GetPieces(u"stock").size(), 2U); // it isn't cut yet
+    verification.bars.at(u"stock").state = 2;
+    Run();
+    EXPECT_EQ(GetPieces(u"stock").size(), 1U);
+    EXPECT_EQ(GetPieces(u"sub_stock"), Pieces());
+}
+
+/// Without jaws, mountings say what comes from where.
+TEST_F(HandOver, FollowsTheMountings)
+{
+    auto& before = core.programme->operations->GetOperationAt(0)->mountings;
+    auto& now = core.position.operation->mountings;
+    before = {{u"workpiece_transform", u"first_part", false}};
+    now = {{u"sub_workpiece_transform", u"second_part", false}};
+    verification.bars.emplace(u"first_stock", CutBar(2, {{0, 10}, {20, 30}}));
+    verification.bars.emplace(u"second_stock", CutBar(1, {}));
+    material.equipment.TakeProgramme();
+    core.machine.GetMachineDefinition()->SetObjectsToClear({u"workpiece_transform", u"sub_workpiece_transform"});
+    material.equipment.UpdateMountings(*core.position.operation, nullptr);
+    Run();
+    EXPECT_EQ(GetPieces(u"second_stock"), Pieces());
+    now.front().stockSource = u"workpiece_transform";
+    Run();
+    EXPECT_EQ(GetPieces(u"second_stock"), (Pieces{{20, 30}}));
+}
+
+} // namespace
