@@ -12,7 +12,7 @@
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
 #include <tests/support/Meshes.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace
 {

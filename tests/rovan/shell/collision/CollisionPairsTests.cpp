@@ -2,7 +2,7 @@
 
 #include <rovan/machine/model/mkdMountAdapter.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <random>
 
