@@ -277,7 +277,10 @@ void vxRovanCollisionCheckPlugin::AddCollisionPair(const vxstring& first, const 
     addTailstock(second, first);
 
     const bool isFirstStock = IsOfType(first, mkdObjectType::StockGeometry);
-    if (isFirstStock || IsOfType(second, mkdObjectType::StockGeometry))
+    const bool hasStock = isFirstStock || IsOfType(second, mkdObjectType::StockGeometry);
+    if (hasStock && (IsOfType(first, mkdObjectType::HeldTool) || IsOfType(second, mkdObjectType::HeldTool)))
+        return; // it is there to cut
+    if (hasStock && m_makeStockChecker)
         AddStockPartner(isFirstStock ? first : second, isFirstStock ? second : first, thresholds);
     else
         m_checker->AddCollisionPair(first, second, GetDistances(first, second, thresholds));
@@ -287,28 +290,27 @@ void vxRovanCollisionCheckPlugin::AddStockPartner(const vxstring& stockName, con
                                                   const std::vector<double>& thresholds)
 {
     const Part* const partner = FindPart(partnerName);
-    if (partner == nullptr || partner->object->GetType() == mkdObjectType::HeldTool)
-        return; // whoever cuts the stock also sees what the tool touches
-    Stock& stock = m_stocks[stockName];
-    if (!stock.checker && m_makeStockChecker)
+    if (partner == nullptr)
+        return;
+    if (!m_stocks.contains(stockName))
     {
         const auto& geometry = dynamic_cast<const rovan::mkdStockGeometry&>(*FindPart(stockName)->object);
         const double distance = !thresholds.empty()                       ? std::ranges::max(thresholds)
                                 : m_checker->GetToolPartSafetyDistances() ? m_checker->GetSafetyDistance()
                                                                           : 0;
-        stock.checker = m_makeStockChecker(geometry, distance);
+        auto checker = m_makeStockChecker(geometry, distance);
+        m_stocks[stockName].checker = std::move(checker);
     }
+    Stock& stock = m_stocks.at(stockName);
     stock.partners[partnerName] = true;
-    if (stock.checker)
-        stock.checker->AddObject(*partner->object);
+    stock.checker->AddObject(*partner->object);
     ApplyPartnerSwitch(stock, partnerName);
 }
 
 void vxRovanCollisionCheckPlugin::ApplyPartnerSwitch(const Stock& stock, const vxstring& partnerName) const
 {
     const bool isWanted = stock.partners.at(partnerName) && (m_checksWorkpieces || !IsWorkPiece(partnerName));
-    if (stock.checker)
-        stock.checker->EnableCollisionPartner(partnerName, isWanted);
+    stock.checker->EnableCollisionPartner(partnerName, isWanted);
 }
 
 void vxRovanCollisionCheckPlugin::RemoveStockPartner(const vxstring& stockName, const vxstring& partnerName)
@@ -318,7 +320,7 @@ void vxRovanCollisionCheckPlugin::RemoveStockPartner(const vxstring& stockName, 
         return;
     if (stock->second.partners.empty())
         m_stocks.erase(stock);
-    else if (stock->second.checker)
+    else
         stock->second.checker->RemoveObject(partnerName);
 }
 
@@ -353,16 +355,14 @@ void vxRovanCollisionCheckPlugin::EnableCollisionPair(const vxstring& first, con
 void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matrix& place)
 {
     for (const auto& [stockName, stock] : m_stocks)
-        if (stock.checker)
-            stock.checker->ObjectChanged(name, place);
+        stock.checker->ObjectChanged(name, place);
     m_checker->ObjectChanged(name, place);
 }
 
 void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matrix& from, const Matrix& to)
 {
     for (const auto& [stockName, stock] : m_stocks)
-        if (stock.checker)
-            stock.checker->ObjectChanged(name, to);
+        stock.checker->ObjectChanged(name, to);
     m_checker->ObjectChanged(name, from, to);
 }
 
@@ -372,8 +372,7 @@ bool vxRovanCollisionCheckPlugin::CheckCollision(bool isFresh)
     Attempts attempts;
     StockCollisionChecker::Events events;
     for (const auto& [name, stock] : m_stocks)
-        if (stock.checker)
-            attempts.Try([&] { std::ranges::move(stock.checker->CheckCollision(), std::back_inserter(events)); });
+        attempts.Try([&] { std::ranges::move(stock.checker->CheckCollision(), std::back_inserter(events)); });
 
     // Handlers may do anything, even delete this object.
     const auto checker = m_checker;

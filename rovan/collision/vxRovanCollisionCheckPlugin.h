@@ -47,7 +47,8 @@ public:
     /// Whose axes and tail stocks it looks at; may be null.
     void SetMachineDefinition(const Definition& machine) { m_machine = machine; }
 
-    /// Without one, stocks aren't checked. Counts for pairs that are added from now on.
+    /// Without one, stocks are checked as they are when nothing has been cut. Counts for pairs that are added from now
+    /// on.
     void SetStockCheckers(StockCollisionChecker::Factory factory) { m_makeStockChecker = std::move(factory); }
 
     // Objects
@@ -131,8 +132,8 @@ private:
     };
     struct Stock
     {
-        std::unique_ptr<StockCollisionChecker> checker; ///< may be null
-        std::map<misc::vxstring, bool> partners;        ///< and whether callers want them to be checked
+        std::unique_ptr<StockCollisionChecker> checker;
+        std::map<misc::vxstring, bool> partners; ///< and whether callers want them to be checked
     };
     struct Tailstock
     {

@@ -22,6 +22,7 @@ shell::ToolPoint::Setting vxRovanShell::GetCurrentRTCPModeSetting() const
 
 void vxRovanShell::ApplyMove(const Move& move)
 {
+    m_navigation.RequireEquipment();
     m_motion.ApplyMoveToKinematics(m_core.GetCurrentOperation(), move);
 }
 

@@ -10,8 +10,8 @@
 
 /// The picture of the machine, as far as the simulation has to do with it. Whoever uses it allows for there being none.
 ///
-/// Objects are drawn where they stand and with the colours that they have at that moment, so nobody tells of each move.
-/// While updates aren't immediate, changes wait until they are flushed.
+/// Objects are drawn where they stand and with the colours that they have at that moment, and stretched wires as long
+/// as they are then, so nobody tells of each move. While updates aren't immediate, changes wait until they are flushed.
 class vxRovanGraphRepresentation
 {
 public:

@@ -40,7 +40,11 @@ std::vector<std::size_t> FindShortWayAxes(SteppedSimulation& simulation,
         return {};
     std::vector<misc::vxstring> names = attribute->GetAxisNames();
     if (names.empty())
-        names = simulation.GetAxisCache().GetRotaryAxisNames(operation, operation, simulation.GetMachineDefinition());
+    {
+        const auto* const current = simulation.GetPosition().operation;
+        names = simulation.GetAxisCache().GetRotaryAxisNames(
+            operation, current != nullptr ? *current : operation, simulation.GetMachineDefinition());
+    }
 
     const std::span<const float> values = move.GetAxisValues();
     std::vector<std::size_t> axes;

@@ -1,6 +1,7 @@
 #include <rovan/shell/collision/CollisionPairs.h>
 
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mountedobjects.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -15,6 +16,7 @@ namespace shell
 using misc::vxstring;
 using rovan::mkdObjectType;
 using Mode = vxRovanOperationDefines::TurningSpindleMode;
+using Objects = std::vector<rovan::vxRovanMachDef::Object>;
 
 namespace
 {
@@ -38,23 +40,24 @@ bool IsTurning(Mode mode)
 
 } // namespace
 
-bool CollisionPairs::IsMountPoint(const vxstring& name) const
-{
-    const auto& machine = m_core.machine.GetMachineDefinition();
-    return machine && std::ranges::find(machine->GetObjectsToClear(), name) != machine->GetObjectsToClear().end();
-}
-
+/// What is mounted at a place stands for it.
 CollisionPairs::Names CollisionPairs::Expand(const Names& names) const
 {
+    const rovan::vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
     Names expanded;
     for (const vxstring& name : names)
     {
-        const auto found = m_core.processor.GetObjectMap().find(name);
-        if (!IsMountPoint(name) || found == m_core.processor.GetObjectMap().end())
+        const Objects mounted =
+            machine.ContainsObjectInTree(name, {}) ? rovan::GetMountedObjects(machine, name) : Objects();
+        if (mounted.empty())
             expanded.push_back(name);
-        else
-            for (const auto& mounted : rovan::vxRovanMachDefHelper::CollectSubtree(*found->second.position))
-                expanded.push_back(mounted->GetName());
+        for (const auto& object : mounted)
+        {
+            expanded.push_back(object->GetName());
+            for (const auto& carried :
+                 rovan::vxRovanMachDefHelper::CollectSubtree(*machine.GetObjectNode(object->GetName())))
+                expanded.push_back(carried->GetName());
+        }
     }
     return expanded;
 }
@@ -79,10 +82,17 @@ void CollisionPairs::AddPairsOf(const Object& object)
     if (!machine)
         return;
     Names partners = rovan::vxRovanMachDefHelper::GetCollisionPartners(*machine, object.GetName());
+    const Object* carried = &object;
     for (const auto& carrier : m_core.processor.GetKinematicChain(object.GetName()))
-        if (IsMountPoint(carrier->GetName()))
+    {
+        const Objects mounted = machine->ContainsObjectInTree(carrier->GetName(), {})
+                                    ? rovan::GetMountedObjects(*machine, carrier->GetName())
+                                    : Objects();
+        if (std::ranges::any_of(mounted, [&](const auto& other) { return other.Get() == carried; }))
             std::ranges::copy(rovan::vxRovanMachDefHelper::GetCollisionPartners(*machine, carrier->GetName()),
                               std::back_inserter(partners));
+        carried = carrier.Get();
+    }
     partners = Expand(partners);
     std::erase_if(partners, [&](const vxstring& name) { return FindObject(name) == nullptr; }); // they come later
     AddCollisionPairs({object.GetName()}, partners);

@@ -40,7 +40,6 @@ private:
 
     void AddCollisionPair(const misc::vxstring& first, const misc::vxstring& second);
     void AddObject(const misc::vxstring& name);
-    [[nodiscard]] bool IsMountPoint(const misc::vxstring& name) const;
     [[nodiscard]] Names Expand(const Names& names) const;
 
     [[nodiscard]] const Object* FindObject(const misc::vxstring& name) const;

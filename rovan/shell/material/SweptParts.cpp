@@ -34,9 +34,11 @@ bool AreSame(const TurningAxis& first, const TurningAxis& second)
 SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
                                  const Mesh& mesh)
 {
+    if (!mesh || !machine.ContainsObjectInTree(part.GetName(), {})) // it may have been taken off the machine
+        return {};
     const auto axis = misc::DynamicPointerCast<const rovan::mkdRotationalAxis>(
         rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, part.GetName()));
-    if (!axis || !mesh)
+    if (!axis)
         return {};
     const TurningAxis line = GetAxisInPart(*axis, part);
     const auto known =

@@ -17,7 +17,7 @@ public:
 
     /// About the nearest axis that turns the part, in the part's own coordinates.
     /// @param mesh what the part looks like when it doesn't turn; may be null
-    /// @returns null when there is no such axis, or nothing that could be swept
+    /// @returns null when the machine has no such axis or part, or there is nothing that could be swept
     [[nodiscard]] Mesh Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
                            const Mesh& mesh);
 

@@ -83,6 +83,28 @@ bool Navigation::IsAt(const Programme& programme, const Operation& operation) co
     return m_core.programme.get() == &programme && m_core.position.operation == &operation;
 }
 
+void Navigation::RequireEquipment() const
+{
+    if (m_failure != nullptr)
+        std::rethrow_exception(m_failure);
+}
+
+/// @returns false when a handler has gone elsewhere
+bool Navigation::TryToEquipMachine(Programme& programme, Operation& operation)
+{
+    m_failure = nullptr;
+    try
+    {
+        return EquipMachine(programme, operation);
+    }
+    catch (...)
+    {
+        if (IsAt(programme, operation))
+            m_failure = std::current_exception();
+        throw;
+    }
+}
+
 void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
@@ -91,7 +113,7 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
                   {
                       {
                           const vxRovanCollisionUpdateGuard check(m_rooms.collisions, true);
-                          if (EquipMachine(*programme, operation))
+                          if (TryToEquipMachine(*programme, operation))
                               AnnounceOperation(*programme, operation);
                       }
                       if (stepsOverLeadingSubMove && IsAt(*programme, operation) &&
@@ -103,7 +125,6 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
     FlushPicture();
 }
 
-/// @returns false when a handler has gone elsewhere
 bool Navigation::EquipMachine(Programme& programme, Operation& operation)
 {
     Operation* const before = m_core.position.operation;
@@ -197,7 +218,7 @@ void Navigation::SetCurrentMove(MovePlace place)
 void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
 {
     const bool isFirst = place.move.IsEnd() || place.move == place.operation->moves.begin();
-    const bool isInOperation = place.operation == m_core.position.operation;
+    const bool isInOperation = place.operation == m_core.position.operation && m_failure == nullptr;
     if (isFirst && !isInOperation)
         SetCurrentOperation(*place.operation, false);
     else if (isFirst && !place.move.IsEnd())
@@ -223,7 +244,7 @@ std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, con
 {
     const auto setUp = SettingUp(m_core);
     const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, false);
-    if (place.operation != m_core.position.operation)
+    if (place.operation != m_core.position.operation || m_failure != nullptr)
         SetCurrentOperation(*place.operation, false);
     if (!IsAt(programme, *place.operation))
         return std::nullopt;
@@ -268,6 +289,7 @@ void Navigation::HandleProgramStop()
 void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
 {
     Operation& operation = m_core.GetCurrentOperation();
+    RequireEquipment();
     m_core.hasAppliedHostMove = true;
     const Move completed(CompleteHostMove(operation, move));
     m_rooms.motion.ApplyMoveToKinematics(operation, completed);
@@ -415,7 +437,7 @@ void Navigation::ReturnTo(const SimulationPosition& position)
 {
     if (position.operation == nullptr)
         return;
-    if (position.operation != m_core.position.operation)
+    if (position.operation != m_core.position.operation || m_failure != nullptr)
         SetCurrentOperation(*position.operation, false);
     if (!position.move.IsEnd())
     {

@@ -6,6 +6,7 @@
 #include <rovan/shell/motion/ToolPoint.h>
 #include <rovan/shell/position/Metrics.h>
 
+#include <exception>
 #include <functional>
 
 namespace shell
@@ -43,6 +44,10 @@ public:
     /// Jumps to just before the move, and has the controller make the last step.
     /// @throws exceptions::vxRovanException 33 with the number of the operation
     void SetCurrentMove(MovePlace place);
+
+    /// Nothing is simulated with the tools and parts of another operation.
+    /// @throws what has kept the machine from being equipped for the current operation
+    void RequireEquipment() const;
 
     /// Tells the handlers that the position is another one. A stop of the programme may pause the simulation here.
     void OnCurrentMoveChanged();
@@ -83,6 +88,7 @@ private:
     [[nodiscard]] bool IsAt(const Programme& programme, const Operation& operation) const noexcept;
 
     // A change of operation
+    [[nodiscard]] bool TryToEquipMachine(Programme& programme, Operation& operation);
     [[nodiscard]] bool EquipMachine(Programme& programme, Operation& operation);
     void PoseMachine(const Operation& operation, const Operation* before);
     void ShowSpindleDirections(const Operation& operation);
@@ -99,6 +105,7 @@ private:
 
     Core& m_core;
     Rooms m_rooms;
+    std::exception_ptr m_failure; ///< of the last change of operation
     bool m_stopsAtProgramStops = true;
 };
 

@@ -12,7 +12,7 @@
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
 #include <tests/support/Meshes.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace
 {
@@ -222,7 +222,8 @@ TEST_F(PluginTests, LeavesStocksToThoseWhoCutThem)
     Add<mkdWorkPiece>(u"part", 0);
     AddTool(u"tool", NewMill());
     plugin.AddCollisionPair(u"stock", u"vice", {});
-    EXPECT_THAT(Check(), IsEmpty());
+    plugin.AddCollisionPair(u"stock", u"tool", {});
+    EXPECT_THAT(Check(), ElementsAre("stock*vice")) << "nobody cuts it";
     plugin.RemoveCollisionPair(u"vice", u"stock");
 
     plugin.SetStockCheckers(

@@ -26,6 +26,17 @@ TEST_P(OnEachMachine, AxesMoveAndTellTheirLimits)
     EXPECT_EQ(simulation.listener.Take(), "limit of X");
 }
 
+TEST_P(OnEachMachine, AProgrammeRunsAndHandlersHearIt)
+{
+    Simulation simulation(GetParam().machine);
+    simulation.Load(GetParam());
+    EXPECT_EQ(simulation.listener.Take(), "no job, tools, operation, move, job");
+    simulation.Run();
+    EXPECT_EQ(simulation.listener.Take(), "running, move, move, tools, operation, move, move, end, stopped");
+    for (std::size_t axis = 0; axis < GetParam().axes.size(); ++axis)
+        EXPECT_EQ(simulation.GetAxisValue(GetParam().axes[axis]), GetParam().operations.back().back()[axis]);
+}
+
 TEST_P(OnEachMachine, MovesPoseIt)
 {
     Simulation simulation(GetParam().machine);

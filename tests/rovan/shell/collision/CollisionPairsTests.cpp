@@ -1,6 +1,8 @@
 #include "CheckedMachine.h"
 
-#include <gtest/gtest.h>
+#include <rovan/machine/model/mkdMountAdapter.h>
+
+#include <gmock/gmock.h>
 
 #include <random>
 
@@ -117,8 +119,7 @@ Pairs GetExpected(const Scene& scene, bool isClamped)
     for (const auto& [first, second] : scene.groups)
         for (const vxstring& a : first)
             for (const vxstring& b : second)
-                if (a != b && scene.kinds.at(a) != mkdObjectType::StockGeometry &&
-                    scene.kinds.at(b) != mkdObjectType::StockGeometry && !(isClamped && IsClamped(scene, a, b)))
+                if (a != b && !(isClamped && IsClamped(scene, a, b)))
                     expected.insert(Order(a, b));
     return expected;
 }
@@ -186,17 +187,23 @@ TEST(CollisionPairs, AreThoseOfTheGroupsButForWhatHoldsAPart)
 TEST(CollisionPairs, IncludeWhatIsMounted)
 {
     CheckedMachine machine;
-    const auto table = machine.Add(NewTransform(u"table"));
-    const auto spindle = machine.Add(NewTransform(u"spindle"));
+    const auto table = machine.Add(misc::MakeAutoPointer<rovan::mkdMountAdapter>(u"table", Metric));
+    const auto spindle = machine.Add(misc::MakeAutoPointer<rovan::mkdMountAdapter>(u"spindle", Metric));
     machine.Add(NewPart<rovan::mkdPolygonalGeometry>(u"door", {}, {1, 1, 1}));
     machine.Separate({u"table"}, {u"spindle", u"door"});
-    machine.definition->SetObjectsToClear({u"table", u"spindle"});
     machine.Start();
     EXPECT_EQ(machine.Check(), "");
 
-    machine.core.processor.AddObject(NewPart<rovan::mkdFixture>(u"vice", {}, {1, 1, 1}), table);
+    const auto mount = [&](const rovan::vxRovanMachDef::Object& object, const rovan::vxRovanMachDef::Object& carrier)
+    {
+        machine.Add(object, carrier);
+        machine.core.processor.AddObject(object, carrier);
+    };
+    const auto pallet = NewTransform(u"pallet");
+    mount(pallet, table);
+    mount(NewPart<rovan::mkdFixture>(u"vice", {}, {1, 1, 1}), pallet);
     EXPECT_EQ(machine.Check(), "collision vice/door");
-    machine.core.processor.AddObject(NewPart<rovan::mkdPolygonalGeometry>(u"head", {}, {1, 1, 1}), spindle);
+    mount(NewPart<rovan::mkdPolygonalGeometry>(u"head", {}, {1, 1, 1}), spindle);
     EXPECT_EQ(machine.Check(), "collision vice/door, collision head/vice");
     machine.control.TakeMachine(machine.definition);
     EXPECT_EQ(machine.Check(), "collision vice/head, collision vice/door");

@@ -2,6 +2,8 @@
 
 #include <rovan/verification/vxIRovanVerification.h>
 
+#include <tests/rovan/shell/material/boxes.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -33,9 +35,8 @@ public:
     [[nodiscard]] Mesh GetMesh() const override
     {
         const auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(measures::vxUnitsFactory::Metric);
-        const auto [min, max] = GetBoundingBox();
-        if (!pieces.empty())
-            mesh->AddTriangle(min, max, {min.x, max.y, min.z});
+        for (const auto& [from, to] : pieces)
+            mesh->Append(*MakeBox(-10, 10, -10, 10, from, to));
         return mesh;
     }
     [[nodiscard]] std::optional<Point> Project(const Point& /*point*/) const override { return std::nullopt; }

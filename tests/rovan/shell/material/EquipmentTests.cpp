@@ -80,6 +80,11 @@ struct EquippedMill : testing::Test
         simulation.shell.SetCurrentOperationFromIterator({*simulation.shell.GetProgramme(), index});
     }
 
+    [[nodiscard]] opCollection::MovePlace Find(std::uint32_t nciNr)
+    {
+        return simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr);
+    }
+
     /// All that stands on the machine, where, and in which shape.
     [[nodiscard]] std::string Describe()
     {
@@ -91,8 +96,9 @@ struct EquippedMill : testing::Test
                 text << " (only posed)";
             for (std::size_t element = 0; element < 12; ++element)
                 text << " " << object->GetTransform()[element];
-            if (const auto* part = dynamic_cast<const rovan::mkdPolygonalGeometry*>(object.Get()))
-                text << ", " << (part->GetMesh() ? part->GetMesh()->GetNumberOfTriangles() : 0) << " triangles";
+            const auto* const part = dynamic_cast<const rovan::mkdPolygonalGeometry*>(object.Get());
+            if (part != nullptr && part->GetMesh() && part->GetMesh()->GetNumberOfTriangles() > 0)
+                text << ", up to " << part->GetMesh()->GetBoundingBox().max.x;
             text << "\n";
         }
         return text.str();
@@ -124,28 +130,37 @@ TEST_F(EquippedMill, IsTheSameHoweverOneComesThere)
 {
     const Operations operations =
         MakeOperations({{pallet, clamp}, {clampOnTable}, {pallet}, {}, {pallet, clamp, arm}, {arm}});
-    std::vector<std::string> states;
-    for (std::size_t index = 0; index < operations.size(); ++index)
-    {
-        simulation.Load(operations);
-        GoTo(index);
-        states.push_back(Describe());
-    }
-    EXPECT_EQ(std::set(states.begin(), states.end()).size(), states.size());
+    std::map<std::uint32_t, std::string> states; // by NCI number
+    simulation.Load(operations);
+    const auto list = simulation.shell.GetProgramme();
+    for (const auto& operation : list->GetOperations())
+        for (auto move = operation->moves.begin(); !move.IsEnd(); ++move)
+        {
+            simulation.Load(operations);
+            const std::uint32_t number = move->GetNciNr();
+            simulation.shell.SetCurrentMove(Find(number));
+            ASSERT_EQ(simulation.GetNciNr(), number);
+            states.emplace(number, Describe());
+        }
 
     simulation.Load(operations);
     std::mt19937 random(1);
-    for (int count = 0; count < 60; ++count)
+    const std::function<void()> ways[] = {
+        [&] { simulation.shell.SetCurrentMove(Find(1 + static_cast<std::uint32_t>(random() % states.size()))); },
+        [&] { simulation.shell.GoNStepsFw(1 + static_cast<std::int32_t>(random() % 4)); },
+        [&] { simulation.shell.GoNStepsBk(1 + static_cast<std::int32_t>(random() % 4)); },
+        [&] { simulation.shell.GoToNextOperation(); },
+        [&] { simulation.shell.GoToPrevOperation(); },
+        [&] { GoTo(random() % operations.size()); },
+        [&] { simulation.shell.RestartSimulation(); },
+        [&] { simulation.Run(static_cast<int>(random() % 8)); },
+    };
+    for (int count = 0; count < 300; ++count)
     {
-        const std::size_t index = random() % operations.size();
-        SCOPED_TRACE(index);
-        if (random() % 5 == 0)
-        {
-            simulation.shell.RestartSimulation();
-            ASSERT_EQ(Describe(), states[0]);
-        }
-        GoTo(index);
-        ASSERT_EQ(Describe(), states[index]);
+        const std::size_t way = random() % std::size(ways);
+        SCOPED_TRACE(testing::Message() << "step " << count << ", way " << way << " from " << simulation.GetNciNr());
+        ways[way]();
+        ASSERT_EQ(Describe(), states[simulation.GetNciNr()]);
     }
 }
 
@@ -201,6 +216,10 @@ TEST_F(EquippedMill, GetsOverFaults)
     EXPECT_THAT([&] { GoTo(3); }, Raises(codes::CantSetOperation));
     GoTo(2);
     EXPECT_EQ(Describe(), state);
+
+    const Operations unfit(1, operations.back());
+    EXPECT_THAT([&] { simulation.Load(unfit); }, Raises(codes::CantSetOperation));
+    EXPECT_FALSE(GetMachine().ContainsObjectInTree(u"claw", {}));
 
     operations.back() = operations.front();
     operations.back().SetMountings({clampOnTable, Mounting(u"workpiece_transform", u"twin", false)});

@@ -62,6 +62,41 @@ TEST_F(AJob, ChecksJawsAsTheyTurn)
     EXPECT_EQ(GetMesh(u"jaw"), own);
 }
 
+/// In the machine, since the jaw moves along with its mesh.
+TEST_F(AJob, SweepsJawsAnewThatHaveMoved)
+{
+    Turn(1, Mode::TurningClockwise);
+    Enter(1);
+    for (const int place : {50, 0, -20, 50})
+    {
+        chuck.simulation.shell.ApplyAxisValue(u"C1", 3.0 * place);
+        chuck.simulation.shell.ApplyAxisValue(u"J", place);
+        double inner = 1e9;
+        double outer = 0;
+        for (auto point : GetMesh(u"jaw")->GetPoints())
+        {
+            point.Transform(chuck.GetPart(u"jaw").GetTransform());
+            const double radius = std::hypot(double(point.x), double(point.y));
+            inner = std::min(inner, radius);
+            outer = std::max(outer, radius);
+        }
+        EXPECT_NEAR(inner, 50 + place, 0.01);
+        EXPECT_NEAR(outer, std::hypot(80.0 + place, 10.0), 0.01);
+    }
+}
+
+TEST_F(AJob, ClosesJawsOnPartsThatTurn)
+{
+    using Command = vxChuckJawsStateChangeAttribute;
+    const auto command = misc::MakeAutoPointer<Command>(u"main_spindle", Command::Clamp, 0);
+    command->SetClampTargetId(u"stock");
+    chuck.GetMove(1, 1).AddAttribute(command);
+    Turn(1, Mode::TurningClockwise);
+    Enter(1);
+    chuck.simulation.shell.ComputeClampingPositions(true);
+    EXPECT_NEAR(chuck.GetMove(1, 1).GetAxisValue(3), 20 - 50, 0.11);
+}
+
 /// Else nobody would notice that it is there.
 TEST_F(AJob, LeavesPartsThatCanNotBeRevolved)
 {

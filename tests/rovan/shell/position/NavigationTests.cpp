@@ -140,6 +140,28 @@ TEST_F(NavigationTest, HostsFeedMovesOfTheirOwn)
     EXPECT_THROW(simulation.shell.ApplyMove(move), misc::vxException);
 }
 
+TEST(Navigation, SimulatesNothingWithoutTheRightTools)
+{
+    const tests::SampleJob& job = tests::sampleJobs[0];
+    Simulation simulation(job.machine);
+    simulation.Load(job);
+    const std::uint32_t first = simulation.shell.GetProgramme()->GetOperationAt(1)->moves.front().GetNciNr();
+    simulation.listener.react = [&](const std::string& words)
+    {
+        if (words == "tools")
+            throw misc::vxException(0, u"no tool");
+    };
+    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(first - 1));
+    EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
+    simulation.listener.react = nullptr;
+    EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
+
+    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(first + 1)); // tries again
+    EXPECT_EQ(simulation.GetNciNr(), first + 1);
+    simulation.shell.GoToPrevMove();
+    EXPECT_EQ(simulation.GetNciNr(), first);
+}
+
 using Poses = std::map<misc::vxstring, cadcam::vxMatrix<float, 4, 4>>;
 
 Poses GetPoses(Simulation& simulation)

@@ -1,5 +1,7 @@
 #include <rovan/shell/running/Running.h>
 
+#include <gtest/gtest.h>
+
 #include <tests/rovan/shell/Simulation.h>
 
 namespace

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/view/vxRovanGraphRepresentation.h>
 
 #include <array>
@@ -74,7 +74,7 @@ public:
     }
     [[nodiscard]] const WorkCoordinatePoints& GetPoints() const noexcept { return m_points; }
 
-    /// Objects are where they stand now, with the shapes of which it has been told.
+    /// Objects are where they stand now, in the colours that they have now and the shapes of which it has been told.
     [[nodiscard]] std::string Describe() const
     {
         std::map<misc::vxstring, std::string> lines;
@@ -84,6 +84,7 @@ public:
             line << graphics.triangles << " triangles, states";
             for (const ObjectGroupVisualState state : graphics.states)
                 line << " " << static_cast<int>(state);
+            WriteColours(line, *object);
             Write(line, object->GetTransform());
             lines[object->GetName()] = line.str();
         }
@@ -114,6 +115,19 @@ private:
     {
         const auto* const part = dynamic_cast<const rovan::mkdPolygonalGeometry*>(&object);
         return part != nullptr && part->GetMesh() ? part->GetMesh()->GetNumberOfTriangles() : 0;
+    }
+
+    static void WriteColours(std::ostream& out, const Object& object)
+    {
+        const auto write = [&](const mmedia::vxAppearance& appearance)
+        {
+            const misc::vxColor& colour = appearance.GetColor();
+            out << ", " << colour.GetRed() << "/" << colour.GetGreen() << "/" << colour.GetBlue();
+        };
+        write(dynamic_cast<const rovan::mkdGeometry&>(object).GetAppearance());
+        if (const auto* const tool = dynamic_cast<const rovan::mkdHeldTool*>(&object))
+            for (const auto part : rovan::ToolPartDisplays::AllParts)
+                write(tool->GetPart(part).Get());
     }
 
     template <class AnyMatrix>

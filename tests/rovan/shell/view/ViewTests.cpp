@@ -1,3 +1,4 @@
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/machine/model/mkdGeometry.h>
 #include <rovan/settings/stockvisibility.h>
 
@@ -20,13 +21,17 @@ using State = ObjectGroupVisualState;
 using Mounting = vxRovanOperationDefines::Mounting;
 using Point = vxRovanOperationDefines::WorkCoordinatePoint;
 
-/// A mill whose operations have different tools, parts and work coordinate points.
+/// A mill whose operations have different tools, parts, shapes and work coordinate points.
 struct ShownMill : testing::Test
 {
     ShownMill()
     {
+        simulation.shell.SetEditMode(true);
         AddObjects(GetMachine(), "workpiece:plate stock:raw toolpath:way part:mh_guard", u"first");
         AddObjects(GetMachine(), "transform:nest ( workpiece:cube toolpath:path ) fixture:claw", u"second");
+        AddObjects(GetMachine(), "fixture:left fixture:right", u"vices");
+        AddObjects(GetMachine(), "tool:probe", u"head");
+        simulation.shell.SetEditMode(false);
     }
 
     [[nodiscard]] rovan::vxRovanMachDef& GetMachine()
@@ -58,6 +63,8 @@ struct ShownMill : testing::Test
                 (*point.GetTransforms())[move][3] = static_cast<double>(move) * diameter;
             operation.SetWorkCoordinatePoint(point);
         }
+        operations.back().SetMeshReplacements(
+            {{u"table", misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>())}});
         return operations;
     }
 
@@ -91,30 +98,92 @@ TEST_F(ShownMill, IsSeenAsItStandsHoweverOneComesThere)
 
     view.SetGraphRepresentation(&picture);
     std::mt19937 random(1);
+    const std::function<void()> ways[] = {
+        [&] { simulation.Load(operations); },
+        [&] { simulation.shell.RestartSimulation(); },
+        [&] { goTo(static_cast<std::uint32_t>(random()) % count + 1); },
+        [&] { simulation.shell.GoNStepsBk(1); },
+        [&] { simulation.shell.GoToNextOperation(); },
+        [&] { simulation.shell.GoNStepsFw(2); },
+        [&] { simulation.Run(); },
+    };
     for (int step = 0; step < 150; ++step)
     {
-        switch (random() % 6)
         {
-        case 0:
-            simulation.Load(operations);
-            break;
-        case 1:
-            simulation.shell.RestartSimulation();
-            break;
-        case 2:
-            goTo(static_cast<std::uint32_t>(random()) % count + 1);
-            break;
-        case 3:
-            simulation.shell.GoNStepsBk(1);
-            break;
-        case 4:
-            simulation.shell.GoToNextOperation();
-            break;
-        default:
-            simulation.shell.GoNStepsFw(2);
+            const vxRovanAutomaticRenderingGuard changesWait(simulation.shell, false); // as hosts go
+            ways[random() % std::size(ways)]();
         }
         ASSERT_EQ(picture.Describe(), seen[simulation.GetNciNr()]) << simulation.GetNciNr();
     }
+}
+
+TEST(View, SecondRunsLookLikeTheFirst)
+{
+    for (const SampleJob& job : sampleJobs)
+    {
+        SCOPED_TRACE(job);
+        Simulation simulation(job.machine);
+        shell::View& view = simulation.shell.GetView();
+        Picture picture;
+        view.SetGraphRepresentation(&picture);
+        view.EnableToolFocus(true);
+        simulation.Load(job);
+        const std::string start = picture.Describe();
+        const auto lookAtThirdMove = [&]
+        {
+            simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+            return picture.Describe();
+        };
+        const std::string middle = lookAtThirdMove();
+        EXPECT_NE(middle, start);
+        simulation.Run();
+        simulation.shell.RestartSimulation();
+        EXPECT_EQ(picture.Describe(), start);
+        EXPECT_EQ(lookAtThirdMove(), middle);
+        simulation.shell.UnloadSimulation();
+        view.FlushGraphUpdates();
+
+        Picture late;
+        view.SetGraphRepresentation(&late);
+        EXPECT_EQ(picture.Describe(), late.Describe());
+    }
+}
+
+/// The spindle is in the part at the second move and at the fourth.
+TEST(View, CollisionsAreColouredWhereTheyAre)
+{
+    vxRovanStartUpParams params;
+    params.SetCollControlEnabled(true);
+    Simulation simulation("mill3", params);
+    Picture picture;
+    simulation.shell.GetView().SetGraphRepresentation(&picture);
+    simulation.Load(
+        {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -340}, {0, 0, 0}}, {{0, 0, -350}, {100, 0, 0}, {0, 0, 0}}}});
+    const auto look = [&](std::uint32_t nciNr)
+    {
+        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr));
+        return picture.Describe();
+    };
+    std::vector<std::string> seen(1);
+    for (std::uint32_t nciNr = 1; nciNr <= 6; ++nciNr)
+        seen.push_back(look(nciNr));
+    EXPECT_NE(seen[2].find("1/0/0"), std::string::npos);
+    EXPECT_EQ(seen[3].find("1/0/0"), std::string::npos);
+
+    std::mt19937 random(1);
+    for (int count = 0; count < 40; ++count)
+    {
+        const std::uint32_t nciNr = static_cast<std::uint32_t>(random()) % 6 + 1;
+        ASSERT_EQ(look(nciNr), seen[nciNr]) << nciNr;
+        if (simulation.shell.IsNextMoveAvailable())
+            simulation.shell.GoToNextMove();
+        ASSERT_EQ(picture.Describe(), seen[simulation.GetNciNr()]) << simulation.GetNciNr();
+        if (simulation.shell.IsPrevMoveAvailable())
+            simulation.shell.GoToPrevMove();
+        ASSERT_EQ(picture.Describe(), seen[simulation.GetNciNr()]) << simulation.GetNciNr();
+    }
+    simulation.shell.RestartSimulation();
+    EXPECT_EQ(picture.Describe(), seen[1]);
 }
 
 TEST_F(ShownMill, OtherMachinesAreSeenWhole)
@@ -215,21 +284,32 @@ TEST_F(ShownMill, FocusHidesTheMachineAround)
 /// With two tools, it depends on the operation which of them a view follows.
 TEST_F(ShownMill, FocusFollowsTheToolOfTheOperation)
 {
-    AddObjects(GetMachine(), "tool:probe", u"head");
     view.SetGraphRepresentation(&picture);
-    auto operations = MakeOperations();
-    operations.front().SetMountings({Mounting(u"tool_transform", u"head", false)});
-    simulation.Load(operations);
     view.EnableToolFocus(true);
+    auto operations = MakeOperations();
+    for (auto& operation : operations)
+        operation.SetMountings({Mounting(u"tool_mount", u"head", false)});
+    const auto& tool = operations.front().GetTools().front();
+    operations.back().SetTools({cadcam::vxEnrichedTool(tool.GetTool(), u"probe", 2)});
+    simulation.Load(operations);
     EXPECT_EQ(picture.GetFollowed(), "tool");
+
+    const auto goTo = [&](std::uint32_t nciNr)
+    {
+        picture.heard.clear();
+        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr));
+        return picture.heard.find("fit") != std::string::npos;
+    };
+    EXPECT_FALSE(goTo(6)); // the same tool in another operation: the user's view stays
+    EXPECT_TRUE(goTo(10));
+    EXPECT_EQ(picture.GetFollowed(), "probe");
     simulation.shell.UnloadSimulation();
     view.FlushGraphUpdates();
-    EXPECT_EQ(picture.GetFollowed(), "tool");
+    EXPECT_EQ(picture.GetFollowed(), "tool"); // the other one has gone with the job
 }
 
 TEST_F(ShownMill, GroupsFollowTheirObjects)
 {
-    AddObjects(GetMachine(), "fixture:left fixture:right", u"vices");
     view.SetGraphRepresentation(&picture);
     const auto vice = GetMachine().GetKinematicObject(u"vice");
     view.SetObjectVisualState(*vice, State::Hidden);
