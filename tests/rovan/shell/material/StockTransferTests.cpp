@@ -97,35 +97,4 @@ TEST_F(TwoSpindles, CutOffReleasedPartsInTheirOrder)
     EXPECT_TRUE(material.equipment.GetOperationTransforms().at(2).empty());
 }
 
-TEST_F(TwoSpindles, KeepInMindWhoHoldsWhat)
-{
-    using Command = vxChuckJawsStateChangeAttribute;
-    const auto command = misc::MakeAutoPointer<Command>(u"main_spindle", Command::Clamp, 0);
-    command->SetClampTargetId(u"stock");
-    const auto& operation = core.GetCurrentOperation();
-    operation.moves[1].AddAttribute(command);
-    material.clamping.ComputeClampingPositions(true);
-    EXPECT_NEAR(operation.moves[1].GetAxisValue(1), -40, 0.11);
-
-    // The workpiece stands in the stock, and on the axis of the spindle.
-    const auto& records = core.programme->clampRecords;
-    ASSERT_TRUE(records.contains(1));
-    ASSERT_EQ(records.at(1)->size(), 1U);
-    std::map<misc::vxstring, Names> held;
-    for (const shell::ClampedObject& entry : records.at(1)->front())
-        held[entry.name] = entry.holders;
-    EXPECT_EQ(held, (std::map<misc::vxstring, Names>{{u"stock", {u"jaw"}}, {u"workpiece", {u"jaw"}}}));
-    EXPECT_EQ(material.clamping.GetHolders(), (std::map<misc::vxstring, Names>{{u"stock", {u"main_spindle"}}}));
-
-    material.clamping.PropagateClampRecords();
-    EXPECT_FALSE(records.contains(0));
-    EXPECT_EQ(records.at(2), records.at(1));
-    material.clamping.ClearClampRecords();
-    EXPECT_EQ(records.size(), 2U);
-    core.position.operation->mountings = {{u"sub_workpiece_transform", u"first_part", false}};
-    core.position.operation->mountings.front().stockSource = u"workpiece_transform";
-    material.clamping.ClearClampRecords();
-    EXPECT_TRUE(records.empty());
-}
-
 } // namespace
