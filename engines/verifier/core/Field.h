@@ -1,0 +1,46 @@
+#pragma once
+
+#include <engines/verifier/core/StockShape.h>
+#include <engines/verifier/core/Tile.h>
+
+namespace verifier
+{
+
+/// What is left of the stock: how deep each vertex of the lattice lies in it, near its surface.
+class Field
+{
+public:
+    /// @throws what Lattice and StockShape raise
+    Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vector>& room, double cell);
+
+    [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_lattice; }
+    [[nodiscard]] const StockShape& GetShape() const noexcept { return m_shape; }
+
+    /// At which depths are cut off, as a length.
+    [[nodiscard]] float GetBand() const noexcept { return m_band; }
+
+    /// What the tile is as a whole. One with a surface may have got it from a cut.
+    [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept;
+
+    /// Makes the tile ready to be cut. Different threads may open different tiles.
+    [[nodiscard]] Tile& Open(std::size_t tile);
+
+    /// Gives back the memory of a tile in which nothing is left.
+    void Close(std::size_t tile) noexcept;
+
+    /// The state of the vertices in a part of a tile, x fastest.
+    /// @param first, last within the tile
+    void Read(const Index& tile, const Index& first, const Index& last, std::span<float> depths,
+              std::span<std::uint32_t> causes) const;
+
+private:
+    [[nodiscard]] std::unique_ptr<Tile> MakeTile(std::size_t number) const;
+
+    Lattice m_lattice;
+    StockShape m_shape;
+    float m_band;
+    std::vector<std::unique_ptr<Tile>> m_tiles; ///< those that have been opened
+    std::vector<Region> m_regions;              ///< of the others
+};
+
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <engines/collision/core/Triangle.h>
+#include <engines/verifier/core/Block.h>
+#include <engines/verifier/core/Lattice.h>
+
+#include <cadcam/mesh/vxTMesh.h>
+
+#include <span>
+#include <vector>
+
+namespace verifier
+{
+
+/// What a stretch of the stock is before anything has been cut.
+enum class Region : std::uint8_t
+{
+    Air,
+    Material,
+    Surface ///< some of both, or so near the surface that it matters
+};
+
+/// The uncut stock, as closed triangles. It is asked only for what cuts come near to.
+class StockShape
+{
+public:
+    using Triangle = std::array<Vector, 3>;
+
+    /// @throws misc::vxException for a mesh that isn't closed
+    StockShape(const cadcam::vxTMesh<float>& mesh, const Lattice& lattice);
+
+    [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept { return m_regions[tile]; }
+
+    /// The depths of the vertices in a part of a tile, x fastest, and the triangles that are nearest.
+    /// @param first, last within the tile
+    void Fill(const Index& tile, const Index& first, const Index& last, std::span<float> depths,
+              std::span<std::uint32_t> causes) const;
+
+    /// @param cause with StockCause
+    [[nodiscard]] const Triangle& GetTriangle(std::uint32_t cause) const noexcept
+    {
+        return m_triangles[cause & ~StockCause];
+    }
+
+private:
+    /// Numbers of triangles for each of many places.
+    class Lists
+    {
+    public:
+        struct Entry
+        {
+            std::uint32_t place;
+            std::uint32_t triangle;
+        };
+
+        Lists() = default;
+        Lists(std::size_t placeCount, std::span<const Entry> entries);
+        [[nodiscard]] std::span<const std::uint32_t> Get(std::size_t place) const noexcept
+        {
+            return {m_triangles.data() + m_starts[place], m_starts[place + 1] - m_starts[place]};
+        }
+
+    private:
+        std::vector<std::size_t> m_starts;
+        std::vector<std::uint32_t> m_triangles; ///< in ascending order for each place
+    };
+
+    void SortTriangles();
+    void FindRegions();
+    [[nodiscard]] std::size_t GetColumn(const Index& tile) const noexcept;
+    [[nodiscard]] int CountAbove(const Index& tile, const Vector& place) const;
+
+    Lattice m_lattice;
+    std::vector<Triangle> m_triangles;
+    Lists m_near;    ///< for each tile
+    Lists m_columns; ///< for each column of tiles along z
+    std::vector<Region> m_regions;
+};
+
+/// How far the place is from the triangle.
+[[nodiscard]] double GetSquaredDistance(const Vector& place, const StockShape::Triangle& triangle) noexcept;
+
+}

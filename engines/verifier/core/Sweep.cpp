@@ -1,0 +1,177 @@
+#include <engines/verifier/core/Sweep.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace verifier
+{
+namespace
+{
+
+/// A tilting sweep turns by no more than this, so that its axis moves nearly straight.
+constexpr double LargestTurn = 0.02;
+
+struct Pose
+{
+    Vector tip;
+    Vector axis;
+};
+
+Vector Normalize(const Vector& vector)
+{
+    return 1 / GetLength(vector) * vector;
+}
+
+/// A unit vector across the axis, along the direction as far as that goes.
+Vector GetAcross(const Vector& axis, const Vector& direction)
+{
+    const Vector across = direction - Dot(direction, axis) * axis;
+    if (GetLength(across) > 1e-9)
+        return Normalize(across);
+    const Vector other = std::abs(axis.x) < 0.7 ? Vector{1, 0, 0} : Vector{0, 1, 0};
+    return Normalize(other - Dot(other, axis) * axis);
+}
+
+/// The way of a tool that turns evenly about one axis, the shorter way.
+class Motion
+{
+public:
+    Motion(const vxRigidFrame& from, const vxRigidFrame& to)
+        : m_start{from.x, from.y, from.z}, m_way(Vector{to.x, to.y, to.z} - m_start), m_startAxis(GetAxis(from))
+    {
+        const Vector endAxis = GetAxis(to);
+        if (GetLength(endAxis - m_startAxis) < 1e-7)
+            return;
+        // The rotation to * from^-1.
+        const double side = from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz;
+        const double sign = side < 0 ? -1 : 1;
+        const Vector a = {from.qx, from.qy, from.qz};
+        const Vector b = {to.qx, to.qy, to.qz};
+        const double aw = from.qw;
+        const double bw = to.qw;
+        const Vector turn = sign * (aw * b - bw * a - Cross(b, a));
+        m_angle = 2 * std::atan2(GetLength(turn), sign * side);
+        m_pivot = Normalize(turn);
+    }
+
+    /// How far the tool's axis goes.
+    [[nodiscard]] double GetTurn() const { return m_angle * GetLength(Cross(m_pivot, m_startAxis)); }
+
+    [[nodiscard]] Pose GetPose(double time) const
+    {
+        const double angle = time * m_angle;
+        const Vector along = Dot(m_pivot, m_startAxis) * m_pivot;
+        const Vector across = m_startAxis - along;
+        return {m_start + time * m_way,
+                along + std::cos(angle) * across + std::sin(angle) * Cross(m_pivot, m_startAxis)};
+    }
+
+private:
+    static Vector GetAxis(const vxRigidFrame& frame)
+    {
+        const double w = frame.qw;
+        const double x = frame.qx;
+        const double y = frame.qy;
+        const double z = frame.qz;
+        return Normalize({2 * (x * z + w * y), 2 * (y * z - w * x), w * w - x * x - y * y + z * z});
+    }
+
+    Vector m_start;
+    Vector m_way;
+    Vector m_startAxis;
+    Vector m_pivot;
+    double m_angle = 0;
+};
+
+cadcam::BoundingBox<Vector> GetBox(const ConvexOutline& body, const Pose& from, const Pose& to)
+{
+    cadcam::BoundingBox<Vector> box;
+    for (const Pose& pose : {from, to})
+        for (const double height : {body.bottom, body.top})
+            box.Extend(pose.tip + height * pose.axis);
+    // Halfway, the ends of a turning tool lie outside the box by a hair.
+    const double reach = std::max(std::abs(body.bottom), std::abs(body.top));
+    const double bulge = GetLength(to.axis - from.axis) * LargestTurn * reach / 4;
+    for (const auto axis : cadcam::Axes<Vector>)
+    {
+        const auto getSpread = [&](const Pose& pose)
+        { return std::sqrt(std::max(0.0, 1 - pose.axis.*axis * pose.axis.*axis)); };
+        const double margin =
+            body.radius * std::min(1.0, std::max(getSpread(from), getSpread(to)) + LargestTurn) + bulge;
+        box.min.*axis -= margin;
+        box.max.*axis += margin;
+    }
+    return box;
+}
+
+Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std::uint32_t move)
+{
+    const Vector way = to.tip - from.tip;
+    const Vector tilt = to.axis - from.axis;
+    const bool isTilting = GetLength(tilt) > 0;
+    const Vector axis = isTilting ? Normalize(from.axis + to.axis) : from.axis;
+    const Vector x = GetAcross(axis, way);
+    const Vector y = Cross(axis, x);
+
+    Sweep sweep = {&body, move, {x, y, axis}, from.tip, {Dot(way, x), Dot(way, y), Dot(way, axis)}, {}, {}};
+    // What is left by rounding would keep level moves from being exactly level.
+    const double rounding = 1e-7 * (1 + GetLength(way));
+    for (const auto coordinate : cadcam::Axes<Vector>)
+        if (std::abs(sweep.way.*coordinate) < rounding)
+            sweep.way.*coordinate = 0;
+    if (isTilting)
+        sweep.tilt = {Dot(tilt, x), Dot(tilt, y), 0};
+    sweep.box = GetBox(body, from, to);
+    return sweep;
+}
+
+} // namespace
+
+void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const vxRigidFrame& from,
+                  const vxRigidFrame& to, std::uint32_t move)
+{
+    const Motion motion(from, to);
+    const int count = std::max(1, static_cast<int>(std::ceil(motion.GetTurn() / LargestTurn)));
+    for (int i = 0; i < count; ++i)
+    {
+        const Pose start = motion.GetPose(static_cast<double>(i) / count);
+        const Pose end = motion.GetPose(static_cast<double>(i + 1) / count);
+        for (const ConvexOutline& body : bodies)
+            sweeps.push_back(MakeSweep(body, start, end, move));
+    }
+}
+
+LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
+    : outline(sweep.outline), move(sweep.move), isTilting(sweep.IsTilting()), isLevel(!isTilting && sweep.way.z == 0)
+{
+    const Vector toPlace = place - sweep.start;
+    Vector fromTip = {Dot(toPlace, sweep.axes[0]), Dot(toPlace, sweep.axes[1]), Dot(toPlace, sweep.axes[2])};
+    Vector localWay = sweep.way;
+
+    const double length = GetLength(sweep.way);
+    const double reach =
+        std::hypot(std::max(std::abs(sweep.outline->bottom), std::abs(sweep.outline->top)), sweep.outline->radius) +
+        radius;
+    if (!isTilting && length > 2 * reach)
+    {
+        const double nearest = Dot(fromTip, sweep.way) / length;
+        const double first = std::clamp((nearest - reach) / length, 0.0, 1.0);
+        const double last = std::clamp((nearest + reach) / length, 0.0, 1.0);
+        fromTip = fromTip - first * sweep.way;
+        localWay = (last - first) * sweep.way;
+    }
+
+    for (std::size_t i = 0; i < 3; ++i)
+        axes[i] = {static_cast<float>(sweep.axes[i].x),
+                   static_cast<float>(sweep.axes[i].y),
+                   static_cast<float>(sweep.axes[i].z)};
+    origin = {static_cast<float>(fromTip.x), static_cast<float>(fromTip.y), static_cast<float>(fromTip.z)};
+    way = {static_cast<float>(localWay.x), static_cast<float>(localWay.y), static_cast<float>(localWay.z)};
+    tilt = {static_cast<float>(sweep.tilt.x), static_cast<float>(sweep.tilt.y)};
+
+    const double angle = GetLength(sweep.tilt);
+    turn = static_cast<float>(angle);
+    bend = static_cast<float>(angle * angle * (GetLength(fromTip) + radius) / 2 + angle * length);
+}
+
+}

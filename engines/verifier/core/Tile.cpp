@@ -1,0 +1,72 @@
+#include <engines/verifier/core/Tile.h>
+
+#include <algorithm>
+
+namespace verifier
+{
+
+Tile::Tile(bool isMaterial) : m_airCount(isMaterial ? 0 : BlockCount)
+{
+    m_places.fill(isMaterial ? Material : Air);
+}
+
+bool Tile::IsAir(const Index& first, const Index& last) const noexcept
+{
+    for (int z = first[2]; z <= last[2]; ++z)
+        for (int y = first[1]; y <= last[1]; ++y)
+            for (int x = first[0]; x <= last[0]; ++x)
+                if (!IsAir(GetNumber({x, y, z})))
+                    return false;
+    return true;
+}
+
+void Tile::Read(std::size_t block, float band, Block& copy) const noexcept
+{
+    const std::uint32_t place = m_places[block];
+    if (place >= FirstStored)
+    {
+        copy = GetStored(place);
+        return;
+    }
+    copy.depths.fill(place == Material ? band : -band);
+    copy.causes.fill(NoCause);
+}
+
+void Tile::Write(std::size_t block, float band, const Block& changed)
+{
+    const auto [least, greatest] = std::ranges::minmax(changed.depths);
+    const bool hasSurface = greatest > -band && least < band;
+    const std::uint32_t old = m_places[block];
+    if (!hasSurface)
+    {
+        if (old >= FirstStored)
+            m_free.push_back(old);
+        SetPlace(block, greatest <= -band ? Air : Material);
+        return;
+    }
+    const std::uint32_t place = old >= FirstStored ? old : Allocate();
+    GetStored(place) = changed;
+    SetPlace(block, place);
+}
+
+void Tile::SetPlace(std::size_t block, std::uint32_t place) noexcept
+{
+    m_airCount += std::size_t{place == Air} - std::size_t{m_places[block] == Air};
+    m_places[block] = place;
+}
+
+std::uint32_t Tile::Allocate()
+{
+    if (m_free.empty())
+    {
+        const auto first = static_cast<std::uint32_t>(m_slabs.size() * SlabSize) + FirstStored;
+        m_slabs.push_back(std::make_unique_for_overwrite<Slab>());
+        for (std::uint32_t i = SlabSize; i > 0; --i)
+            m_free.push_back(first + i - 1);
+    }
+    const std::uint32_t place = m_free.back();
+    m_free.pop_back();
+    return place;
+}
+
+}

@@ -1,0 +1,238 @@
+#include <engines/verifier/core/TileCarver.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace verifier
+{
+namespace
+{
+
+// In cells.
+constexpr float Tolerance = 0.0005F;   ///< of depths
+constexpr float NodeTolerance = 0.02F; ///< of what only decides which sweeps matter
+constexpr float Margin = 4 * Tolerance;
+
+/// The corners of a cube around its middle, x fastest, for a distance of 1 along each axis.
+constexpr Places Corners = {{-1, 1, -1, 1, -1, 1, -1, 1}, {-1, -1, 1, 1, -1, -1, 1, 1}, {-1, -1, -1, -1, 1, 1, 1, 1}};
+
+Places GetCorners(const std::array<float, 3>& middle, float half) noexcept
+{
+    Places corners;
+    for (std::size_t i = 0; i < RowLength; ++i)
+    {
+        corners.x[i] = middle[0] + Corners.x[i] * half;
+        corners.y[i] = middle[1] + Corners.y[i] * half;
+        corners.z[i] = middle[2] + Corners.z[i] * half;
+    }
+    return corners;
+}
+
+/// How far the outermost vertices of a node lie from its middle along an axis, in cells.
+constexpr float GetHalf(int size) noexcept
+{
+    return static_cast<float>(size - 1) / 2;
+}
+
+bool HasMaterial(const Block& block) noexcept
+{
+    return std::ranges::any_of(block.depths, [](float depth) { return depth > 0; });
+}
+
+std::size_t CountMaterial(const Block& block) noexcept
+{
+    return static_cast<std::size_t>(std::ranges::count_if(block.depths, [](float depth) { return depth > 0; }));
+}
+
+} // namespace
+
+TileCarver::TileCarver(const Lattice& lattice, const Carving& carving)
+    : m_lattice(lattice),
+      m_carving(carving),
+      m_cell(static_cast<float>(lattice.GetCell())),
+      m_band(static_cast<float>(Band * lattice.GetCell())),
+      m_margin(Margin * m_cell)
+{
+}
+
+bool TileCarver::Carve(Tile& tile, const Index& place, std::span<const Sweep> all,
+                       std::span<const std::uint32_t> sweeps)
+{
+    m_tile = &tile;
+    m_hasRemoved = false;
+    m_sweeps.clear();
+    const Vector centre = m_lattice.GetTileCentre(place);
+    const double radius = std::numbers::sqrt3 * (Lattice::TileSize / 2 + Band) * m_lattice.GetCell();
+    Candidates candidates;
+    for (const std::uint32_t sweep : sweeps)
+    {
+        candidates.push_back({static_cast<std::uint32_t>(m_sweeps.size()), 0, {}});
+        m_sweeps.emplace_back(all[sweep], centre, radius);
+    }
+    CarveNode({{0, 0, 0}, Lattice::TileSize}, candidates, 0);
+    return m_hasRemoved;
+}
+
+void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::size_t depth)
+{
+    unsigned air = 0;
+    for (std::size_t i = 0; i < 8; ++i)
+    {
+        const Node child = GetChild(node, i);
+        Index first{};
+        Index last{};
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            first[axis] = child.corner[axis] / Block::Size;
+            last[axis] = (child.corner[axis] + child.size - 1) / Block::Size;
+        }
+        air |= static_cast<unsigned>(m_tile->IsAir(first, last)) << i;
+    }
+
+    Level& level = m_levels[depth];
+    const unsigned cleared = SortIntoChildren(node, candidates, air, level) & ~air;
+    for (std::size_t i = 0; i < 8; ++i)
+    {
+        const Node child = GetChild(node, i);
+        if ((cleared >> i & 1) != 0)
+        {
+            Clear(child);
+            continue;
+        }
+        if ((air >> i & 1) != 0 || level.children[i].empty())
+            continue;
+        DropCovered(child, level.children[i]);
+        if (child.size == Block::Size)
+            CarveBlock(child, level.children[i]);
+        else
+            CarveNode(child, level.children[i], depth + 1);
+    }
+}
+
+/// @returns the children that are air, also those that were before
+unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level)
+{
+    for (Candidates& child : level.children)
+        child.clear();
+    const int size = node.size / 2;
+    const float half = GetHalf(size) * m_cell;
+    const float diagonal = half * std::numbers::sqrt3_v<float>;
+    const Places middles = GetCorners(GetMiddle(node), static_cast<float>(size) / 2 * m_cell);
+    for (const Candidate& candidate : candidates)
+    {
+        if (air == 0xFF)
+            break;
+        const LocalSweep& sweep = m_sweeps[candidate.sweep];
+        Bounds bounds;
+        m_carving.measure(sweep, middles, NodeTolerance * m_cell, bounds);
+
+        const float slack = GetSlack(sweep, size);
+        for (std::size_t i = 0; i < 8; ++i)
+        {
+            if ((air >> i & 1) != 0)
+                continue;
+            if (bounds.value[i] + diagonal <= -m_band - m_margin)
+            {
+                air |= 1U << i;
+                continue;
+            }
+            const float slope =
+                std::abs(bounds.gradient[0][i]) + std::abs(bounds.gradient[1][i]) + std::abs(bounds.gradient[2][i]);
+            Plane plane = bounds.GetPlane(i);
+            plane.low -= slack;
+            if (plane.low - half * slope < m_band)
+                level.children[i].push_back({candidate.sweep, bounds.value[i], plane});
+        }
+    }
+    return air;
+}
+
+/// Compares all with the one that comes nearest to the middle. Inside the node, its distance is no greater than what
+/// its distances at the corners give between them.
+void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
+{
+    if (candidates.size() < 2)
+        return;
+    const Candidate best = *std::ranges::min_element(candidates, {}, &Candidate::value);
+    const LocalSweep& sweep = m_sweeps[best.sweep];
+    const float half = GetHalf(node.size) * m_cell;
+    Bounds bounds;
+    m_carving.measure(sweep, GetCorners(GetMiddle(node), half), NodeTolerance * m_cell, bounds);
+    const float slack = GetSlack(sweep, node.size);
+    for (float& value : bounds.value)
+        value += slack;
+    const Places offsets = GetCorners({}, half);
+    std::erase_if(
+        candidates,
+        [&](const Candidate& candidate)
+        { return candidate.sweep != best.sweep && m_carving.isAbove(candidate.plane, offsets, bounds.value); });
+}
+
+void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
+{
+    const std::size_t number =
+        Tile::GetNumber({node.corner[0] / Block::Size, node.corner[1] / Block::Size, node.corner[2] / Block::Size});
+    Block block;
+    m_tile->Read(number, m_band, block);
+    const std::size_t before = CountMaterial(block);
+
+    // The nearest one first: then the others have the least to do.
+    std::ranges::sort(candidates, {}, [](const Candidate& c) { return std::pair(c.value, c.sweep); });
+    const std::array<float, 3> middle = GetMiddle(node);
+    const float half = GetHalf(Block::Size) * m_cell;
+    const BlockPlace place = {{middle[0] - half, middle[1] - half, middle[2] - half}, m_cell, m_band};
+    bool hasChanged = false;
+    for (const Candidate& candidate : candidates)
+    {
+        Plane plane = candidate.plane;
+        plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
+        hasChanged |= m_carving.cut(m_sweeps[candidate.sweep], plane, place, Tolerance * m_cell, block);
+    }
+    if (!hasChanged)
+        return;
+    m_hasRemoved |= CountMaterial(block) != before;
+    m_tile->Write(number, m_band, block);
+}
+
+void TileCarver::Clear(const Node& node)
+{
+    Block air;
+    air.depths.fill(-m_band);
+    air.causes.fill(NoCause);
+    const int count = node.size / Block::Size;
+    const auto clear = [&](const Index& i)
+    {
+        const std::size_t number = Tile::GetNumber({node.corner[0] / Block::Size + i[0],
+                                                    node.corner[1] / Block::Size + i[1],
+                                                    node.corner[2] / Block::Size + i[2]});
+        Block old;
+        m_tile->Read(number, m_band, old);
+        m_hasRemoved |= HasMaterial(old);
+        m_tile->Write(number, m_band, air);
+    };
+    ForEachIndex({0, 0, 0}, {count - 1, count - 1, count - 1}, clear);
+}
+
+TileCarver::Node TileCarver::GetChild(const Node& node, std::size_t child) const noexcept
+{
+    const int size = node.size / 2;
+    const auto move = [&](std::size_t axis) { return node.corner[axis] + static_cast<int>(child >> axis & 1) * size; };
+    return {{move(0), move(1), move(2)}, size};
+}
+
+/// As seen from the middle of the tile.
+std::array<float, 3> TileCarver::GetMiddle(const Node& node) const noexcept
+{
+    const float shift = GetHalf(node.size) - GetHalf(Lattice::TileSize);
+    const auto get = [&](std::size_t axis) { return (static_cast<float>(node.corner[axis]) + shift) * m_cell; };
+    return {get(0), get(1), get(2)};
+}
+
+/// How much the planes of a sweep may lie too high within a node.
+float TileCarver::GetSlack(const LocalSweep& sweep, int size) const noexcept
+{
+    return m_margin + sweep.bend + sweep.turn * GetHalf(size) * std::numbers::sqrt3_v<float> * m_cell;
+}
+
+}

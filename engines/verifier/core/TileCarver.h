@@ -1,0 +1,69 @@
+#pragma once
+
+#include <engines/verifier/core/Sweep.h>
+#include <engines/verifier/core/Tile.h>
+#include <engines/verifier/core/carving.h>
+
+namespace verifier
+{
+
+/// Removes from one tile after the other what bodies sweep.
+///
+/// The tile is halved along each axis again and again, down to its blocks. On the way, the list of sweeps gets shorter:
+/// those that are too far away fall out, and those that can't come as near to any vertex as another one. What lies
+/// deep inside a sweep is air at once.
+class TileCarver
+{
+public:
+    TileCarver(const Lattice& lattice, const Carving& carving);
+
+    /// @param sweeps numbers in the list of all
+    /// @returns whether material was removed
+    bool Carve(Tile& tile, const Index& place, std::span<const Sweep> all, std::span<const std::uint32_t> sweeps);
+
+private:
+    /// A cube of vertices.
+    struct Node
+    {
+        Index corner; ///< its first vertex, within the tile
+        int size;     ///< in vertices
+    };
+
+    /// A sweep that may reach a node.
+    struct Candidate
+    {
+        std::uint32_t sweep;
+        float value; ///< its distance from the middle of the node
+        Plane plane; ///< a bound of the distance, from there
+    };
+    using Candidates = std::vector<Candidate>;
+
+    /// What one level of halving needs, kept from one node to the next.
+    struct Level
+    {
+        std::array<Candidates, 8> children;
+    };
+
+    void CarveNode(const Node& node, const Candidates& candidates, std::size_t depth);
+    [[nodiscard]] unsigned SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level);
+    void DropCovered(const Node& node, Candidates& candidates) const;
+    void CarveBlock(const Node& node, Candidates& candidates);
+    void Clear(const Node& node);
+
+    [[nodiscard]] Node GetChild(const Node& node, std::size_t child) const noexcept;
+    [[nodiscard]] std::array<float, 3> GetMiddle(const Node& node) const noexcept;
+    [[nodiscard]] float GetSlack(const LocalSweep& sweep, int size) const noexcept;
+
+    const Lattice& m_lattice;
+    const Carving& m_carving;
+    float m_cell;
+    float m_band;
+    float m_margin; ///< more than rounding and the tolerance of depths can falsify
+
+    std::vector<LocalSweep> m_sweeps;
+    std::array<Level, 3> m_levels;
+    Tile* m_tile = nullptr;
+    bool m_hasRemoved = false;
+};
+
+}

@@ -1,0 +1,226 @@
+#pragma once
+
+#include <engines/collision/core/lanes.h>
+#include <engines/verifier/core/Sweep.h>
+
+/// How deep places lie below what a moving body sweeps.
+///
+/// At one moment, the distance to a convex body is a convex function of the place. Moved without turning, it is also a
+/// convex function of place and time together. So its minimum over time can be bracketed: where the tangents at both
+/// ends of the bracket meet is the least that it can be. The two tangents, mixed so that time drops out, even bound the
+/// minimum for all other places, as a plane.
+///
+/// Everything here is inlined, so that it is compiled for the instructions of the function that uses it. Each place is
+/// treated as if it were alone: the results don't depend on how many are looked at together.
+namespace verifier
+{
+
+using collision::DotEach;
+using collision::Max;
+using collision::Min;
+using collision::Sqrt;
+using collision::Vectors;
+
+/// The distance to the body at one moment. Outside it is above 0.
+template <class Lanes>
+struct Moment
+{
+    Lanes value;
+    Lanes slope; ///< over time
+    Vectors<Lanes> gradient;
+};
+
+template <class Lanes>
+struct Nearest
+{
+    Lanes value;
+    Vectors<Lanes> gradient;
+    Lanes low; ///< the distance of any place p from here is at least low + gradient * (p - here)
+};
+
+template <class Lanes>
+struct OutlineDistance
+{
+    Lanes value;
+    Lanes outwards; ///< how it grows with the radius
+    Lanes upwards;
+};
+
+template <class Lanes>
+[[gnu::always_inline]] inline OutlineDistance<Lanes> Measure(const ConvexOutline& outline, const Lanes& radius,
+                                                             const Lanes& height) noexcept
+{
+    constexpr float slack = 1e-4F; // between two arcs that join smoothly, rounding leaves no gap
+    OutlineDistance<Lanes> result = {Lanes{} - 1e30F, Lanes{}, Lanes{}};
+    for (const ConvexOutline::Line& line : outline.lines)
+    {
+        const Lanes value = line.normal.radius * radius + line.normal.height * height - line.offset;
+        const auto isGreater = value > result.value;
+        result.value = isGreater ? value : result.value;
+        result.outwards = isGreater ? Lanes{} + line.normal.radius : result.outwards;
+        result.upwards = isGreater ? Lanes{} + line.normal.height : result.upwards;
+    }
+    for (const ConvexOutline::Arc& arc : outline.arcs)
+    {
+        const Lanes out = radius - arc.centre.radius;
+        const Lanes up = height - arc.centre.height;
+        const Lanes length = Max(Sqrt(out * out + up * up), Lanes{} + 1e-12F);
+        const Lanes value = length - arc.radius;
+        const auto isBetween = (arc.firstNormal.radius * up - arc.firstNormal.height * out >= -slack) &
+                               (arc.lastNormal.height * out - arc.lastNormal.radius * up >= -slack);
+        const auto isGreater = isBetween & (value > result.value);
+        const Lanes inverse = 1.0F / length;
+        result.value = isGreater ? value : result.value;
+        result.outwards = isGreater ? out * inverse : result.outwards;
+        result.upwards = isGreater ? up * inverse : result.upwards;
+    }
+    return result;
+}
+
+/// @param place seen from the tip at the start of the way
+template <bool IsTilting, class Lanes>
+[[gnu::always_inline]] inline Moment<Lanes> LookAt(const LocalSweep& sweep, const Vectors<Lanes>& place,
+                                                   const Lanes& time) noexcept
+{
+    Vectors<Lanes> fromTip = {place.x - time * sweep.way[0], place.y, place.z - time * sweep.way[2]};
+    if constexpr (!IsTilting)
+    {
+        const Lanes radius = Sqrt(fromTip.x * fromTip.x + fromTip.y * fromTip.y);
+        const OutlineDistance<Lanes> distance = Measure(*sweep.outline, radius, fromTip.z);
+        const Lanes share = distance.outwards / Max(radius, Lanes{} + 1e-12F);
+        const Vectors<Lanes> gradient = {share * fromTip.x, share * fromTip.y, distance.upwards};
+        return {distance.value, -(gradient.x * sweep.way[0] + gradient.z * sweep.way[2]), gradient};
+    }
+    else
+    {
+        fromTip.y -= time * sweep.way[1];
+        const Lanes halfway = time - 0.5F;
+        const Lanes x = halfway * sweep.tilt[0];
+        const Lanes y = halfway * sweep.tilt[1];
+        const Lanes z = 1.0F / Sqrt(x * x + y * y + 1.0F);
+        const Vectors<Lanes> axis = {x * z, y * z, z};
+        const Lanes height = DotEach(fromTip, axis);
+        const Vectors<Lanes> across = fromTip - height * axis;
+        const Lanes radius = Sqrt(DotEach(across, across));
+        const OutlineDistance<Lanes> distance = Measure(*sweep.outline, radius, height);
+        const Vectors<Lanes> outwards = (1.0F / Max(radius, Lanes{} + 1e-12F)) * across;
+        const Vectors<Lanes> gradient = distance.outwards * outwards + distance.upwards * axis;
+        const Lanes leaning = outwards.x * sweep.tilt[0] + outwards.y * sweep.tilt[1];
+        const Lanes slope = (distance.upwards * radius - distance.outwards * height) * leaning -
+                            (gradient.x * sweep.way[0] + gradient.y * sweep.way[1] + gradient.z * sweep.way[2]);
+        return {distance.value, slope, gradient};
+    }
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline Lanes Choose(const auto& condition, const Lanes& yes, const Lanes& no) noexcept
+{
+    return condition ? yes : no;
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline void Replace(const auto& condition, Moment<Lanes>& moment,
+                                           const Moment<Lanes>& other) noexcept
+{
+    moment.value = condition ? other.value : moment.value;
+    moment.slope = condition ? other.slope : moment.slope;
+    moment.gradient.x = condition ? other.gradient.x : moment.gradient.x;
+    moment.gradient.y = condition ? other.gradient.y : moment.gradient.y;
+    moment.gradient.z = condition ? other.gradient.z : moment.gradient.z;
+}
+
+/// The axis stays and the height, too, so the nearest moment is the one at which the axis is nearest.
+template <class Lanes>
+[[gnu::always_inline]] inline Nearest<Lanes> FindNearestLevel(const LocalSweep& sweep,
+                                                              const Vectors<Lanes>& place) noexcept
+{
+    const Lanes x = place.x - Min(Max(place.x, Lanes{}), Lanes{} + sweep.way[0]);
+    const Lanes radius = Sqrt(x * x + place.y * place.y);
+    const OutlineDistance<Lanes> distance = Measure(*sweep.outline, radius, place.z);
+    const Lanes share = distance.outwards / Max(radius, Lanes{} + 1e-12F);
+    return {distance.value, {share * x, share * place.y, distance.upwards}, distance.value};
+}
+
+/// @param tolerance how much the value may lie above the true one
+template <bool IsTilting, class Lanes>
+[[gnu::always_inline]] inline Nearest<Lanes> FindNearestMoving(const LocalSweep& sweep, const Vectors<Lanes>& place,
+                                                               float tolerance) noexcept
+{
+    constexpr int mostSteps = 24;
+    Lanes firstTime = {};
+    Lanes lastTime = Lanes{} + 1.0F;
+    Moment<Lanes> first = LookAt<IsTilting>(sweep, place, firstTime);
+    Moment<Lanes> last = LookAt<IsTilting>(sweep, place, lastTime);
+    Lanes value = Min(first.value, last.value);
+
+    const auto isAtStart = first.slope >= 0.0F;
+    const auto isAtEnd = (last.slope <= 0.0F) & ~isAtStart;
+    auto isOpen = ~(isAtStart | isAtEnd);
+    Lanes low = isAtStart ? first.value : last.value;
+    for (int step = 0;; ++step)
+    {
+        const Lanes bend = isOpen ? last.slope - first.slope : Lanes{} + 1.0F;
+        const Lanes meeting =
+            (first.value - last.value + last.slope * lastTime - first.slope * firstTime) / bend; // of the tangents
+        const Lanes meetingValue = first.value + first.slope * (meeting - firstTime);
+        low = isOpen ? meetingValue : low;
+        isOpen = isOpen & (value - meetingValue > tolerance);
+        if (step == mostSteps || collision::GetBits(isOpen) == 0)
+            break;
+
+        // Where the slope would be 0 if it changed evenly: exact on round surfaces, as the tangents are at corners.
+        const Lanes even = firstTime - first.slope * (lastTime - firstTime) / bend;
+        const Lanes width = lastTime - firstTime;
+        const Lanes time =
+            Min(Max(step % 2 == 0 ? even : meeting, firstTime + 0.01F * width), lastTime - 0.01F * width);
+        const Moment<Lanes> between = LookAt<IsTilting>(sweep, place, time);
+        const auto isRising = between.slope >= 0.0F;
+        const auto isNewLast = isOpen & isRising;
+        const auto isNewFirst = isOpen & ~isRising;
+        Replace(isNewLast, last, between);
+        Replace(isNewFirst, first, between);
+        lastTime = isNewLast ? time : lastTime;
+        firstTime = isNewFirst ? time : firstTime;
+        value = isOpen ? Min(value, between.value) : value;
+    }
+
+    // The share of each tangent in the plane: the one that leaves no slope.
+    const Lanes bend = last.slope - first.slope;
+    const Lanes inner = last.slope / (bend > 0.0F ? bend : Lanes{} + 1.0F);
+    const Lanes share = isAtStart ? Lanes{} + 1.0F : (isAtEnd ? Lanes{} : inner);
+    const Vectors<Lanes> gradient = share * first.gradient + (1.0F - share) * last.gradient;
+    return {value, gradient, Min(low, value)};
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline Nearest<Lanes> FindNearest(const LocalSweep& sweep, const Vectors<Lanes>& place,
+                                                         float tolerance) noexcept
+{
+    if (sweep.isLevel)
+        return FindNearestLevel(sweep, place);
+    if (sweep.isTilting)
+        return FindNearestMoving<true>(sweep, place, tolerance);
+    return FindNearestMoving<false>(sweep, place, tolerance);
+}
+
+/// Places near the one that the sweep is seen from, turned into its frame.
+template <class Lanes>
+[[gnu::always_inline]] inline Vectors<Lanes> ToSweep(const LocalSweep& sweep, const Vectors<Lanes>& offset) noexcept
+{
+    const auto turn = [&](std::size_t i)
+    {
+        return sweep.axes[i][0] * offset.x + sweep.axes[i][1] * offset.y + sweep.axes[i][2] * offset.z +
+               sweep.origin[i];
+    };
+    return {turn(0), turn(1), turn(2)};
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline Vectors<Lanes> FromSweep(const LocalSweep& sweep, const Vectors<Lanes>& vector) noexcept
+{
+    const auto turn = [&](std::size_t i)
+    { return sweep.axes[0][i] * vector.x + sweep.axes[1][i] * vector.y + sweep.axes[2][i] * vector.z; };
+    return {turn(0), turn(1), turn(2)};
+}
+
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <engines/collision/vxRigidFrame.h>
+#include <engines/verifier/CutRecord.h>
+#include <engines/verifier/VerifierTool.h>
+
+#include <cadcam/mesh/vxTMesh.h>
+
+#include <vector>
+
+/// Knows what is left of a stock after any number of cuts, with tools that may stand and turn in any direction.
+///
+///     const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+///     verifier->SetPrecision(0.1F);
+///     verifier->SetStockModel(block, 0.01F);
+///     verifier->SetTools({{mill, 1}});
+///     verifier->SetCurrentTool(0);
+///     verifier->Cut({10, 10, -2}, {90, 10, -2});
+///     verifier->ExecuteCuts();
+///     const auto part = verifier->GetStockMesh();
+///
+/// Everything is in the frame of the stock and in its unit; tools are converted to it. The place of a tool is that of
+/// its tip, with +z towards the holder. What isn't built yet raises misc::vxException, so that no cut is ever missing
+/// in silence. docs/material-removal.md tells how the stock is kept, and how exact it is.
+///
+/// One thread at a time may use a verifier; several verifiers may work side by side.
+class ROVAN_API vxRovanVerifier
+{
+public:
+    using Mesh = misc::vxAutoPointer<cadcam::vxTMesh<float>>;
+    using Point = cadcam::vxTPoint3d<float>;
+
+    /// Bits for the parts of a tool.
+    struct Parts
+    {
+        bool edge = true;
+        bool nonCuttingEdge = false; ///< the shaft
+        bool arbor = false;
+        bool holder = false;
+    };
+
+    virtual ~vxRovanVerifier() = default;
+
+    /// The size of the cells in which the stock is kept. It holds for the next stock. 0, the start value, takes a
+    /// thousandth of the longest side of that stock.
+    virtual void SetPrecision(float cellSize) = 0;
+    [[nodiscard]] virtual float GetPrecision() const = 0;
+
+    /// Takes a new, uncut stock, and drops the cuts that still wait.
+    /// @param mesh closed, facing outwards
+    /// @param tolerance how far the mesh may run from the true shape of the stock
+    /// @param minimum, maximum the room in which tools may add material; two equal points for none
+    /// @throws misc::vxException for a mesh that isn't closed, and for cells so small that the stock has too many. The
+    /// old stock stays then.
+    virtual void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum = {},
+                               const Point& maximum = {}) = 0;
+    [[nodiscard]] virtual bool HasStock() const = 0;
+
+    /// Replaces the tools; the first is the current one.
+    /// @throws misc::vxException for a tool of which no swept shape can be made yet; the old tools stay then
+    virtual void SetTools(const std::vector<VerifierTool>& tools) = 0;
+    /// @throws misc::vxIdxRangeException
+    virtual void SetCurrentTool(std::uint64_t index) = 0;
+
+    /// Which parts of all tools remove material, from the next cut on. At first only the edge does.
+    virtual void SetCutParts(const Parts& parts) = 0;
+
+    /// Of the parts that don't remove material, those whose contact with it is recorded. At first all are.
+    virtual void SetCheckedParts(const Parts& parts) = 0;
+
+    /// In rapid moves the edge removes material, too, but its contact is recorded.
+    virtual void SetRapidMode(bool isRapid) = 0;
+
+    /// Names the cuts that follow: n is the end of move n, n - 1 + f lies inside it.
+    virtual void SetCutTag(double tag) = 0;
+
+    /// Moves the tip straight, while the tool turns evenly about one axis, the shorter way.
+    virtual void Cut(const vxRigidFrame& from, const vxRigidFrame& to) = 0;
+
+    /// Removes the material of all cuts since the last call.
+    /// @returns in the order of the cuts, what happened in each move; moves that did nothing have no record
+    virtual std::vector<CutRecord> ExecuteCuts() = 0;
+
+    /// Drops the cuts that have not been executed.
+    virtual void StopCutting() = 0;
+
+    /// The stock as it is after the executed cuts: a closed mesh that faces outwards.
+    /// @throws misc::vxException without a stock
+    [[nodiscard]] virtual Mesh GetStockMesh() const = 0;
+};
+
+/// The caller owns it.
+[[nodiscard]] ROVAN_API vxRovanVerifier* CreateVerifier();
+ROVAN_API void FreeVerifier(vxRovanVerifier* verifier);
+[[nodiscard]] ROVAN_API std::uint32_t GetVerifierVersion() noexcept;

@@ -1,0 +1,219 @@
+#include "../Judge.h"
+
+#include <engines/verifier/core/Stock.h>
+
+#include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
+#include <cadcam/tools/revolved/vxBullMill.h>
+#include <cadcam/tools/revolved/vxDrill.h>
+#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxRadMill.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/tools/revolved/vxTaperMill.h>
+
+#include <tests/support/Meshes.h>
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace
+{
+
+using verifier::Index;
+using verifier::Lattice;
+using verifier::Vector;
+using Poses = std::vector<vxRigidFrame>;
+
+constexpr double Cell = 0.4;
+constexpr double ChordTolerance = 0.005 * Cell; ///< of hollow arcs
+constexpr double Tolerance = 0.002 * Cell;
+const double Side = 20;
+
+/// From the origin to (20, 20, 20).
+cadcam::vxTMesh<float> MakeCube()
+{
+    cadcam::vxTMesh<float> cube = tests::Cube<float>();
+    cube.Transform(cadcam::vxMatrix<float, 4, 4>({20, 0, 0, 0, 0, 20, 0, 0, 0, 0, 20, 0, 0, 0, 0, 1}));
+    return cube;
+}
+
+std::vector<verifier::ConvexOutline> MakeBodies(const cadcam::vxRevolvedTool& tool)
+{
+    std::vector<verifier::ConvexOutline> bodies;
+    const cadcam::vxRevolvedToolApproximation outlines(tool);
+    for (const auto& outline : outlines.GetBodies(cadcam::ToolParts::CuttingPart))
+        for (verifier::ConvexOutline& body : verifier::MakeConvexOutlines(outline, ChordTolerance))
+            bodies.push_back(std::move(body));
+    return bodies;
+}
+
+std::vector<verifier::Move> MakeMoves(const Poses& poses, const std::vector<verifier::ConvexOutline>& bodies)
+{
+    std::vector<verifier::Move> moves;
+    for (std::size_t i = 1; i < poses.size(); ++i)
+        moves.push_back({poses[i - 1], poses[i], &bodies});
+    return moves;
+}
+
+verifier::Stock MakeStock(unsigned threadCount)
+{
+    return verifier::Stock(MakeCube(), {{0, 0, 0}, {Side, Side, Side}}, Cell, threadCount);
+}
+
+struct Vertex
+{
+    Vector place;
+    float depth;
+    std::uint32_t cause;
+
+    bool operator==(const Vertex&) const = default;
+};
+
+std::vector<Vertex> ReadVertices(const verifier::Stock& stock)
+{
+    const Lattice& lattice = stock.GetField().GetLattice();
+    constexpr int size = Lattice::TileSize;
+    std::vector<float> depths(size * size * size);
+    std::vector<std::uint32_t> causes(depths.size());
+    std::vector<Vertex> vertices;
+    for (std::size_t number = 0; number < lattice.GetTileCount(); ++number)
+    {
+        const Index tile = lattice.GetTile(number);
+        stock.GetField().Read(tile, {0, 0, 0}, {size - 1, size - 1, size - 1}, depths, causes);
+        std::size_t i = 0;
+        verifier::ForEachIndex({0, 0, 0},
+                               {size - 1, size - 1, size - 1},
+                               [&](const Index& at)
+                               {
+                                   const Index index = {
+                                       tile[0] * size + at[0], tile[1] * size + at[1], tile[2] * size + at[2]};
+                                   vertices.push_back({lattice.GetPlace(index), depths[i], causes[i]});
+                                   ++i;
+                               });
+    }
+    return vertices;
+}
+
+double GetDepthInCube(const Vector& place)
+{
+    const auto getOutside = [](double x) { return std::max({-x, x - Side, 0.0}); };
+    const double outside = std::hypot(getOutside(place.x), getOutside(place.y), getOutside(place.z));
+    if (outside > 0)
+        return -outside;
+    return std::min({place.x, place.y, place.z, Side - place.x, Side - place.y, Side - place.z});
+}
+
+struct Case
+{
+    const char* name;
+    const cadcam::vxRevolvedTool& tool;
+    Poses poses;
+};
+
+const cadcam::vxRadMill Hollow(MakeMillBody(4, 10, 30), 3);
+
+std::vector<Case> MakeCases()
+{
+    static const cadcam::vxSpherMill ball(MakeMillBody(6, 15, 30));
+    static const cadcam::vxEndMill flat(MakeMillBody(6, 15, 30));
+    static const cadcam::vxBullMill bull(MakeMillBody(6, 15, 30), 1);
+    static const cadcam::vxTaperMill taper(MakeMillBody(3, 12, 30), {}, 8);
+    static const cadcam::vxDrill drill(MakeMillBody(5, 15, 30), 118);
+
+    const Poses level = {MakePose(3, 4, 14), MakePose(15, 6, 14), MakePose(15, 15, 14), MakePose(4, 15, 12)};
+    const Poses sloped = {MakePose(3, 4, 16), MakePose(15, 6, 12), MakePose(15, 6, 15), MakePose(9, 17, 8)};
+    const Poses leaning = {MakePose(3, 4, 14, 0.4), MakePose(15, 6, 12, 0.4), MakePose(12, 15, 15, 0.4)};
+    const Poses tilting = {MakePose(4, 5, 14, 0.4), MakePose(14, 8, 12, -0.3), MakePose(10, 15, 13, 0.5, 0.3, 1)};
+    return {{"ball, level", ball, level},
+            {"ball, sloped", ball, sloped},
+            {"ball, leaning", ball, leaning},
+            {"ball, tilting", ball, tilting},
+            {"flat, level", flat, level},
+            {"flat, sloped", flat, sloped},
+            {"flat, leaning", flat, leaning},
+            {"flat, tilting", flat, tilting},
+            {"bull, level", bull, level},
+            {"bull, sloped", bull, sloped},
+            {"bull, tilting", bull, tilting},
+            {"taper, level", taper, level},
+            {"taper, sloped", taper, sloped},
+            {"taper, tilting", taper, tilting},
+            {"drill, sloped", drill, sloped},
+            {"hollow, level", Hollow, level},
+            {"hollow, sloped", Hollow, sloped}};
+}
+
+TEST(Stock, KnowsHowDeepVerticesLie)
+{
+    for (const Case& test : MakeCases())
+    {
+        SCOPED_TRACE(test.name);
+        const auto bodies = MakeBodies(test.tool);
+        verifier::Stock stock = MakeStock(2);
+        EXPECT_TRUE(stock.Cut(MakeMoves(test.poses, bodies)));
+
+        const Judge judge(test.tool);
+        std::mt19937 random(1);
+        double worst = 0;
+        int wrongSides = 0;
+        int looked = 0;
+        for (const Vertex& vertex : ReadVertices(stock))
+        {
+            const bool isNear = std::abs(vertex.depth) < stock.GetField().GetBand();
+            if (random() % (isNear ? 20 : 500) != 0)
+                continue;
+            double expected = GetDepthInCube(vertex.place);
+            for (std::size_t i = 1; i < test.poses.size(); ++i)
+                expected = std::min(expected, judge.GetSweptDistance(vertex.place, test.poses[i - 1], test.poses[i]));
+            ++looked;
+            if (std::abs(expected) > Tolerance)
+                wrongSides += (expected > 0) != (vertex.depth > 0);
+            if (expected > 0)
+                worst =
+                    std::max(worst, std::abs(vertex.depth - std::min<double>(expected, stock.GetField().GetBand())));
+        }
+        EXPECT_GT(looked, 500);
+        EXPECT_EQ(wrongSides, 0);
+        EXPECT_LT(worst, Tolerance + (&test.tool == &Hollow ? ChordTolerance : 0));
+    }
+}
+
+/// The same moves one by one, some at a time and all together, on one thread and on several.
+TEST(Stock, DependsOnNothingButTheMoves)
+{
+    for (const Case& test : MakeCases())
+    {
+        SCOPED_TRACE(test.name);
+        const auto bodies = MakeBodies(test.tool);
+        Poses poses = test.poses;
+        for (int i = 0; i < 30; ++i) // levels that repeat each other, and short moves
+            poses.push_back(MakePose(5 + i % 5 * 2, 6 + i % 3, 12 - i / 10 * 0.8));
+        const std::vector<verifier::Move> moves = MakeMoves(poses, bodies);
+
+        verifier::Stock atOnce = MakeStock(1);
+        atOnce.Cut(moves);
+        const std::vector<Vertex> expected = ReadVertices(atOnce);
+        for (const std::size_t count : {1, 7})
+        {
+            verifier::Stock stock = MakeStock(3);
+            for (std::size_t i = 0; i < moves.size(); i += count)
+                stock.Cut(std::span(moves).subspan(i, std::min(count, moves.size() - i)));
+            const std::vector<Vertex> found = ReadVertices(stock);
+            std::size_t differing = 0;
+            for (std::size_t i = 0; i < found.size(); ++i)
+                differing += found[i] != expected[i];
+            EXPECT_EQ(differing, 0U) << count;
+        }
+    }
+}
+
+TEST(Stock, RefusesAnOpenMesh)
+{
+    const cadcam::vxTMesh<float> cube = MakeCube();
+    std::vector<cadcam::MeshTriangle<float>> triangles = cube.GetTriangles();
+    triangles.pop_back();
+    const cadcam::vxTMesh<float> open(cube.GetPoints(), triangles, cube.GetUnits());
+    EXPECT_THROW(verifier::Stock(open, {{0, 0, 0}, {Side, Side, Side}}, Cell, 1), misc::vxException);
+}
+
+} // namespace
