@@ -1,16 +1,11 @@
-#include "../Judge.h"
+#include "../cuts.h"
 
-#include <engines/verifier/core/Stock.h>
-
-#include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 #include <cadcam/tools/revolved/vxBullMill.h>
 #include <cadcam/tools/revolved/vxDrill.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxRadMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/revolved/vxTaperMill.h>
-
-#include <tests/support/Meshes.h>
 
 #include <gtest/gtest.h>
 
@@ -19,46 +14,15 @@
 namespace
 {
 
+using cuts::Poses;
+using cuts::Side;
 using verifier::Index;
 using verifier::Lattice;
 using verifier::Vector;
-using Poses = std::vector<vxRigidFrame>;
 
 constexpr double Cell = 0.4;
 constexpr double ChordTolerance = 0.005 * Cell; ///< of hollow arcs
 constexpr double Tolerance = 0.002 * Cell;
-const double Side = 20;
-
-/// From the origin to (20, 20, 20).
-cadcam::vxTMesh<float> MakeCube()
-{
-    cadcam::vxTMesh<float> cube = tests::Cube<float>();
-    cube.Transform(cadcam::vxMatrix<float, 4, 4>({20, 0, 0, 0, 0, 20, 0, 0, 0, 0, 20, 0, 0, 0, 0, 1}));
-    return cube;
-}
-
-std::vector<verifier::ConvexOutline> MakeBodies(const cadcam::vxRevolvedTool& tool)
-{
-    std::vector<verifier::ConvexOutline> bodies;
-    const cadcam::vxRevolvedToolApproximation outlines(tool);
-    for (const auto& outline : outlines.GetBodies(cadcam::ToolParts::CuttingPart))
-        for (verifier::ConvexOutline& body : verifier::MakeConvexOutlines(outline, ChordTolerance))
-            bodies.push_back(std::move(body));
-    return bodies;
-}
-
-std::vector<verifier::Move> MakeMoves(const Poses& poses, const std::vector<verifier::ConvexOutline>& bodies)
-{
-    std::vector<verifier::Move> moves;
-    for (std::size_t i = 1; i < poses.size(); ++i)
-        moves.push_back({poses[i - 1], poses[i], &bodies});
-    return moves;
-}
-
-verifier::Stock MakeStock(unsigned threadCount)
-{
-    return verifier::Stock(MakeCube(), {{0, 0, 0}, {Side, Side, Side}}, Cell, threadCount);
-}
 
 struct Vertex
 {
@@ -148,9 +112,9 @@ TEST(Stock, KnowsHowDeepVerticesLie)
     for (const Case& test : MakeCases())
     {
         SCOPED_TRACE(test.name);
-        const auto bodies = MakeBodies(test.tool);
-        verifier::Stock stock = MakeStock(2);
-        EXPECT_TRUE(stock.Cut(MakeMoves(test.poses, bodies)));
+        const auto bodies = cuts::MakeBodies(test.tool, ChordTolerance);
+        verifier::Stock stock = cuts::MakeStock(Cell, 2);
+        EXPECT_TRUE(stock.Cut(cuts::MakeMoves(test.poses, bodies)));
 
         const Judge judge(test.tool);
         std::mt19937 random(1);
@@ -184,18 +148,18 @@ TEST(Stock, DependsOnNothingButTheMoves)
     for (const Case& test : MakeCases())
     {
         SCOPED_TRACE(test.name);
-        const auto bodies = MakeBodies(test.tool);
+        const auto bodies = cuts::MakeBodies(test.tool, ChordTolerance);
         Poses poses = test.poses;
         for (int i = 0; i < 30; ++i) // levels that repeat each other, and short moves
             poses.push_back(MakePose(5 + i % 5 * 2, 6 + i % 3, 12 - i / 10 * 0.8));
-        const std::vector<verifier::Move> moves = MakeMoves(poses, bodies);
+        const std::vector<verifier::Move> moves = cuts::MakeMoves(poses, bodies);
 
-        verifier::Stock atOnce = MakeStock(1);
+        verifier::Stock atOnce = cuts::MakeStock(Cell, 1);
         atOnce.Cut(moves);
         const std::vector<Vertex> expected = ReadVertices(atOnce);
         for (const std::size_t count : {1, 7})
         {
-            verifier::Stock stock = MakeStock(3);
+            verifier::Stock stock = cuts::MakeStock(Cell, 3);
             for (std::size_t i = 0; i < moves.size(); i += count)
                 stock.Cut(std::span(moves).subspan(i, std::min(count, moves.size() - i)));
             const std::vector<Vertex> found = ReadVertices(stock);
@@ -209,7 +173,7 @@ TEST(Stock, DependsOnNothingButTheMoves)
 
 TEST(Stock, RefusesAnOpenMesh)
 {
-    const cadcam::vxTMesh<float> cube = MakeCube();
+    const cadcam::vxTMesh<float> cube = cuts::MakeCube();
     std::vector<cadcam::MeshTriangle<float>> triangles = cube.GetTriangles();
     triangles.pop_back();
     const cadcam::vxTMesh<float> open(cube.GetPoints(), triangles, cube.GetUnits());

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <engines/verifier/core/Stock.h>
+#include <engines/verifier/core/fitvertex.h>
+
+namespace verifier
+{
+
+/// A cell of the lattice through which the surface passes. A tile has those that begin at its vertices.
+struct SurfaceCell
+{
+    std::uint16_t number;                  ///< x + 32 y + 1024 z of the first corner within the tile
+    std::uint8_t material;                 ///< a bit for each corner that lies in it, as for GetCellLoops
+    std::array<std::uint8_t, 3> crossings; ///< where the three edges at its first corner are crossed, in 1/255
+    std::uint32_t firstLoop;               ///< place of its first vertex in TileSurface::vertices
+};
+
+/// The vertices of the stock's mesh within a tile.
+struct TileSurface
+{
+    std::vector<SurfaceCell> cells;      ///< in ascending order
+    std::vector<std::uint32_t> vertices; ///< the point for each loop of each cell
+    std::vector<cadcam::vxTPoint3d<float>> points;
+};
+
+/// Whether anything of the surface may lie in cells of the tile.
+[[nodiscard]] bool MayHaveSurface(const Field& field, const Index& tile);
+
+/// @param flatness how far the surface may run from a plane where its vertices are joined to a single one
+[[nodiscard]] TileSurface MakeTileSurface(const Stock& stock, const Index& tile, double flatness);
+
+}
