@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// What a tool did to the stock in one move: cuts with equal tags and tools give one record.
+/// What happened in one move of a tool: cuts that follow each other with equal tags and tools give one record.
 struct CutRecord
 {
     /// The parts of the tool that touched material which they may not cut, to be combined.

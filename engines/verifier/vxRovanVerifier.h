@@ -39,6 +39,14 @@ public:
         bool holder = false;
     };
 
+    /// From which parts of a tool a near miss is recorded; 0 for none.
+    struct Distances
+    {
+        float shaft = 0;
+        float arbor = 0;
+        float holder = 0;
+    };
+
     virtual ~vxRovanVerifier() = default;
 
     /// The size of the cells in which the stock is kept. It holds for the next stock. 0, the start value, takes a
@@ -57,7 +65,6 @@ public:
     [[nodiscard]] virtual bool HasStock() const = 0;
 
     /// Replaces the tools; the first is the current one.
-    /// @throws misc::vxException for a tool of which no swept shape can be made yet; the old tools stay then
     virtual void SetTools(const std::vector<VerifierTool>& tools) = 0;
     /// @throws misc::vxIdxRangeException
     virtual void SetCurrentTool(std::uint64_t index) = 0;
@@ -68,6 +75,8 @@ public:
     /// Of the parts that don't remove material, those whose contact with it is recorded. At first all are.
     virtual void SetCheckedParts(const Parts& parts) = 0;
 
+    virtual void SetProximity(const Distances& distances) = 0;
+
     /// In rapid moves the edge removes material, too, but its contact is recorded.
     virtual void SetRapidMode(bool isRapid) = 0;
 
@@ -75,10 +84,19 @@ public:
     virtual void SetCutTag(double tag) = 0;
 
     /// Moves the tip straight, while the tool turns evenly about one axis, the shorter way.
+    /// @throws misc::vxException without a stock or a tool, and for a tool with a part that would have to cut or to be
+    /// checked, but of which no swept shape can be made yet
     virtual void Cut(const vxRigidFrame& from, const vxRigidFrame& to) = 0;
 
+    /// The same on an arc that runs counter-clockwise about the axis, less than a full turn, and rises evenly along it.
+    /// @param centre anywhere on the axis
+    virtual void CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre,
+                             const Point& axis) = 0;
+
     /// Removes the material of all cuts since the last call.
-    /// @returns in the order of the cuts, what happened in each move; moves that did nothing have no record
+    /// @returns in the order of the cuts, the contacts of each move that had any. The last record tells whether the
+    /// stock has changed since the last call; when it hasn't and there were no contacts, there is none.
+    /// @throws what else goes wrong on the way. The stock is gone then, since cuts may be missing in it.
     virtual std::vector<CutRecord> ExecuteCuts() = 0;
 
     /// Drops the cuts that have not been executed.

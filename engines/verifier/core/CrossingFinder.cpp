@@ -149,7 +149,7 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
         return entry->second;
     const Move& move = m_stock.GetMove(cause);
     m_scratch.clear();
-    AppendSweeps(m_scratch, *move.bodies, move.from, move.to, cause);
+    AppendSweeps(m_scratch, *move.bodies, Motion(move.from, move.to), cause);
     for (const Sweep& sweep : m_scratch)
     {
         cadcam::BoundingBox<Vector> box = sweep.box;

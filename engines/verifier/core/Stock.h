@@ -6,13 +6,35 @@
 namespace verifier
 {
 
+using Bodies = std::vector<ConvexOutline>;
+
 /// One move of one tool, as it is remembered for as long as the stock lives: the surface that it left is worked out
 /// from it when somebody asks for the mesh.
 struct Move
 {
     vxRigidFrame from;
     vxRigidFrame to;
-    const std::vector<ConvexOutline>* bodies; ///< what removes material
+    const Bodies* bodies; ///< what removes material; may have none
+};
+
+/// A part of a tool that must not touch the stock.
+struct CheckedPart
+{
+    const Bodies* bodies;
+    float distance; ///< by which it must miss the stock
+    bool isCutting; ///< it removes the material that it touches
+};
+
+struct Cut
+{
+    Move move;
+    std::span<const CheckedPart> checkedParts; ///< up to 32
+};
+
+struct CutResults
+{
+    bool hasRemoved = false;
+    std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
 };
 
 /// A stock with all that was cut off it.
@@ -29,12 +51,11 @@ public:
     /// @param cause of a depth
     [[nodiscard]] const Move& GetMove(std::uint32_t cause) const noexcept { return m_moves[cause - 1]; }
 
-    /// Removes what the moves sweep, all at once.
-    /// @returns whether there was any material
-    bool Cut(std::span<const Move> moves);
+    /// The same for cuts one by one and for all at once.
+    CutResults Execute(std::span<const Cut> cuts);
 
 private:
-    bool CutSome(std::span<const Move> moves);
+    void ExecuteSome(std::span<const Cut> cuts, CutResults& results);
 
     Field m_field;
     unsigned m_threadCount;

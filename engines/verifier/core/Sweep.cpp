@@ -11,11 +11,7 @@ namespace
 /// A tilting sweep turns by no more than this, so that its axis moves nearly straight.
 constexpr double LargestTurn = 0.02;
 
-struct Pose
-{
-    Vector tip;
-    Vector axis;
-};
+using Pose = Motion::Pose;
 
 Vector Normalize(const Vector& vector)
 {
@@ -32,56 +28,14 @@ Vector GetAcross(const Vector& axis, const Vector& direction)
     return Normalize(other - Dot(other, axis) * axis);
 }
 
-/// The way of a tool that turns evenly about one axis, the shorter way.
-class Motion
+Vector GetAxis(const vxRigidFrame& frame)
 {
-public:
-    Motion(const vxRigidFrame& from, const vxRigidFrame& to)
-        : m_start{from.x, from.y, from.z}, m_way(Vector{to.x, to.y, to.z} - m_start), m_startAxis(GetAxis(from))
-    {
-        const Vector endAxis = GetAxis(to);
-        if (GetLength(endAxis - m_startAxis) < 1e-7)
-            return;
-        // The rotation to * from^-1.
-        const double side = from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz;
-        const double sign = side < 0 ? -1 : 1;
-        const Vector a = {from.qx, from.qy, from.qz};
-        const Vector b = {to.qx, to.qy, to.qz};
-        const double aw = from.qw;
-        const double bw = to.qw;
-        const Vector turn = sign * (aw * b - bw * a - Cross(b, a));
-        m_angle = 2 * std::atan2(GetLength(turn), sign * side);
-        m_pivot = Normalize(turn);
-    }
-
-    /// How far the tool's axis goes.
-    [[nodiscard]] double GetTurn() const { return m_angle * GetLength(Cross(m_pivot, m_startAxis)); }
-
-    [[nodiscard]] Pose GetPose(double time) const
-    {
-        const double angle = time * m_angle;
-        const Vector along = Dot(m_pivot, m_startAxis) * m_pivot;
-        const Vector across = m_startAxis - along;
-        return {m_start + time * m_way,
-                along + std::cos(angle) * across + std::sin(angle) * Cross(m_pivot, m_startAxis)};
-    }
-
-private:
-    static Vector GetAxis(const vxRigidFrame& frame)
-    {
-        const double w = frame.qw;
-        const double x = frame.qx;
-        const double y = frame.qy;
-        const double z = frame.qz;
-        return Normalize({2 * (x * z + w * y), 2 * (y * z - w * x), w * w - x * x - y * y + z * z});
-    }
-
-    Vector m_start;
-    Vector m_way;
-    Vector m_startAxis;
-    Vector m_pivot;
-    double m_angle = 0;
-};
+    const double w = frame.qw;
+    const double x = frame.qx;
+    const double y = frame.qy;
+    const double z = frame.qz;
+    return Normalize({2 * (x * z + w * y), 2 * (y * z - w * x), w * w - x * x - y * y + z * z});
+}
 
 cadcam::BoundingBox<Vector> GetBox(const ConvexOutline& body, const Pose& from, const Pose& to)
 {
@@ -104,7 +58,39 @@ cadcam::BoundingBox<Vector> GetBox(const ConvexOutline& body, const Pose& from, 
     return box;
 }
 
-Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std::uint32_t move)
+} // namespace
+
+Motion::Motion(const vxRigidFrame& from, const vxRigidFrame& to)
+    : m_start{from.x, from.y, from.z}, m_way(Vector{to.x, to.y, to.z} - m_start), m_startAxis(GetAxis(from))
+{
+    if (GetLength(GetAxis(to) - m_startAxis) < 1e-7)
+        return;
+    // The rotation to * from^-1.
+    const double side =
+        double(from.qw) * to.qw + double(from.qx) * to.qx + double(from.qy) * to.qy + double(from.qz) * to.qz;
+    const double sign = side < 0 ? -1 : 1;
+    const Vector a = {from.qx, from.qy, from.qz};
+    const Vector b = {to.qx, to.qy, to.qz};
+    const Vector turn = sign * (from.qw * b - to.qw * a - Cross(b, a));
+    m_angle = 2 * std::atan2(GetLength(turn), sign * side);
+    m_pivot = Normalize(turn);
+}
+
+int Motion::CountSteps() const
+{
+    const double turn = m_angle * GetLength(Cross(m_pivot, m_startAxis));
+    return std::max(1, static_cast<int>(std::ceil(turn / LargestTurn)));
+}
+
+Pose Motion::GetPose(double time) const
+{
+    const double angle = time * m_angle;
+    const Vector along = Dot(m_pivot, m_startAxis) * m_pivot;
+    const Vector across = m_startAxis - along;
+    return {m_start + time * m_way, along + std::cos(angle) * across + std::sin(angle) * Cross(m_pivot, m_startAxis)};
+}
+
+Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std::uint32_t cause)
 {
     const Vector way = to.tip - from.tip;
     const Vector tilt = to.axis - from.axis;
@@ -113,7 +99,7 @@ Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std
     const Vector x = GetAcross(axis, way);
     const Vector y = Cross(axis, x);
 
-    Sweep sweep = {&body, move, {x, y, axis}, from.tip, {Dot(way, x), Dot(way, y), Dot(way, axis)}, {}, {}};
+    Sweep sweep = {&body, cause, {x, y, axis}, from.tip, {Dot(way, x), Dot(way, y), Dot(way, axis)}, {}, {}};
     // What is left by rounding would keep level moves from being exactly level.
     const double rounding = 1e-7 * (1 + GetLength(way));
     for (const auto coordinate : cadcam::Axes<Vector>)
@@ -125,24 +111,26 @@ Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std
     return sweep;
 }
 
-} // namespace
-
-void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const vxRigidFrame& from,
-                  const vxRigidFrame& to, std::uint32_t move)
+void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const Motion& motion,
+                  std::uint32_t cause)
 {
-    const Motion motion(from, to);
-    const int count = std::max(1, static_cast<int>(std::ceil(motion.GetTurn() / LargestTurn)));
+    const int count = motion.CountSteps();
     for (int i = 0; i < count; ++i)
     {
         const Pose start = motion.GetPose(static_cast<double>(i) / count);
         const Pose end = motion.GetPose(static_cast<double>(i + 1) / count);
         for (const ConvexOutline& body : bodies)
-            sweeps.push_back(MakeSweep(body, start, end, move));
+            sweeps.push_back(MakeSweep(body, start, end, cause));
     }
 }
 
 LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
-    : outline(sweep.outline), move(sweep.move), isTilting(sweep.IsTilting()), isLevel(!isTilting && sweep.way.z == 0)
+    : outline(sweep.outline),
+      cause(sweep.cause),
+      question(sweep.question),
+      reach(sweep.reach),
+      isTilting(sweep.IsTilting()),
+      isLevel(!isTilting && sweep.way.z == 0)
 {
     const Vector toPlace = place - sweep.start;
     Vector fromTip = {Dot(toPlace, sweep.axes[0]), Dot(toPlace, sweep.axes[1]), Dot(toPlace, sweep.axes[2])};
@@ -151,7 +139,7 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     const double length = GetLength(sweep.way);
     const double reach =
         std::hypot(std::max(std::abs(sweep.outline->bottom), std::abs(sweep.outline->top)), sweep.outline->radius) +
-        radius;
+        radius + sweep.reach;
     if (!isTilting && length > 2 * reach)
     {
         const double nearest = Dot(fromTip, sweep.way) / length;

@@ -19,26 +19,65 @@ using Vector = cadcam::vxTPoint3d<double>;
 /// moves in y.
 struct Sweep
 {
+    static constexpr std::uint32_t NoQuestion = ~std::uint32_t{0};
+
     const ConvexOutline* outline; ///< lasts longer than the sweep
-    std::uint32_t move;           ///< 1 for the first of the stock
+    std::uint32_t cause;          ///< the number of its move, 1 for the first of the stock
     std::array<Vector, 3> axes;   ///< of the frame
     Vector start;                 ///< of the tip, seen from the stock
     Vector way;                   ///< of the tip, in the frame
     Vector tilt;                  ///< by how much the tool's axis changes on the way, in the frame; z is 0
     cadcam::BoundingBox<Vector> box;
 
+    /// A sweep with a question removes nothing. It asks whether the body comes nearer to material than the reach, after
+    /// everything that stands before it in the list has been removed.
+    std::uint32_t question = NoQuestion;
+    float reach = 0;
+
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
 };
 
-/// Appends a sweep for each of the bodies, or several when the tool turns.
-void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const vxRigidFrame& from,
-                  const vxRigidFrame& to, std::uint32_t move);
+/// What moves in one go, and turns evenly about one axis, the shorter way.
+class Motion
+{
+public:
+    struct Pose
+    {
+        Vector tip;
+        Vector axis;
+    };
+
+    Motion(const vxRigidFrame& from, const vxRigidFrame& to);
+
+    /// In how many steps the tool turns by so little each that its axis moves nearly straight; 1 when it doesn't turn.
+    [[nodiscard]] int CountSteps() const;
+
+    /// @param time from 0 to 1
+    [[nodiscard]] Pose GetPose(double time) const;
+
+private:
+    Vector m_start;
+    Vector m_way;
+    Vector m_startAxis;
+    Vector m_pivot;
+    double m_angle = 0;
+};
+
+/// @param from, to the poses at the ends of a step
+[[nodiscard]] Sweep MakeSweep(const ConvexOutline& body, const Motion::Pose& from, const Motion::Pose& to,
+                              std::uint32_t cause);
+
+/// Appends a sweep of each of the bodies for each step.
+void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const Motion& motion,
+                  std::uint32_t cause);
 
 /// A sweep as seen from a place nearby, in numbers that suffice there.
 struct LocalSweep
 {
     const ConvexOutline* outline;
-    std::uint32_t move;
+    std::uint32_t cause;
+    std::uint32_t question;
+    float reach;
     bool isTilting;
     bool isLevel; ///< neither tilting nor moving along its axis
     std::array<std::array<float, 3>, 3> axes;

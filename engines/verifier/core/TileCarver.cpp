@@ -13,6 +13,7 @@ namespace
 constexpr float Tolerance = 0.0005F;   ///< of depths
 constexpr float NodeTolerance = 0.02F; ///< of what only decides which sweeps matter
 constexpr float Margin = 4 * Tolerance;
+constexpr float ContactDepth = 0.05F; ///< from which on bodies touch: more than their outlines may be wrong
 
 /// The corners of a cube around its middle, x fastest, for a distance of 1 along each axis.
 constexpr Places Corners = {{-1, 1, -1, 1, -1, 1, -1, 1}, {-1, -1, 1, 1, -1, -1, 1, 1}, {-1, -1, -1, -1, 1, 1, 1, 1}};
@@ -47,9 +48,10 @@ std::size_t CountMaterial(const Block& block) noexcept
 
 } // namespace
 
-TileCarver::TileCarver(const Lattice& lattice, const Carving& carving)
+TileCarver::TileCarver(const Lattice& lattice, const Carving& carving, Answers& answers)
     : m_lattice(lattice),
       m_carving(carving),
+      m_answers(answers),
       m_cell(static_cast<float>(lattice.GetCell())),
       m_band(static_cast<float>(Band * lattice.GetCell())),
       m_margin(Margin * m_cell)
@@ -95,14 +97,16 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
     for (std::size_t i = 0; i < 8; ++i)
     {
         const Node child = GetChild(node, i);
-        if ((cleared >> i & 1) != 0)
+        const bool hasQuestion = HasQuestion(level.children[i]);
+        if ((cleared >> i & 1) != 0 && !hasQuestion)
         {
             Clear(child);
             continue;
         }
-        if ((air >> i & 1) != 0 || level.children[i].empty())
+        if (level.children[i].empty())
             continue;
-        DropCovered(child, level.children[i]);
+        if (!hasQuestion)
+            DropCovered(child, level.children[i]);
         if (child.size == Block::Size)
             CarveBlock(child, level.children[i]);
         else
@@ -110,6 +114,7 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
     }
 }
 
+/// What comes after a sweep that clears a child doesn't matter to it.
 /// @returns the children that are air, also those that were before
 unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level)
 {
@@ -128,20 +133,18 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         m_carving.measure(sweep, middles, NodeTolerance * m_cell, bounds);
 
         const float slack = GetSlack(sweep, size);
+        const bool isQuestion = sweep.question != Sweep::NoQuestion;
         for (std::size_t i = 0; i < 8; ++i)
         {
             if ((air >> i & 1) != 0)
                 continue;
-            if (bounds.value[i] + diagonal <= -m_band - m_margin)
-            {
+            if (!isQuestion && bounds.value[i] + diagonal <= -m_band - m_margin)
                 air |= 1U << i;
-                continue;
-            }
             const float slope =
                 std::abs(bounds.gradient[0][i]) + std::abs(bounds.gradient[1][i]) + std::abs(bounds.gradient[2][i]);
             Plane plane = bounds.GetPlane(i);
             plane.low -= slack;
-            if (plane.low - half * slope < m_band)
+            if (plane.low - half * slope < m_band + sweep.reach)
                 level.children[i].push_back({candidate.sweep, bounds.value[i], plane});
         }
     }
@@ -169,6 +172,12 @@ void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
         { return candidate.sweep != best.sweep && m_carving.isAbove(candidate.plane, offsets, bounds.value); });
 }
 
+bool TileCarver::HasQuestion(const Candidates& candidates) const noexcept
+{
+    return std::ranges::any_of(candidates,
+                               [&](const Candidate& c) { return m_sweeps[c.sweep].question != Sweep::NoQuestion; });
+}
+
 void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
 {
     const std::size_t number =
@@ -178,16 +187,25 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     const std::size_t before = CountMaterial(block);
 
     // The nearest one first: then the others have the least to do.
-    std::ranges::sort(candidates, {}, [](const Candidate& c) { return std::pair(c.value, c.sweep); });
+    if (!HasQuestion(candidates))
+        std::ranges::sort(candidates, {}, [](const Candidate& c) { return std::pair(c.value, c.sweep); });
     const std::array<float, 3> middle = GetMiddle(node);
     const float half = GetHalf(Block::Size) * m_cell;
     const BlockPlace place = {{middle[0] - half, middle[1] - half, middle[2] - half}, m_cell, m_band};
     bool hasChanged = false;
     for (const Candidate& candidate : candidates)
     {
+        const LocalSweep& sweep = m_sweeps[candidate.sweep];
+        if (sweep.question != Sweep::NoQuestion)
+        {
+            std::atomic<bool>& answer = m_answers[sweep.question];
+            if (!answer && m_carving.touches(sweep, place, Tolerance * m_cell, ContactDepth * m_cell, block))
+                answer = true;
+            continue;
+        }
         Plane plane = candidate.plane;
         plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
-        hasChanged |= m_carving.cut(m_sweeps[candidate.sweep], plane, place, Tolerance * m_cell, block);
+        hasChanged |= m_carving.cut(sweep, plane, place, Tolerance * m_cell, block);
     }
     if (!hasChanged)
         return;

@@ -4,6 +4,8 @@
 #include <engines/verifier/core/Tile.h>
 #include <engines/verifier/core/carving.h>
 
+#include <atomic>
+
 namespace verifier
 {
 
@@ -11,13 +13,16 @@ namespace verifier
 ///
 /// The tile is halved along each axis again and again, down to its blocks. On the way, the list of sweeps gets shorter:
 /// those that are too far away fall out, and those that can't come as near to any vertex as another one. What lies
-/// deep inside a sweep is air at once.
+/// deep inside a sweep is air at once. Only where sweeps ask questions, their order matters.
 class TileCarver
 {
 public:
-    TileCarver(const Lattice& lattice, const Carving& carving);
+    using Answers = std::vector<std::atomic<bool>>;
 
-    /// @param sweeps numbers in the list of all
+    /// @param answers become true for questions to which that is the answer
+    TileCarver(const Lattice& lattice, const Carving& carving, Answers& answers);
+
+    /// @param sweeps numbers in the list of all, in ascending order
     /// @returns whether material was removed
     bool Carve(Tile& tile, const Index& place, std::span<const Sweep> all, std::span<const std::uint32_t> sweeps);
 
@@ -32,21 +37,22 @@ private:
     /// A sweep that may reach a node.
     struct Candidate
     {
-        std::uint32_t sweep;
-        float value; ///< its distance from the middle of the node
-        Plane plane; ///< a bound of the distance, from there
+        std::uint32_t sweep; ///< in m_sweeps
+        float value;         ///< its distance from the middle of the node
+        Plane plane;         ///< a bound of the distance, from there
     };
     using Candidates = std::vector<Candidate>;
 
     /// What one level of halving needs, kept from one node to the next.
     struct Level
     {
-        std::array<Candidates, 8> children;
+        std::array<Candidates, 8> children; ///< in the order of the sweeps
     };
 
     void CarveNode(const Node& node, const Candidates& candidates, std::size_t depth);
     [[nodiscard]] unsigned SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level);
     void DropCovered(const Node& node, Candidates& candidates) const;
+    [[nodiscard]] bool HasQuestion(const Candidates& candidates) const noexcept;
     void CarveBlock(const Node& node, Candidates& candidates);
     void Clear(const Node& node);
 
@@ -56,6 +62,7 @@ private:
 
     const Lattice& m_lattice;
     const Carving& m_carving;
+    Answers& m_answers;
     float m_cell;
     float m_band;
     float m_margin; ///< more than rounding and the tolerance of depths can falsify

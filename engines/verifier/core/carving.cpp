@@ -63,35 +63,47 @@ template <class Lanes>
         if (line.normal.radius != 0)
             continue;
         const Lanes value = line.normal.height * height - line.offset;
-        const auto isKept = (depths < value) | ((depths == value) & (causes <= static_cast<int>(sweep.move)));
+        const auto isKept = (depths < value) | ((depths == value) & (causes <= static_cast<int>(sweep.cause)));
         if (collision::GetBits(~isKept) == 0)
             return true;
     }
     return false;
 }
 
+/// The vertices of a block from the given one on, seen from its first one.
+template <class Lanes>
+[[gnu::always_inline]] inline Vectors<Lanes> GetOffsets(std::size_t first, float cell) noexcept
+{
+    constexpr Row columns = {0, 1, 2, 3, 0, 1, 2, 3};
+    constexpr Row lines = {0, 0, 0, 0, 1, 1, 1, 1};
+    const std::size_t inRow = first % RowLength;
+    const float line = static_cast<float>(first / RowLength % 2 * 2);
+    const float layer = static_cast<float>(first / (2 * RowLength));
+    return {Load<Lanes>(&columns[inRow]) * cell, (Load<Lanes>(&lines[inRow]) + line) * cell, Lanes{} + layer * cell};
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline Vectors<Lanes> See(const LocalSweep& sweep, const BlockPlace& place,
+                                                 const Vectors<Lanes>& offset) noexcept
+{
+    const Vectors<Lanes> vertices = {
+        offset.x + place.corner[0], offset.y + place.corner[1], offset.z + place.corner[2]};
+    return ToSweep(sweep, vertices);
+}
+
 template <class Lanes>
 [[gnu::always_inline]] inline bool CutBlock(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
                                             float tolerance, Block& block) noexcept
 {
-    constexpr Row columns = {0, 1, 2, 3, 0, 1, 2, 3};
-    constexpr Row lines = {0, 0, 0, 0, 1, 1, 1, 1};
     bool hasChanged = false;
     for (std::size_t first = 0; first < Block::VertexCount; first += LaneCount<Lanes>)
     {
-        const std::size_t inRow = first % RowLength;
-        const float line = static_cast<float>(first / RowLength % 2 * 2);
-        const float layer = static_cast<float>(first / (2 * RowLength));
-        const Vectors<Lanes> offset = {Load<Lanes>(&columns[inRow]) * place.cell,
-                                       (Load<Lanes>(&lines[inRow]) + line) * place.cell,
-                                       Lanes{} + layer * place.cell};
+        const Vectors<Lanes> offset = GetOffsets<Lanes>(first, place.cell);
         const Lanes depths = Load<Lanes>(&block.depths[first]);
         if (collision::GetBits(GetHeight(plane, offset) < depths) == 0)
             continue;
 
-        const Vectors<Lanes> vertices = {
-            offset.x + place.corner[0], offset.y + place.corner[1], offset.z + place.corner[2]};
-        const Vectors<Lanes> seen = ToSweep(sweep, vertices);
+        const Vectors<Lanes> seen = See(sweep, place, offset);
         Integers<Lanes> causes; // signed, so that triangles of the stock come before all moves
         std::memcpy(&causes, &block.causes[first], sizeof causes);
         if (sweep.isLevel && IsEndTooHigh(sweep, seen.z, depths, causes))
@@ -99,7 +111,7 @@ template <class Lanes>
 
         const Lanes value = Max(FindNearest(sweep, seen, tolerance).value, Lanes{} - place.band);
         const Integers<Lanes> cause =
-            value > -place.band ? Integers<Lanes>{} + static_cast<int>(sweep.move) : Integers<Lanes>{};
+            value > -place.band ? Integers<Lanes>{} + static_cast<int>(sweep.cause) : Integers<Lanes>{};
         const auto isNearer = (value < depths) | ((value == depths) & (cause < causes));
         if (collision::GetBits(isNearer) == 0)
             continue;
@@ -109,6 +121,23 @@ template <class Lanes>
         std::memcpy(&block.causes[first], &causes, sizeof causes);
     }
     return hasChanged;
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline bool TouchesBlock(const LocalSweep& sweep, const BlockPlace& place, float tolerance,
+                                                float depth, const Block& block) noexcept
+{
+    for (std::size_t first = 0; first < Block::VertexCount; first += LaneCount<Lanes>)
+    {
+        const Lanes depths = Load<Lanes>(&block.depths[first]);
+        if (collision::GetBits(depths > 0.0F) == 0)
+            continue;
+        const Vectors<Lanes> seen = See(sweep, place, GetOffsets<Lanes>(first, place.cell));
+        const Lanes value = FindNearest(sweep, seen, tolerance).value;
+        if (collision::GetBits((depths > 0.0F) & (value - sweep.reach + depth < depths)) != 0)
+            return true;
+    }
+    return false;
 }
 
 void MeasurePlain(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds)
@@ -124,6 +153,11 @@ bool IsAbovePlain(const Plane& plane, const Places& offsets, const Row& heights)
 bool CutPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place, float tolerance, Block& block)
 {
     return CutBlock<FourFloats>(sweep, plane, place, tolerance, block);
+}
+
+bool TouchesPlain(const LocalSweep& sweep, const BlockPlace& place, float tolerance, float depth, const Block& block)
+{
+    return TouchesBlock<FourFloats>(sweep, place, tolerance, depth, block);
 }
 
 [[gnu::target("avx2")]] void MeasureAvx2(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds)
@@ -142,17 +176,23 @@ bool CutPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace& pla
     return CutBlock<EightFloats>(sweep, plane, place, tolerance, block);
 }
 
+[[gnu::target("avx2")]] bool TouchesAvx2(const LocalSweep& sweep, const BlockPlace& place, float tolerance, float depth,
+                                         const Block& block)
+{
+    return TouchesBlock<EightFloats>(sweep, place, tolerance, depth, block);
+}
+
 } // namespace
 
 const Carving& GetPlainCarving() noexcept
 {
-    static constexpr Carving carving = {MeasurePlain, IsAbovePlain, CutPlain};
+    static constexpr Carving carving = {MeasurePlain, IsAbovePlain, CutPlain, TouchesPlain};
     return carving;
 }
 
 const Carving& GetCarving() noexcept
 {
-    static constexpr Carving fast = {MeasureAvx2, IsAboveAvx2, CutAvx2};
+    static constexpr Carving fast = {MeasureAvx2, IsAboveAvx2, CutAvx2, TouchesAvx2};
     static const bool isFast = __builtin_cpu_supports("avx2") != 0;
     return isFast ? fast : GetPlainCarving();
 }

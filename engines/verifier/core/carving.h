@@ -60,9 +60,17 @@ struct Carving
     using Cut = bool (*)(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place, float tolerance,
                          Block& block);
 
+    /// Whether the sweep comes deeper into material than the depth, or nearer to it by as much than its reach.
+    ///
+    /// A ball about a vertex, as large as its depth, holds nothing but material. So a body that is nearer to the vertex
+    /// than that has entered the material, be it between vertices.
+    using Touches = bool (*)(const LocalSweep& sweep, const BlockPlace& place, float tolerance, float depth,
+                             const Block& block);
+
     Measure measure;
     IsAbove isAbove;
     Cut cut;
+    Touches touches;
 };
 
 /// As fast as this processor can.

@@ -30,12 +30,12 @@ Bodies MakeBodies(const cadcam::vxRevolvedTool& tool, double chordTolerance)
     return bodies;
 }
 
-std::vector<verifier::Move> MakeMoves(const Poses& poses, const Bodies& bodies)
+std::vector<verifier::Cut> MakeCuts(const Poses& poses, const Bodies& bodies)
 {
-    std::vector<verifier::Move> moves;
+    std::vector<verifier::Cut> cuts;
     for (std::size_t i = 1; i < poses.size(); ++i)
-        moves.push_back({poses[i - 1], poses[i], &bodies});
-    return moves;
+        cuts.push_back({{poses[i - 1], poses[i], &bodies}, {}});
+    return cuts;
 }
 
 }

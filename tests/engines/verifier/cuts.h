@@ -11,7 +11,7 @@ namespace cuts
 constexpr double Side = 20;
 
 using Poses = std::vector<vxRigidFrame>;
-using Bodies = std::vector<verifier::ConvexOutline>;
+using verifier::Bodies;
 
 [[nodiscard]] cadcam::vxTMesh<float> MakeCube();
 [[nodiscard]] verifier::Stock MakeStock(double cell, unsigned threadCount);
@@ -20,7 +20,7 @@ using Bodies = std::vector<verifier::ConvexOutline>;
 [[nodiscard]] Bodies MakeBodies(const cadcam::vxRevolvedTool& tool, double chordTolerance);
 
 /// From each pose to the next.
-/// @param bodies must outlive the moves
-[[nodiscard]] std::vector<verifier::Move> MakeMoves(const Poses& poses, const Bodies& bodies);
+/// @param bodies must outlive the cuts
+[[nodiscard]] std::vector<verifier::Cut> MakeCuts(const Poses& poses, const Bodies& bodies);
 
 }

@@ -114,7 +114,7 @@ TEST(Stock, KnowsHowDeepVerticesLie)
         SCOPED_TRACE(test.name);
         const auto bodies = cuts::MakeBodies(test.tool, ChordTolerance);
         verifier::Stock stock = cuts::MakeStock(Cell, 2);
-        EXPECT_TRUE(stock.Cut(cuts::MakeMoves(test.poses, bodies)));
+        EXPECT_TRUE(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasRemoved);
 
         const Judge judge(test.tool);
         std::mt19937 random(1);
@@ -152,16 +152,16 @@ TEST(Stock, DependsOnNothingButTheMoves)
         Poses poses = test.poses;
         for (int i = 0; i < 30; ++i) // levels that repeat each other, and short moves
             poses.push_back(MakePose(5 + i % 5 * 2, 6 + i % 3, 12 - i / 10 * 0.8));
-        const std::vector<verifier::Move> moves = cuts::MakeMoves(poses, bodies);
+        const std::vector<verifier::Cut> moves = cuts::MakeCuts(poses, bodies);
 
         verifier::Stock atOnce = cuts::MakeStock(Cell, 1);
-        atOnce.Cut(moves);
+        atOnce.Execute(moves);
         const std::vector<Vertex> expected = ReadVertices(atOnce);
         for (const std::size_t count : {1, 7})
         {
             verifier::Stock stock = cuts::MakeStock(Cell, 3);
             for (std::size_t i = 0; i < moves.size(); i += count)
-                stock.Cut(std::span(moves).subspan(i, std::min(count, moves.size() - i)));
+                stock.Execute(std::span(moves).subspan(i, std::min(count, moves.size() - i)));
             const std::vector<Vertex> found = ReadVertices(stock);
             std::size_t differing = 0;
             for (std::size_t i = 0; i < found.size(); ++i)

@@ -1,0 +1,254 @@
+#include <engines/verifier/Verifier.h>
+
+#include <engines/verifier/circularway.h>
+#include <engines/verifier/core/surfacemesh.h>
+
+#include <misc/core/vxRangeException.h>
+#include <misc/threads/vxMTCommandPool.h>
+
+namespace verifier
+{
+namespace
+{
+
+using cadcam::ToolParts;
+
+/// In cells: how far the bodies of tools and the chords of arcs may run from the true ones.
+constexpr double ShapeTolerance = 0.02;
+
+constexpr double CellsAlongStock = 1000; ///< when no precision is set
+
+struct PartCase
+{
+    ToolParts::Part part;
+    bool vxRovanVerifier::Parts::* isChosen;
+    CutRecord::Contact contact;
+    float vxRovanVerifier::Distances::* distance; ///< null: no near misses
+    CutRecord::Contact nearMiss;
+};
+
+constexpr std::array PartCases = {
+    PartCase{ToolParts::CuttingPart, &vxRovanVerifier::Parts::edge, CutRecord::Edge, nullptr, CutRecord::Edge},
+    PartCase{ToolParts::NonCuttingPart,
+             &vxRovanVerifier::Parts::nonCuttingEdge,
+             CutRecord::Shaft,
+             &vxRovanVerifier::Distances::shaft,
+             CutRecord::NearShaft},
+    PartCase{ToolParts::Arbor,
+             &vxRovanVerifier::Parts::arbor,
+             CutRecord::Arbor,
+             &vxRovanVerifier::Distances::arbor,
+             CutRecord::NearArbor},
+    PartCase{ToolParts::Holder,
+             &vxRovanVerifier::Parts::holder,
+             CutRecord::Holder,
+             &vxRovanVerifier::Distances::holder,
+             CutRecord::NearHolder}};
+
+cadcam::BoundingBox<Vector> GetRoom(const cadcam::vxTMesh<float>& mesh)
+{
+    const auto& box = mesh.GetBoundingBox();
+    box.CheckInitialized();
+    return {Vector(box.min), Vector(box.max)};
+}
+
+/// A part that touches the stock also comes near to it; only the contact counts.
+std::uint32_t DropNearMisses(std::uint32_t contacts)
+{
+    for (const PartCase& part : PartCases)
+        if (part.distance != nullptr && (contacts & part.contact) != 0)
+            contacts &= ~std::uint32_t{part.nearMiss};
+    return contacts;
+}
+
+} // namespace
+
+Verifier::Verifier() : m_units(measures::vxUnitsFactory::Metric) {}
+
+void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point& minimum, const Point& maximum)
+{
+    if (minimum != maximum)
+        throw misc::vxException(0, u"Adding material is not implemented");
+    const cadcam::BoundingBox<Vector> room = GetRoom(*mesh);
+    const double longest = std::max({room.GetSizeX(), room.GetSizeY(), room.GetSizeZ()});
+    const double cell = m_precision > 0 ? m_precision : longest / CellsAlongStock;
+    auto stock = std::make_unique<Stock>(*mesh, room, cell, static_cast<unsigned>(GetProcessorCoreCount()));
+
+    StopCutting();
+    m_stock = std::move(stock);
+    m_units = mesh->GetUnits();
+    m_bodies.clear();
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetTools(const std::vector<VerifierTool>& tools)
+{
+    m_tools = tools;
+    m_currentTool = 0;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetCurrentTool(std::uint64_t index)
+{
+    if (index >= m_tools.size())
+        throw misc::vxIdxRangeException<std::uint64_t>(m_tools.size() - 1, index);
+    if (index == m_currentTool)
+        return;
+    m_currentTool = index;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetCutParts(const Parts& parts)
+{
+    m_cutParts = parts;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetCheckedParts(const Parts& parts)
+{
+    m_checkedParts = parts;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetProximity(const Distances& distances)
+{
+    m_distances = distances;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetRapidMode(bool isRapid)
+{
+    m_hasNewSettings |= isRapid != m_isRapid;
+    m_isRapid = isRapid;
+}
+
+void Verifier::Cut(const vxRigidFrame& from, const vxRigidFrame& to)
+{
+    m_waiting.push_back({from, to, m_tag, &GetSettings()});
+}
+
+void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis)
+{
+    const Settings& settings = GetSettings();
+    const double tolerance = ShapeTolerance * m_stock->GetField().GetLattice().GetCell();
+    const std::vector<vxRigidFrame> poses = DivideCircularWay(from, to, Vector(centre), Vector(axis), tolerance);
+    for (std::size_t i = 1; i < poses.size(); ++i)
+        m_waiting.push_back({poses[i - 1], poses[i], m_tag, &settings});
+}
+
+std::vector<CutRecord> Verifier::ExecuteCuts()
+{
+    if (m_waiting.empty())
+        return {};
+    const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {});
+    std::vector<verifier::Cut> cuts;
+    cuts.reserve(waiting.size());
+    for (const WaitingCut& cut : waiting)
+        cuts.push_back({{cut.from, cut.to, cut.settings->cuttingBodies}, cut.settings->checkedParts});
+
+    CutResults results;
+    try
+    {
+        results = m_stock->Execute(cuts);
+    }
+    catch (...)
+    {
+        m_stock.reset(); // it may lack parts of cuts, and nobody could tell
+        throw;
+    }
+
+    std::vector<CutRecord> records;
+    const auto getRecord = [&](const WaitingCut& cut) -> CutRecord&
+    {
+        if (records.empty() || records.back().tag != cut.tag || records.back().tool != cut.settings->tool)
+            records.push_back({.tool = cut.settings->tool, .tag = cut.tag});
+        return records.back();
+    };
+    for (std::size_t i = 0; i < waiting.size(); ++i)
+        for (std::size_t part = 0; part < waiting[i].settings->contacts.size(); ++part)
+            if ((results.contacts[i] >> part & 1) != 0)
+                getRecord(waiting[i]).contacts |= waiting[i].settings->contacts[part];
+    if (results.hasRemoved)
+        getRecord(waiting.back()).hasChangedStock = true;
+    for (CutRecord& record : records)
+        record.contacts = DropNearMisses(record.contacts);
+    return records;
+}
+
+vxRovanVerifier::Mesh Verifier::GetStockMesh() const
+{
+    CheckHasStock();
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(MakeSurfaceMesh(*m_stock, m_units));
+}
+
+const Verifier::Settings& Verifier::GetSettings()
+{
+    CheckHasStock();
+    if (!m_hasNewSettings)
+        return m_settings.back();
+    if (m_waiting.empty())
+        m_settings.clear();
+
+    ToolBodies& bodies = GetCurrentBodies();
+    ToolParts::Mask cutting = 0;
+    Settings settings = {static_cast<std::uint32_t>(m_currentTool), nullptr, {}, {}};
+    const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
+    {
+        if (shape.empty())
+            return;
+        settings.checkedParts.push_back({&shape, distance, isCutting});
+        settings.contacts.push_back(contact);
+    };
+    for (const PartCase& part : PartCases)
+    {
+        const bool isCutting = m_cutParts.*part.isChosen;
+        cutting |= isCutting ? part.part : 0;
+        const bool isCutEdge = isCutting && !(m_isRapid && part.part == ToolParts::CuttingPart);
+        if (isCutEdge || !(m_checkedParts.*part.isChosen))
+            continue;
+        const Bodies& shape = bodies.Get(part.part);
+        check(shape, 0, isCutting, part.contact);
+        if (part.distance != nullptr && m_distances.*part.distance > 0)
+            check(shape, m_distances.*part.distance, isCutting, part.nearMiss);
+    }
+    settings.cuttingBodies = &bodies.Get(cutting);
+    m_settings.push_back(std::move(settings));
+    m_hasNewSettings = false;
+    return m_settings.back();
+}
+
+ToolBodies& Verifier::GetCurrentBodies()
+{
+    if (m_tools.empty())
+        throw misc::vxException(0, u"There is no tool to cut with");
+    auto tool = m_tools[m_currentTool].tool->Copy();
+    tool->SetUnits(m_units);
+    const auto known =
+        std::ranges::find_if(m_bodies, [&](const ToolBodies& bodies) { return bodies.GetTool() == *tool; });
+    if (known != m_bodies.end())
+        return *known;
+    return m_bodies.emplace_back(tool, ShapeTolerance * m_stock->GetField().GetLattice().GetCell());
+}
+
+void Verifier::CheckHasStock() const
+{
+    if (!m_stock)
+        throw misc::vxException(0, u"There is no stock to cut");
+}
+
+}
+
+vxRovanVerifier* CreateVerifier()
+{
+    return std::make_unique<verifier::Verifier>().release();
+}
+
+void FreeVerifier(vxRovanVerifier* verifier)
+{
+    const std::unique_ptr<vxRovanVerifier> owned(verifier);
+}
+
+std::uint32_t GetVerifierVersion() noexcept
+{
+    return 0x076C0001;
+}

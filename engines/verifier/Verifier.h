@@ -1,0 +1,78 @@
+#pragma once
+
+#include <engines/verifier/ToolBodies.h>
+#include <engines/verifier/vxRovanVerifier.h>
+
+#include <deque>
+
+namespace verifier
+{
+
+/// Gathers cuts with the settings that hold for them, and hands them to the stock.
+class Verifier final : public vxRovanVerifier
+{
+public:
+    Verifier();
+
+    void SetPrecision(float cellSize) override { m_precision = cellSize; }
+    [[nodiscard]] float GetPrecision() const override { return m_precision; }
+
+    void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override;
+    [[nodiscard]] bool HasStock() const override { return m_stock != nullptr; }
+
+    void SetTools(const std::vector<VerifierTool>& tools) override;
+    void SetCurrentTool(std::uint64_t index) override;
+    void SetCutParts(const Parts& parts) override;
+    void SetCheckedParts(const Parts& parts) override;
+    void SetProximity(const Distances& distances) override;
+    void SetRapidMode(bool isRapid) override;
+    void SetCutTag(double tag) override { m_tag = tag; }
+
+    void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
+    void CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis) override;
+    std::vector<CutRecord> ExecuteCuts() override;
+    void StopCutting() override { m_waiting.clear(); }
+
+    [[nodiscard]] Mesh GetStockMesh() const override;
+
+private:
+    /// What holds for the cuts that follow, worked out when the first of them comes.
+    struct Settings
+    {
+        std::uint32_t tool;
+        const Bodies* cuttingBodies;
+        std::vector<CheckedPart> checkedParts;
+        std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
+    };
+
+    struct WaitingCut
+    {
+        vxRigidFrame from;
+        vxRigidFrame to;
+        double tag;
+        const Settings* settings;
+    };
+
+    [[nodiscard]] const Settings& GetSettings();
+    [[nodiscard]] ToolBodies& GetCurrentBodies();
+    void CheckHasStock() const;
+
+    float m_precision = 0;
+    std::unique_ptr<Stock> m_stock;
+    measures::vxMeasurable::Units m_units;
+    std::deque<ToolBodies> m_bodies; ///< of all tools that the stock has met: their moves name them
+
+    std::vector<VerifierTool> m_tools;
+    std::size_t m_currentTool = 0;
+    Parts m_cutParts = {};
+    Parts m_checkedParts = {.edge = true, .nonCuttingEdge = true, .arbor = true, .holder = true};
+    Distances m_distances;
+    bool m_isRapid = false;
+    double m_tag = 0;
+
+    std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
+    bool m_hasNewSettings = true;    ///< so that the last ones no longer hold
+    std::vector<WaitingCut> m_waiting;
+};
+
+}
