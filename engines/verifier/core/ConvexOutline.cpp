@@ -114,6 +114,12 @@ public:
         }
         AddCorner(last.end, normal, {0, 1});
         AddEnd(last.end, last.endNormal, {0, 1});
+
+        const auto isUpwards = [](const ConvexOutline::Direction& normal)
+        { return normal.radius == 0 && normal.height == 1; };
+        m_outline.hasFlatTop = !m_outline.lines.empty() && isUpwards(m_outline.lines.back().normal) &&
+                               !m_outline.arcs.empty() && m_outline.arcs.back().radius == 0 &&
+                               isUpwards(m_outline.arcs.back().lastNormal);
     }
 
     [[nodiscard]] ConvexOutline Take() { return std::move(m_outline); }

@@ -39,7 +39,8 @@ struct ConvexOutline
     std::vector<Arc> arcs;
     double bottom = 0;
     double top = 0;
-    double radius = 0; ///< where the body is widest
+    double radius = 0;       ///< where the body is widest
+    bool hasFlatTop = false; ///< the last line is that of its end, and the last arc its corner
 };
 
 /// Convex bodies that fill what the outline encloses when it turns about the axis, x being the radius and y the height.

@@ -1,16 +1,10 @@
 #include <engines/verifier/core/Field.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace verifier
 {
-namespace
-{
-
-constexpr std::size_t TileVertices = std::size_t{Lattice::TileSize} * Lattice::TileSize * Lattice::TileSize;
-
-} // namespace
-
 Field::Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vector>& room, double cell)
     : m_lattice(room, cell),
       m_shape(stock, m_lattice),
@@ -30,7 +24,7 @@ Region Field::GetRegion(std::size_t tile) const noexcept
 Tile& Field::Open(std::size_t tile)
 {
     if (!m_tiles[tile])
-        m_tiles[tile] = MakeTile(tile);
+        m_tiles[tile] = std::make_unique<Tile>(m_shape, m_lattice.GetTile(tile), m_regions[tile]);
     return *m_tiles[tile];
 }
 
@@ -42,58 +36,26 @@ void Field::Close(std::size_t tile) noexcept
     m_regions[tile] = Region::Air;
 }
 
-std::unique_ptr<Tile> Field::MakeTile(std::size_t number) const
-{
-    auto tile = std::make_unique<Tile>(m_regions[number] != Region::Air);
-    if (m_regions[number] != Region::Surface)
-        return tile;
-
-    std::vector<float> depths(TileVertices);
-    std::vector<std::uint32_t> causes(TileVertices);
-    constexpr int last = Lattice::TileSize - 1;
-    m_shape.Fill(m_lattice.GetTile(number), {0, 0, 0}, {last, last, last}, depths, causes);
-    Block block;
-    const auto store = [&](const Index& place)
-    {
-        std::size_t to = 0;
-        const auto copy = [&](const Index& vertex)
-        {
-            const std::size_t from = static_cast<std::size_t>(
-                ((place[2] * Block::Size + vertex[2]) * Lattice::TileSize + place[1] * Block::Size + vertex[1]) *
-                    Lattice::TileSize +
-                place[0] * Block::Size + vertex[0]);
-            block.depths[to] = depths[from];
-            block.causes[to++] = causes[from];
-        };
-        ForEachIndex({0, 0, 0}, {Block::Size - 1, Block::Size - 1, Block::Size - 1}, copy);
-        tile->Write(Tile::GetNumber(place), m_band, block);
-    };
-    ForEachIndex({0, 0, 0}, {Tile::Size - 1, Tile::Size - 1, Tile::Size - 1}, store);
-    return tile;
-}
-
 void Field::Read(const Index& tile, const Index& first, const Index& last, std::span<float> depths,
                  std::span<std::uint32_t> causes) const
 {
     const std::size_t number = m_lattice.GetNumber(tile);
-    if (!m_tiles[number])
+    if (!m_tiles[number] && m_regions[number] != Region::Surface)
     {
-        if (m_regions[number] == Region::Surface)
-        {
-            m_shape.Fill(tile, first, last, depths, causes);
-            return;
-        }
         std::ranges::fill(depths, m_regions[number] == Region::Air ? -m_band : m_band);
         std::ranges::fill(causes, NoCause);
         return;
     }
+    const std::optional<Tile> uncut =
+        m_tiles[number] ? std::nullopt : std::optional<Tile>(std::in_place, m_shape, tile, Region::Surface);
+    const Tile& source = uncut ? *uncut : *m_tiles[number];
 
     const std::array<int, 2> lineSize = {last[0] - first[0] + 1, (last[0] - first[0] + 1) * (last[1] - first[1] + 1)};
     constexpr int size = Block::Size;
     Block block;
     const auto copy = [&](const Index& place)
     {
-        m_tiles[number]->Read(Tile::GetNumber(place), m_band, block);
+        source.Read(place, m_band, block);
         Index from{};
         Index to{};
         for (std::size_t axis = 0; axis < 3; ++axis)
@@ -105,10 +67,10 @@ void Field::Read(const Index& tile, const Index& first, const Index& last, std::
         {
             const auto target = static_cast<std::size_t>((vertex[2] - first[2]) * lineSize[1] +
                                                          (vertex[1] - first[1]) * lineSize[0] + vertex[0] - first[0]);
-            const auto source =
+            const auto origin =
                 static_cast<std::size_t>((vertex[2] % size * size + vertex[1] % size) * size + vertex[0] % size);
-            depths[target] = block.depths[source];
-            causes[target] = block.causes[source];
+            depths[target] = block.depths[origin];
+            causes[target] = block.causes[origin];
         };
         ForEachIndex(from, to, copyVertex);
     };

@@ -34,8 +34,6 @@ public:
               std::span<std::uint32_t> causes) const;
 
 private:
-    [[nodiscard]] std::unique_ptr<Tile> MakeTile(std::size_t number) const;
-
     Lattice m_lattice;
     StockShape m_shape;
     float m_band;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <engines/verifier/core/Block.h>
+
 #include <cadcam/values/BoundingBox.h>
 
 #include <array>
@@ -15,6 +17,8 @@ class Lattice
 {
 public:
     static constexpr int TileSize = 32;
+    static constexpr int TileBlocks = TileSize / Block::Size; ///< along each axis
+    static constexpr std::size_t BlocksPerTile = std::size_t{TileBlocks} * TileBlocks * TileBlocks;
 
     /// Leaves some cells around the room. Its sides, and whatever lies at round distances from them, never fall on
     /// points of the lattice: there, rounding would decide what is air.
@@ -41,6 +45,11 @@ public:
         return static_cast<std::size_t>((tile[2] * m_tileCounts[1] + tile[1]) * m_tileCounts[0] + tile[0]);
     }
     [[nodiscard]] Index GetTile(std::size_t number) const noexcept;
+
+    [[nodiscard]] static constexpr std::size_t GetBlockNumber(const Index& block) noexcept
+    {
+        return static_cast<std::size_t>((block[2] * TileBlocks + block[1]) * TileBlocks + block[0]);
+    }
 
     /// Of the vertex with that number along each axis.
     [[nodiscard]] Vector GetPlace(const Index& vertex) const noexcept

@@ -43,6 +43,31 @@ cadcam::BoundingBox<Vector> GetBox(const Triangle& triangle, double margin)
     return box;
 }
 
+/// The places of a grid within a box, from the first to the last along each axis.
+std::array<Index, 2> FindRange(const cadcam::BoundingBox<Vector>& box, const Vector& origin, double step, int count)
+{
+    std::array<Index, 2> range{};
+    for (std::size_t axis = 0; axis < 3; ++axis)
+    {
+        const auto coordinate = cadcam::Axes<Vector>[axis];
+        const double low = std::ceil((box.min.*coordinate - origin.*coordinate) / step);
+        const double high = std::floor((box.max.*coordinate - origin.*coordinate) / step);
+        range[0][axis] = static_cast<int>(std::clamp(low, 0.0, double(count)));
+        range[1][axis] = static_cast<int>(std::clamp(high, -1.0, count - 1.0));
+    }
+    return range;
+}
+
+Vector GetPlace(const Vector& origin, double cell, const Index& i)
+{
+    return origin + cell * Vector{double(i[0]), double(i[1]), double(i[2])};
+}
+
+std::size_t GetVertexNumber(const Index& i)
+{
+    return static_cast<std::size_t>((i[2] * Block::Size + i[1]) * Block::Size + i[0]);
+}
+
 /// On which side of an edge, seen from above, the place lies. Two triangles with the same edge never both have the
 /// place, nor neither of them.
 bool IsLeft(const Vector& a, const Vector& b, double x, double y)
@@ -185,85 +210,136 @@ int StockShape::CountAbove(const Index& tile, const Vector& place) const
     return above;
 }
 
-void StockShape::Fill(const Index& tile, const Index& first, const Index& last, std::span<float> depths,
-                      std::span<std::uint32_t> causes) const
+StockShape::BlockRegions StockShape::GetBlockRegions(const Index& tile) const
 {
+    BlockRegions regions;
+    regions.fill(Region::Air);
     const double cell = m_lattice.GetCell();
+    const double half = (Block::Size - 1) / 2.0 * cell;
     const double band = Band * cell;
-    const Index corner = {tile[0] * Lattice::TileSize + first[0],
-                          tile[1] * Lattice::TileSize + first[1],
-                          tile[2] * Lattice::TileSize + first[2]};
-    const Index counts = {last[0] - first[0] + 1, last[1] - first[1] + 1, last[2] - first[2] + 1};
-    const Vector origin = m_lattice.GetPlace(corner);
-    const auto getNumber = [&](const Index& i)
-    { return static_cast<std::size_t>((i[2] * counts[1] + i[1]) * counts[0] + i[0]); };
-    const Index end = {counts[0] - 1, counts[1] - 1, counts[2] - 1};
-    const auto getPlace = [&](const Index& i)
-    { return origin + cell * Vector{double(i[0]), double(i[1]), double(i[2])}; };
+    const Vector firstCentre =
+        m_lattice.GetPlace({tile[0] * Lattice::TileSize, tile[1] * Lattice::TileSize, tile[2] * Lattice::TileSize}) +
+        half * Vector{1, 1, 1};
+    const auto getCentre = [&](const Index& block)
+    { return firstCentre + Block::Size * cell * Vector{double(block[0]), double(block[1]), double(block[2])}; };
 
-    const float limit = static_cast<float>(band);
-    std::ranges::fill(depths, limit * limit); // squared at first
-    std::ranges::fill(causes, NoCause);
     for (const std::uint32_t number : m_near.Get(m_lattice.GetNumber(tile)))
     {
         const Triangle& triangle = m_triangles[number];
-        const cadcam::BoundingBox<Vector> box = GetBox(triangle, band);
         const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
-        const double reach = band * GetLength(normal);
-        Index from{};
-        Index to{};
-        for (std::size_t axis = 0; axis < 3; ++axis)
+        const double reach =
+            half * (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) + band * GetLength(normal);
+        const auto [from, to] =
+            FindRange(GetBox(triangle, band + half), firstCentre, Block::Size * cell, Lattice::TileBlocks);
+        const auto mark = [&](const Index& block)
         {
-            const auto coordinate = cadcam::Axes<Vector>[axis];
-            const double most = end[axis];
-            const double low = std::ceil((box.min.*coordinate - origin.*coordinate) / cell);
-            const double high = std::floor((box.max.*coordinate - origin.*coordinate) / cell);
-            from[axis] = static_cast<int>(std::clamp(low, 0.0, most + 1));
-            to[axis] = static_cast<int>(std::clamp(high, -1.0, most));
-        }
-        ForEachIndex(from,
-                     to,
-                     [&](const Index& i)
-                     {
-                         const Vector place = getPlace(i);
-                         if (std::abs(Dot(place - triangle[0], normal)) > reach)
-                             return;
-                         const float squared = static_cast<float>(GetSquaredDistance(place, triangle));
-                         if (squared >= depths[getNumber(i)])
-                             return;
-                         depths[getNumber(i)] = squared;
-                         causes[getNumber(i)] = StockCause | number;
-                     });
+            if (std::abs(Dot(getCentre(block) - triangle[0], normal)) <= reach)
+                regions[Lattice::GetBlockNumber(block)] = Region::Surface;
+        };
+        ForEachIndex(from, to, mark);
     }
 
-    // Along each upright line, what was left last above a vertex tells whether it lies inside.
-    std::vector<int> changes(static_cast<std::size_t>(counts[2]) + 1);
-    ForEachIndex({0, 0, 0},
-                 {end[0], end[1], 0},
-                 [&](const Index& line)
-                 {
-                     std::ranges::fill(changes, 0);
-                     const Vector foot = getPlace(line);
-                     int sum = 0;
-                     for (const std::uint32_t number : m_columns.Get(GetColumn(tile)))
-                         if (const auto crossing = Cross(m_triangles[number], foot.x, foot.y))
-                         {
-                             sum += crossing->change;
-                             const double below = std::ceil((crossing->height - foot.z) / cell);
-                             changes[static_cast<std::size_t>(std::clamp(below, 0.0, double(counts[2])))] +=
-                                 crossing->change;
-                         }
-                     int above = changes.back();
-                     for (int z = end[2]; z >= 0; --z)
-                     {
-                         const Index vertex = {line[0], line[1], z};
-                         const bool isInside = (sum == 0 ? above : CountAbove(tile, getPlace(vertex))) != 0;
-                         const std::size_t number = getNumber(vertex);
-                         const float distance = causes[number] == NoCause ? limit : std::sqrt(depths[number]);
-                         depths[number] = isInside ? distance : -distance;
-                         above += changes[static_cast<std::size_t>(z)];
-                     }
-                 });
+    // No surface passes between two blocks that it doesn't come near to.
+    const auto findSide = [&](const Index& block)
+    {
+        Region& region = regions[Lattice::GetBlockNumber(block)];
+        if (region == Region::Surface)
+            return;
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            if (block[axis] == 0)
+                continue;
+            Index before = block;
+            --before[axis];
+            if (regions[Lattice::GetBlockNumber(before)] != Region::Surface)
+            {
+                region = regions[Lattice::GetBlockNumber(before)];
+                return;
+            }
+        }
+        region = CountAbove(tile, getCentre(block)) != 0 ? Region::Material : Region::Air;
+    };
+    constexpr int last = Lattice::TileBlocks - 1;
+    ForEachIndex({0, 0, 0}, {last, last, last}, findSide);
+    return regions;
+}
+
+void StockShape::Fill(const Index& tile, const Index& block, Block& filled) const
+{
+    const auto getVertex = [&](std::size_t axis) { return tile[axis] * Lattice::TileSize + block[axis] * Block::Size; };
+    const Vector origin = m_lattice.GetPlace({getVertex(0), getVertex(1), getVertex(2)});
+    FindNearest(tile, origin, filled);
+    FindSides(tile, origin, filled);
+}
+
+void StockShape::FindNearest(const Index& tile, const Vector& origin, Block& block) const
+{
+    const double cell = m_lattice.GetCell();
+    const double band = Band * cell;
+    const float limit = static_cast<float>(band);
+    block.depths.fill(limit);
+    block.causes.fill(NoCause);
+    for (const std::uint32_t number : m_near.Get(m_lattice.GetNumber(tile)))
+    {
+        const Triangle& triangle = m_triangles[number];
+        const auto [from, to] = FindRange(GetBox(triangle, band), origin, cell, Block::Size);
+        const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
+        const double reach = band * GetLength(normal);
+        const auto compare = [&](const Index& i)
+        {
+            const Vector place = GetPlace(origin, cell, i);
+            if (std::abs(Dot(place - triangle[0], normal)) > reach)
+                return;
+            const std::size_t vertex = GetVertexNumber(i);
+            const auto distance = static_cast<float>(std::sqrt(GetSquaredDistance(place, triangle)));
+            if (distance >= block.depths[vertex])
+                return;
+            block.depths[vertex] = distance;
+            block.causes[vertex] = StockCause | number;
+        };
+        ForEachIndex(from, to, compare);
+    }
+}
+
+/// Along each upright line, the surfaces above a vertex tell whether it lies inside.
+void StockShape::FindSides(const Index& tile, const Vector& origin, Block& block) const
+{
+    const double cell = m_lattice.GetCell();
+    const double width = (Block::Size - 1) * cell;
+    std::array<std::array<int, Block::Size + 1>, Block::Size * Block::Size>
+        changes{}; ///< by how many vertices lie below
+    std::array<int, Block::Size * Block::Size> sums{};
+    for (const std::uint32_t number : m_columns.Get(GetColumn(tile)))
+    {
+        const Triangle& triangle = m_triangles[number];
+        const auto [lowX, highX] = std::minmax({triangle[0].x, triangle[1].x, triangle[2].x});
+        const auto [lowY, highY] = std::minmax({triangle[0].y, triangle[1].y, triangle[2].y});
+        if (highX < origin.x || lowX > origin.x + width || highY < origin.y || lowY > origin.y + width)
+            continue;
+        for (std::size_t line = 0; line < sums.size(); ++line)
+        {
+            const Vector foot = GetPlace(origin, cell, {int(line) % Block::Size, int(line) / Block::Size, 0});
+            const auto crossing = Cross(triangle, foot.x, foot.y);
+            if (!crossing)
+                continue;
+            const double below = std::clamp(std::ceil((crossing->height - foot.z) / cell), 0.0, double(Block::Size));
+            changes[line][static_cast<std::size_t>(below)] += crossing->change;
+            sums[line] += crossing->change;
+        }
+    }
+
+    for (std::size_t line = 0; line < sums.size(); ++line)
+    {
+        int above = 0;
+        for (int z = Block::Size - 1; z >= 0; --z)
+        {
+            const Index vertex = {int(line) % Block::Size, int(line) / Block::Size, z};
+            above += changes[line][static_cast<std::size_t>(z + 1)];
+            const int count = sums[line] == 0 ? above : CountAbove(tile, GetPlace(origin, cell, vertex));
+            if (count == 0)
+                block.depths[GetVertexNumber(vertex)] *= -1;
+        }
+    }
 }
 
 }

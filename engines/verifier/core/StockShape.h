@@ -31,10 +31,13 @@ public:
 
     [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept { return m_regions[tile]; }
 
-    /// The depths of the vertices in a part of a tile, x fastest, and the triangles that are nearest.
-    /// @param first, last within the tile
-    void Fill(const Index& tile, const Index& first, const Index& last, std::span<float> depths,
-              std::span<std::uint32_t> causes) const;
+    using BlockRegions = std::array<Region, Lattice::BlocksPerTile>;
+
+    /// The same for the blocks of a tile.
+    [[nodiscard]] BlockRegions GetBlockRegions(const Index& tile) const;
+
+    /// @param block within the tile
+    void Fill(const Index& tile, const Index& block, Block& filled) const;
 
     /// @param cause with StockCause
     [[nodiscard]] const Triangle& GetTriangle(std::uint32_t cause) const noexcept
@@ -69,6 +72,8 @@ private:
     void FindRegions();
     [[nodiscard]] std::size_t GetColumn(const Index& tile) const noexcept;
     [[nodiscard]] int CountAbove(const Index& tile, const Vector& place) const;
+    void FindNearest(const Index& tile, const Vector& origin, Block& block) const;
+    void FindSides(const Index& tile, const Vector& origin, Block& block) const;
 
     Lattice m_lattice;
     std::vector<Triangle> m_triangles;

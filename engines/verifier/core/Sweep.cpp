@@ -124,8 +124,25 @@ void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bod
     }
 }
 
+namespace
+{
+
+bool IsBall(const LocalSweep& sweep) noexcept
+{
+    if (sweep.isTilting || sweep.lines.size() != 1 || sweep.arcs.size() != 1)
+        return false;
+    constexpr float rounding = 1e-6F;
+    const ConvexOutline::Line& flank = sweep.lines.front();
+    const ConvexOutline::Arc& end = sweep.arcs.front();
+    return flank.normal.height == 0 && end.centre.radius == 0 && end.radius == flank.offset &&
+           std::abs(end.firstNormal.radius) < rounding && std::abs(end.lastNormal.height) < rounding;
+}
+
+} // namespace
+
 LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
-    : outline(sweep.outline),
+    : lines(sweep.outline->lines),
+      arcs(sweep.outline->arcs),
       cause(sweep.cause),
       question(sweep.question),
       reach(sweep.reach),
@@ -160,6 +177,14 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     const double angle = GetLength(sweep.tilt);
     turn = static_cast<float>(angle);
     bend = static_cast<float>(angle * angle * (GetLength(fromTip) + radius) / 2 + angle * length);
+
+    const double highest = fromTip.z - std::min(0.0, localWay.z) + radius + angle * (GetLength(fromTip) + radius);
+    if (sweep.outline->hasFlatTop && highest < sweep.outline->top)
+    {
+        lines = lines.first(lines.size() - 1);
+        arcs = arcs.first(arcs.size() - 1);
+    }
+    isBall = IsBall(*this);
 }
 
 }

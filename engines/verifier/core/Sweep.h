@@ -6,6 +6,7 @@
 #include <cadcam/values/BoundingBox.h>
 
 #include <array>
+#include <span>
 #include <vector>
 
 namespace verifier
@@ -74,12 +75,16 @@ void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bod
 /// A sweep as seen from a place nearby, in numbers that suffice there.
 struct LocalSweep
 {
-    const ConvexOutline* outline;
+    /// The body's, but for an end that can't matter here.
+    std::span<const ConvexOutline::Line> lines;
+    std::span<const ConvexOutline::Arc> arcs;
+
     std::uint32_t cause;
     std::uint32_t question;
     float reach;
     bool isTilting;
     bool isLevel; ///< neither tilting nor moving along its axis
+    bool isBall;  ///< not tilting, and half a ball with an endless shank, as far as it matters here
     std::array<std::array<float, 3>, 3> axes;
     std::array<float, 3> origin; ///< of the place, seen from the tip at the start of the way
     std::array<float, 3> way;

@@ -5,9 +5,17 @@
 namespace verifier
 {
 
-Tile::Tile(bool isMaterial) : m_airCount(isMaterial ? 0 : BlockCount)
+Tile::Tile(const StockShape& shape, const Index& place, Region region) : m_shape(shape), m_place(place)
 {
-    m_places.fill(isMaterial ? Material : Air);
+    const auto getState = [](Region part)
+    {
+        return part == Region::Air ? Air : part == Region::Material ? Material : Uncut;
+    };
+    if (region == Region::Surface)
+        std::ranges::transform(shape.GetBlockRegions(place), m_places.begin(), getState);
+    else
+        m_places.fill(getState(region));
+    m_airCount = static_cast<std::size_t>(std::ranges::count(m_places, Air));
 }
 
 bool Tile::IsAir(const Index& first, const Index& last) const noexcept
@@ -15,38 +23,41 @@ bool Tile::IsAir(const Index& first, const Index& last) const noexcept
     for (int z = first[2]; z <= last[2]; ++z)
         for (int y = first[1]; y <= last[1]; ++y)
             for (int x = first[0]; x <= last[0]; ++x)
-                if (!IsAir(GetNumber({x, y, z})))
+                if (!IsAir(Lattice::GetBlockNumber({x, y, z})))
                     return false;
     return true;
 }
 
-void Tile::Read(std::size_t block, float band, Block& copy) const noexcept
+void Tile::Read(const Index& block, float band, Block& copy) const
 {
-    const std::uint32_t place = m_places[block];
+    const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
     if (place >= FirstStored)
-    {
         copy = GetStored(place);
-        return;
+    else if (place == Uncut)
+        m_shape.Fill(m_place, block, copy);
+    else
+    {
+        copy.depths.fill(place == Material ? band : -band);
+        copy.causes.fill(NoCause);
     }
-    copy.depths.fill(place == Material ? band : -band);
-    copy.causes.fill(NoCause);
 }
 
-void Tile::Write(std::size_t block, float band, const Block& changed)
+void Tile::Write(const Index& block, float band, const Block& changed)
 {
+    const std::size_t number = Lattice::GetBlockNumber(block);
     const auto [least, greatest] = std::ranges::minmax(changed.depths);
     const bool hasSurface = greatest > -band && least < band;
-    const std::uint32_t old = m_places[block];
+    const std::uint32_t old = m_places[number];
     if (!hasSurface)
     {
         if (old >= FirstStored)
             m_free.push_back(old);
-        SetPlace(block, greatest <= -band ? Air : Material);
+        SetPlace(number, greatest <= -band ? Air : Material);
         return;
     }
     const std::uint32_t place = old >= FirstStored ? old : Allocate();
     GetStored(place) = changed;
-    SetPlace(block, place);
+    SetPlace(number, place);
 }
 
 void Tile::SetPlace(std::size_t block, std::uint32_t place) noexcept

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <engines/verifier/core/Block.h>
-#include <engines/verifier/core/Lattice.h>
+#include <engines/verifier/core/StockShape.h>
 
 #include <memory>
 #include <vector>
@@ -9,38 +8,35 @@
 namespace verifier
 {
 
-/// A tile of the lattice, in blocks. Only those near a surface take up memory.
+/// A tile of the lattice, in blocks. Only those that have got a new surface take up memory.
 class Tile
 {
 public:
-    static constexpr int Size = Lattice::TileSize / Block::Size;
-    static constexpr std::size_t BlockCount = std::size_t{Size} * Size * Size;
+    static constexpr int Size = Lattice::TileBlocks;
+    static constexpr std::size_t BlockCount = Lattice::BlocksPerTile;
 
-    /// All air or all material.
-    explicit Tile(bool isMaterial);
-
-    [[nodiscard]] static std::size_t GetNumber(const Index& block) noexcept
-    {
-        return static_cast<std::size_t>((block[2] * Size + block[1]) * Size + block[0]);
-    }
+    /// As it was before anything was cut.
+    /// @param region of the tile
+    Tile(const StockShape& shape, const Index& place, Region region);
 
     [[nodiscard]] bool IsAir(std::size_t block) const noexcept { return m_places[block] == Air; }
     [[nodiscard]] bool IsAir() const noexcept { return m_airCount == BlockCount; }
 
-    /// The block as it is; of one that is all air or all material, what it would hold.
+    /// The block as it is; of one that isn't stored, what it would hold.
     /// @param band at which depths are cut off
-    void Read(std::size_t block, float band, Block& copy) const noexcept;
+    void Read(const Index& block, float band, Block& copy) const;
 
     /// Whether all of the blocks from the first to the last are air.
     [[nodiscard]] bool IsAir(const Index& first, const Index& last) const noexcept;
 
     /// Puts the block in place. One without a surface gives its memory back.
-    void Write(std::size_t block, float band, const Block& changed);
+    void Write(const Index& block, float band, const Block& changed);
 
 private:
     static constexpr std::uint32_t Air = 0;
     static constexpr std::uint32_t Material = 1;
-    static constexpr std::uint32_t FirstStored = 2;
+    static constexpr std::uint32_t Uncut = 2; ///< near the surface of the shape
+    static constexpr std::uint32_t FirstStored = 3;
     static constexpr std::size_t SlabSize = 8;
     using Slab = std::array<Block, SlabSize>;
 
@@ -52,6 +48,8 @@ private:
         return (*m_slabs[i / SlabSize])[i % SlabSize];
     }
 
+    const StockShape& m_shape;
+    Index m_place;
     std::array<std::uint32_t, BlockCount> m_places;
     std::size_t m_airCount;
     std::vector<std::unique_ptr<Slab>> m_slabs;

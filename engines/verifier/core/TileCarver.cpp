@@ -81,14 +81,7 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
     unsigned air = 0;
     for (std::size_t i = 0; i < 8; ++i)
     {
-        const Node child = GetChild(node, i);
-        Index first{};
-        Index last{};
-        for (std::size_t axis = 0; axis < 3; ++axis)
-        {
-            first[axis] = child.corner[axis] / Block::Size;
-            last[axis] = (child.corner[axis] + child.size - 1) / Block::Size;
-        }
+        const auto [first, last] = GetBlocks(GetChild(node, i));
         air |= static_cast<unsigned>(m_tile->IsAir(first, last)) << i;
     }
 
@@ -180,8 +173,7 @@ bool TileCarver::HasQuestion(const Candidates& candidates) const noexcept
 
 void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
 {
-    const std::size_t number =
-        Tile::GetNumber({node.corner[0] / Block::Size, node.corner[1] / Block::Size, node.corner[2] / Block::Size});
+    const Index number = GetBlocks(node).front();
     Block block;
     m_tile->Read(number, m_band, block);
     const std::size_t before = CountMaterial(block);
@@ -218,18 +210,29 @@ void TileCarver::Clear(const Node& node)
     Block air;
     air.depths.fill(-m_band);
     air.causes.fill(NoCause);
-    const int count = node.size / Block::Size;
-    const auto clear = [&](const Index& i)
+    const auto clear = [&](const Index& block)
     {
-        const std::size_t number = Tile::GetNumber({node.corner[0] / Block::Size + i[0],
-                                                    node.corner[1] / Block::Size + i[1],
-                                                    node.corner[2] / Block::Size + i[2]});
-        Block old;
-        m_tile->Read(number, m_band, old);
-        m_hasRemoved |= HasMaterial(old);
-        m_tile->Write(number, m_band, air);
+        if (!m_hasRemoved)
+        {
+            Block old;
+            m_tile->Read(block, m_band, old);
+            m_hasRemoved = HasMaterial(old);
+        }
+        m_tile->Write(block, m_band, air);
     };
-    ForEachIndex({0, 0, 0}, {count - 1, count - 1, count - 1}, clear);
+    const auto [first, last] = GetBlocks(node);
+    ForEachIndex(first, last, clear);
+}
+
+/// The first and the last along each axis.
+std::array<Index, 2> TileCarver::GetBlocks(const Node& node) noexcept
+{
+    std::array<Index, 2> blocks{};
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        blocks[0][axis] = node.corner[axis] / Block::Size;
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        blocks[1][axis] = blocks[0][axis] + node.size / Block::Size - 1;
+    return blocks;
 }
 
 TileCarver::Node TileCarver::GetChild(const Node& node, std::size_t child) const noexcept

@@ -56,6 +56,7 @@ private:
     void CarveBlock(const Node& node, Candidates& candidates);
     void Clear(const Node& node);
 
+    [[nodiscard]] static std::array<Index, 2> GetBlocks(const Node& node) noexcept;
     [[nodiscard]] Node GetChild(const Node& node, std::size_t child) const noexcept;
     [[nodiscard]] std::array<float, 3> GetMiddle(const Node& node) const noexcept;
     [[nodiscard]] float GetSlack(const LocalSweep& sweep, int size) const noexcept;

@@ -58,7 +58,7 @@ template <class Lanes>
 [[gnu::always_inline]] inline bool IsEndTooHigh(const LocalSweep& sweep, const Lanes& height, const Lanes& depths,
                                                 const Integers<Lanes>& causes) noexcept
 {
-    for (const ConvexOutline::Line& line : sweep.outline->lines)
+    for (const ConvexOutline::Line& line : sweep.lines)
     {
         if (line.normal.radius != 0)
             continue;

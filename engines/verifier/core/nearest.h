@@ -47,12 +47,12 @@ struct OutlineDistance
 };
 
 template <class Lanes>
-[[gnu::always_inline]] inline OutlineDistance<Lanes> Measure(const ConvexOutline& outline, const Lanes& radius,
+[[gnu::always_inline]] inline OutlineDistance<Lanes> Measure(const LocalSweep& sweep, const Lanes& radius,
                                                              const Lanes& height) noexcept
 {
     constexpr float slack = 1e-4F; // between two arcs that join smoothly, rounding leaves no gap
     OutlineDistance<Lanes> result = {Lanes{} - 1e30F, Lanes{}, Lanes{}};
-    for (const ConvexOutline::Line& line : outline.lines)
+    for (const ConvexOutline::Line& line : sweep.lines)
     {
         const Lanes value = line.normal.radius * radius + line.normal.height * height - line.offset;
         const auto isGreater = value > result.value;
@@ -60,7 +60,7 @@ template <class Lanes>
         result.outwards = isGreater ? Lanes{} + line.normal.radius : result.outwards;
         result.upwards = isGreater ? Lanes{} + line.normal.height : result.upwards;
     }
-    for (const ConvexOutline::Arc& arc : outline.arcs)
+    for (const ConvexOutline::Arc& arc : sweep.arcs)
     {
         const Lanes out = radius - arc.centre.radius;
         const Lanes up = height - arc.centre.height;
@@ -86,7 +86,7 @@ template <bool IsTilting, class Lanes>
     if constexpr (!IsTilting)
     {
         const Lanes radius = Sqrt(fromTip.x * fromTip.x + fromTip.y * fromTip.y);
-        const OutlineDistance<Lanes> distance = Measure(*sweep.outline, radius, fromTip.z);
+        const OutlineDistance<Lanes> distance = Measure(sweep, radius, fromTip.z);
         const Lanes share = distance.outwards / Max(radius, Lanes{} + 1e-12F);
         const Vectors<Lanes> gradient = {share * fromTip.x, share * fromTip.y, distance.upwards};
         return {distance.value, -(gradient.x * sweep.way[0] + gradient.z * sweep.way[2]), gradient};
@@ -102,7 +102,7 @@ template <bool IsTilting, class Lanes>
         const Lanes height = DotEach(fromTip, axis);
         const Vectors<Lanes> across = fromTip - height * axis;
         const Lanes radius = Sqrt(DotEach(across, across));
-        const OutlineDistance<Lanes> distance = Measure(*sweep.outline, radius, height);
+        const OutlineDistance<Lanes> distance = Measure(sweep, radius, height);
         const Vectors<Lanes> outwards = (1.0F / Max(radius, Lanes{} + 1e-12F)) * across;
         const Vectors<Lanes> gradient = distance.outwards * outwards + distance.upwards * axis;
         const Lanes leaning = outwards.x * sweep.tilt[0] + outwards.y * sweep.tilt[1];
@@ -136,9 +136,35 @@ template <class Lanes>
 {
     const Lanes x = place.x - Min(Max(place.x, Lanes{}), Lanes{} + sweep.way[0]);
     const Lanes radius = Sqrt(x * x + place.y * place.y);
-    const OutlineDistance<Lanes> distance = Measure(*sweep.outline, radius, place.z);
+    const OutlineDistance<Lanes> distance = Measure(sweep, radius, place.z);
     const Lanes share = distance.outwards / Max(radius, Lanes{} + 1e-12F);
     return {distance.value, {share * x, share * place.y, distance.upwards}, distance.value};
+}
+
+/// A ball with its shank sweeps all that is no further than its radius from a strip: the way of the ball's centre, and
+/// what lies above it along the axis.
+template <class Lanes>
+[[gnu::always_inline]] inline Nearest<Lanes> FindNearestBall(const LocalSweep& sweep,
+                                                             const Vectors<Lanes>& place) noexcept
+{
+    const ConvexOutline::Arc& ball = sweep.arcs.front();
+    const float wayX = sweep.way[0];
+    const float wayZ = sweep.way[2];
+    const float squaredLength = wayX * wayX + wayZ * wayZ;
+    const float inverse = squaredLength > 0 ? 1 / squaredLength : 0;
+    const float steepness = wayX > 0 ? wayZ / wayX : 0;
+    const float lowest = wayX > 0 ? 0 : std::min(wayZ, 0.0F); // of a way along the axis
+
+    const Lanes height = place.z - ball.centre.height;
+    const Lanes beside = Min(Max(place.x, Lanes{}), Lanes{} + wayX);
+    const auto isAbove = height >= beside * steepness + lowest;
+    const Lanes time = Min(Max((place.x * wayX + height * wayZ) * inverse, Lanes{}), Lanes{} + 1.0F);
+    const Lanes x = place.x - (isAbove ? beside : time * wayX);
+    const Lanes z = isAbove ? Lanes{} : height - time * wayZ;
+    const Lanes length = Sqrt(x * x + place.y * place.y + z * z);
+    const Lanes share = 1.0F / Max(length, Lanes{} + 1e-12F);
+    const Lanes value = length - ball.radius;
+    return {value, {share * x, share * place.y, share * z}, value};
 }
 
 /// @param tolerance how much the value may lie above the true one
@@ -196,6 +222,8 @@ template <class Lanes>
 [[gnu::always_inline]] inline Nearest<Lanes> FindNearest(const LocalSweep& sweep, const Vectors<Lanes>& place,
                                                          float tolerance) noexcept
 {
+    if (sweep.isBall)
+        return FindNearestBall(sweep, place);
     if (sweep.isLevel)
         return FindNearestLevel(sweep, place);
     if (sweep.isTilting)
