@@ -138,6 +138,18 @@ bool IsBall(const LocalSweep& sweep) noexcept
            std::abs(end.firstNormal.radius) < rounding && std::abs(end.lastNormal.height) < rounding;
 }
 
+/// The distance changes by normal.radius * way.x * (part of the radius that lies along the way), less what the rise
+/// takes away. It is least where both are equal.
+LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) noexcept
+{
+    const double outwards = normal.radius * way.x;
+    const double upwards = normal.height * way.z;
+    if (outwards <= std::abs(upwards) * (1 + 1e-6))
+        return {0, true, upwards > 0 ? 1.0F : 0.0F};
+    const double part = upwards / outwards;
+    return {static_cast<float>(part / std::sqrt(1 - part * part)), false, 0};
+}
+
 } // namespace
 
 LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
@@ -185,6 +197,10 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
         arcs = arcs.first(arcs.size() - 1);
     }
     isBall = IsBall(*this);
+    hasTwoLines = lines.size() == 2 && lines[0].normal.radius < lines[1].normal.radius && !isLevel && !isTilting;
+    if (hasTwoLines)
+        for (std::size_t i = 0; i < timings.size(); ++i)
+            timings[i] = GetTiming(lines[i].normal, localWay);
 }
 
 }

@@ -72,6 +72,15 @@ private:
 void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const Motion& motion,
                   std::uint32_t cause);
 
+/// When a line of an outline comes nearest to a place, on a way without turning: after the part of the way at which the
+/// axis passes the place, and later by so much for each unit that it passes beside it.
+struct LineTiming
+{
+    float lag;
+    bool isFixed; ///< the way is so steep that it is always one of the ends
+    float fixedTime;
+};
+
 /// A sweep as seen from a place nearby, in numbers that suffice there.
 struct LocalSweep
 {
@@ -83,12 +92,14 @@ struct LocalSweep
     std::uint32_t question;
     float reach;
     bool isTilting;
-    bool isLevel; ///< neither tilting nor moving along its axis
-    bool isBall;  ///< not tilting, and half a ball with an endless shank, as far as it matters here
+    bool isLevel;     ///< neither tilting nor moving along its axis
+    bool hasTwoLines; ///< and neither is level nor tilting, so that the timings hold
+    bool isBall;      ///< not tilting, and half a ball with an endless shank, as far as it matters here
     std::array<std::array<float, 3>, 3> axes;
     std::array<float, 3> origin; ///< of the place, seen from the tip at the start of the way
     std::array<float, 3> way;
     std::array<float, 2> tilt;
+    std::array<LineTiming, 2> timings;
     float bend; ///< how far the true motion of a tilting tool strays from an even one, for points at the place
     float turn; ///< the angle by which it turns
 

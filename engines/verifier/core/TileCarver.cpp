@@ -10,8 +10,8 @@ namespace
 {
 
 // In cells.
-constexpr float Tolerance = 0.0005F;   ///< of depths
-constexpr float NodeTolerance = 0.02F; ///< of what only decides which sweeps matter
+constexpr float Tolerance = 0.0005F;    ///< of depths
+constexpr float NodeTolerance = 0.002F; ///< of what only decides which sweeps matter
 constexpr float Margin = 4 * Tolerance;
 constexpr float ContactDepth = 0.05F; ///< from which on bodies touch: more than their outlines may be wrong
 
@@ -144,25 +144,35 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
     return air;
 }
 
-/// Compares all with the one that comes nearest to the middle. Inside the node, its distance is no greater than what
-/// its distances at the corners give between them.
+/// Compares all with one that comes near to all of the node. Inside the node, its distance is no greater than what its
+/// distances at the corners give between them.
 void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
 {
-    if (candidates.size() < 2)
-        return;
-    const Candidate best = *std::ranges::min_element(candidates, {}, &Candidate::value);
-    const LocalSweep& sweep = m_sweeps[best.sweep];
     const float half = GetHalf(node.size) * m_cell;
-    Bounds bounds;
-    m_carving.measure(sweep, GetCorners(GetMiddle(node), half), NodeTolerance * m_cell, bounds);
-    const float slack = GetSlack(sweep, node.size);
-    for (float& value : bounds.value)
-        value += slack;
+    const Places corners = GetCorners(GetMiddle(node), half);
     const Places offsets = GetCorners({}, half);
-    std::erase_if(
-        candidates,
-        [&](const Candidate& candidate)
-        { return candidate.sweep != best.sweep && m_carving.isAbove(candidate.plane, offsets, bounds.value); });
+    const auto dropBehind = [&](const Candidate& best)
+    {
+        const LocalSweep& sweep = m_sweeps[best.sweep];
+        Bounds bounds;
+        m_carving.measure(sweep, corners, NodeTolerance * m_cell, bounds);
+        const float slack = GetSlack(sweep, node.size);
+        for (float& value : bounds.value)
+            value += slack;
+        std::erase_if(
+            candidates,
+            [&](const Candidate& candidate)
+            { return candidate.sweep != best.sweep && m_carving.isAbove(candidate.plane, offsets, bounds.value); });
+    };
+    const auto getFurthest = [&](const Candidate& candidate)
+    {
+        const std::array<float, 3>& gradient = candidate.plane.gradient;
+        return candidate.value + half * (std::abs(gradient[0]) + std::abs(gradient[1]) + std::abs(gradient[2]));
+    };
+    if (candidates.size() > 1)
+        dropBehind(Candidate(*std::ranges::min_element(candidates, {}, getFurthest)));
+    if (candidates.size() > 1)
+        dropBehind(Candidate(*std::ranges::min_element(candidates, {}, &Candidate::value)));
 }
 
 bool TileCarver::HasQuestion(const Candidates& candidates) const noexcept
@@ -183,7 +193,7 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
         std::ranges::sort(candidates, {}, [](const Candidate& c) { return std::pair(c.value, c.sweep); });
     const std::array<float, 3> middle = GetMiddle(node);
     const float half = GetHalf(Block::Size) * m_cell;
-    const BlockPlace place = {{middle[0] - half, middle[1] - half, middle[2] - half}, m_cell, m_band};
+    const BlockPlace place = {{middle[0] - half, middle[1] - half, middle[2] - half}, m_cell, m_band, m_margin};
     bool hasChanged = false;
     for (const Candidate& candidate : candidates)
     {

@@ -100,12 +100,16 @@ template <class Lanes>
     {
         const Vectors<Lanes> offset = GetOffsets<Lanes>(first, place.cell);
         const Lanes depths = Load<Lanes>(&block.depths[first]);
-        if (collision::GetBits(GetHeight(plane, offset) < depths) == 0)
+        const auto isOpen = depths > -place.band; // else it can't get any deeper
+        if (collision::GetBits(isOpen & (GetHeight(plane, offset) < depths)) == 0)
             continue;
 
         const Vectors<Lanes> seen = See(sweep, place, offset);
         Integers<Lanes> causes; // signed, so that triangles of the stock come before all moves
         std::memcpy(&causes, &block.causes[first], sizeof causes);
+        if (sweep.hasTwoLines &&
+            collision::GetBits(isOpen & (GetLineDistance(sweep, seen) - place.margin < depths)) == 0)
+            continue;
         if (sweep.isLevel && IsEndTooHigh(sweep, seen.z, depths, causes))
             continue;
 

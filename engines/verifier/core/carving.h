@@ -42,7 +42,8 @@ struct BlockPlace
 {
     std::array<float, 3> corner;
     float cell;
-    float band; ///< as a length
+    float band;   ///< as a length
+    float margin; ///< more than rounding can falsify a distance
 };
 
 struct Carving

@@ -167,6 +167,68 @@ template <class Lanes>
     return {value, {share * x, share * place.y, share * z}, value};
 }
 
+/// The least distance to both of two lines of an outline, without the arcs between and beside them: no more than the
+/// true one, and exact inside bodies without round edges.
+///
+/// Where the nearer one decides at its best moment, that is it. Else it is the moment between both at which they are
+/// equally far: when the radius has the value that the height demands.
+template <class Lanes>
+[[gnu::always_inline]] inline Lanes GetLineDistance(const LocalSweep& sweep, const Vectors<Lanes>& place) noexcept
+{
+    const ConvexOutline::Line& lower = sweep.lines[0];
+    const ConvexOutline::Line& upper = sweep.lines[1];
+    const float wayX = sweep.way[0];
+    const float wayZ = sweep.way[2];
+    const Lanes squaredY = place.y * place.y;
+    const Lanes beside = Max(place.y, -place.y);
+
+    struct Distances
+    {
+        Lanes lower;
+        Lanes upper;
+    };
+    const auto measure = [&](const Lanes& time) [[gnu::always_inline]]
+    {
+        const Lanes x = place.x - time * wayX;
+        const Lanes radius = Sqrt(x * x + squaredY);
+        const Lanes height = place.z - time * wayZ;
+        return Distances{lower.normal.radius * radius + lower.normal.height * height - lower.offset,
+                         upper.normal.radius * radius + upper.normal.height * height - upper.offset};
+    };
+    const auto getTime = [&](const LineTiming& timing) [[gnu::always_inline]] -> Lanes
+    {
+        if (timing.isFixed)
+            return Lanes{} + timing.fixedTime;
+        return Min(Max((place.x + beside * timing.lag) / wayX, Lanes{}), Lanes{} + 1.0F);
+    };
+    const Lanes lowerTime = getTime(sweep.timings[0]);
+    const Lanes upperTime = getTime(sweep.timings[1]);
+    const Distances atLower = measure(lowerTime);
+    const Distances atUpper = measure(upperTime);
+
+    // radius = start + growth * time
+    const float share = 1 / (upper.normal.radius - lower.normal.radius);
+    const float steepness = (lower.normal.height - upper.normal.height) * share;
+    const Lanes start = place.z * steepness + (upper.offset - lower.offset) * share;
+    const float growth = -wayZ * steepness;
+    const float a = wayX * wayX - growth * growth;
+    const Lanes b = place.x * wayX + start * growth;
+    const Lanes c = place.x * place.x + squaredY - start * start;
+    const Lanes root = Sqrt(Max(b * b - a * c, Lanes{}));
+    const Lanes sum = b + (b >= 0.0F ? root : -root);
+    const Lanes first = sum / (a != 0 ? a : 1e-30F);
+    const Lanes second = c / (sum != 0.0F ? sum : Lanes{} + 1e-30F);
+    const Lanes earliest = Min(lowerTime, upperTime);
+    const Lanes latest = Max(lowerTime, upperTime);
+    const auto clamp = [&](const Lanes& time) [[gnu::always_inline]] { return Min(Max(time, earliest), latest); };
+    const Distances atFirst = measure(clamp(first));
+    const Distances atSecond = measure(clamp(second));
+    const Lanes between = Min(Max(atFirst.lower, atFirst.upper), Max(atSecond.lower, atSecond.upper));
+
+    const Lanes atEnds = atLower.lower >= atLower.upper ? atLower.lower : atUpper.upper;
+    return (atLower.lower >= atLower.upper) | (atUpper.upper >= atUpper.lower) ? atEnds : between;
+}
+
 /// @param tolerance how much the value may lie above the true one
 template <bool IsTilting, class Lanes>
 [[gnu::always_inline]] inline Nearest<Lanes> FindNearestMoving(const LocalSweep& sweep, const Vectors<Lanes>& place,
