@@ -10,8 +10,8 @@ namespace
 {
 
 // In cells.
-constexpr float Tolerance = 0.0005F;    ///< of depths
-constexpr float NodeTolerance = 0.002F; ///< of what only decides which sweeps matter
+constexpr float Tolerance = 0.0005F;   ///< of depths
+constexpr float NodeTolerance = 0.05F; ///< of what only decides which sweeps matter
 constexpr float Margin = 4 * Tolerance;
 constexpr float ContactDepth = 0.05F; ///< from which on bodies touch: more than their outlines may be wrong
 

@@ -167,6 +167,16 @@ template <class Lanes>
     return {value, {share * x, share * place.y, share * z}, value};
 }
 
+template <class Lanes>
+[[gnu::always_inline]] inline Lanes GetBestTime(const LocalSweep& sweep, const LineTiming& timing,
+                                                const Vectors<Lanes>& place) noexcept
+{
+    if (timing.isFixed)
+        return Lanes{} + timing.fixedTime;
+    const Lanes beside = Max(place.y, -place.y);
+    return Min(Max((place.x + beside * timing.lag) / sweep.way[0], Lanes{}), Lanes{} + 1.0F);
+}
+
 /// The least distance to both of two lines of an outline, without the arcs between and beside them: no more than the
 /// true one, and exact inside bodies without round edges.
 ///
@@ -180,7 +190,6 @@ template <class Lanes>
     const float wayX = sweep.way[0];
     const float wayZ = sweep.way[2];
     const Lanes squaredY = place.y * place.y;
-    const Lanes beside = Max(place.y, -place.y);
 
     struct Distances
     {
@@ -195,14 +204,8 @@ template <class Lanes>
         return Distances{lower.normal.radius * radius + lower.normal.height * height - lower.offset,
                          upper.normal.radius * radius + upper.normal.height * height - upper.offset};
     };
-    const auto getTime = [&](const LineTiming& timing) [[gnu::always_inline]] -> Lanes
-    {
-        if (timing.isFixed)
-            return Lanes{} + timing.fixedTime;
-        return Min(Max((place.x + beside * timing.lag) / wayX, Lanes{}), Lanes{} + 1.0F);
-    };
-    const Lanes lowerTime = getTime(sweep.timings[0]);
-    const Lanes upperTime = getTime(sweep.timings[1]);
+    const Lanes lowerTime = GetBestTime(sweep, sweep.timings[0], place);
+    const Lanes upperTime = GetBestTime(sweep, sweep.timings[1], place);
     const Distances atLower = measure(lowerTime);
     const Distances atUpper = measure(upperTime);
 
@@ -237,6 +240,19 @@ template <bool IsTilting, class Lanes>
     constexpr int mostSteps = 24;
     Lanes firstTime = {};
     Lanes lastTime = Lanes{} + 1.0F;
+    if (sweep.hasTwoLines)
+    {
+        // What lies between two lines faces between them, and so has its best moment between theirs.
+        const Lanes lower = GetBestTime(sweep, sweep.timings[0], place);
+        const Lanes upper = GetBestTime(sweep, sweep.timings[1], place);
+        firstTime = Min(lower, upper);
+        lastTime = Max(lower, upper);
+        if (collision::GetBits(firstTime < lastTime) == 0)
+        {
+            const Moment<Lanes> only = LookAt<IsTilting>(sweep, place, firstTime);
+            return {only.value, only.gradient, only.value};
+        }
+    }
     Moment<Lanes> first = LookAt<IsTilting>(sweep, place, firstTime);
     Moment<Lanes> last = LookAt<IsTilting>(sweep, place, lastTime);
     Lanes value = Min(first.value, last.value);
