@@ -127,19 +127,16 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
 std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t cause, const End& material,
                                                                   const End& air) const
 {
-    const StockShape::Triangle& triangle = m_stock.GetField().GetShape().GetTriangle(cause);
-    const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
-    const double before = Dot(triangle[0] - material.place, normal);
-    const double after = Dot(air.place - triangle[0], normal);
-    const double length = GetLength(normal);
-    if (length == 0 || before * after < 0 || before + after == 0)
+    const Facet& facet = m_stock.GetField().GetShape().GetFacet(cause);
+    const double before = facet.GetHeight(material.place);
+    const double after = facet.GetHeight(air.place);
+    if (before * after > 0 || before == after)
         return {};
-    const double time = before / (before + after);
-    const double cell = m_stock.GetField().GetLattice().GetCell();
+    const double time = before / (before - after);
     const Vector place = material.place + time * (air.place - material.place);
-    if (GetSquaredDistance(place, triangle) > 1e-6 * cell * cell)
+    if (facet.GetDistance(place) > 1e-3 * m_stock.GetField().GetLattice().GetCell())
         return {};
-    return Found{time, (before + after < 0 ? -1 : 1) / length * normal};
+    return Found{time, (after < before ? -1.0 : 1.0) * facet.GetNormal()};
 }
 
 const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)

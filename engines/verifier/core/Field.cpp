@@ -1,8 +1,5 @@
 #include <engines/verifier/core/Field.h>
 
-#include <algorithm>
-#include <optional>
-
 namespace verifier
 {
 Field::Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vector>& room, double cell)
@@ -36,46 +33,17 @@ void Field::Close(std::size_t tile) noexcept
     m_regions[tile] = Region::Air;
 }
 
-void Field::Read(const Index& tile, const Index& first, const Index& last, std::span<float> depths,
-                 std::span<std::uint32_t> causes) const
+Field::Reader::Reader(const Field& field, const Index& tile) : m_band(field.m_band)
 {
-    const std::size_t number = m_lattice.GetNumber(tile);
-    if (!m_tiles[number] && m_regions[number] != Region::Surface)
-    {
-        std::ranges::fill(depths, m_regions[number] == Region::Air ? -m_band : m_band);
-        std::ranges::fill(causes, NoCause);
-        return;
-    }
-    const std::optional<Tile> uncut =
-        m_tiles[number] ? std::nullopt : std::optional<Tile>(std::in_place, m_shape, tile, Region::Surface);
-    const Tile& source = uncut ? *uncut : *m_tiles[number];
+    const std::size_t number = field.m_lattice.GetNumber(tile);
+    m_tile = field.m_tiles[number].get();
+    if (m_tile == nullptr)
+        m_tile = &m_uncut.emplace(field.m_shape, tile, field.m_regions[number]);
+}
 
-    const std::array<int, 2> lineSize = {last[0] - first[0] + 1, (last[0] - first[0] + 1) * (last[1] - first[1] + 1)};
-    constexpr int size = Block::Size;
-    Block block;
-    const auto copy = [&](const Index& place)
-    {
-        source.Read(place, m_band, block);
-        Index from{};
-        Index to{};
-        for (std::size_t axis = 0; axis < 3; ++axis)
-        {
-            from[axis] = std::max(first[axis], place[axis] * size);
-            to[axis] = std::min(last[axis], place[axis] * size + size - 1);
-        }
-        const auto copyVertex = [&](const Index& vertex)
-        {
-            const auto target = static_cast<std::size_t>((vertex[2] - first[2]) * lineSize[1] +
-                                                         (vertex[1] - first[1]) * lineSize[0] + vertex[0] - first[0]);
-            const auto origin =
-                static_cast<std::size_t>((vertex[2] % size * size + vertex[1] % size) * size + vertex[0] % size);
-            depths[target] = block.depths[origin];
-            causes[target] = block.causes[origin];
-        };
-        ForEachIndex(from, to, copyVertex);
-    };
-    ForEachIndex(
-        {first[0] / size, first[1] / size, first[2] / size}, {last[0] / size, last[1] / size, last[2] / size}, copy);
+void Field::Reader::Read(const Index& block, Block& copy) const
+{
+    m_tile->Read(block, m_band, copy);
 }
 
 }

@@ -3,6 +3,8 @@
 #include <engines/verifier/core/StockShape.h>
 #include <engines/verifier/core/Tile.h>
 
+#include <optional>
+
 namespace verifier
 {
 
@@ -28,10 +30,20 @@ public:
     /// Gives back the memory of a tile in which nothing is left.
     void Close(std::size_t tile) noexcept;
 
-    /// The state of the vertices in a part of a tile, x fastest.
-    /// @param first, last within the tile
-    void Read(const Index& tile, const Index& first, const Index& last, std::span<float> depths,
-              std::span<std::uint32_t> causes) const;
+    /// Reads the blocks of one tile.
+    class Reader
+    {
+    public:
+        Reader(const Field& field, const Index& tile);
+
+        /// @param block within the tile
+        void Read(const Index& block, Block& copy) const;
+
+    private:
+        float m_band;
+        std::optional<Tile> m_uncut;
+        const Tile* m_tile;
+    };
 
 private:
     Lattice m_lattice;

@@ -13,9 +13,7 @@ namespace verifier
 namespace
 {
 
-using Triangle = StockShape::Triangle;
-
-std::vector<Triangle> GetClosedTriangles(const cadcam::vxTMesh<float>& mesh)
+std::vector<Facet> GetClosedFacets(const cadcam::vxTMesh<float>& mesh)
 {
     std::vector<collision::Triangle> triangles;
     triangles.reserve(mesh.GetNumberOfTriangles());
@@ -27,18 +25,16 @@ std::vector<Triangle> GetClosedTriangles(const cadcam::vxTMesh<float>& mesh)
     if (triangles.empty() || pieces.hasOpenSurface || std::ranges::count(pieces.isClosed, false) != 0)
         throw misc::vxException(0, u"The mesh of the stock must be closed");
 
-    std::vector<Triangle> closed;
+    std::vector<Facet> closed;
     for (std::size_t i = 0; i < triangles.size(); ++i)
         if (pieces.enclosedBy[i] != collision::LoosePieces::None)
-            closed.push_back({Vector(triangles[i][0]), Vector(triangles[i][1]), Vector(triangles[i][2])});
+            closed.emplace_back(std::array{Vector(triangles[i][0]), Vector(triangles[i][1]), Vector(triangles[i][2])});
     return closed;
 }
 
-cadcam::BoundingBox<Vector> GetBox(const Triangle& triangle, double margin)
+cadcam::BoundingBox<Vector> GetBox(const Facet& facet, double margin)
 {
-    cadcam::BoundingBox<Vector> box;
-    for (const Vector& corner : triangle)
-        box.Extend(corner);
+    cadcam::BoundingBox<Vector> box = facet.GetBox();
     box.Inflate(margin * Vector{1, 1, 1});
     return box;
 }
@@ -84,13 +80,13 @@ struct Crossing
     int change; ///< 1 where an upright line leaves the material upwards
 };
 
-std::optional<Crossing> Cross(const Triangle& triangle, double x, double y)
+std::optional<Crossing> Cross(const Facet& facet, double x, double y)
 {
-    const auto& [a, b, c] = triangle;
+    const auto& [a, b, c] = facet.GetCorners();
     const bool isLeft = IsLeft(a, b, x, y);
     if (IsLeft(b, c, x, y) != isLeft || IsLeft(c, a, x, y) != isLeft)
         return {};
-    const Vector normal = Cross(b - a, c - a);
+    const Vector& normal = facet.GetNormal();
     if (normal.z == 0)
         return {};
     const double height = a.z - (normal.x * (x - a.x) + normal.y * (y - a.y)) / normal.z;
@@ -98,28 +94,6 @@ std::optional<Crossing> Cross(const Triangle& triangle, double x, double y)
 }
 
 } // namespace
-
-double GetSquaredDistance(const Vector& place, const Triangle& triangle) noexcept
-{
-    const auto& [a, b, c] = triangle;
-    const Vector normal = Cross(b - a, c - a);
-    const auto isInside = [&](const Vector& from, const Vector& to)
-    { return Dot(Cross(to - from, place - from), normal) >= 0; };
-    const double area = GetSquaredLength(normal);
-    if (area > 0 && isInside(a, b) && isInside(b, c) && isInside(c, a))
-    {
-        const double height = Dot(place - a, normal);
-        return height * height / area;
-    }
-    const auto toEdge = [&](const Vector& from, const Vector& to)
-    {
-        const Vector way = to - from;
-        const double length = GetSquaredLength(way);
-        const double part = length > 0 ? std::clamp(Dot(place - from, way) / length, 0.0, 1.0) : 0;
-        return GetSquaredLength(place - from - part * way);
-    };
-    return std::min({toEdge(a, b), toEdge(b, c), toEdge(c, a)});
-}
 
 StockShape::Lists::Lists(std::size_t placeCount, std::span<const Entry> entries)
     : m_starts(placeCount + 1), m_triangles(entries.size())
@@ -134,7 +108,7 @@ StockShape::Lists::Lists(std::size_t placeCount, std::span<const Entry> entries)
 }
 
 StockShape::StockShape(const cadcam::vxTMesh<float>& mesh, const Lattice& lattice)
-    : m_lattice(lattice), m_triangles(GetClosedTriangles(mesh))
+    : m_lattice(lattice), m_facets(GetClosedFacets(mesh))
 {
     SortTriangles();
     FindRegions();
@@ -146,19 +120,18 @@ void StockShape::SortTriangles()
     const double halfTile = (Lattice::TileSize - 1) / 2.0 * m_lattice.GetCell();
     std::vector<Lists::Entry> near;
     std::vector<Lists::Entry> columns;
-    for (std::uint32_t i = 0; i < m_triangles.size(); ++i)
+    for (std::uint32_t i = 0; i < m_facets.size(); ++i)
     {
-        const Triangle& triangle = m_triangles[i];
-        const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
-        const double length = GetLength(normal);
-        const double reach = halfTile * (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) + band * length;
-        const auto [first, last] = m_lattice.FindTiles(GetBox(triangle, band));
+        const Facet& facet = m_facets[i];
+        const Vector& normal = facet.GetNormal();
+        const double reach = halfTile * (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) + band;
+        const auto [first, last] = m_lattice.FindTiles(GetBox(facet, band));
         ForEachIndex(first,
                      last,
                      [&](const Index& tile)
                      {
                          const Vector centre = m_lattice.GetTileCentre(tile);
-                         if (std::abs(Dot(centre - triangle[0], normal)) <= reach)
+                         if (std::abs(facet.GetHeight(centre)) <= reach)
                              near.push_back({static_cast<std::uint32_t>(m_lattice.GetNumber(tile)), i});
                      });
         ForEachIndex({first[0], first[1], 0},
@@ -199,7 +172,7 @@ int StockShape::CountAbove(const Index& tile, const Vector& place) const
         int sum = 0;
         above = 0;
         for (const std::uint32_t triangle : m_columns.Get(GetColumn(tile)))
-            if (const auto crossing = Cross(m_triangles[triangle], place.x + step, place.y + step / 3))
+            if (const auto crossing = Cross(m_facets[triangle], place.x + step, place.y + step / 3))
             {
                 sum += crossing->change;
                 above += crossing->height > place.z ? crossing->change : 0;
@@ -225,15 +198,14 @@ StockShape::BlockRegions StockShape::GetBlockRegions(const Index& tile) const
 
     for (const std::uint32_t number : m_near.Get(m_lattice.GetNumber(tile)))
     {
-        const Triangle& triangle = m_triangles[number];
-        const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
-        const double reach =
-            half * (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) + band * GetLength(normal);
+        const Facet& facet = m_facets[number];
+        const Vector& normal = facet.GetNormal();
+        const double reach = half * (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) + band;
         const auto [from, to] =
-            FindRange(GetBox(triangle, band + half), firstCentre, Block::Size * cell, Lattice::TileBlocks);
+            FindRange(GetBox(facet, band + half), firstCentre, Block::Size * cell, Lattice::TileBlocks);
         const auto mark = [&](const Index& block)
         {
-            if (std::abs(Dot(getCentre(block) - triangle[0], normal)) <= reach)
+            if (std::abs(facet.GetHeight(getCentre(block))) <= reach)
                 regions[Lattice::GetBlockNumber(block)] = Region::Surface;
         };
         ForEachIndex(from, to, mark);
@@ -281,17 +253,15 @@ void StockShape::FindNearest(const Index& tile, const Vector& origin, Block& blo
     block.causes.fill(NoCause);
     for (const std::uint32_t number : m_near.Get(m_lattice.GetNumber(tile)))
     {
-        const Triangle& triangle = m_triangles[number];
-        const auto [from, to] = FindRange(GetBox(triangle, band), origin, cell, Block::Size);
-        const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
-        const double reach = band * GetLength(normal);
+        const Facet& facet = m_facets[number];
+        const auto [from, to] = FindRange(GetBox(facet, band), origin, cell, Block::Size);
         const auto compare = [&](const Index& i)
         {
             const Vector place = GetPlace(origin, cell, i);
-            if (std::abs(Dot(place - triangle[0], normal)) > reach)
+            if (std::abs(facet.GetHeight(place)) > band)
                 return;
             const std::size_t vertex = GetVertexNumber(i);
-            const auto distance = static_cast<float>(std::sqrt(GetSquaredDistance(place, triangle)));
+            const auto distance = static_cast<float>(facet.GetDistance(place));
             if (distance >= block.depths[vertex])
                 return;
             block.depths[vertex] = distance;
@@ -311,15 +281,15 @@ void StockShape::FindSides(const Index& tile, const Vector& origin, Block& block
     std::array<int, Block::Size * Block::Size> sums{};
     for (const std::uint32_t number : m_columns.Get(GetColumn(tile)))
     {
-        const Triangle& triangle = m_triangles[number];
-        const auto [lowX, highX] = std::minmax({triangle[0].x, triangle[1].x, triangle[2].x});
-        const auto [lowY, highY] = std::minmax({triangle[0].y, triangle[1].y, triangle[2].y});
-        if (highX < origin.x || lowX > origin.x + width || highY < origin.y || lowY > origin.y + width)
+        const Facet& facet = m_facets[number];
+        const cadcam::BoundingBox<Vector>& box = facet.GetBox();
+        if (box.max.x < origin.x || box.min.x > origin.x + width || box.max.y < origin.y ||
+            box.min.y > origin.y + width)
             continue;
         for (std::size_t line = 0; line < sums.size(); ++line)
         {
             const Vector foot = GetPlace(origin, cell, {int(line) % Block::Size, int(line) / Block::Size, 0});
-            const auto crossing = Cross(triangle, foot.x, foot.y);
+            const auto crossing = Cross(facet, foot.x, foot.y);
             if (!crossing)
                 continue;
             const double below = std::clamp(std::ceil((crossing->height - foot.z) / cell), 0.0, double(Block::Size));

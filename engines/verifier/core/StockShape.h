@@ -1,7 +1,7 @@
 #pragma once
 
-#include <engines/collision/core/Triangle.h>
 #include <engines/verifier/core/Block.h>
+#include <engines/verifier/core/Facet.h>
 #include <engines/verifier/core/Lattice.h>
 
 #include <cadcam/mesh/vxTMesh.h>
@@ -24,8 +24,6 @@ enum class Region : std::uint8_t
 class StockShape
 {
 public:
-    using Triangle = std::array<Vector, 3>;
-
     /// @throws misc::vxException for a mesh that isn't closed
     StockShape(const cadcam::vxTMesh<float>& mesh, const Lattice& lattice);
 
@@ -40,10 +38,7 @@ public:
     void Fill(const Index& tile, const Index& block, Block& filled) const;
 
     /// @param cause with StockCause
-    [[nodiscard]] const Triangle& GetTriangle(std::uint32_t cause) const noexcept
-    {
-        return m_triangles[cause & ~StockCause];
-    }
+    [[nodiscard]] const Facet& GetFacet(std::uint32_t cause) const noexcept { return m_facets[cause & ~StockCause]; }
 
 private:
     /// Numbers of triangles for each of many places.
@@ -76,13 +71,10 @@ private:
     void FindSides(const Index& tile, const Vector& origin, Block& block) const;
 
     Lattice m_lattice;
-    std::vector<Triangle> m_triangles;
+    std::vector<Facet> m_facets;
     Lists m_near;    ///< for each tile
     Lists m_columns; ///< for each column of tiles along z
     std::vector<Region> m_regions;
 };
-
-/// How far the place is from the triangle.
-[[nodiscard]] double GetSquaredDistance(const Vector& place, const StockShape::Triangle& triangle) noexcept;
 
 }

@@ -23,50 +23,97 @@ constexpr std::size_t GetNumber(const Index& vertex) noexcept
 class Surroundings
 {
 public:
-    Surroundings(const Field& field, const Index& tile) : m_depths(GetNumber({0, 0, Side})), m_causes(m_depths.size())
+    Surroundings() : m_depths(GetNumber({0, 0, Side})), m_causes(m_depths.size()) {}
+
+    void Read(const Field& field, const Index& tile)
     {
-        ForEachIndex({0, 0, 0}, {1, 1, 1}, [&](const Index& shift) { Read(field, tile, shift); });
+        for (std::array<std::uint64_t, Side>& layer : m_lines)
+            layer.fill(0);
+        ForEachIndex({0, 0, 0}, {1, 1, 1}, [&](const Index& shift) { ReadPart(field, tile, shift); });
     }
 
     [[nodiscard]] float GetDepth(const Index& vertex) const noexcept { return m_depths[GetNumber(vertex)]; }
     [[nodiscard]] std::uint32_t GetCause(const Index& vertex) const noexcept { return m_causes[GetNumber(vertex)]; }
 
     /// A bit for each vertex along x that lies in the material.
-    [[nodiscard]] std::uint64_t GetLine(int y, int z) const noexcept
-    {
-        const float* const depths = &m_depths[GetNumber({0, y, z})];
-        std::uint64_t line = 0;
-        for (std::size_t x = 0; x < Side; ++x)
-            line |= std::uint64_t{depths[x] > 0} << x;
-        return line;
-    }
+    [[nodiscard]] std::uint64_t GetLine(std::size_t y, std::size_t z) const noexcept { return m_lines[z][y]; }
 
 private:
-    void Read(const Field& field, const Index& tile, const Index& shift)
+    /// @param shift 1 along the axes in which the next tile begins there
+    void ReadPart(const Field& field, const Index& tile, const Index& shift)
     {
         const Index from = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
-        Index last{};
-        for (std::size_t axis = 0; axis < 3; ++axis)
-            last[axis] = shift[axis] == 0 ? Size - 1 : 0;
-        const auto count = static_cast<std::size_t>((last[0] + 1) * (last[1] + 1) * (last[2] + 1));
-        std::vector<float> depths(count, -field.GetBand());
-        std::vector<std::uint32_t> causes(count, NoCause);
-        if (field.GetLattice().HasTile(from))
-            field.Read(from, {0, 0, 0}, last, depths, causes);
-        std::size_t i = 0;
-        for (int z = 0; z <= last[2]; ++z)
-            for (int y = 0; y <= last[1]; ++y)
+        if (!field.GetLattice().HasTile(from))
+            return; // nobody looks there: the surface keeps away from the sides of the lattice
+        const Field::Reader reader(field, from);
+        const auto getLast = [&](std::size_t axis) { return shift[axis] == 0 ? Lattice::TileBlocks - 1 : 0; };
+        const auto read = [&](const Index& place)
+        {
+            Block block;
+            reader.Read(place, block);
+            Copy(block,
+                 {place[0] * Block::Size + shift[0] * Size,
+                  place[1] * Block::Size + shift[1] * Size,
+                  place[2] * Block::Size + shift[2] * Size});
+        };
+        ForEachIndex({0, 0, 0}, {getLast(0), getLast(1), getLast(2)}, read);
+    }
+
+    void Copy(const Block& block, const Index& corner)
+    {
+        const auto getCount = [&](std::size_t axis) { return std::min(Block::Size, Side - corner[axis]); };
+        for (int z = 0; z < getCount(2); ++z)
+            for (int y = 0; y < getCount(1); ++y)
             {
-                const std::size_t to = GetNumber({shift[0] * Size, shift[1] * Size + y, shift[2] * Size + z});
-                const auto length = static_cast<std::size_t>(last[0] + 1);
-                std::copy_n(&depths[i], length, &m_depths[to]);
-                std::copy_n(&causes[i], length, &m_causes[to]);
-                i += length;
+                const auto from = static_cast<std::size_t>((z * Block::Size + y) * Block::Size);
+                const std::size_t to = GetNumber({corner[0], corner[1] + y, corner[2] + z});
+                std::uint64_t line = 0;
+                for (std::size_t x = 0; x < static_cast<std::size_t>(getCount(0)); ++x)
+                {
+                    m_depths[to + x] = block.depths[from + x];
+                    m_causes[to + x] = block.causes[from + x];
+                    line |= std::uint64_t{block.depths[from + x] > 0} << x;
+                }
+                m_lines[static_cast<std::size_t>(corner[2] + z)][static_cast<std::size_t>(corner[1] + y)] |=
+                    line << corner[0];
             }
     }
 
     std::vector<float> m_depths;
     std::vector<std::uint32_t> m_causes;
+    std::array<std::array<std::uint64_t, Side>, Side> m_lines{};
+};
+
+/// What is known about edges of the lattice around a tile.
+class KnownCrossings
+{
+public:
+    KnownCrossings() : m_places(3 * GetNumber({0, 0, Side})) {}
+
+    void Clear()
+    {
+        for (const std::uint32_t edge : m_edges)
+            m_places[edge] = 0;
+        m_edges.clear();
+        m_crossings.clear();
+    }
+
+    /// @param find makes a crossing that isn't known yet
+    const Crossing& Get(std::size_t edge, const auto& find)
+    {
+        if (m_places[edge] == 0)
+        {
+            m_crossings.push_back(find());
+            m_edges.push_back(static_cast<std::uint32_t>(edge));
+            m_places[edge] = static_cast<std::uint32_t>(m_crossings.size());
+        }
+        return m_crossings[m_places[edge] - 1];
+    }
+
+private:
+    std::vector<std::uint32_t> m_places; ///< from 1 on; 0 for edges that nobody has asked for
+    std::vector<std::uint32_t> m_edges;
+    std::vector<Crossing> m_crossings;
 };
 
 struct Vertex
@@ -75,44 +122,52 @@ struct Vertex
     Index cell;
 };
 
-class Builder
+} // namespace
+
+class TileSurfaceBuilder::Work
 {
 public:
-    Builder(const Stock& stock, const Index& tile)
-        : m_tile(tile),
-          m_lattice(stock.GetField().GetLattice()),
-          m_surroundings(stock.GetField(), tile),
-          m_finder(stock, tile)
+    Work(const Stock& stock, double flatness)
+        : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_flatness(flatness)
     {
     }
 
-    void AddCells()
+    TileSurface Build(const Index& tile)
     {
-        std::array<std::uint64_t, Side> lower{};
-        for (int y = 0; y < Side; ++y)
-            lower[static_cast<std::size_t>(y)] = m_surroundings.GetLine(y, 0);
-        for (int z = 0; z < Size; ++z)
-        {
-            std::array<std::uint64_t, Side> upper{};
-            for (int y = 0; y < Side; ++y)
-                upper[static_cast<std::size_t>(y)] = m_surroundings.GetLine(y, z + 1);
-            for (std::size_t y = 0; y < Size; ++y)
-                AddLine(static_cast<int>(y), z, {lower[y], lower[y + 1], upper[y], upper[y + 1]});
-            lower = upper;
-        }
-    }
+        m_tile = tile;
+        m_finder.emplace(m_stock, tile);
+        m_surroundings.Read(m_stock.GetField(), tile);
+        m_known.Clear();
+        m_vertices.clear();
+        m_surface = {};
+        AddCells();
 
-    TileSurface Take(double flatness)
-    {
         m_surface.vertices.resize(m_vertices.size());
         std::vector<std::uint32_t> all(m_vertices.size());
         for (std::uint32_t i = 0; i < all.size(); ++i)
             all[i] = i;
-        Join(all, {0, 0, 0}, Size, flatness);
+        Join(all, {0, 0, 0}, Size);
         return std::move(m_surface);
     }
 
 private:
+    void AddCells()
+    {
+        m_surface.lines.reserve(TileSurface::LineCount + 1);
+        for (std::size_t z = 0; z < Size; ++z)
+            for (std::size_t y = 0; y < Size; ++y)
+            {
+                m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
+                AddLine(static_cast<int>(y),
+                        static_cast<int>(z),
+                        {m_surroundings.GetLine(y, z),
+                         m_surroundings.GetLine(y + 1, z),
+                         m_surroundings.GetLine(y, z + 1),
+                         m_surroundings.GetLine(y + 1, z + 1)});
+            }
+        m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
+    }
+
     void AddLine(int y, int z, const std::array<std::uint64_t, 4>& lines)
     {
         constexpr std::uint64_t cells = (std::uint64_t{1} << Size) - 1;
@@ -168,11 +223,7 @@ private:
     const Crossing& GetCrossing(const Index& first, const Index& last)
     {
         const std::size_t axis = first[0] != last[0] ? 0 : first[1] != last[1] ? 1 : 2;
-        const std::size_t number = 3 * GetNumber(first) + axis;
-        const auto [entry, isNew] = m_known.try_emplace(static_cast<std::uint32_t>(number));
-        if (isNew)
-            entry->second = FindCrossing(first, last, axis);
-        return entry->second;
+        return m_known.Get(3 * GetNumber(first) + axis, [&] { return FindCrossing(first, last, axis); });
     }
 
     Crossing FindCrossing(const Index& first, const Index& last, std::size_t axis)
@@ -199,7 +250,7 @@ private:
                         std::find(others.begin(), found, cause) == found)
                         others[count++] = cause;
                 }
-        return m_finder.Find(GetEnd(material), GetEnd(air), std::span(others).first(count));
+        return m_finder->Find(GetEnd(material), GetEnd(air), std::span(others).first(count));
     }
 
     [[nodiscard]] CrossingFinder::End GetEnd(const Index& vertex) const
@@ -222,7 +273,7 @@ private:
 
     /// Gives the vertices one common point when the surface between them is flat; else looks at each eighth of the
     /// cube. The sides of a flat piece are straight, so that triangles around the point never fold over.
-    void Join(const std::vector<std::uint32_t>& vertices, const Index& corner, int size, double flatness)
+    void Join(const std::vector<std::uint32_t>& vertices, const Index& corner, int size)
     {
         if (vertices.empty())
             return;
@@ -232,7 +283,7 @@ private:
                 SetPoint(std::span(&vertex, 1), vertex);
             return;
         }
-        if (const std::optional<std::uint32_t> middle = FindMiddle(vertices, flatness))
+        if (const std::optional<std::uint32_t> middle = FindMiddle(vertices))
         {
             SetPoint(vertices, *middle);
             return;
@@ -250,12 +301,11 @@ private:
             Index start = corner;
             for (std::size_t axis = 0; axis < 3; ++axis)
                 start[axis] += static_cast<int>(part >> axis & 1) * size / 2;
-            Join(parts[part], start, size / 2, flatness);
+            Join(parts[part], start, size / 2);
         }
     }
 
-    [[nodiscard]] std::optional<std::uint32_t> FindMiddle(const std::vector<std::uint32_t>& vertices,
-                                                          double flatness) const
+    [[nodiscard]] std::optional<std::uint32_t> FindMiddle(const std::vector<std::uint32_t>& vertices) const
     {
         constexpr double leastCosine = 0.99;
         const Vector first = m_vertices[vertices.front()].fitted.normal;
@@ -277,7 +327,7 @@ private:
         for (const std::uint32_t vertex : vertices)
         {
             const Vector fromCentre = m_vertices[vertex].fitted.place - centre;
-            if (std::abs(Dot(fromCentre, normal)) > flatness)
+            if (std::abs(Dot(fromCentre, normal)) > m_flatness)
                 return {};
             if (GetSquaredLength(fromCentre) < nearest)
             {
@@ -295,17 +345,17 @@ private:
         m_surface.points.push_back(cadcam::vxTPoint3d<float>(m_vertices[from].fitted.place));
     }
 
-    Index m_tile;
+    const Stock& m_stock;
     const Lattice& m_lattice;
+    double m_flatness;
+    Index m_tile{};
+    std::optional<CrossingFinder> m_finder; ///< for the tile
     Surroundings m_surroundings;
-    CrossingFinder m_finder;
-    std::unordered_map<std::uint32_t, Crossing> m_known;
+    KnownCrossings m_known;
     std::array<std::vector<Crossing>, 4> m_crossings;
     std::vector<Vertex> m_vertices;
     TileSurface m_surface;
 };
-
-} // namespace
 
 bool MayHaveSurface(const Field& field, const Index& tile)
 {
@@ -320,11 +370,17 @@ bool MayHaveSurface(const Field& field, const Index& tile)
     return mayHave;
 }
 
-TileSurface MakeTileSurface(const Stock& stock, const Index& tile, double flatness)
+TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, double flatness)
+    : m_work(std::make_unique<Work>(stock, flatness))
 {
-    Builder builder(stock, tile);
-    builder.AddCells();
-    return builder.Take(flatness);
+}
+
+TileSurfaceBuilder::~TileSurfaceBuilder() = default;
+TileSurfaceBuilder::TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept = default;
+
+TileSurface TileSurfaceBuilder::Build(const Index& tile)
+{
+    return m_work->Build(tile);
 }
 
 }

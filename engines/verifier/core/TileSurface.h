@@ -18,7 +18,10 @@ struct SurfaceCell
 /// The vertices of the stock's mesh within a tile.
 struct TileSurface
 {
+    static constexpr std::size_t LineCount = std::size_t{Lattice::TileSize} * Lattice::TileSize;
+
     std::vector<SurfaceCell> cells;      ///< in ascending order
+    std::vector<std::uint16_t> lines;    ///< the first cell of each line along x, and the end
     std::vector<std::uint32_t> vertices; ///< the point for each loop of each cell
     std::vector<cadcam::vxTPoint3d<float>> points;
 };
@@ -26,7 +29,20 @@ struct TileSurface
 /// Whether anything of the surface may lie in cells of the tile.
 [[nodiscard]] bool MayHaveSurface(const Field& field, const Index& tile);
 
-/// @param flatness how far the surface may run from a plane where its vertices are joined to a single one
-[[nodiscard]] TileSurface MakeTileSurface(const Stock& stock, const Index& tile, double flatness);
+/// Finds the vertices of one tile after the other.
+class TileSurfaceBuilder
+{
+public:
+    /// @param flatness how far the surface may run from a plane where its vertices are joined to a single one
+    TileSurfaceBuilder(const Stock& stock, double flatness);
+    ~TileSurfaceBuilder();
+    TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept;
+
+    [[nodiscard]] TileSurface Build(const Index& tile);
+
+private:
+    class Work;
+    std::unique_ptr<Work> m_work;
+};
 
 }

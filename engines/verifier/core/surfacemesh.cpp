@@ -34,7 +34,10 @@ public:
         m_surfaces.resize(m_tiles.size());
         const double flatness = Flatness * m_lattice.GetCell();
         const auto makeWorker = [&]
-        { return [&](std::size_t i) { m_surfaces[i] = MakeTileSurface(stock, m_tiles[i], flatness); }; };
+        {
+            return [&, builder = TileSurfaceBuilder(stock, flatness)](std::size_t i) mutable
+            { m_surfaces[i] = builder.Build(m_tiles[i]); };
+        };
         ForEachInParallel(m_tiles.size(), stock.GetThreadCount(), makeWorker);
 
         for (const TileSurface& surface : m_surfaces)
@@ -92,7 +95,9 @@ private:
         const std::uint32_t place = m_places[m_lattice.GetNumber(tile)];
         const TileSurface& surface = m_surfaces[place];
         const int number = cell[0] + Size * (cell[1] + Size * cell[2]);
-        const auto found = std::ranges::lower_bound(surface.cells, number, {}, &SurfaceCell::number);
+        const SurfaceCell* found = &surface.cells[surface.lines[static_cast<std::size_t>(number / Size)]];
+        while (found->number != number)
+            ++found;
         const std::size_t edge = 4 * axis + static_cast<std::size_t>(steps[0] + 2 * steps[1]);
         const std::uint32_t loop = found->firstLoop + GetCellLoops(found->material).loopOfEdge[edge];
         return static_cast<std::uint32_t>(m_firstPoints[place]) + surface.vertices[loop];

@@ -36,24 +36,28 @@ struct Vertex
 std::vector<Vertex> ReadVertices(const verifier::Stock& stock)
 {
     const Lattice& lattice = stock.GetField().GetLattice();
-    constexpr int size = Lattice::TileSize;
-    std::vector<float> depths(size * size * size);
-    std::vector<std::uint32_t> causes(depths.size());
     std::vector<Vertex> vertices;
     for (std::size_t number = 0; number < lattice.GetTileCount(); ++number)
     {
         const Index tile = lattice.GetTile(number);
-        stock.GetField().Read(tile, {0, 0, 0}, {size - 1, size - 1, size - 1}, depths, causes);
-        std::size_t i = 0;
-        verifier::ForEachIndex({0, 0, 0},
-                               {size - 1, size - 1, size - 1},
-                               [&](const Index& at)
-                               {
-                                   const Index index = {
-                                       tile[0] * size + at[0], tile[1] * size + at[1], tile[2] * size + at[2]};
-                                   vertices.push_back({lattice.GetPlace(index), depths[i], causes[i]});
-                                   ++i;
-                               });
+        const verifier::Field::Reader reader(stock.GetField(), tile);
+        const auto readBlock = [&](const Index& place)
+        {
+            verifier::Block block;
+            reader.Read(place, block);
+            std::size_t i = 0;
+            const auto readVertex = [&](const Index& at)
+            {
+                Index index{};
+                for (std::size_t axis = 0; axis < 3; ++axis)
+                    index[axis] = tile[axis] * Lattice::TileSize + place[axis] * verifier::Block::Size + at[axis];
+                vertices.push_back({lattice.GetPlace(index), block.depths[i], block.causes[i]});
+                ++i;
+            };
+            verifier::ForEachIndex({0, 0, 0}, {3, 3, 3}, readVertex);
+        };
+        constexpr int last = Lattice::TileBlocks - 1;
+        verifier::ForEachIndex({0, 0, 0}, {last, last, last}, readBlock);
     }
     return vertices;
 }
