@@ -18,6 +18,11 @@ Region Field::GetRegion(std::size_t tile) const noexcept
     return m_tiles[tile] ? Region::Surface : m_regions[tile];
 }
 
+bool Field::IsUncut(std::size_t tile) const noexcept
+{
+    return !m_tiles[tile] && m_regions[tile] == m_shape.GetRegion(tile);
+}
+
 Tile& Field::Open(std::size_t tile)
 {
     if (!m_tiles[tile])

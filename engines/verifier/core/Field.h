@@ -24,6 +24,9 @@ public:
     /// What the tile is as a whole. One with a surface may have got it from a cut.
     [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept;
 
+    /// Whether nothing has been cut off the tile.
+    [[nodiscard]] bool IsUncut(std::size_t tile) const noexcept;
+
     /// Makes the tile ready to be cut. Different threads may open different tiles.
     [[nodiscard]] Tile& Open(std::size_t tile);
 

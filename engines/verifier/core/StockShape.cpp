@@ -13,6 +13,10 @@ namespace verifier
 namespace
 {
 
+/// More than the length of a cell's diagonal, in cells: so far a tile looks for facets.
+constexpr double CellDiagonal = 1.8;
+static_assert(CellDiagonal > Band);
+
 std::vector<Facet> GetClosedFacets(const cadcam::vxTMesh<float>& mesh)
 {
     std::vector<collision::Triangle> triangles;
@@ -116,7 +120,7 @@ StockShape::StockShape(const cadcam::vxTMesh<float>& mesh, const Lattice& lattic
 
 void StockShape::SortTriangles()
 {
-    const double band = Band * m_lattice.GetCell();
+    const double band = CellDiagonal * m_lattice.GetCell();
     const double halfTile = (Lattice::TileSize - 1) / 2.0 * m_lattice.GetCell();
     std::vector<Lists::Entry> near;
     std::vector<Lists::Entry> columns;
@@ -140,6 +144,11 @@ void StockShape::SortTriangles()
     }
     m_near = Lists(m_lattice.GetTileCount(), near);
     m_columns = Lists(GetColumn(m_lattice.GetTileCounts()) + 1, columns);
+}
+
+std::span<const std::uint32_t> StockShape::GetNearFacets(const Index& tile) const noexcept
+{
+    return m_near.Get(m_lattice.GetNumber(tile));
 }
 
 void StockShape::FindRegions()

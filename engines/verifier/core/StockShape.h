@@ -29,6 +29,12 @@ public:
 
     [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept { return m_regions[tile]; }
 
+    /// The numbers of all that come near to any cell that begins in the tile.
+    [[nodiscard]] std::span<const std::uint32_t> GetNearFacets(const Index& tile) const noexcept;
+
+    /// @param number also as it stands in a cause
+    [[nodiscard]] const Facet& GetFacet(std::uint32_t number) const noexcept { return m_facets[number & ~StockCause]; }
+
     using BlockRegions = std::array<Region, Lattice::BlocksPerTile>;
 
     /// The same for the blocks of a tile.
@@ -36,9 +42,6 @@ public:
 
     /// @param block within the tile
     void Fill(const Index& tile, const Index& block, Block& filled) const;
-
-    /// @param cause with StockCause
-    [[nodiscard]] const Facet& GetFacet(std::uint32_t cause) const noexcept { return m_facets[cause & ~StockCause]; }
 
 private:
     /// Numbers of triangles for each of many places.

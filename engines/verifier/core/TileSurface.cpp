@@ -135,6 +135,8 @@ public:
     TileSurface Build(const Index& tile)
     {
         m_tile = tile;
+        if (std::optional<TileSurface> uncut = BuildUncut())
+            return std::move(*uncut);
         m_finder.emplace(m_stock, tile);
         m_surroundings.Read(m_stock.GetField(), tile);
         m_known.Clear();
@@ -147,10 +149,87 @@ public:
         for (std::uint32_t i = 0; i < all.size(); ++i)
             all[i] = i;
         Join(all, {0, 0, 0}, Size);
+        if (m_surface.IsFlat())
+        {
+            std::erase_if(m_surface.cells, [](const SurfaceCell& cell) { return !IsOnLowerSide(cell.number); });
+            m_surface.lines = {};
+        }
         return std::move(m_surface);
     }
 
 private:
+    static constexpr bool IsOnLowerSide(int cell) noexcept
+    {
+        return cell % Size == 0 || cell / Size % Size == 0 || cell / Size / Size == 0;
+    }
+
+    /// Where a single plane of the uncut stock passes through the tile, there is no need to look at vertices.
+    /// @returns nothing where that isn't so
+    [[nodiscard]] std::optional<TileSurface> BuildUncut() const
+    {
+        const Field& field = m_stock.GetField();
+        bool isUncut = true;
+        const auto look = [&](const Index& shift)
+        {
+            const Index next = {m_tile[0] + shift[0], m_tile[1] + shift[1], m_tile[2] + shift[2]};
+            isUncut &= !m_lattice.HasTile(next) || field.IsUncut(m_lattice.GetNumber(next));
+        };
+        ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
+        if (!isUncut)
+            return {};
+
+        const std::span<const std::uint32_t> facets = field.GetShape().GetNearFacets(m_tile);
+        if (facets.empty())
+            return TileSurface();
+        const Facet& plane = field.GetShape().GetFacet(facets.front());
+        const double rounding = 1e-5 * m_lattice.GetCell();
+        const auto isOnPlane = [&](std::uint32_t number)
+        {
+            const Facet& facet = field.GetShape().GetFacet(number);
+            return Dot(facet.GetNormal(), plane.GetNormal()) > 0 &&
+                   std::ranges::all_of(facet.GetCorners(),
+                                       [&](const Vector& corner)
+                                       { return std::abs(plane.GetHeight(corner)) < rounding; });
+        };
+        if (!std::ranges::all_of(facets, isOnPlane))
+            return {};
+        return BuildPlane(plane);
+    }
+
+    [[nodiscard]] std::optional<TileSurface> BuildPlane(const Facet& plane) const
+    {
+        const Vector origin = GetPlace({0, 0, 0});
+        const double cell = m_lattice.GetCell();
+        const Vector middle = origin + Size / 2.0 * cell * Vector{1, 1, 1};
+        const Vector point = middle - plane.GetHeight(middle) * plane.GetNormal();
+        for (const auto coordinate : cadcam::Axes<Vector>)
+            if (std::abs(point.*coordinate - middle.*coordinate) > (Size / 2.0 - 1) * cell)
+                return {}; // the plane may only touch the tile
+
+        TileSurface surface;
+        surface.points.push_back(cadcam::vxTPoint3d<float>(point));
+        const auto add = [&](const Index& index)
+        {
+            const int number = index[0] + Size * (index[1] + Size * index[2]);
+            if (!IsOnLowerSide(number))
+                return;
+            const double height = plane.GetHeight(GetPlace(index));
+            SurfaceCell entry = {static_cast<std::uint16_t>(number), height < 0, {}, 0};
+            for (std::size_t axis = 0; axis < 3; ++axis)
+            {
+                const double next = height + cell * plane.GetNormal().*cadcam::Axes<Vector>[axis];
+                entry.material |= static_cast<std::uint8_t>((next < 0) << (1U << axis));
+                if ((next < 0) != (height < 0))
+                    entry.crossings[axis] = static_cast<std::uint8_t>(255 * height / (height - next));
+            }
+            if (entry.material != 0 && entry.material != 0b10111) // whose first corner is unlike one of the others
+                surface.cells.push_back(entry);
+        };
+        ForEachIndex({0, 0, 0}, {Size - 1, Size - 1, Size - 1}, add);
+        surface.vertices.push_back(0);
+        return surface;
+    }
+
     void AddCells()
     {
         m_surface.lines.reserve(TileSurface::LineCount + 1);

@@ -16,6 +16,9 @@ struct SurfaceCell
 };
 
 /// The vertices of the stock's mesh within a tile.
+///
+/// Where the whole surface in a tile is flat, it has a single point. Then only those cells are kept that have
+/// neighbours in the tiles before this one: all others make no triangles.
 struct TileSurface
 {
     static constexpr std::size_t LineCount = std::size_t{Lattice::TileSize} * Lattice::TileSize;
@@ -24,6 +27,8 @@ struct TileSurface
     std::vector<std::uint16_t> lines;    ///< the first cell of each line along x, and the end
     std::vector<std::uint32_t> vertices; ///< the point for each loop of each cell
     std::vector<cadcam::vxTPoint3d<float>> points;
+
+    [[nodiscard]] bool IsFlat() const noexcept { return points.size() == 1; }
 };
 
 /// Whether anything of the surface may lie in cells of the tile.

@@ -94,6 +94,8 @@ private:
         }
         const std::uint32_t place = m_places[m_lattice.GetNumber(tile)];
         const TileSurface& surface = m_surfaces[place];
+        if (surface.IsFlat())
+            return static_cast<std::uint32_t>(m_firstPoints[place]);
         const int number = cell[0] + Size * (cell[1] + Size * cell[2]);
         const SurfaceCell* found = &surface.cells[surface.lines[static_cast<std::size_t>(number / Size)]];
         while (found->number != number)
