@@ -1,7 +1,6 @@
 #include <engines/verifier/Verifier.h>
 
 #include <engines/verifier/circularway.h>
-#include <engines/verifier/core/surfacemesh.h>
 
 #include <misc/core/vxRangeException.h>
 #include <misc/threads/vxMTCommandPool.h>
@@ -75,6 +74,7 @@ void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point&
     auto stock = std::make_unique<Stock>(*mesh, room, cell, static_cast<unsigned>(GetProcessorCoreCount()));
 
     StopCutting();
+    m_mesher.reset();
     m_stock = std::move(stock);
     m_units = mesh->GetUnits();
     m_bodies.clear();
@@ -153,6 +153,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     }
     catch (...)
     {
+        m_mesher.reset();
         m_stock.reset(); // it may lack parts of cuts, and nobody could tell
         throw;
     }
@@ -175,10 +176,12 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     return records;
 }
 
-vxRovanVerifier::Mesh Verifier::GetStockMesh() const
+vxRovanVerifier::Mesh Verifier::GetStockMesh()
 {
     CheckHasStock();
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(MakeSurfaceMesh(*m_stock, m_units));
+    if (!m_mesher)
+        m_mesher = std::make_unique<SurfaceMesher>(*m_stock);
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(m_mesher->MakeMesh(m_units));
 }
 
 const Verifier::Settings& Verifier::GetSettings()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/verifier/ToolBodies.h>
+#include <engines/verifier/core/SurfaceMesher.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
 #include <deque>
@@ -33,7 +34,7 @@ public:
     std::vector<CutRecord> ExecuteCuts() override;
     void StopCutting() override { m_waiting.clear(); }
 
-    [[nodiscard]] Mesh GetStockMesh() const override;
+    [[nodiscard]] Mesh GetStockMesh() override;
 
 private:
     /// What holds for the cuts that follow, worked out when the first of them comes.
@@ -59,6 +60,7 @@ private:
 
     float m_precision = 0;
     std::unique_ptr<Stock> m_stock;
+    std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
     std::deque<ToolBodies> m_bodies; ///< of all tools that the stock has met: their moves name them
 

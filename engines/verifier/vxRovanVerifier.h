@@ -104,7 +104,7 @@ public:
 
     /// The stock as it is after the executed cuts: a closed mesh that faces outwards.
     /// @throws misc::vxException without a stock
-    [[nodiscard]] virtual Mesh GetStockMesh() const = 0;
+    [[nodiscard]] virtual Mesh GetStockMesh() = 0;
 };
 
 /// The caller owns it.

@@ -6,7 +6,8 @@ Field::Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vect
     : m_lattice(room, cell),
       m_shape(stock, m_lattice),
       m_band(static_cast<float>(Band * cell)),
-      m_tiles(m_lattice.GetTileCount())
+      m_tiles(m_lattice.GetTileCount()),
+      m_lastChanges(m_tiles.size())
 {
     m_regions.reserve(m_tiles.size());
     for (std::size_t tile = 0; tile < m_tiles.size(); ++tile)
@@ -18,11 +19,6 @@ Region Field::GetRegion(std::size_t tile) const noexcept
     return m_tiles[tile] ? Region::Surface : m_regions[tile];
 }
 
-bool Field::IsUncut(std::size_t tile) const noexcept
-{
-    return !m_tiles[tile] && m_regions[tile] == m_shape.GetRegion(tile);
-}
-
 Tile& Field::Open(std::size_t tile)
 {
     if (!m_tiles[tile])
@@ -30,8 +26,10 @@ Tile& Field::Open(std::size_t tile)
     return *m_tiles[tile];
 }
 
-void Field::Close(std::size_t tile) noexcept
+void Field::Close(std::size_t tile, std::uint32_t change) noexcept
 {
+    if (change != 0)
+        m_lastChanges[tile] = change;
     if (!m_tiles[tile] || !m_tiles[tile]->IsAir())
         return;
     m_tiles[tile].reset();

@@ -24,14 +24,15 @@ public:
     /// What the tile is as a whole. One with a surface may have got it from a cut.
     [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept;
 
-    /// Whether nothing has been cut off the tile.
-    [[nodiscard]] bool IsUncut(std::size_t tile) const noexcept;
-
     /// Makes the tile ready to be cut. Different threads may open different tiles.
     [[nodiscard]] Tile& Open(std::size_t tile);
 
     /// Gives back the memory of a tile in which nothing is left.
-    void Close(std::size_t tile) noexcept;
+    /// @param change the number of the change that was made to it; none for 0
+    void Close(std::size_t tile, std::uint32_t change) noexcept;
+
+    /// The number of the last change; 0 for a tile that has never been changed.
+    [[nodiscard]] std::uint32_t GetLastChange(std::size_t tile) const noexcept { return m_lastChanges[tile]; }
 
     /// Reads the blocks of one tile.
     class Reader
@@ -54,6 +55,7 @@ private:
     float m_band;
     std::vector<std::unique_ptr<Tile>> m_tiles; ///< those that have been opened
     std::vector<Region> m_regions;              ///< of the others
+    std::vector<std::uint32_t> m_lastChanges;
 };
 
 }

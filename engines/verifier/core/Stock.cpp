@@ -156,6 +156,7 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
         maker.Add(cut, static_cast<std::uint32_t>(m_moves.size()));
     }
 
+    ++m_changeCount;
     const WorkList work(m_field, sweeps);
     const std::vector<TileWork>& tiles = work.GetTiles();
     std::atomic<bool> hasRemoved = false;
@@ -165,9 +166,11 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
         return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
         {
             const std::size_t tile = tiles[i].tile;
-            if (carver.Carve(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps, tiles[i].sweeps))
+            const TileCarver::Change change =
+                carver.Carve(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps, tiles[i].sweeps);
+            m_field.Close(tile, change.hasChanged ? m_changeCount : 0);
+            if (change.hasRemoved)
                 hasRemoved = true;
-            m_field.Close(tile);
         };
     };
     ForEachInParallel(tiles.size(), m_threadCount, makeWorker);

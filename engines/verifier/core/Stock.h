@@ -46,6 +46,8 @@ public:
           unsigned threadCount);
 
     [[nodiscard]] const Field& GetField() const noexcept { return m_field; }
+    /// Goes up with each change to the field.
+    [[nodiscard]] std::uint32_t GetChangeCount() const noexcept { return m_changeCount; }
     [[nodiscard]] unsigned GetThreadCount() const noexcept { return m_threadCount; }
 
     /// @param cause of a depth
@@ -60,6 +62,7 @@ private:
     Field m_field;
     unsigned m_threadCount;
     std::vector<Move> m_moves;
+    std::uint32_t m_changeCount = 0;
 };
 
 }

@@ -58,11 +58,11 @@ TileCarver::TileCarver(const Lattice& lattice, const Carving& carving, Answers& 
 {
 }
 
-bool TileCarver::Carve(Tile& tile, const Index& place, std::span<const Sweep> all,
-                       std::span<const std::uint32_t> sweeps)
+TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<const Sweep> all,
+                                     std::span<const std::uint32_t> sweeps)
 {
     m_tile = &tile;
-    m_hasRemoved = false;
+    m_change = {};
     m_sweeps.clear();
     const Vector centre = m_lattice.GetTileCentre(place);
     const double radius = std::numbers::sqrt3 * (Lattice::TileSize / 2 + Band) * m_lattice.GetCell();
@@ -73,7 +73,7 @@ bool TileCarver::Carve(Tile& tile, const Index& place, std::span<const Sweep> al
         m_sweeps.emplace_back(all[sweep], centre, radius);
     }
     CarveNode({{0, 0, 0}, Lattice::TileSize}, candidates, 0);
-    return m_hasRemoved;
+    return m_change;
 }
 
 void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::size_t depth)
@@ -211,22 +211,24 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     }
     if (!hasChanged)
         return;
-    m_hasRemoved |= CountMaterial(block) != before;
+    m_change.hasChanged = true;
+    m_change.hasRemoved |= CountMaterial(block) != before;
     m_tile->Write(number, m_band, block);
 }
 
 void TileCarver::Clear(const Node& node)
 {
+    m_change.hasChanged = true;
     Block air;
     air.depths.fill(-m_band);
     air.causes.fill(NoCause);
     const auto clear = [&](const Index& block)
     {
-        if (!m_hasRemoved)
+        if (!m_change.hasRemoved)
         {
             Block old;
             m_tile->Read(block, m_band, old);
-            m_hasRemoved = HasMaterial(old);
+            m_change.hasRemoved = HasMaterial(old);
         }
         m_tile->Write(block, m_band, air);
     };

@@ -17,14 +17,19 @@ namespace verifier
 class TileCarver
 {
 public:
+    struct Change
+    {
+        bool hasRemoved = false; ///< any material
+        bool hasChanged = false; ///< also when only what is known about its surface is another
+    };
     using Answers = std::vector<std::atomic<bool>>;
 
     /// @param answers become true for questions to which that is the answer
     TileCarver(const Lattice& lattice, const Carving& carving, Answers& answers);
 
     /// @param sweeps numbers in the list of all, in ascending order
-    /// @returns whether material was removed
-    bool Carve(Tile& tile, const Index& place, std::span<const Sweep> all, std::span<const std::uint32_t> sweeps);
+    /// @returns what has happened to the tile
+    Change Carve(Tile& tile, const Index& place, std::span<const Sweep> all, std::span<const std::uint32_t> sweeps);
 
 private:
     /// A cube of vertices.
@@ -71,7 +76,7 @@ private:
     std::vector<LocalSweep> m_sweeps;
     std::array<Level, 3> m_levels;
     Tile* m_tile = nullptr;
-    bool m_hasRemoved = false;
+    Change m_change;
 };
 
 }

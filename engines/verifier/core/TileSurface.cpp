@@ -172,7 +172,7 @@ private:
         const auto look = [&](const Index& shift)
         {
             const Index next = {m_tile[0] + shift[0], m_tile[1] + shift[1], m_tile[2] + shift[2]};
-            isUncut &= !m_lattice.HasTile(next) || field.IsUncut(m_lattice.GetNumber(next));
+            isUncut &= !m_lattice.HasTile(next) || field.GetLastChange(m_lattice.GetNumber(next)) == 0;
         };
         ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
         if (!isUncut)

@@ -1,6 +1,6 @@
 #include "../cuts.h"
 
-#include <engines/verifier/core/surfacemesh.h>
+#include <engines/verifier/core/SurfaceMesher.h>
 
 #include <cadcam/tools/revolved/vxDrill.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
@@ -25,10 +25,10 @@ constexpr double Cube = Side * Side * Side;
 
 cadcam::vxTMesh<float> MakeMesh(const verifier::Stock& stock)
 {
-    return verifier::MakeSurfaceMesh(stock, measures::vxMeasurable::Units::Metric);
+    return verifier::SurfaceMesher(stock).MakeMesh(measures::vxMeasurable::Units::Metric);
 }
 
-TEST(SurfaceMesh, HasTheVolumeThatIsLeft)
+TEST(SurfaceMesher, HasTheVolumeThatIsLeft)
 {
     const cadcam::vxEndMill flat(MakeMillBody(6, 25, 40));
     const cadcam::vxEndMill wide(MakeMillBody(60, 25, 40));
@@ -60,6 +60,21 @@ TEST(SurfaceMesh, HasTheVolumeThatIsLeft)
         verifier::Stock stock = cuts::MakeStock(Cell, 2);
         EXPECT_EQ(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasRemoved, test.removed != 0);
         EXPECT_TRUE(tests::IsSolid(MakeMesh(stock), Cube - test.removed, 0.0005 * test.removed + 0.001));
+    }
+}
+
+TEST(SurfaceMesher, LooksAgainAtWhatWasCut)
+{
+    const cadcam::vxSpherMill ball(MakeMillBody(6, 25, 40));
+    const cuts::Bodies bodies = cuts::MakeBodies(ball, 0.001);
+    verifier::Stock stock = cuts::MakeStock(Cell, 2);
+    verifier::SurfaceMesher mesher(stock);
+    const auto getMesh = [&] { return mesher.MakeMesh(measures::vxMeasurable::Units::Metric); };
+    EXPECT_TRUE(getMesh() == MakeMesh(stock));
+    for (const double y : {2.0, 8.0, 9.0, 16.0})
+    {
+        stock.Execute(cuts::MakeCuts({MakePose(-5, y, 15), MakePose(25, y, 12)}, bodies));
+        EXPECT_TRUE(getMesh() == MakeMesh(stock)) << y;
     }
 }
 
