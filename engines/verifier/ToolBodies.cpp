@@ -1,8 +1,10 @@
 #include <engines/verifier/ToolBodies.h>
 
+#include <cadcam/solids/visitsolid.h>
 #include <cadcam/toolprofiles/getwirebody.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 #include <cadcam/tools/queries/visittool.h>
+#include <cadcam/tools/turning/converttogeneric.h>
 
 namespace verifier
 {
@@ -42,6 +44,35 @@ Bodies MakeBodies(const cadcam::vxWireTool& wire, ToolParts::Mask parts, double 
     return MakeBodies(cadcam::vxSpherMill(cadcam::GetWireBody(wire)), parts, tolerance);
 }
 
+Bodies MakeShapes(const cadcam::vxToolPartDefinition& part, double tolerance)
+{
+    const auto fail = [](const auto&) -> Bodies
+    { throw misc::vxException(0, u"Turning with this shape of tool is not implemented"); };
+    if (part.GetSolid().GetKind() == cadcam::SolidKind::Revolved &&
+        !part.GetBoundingBox(part.GetUnits()).IsInitialized())
+        return {}; // no body
+    return cadcam::VisitSolid(
+        part.GetSolid(),
+        [&](const cadcam::vxExtrudedSolidDefinition& solid) -> Bodies
+        {
+            if (solid.GetProfile().planeAxis != cadcam::vxTPoint3d<double>{0, 1, 0})
+                return fail(solid);
+            return MakeConvexShapes(solid.GetProfile().elements, solid.GetPolygons().elements, tolerance);
+        },
+        [&](const cadcam::vxSolidDefinition& solid) { return fail(solid); });
+}
+
+Bodies MakeBodies(const cadcam::vxGenericExtrudedTool& tool, ToolParts::Mask parts, double tolerance)
+{
+    Bodies bodies;
+    if ((parts & ToolParts::CuttingPart) != 0)
+        bodies = MakeShapes(tool.GetCuttingPart(), tolerance);
+    if ((parts & ToolParts::Holder) != 0)
+        for (ConvexOutline& shape : MakeShapes(tool.GetHolder(), tolerance))
+            bodies.push_back(std::move(shape));
+    return bodies;
+}
+
 } // namespace
 
 ToolBodies::ToolBodies(misc::vxAutoPointer<cadcam::vxTool> tool, double tolerance)
@@ -57,9 +88,18 @@ const Bodies& ToolBodies::Get(ToolParts::Mask parts)
             *m_tool,
             [&](const cadcam::vxRevolvedTool& tool) { return MakeBodies(tool, parts, m_tolerance); },
             [&](const cadcam::vxWireTool& tool) { return MakeBodies(tool, parts, m_tolerance); },
+            [&](const cadcam::vxGenericExtrudedTool& tool) { return MakeBodies(tool, parts, m_tolerance); },
+            [&](const cadcam::vxTypedExtrudedTool& tool)
+            { return MakeBodies(cadcam::ConvertToGenericExtrudedTool(tool, m_tolerance), parts, m_tolerance); },
             [](const cadcam::vxTool&) -> Bodies
             { throw misc::vxException(0, u"Cutting with this kind of tool is not implemented"); }));
     return *bodies;
+}
+
+bool ToolBodies::IsTurningTool() const
+{
+    return cadcam::VisitTool(
+        *m_tool, [](const cadcam::vxExtrudedTool&) { return true; }, [](const cadcam::vxTool&) { return false; });
 }
 
 }

@@ -23,6 +23,9 @@ public:
     /// @throws misc::vxException for shapes that can't be swept yet, and what vxRevolvedToolApproximation raises
     [[nodiscard]] const Bodies& Get(cadcam::ToolParts::Mask parts);
 
+    /// Whether the bodies are flat shapes, which cut only while the stock turns.
+    [[nodiscard]] bool IsTurningTool() const;
+
     [[nodiscard]] const cadcam::vxTool& GetTool() const { return *m_tool; }
 
 private:

@@ -17,6 +17,8 @@ constexpr double ShapeTolerance = 0.02;
 
 constexpr double CellsAlongStock = 1000; ///< when no precision is set
 
+constexpr std::uint32_t TurningMode = 1;
+
 struct PartCase
 {
     ToolParts::Part part;
@@ -122,18 +124,56 @@ void Verifier::SetRapidMode(bool isRapid)
     m_isRapid = isRapid;
 }
 
+void Verifier::SetTurningRotaryAxis(std::uint32_t axis)
+{
+    if (axis > 2)
+        throw misc::vxException(0, u"There is no such axis to turn about");
+    m_turningAxis = static_cast<TurningAxis>(axis);
+}
+
 void Verifier::Cut(const vxRigidFrame& from, const vxRigidFrame& to)
 {
-    m_waiting.push_back({from, to, m_tag, &GetSettings()});
+    AddCut(from, to, m_spindleMode == TurningMode);
+}
+
+void Verifier::ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float, float, bool)
+{
+    AddCut(from, to, GetSettings().isTurningTool);
 }
 
 void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis)
 {
-    const Settings& settings = GetSettings();
+    CheckHasStock();
     const double tolerance = ShapeTolerance * m_stock->GetField().GetLattice().GetCell();
     const std::vector<vxRigidFrame> poses = DivideCircularWay(from, to, Vector(centre), Vector(axis), tolerance);
     for (std::size_t i = 1; i < poses.size(); ++i)
-        m_waiting.push_back({poses[i - 1], poses[i], m_tag, &settings});
+        Cut(poses[i - 1], poses[i]);
+}
+
+void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning)
+{
+    const Settings& settings = GetSettings();
+    if (settings.isTurningTool && !isTurning)
+        throw misc::vxException(0, u"Cutting a stock that stands still with a turning tool is not implemented");
+    if (settings.isTurningTool)
+    {
+        m_waiting.push_back({from, to, m_turningAxis, m_tag, &settings});
+        return;
+    }
+    // What is round about the axis of the stock cuts the same when that turns.
+    if (isTurning)
+        for (const vxRigidFrame& pose : {from, to})
+            CheckStaysOnAxis(pose);
+    m_waiting.push_back({from, to, TurningAxis::None, m_tag, &settings});
+}
+
+void Verifier::CheckStaysOnAxis(const vxRigidFrame& pose) const
+{
+    constexpr double rounding = 1e-4;
+    const Vector tip = {pose.x, pose.y, pose.z};
+    const Vector along(RotateByQuaternion({pose.qw, pose.qx, pose.qy, pose.qz}, {0, 0, 1}));
+    if (Fold(along, m_turningAxis).y > rounding || Fold(tip, m_turningAxis).y > rounding * (1 + GetLength(tip)))
+        throw misc::vxException(0, u"Milling a stock that turns is not implemented");
 }
 
 std::vector<CutRecord> Verifier::ExecuteCuts()
@@ -144,7 +184,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     std::vector<verifier::Cut> cuts;
     cuts.reserve(waiting.size());
     for (const WaitingCut& cut : waiting)
-        cuts.push_back({{cut.from, cut.to, cut.settings->cuttingBodies}, cut.settings->checkedParts});
+        cuts.push_back({{cut.from, cut.to, cut.settings->cuttingBodies, cut.turningAxis}, cut.settings->checkedParts});
 
     CutResults results;
     try
@@ -194,7 +234,7 @@ const Verifier::Settings& Verifier::GetSettings()
 
     ToolBodies& bodies = GetCurrentBodies();
     ToolParts::Mask cutting = 0;
-    Settings settings = {static_cast<std::uint32_t>(m_currentTool), nullptr, {}, {}};
+    Settings settings = {static_cast<std::uint32_t>(m_currentTool), bodies.IsTurningTool(), nullptr, {}, {}};
     const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
     {
         if (shape.empty())

@@ -27,9 +27,14 @@ public:
     void SetCheckedParts(const Parts& parts) override;
     void SetProximity(const Distances& distances) override;
     void SetRapidMode(bool isRapid) override;
+    void SetTurningRotaryAxis(std::uint32_t axis) override;
+    void SetTurningSpindleMode(std::uint32_t mode) override { m_spindleMode = mode; }
+    [[nodiscard]] std::uint32_t GetTurningSpindleMode() const override { return m_spindleMode; }
     void SetCutTag(double tag) override { m_tag = tag; }
 
     void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
+    void TurningCut(const vxRigidFrame& from, const vxRigidFrame& to) override { Cut(from, to); }
+    void ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float, float, bool) override;
     void CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis) override;
     std::vector<CutRecord> ExecuteCuts() override;
     void StopCutting() override { m_waiting.clear(); }
@@ -41,6 +46,7 @@ private:
     struct Settings
     {
         std::uint32_t tool;
+        bool isTurningTool;
         const Bodies* cuttingBodies;
         std::vector<CheckedPart> checkedParts;
         std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
@@ -50,10 +56,13 @@ private:
     {
         vxRigidFrame from;
         vxRigidFrame to;
+        TurningAxis turningAxis;
         double tag;
         const Settings* settings;
     };
 
+    void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
+    void CheckStaysOnAxis(const vxRigidFrame& pose) const;
     [[nodiscard]] const Settings& GetSettings();
     [[nodiscard]] ToolBodies& GetCurrentBodies();
     void CheckHasStock() const;
@@ -69,6 +78,8 @@ private:
     Parts m_cutParts = {};
     Parts m_checkedParts = {.edge = true, .nonCuttingEdge = true, .arbor = true, .holder = true};
     Distances m_distances;
+    TurningAxis m_turningAxis = TurningAxis::Z;
+    std::uint32_t m_spindleMode = 0;
     bool m_isRapid = false;
     double m_tag = 0;
 

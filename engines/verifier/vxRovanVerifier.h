@@ -77,6 +77,15 @@ public:
 
     virtual void SetProximity(const Distances& distances) = 0;
 
+    /// The axis about which the stock can turn, through its origin: 0 for x, 1 for y, 2 for z, which is the start
+    /// value.
+    /// @throws misc::vxException for other numbers
+    virtual void SetTurningRotaryAxis(std::uint32_t axis) = 0;
+
+    /// 1: the stock turns while it is cut. Otherwise it stands still.
+    virtual void SetTurningSpindleMode(std::uint32_t mode) = 0;
+    [[nodiscard]] virtual std::uint32_t GetTurningSpindleMode() const = 0;
+
     /// In rapid moves the edge removes material, too, but its contact is recorded.
     virtual void SetRapidMode(bool isRapid) = 0;
 
@@ -87,6 +96,13 @@ public:
     /// @throws misc::vxException without a stock or a tool, and for a tool with a part that would have to cut or to be
     /// checked, but of which no swept shape can be made yet
     virtual void Cut(const vxRigidFrame& from, const vxRigidFrame& to) = 0;
+
+    /// The same.
+    virtual void TurningCut(const vxRigidFrame& from, const vxRigidFrame& to) = 0;
+
+    /// The same for an insert in a stock that turns, whatever the mode: all that it passes becomes air, not only the
+    /// thread. Taps and the like cut as always. The last three values are kept for callers and have no effect.
+    virtual void ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float, float, bool) = 0;
 
     /// The same on an arc that runs counter-clockwise about the axis, less than a full turn, and rises evenly along it.
     /// @param centre anywhere on the axis

@@ -3,9 +3,13 @@
 #include <cadcam/curves/making/flattening.h>
 #include <cadcam/curves/visitgeometry.h>
 #include <cadcam/errors/raising.h>
+#include <cadcam/polygons/orienting.h>
+#include <cadcam/solidmeshes/triangulating.h>
 
+#include <limits>
 #include <numbers>
 #include <optional>
+#include <set>
 
 namespace verifier
 {
@@ -47,8 +51,7 @@ void AppendLine(std::vector<Piece>& pieces, const Point& start, const Point& end
 {
     const Point way = end - start;
     const double length = std::hypot(way.x, way.y);
-    const bool isOnAxis = start.x < Tiny && end.x < Tiny;
-    if (length < Tiny || isOnAxis)
+    if (length < Tiny)
         return;
     const Point normal = {way.y / length, -way.x / length};
     pieces.push_back({start, end, normal, normal, {}});
@@ -90,6 +93,14 @@ std::vector<Piece> GetPieces(const cadcam::vx2dGeometry<double>& outline, double
             std::as_const(*element),
             [&](const cadcam::vx2dLine<double>& line) { AppendLine(pieces, line.GetStartPoint(), line.GetEndPoint()); },
             [&](const cadcam::vx2dArc<double>& arc) { AppendArc(pieces, arc, tolerance); });
+    return pieces;
+}
+
+/// What runs along the axis bounds nothing.
+std::vector<Piece> GetHalfPieces(const cadcam::vx2dGeometry<double>& outline, double tolerance)
+{
+    std::vector<Piece> pieces = GetPieces(outline, tolerance);
+    std::erase_if(pieces, [](const Piece& piece) { return !piece.arc && piece.start.x < Tiny && piece.end.x < Tiny; });
     return pieces;
 }
 
@@ -163,6 +174,40 @@ private:
     ConvexOutline m_outline;
 };
 
+/// A closed outline that is convex.
+ConvexOutline MakeShape(std::span<const Piece> pieces)
+{
+    ConvexOutline shape;
+    shape.bottom = std::numeric_limits<double>::max();
+    shape.top = -shape.bottom;
+    const auto extend = [&](const Point& point, double margin)
+    {
+        shape.bottom = std::min(shape.bottom, point.y - margin);
+        shape.top = std::max(shape.top, point.y + margin);
+        shape.radius = std::max(shape.radius, std::abs(point.x) + margin);
+    };
+    Point normal = pieces.back().endNormal;
+    for (const Piece& piece : pieces)
+    {
+        if (Turn(normal, piece.startNormal) > Smooth)
+            shape.arcs.push_back({ToDirection(piece.start), 0, ToDirection(normal), ToDirection(piece.startNormal)});
+        if (piece.arc)
+            shape.arcs.push_back({ToDirection(piece.arc->centre),
+                                  static_cast<float>(piece.arc->radius),
+                                  ToDirection(piece.startNormal),
+                                  ToDirection(piece.endNormal)});
+        else
+            shape.lines.push_back(
+                {ToDirection(piece.startNormal),
+                 static_cast<float>(piece.startNormal.x * piece.start.x + piece.startNormal.y * piece.start.y)});
+        extend(piece.start, 0);
+        if (piece.arc)
+            extend(piece.arc->centre, piece.arc->radius);
+        normal = piece.endNormal;
+    }
+    return shape;
+}
+
 /// How wide the pieces are at a height between their ends.
 double GetRadius(std::span<const Piece> pieces, double height)
 {
@@ -223,7 +268,7 @@ void CheckNotHollow(const std::vector<Piece>& pieces)
 
 std::vector<ConvexOutline> MakeConvexOutlines(const cadcam::vx2dGeometry<double>& outline, double tolerance)
 {
-    const std::vector<Piece> pieces = GetPieces(outline, tolerance);
+    const std::vector<Piece> pieces = GetHalfPieces(outline, tolerance);
     CheckNotHollow(pieces);
 
     std::vector<ConvexOutline> bodies;
@@ -245,6 +290,45 @@ std::vector<ConvexOutline> MakeConvexOutlines(const cadcam::vx2dGeometry<double>
         first = last;
     }
     return bodies;
+}
+
+std::vector<ConvexOutline> MakeConvexShapes(std::span<const cadcam::vx2dContour<double>> outlines,
+                                            std::span<const cadcam::vx2dPolyLine<double>> polygons, double overlap)
+{
+    if (outlines.size() == 1)
+    {
+        cadcam::vx2dContour<double> outline(outlines.front());
+        cadcam::Orient(outline, false);
+        const std::vector<Piece> pieces = GetPieces(outline, overlap);
+        bool isConvex = !pieces.empty();
+        for (std::size_t i = 0; i < pieces.size(); ++i)
+            isConvex &= CanStandTogether(pieces[i], pieces[(i + 1) % pieces.size()]);
+        if (isConvex)
+            return {MakeShape(pieces)};
+    }
+
+    const cadcam::PlaneArea area = cadcam::TriangulatePolygons(polygons);
+    std::set<std::array<std::uint32_t, 2>> rim(area.edges.begin(), area.edges.end());
+    std::vector<ConvexOutline> shapes;
+    for (const auto& corners : area.triangles)
+    {
+        std::vector<Piece> pieces;
+        std::array<bool, 3> isRim{};
+        for (std::size_t i = 0; i < 3; ++i)
+        {
+            const std::uint32_t start = corners[i];
+            const std::uint32_t end = corners[(i + 1) % 3];
+            AppendLine(pieces, area.points[start], area.points[end]);
+            isRim[i] = rim.contains({start, end});
+        }
+        if (pieces.size() < 3)
+            continue;
+        ConvexOutline& shape = shapes.emplace_back(MakeShape(pieces));
+        for (std::size_t i = 0; i < 3; ++i)
+            if (!isRim[i])
+                shape.lines[i].offset += static_cast<float>(overlap);
+    }
+    return shapes;
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/vx2dContour.h>
 
+#include <span>
 #include <vector>
 
 namespace verifier
@@ -50,5 +51,14 @@ struct ConvexOutline
 /// @throws misc::vxException for bodies that are hollow around the axis
 [[nodiscard]] std::vector<ConvexOutline> MakeConvexOutlines(const cadcam::vx2dGeometry<double>& outline,
                                                             double tolerance);
+
+/// Flat convex shapes that fill what closed outlines enclose; here x is no radius, but may lie on both sides of 0. They
+/// overlap a little where they meet.
+/// @param outlines of which one may lie inside another
+/// @param polygons the same outlines, for when they enclose no convex area
+/// @param overlap by how much
+[[nodiscard]] std::vector<ConvexOutline> MakeConvexShapes(std::span<const cadcam::vx2dContour<double>> outlines,
+                                                          std::span<const cadcam::vx2dPolyLine<double>> polygons,
+                                                          double overlap);
 
 }

@@ -146,12 +146,16 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
         return entry->second;
     const Move& move = m_stock.GetMove(cause);
     m_scratch.clear();
-    AppendSweeps(m_scratch, *move.bodies, Motion(move.from, move.to), cause);
+    if (move.turningAxis != TurningAxis::None)
+        AppendTurnedSweeps(m_scratch, *move.bodies, move.from, move.to, move.turningAxis, cause);
+    else
+        AppendSweeps(m_scratch, *move.bodies, Motion(move.from, move.to), cause);
     for (const Sweep& sweep : m_scratch)
     {
         cadcam::BoundingBox<Vector> box = sweep.box;
         box.Inflate(m_radius * Vector{1, 1, 1});
-        if (box.Intersects({m_centre, m_centre}))
+        const Vector centre = sweep.IsTurned() ? Fold(m_centre, sweep.turningAxis) : m_centre;
+        if (box.Intersects({centre, centre}))
             entry->second.emplace_back(sweep, m_centre, m_radius);
     }
     return entry->second;

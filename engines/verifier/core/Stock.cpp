@@ -5,6 +5,8 @@
 
 #include <cadcam/errors/raising.h>
 
+#include <numbers>
+
 namespace verifier
 {
 namespace
@@ -27,6 +29,16 @@ public:
 
     void Add(const Cut& cut, std::uint32_t cause)
     {
+        if (cut.move.turningAxis != TurningAxis::None)
+            AddTurned(cut, cause);
+        else
+            AddStraight(cut, cause);
+        m_questionCount += static_cast<std::uint32_t>(cut.checkedParts.size());
+    }
+
+private:
+    void AddStraight(const Cut& cut, std::uint32_t cause)
+    {
         const Motion motion(cut.move.from, cut.move.to);
         const int count = motion.CountSteps();
         for (int i = 0; i < count; ++i)
@@ -35,29 +47,41 @@ public:
             const Motion::Pose end = motion.GetPose(static_cast<double>(i + 1) / count);
             const Vector way = end.tip - start.tip;
             const bool isAhead = Dot(way, start.axis + end.axis) >= -1e-6 * GetLength(way);
-            Ask(cut.checkedParts, start, end, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
-            for (const ConvexOutline& body : *cut.move.bodies)
-                m_sweeps.push_back(MakeSweep(body, start, end, cause));
-            Ask(cut.checkedParts, start, end, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
+            const auto append = [&](const Bodies& bodies)
+            {
+                for (const ConvexOutline& body : bodies)
+                    m_sweeps.push_back(MakeSweep(body, start, end, cause));
+            };
+            Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
+            append(*cut.move.bodies);
+            Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
         }
-        m_questionCount += static_cast<std::uint32_t>(cut.checkedParts.size());
     }
 
-private:
-    void Ask(std::span<const CheckedPart> parts, const Motion::Pose& start, const Motion::Pose& end,
-             const auto& isAskedNow)
+    /// The holder of an insert follows it.
+    void AddTurned(const Cut& cut, std::uint32_t cause)
+    {
+        const auto append = [&](const Bodies& shapes)
+        { AppendTurnedSweeps(m_sweeps, shapes, cut.move.from, cut.move.to, cut.move.turningAxis, cause); };
+        Ask(cut.checkedParts, append, [](const CheckedPart& part) { return part.isCutting; });
+        append(*cut.move.bodies);
+        Ask(cut.checkedParts, append, [](const CheckedPart& part) { return !part.isCutting; });
+    }
+
+    /// Appends the sweeps of the chosen parts as questions.
+    void Ask(std::span<const CheckedPart> parts, const auto& append, const auto& isAskedNow)
     {
         for (std::uint32_t i = 0; i < parts.size(); ++i)
         {
             if (!isAskedNow(parts[i]))
                 continue;
-            for (const ConvexOutline& body : *parts[i].bodies)
+            const std::size_t first = m_sweeps.size();
+            append(*parts[i].bodies);
+            for (Sweep& sweep : std::span(m_sweeps).subspan(first))
             {
-                Sweep sweep = MakeSweep(body, start, end, NoCause);
                 sweep.question = m_questionCount + i;
                 sweep.reach = parts[i].distance;
                 sweep.box.Inflate(parts[i].distance * Vector{1, 1, 1});
-                m_sweeps.push_back(sweep);
             }
         }
     }
@@ -73,27 +97,64 @@ struct TileWork
     std::span<const std::uint32_t> sweeps;
 };
 
+/// Where a sweep may change vertices.
+class TileFinder
+{
+public:
+    TileFinder(const Lattice& lattice, const Sweep& sweep) : m_lattice(lattice), m_sweep(sweep), m_box(sweep.box)
+    {
+        m_box.Inflate(Band * lattice.GetCell() * Vector{1, 1, 1});
+    }
+
+    [[nodiscard]] cadcam::BoundingBox<Vector> GetBox() const
+    {
+        if (!m_sweep.IsTurned())
+            return m_box;
+        cadcam::BoundingBox<Vector> ring;
+        for (std::size_t i = 0; i < 3; ++i)
+        {
+            const auto axis = cadcam::Axes<Vector>[(static_cast<std::size_t>(m_sweep.turningAxis) + i) % 3];
+            ring.min.*axis = i == 0 ? m_box.min.x : -m_box.max.y;
+            ring.max.*axis = i == 0 ? m_box.max.x : m_box.max.y;
+        }
+        return ring;
+    }
+
+    /// False in the middle of a ring.
+    [[nodiscard]] bool MayReach(const Index& tile) const
+    {
+        if (!m_sweep.IsTurned())
+            return true;
+        constexpr double halfDiagonal = std::numbers::sqrt3 * Lattice::TileSize / 2;
+        const double distance = Fold(m_lattice.GetTileCentre(tile), m_sweep.turningAxis).y;
+        const double reach = halfDiagonal * m_lattice.GetCell();
+        return distance + reach >= m_box.min.y && distance - reach <= m_box.max.y;
+    }
+
+private:
+    const Lattice& m_lattice;
+    const Sweep& m_sweep;
+    cadcam::BoundingBox<Vector> m_box;
+};
+
 class WorkList
 {
 public:
     WorkList(const Field& field, std::span<const Sweep> sweeps)
     {
         const Lattice& lattice = field.GetLattice();
-        const Vector margin = Band * lattice.GetCell() * Vector{1, 1, 1};
         std::vector<Entry> entries;
         for (std::uint32_t i = 0; i < sweeps.size(); ++i)
         {
-            cadcam::BoundingBox<Vector> box = sweeps[i].box;
-            box.Inflate(margin);
-            const auto [first, last] = lattice.FindTiles(box);
-            ForEachIndex(first,
-                         last,
-                         [&](const Index& tile)
-                         {
-                             const std::size_t number = lattice.GetNumber(tile);
-                             if (field.GetRegion(number) != Region::Air)
-                                 entries.push_back({static_cast<std::uint32_t>(number), i});
-                         });
+            const TileFinder finder(lattice, sweeps[i]);
+            const auto [first, last] = lattice.FindTiles(finder.GetBox());
+            const auto add = [&](const Index& tile)
+            {
+                const std::size_t number = lattice.GetNumber(tile);
+                if (field.GetRegion(number) != Region::Air && finder.MayReach(tile))
+                    entries.push_back({static_cast<std::uint32_t>(number), i});
+            };
+            ForEachIndex(first, last, add);
         }
         Sort(entries, lattice.GetTileCount());
     }

@@ -15,6 +15,7 @@ struct Move
     vxRigidFrame from;
     vxRigidFrame to;
     const Bodies* bodies; ///< what removes material; may have none
+    TurningAxis turningAxis = TurningAxis::None;
 };
 
 /// A part of a tool that must not touch the stock.

@@ -12,7 +12,7 @@ using Point = cadcam::vxTPoint3d<float>;
 using Triangle = cadcam::MeshTriangle<float>;
 
 /// In cells: how far the surface may run from a plane that takes its place.
-constexpr double Flatness = 0.05;
+constexpr double Flatness = 0.02;
 
 constexpr int Size = Lattice::TileSize;
 

@@ -28,12 +28,14 @@ Vector GetAcross(const Vector& axis, const Vector& direction)
     return Normalize(other - Dot(other, axis) * axis);
 }
 
-Vector GetAxis(const vxRigidFrame& frame)
+Vector GetAxis(const vxRigidFrame& frame, std::size_t axis = 2)
 {
     const double w = frame.qw;
     const double x = frame.qx;
     const double y = frame.qy;
     const double z = frame.qz;
+    if (axis == 0)
+        return Normalize({w * w + x * x - y * y - z * z, 2 * (x * y + w * z), 2 * (x * z - w * y)});
     return Normalize({2 * (x * z + w * y), 2 * (y * z - w * x), w * w - x * x - y * y + z * z});
 }
 
@@ -129,7 +131,7 @@ namespace
 
 bool IsBall(const LocalSweep& sweep) noexcept
 {
-    if (sweep.isTilting || sweep.lines.size() != 1 || sweep.arcs.size() != 1)
+    if (sweep.isTilting || sweep.turningAxis != TurningAxis::None || sweep.lines.size() != 1 || sweep.arcs.size() != 1)
         return false;
     constexpr float rounding = 1e-6F;
     const ConvexOutline::Line& flank = sweep.lines.front();
@@ -152,6 +154,53 @@ LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) 
 
 } // namespace
 
+Vector Fold(const Vector& place, TurningAxis axis) noexcept
+{
+    const auto first = static_cast<std::size_t>(axis);
+    const auto get = [&](std::size_t i) { return place.*cadcam::Axes<Vector>[(first + i) % 3]; };
+    return {get(0), std::hypot(get(1), get(2)), 0};
+}
+
+void AppendTurnedSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> shapes, const vxRigidFrame& from,
+                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause)
+{
+    constexpr double rounding = 1e-4;
+    const auto fail = []
+    { throw misc::vxException(0, u"Turning is only implemented for tools that stay in a plane through the axis"); };
+    const Vector x = GetAxis(from, 0);
+    const Vector z = GetAxis(from, 2);
+    if (GetLength(GetAxis(to, 0) - x) > rounding || GetLength(GetAxis(to, 2) - z) > rounding)
+        fail();
+    Vector along;
+    along.*cadcam::Axes<Vector>[static_cast<std::size_t>(axis)] = 1;
+    const Vector start = {from.x, from.y, from.z};
+    const Vector end = {to.x, to.y, to.z};
+    const Vector across = Cross(z, x);
+    const double size = 1 + GetLength(start) + GetLength(end);
+    if (std::abs(Dot(across, along)) > rounding || std::abs(Dot(start, across)) > rounding * size ||
+        std::abs(Dot(end, across)) > rounding * size)
+        fail();
+
+    for (const double side : {1.0, -1.0})
+    {
+        const Vector outwards = side * Cross(across, along);
+        const auto toPlane = [&](const Vector& vector) { return Vector{Dot(vector, along), Dot(vector, outwards), 0}; };
+        const std::array<Vector, 3> axes = {toPlane(x), {0, 0, 1}, toPlane(z)};
+        const Vector way = toPlane(end - start);
+        for (const ConvexOutline& shape : shapes)
+        {
+            Sweep sweep = {&shape, cause, axes, toPlane(start), {Dot(way, axes[0]), 0, Dot(way, axes[2])}, {}, {}};
+            sweep.turningAxis = axis;
+            for (const double width : {-shape.radius, shape.radius})
+                for (const double height : {shape.bottom, shape.top})
+                    for (const Vector& tip : {toPlane(start), toPlane(end)})
+                        sweep.box.Extend(tip + width * axes[0] + height * axes[2]);
+            if (sweep.box.max.y > 0)
+                sweeps.push_back(sweep);
+        }
+    }
+}
+
 LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     : lines(sweep.outline->lines),
       arcs(sweep.outline->arcs),
@@ -159,9 +208,12 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
       question(sweep.question),
       reach(sweep.reach),
       isTilting(sweep.IsTilting()),
-      isLevel(!isTilting && sweep.way.z == 0)
+      isLevel(!isTilting && !sweep.IsTurned() && sweep.way.z == 0),
+      turningAxis(sweep.turningAxis),
+      fromAxis{}
 {
-    const Vector toPlace = place - sweep.start;
+    const Vector seen = sweep.IsTurned() ? Fold(place, turningAxis) : place;
+    const Vector toPlace = seen - sweep.start;
     Vector fromTip = {Dot(toPlace, sweep.axes[0]), Dot(toPlace, sweep.axes[1]), Dot(toPlace, sweep.axes[2])};
     Vector localWay = sweep.way;
 
@@ -182,6 +234,14 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
         axes[i] = {static_cast<float>(sweep.axes[i].x),
                    static_cast<float>(sweep.axes[i].y),
                    static_cast<float>(sweep.axes[i].z)};
+    if (sweep.IsTurned())
+    {
+        // Distances from the axis are told as they are, not from the place.
+        fromTip = fromTip - seen.y * Vector{sweep.axes[0].y, sweep.axes[1].y, sweep.axes[2].y};
+        for (std::size_t i = 0; i < 2; ++i)
+            fromAxis[i] =
+                static_cast<float>(place.*cadcam::Axes<Vector>[(static_cast<std::size_t>(turningAxis) + 1 + i) % 3]);
+    }
     origin = {static_cast<float>(fromTip.x), static_cast<float>(fromTip.y), static_cast<float>(fromTip.z)};
     way = {static_cast<float>(localWay.x), static_cast<float>(localWay.y), static_cast<float>(localWay.z)};
     tilt = {static_cast<float>(sweep.tilt.x), static_cast<float>(sweep.tilt.y)};
@@ -197,10 +257,23 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
         arcs = arcs.first(arcs.size() - 1);
     }
     isBall = IsBall(*this);
-    hasTwoLines = lines.size() == 2 && lines[0].normal.radius < lines[1].normal.radius && !isLevel && !isTilting;
+    hasTwoLines = lines.size() == 2 && lines[0].normal.radius < lines[1].normal.radius && !isLevel && !isTilting &&
+                  !sweep.IsTurned();
     if (hasTwoLines)
         for (std::size_t i = 0; i < timings.size(); ++i)
             timings[i] = GetTiming(lines[i].normal, localWay);
+}
+
+float LocalSweep::GetBend(const std::array<float, 3>& middle, float radius) const noexcept
+{
+    const float tilting = bend + turn * radius;
+    if (turningAxis == TurningAxis::None)
+        return tilting;
+    // The distance from the axis grows faster than its tangent tells, but never by more than twice the radius.
+    const auto axis = static_cast<std::size_t>(turningAxis);
+    const float distance =
+        std::hypot(fromAxis[0] + middle[(axis + 1) % 3], fromAxis[1] + middle[(axis + 2) % 3]) - radius;
+    return tilting + (distance > radius ? radius * radius / (2 * distance) : 2 * radius);
 }
 
 }

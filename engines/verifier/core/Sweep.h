@@ -14,10 +14,25 @@ namespace verifier
 
 using Vector = cadcam::vxTPoint3d<double>;
 
+/// The axis about which the stock turns while it is cut: x, y or z through its origin.
+enum class TurningAxis : std::uint8_t
+{
+    X,
+    Y,
+    Z,
+    None
+};
+
+/// How far along the axis a place lies, and how far from it: x and y. z is 0. So all places that a turning stock brings
+/// to the same point of a tool become one.
+[[nodiscard]] Vector Fold(const Vector& place, TurningAxis axis) noexcept;
+
 /// A convex body on its way, without turning or turning by so little that it can be taken for even.
 ///
 /// Its own frame has the axis of the tool, halfway, as z; x lies along the way, so that a tool that doesn't turn never
 /// moves in y.
+///
+/// When the stock turns, places are folded, and the outline isn't half of a round body but a flat shape as it is.
 struct Sweep
 {
     static constexpr std::uint32_t NoQuestion = ~std::uint32_t{0};
@@ -35,6 +50,9 @@ struct Sweep
     std::uint32_t question = NoQuestion;
     float reach = 0;
 
+    TurningAxis turningAxis = TurningAxis::None;
+
+    [[nodiscard]] bool IsTurned() const noexcept { return turningAxis != TurningAxis::None; }
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
 };
 
@@ -72,6 +90,12 @@ private:
 void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const Motion& motion,
                   std::uint32_t cause);
 
+/// The same for a flat shape that cuts a turning stock. Its outline lies in the tool's x-z plane, which has to hold the
+/// axis. Where it reaches beyond the axis, it cuts on the other side, too.
+/// @throws misc::vxException when the plane doesn't hold the axis or the tool turns
+void AppendTurnedSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> shapes, const vxRigidFrame& from,
+                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause);
+
 /// When a line of an outline comes nearest to a place, on a way without turning: after the part of the way at which the
 /// axis passes the place, and later by so much for each unit that it passes beside it.
 struct LineTiming
@@ -103,9 +127,16 @@ struct LocalSweep
     float bend; ///< how far the true motion of a tilting tool strays from an even one, for points at the place
     float turn; ///< the angle by which it turns
 
+    TurningAxis turningAxis;
+    std::array<float, 2> fromAxis; ///< of the place, along the next two axes
+
     /// @param radius of the surroundings that matter. Parts of the way from which the tool doesn't reach them are left
     /// out.
     LocalSweep(const Sweep& sweep, const Vector& place, double radius);
+
+    /// How much its distances may bend away from a plane between a point near the place and all that is no further from
+    /// that point than the radius.
+    [[nodiscard]] float GetBend(const std::array<float, 3>& middle, float radius) const noexcept;
 };
 
 }

@@ -125,7 +125,6 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         Bounds bounds;
         m_carving.measure(sweep, middles, NodeTolerance * m_cell, bounds);
 
-        const float slack = GetSlack(sweep, size);
         const bool isQuestion = sweep.question != Sweep::NoQuestion;
         for (std::size_t i = 0; i < 8; ++i)
         {
@@ -136,7 +135,7 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
             const float slope =
                 std::abs(bounds.gradient[0][i]) + std::abs(bounds.gradient[1][i]) + std::abs(bounds.gradient[2][i]);
             Plane plane = bounds.GetPlane(i);
-            plane.low -= slack;
+            plane.low -= GetSlack(sweep, GetChild(node, i));
             if (plane.low - half * slope < m_band + sweep.reach)
                 level.children[i].push_back({candidate.sweep, bounds.value[i], plane});
         }
@@ -156,7 +155,7 @@ void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
         const LocalSweep& sweep = m_sweeps[best.sweep];
         Bounds bounds;
         m_carving.measure(sweep, corners, NodeTolerance * m_cell, bounds);
-        const float slack = GetSlack(sweep, node.size);
+        const float slack = GetSlack(sweep, node);
         for (float& value : bounds.value)
             value += slack;
         std::erase_if(
@@ -263,9 +262,9 @@ std::array<float, 3> TileCarver::GetMiddle(const Node& node) const noexcept
 }
 
 /// How much the planes of a sweep may lie too high within a node.
-float TileCarver::GetSlack(const LocalSweep& sweep, int size) const noexcept
+float TileCarver::GetSlack(const LocalSweep& sweep, const Node& node) const noexcept
 {
-    return m_margin + sweep.bend + sweep.turn * GetHalf(size) * std::numbers::sqrt3_v<float> * m_cell;
+    return m_margin + sweep.GetBend(GetMiddle(node), GetHalf(node.size) * std::numbers::sqrt3_v<float> * m_cell);
 }
 
 }

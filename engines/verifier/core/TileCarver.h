@@ -64,7 +64,7 @@ private:
     [[nodiscard]] static std::array<Index, 2> GetBlocks(const Node& node) noexcept;
     [[nodiscard]] Node GetChild(const Node& node, std::size_t child) const noexcept;
     [[nodiscard]] std::array<float, 3> GetMiddle(const Node& node) const noexcept;
-    [[nodiscard]] float GetSlack(const LocalSweep& sweep, int size) const noexcept;
+    [[nodiscard]] float GetSlack(const LocalSweep& sweep, const Node& node) const noexcept;
 
     const Lattice& m_lattice;
     const Carving& m_carving;

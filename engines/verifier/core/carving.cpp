@@ -24,7 +24,7 @@ template <class Lanes>
     {
         const Vectors<Lanes> place = {Load<Lanes>(&places.x[i]), Load<Lanes>(&places.y[i]), Load<Lanes>(&places.z[i])};
         const Nearest<Lanes> nearest = FindNearest(sweep, ToSweep(sweep, place), tolerance);
-        const Vectors<Lanes> gradient = FromSweep(sweep, nearest.gradient);
+        const Vectors<Lanes> gradient = FromSweep(sweep, nearest.gradient, place);
         Store(nearest.value, &bounds.value[i]);
         Store(nearest.low, &bounds.low[i]);
         Store(gradient.x, &bounds.gradient[0][i]);

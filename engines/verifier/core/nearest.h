@@ -77,13 +77,27 @@ template <class Lanes>
     return result;
 }
 
+/// What happens to a body on its way, or to the stock.
+enum class Movement
+{
+    Straight,
+    Tilting,
+    Turned ///< the stock turns: see Sweep
+};
+
 /// @param place seen from the tip at the start of the way
-template <bool IsTilting, class Lanes>
+template <Movement Kind, class Lanes>
 [[gnu::always_inline]] inline Moment<Lanes> LookAt(const LocalSweep& sweep, const Vectors<Lanes>& place,
                                                    const Lanes& time) noexcept
 {
     Vectors<Lanes> fromTip = {place.x - time * sweep.way[0], place.y, place.z - time * sweep.way[2]};
-    if constexpr (!IsTilting)
+    if constexpr (Kind == Movement::Turned)
+    {
+        const OutlineDistance<Lanes> distance = Measure(sweep, fromTip.x, fromTip.z);
+        const Lanes slope = -(distance.outwards * sweep.way[0] + distance.upwards * sweep.way[2]);
+        return {distance.value, slope, {distance.outwards, Lanes{}, distance.upwards}};
+    }
+    else if constexpr (Kind == Movement::Straight)
     {
         const Lanes radius = Sqrt(fromTip.x * fromTip.x + fromTip.y * fromTip.y);
         const OutlineDistance<Lanes> distance = Measure(sweep, radius, fromTip.z);
@@ -233,7 +247,7 @@ template <class Lanes>
 }
 
 /// @param tolerance how much the value may lie above the true one
-template <bool IsTilting, class Lanes>
+template <Movement Kind, class Lanes>
 [[gnu::always_inline]] inline Nearest<Lanes> FindNearestMoving(const LocalSweep& sweep, const Vectors<Lanes>& place,
                                                                float tolerance) noexcept
 {
@@ -249,12 +263,12 @@ template <bool IsTilting, class Lanes>
         lastTime = Max(lower, upper);
         if (collision::GetBits(firstTime < lastTime) == 0)
         {
-            const Moment<Lanes> only = LookAt<IsTilting>(sweep, place, firstTime);
+            const Moment<Lanes> only = LookAt<Kind>(sweep, place, firstTime);
             return {only.value, only.gradient, only.value};
         }
     }
-    Moment<Lanes> first = LookAt<IsTilting>(sweep, place, firstTime);
-    Moment<Lanes> last = LookAt<IsTilting>(sweep, place, lastTime);
+    Moment<Lanes> first = LookAt<Kind>(sweep, place, firstTime);
+    Moment<Lanes> last = LookAt<Kind>(sweep, place, lastTime);
     Lanes value = Min(first.value, last.value);
 
     const auto isAtStart = first.slope >= 0.0F;
@@ -277,7 +291,7 @@ template <bool IsTilting, class Lanes>
         const Lanes width = lastTime - firstTime;
         const Lanes time =
             Min(Max(step % 2 == 0 ? even : meeting, firstTime + 0.01F * width), lastTime - 0.01F * width);
-        const Moment<Lanes> between = LookAt<IsTilting>(sweep, place, time);
+        const Moment<Lanes> between = LookAt<Kind>(sweep, place, time);
         const auto isRising = between.slope >= 0.0F;
         const auto isNewLast = isOpen & isRising;
         const auto isNewFirst = isOpen & ~isRising;
@@ -305,14 +319,41 @@ template <class Lanes>
     if (sweep.isLevel)
         return FindNearestLevel(sweep, place);
     if (sweep.isTilting)
-        return FindNearestMoving<true>(sweep, place, tolerance);
-    return FindNearestMoving<false>(sweep, place, tolerance);
+        return FindNearestMoving<Movement::Tilting>(sweep, place, tolerance);
+    if (sweep.turningAxis != TurningAxis::None)
+        return FindNearestMoving<Movement::Turned>(sweep, place, tolerance);
+    return FindNearestMoving<Movement::Straight>(sweep, place, tolerance);
 }
+
+template <class Lanes>
+[[gnu::always_inline]] inline Lanes& GetPart(Vectors<Lanes>& vectors, std::size_t axis) noexcept
+{
+    return axis % 3 == 0 ? vectors.x : axis % 3 == 1 ? vectors.y : vectors.z;
+}
+
+/// From the turning axis to the place, along the next two axes.
+template <class Lanes>
+struct Spoke
+{
+    Lanes first;
+    Lanes second;
+    Lanes length;
+
+    [[gnu::always_inline]] Spoke(const LocalSweep& sweep, Vectors<Lanes> offset) noexcept
+        : first(GetPart(offset, static_cast<std::size_t>(sweep.turningAxis) + 1) + sweep.fromAxis[0]),
+          second(GetPart(offset, static_cast<std::size_t>(sweep.turningAxis) + 2) + sweep.fromAxis[1]),
+          length(Sqrt(first * first + second * second))
+    {
+    }
+};
 
 /// Places near the one that the sweep is seen from, turned into its frame.
 template <class Lanes>
-[[gnu::always_inline]] inline Vectors<Lanes> ToSweep(const LocalSweep& sweep, const Vectors<Lanes>& offset) noexcept
+[[gnu::always_inline]] inline Vectors<Lanes> ToSweep(const LocalSweep& sweep, Vectors<Lanes> offset) noexcept
 {
+    if (sweep.turningAxis != TurningAxis::None)
+        offset = {
+            GetPart(offset, static_cast<std::size_t>(sweep.turningAxis)), Spoke<Lanes>(sweep, offset).length, Lanes{}};
     const auto turn = [&](std::size_t i)
     {
         return sweep.axes[i][0] * offset.x + sweep.axes[i][1] * offset.y + sweep.axes[i][2] * offset.z +
@@ -321,12 +362,23 @@ template <class Lanes>
     return {turn(0), turn(1), turn(2)};
 }
 
+/// The gradient in the frame of the sweep, as it is for the place itself.
 template <class Lanes>
-[[gnu::always_inline]] inline Vectors<Lanes> FromSweep(const LocalSweep& sweep, const Vectors<Lanes>& vector) noexcept
+[[gnu::always_inline]] inline Vectors<Lanes> FromSweep(const LocalSweep& sweep, const Vectors<Lanes>& gradient,
+                                                       const Vectors<Lanes>& offset) noexcept
 {
     const auto turn = [&](std::size_t i)
-    { return sweep.axes[0][i] * vector.x + sweep.axes[1][i] * vector.y + sweep.axes[2][i] * vector.z; };
-    return {turn(0), turn(1), turn(2)};
+    { return sweep.axes[0][i] * gradient.x + sweep.axes[1][i] * gradient.y + sweep.axes[2][i] * gradient.z; };
+    if (sweep.turningAxis == TurningAxis::None)
+        return {turn(0), turn(1), turn(2)};
+    const Spoke<Lanes> spoke(sweep, offset);
+    const Lanes share = turn(1) / Max(spoke.length, Lanes{} + 1e-12F);
+    const auto axis = static_cast<std::size_t>(sweep.turningAxis);
+    Vectors<Lanes> unfolded = {};
+    GetPart(unfolded, axis) = turn(0);
+    GetPart(unfolded, axis + 1) = share * spoke.first;
+    GetPart(unfolded, axis + 2) = share * spoke.second;
+    return unfolded;
 }
 
 }

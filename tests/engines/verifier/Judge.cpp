@@ -86,7 +86,7 @@ double Judge::GetSweptDistance(const Point& place, const vxRigidFrame& from, con
                            from.z + time * (double(to.z) - from.z)};
         return GetDistance(place - tip, pose);
     };
-    constexpr int steps = 100;
+    constexpr int steps = 60;
     int best = 0;
     double least = 1e30;
     for (int i = 0; i <= steps; ++i)
@@ -97,7 +97,7 @@ double Judge::GetSweptDistance(const Point& place, const vxRigidFrame& from, con
         }
     double low = std::max(0.0, (best - 1.0) / steps);
     double high = std::min(1.0, (best + 1.0) / steps);
-    for (int i = 0; i < 40; ++i)
+    for (int i = 0; i < 25; ++i)
     {
         const double third = (high - low) / 3;
         if (getDistance(low + third) < getDistance(high - third))

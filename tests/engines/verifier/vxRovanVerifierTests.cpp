@@ -2,9 +2,11 @@
 
 #include <engines/verifier/vxRovanVerifier.h>
 
+#include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
+#include <cadcam/tools/turning/vxRoundTurningTool.h>
 
 #include <misc/core/vxRangeException.h>
 
@@ -153,6 +155,78 @@ TEST(Verifier, ConvertsTools)
     verifier->Cut(MakePose(-5, 10, 15), MakePose(25, 10, 15));
     verifier->ExecuteCuts();
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - 20 * 6 * 5, 0.01));
+}
+
+/// A bar along x, 40 mm long and 20 mm wide, with a round insert of 6 mm.
+class Lathe : public testing::Test
+{
+protected:
+    static constexpr double Length = 40;
+    static constexpr double Radius = 10;
+
+    Lathe()
+    {
+        const std::vector<cadcam::vxTPoint2d<double>> half = {
+            {0, 0}, {Length, 0}, {Length, Radius}, {0, Radius}, {0, 0}};
+        const auto bar = cadcam::CreateRevolvedMesh<float>(
+            cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X});
+        m_verifier->SetPrecision(0.2F);
+        m_verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar), 0.01F);
+        m_full = tests::GetVolume(*m_verifier->GetStockMesh());
+        m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(
+                                   cadcam::InsertBody{cadcam::vxRoundTurningTool(Metric).GetHolder(), 3}, 6),
+                               1}});
+        m_verifier->SetTurningRotaryAxis(0);
+        m_verifier->SetTurningSpindleMode(1);
+        m_verifier->SetCheckedParts({.edge = false});
+    }
+
+    /// The tool stands in the x-z plane, its shank towards +z. Its origin is the middle of the insert.
+    void Cut(double x, double z, double toX, double toZ)
+    {
+        m_verifier->Cut(MakePose(x, 0, z), MakePose(toX, 0, toZ));
+        m_verifier->ExecuteCuts();
+    }
+
+    std::unique_ptr<vxRovanVerifier> m_verifier{CreateVerifier()};
+    double m_full;
+};
+
+TEST_F(Lathe, TurnsABar)
+{
+    Cut(-5, 11, 45, 11); // down to a radius of 8
+    const double removed = pi * Length * (Radius * Radius - 8 * 8);
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
+
+    Cut(20, 11, 20, 7); // a round groove, 4 mm deep
+    double groove = 0;
+    constexpr int steps = 10000;
+    for (int i = 0; i < steps; ++i)
+    {
+        const double x = 3 * (2 * (i + 0.5) / steps - 1);
+        const double bottom = 7 - std::sqrt(9 - x * x);
+        groove += pi * (64 - std::min(64.0, bottom * bottom)) * 6 / steps;
+    }
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed - groove, 0.005 * groove));
+}
+
+TEST_F(Lathe, FacesBeyondTheCentre)
+{
+    Cut(0, 15, 0, -3);
+    // All before x = 3 at the radii that the middle of the insert has passed, and the rounding outside.
+    const double removed = pi * Radius * Radius * 3;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
+}
+
+TEST_F(Lathe, DrillsOnlyOnItsAxis)
+{
+    m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)), 1}});
+    const double turn = pi / 2;
+    m_verifier->Cut(MakePose(-5, 0, 0, -turn, 0, 1), MakePose(10, 0, 0, -turn, 0, 1));
+    m_verifier->ExecuteCuts();
+    const double removed = pi * 9 * 10;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
+    EXPECT_THROW(m_verifier->Cut(MakePose(20, 0, 15), MakePose(20, 0, 5)), misc::vxException);
 }
 
 }

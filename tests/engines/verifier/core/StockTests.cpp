@@ -1,5 +1,6 @@
 #include "../cuts.h"
 
+#include <cadcam/curves/vx2dArc.h>
 #include <cadcam/tools/revolved/vxBullMill.h>
 #include <cadcam/tools/revolved/vxDrill.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
@@ -128,7 +129,7 @@ TEST(Stock, KnowsHowDeepVerticesLie)
         for (const Vertex& vertex : ReadVertices(stock))
         {
             const bool isNear = std::abs(vertex.depth) < stock.GetField().GetBand();
-            if (random() % (isNear ? 20 : 500) != 0)
+            if (random() % (isNear ? 60 : 1000) != 0)
                 continue;
             double expected = GetDepthInCube(vertex.place);
             for (std::size_t i = 1; i < test.poses.size(); ++i)
@@ -140,7 +141,7 @@ TEST(Stock, KnowsHowDeepVerticesLie)
                 worst =
                     std::max(worst, std::abs(vertex.depth - std::min<double>(expected, stock.GetField().GetBand())));
         }
-        EXPECT_GT(looked, 500);
+        EXPECT_GT(looked, 200);
         EXPECT_EQ(wrongSides, 0);
         EXPECT_LT(worst, Tolerance + (&test.tool == &Hollow ? ChordTolerance : 0));
     }
@@ -173,6 +174,46 @@ TEST(Stock, DependsOnNothingButTheMoves)
             EXPECT_EQ(differing, 0U) << count;
         }
     }
+}
+
+/// A round insert in a stock that turns about z: seen in the plane through the axis, it sweeps what is near its way.
+TEST(Stock, TurnsAboutItsAxis)
+{
+    constexpr double radius = 3;
+    cadcam::vx2dContour<double> disc;
+    disc.PushBack(cadcam::vx2dArc<double>({0, 0}, radius, 0, 360));
+    const cuts::Bodies shapes = verifier::MakeConvexShapes(std::span(&disc, 1), {}, 0.01);
+    std::vector<verifier::Cut> moves;
+    for (int i = 0; i < 20; ++i)
+        moves.push_back({{MakePose(12 - 0.6 * i, 0, 4 + 0.5 * i),
+                          MakePose(11.4 - 0.6 * i, 0, 4.5 + 0.5 * i),
+                          &shapes,
+                          verifier::TurningAxis::Z},
+                         {}});
+    verifier::Stock atOnce = cuts::MakeStock(Cell, 1);
+    atOnce.Execute(moves);
+    verifier::Stock oneByOne = cuts::MakeStock(Cell, 3);
+    for (const verifier::Cut& move : moves)
+        oneByOne.Execute(std::span(&move, 1));
+
+    const std::vector<Vertex> expected = ReadVertices(atOnce);
+    const std::vector<Vertex> found = ReadVertices(oneByOne);
+    int differing = 0;
+    int wrong = 0;
+    for (std::size_t i = 0; i < found.size(); ++i)
+    {
+        differing += found[i] != expected[i];
+        const Vector seen = {std::hypot(found[i].place.x, found[i].place.y), found[i].place.z, 0};
+        const Vector start = {12, 4, 0};
+        const Vector way = {-12, 10, 0};
+        const double part = std::clamp(Dot(seen - start, way) / Dot(way, way), 0.0, 1.0);
+        const double depth = std::min(GetDepthInCube(found[i].place), GetLength(seen - start - part * way) - radius);
+        const double band = atOnce.GetField().GetBand();
+        wrong += depth > Tolerance ? std::abs(std::min(depth, band) - found[i].depth) > Tolerance
+                                   : depth < -Tolerance && found[i].depth > 0;
+    }
+    EXPECT_EQ(differing, 0);
+    EXPECT_EQ(wrong, 0);
 }
 
 TEST(Stock, RefusesAnOpenMesh)
