@@ -76,7 +76,7 @@ void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point&
     auto stock = std::make_unique<Stock>(*mesh, room, cell, static_cast<unsigned>(GetProcessorCoreCount()));
 
     StopCutting();
-    m_mesher.reset();
+    DropStock();
     m_stock = std::move(stock);
     m_units = mesh->GetUnits();
     m_bodies.clear();
@@ -193,8 +193,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     }
     catch (...)
     {
-        m_mesher.reset();
-        m_stock.reset(); // it may lack parts of cuts, and nobody could tell
+        DropStock(); // it may lack parts of cuts, and nobody could tell
         throw;
     }
 
@@ -222,6 +221,26 @@ vxRovanVerifier::Mesh Verifier::GetStockMesh()
     if (!m_mesher)
         m_mesher = std::make_unique<SurfaceMesher>(*m_stock);
     return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(m_mesher->MakeMesh(m_units));
+}
+
+std::uint32_t Verifier::AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame)
+{
+    return m_touching.Add(*mesh, offset, frame);
+}
+
+bool Verifier::CheckCollision()
+{
+    m_collidingIds.clear();
+    CheckHasStock();
+    if (m_touching.IsEmpty())
+        return false;
+    if (!m_stockBody || m_stockBodyChange != m_stock->GetChangeCount())
+    {
+        m_stockBody.emplace(*GetStockMesh());
+        m_stockBodyChange = m_stock->GetChangeCount();
+    }
+    m_collidingIds = m_touching.FindTouching(*m_stockBody, m_stock->GetField().GetLattice().GetCell());
+    return !m_collidingIds.empty();
 }
 
 const Verifier::Settings& Verifier::GetSettings()
@@ -271,6 +290,13 @@ ToolBodies& Verifier::GetCurrentBodies()
     if (known != m_bodies.end())
         return *known;
     return m_bodies.emplace_back(tool, ShapeTolerance * m_stock->GetField().GetLattice().GetCell());
+}
+
+void Verifier::DropStock() noexcept
+{
+    m_stockBody.reset();
+    m_mesher.reset();
+    m_stock.reset();
 }
 
 void Verifier::CheckHasStock() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/verifier/ToolBodies.h>
+#include <engines/verifier/TouchingBodies.h>
 #include <engines/verifier/core/SurfaceMesher.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
@@ -41,6 +42,13 @@ public:
 
     [[nodiscard]] Mesh GetStockMesh() override;
 
+    std::uint32_t AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame) override;
+    void SetBodyPose(std::uint32_t id, const vxRigidFrame& frame) override { m_touching.SetPose(id, frame); }
+    void EnableBody(std::uint32_t id, bool isEnabled) override { m_touching.Enable(id, isEnabled); }
+    void RemoveBody(std::uint32_t id) override { m_touching.Remove(id); }
+    bool CheckCollision() override;
+    [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return m_collidingIds; }
+
 private:
     /// What holds for the cuts that follow, worked out when the first of them comes.
     struct Settings
@@ -66,11 +74,16 @@ private:
     [[nodiscard]] const Settings& GetSettings();
     [[nodiscard]] ToolBodies& GetCurrentBodies();
     void CheckHasStock() const;
+    void DropStock() noexcept;
 
     float m_precision = 0;
     std::unique_ptr<Stock> m_stock;
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
+    std::optional<collision::Body> m_stockBody; ///< that of the change
+    std::uint32_t m_stockBodyChange = 0;
+    TouchingBodies m_touching;
+    std::vector<std::uint32_t> m_collidingIds;
     std::deque<ToolBodies> m_bodies; ///< of all tools that the stock has met: their moves name them
 
     std::vector<VerifierTool> m_tools;

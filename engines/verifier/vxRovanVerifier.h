@@ -121,6 +121,22 @@ public:
     /// The stock as it is after the executed cuts: a closed mesh that faces outwards.
     /// @throws misc::vxException without a stock
     [[nodiscard]] virtual Mesh GetStockMesh() = 0;
+
+    /// Something that may touch the stock, without removing anything.
+    /// @param offset by which it is larger than its mesh, which also finds near misses
+    /// @returns its number, which nothing else in this process has had
+    virtual std::uint32_t AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame) = 0;
+
+    // Unknown numbers are ignored.
+    virtual void SetBodyPose(std::uint32_t id, const vxRigidFrame& frame) = 0;
+    virtual void EnableBody(std::uint32_t id, bool isEnabled) = 0;
+    virtual void RemoveBody(std::uint32_t id) = 0;
+
+    /// Whether a body is deeper in the stock than a cell: those that rest on it are not. Sees the executed cuts.
+    virtual bool CheckCollision() = 0;
+
+    /// Those that the last check has found.
+    [[nodiscard]] virtual std::vector<std::uint32_t> GetCollidingIds() const = 0;
 };
 
 /// The caller owns it.

@@ -146,6 +146,29 @@ TEST(Verifier, SaysWhatItCantCut)
     EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
 }
 
+TEST(Verifier, FindsBodiesInTheStock)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+    const auto jaw = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube());
+    const std::uint32_t resting = verifier->AddBody(jaw, 0, MakePose(20, 0, 0));
+    const std::uint32_t near = verifier->AddBody(jaw, 1, MakePose(-20.5, 0, 0));
+    const std::uint32_t deep = verifier->AddBody(jaw, 0, MakePose(0, 10, 17));
+    EXPECT_TRUE(verifier->CheckCollision());
+    EXPECT_THAT(verifier->GetCollidingIds(), testing::ElementsAre(near, deep));
+
+    verifier->EnableBody(near, false);
+    for (const double y : {13, 18}) // there, the jaw stands in a step
+        verifier->Cut(MakePose(-5, y, 16), MakePose(25, y, 16));
+    verifier->ExecuteCuts();
+    EXPECT_FALSE(verifier->CheckCollision());
+
+    verifier->SetBodyPose(resting, MakePose(19, 0, 0));
+    EXPECT_TRUE(verifier->CheckCollision());
+    EXPECT_THAT(verifier->GetCollidingIds(), testing::ElementsAre(resting));
+    verifier->RemoveBody(resting);
+    EXPECT_FALSE(verifier->CheckCollision());
+}
+
 /// Tools may come in another unit than the stock.
 TEST(Verifier, ConvertsTools)
 {
