@@ -184,7 +184,10 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     std::vector<verifier::Cut> cuts;
     cuts.reserve(waiting.size());
     for (const WaitingCut& cut : waiting)
+    {
+        m_labels.push_back({cut.tag, cut.settings->toolNumber});
         cuts.push_back({{cut.from, cut.to, cut.settings->cuttingBodies, cut.turningAxis}, cut.settings->checkedParts});
+    }
 
     CutResults results;
     try
@@ -223,6 +226,38 @@ vxRovanVerifier::Mesh Verifier::GetStockMesh()
     return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(m_mesher->MakeMesh(m_units));
 }
 
+std::vector<DeviationRecord> Verifier::GetGouges()
+{
+    return FindDeviations([this](double distance) { return distance < m_gougeThreshold; });
+}
+
+std::vector<DeviationRecord> Verifier::GetExcesses()
+{
+    return FindDeviations([this](double distance) { return distance > m_excessThreshold; });
+}
+
+std::vector<DeviationRecord> Verifier::FindDeviations(const std::function<bool(double)>& isWanted) const
+{
+    CheckHasStock();
+    std::vector<DeviationRecord> records;
+    if (!m_target)
+        return records;
+    const double offset = m_deviationOffset;
+    const auto isOff = [&](double distance) { return isWanted(distance - offset); };
+    for (const Deviation& deviation : m_target->FindDeviations(*m_stock, isOff))
+    {
+        DeviationRecord& record = records.emplace_back();
+        record.size = static_cast<float>(deviation.distance - offset);
+        record.place = Point(deviation.place);
+        if (deviation.cause == StockCause)
+            continue;
+        const MoveLabel& label = m_labels[deviation.cause - 1];
+        record.move = static_cast<std::int32_t>(std::ceil(label.tag - 1e-6));
+        record.toolNumber = label.toolNumber;
+    }
+    return records;
+}
+
 std::uint32_t Verifier::AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame)
 {
     return m_touching.Add(*mesh, offset, frame);
@@ -253,7 +288,12 @@ const Verifier::Settings& Verifier::GetSettings()
 
     ToolBodies& bodies = GetCurrentBodies();
     ToolParts::Mask cutting = 0;
-    Settings settings = {static_cast<std::uint32_t>(m_currentTool), bodies.IsTurningTool(), nullptr, {}, {}};
+    Settings settings = {static_cast<std::uint32_t>(m_currentTool),
+                         m_tools[m_currentTool].number,
+                         bodies.IsTurningTool(),
+                         nullptr,
+                         {},
+                         {}};
     const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
     {
         if (shape.empty())
@@ -297,6 +337,7 @@ void Verifier::DropStock() noexcept
     m_stockBody.reset();
     m_mesher.reset();
     m_stock.reset();
+    m_labels.clear();
 }
 
 void Verifier::CheckHasStock() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/verifier/Target.h>
 #include <engines/verifier/ToolBodies.h>
 #include <engines/verifier/TouchingBodies.h>
 #include <engines/verifier/core/SurfaceMesher.h>
@@ -42,6 +43,13 @@ public:
 
     [[nodiscard]] Mesh GetStockMesh() override;
 
+    void SetTargetModel(const Mesh& mesh, bool) override { m_target.emplace(*mesh); }
+    void SetDeviationOffset(float offset) override { m_deviationOffset = offset; }
+    void SetGougeThreshold(float threshold, float) override { m_gougeThreshold = threshold; }
+    void SetExcessThreshold(float threshold, float) override { m_excessThreshold = threshold; }
+    [[nodiscard]] std::vector<DeviationRecord> GetGouges() override;
+    [[nodiscard]] std::vector<DeviationRecord> GetExcesses() override;
+
     std::uint32_t AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame) override;
     void SetBodyPose(std::uint32_t id, const vxRigidFrame& frame) override { m_touching.SetPose(id, frame); }
     void EnableBody(std::uint32_t id, bool isEnabled) override { m_touching.Enable(id, isEnabled); }
@@ -54,6 +62,7 @@ private:
     struct Settings
     {
         std::uint32_t tool;
+        std::uint32_t toolNumber;
         bool isTurningTool;
         const Bodies* cuttingBodies;
         std::vector<CheckedPart> checkedParts;
@@ -69,6 +78,14 @@ private:
         const Settings* settings;
     };
 
+    /// Of the moves that the stock remembers.
+    struct MoveLabel
+    {
+        double tag;
+        std::uint32_t toolNumber;
+    };
+
+    [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted) const;
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
     void CheckStaysOnAxis(const vxRigidFrame& pose) const;
     [[nodiscard]] const Settings& GetSettings();
@@ -80,6 +97,13 @@ private:
     std::unique_ptr<Stock> m_stock;
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
+    std::vector<MoveLabel> m_labels;
+
+    std::optional<Target> m_target;
+    float m_deviationOffset = 0;
+    float m_gougeThreshold = 0;
+    float m_excessThreshold = 0;
+
     std::optional<collision::Body> m_stockBody; ///< that of the change
     std::uint32_t m_stockBodyChange = 0;
     TouchingBodies m_touching;

@@ -2,6 +2,7 @@
 
 #include <engines/collision/vxRigidFrame.h>
 #include <engines/verifier/CutRecord.h>
+#include <engines/verifier/DeviationRecord.h>
 #include <engines/verifier/VerifierTool.h>
 
 #include <cadcam/mesh/vxTMesh.h>
@@ -121,6 +122,24 @@ public:
     /// The stock as it is after the executed cuts: a closed mesh that faces outwards.
     /// @throws misc::vxException without a stock
     [[nodiscard]] virtual Mesh GetStockMesh() = 0;
+
+    /// What the stock should become.
+    /// @throws misc::vxException for a mesh that isn't closed; the old target stays then
+    virtual void SetTargetModel(const Mesh& mesh, bool) = 0;
+
+    /// Deviations are told from the surface of the target moved outwards by this; inwards below 0.
+    virtual void SetDeviationOffset(float offset) = 0;
+
+    /// @param threshold below 0: how deep a gouge must be at least
+    virtual void SetGougeThreshold(float threshold, float) = 0;
+    virtual void SetExcessThreshold(float threshold, float) = 0;
+
+    /// Where too much has been removed: for each move the worst place. Sees the executed cuts.
+    /// @returns nothing without a target
+    [[nodiscard]] virtual std::vector<DeviationRecord> GetGouges() = 0;
+
+    /// Where too much is left. What no move has cut comes as many small places.
+    [[nodiscard]] virtual std::vector<DeviationRecord> GetExcesses() = 0;
 
     /// Something that may touch the stock, without removing anything.
     /// @param offset by which it is larger than its mesh, which also finds near misses

@@ -68,10 +68,10 @@ Crossing CrossingFinder::Find(const End& material, const End& air, std::span<con
 
     const Vector way = air.place - material.place;
     if (nearest)
-        return {material.place + nearest->time * way, nearest->normal};
+        return {material.place + nearest->time * way, nearest->normal, nearest->cause};
     // Only rounding can bring us here: the surface grazes one of the ends.
     const double time = material.depth / std::max(material.depth - air.depth, 1e-12F);
-    return {material.place + time * way, 1 / GetLength(way) * way};
+    return {material.place + time * way, 1 / GetLength(way) * way, material.cause};
 }
 
 std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, const End& material, const End& air)
@@ -121,7 +121,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
         return {};
     const double before = distances.value[outside];
     const double part = inside == 0 ? 0 : before / (before - distances.value[inside]);
-    return Found{first + part * (last - first), -1 / length * gradient};
+    return Found{first + part * (last - first), -1 / length * gradient, cause};
 }
 
 std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t cause, const End& material,
@@ -136,7 +136,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t 
     const Vector place = material.place + time * (air.place - material.place);
     if (facet.GetDistance(place) > 1e-3 * m_stock.GetField().GetLattice().GetCell())
         return {};
-    return Found{time, (after < before ? -1.0 : 1.0) * facet.GetNormal()};
+    return Found{time, (after < before ? -1.0 : 1.0) * facet.GetNormal(), cause};
 }
 
 const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)

@@ -32,6 +32,7 @@ private:
     {
         double time; ///< 0 at the end in the material
         Vector normal;
+        std::uint32_t cause;
     };
 
     [[nodiscard]] std::optional<Found> Meet(std::uint32_t cause, const End& material, const End& air);

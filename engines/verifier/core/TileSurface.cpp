@@ -119,6 +119,7 @@ private:
 struct Vertex
 {
     FittedVertex fitted;
+    std::uint32_t cause;
     Index cell;
 };
 
@@ -137,12 +138,7 @@ public:
         m_tile = tile;
         if (std::optional<TileSurface> uncut = BuildUncut())
             return std::move(*uncut);
-        m_finder.emplace(m_stock, tile);
-        m_surroundings.Read(m_stock.GetField(), tile);
-        m_known.Clear();
-        m_vertices.clear();
-        m_surface = {};
-        AddCells();
+        FindVertices();
 
         m_surface.vertices.resize(m_vertices.size());
         std::vector<std::uint32_t> all(m_vertices.size());
@@ -157,7 +153,28 @@ public:
         return std::move(m_surface);
     }
 
+    std::vector<SurfacePoint> FindPoints(const Index& tile)
+    {
+        m_tile = tile;
+        FindVertices();
+        std::vector<SurfacePoint> points;
+        points.reserve(m_vertices.size());
+        for (const Vertex& vertex : m_vertices)
+            points.push_back({vertex.fitted.place, vertex.cause});
+        return points;
+    }
+
 private:
+    void FindVertices()
+    {
+        m_finder.emplace(m_stock, m_tile);
+        m_surroundings.Read(m_stock.GetField(), m_tile);
+        m_known.Clear();
+        m_vertices.clear();
+        m_surface = {};
+        AddCells();
+    }
+
     static constexpr bool IsOnLowerSide(int cell) noexcept
     {
         return cell % Size == 0 || cell / Size % Size == 0 || cell / Size / Size == 0;
@@ -294,7 +311,7 @@ private:
         const double half = m_lattice.GetCell() / 2;
         const Vector middle = GetPlace(cell) + half * Vector{1, 1, 1};
         for (std::size_t loop = 0; loop < loops.count; ++loop)
-            m_vertices.push_back({FitVertex(crossings[loop], middle, half), cell});
+            m_vertices.push_back({FitVertex(crossings[loop], middle, half), crossings[loop].front().cause, cell});
         m_surface.cells.push_back(entry);
     }
 
@@ -460,6 +477,11 @@ TileSurfaceBuilder::TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept = default;
 TileSurface TileSurfaceBuilder::Build(const Index& tile)
 {
     return m_work->Build(tile);
+}
+
+std::vector<SurfacePoint> TileSurfaceBuilder::FindPoints(const Index& tile)
+{
+    return m_work->FindPoints(tile);
 }
 
 }

@@ -34,6 +34,13 @@ struct TileSurface
 /// Whether anything of the surface may lie in cells of the tile.
 [[nodiscard]] bool MayHaveSurface(const Field& field, const Index& tile);
 
+/// A point of the stock's surface, and what left it there.
+struct SurfacePoint
+{
+    Vector place;
+    std::uint32_t cause;
+};
+
 /// Finds the vertices of one tile after the other.
 class TileSurfaceBuilder
 {
@@ -44,6 +51,9 @@ public:
     TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept;
 
     [[nodiscard]] TileSurface Build(const Index& tile);
+
+    /// One in each cell through which the surface passes, also where it is flat.
+    [[nodiscard]] std::vector<SurfacePoint> FindPoints(const Index& tile);
 
 private:
     class Work;

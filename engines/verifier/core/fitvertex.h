@@ -14,7 +14,8 @@ using Vector = cadcam::vxTPoint3d<double>;
 struct Crossing
 {
     Vector place;
-    Vector normal; ///< of length 1, out of the material
+    Vector normal;           ///< of length 1, out of the material
+    std::uint32_t cause = 0; ///< the move or the triangle that left it
 };
 
 struct FittedVertex

@@ -169,6 +169,44 @@ TEST(Verifier, FindsBodiesInTheStock)
     EXPECT_FALSE(verifier->CheckCollision());
 }
 
+TEST(Verifier, ComparesTheStockWithATarget)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+    EXPECT_TRUE(verifier->GetExcesses().empty());
+    cadcam::vxTMesh<float> flat = cuts::MakeCube(); // only 18 high
+    flat.Transform(cadcam::vxMatrix<float, 4, 4>({1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0.9F, 0, 0, 0, 0, 1}));
+    verifier->SetTargetModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(flat), true);
+    verifier->SetGougeThreshold(-0.1F, -1);
+    verifier->SetExcessThreshold(0.1F, -1);
+
+    float greatest = 0;
+    for (const DeviationRecord& record : verifier->GetExcesses())
+    {
+        greatest = std::max(greatest, record.size);
+        EXPECT_GT(record.size, 0.1F);
+        EXPECT_EQ(record.move, DeviationRecord::NeverCut);
+    }
+    EXPECT_NEAR(greatest, 2, 0.01);
+    EXPECT_TRUE(verifier->GetGouges().empty());
+
+    for (int i = 0; i < 6; ++i) // the fourth one too deep
+    {
+        verifier->SetCutTag(11 + i);
+        const double height = i == 3 ? 17.5 : 18;
+        verifier->Cut(MakePose(-5, i * 4, height), MakePose(25, i * 4, height));
+    }
+    verifier->ExecuteCuts();
+    EXPECT_TRUE(verifier->GetExcesses().empty());
+    const std::vector<DeviationRecord> gouges = verifier->GetGouges();
+    ASSERT_EQ(gouges.size(), 1U);
+    EXPECT_NEAR(gouges[0].size, -0.5, 0.01);
+    EXPECT_EQ(gouges[0].move, 14);
+    EXPECT_EQ(gouges[0].toolNumber, 7U);
+
+    verifier->SetDeviationOffset(-0.45F);
+    EXPECT_TRUE(verifier->GetGouges().empty());
+}
+
 /// Tools may come in another unit than the stock.
 TEST(Verifier, ConvertsTools)
 {
