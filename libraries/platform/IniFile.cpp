@@ -1,7 +1,6 @@
 #include <platform/IniFile.h>
 
 #include <platform/FileCache.h>
-#include <platform/FileLock.h>
 #include <platform/FileReplacement.h>
 #include <platform/lasting.h>
 #include <platform/systemerror.h>
@@ -182,8 +181,8 @@ std::optional<std::u16string_view> IniFile::Find(std::u16string_view section, st
     return found == m_values.end() ? std::nullopt : std::optional<std::u16string_view>(found->second);
 }
 
-std::string IniFile::Change(std::u16string_view section, std::u16string_view key,
-                            std::optional<std::u16string_view> value) const
+IniFile::Changed IniFile::Change(std::u16string_view section, std::u16string_view key,
+                                 std::optional<std::u16string_view> value) const
 {
     const std::u16string text = ChangeText(m_text, Trim(section), Trim(key), value);
     std::string bytes = m_format.Encode(text);
@@ -197,7 +196,7 @@ std::string IniFile::Change(std::u16string_view section, std::u16string_view key
     const bool holdsZero = (IndexOf(section, key) + std::u16string(value.value_or(u""))).find(u'\0') != section.npos;
     if (holdsZero || !Holds(changed, section, key, value))
         ThrowError(EINVAL, "ini file");
-    return bytes;
+    return {std::move(bytes), std::make_shared<const IniFile>(std::move(changed))};
 }
 
 std::optional<std::u16string> ReadIniValue(std::u16string_view path, std::u16string_view section,
@@ -215,18 +214,40 @@ std::optional<std::u16string> ReadIniValue(std::u16string_view path, std::u16str
     }
 }
 
+IniFileChange::IniFileChange(std::u16string_view path) : m_path(path), m_lock(path), m_file(GetFiles().GetLatest(path))
+{
+}
+
+std::optional<std::u16string_view> IniFileChange::Find(std::u16string_view section, std::u16string_view key) const
+{
+    return m_file ? m_file->Find(section, key) : std::nullopt;
+}
+
+void IniFileChange::Set(std::u16string_view section, std::u16string_view key, std::optional<std::u16string_view> value)
+{
+    if (m_file && Holds(*m_file, section, key, value))
+        return;
+    const IniFile newFile(MarkedUtf16.mark);
+    IniFile::Changed changed = (m_file ? *m_file : newFile).Change(section, key, value);
+    m_newBytes = std::move(changed.bytes);
+    m_file = std::move(changed.file);
+}
+
+void IniFileChange::Commit() const
+{
+    if (!m_newBytes)
+        return;
+    FileReplacement file(m_path);
+    file.Write(m_newBytes->data(), m_newBytes->size());
+    file.Commit(FileReplacement::Durability::Process);
+}
+
 void WriteIniValue(std::u16string_view path, std::u16string_view section, std::u16string_view key,
                    std::optional<std::u16string_view> value)
 {
-    const FileLock lock(path);
-    const std::shared_ptr<const IniFile> old = GetFiles().GetLatest(path);
-    if (old && Holds(*old, section, key, value))
-        return;
-    const IniFile newFile(MarkedUtf16.mark);
-    const std::string bytes = (old ? *old : newFile).Change(section, key, value);
-    FileReplacement file(path);
-    file.Write(bytes.data(), bytes.size());
-    file.Commit(FileReplacement::Durability::Process);
+    IniFileChange change(path);
+    change.Set(section, key, value);
+    change.Commit();
 }
 
 } // namespace platform

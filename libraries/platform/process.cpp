@@ -5,7 +5,9 @@
 #include <platform/text.h>
 
 #include <csignal>
+#include <dlfcn.h>
 #include <filesystem>
+#include <link.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <thread>
@@ -107,6 +109,17 @@ std::optional<int> RunProgram(std::u16string_view program, const ProgramArgument
 std::u16string GetProgramFolder()
 {
     return FromSystemPath(FolderOf(std::filesystem::read_symlink("/proc/self/exe").native()));
+}
+
+std::u16string GetLibraryFolder()
+{
+    Dl_info place{};
+    void* library = nullptr;
+    const void* const code = reinterpret_cast<const void*>(&GetLibraryFolder);
+    if (dladdr1(code, &place, &library, RTLD_DL_LINKMAP) == 0)
+        ThrowError(ENOENT, "folder of the library");
+    const std::string path = static_cast<const link_map*>(library)->l_name; // the program itself has no name
+    return path.empty() ? GetProgramFolder() : FromSystemPath(FolderOf(std::filesystem::absolute(path).native()));
 }
 
 std::uint32_t GetProcessIdentifier() noexcept

@@ -30,6 +30,11 @@ std::optional<int> RunProgram(std::u16string_view program, const ProgramArgument
 /// @throws std::system_error when the system doesn't tell
 [[nodiscard]] std::u16string GetProgramFolder();
 
+/// Where this code lies: the folder of the shared library that it is in, which may be far from the program's. Ends in a
+/// backslash.
+/// @throws std::system_error when the system doesn't tell
+[[nodiscard]] std::u16string GetLibraryFolder();
+
 [[nodiscard]] std::uint32_t GetProcessIdentifier() noexcept;
 
 /// The path of the program that runs, which is the host's.

@@ -105,6 +105,17 @@ public:
     bool filterDuplicateMoves = true;
     bool transformResetFlag = false; ///< whether tool length, transforms and points of the machine are ignored
 
+    /// Whether posted moves have to stay within the limits of these axes.
+    [[nodiscard]] bool KeepsRotaryLimits() const noexcept
+    {
+        return machineLimits == RotationalLimits || machineLimits == AllLimits;
+    }
+
+    [[nodiscard]] bool KeepsLinearLimits() const noexcept
+    {
+        return machineLimits == TranslationalLimits || machineLimits == AllLimits;
+    }
+
     /// How near to a pole a direction counts as the pole.
     [[nodiscard]] double GetPoleAngleTolDegree() const noexcept { return m_poleAngleTolerance; }
 

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <rovan/control/RenderedSimulation.h>
+#include <rovan/messages/LogErrors.h>
 
-/// While it lives, changes of the picture wait. Of several, the outermost shows them in the end.
+/// While it lives, changes of the picture wait. Of several, the outermost shows them in the end, unless an exception
+/// passes: then nothing is drawn, and they wait on.
 class vxRovanAutomaticRenderingGuard
 {
 public:
@@ -15,10 +17,15 @@ public:
     }
     vxRovanAutomaticRenderingGuard(const vxRovanAutomaticRenderingGuard&) = delete;
     vxRovanAutomaticRenderingGuard& operator=(const vxRovanAutomaticRenderingGuard&) = delete;
-    ~vxRovanAutomaticRenderingGuard() { m_simulation.SetAutomaticRendering(m_before, m_keepsWaiting, false); }
+    ~vxRovanAutomaticRenderingGuard()
+    {
+        const bool isFailing = std::uncaught_exceptions() != m_exceptions;
+        rovan::LogErrors([&] { m_simulation.SetAutomaticRendering(m_before, m_keepsWaiting || isFailing, false); });
+    }
 
 private:
     RenderedSimulation& m_simulation;
     bool m_keepsWaiting;
     bool m_before;
+    int m_exceptions = std::uncaught_exceptions();
 };

@@ -1,53 +1,28 @@
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 
-#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/LogErrors.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 
-#include <exception>
+#include <algorithm>
 
 namespace rovan
 {
-namespace
-{
-
-/// What a handler raises when it hears of the end can't be passed on. The log goes to the handlers, too, and may fail
-/// like them.
-template <class Work>
-void LogErrors(const Work& work) noexcept
-{
-    try
-    {
-        try
-        {
-            work();
-        }
-        catch (const misc::vxException& error)
-        {
-            WriteToLog(error.GetMessageWithHistory());
-        }
-        catch (const std::exception& error)
-        {
-            WriteToLog(error.what());
-        }
-    }
-    catch (...)
-    {
-    }
-}
-
-} // namespace
-
 vxPluginNotificationPreservingProgressHandlerDecorator::vxPluginNotificationPreservingProgressHandlerDecorator(
     const vxRovanNotificationDispatcher& dispatcher, vxIProgressDialogHandler* handler)
     : m_dispatcher(dispatcher), m_handler(handler)
 {
     try
     {
-        m_dispatcher.NotifyInternalProcessStarted();
+        m_dispatcher.Broadcast(
+            [this](vxRovanPluginNotificationHandler& observer)
+            {
+                m_told.push_back(&observer);
+                observer.OnInternalProcessStarted();
+            });
     }
     catch (...)
     {
-        TellEnd(); // to those who have heard of the start
+        TellEnd();
         throw;
     }
 }
@@ -57,9 +32,16 @@ vxPluginNotificationPreservingProgressHandlerDecorator::~vxPluginNotificationPre
     TellEnd();
 }
 
+/// Handlers count the processes that run. So all who have heard of the start hear of the end, whatever others raise,
+/// and nobody else does.
 void vxPluginNotificationPreservingProgressHandlerDecorator::TellEnd() const noexcept
 {
-    LogErrors([&] { m_dispatcher.NotifyInternalProcessEnded(); });
+    const auto tell = [this](vxRovanPluginNotificationHandler& observer)
+    {
+        if (std::ranges::find(m_told, &observer) != m_told.end())
+            LogErrors([&] { observer.OnInternalProcessEnded(); });
+    };
+    LogErrors([&] { m_dispatcher.Broadcast(tell); });
 }
 
 bool vxPluginNotificationPreservingProgressHandlerDecorator::IsAborted()

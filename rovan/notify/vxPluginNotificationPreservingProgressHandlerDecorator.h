@@ -2,7 +2,10 @@
 
 #include <rovan/messages/vxIProgressDialogHandler.h>
 
+#include <vector>
+
 class vxRovanNotificationDispatcher;
+class vxRovanPluginNotificationHandler;
 
 namespace rovan
 {
@@ -41,6 +44,7 @@ private:
 
     const vxRovanNotificationDispatcher& m_dispatcher;
     vxIProgressDialogHandler* m_handler;
+    std::vector<const vxRovanPluginNotificationHandler*> m_told; ///< only to be compared: they may be gone
 };
 
 } // namespace rovan

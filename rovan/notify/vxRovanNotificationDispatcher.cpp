@@ -13,6 +13,13 @@ Level MakeLevel(std::vector<Handler> handlers)
     return misc::MakeAutoPointer<const std::vector<Handler>>(std::move(handlers));
 }
 
+Level Append(const Level& level, const Handler& handler)
+{
+    std::vector<Handler> handlers = *level;
+    handlers.push_back(handler);
+    return MakeLevel(std::move(handlers));
+}
+
 /// The same level when the handler isn't there.
 Level RemoveFirst(const Level& level, const Handler& handler)
 {
@@ -40,9 +47,7 @@ vxRovanNotificationDispatcher::~vxRovanNotificationDispatcher()
 
 void vxRovanNotificationDispatcher::AddHandler(const Handler& handler)
 {
-    std::vector<Handler> handlers = *m_levels.back();
-    handlers.push_back(handler);
-    m_levels.back() = MakeLevel(std::move(handlers));
+    m_levels.back() = Append(m_levels.back(), handler);
 }
 
 void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
@@ -54,13 +59,17 @@ void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
         m_verificationHandler = nullptr;
 }
 
+/// The next one also takes the place of the one before on the levels below, and always has one on the first: it is
+/// there to stay when the present level goes.
 void vxRovanNotificationDispatcher::Replace(Handler& current, const Handler& next)
 {
-    if (const Handler previous = std::exchange(current, nullptr))
-        RemoveHandler(previous);
-    if (!next)
-        return;
-    AddHandler(next);
+    const Handler previous = std::exchange(current, nullptr);
+    for (Level& level : m_levels)
+    {
+        const Level others = previous ? RemoveFirst(level, previous) : level;
+        const bool hasPlace = others != level || &level == &m_levels.front() || &level == &m_levels.back();
+        level = next && hasPlace ? Append(others, next) : others;
+    }
     current = next;
 }
 

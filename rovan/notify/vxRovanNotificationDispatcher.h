@@ -35,7 +35,7 @@ public:
     /// Once from each level. When it was the verification's handler, there is none any more.
     void RemoveHandler(const Handler& handler);
 
-    // Each takes the place of the one before. Null leaves none.
+    // Each takes the place of the one before, and stays when the level goes. Null leaves none.
 
     void SetVerificationHandler(const Handler& handler);
     void SetControllerHandler(const Handler& handler);

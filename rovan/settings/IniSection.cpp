@@ -1,8 +1,5 @@
 #include <rovan/settings/IniSection.h>
 
-#include <rovan/errors/vxFileAccessException.h>
-#include <rovan/messages/applicationlog.h>
-
 #include <misc/files/inifile.h>
 
 namespace
@@ -14,15 +11,22 @@ constexpr unsigned int TextBuffer = 255;
 
 misc::vxstring IniSection::Read(const misc::vxstring& key, const misc::vxstring& defaultValue, Lookup lookup) const
 {
-    const misc::vxstring other = lookup == Lookup::OwnOnly
-                                     ? defaultValue
-                                     : misc::ReadIniString(u"defaults", key, defaultValue, m_fileName, TextBuffer);
-    return misc::ReadIniString(m_name, key, other, m_fileName, TextBuffer);
+    const auto read = [&](const misc::vxstring& section, const misc::vxstring& otherwise)
+    {
+        return m_update != nullptr ? m_update->Read(section, key, otherwise).Mid(0, TextBuffer - 1)
+                                   : misc::ReadIniString(section, key, otherwise, m_fileName, TextBuffer);
+    };
+    return read(m_name, lookup == Lookup::OwnOnly ? defaultValue : read(u"defaults", defaultValue));
 }
 
 void IniSection::Write(const misc::vxstring& key, const misc::vxstring& value)
 {
-    m_hasFailed |= !misc::WriteIniString(m_name, key, value, m_fileName);
+    m_update->Write(m_name, key, value);
+}
+
+void IniSection::Remove(const misc::vxstring& key)
+{
+    m_update->Remove(m_name, key);
 }
 
 void IniSection::WriteUnlessRead(const misc::vxstring& key, const misc::vxstring& value,
@@ -30,16 +34,4 @@ void IniSection::WriteUnlessRead(const misc::vxstring& key, const misc::vxstring
 {
     if (Read(key, defaultValue, lookup) != value)
         Write(key, value);
-}
-
-void IniSection::Remove(const misc::vxstring& key)
-{
-    m_hasFailed |= !misc::DeleteIniKey(m_name, key, m_fileName);
-}
-
-void IniSection::LogFailure() const
-{
-    using exceptions::vxFileAccessException;
-    if (m_hasFailed)
-        rovan::WriteToLog(vxFileAccessException(m_fileName, vxFileAccessException::Write).GetMessage());
 }

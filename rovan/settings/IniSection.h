@@ -1,6 +1,6 @@
 #pragma once
 
-#include <misc/core/vxstring.h>
+#include <rovan/settings/IniFileUpdate.h>
 
 /// A section of an ini file with "defaults" behind it: what the section lacks is looked up there.
 class IniSection
@@ -12,7 +12,11 @@ public:
         OwnOnly
     };
 
+    /// Only to be read.
     IniSection(const misc::vxstring& fileName, const misc::vxstring& name) : m_fileName(fileName), m_name(name) {}
+
+    /// Of a file that is being changed, which must live as long. Reading gives what has been written so far.
+    IniSection(IniFileUpdate& file, const misc::vxstring& name) : m_update(&file), m_name(name) {}
 
     /// At most 254 characters.
     [[nodiscard]] misc::vxstring Read(const misc::vxstring& key, const misc::vxstring& defaultValue,
@@ -25,11 +29,8 @@ public:
                          Lookup lookup = Lookup::WithDefaults);
     void Remove(const misc::vxstring& key);
 
-    /// Tells the log when something could not be written.
-    void LogFailure() const;
-
 private:
+    IniFileUpdate* m_update = nullptr;
     misc::vxstring m_fileName;
     misc::vxstring m_name;
-    bool m_hasFailed = false;
 };

@@ -19,11 +19,14 @@ constinit std::atomic<vxRovanIniParams::paramsSetType> setInUse = vxRovanIniPara
 
 void Write(const vxRovanIniParams& params, const std::vector<const IniTable::Settings*>& lists)
 {
-    IniSection section(params.GetIniFilePath(), vxRovanIniParams::GetSettingsKey());
-    for (const IniTable::Settings* list : lists)
-        for (const IniSetting& setting : *list)
-            setting.write(params, section);
-    section.LogFailure();
+    IniFileUpdate::Run(params.GetIniFilePath(),
+                       [&](IniFileUpdate& file)
+                       {
+                           IniSection section(file, vxRovanIniParams::GetSettingsKey());
+                           for (const IniTable::Settings* list : lists)
+                               for (const IniSetting& setting : *list)
+                                   setting.write(params, section);
+                       });
 }
 
 template <class Find>
@@ -37,6 +40,11 @@ misc::vxstring FindFolder(Find find)
     {
         return {}; // relative names then stay so
     }
+}
+
+bool Exists(const misc::vxstring& path)
+{
+    return misc::FileExists(path) || misc::IsDirectory(path);
 }
 
 } // namespace
@@ -140,7 +148,12 @@ misc::vxstring vxRovanIniParams::GetFullPathRelativeToCurrentDirectory(const mis
 
 misc::vxstring vxRovanIniParams::GetFullPathRelativeToExeLocation(const misc::vxstring& name)
 {
-    return GetFullPathRelativeToGivenDirectory(name, GetExecutablesDirectory());
+    const misc::vxstring path = GetFullPathRelativeToGivenDirectory(name, GetExecutablesDirectory());
+    if (path == name || Exists(path))
+        return path;
+    // A host may lie among the system's programs, far from what belongs to the component.
+    const misc::vxstring other = GetFullPathRelativeToGivenDirectory(name, FindFolder(platform::GetLibraryFolder));
+    return Exists(other) ? other : path;
 }
 
 misc::vxstring vxRovanIniParams::GetFullPathRelativeToGivenDirectory(const misc::vxstring& name,
@@ -170,7 +183,7 @@ misc::vxstring vxRovanIniParams::GetRelativeFilePath(const misc::vxstring& from,
 
 misc::vxstring vxRovanIniParams::GetUsualResourceFileName()
 {
-    return GetExecutablesDirectory() + u"vxRovan_res.dll";
+    return GetFullPathRelativeToExeLocation(u"vxRovan_res.dll");
 }
 
 void vxRovanIniParams::SetDisplayUnitSystem(const misc::vxAutoPointer<measures::vxUnitsFactory::Units>& units) noexcept

@@ -71,7 +71,7 @@ public:
 
     [[nodiscard]] static misc::vxstring GetFullPathRelativeToCurrentDirectory(const misc::vxstring& name);
 
-    /// In the folder of the program that uses the component.
+    /// In the folder of the program that uses the component; what is only beside the component's own library, there.
     [[nodiscard]] static misc::vxstring GetFullPathRelativeToExeLocation(const misc::vxstring& name);
 
     /// @param directory stands right before the name, so it should end in a separator

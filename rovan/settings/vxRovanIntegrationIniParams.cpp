@@ -51,7 +51,12 @@ void vxRovanIntegrationIniParams::Read()
 
 void vxRovanIntegrationIniParams::Write() const
 {
-    IniSection startUp(m_iniFileName, vxRovanIniParams::GetCurrentSettingsKey());
+    IniFileUpdate::Run(m_iniFileName, [this](IniFileUpdate& file) { Write(file); });
+}
+
+void vxRovanIntegrationIniParams::Write(IniFileUpdate& file) const
+{
+    IniSection startUp(file, vxRovanIniParams::GetCurrentSettingsKey());
     startUp.Write(WindowStyle, Flag.print(m_windowStyle));
     startUp.Write(ReportFile, m_reportFile);
     startUp.Write(JobSetupFile, m_jobSetupFile);
@@ -59,9 +64,5 @@ void vxRovanIntegrationIniParams::Write() const
     startUp.Write(StockFile, m_stockFile);
     startUp.Write(StockTolerance, misc::ToString(m_stockTolerance, 0));
     startUp.Write(ReportNotOnTop, Flag.print(m_reportNotOnTop));
-    startUp.LogFailure();
-
-    IniSection post(m_iniFileName, GetPostSettingsKey());
-    post.Write(MachineLimits, misc::ToString(static_cast<int>(m_machineLimits)));
-    post.LogFailure();
+    file.Write(GetPostSettingsKey(), MachineLimits, misc::ToString(static_cast<int>(m_machineLimits)));
 }

@@ -4,6 +4,8 @@
 
 #include <post/vxQDLParam.h>
 
+class IniFileUpdate;
+
 /// What a host's own user interface keeps in an ini file. The component only stores it.
 class ROVAN_API vxRovanIntegrationIniParams
 {
@@ -47,6 +49,8 @@ public:
     void SetGenerateStockMode(GenerateStockMode mode) noexcept { m_stockMode = mode; }
 
 private:
+    void Write(IniFileUpdate& file) const;
+
     misc::vxstring m_iniFileName;
     post::vxQDLParam::MachineLimits m_machineLimits = post::vxQDLParam::AllLimits;
     bool m_windowStyle = false;

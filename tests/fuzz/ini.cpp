@@ -13,12 +13,12 @@ void Require(bool condition)
 
 void Change(const platform::IniFile& file, std::optional<std::u16string_view> value)
 {
-    const std::string bytes = file.Change(u"a", u"k", value);
+    const std::string bytes = file.Change(u"a", u"k", value).bytes;
     const platform::IniFile changed(bytes);
     Require(changed.Find(u"A", u"K") == value);
     Require(changed.Find(u"a", u"other") == file.Find(u"a", u"other"));
     Require(changed.Find(u"b", u"k") == file.Find(u"b", u"k"));
-    Require(changed.Change(u"a", u"k", value) == bytes);
+    Require(changed.Change(u"a", u"k", value).bytes == bytes);
 }
 
 } // namespace

@@ -115,7 +115,7 @@ TEST(IniFile, ChangeKeepsAllElse)
         {"; \xC3\xBC\n[a]\nkey=\xFC\n", u"key", u"u", Utf16(u"; \u00C3\u00BC\n[a]\nkey=u\n")},
     };
     for (const Case& one : cases)
-        EXPECT_EQ(IniFile(one.before).Change(u"a", one.key, one.value), one.after) << one.before;
+        EXPECT_EQ(IniFile(one.before).Change(u"a", one.key, one.value).bytes, one.after) << one.before;
 }
 
 TEST(IniFile, RefusesWhatWouldNotReadBack)
@@ -256,6 +256,30 @@ TEST(IniFile, IsWholeAfterAWriterWasKilled)
         const std::string bytes = tests::ReadBytes(file);
         EXPECT_TRUE(bytes.starts_with(comment + "[shared]\nk=") && bytes.ends_with('\n'));
     }
+}
+
+TEST(IniFileChange, ComesAtOnce)
+{
+    const tests::TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "settings.ini";
+    tests::WriteBytes(file, "[a]\nk=1\ngone=1\n");
+    {
+        IniFileChange change(PathOf(file));
+        change.Set(u"a", u"k", u"2");
+        change.Set(u"a", u"gone", std::nullopt);
+        EXPECT_EQ(tests::ErrorOf([&] { change.Set(u"a", u"no", u"x\ny"); }), EINVAL);
+        change.Set(u"b", u"new", u"3");
+        EXPECT_EQ(change.Find(u"b", u"new"), u"3");
+        EXPECT_EQ(change.Find(u"a", u"gone"), std::nullopt);
+        EXPECT_EQ(tests::ReadBytes(file), "[a]\nk=1\ngone=1\n");
+        change.Commit();
+    }
+    EXPECT_EQ(tests::ReadBytes(file), "[a]\nk=2\n[b]\nnew=3\n");
+    {
+        IniFileChange dropped(PathOf(file));
+        dropped.Set(u"a", u"k", u"4");
+    }
+    EXPECT_EQ(ReadIniValue(PathOf(file), u"a", u"k"), u"2");
 }
 
 TEST(IniFile, StaysAsItWasWhenTheDiskIsFull)

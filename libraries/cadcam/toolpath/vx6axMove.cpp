@@ -11,6 +11,12 @@ vx6axMove::vx6axMove(const vx5axMove& move, const Point& sideDirection)
 {
 }
 
+vx6axMove::vx6axMove(const vxCNCMove& move, const Point& sideDirection)
+    : vx6axMove(vx5axMove(move, {.firstPoint = move.GetPosition(), .secondPoint = move.GetOrientation()}),
+                sideDirection)
+{
+}
+
 misc::vxAutoPointer<vxCNCMove> vx6axMove::Clone() const
 {
     return misc::MakeAutoPointer<vx6axMove>(*this);

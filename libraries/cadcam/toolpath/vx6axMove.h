@@ -18,6 +18,9 @@ public:
     /// @throws misc::vxException when they aren't that
     vx6axMove(const vx5axMove& move, const Point& sideDirection);
 
+    /// The same for a move without points of its own: they become its position and its orientation.
+    vx6axMove(const vxCNCMove& move, const Point& sideDirection);
+
     [[nodiscard]] Kind GetKind() const noexcept override { return Kind::SixAxis; }
     [[nodiscard]] misc::vxAutoPointer<vxCNCMove> Clone() const override;
 

@@ -7,7 +7,7 @@
 namespace post
 {
 
-/// Finds where a machine with three rotary axes goes whose third one stands still. Limits don't count here.
+/// Finds where a machine with three rotary axes goes whose third one stands still.
 class ROVAN_API FoldedMoveBuilder
 {
 public:

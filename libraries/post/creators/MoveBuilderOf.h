@@ -3,10 +3,14 @@
 #include <post/creators/PostingSetup.h>
 #include <post/creators/sources.h>
 #include <post/kinematics/angles.h>
+#include <post/kinematics/checknumbers.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
+#include <post/moves/limits.h>
 #include <post/moves/toolaxis.h>
 #include <post/vxPostException.h>
+
+#include <cadcam/values/tolerances.h>
 
 #include <algorithm>
 
@@ -42,12 +46,14 @@ protected:
 
     [[nodiscard]] const vxQDLParam& GetParameters() const noexcept { return m_setup.parameters; }
 
-    /// @throws vxPostException AbstractMove for a source that is none of the kinds of moves
+    /// @throws vxPostException AbstractMove for a source that is none of the kinds of moves, InvalidVector for one with
+    /// a direction or a point that is infinite or no number
     [[nodiscard]] Move Build(const cadcam::vxCNCMove& source, const MoveNotes& notes, const Angles& angles = {},
                              AngleState state = AngleState::Determined) const
     {
         if (source.GetKind() == cadcam::vxCNCMove::Kind::Plain)
             throw vxPostException(codes::AbstractMove);
+        CheckNumbers(source.GetOrientation());
         Move move({.toolpathPoint = source.GetPosition(),
                    .toolOrientation = source.GetOrientation(),
                    .feedRate = source.GetFeedRate(),
@@ -69,23 +75,61 @@ protected:
         move.SetPoint(vxMachDefUtils::GetMachinePoint(
             m_machine, m_setup.offset, m_setup.toolLength, move.GetToolpathPoint(), angles));
     }
-    void SetAngle(Move& move, std::size_t axis, double angle) const
+    void SetAngle(Move& move, std::size_t axis, double angle) const { SetAngles(move, Replace(move, axis, angle)); }
+
+    /// Where the linear axes can't follow one of two ways, only the other one is left.
+    void KeepReachable(Angles& first, Angles& second) const
+    {
+        if (!vxMachDefUtils::CanReachPoints(m_machine, first))
+            first = second;
+        else if (!vxMachDefUtils::CanReachPoints(m_machine, second))
+            second = first;
+    }
+
+    /// For an axis that may stand anywhere: turns it as little as the limits that count allow, those of the linear axes
+    /// included. Where nothing keeps them all, the rotary ones come first.
+    void SettleFreeAngle(Move& move, std::size_t axis) const
+    {
+        const RotaryAxis& limited = m_machine.GetRotaryAxes()[axis];
+        const RotaryAxis free = GetParameters().KeepsRotaryLimits() || limited.IsLocked() ? limited : RotaryAxis();
+        const double angle = move.GetAngles()[axis];
+        const bool isInside = angle >= free.minimum && angle <= free.maximum;
+        const double near = isInside ? angle : BringAngleIntoRange(angle, free.minimum, free.maximum);
+        const double nearest = std::max(free.minimum, std::min(near, free.maximum));
+        const auto fits = [&](double turned)
+        { return turned >= free.minimum && turned <= free.maximum && TryAngles(move, Replace(move, axis, turned)); };
+        if (!FindNear(nearest, fits))
+            SetAngle(move, axis, nearest);
+    }
+
+    /// Turns the rotary axes, if the linear ones can follow within their limits. These needn't count.
+    [[nodiscard]] bool TryAngles(Move& move, const Angles& angles) const
+    {
+        if (!vxMachDefUtils::CanReachPoints(m_machine, angles))
+            return false;
+        SetAngles(move, angles);
+        return !GetParameters().KeepsLinearLimits() || !ExceedsLinearLimits(move, m_machine, cadcam::Rounding);
+    }
+
+    /// Tries an angle, then others further and further from it, and stops at the first that fits.
+    template <class Fits>
+    static bool FindNear(double angle, const Fits& fits)
+    {
+        for (int way = 0; way <= 360; ++way)
+            if (fits(angle + way) || fits(angle - way))
+                return true;
+        return false;
+    }
+
+private:
+    [[nodiscard]] static Angles Replace(const Move& move, std::size_t axis, double angle)
     {
         Angles angles;
         std::ranges::copy(move.GetAngles(), angles.begin());
         angles[axis] = angle;
-        SetAngles(move, angles);
+        return angles;
     }
 
-    /// For an axis that may stand anywhere: turns it as little as its limits allow.
-    void KeepAngleWithinLimits(Move& move, std::size_t axis) const
-    {
-        const auto& [direction, point, minimum, maximum] = m_machine.GetRotaryAxes()[axis];
-        const double angle = BringAngleIntoRange(move.GetAngles()[axis], minimum, maximum);
-        SetAngle(move, axis, std::max(minimum, std::min(angle, maximum)));
-    }
-
-private:
     Machine m_machine;
     PostingSetup m_setup;
 };

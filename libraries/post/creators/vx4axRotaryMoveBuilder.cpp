@@ -6,6 +6,7 @@
 
 #include <misc/numbers/angles.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace post
@@ -13,13 +14,10 @@ namespace post
 
 vxPosted4axMove vx4axRotaryMoveBuilder::BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes) const
 {
-    return Build(source, notes, {GetAngle(source.GetOrientation())});
-}
-
-void vx4axRotaryMoveBuilder::KeepFreeAngleWithinLimits(vxPosted4axMove& move) const
-{
+    vxPosted4axMove move = Build(source, notes, {GetAngle(source.GetOrientation())});
     if (IsAnyAngleRight())
-        KeepAngleWithinLimits(move, 0);
+        SettleFreeAngle(move, 0);
+    return move;
 }
 
 bool vx4axRotaryMoveBuilder::IsAnyAngleRight() const
@@ -31,7 +29,9 @@ bool vx4axRotaryMoveBuilder::IsAnyAngleRight() const
 double vx4axRotaryMoveBuilder::GetAngle(const Point& toolDirection) const
 {
     const vxQDLParam& parameters = GetParameters();
-    const double angle = vxRotaryAngleUtils::Get4axAngle(GetMachine(), toolDirection, parameters.toolpathTolerance);
+    constexpr double SmallestTolerance = 1e-6; // the places of a simulated machine are floats
+    const double tolerance = std::max(parameters.toolpathTolerance, SmallestTolerance);
+    const double angle = vxRotaryAngleUtils::Get4axAngle(GetMachine(), toolDirection, tolerance);
     if (!parameters.startRotationAngleEnable)
         return angle;
 

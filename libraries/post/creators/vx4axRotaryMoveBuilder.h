@@ -12,12 +12,10 @@ class ROVAN_API vx4axRotaryMoveBuilder final : public MoveBuilderOf<vx4axMachDef
 public:
     using MoveBuilderOf::MoveBuilderOf;
 
+    /// An axis that may stand anywhere stays within its limits when these count.
     /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the
     /// machine can't give the tool
     [[nodiscard]] vxPosted4axMove BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes) const;
-
-    /// Turns an axis that may stand anywhere as little as its limits allow.
-    void KeepFreeAngleWithinLimits(vxPosted4axMove& move) const;
 
 private:
     /// Whether the axis lies along the spindle.

@@ -38,13 +38,18 @@ std::array<vxPosted5axMove, 2> vx5axRotaryMoveBuilder::BuildCandidate(const cadc
         {.pole = GetParameters().GetPoleAngleTolDegree(), .reach = GetParameters().toolpathTolerance},
         prefersNearestToZero);
     const auto sawDirection = GetSawDirection(source);
-    if (sawDirection && state == AngleState::FirstAngleFree && std::abs(first[1]) <= cadcam::Rounding)
+    const bool turnsSaw = sawDirection && state == AngleState::FirstAngleFree && std::abs(first[1]) <= cadcam::Rounding;
+    if (turnsSaw)
         first[0] = second[0] = GetSawAngle(*sawDirection);
 
+    KeepReachable(first, second);
     std::array<vxPosted5axMove, 2> candidate;
     candidate[0] = Build(source, notes, first, state);
     candidate[1] = candidate[0];
     SetAngles(candidate[1], second);
+    if (state != AngleState::Determined && !turnsSaw)
+        for (vxPosted5axMove& move : candidate)
+            SettleFreeAngle(move, GetFreeAxis(move));
     return candidate;
 }
 
@@ -65,13 +70,6 @@ void vx5axRotaryMoveBuilder::ApplyPreferredStartAngle(vxPosted5axMove& move) con
                              (free == 1 && parameters.startAngleType == vxQDLParam::SecondSolution);
     if (isPreferred && parameters.poleHandling != vxQDLParam::ForceHeadAndTableRotation)
         SetAngle(move, free, parameters.preferredStartAngle);
-}
-
-void vx5axRotaryMoveBuilder::KeepFreeAngleWithinLimits(vxPosted5axMove& move) const
-{
-    const std::size_t free = GetFreeAxis(move);
-    if (free < move.GetAngles().size())
-        KeepAngleWithinLimits(move, free);
 }
 
 void vx5axRotaryMoveBuilder::ResolveFreeAngle(const vxPosted5axMove& previous, vxPosted5axMove& move) const

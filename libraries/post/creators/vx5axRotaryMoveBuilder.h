@@ -6,14 +6,14 @@
 namespace post
 {
 
-/// Finds where a machine with two rotary axes goes. Limits don't count here; see choosing.h.
+/// Finds where a machine with two rotary axes goes, within the limits or not; see choosing.h.
 class ROVAN_API vx5axRotaryMoveBuilder final : public MoveBuilderOf<vx5axMachDef, vxPosted5axMove>
 {
 public:
     using MoveBuilderOf::MoveBuilderOf;
 
-    /// Both ways to give the tool its direction. A rotary axis that may stand anywhere stands at 0, unless the source
-    /// says which way a saw cuts.
+    /// Both ways to give the tool its direction. A rotary axis that may stand anywhere stands at 0, or as near to it as
+    /// its limits allow when these count, unless the source says which way a saw cuts.
     /// @param prefersNearestToZero whether the way with the smaller angles comes first
     /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the
     /// machine can't give the tool
@@ -22,9 +22,6 @@ public:
 
     /// Gives an axis that may stand anywhere the angle with which toolpaths are to start.
     void ApplyPreferredStartAngle(vxPosted5axMove& move) const;
-
-    /// Turns an axis that may stand anywhere as little as its limits allow.
-    void KeepFreeAngleWithinLimits(vxPosted5axMove& move) const;
 
     /// Leaves an axis that may stand anywhere where the move before has it.
     void ResolveFreeAngle(const vxPosted5axMove& previous, vxPosted5axMove& move) const;

@@ -10,10 +10,7 @@ vxPosted4axTPCreator::vxPosted4axTPCreator(const vxMachDef& machine, const Posti
 
 vxPostedTPCreator::Solutions vxPosted4axTPCreator::Solve(const cadcam::vxCNCMove& move, const MoveNotes& notes) const
 {
-    vxPosted4axMove solution = m_builder.BuildCandidate(move, notes);
-    if (KeepsRotaryLimits())
-        m_builder.KeepFreeAngleWithinLimits(solution);
-    return {solution.Clone()};
+    return {m_builder.BuildCandidate(move, notes).Clone()};
 }
 
 } // namespace post

@@ -10,11 +10,8 @@ vxPosted5axTPCreator::vxPosted5axTPCreator(const vxMachDef& machine, const Posti
 
 vxPostedTPCreator::Solutions vxPosted5axTPCreator::Solve(const cadcam::vxCNCMove& move, const MoveNotes& notes) const
 {
-    auto candidate = m_builder.BuildCandidate(move, notes, PrefersNearestToZero());
-    if (KeepsRotaryLimits() && !GetSawDirection(move))
-        for (vxPosted5axMove& solution : candidate)
-            m_builder.KeepFreeAngleWithinLimits(solution);
-    return {candidate[0].Clone(), candidate[1].Clone()};
+    const auto [first, second] = m_builder.BuildCandidate(move, notes, PrefersNearestToZero());
+    return {first.Clone(), second.Clone()};
 }
 
 } // namespace post

@@ -50,14 +50,15 @@ void vxPostedTPCreator::TurnAsAsked(vxPostedMove& move) const
 {
     const double tolerance = m_setup.parameters.GetPoleAngleTolDegree();
     const auto angles = move.GetAngles();
-    for (std::size_t index = 0; index < std::min(angles.size(), m_setup.angleModes.size()); ++index)
+    for (std::size_t index = 0; index < angles.size(); ++index)
     {
         const double minimum = GetMachDef().GetRotaryAxes()[index].minimum - tolerance;
         const double maximum = GetMachDef().GetRotaryAxes()[index].maximum + tolerance;
         double& angle = angles[index];
-        if (KeepsRotaryLimits() && (angle < minimum || angle > maximum))
+        if (m_setup.parameters.KeepsRotaryLimits() && (angle < minimum || angle > maximum))
             angle = BringAngleIntoRange(angle, minimum, maximum);
-        angle = ApplyOutputAngleMode(angle, m_setup.angleModes[index]);
+        if (index < m_setup.angleModes.size())
+            angle = ApplyOutputAngleMode(angle, m_setup.angleModes[index]);
     }
 }
 

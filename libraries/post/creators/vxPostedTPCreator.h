@@ -38,11 +38,6 @@ protected:
     {
         return m_setup.parameters.autoAnglePair && m_setup.parameters.firstSolutionCloseTo0Enable;
     }
-    [[nodiscard]] bool KeepsRotaryLimits() const noexcept
-    {
-        const auto limits = m_setup.parameters.machineLimits;
-        return limits == vxQDLParam::RotationalLimits || limits == vxQDLParam::AllLimits;
-    }
 
 private:
     /// All ways, within the limits or not.

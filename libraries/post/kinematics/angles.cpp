@@ -1,5 +1,7 @@
 #include <post/kinematics/angles.h>
 
+#include <cadcam/values/tolerances.h>
+
 #include <misc/numbers/fasttrigonometry.h>
 
 #include <cmath>
@@ -10,9 +12,12 @@ namespace post
 double BringAngleIntoRange(double angle, double minimum, double maximum) noexcept
 {
     const double rest = std::fmod(angle, 360);
-    if (rest < minimum && rest + 360 <= maximum)
-        return rest + 360;
-    return rest > maximum && rest - 360 >= minimum ? rest - 360 : rest;
+    const auto countTurns = [](double way) { return std::ceil(way / 360 - cadcam::Rounding); };
+    const double turned = rest < minimum   ? rest + 360 * countTurns(minimum - rest)
+                          : rest > maximum ? rest - 360 * countTurns(rest - maximum)
+                                           : rest;
+    const bool isReached = turned >= minimum - cadcam::Rounding && turned <= maximum + cadcam::Rounding;
+    return isReached ? turned : rest;
 }
 
 double BlendAngles(double first, double firstWeight, double second, double secondWeight) noexcept

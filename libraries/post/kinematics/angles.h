@@ -6,7 +6,7 @@
 namespace post
 {
 
-/// Takes away whole turns, but for one that brings the angle between the limits. Where none does, it stays outside.
+/// Takes away whole turns, but for those that bring the angle between the limits. Where none do, it stays outside.
 [[nodiscard]] ROVAN_API double BringAngleIntoRange(double angle, double minimum, double maximum) noexcept;
 
 /// The weighted sum of two angles. Those nearer to half a turn than to 0 are blended across it: half way from -170 to

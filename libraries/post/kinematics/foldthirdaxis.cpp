@@ -16,19 +16,19 @@ namespace
 using Matrix = vxMachDef::Matrix;
 using Position = RotaryAxis::Position;
 
-/// Turns about the line of an axis.
-Matrix GetTurn(const RotaryAxis& axis, double angle)
-{
-    const Matrix turn = cadcam::RotationMatrixAroundAxis(cadcam::GetNormalized(axis.direction), angle);
-    vxMachDef::Point moved = axis.point;
-    moved.Transform(turn);
-    return Matrix::Multiply(Matrix::CreateTranslation(axis.point - moved), turn);
-}
-
 void TurnAxis(RotaryAxis& axis, const Matrix& turn) noexcept
 {
     axis.direction.Transform(turn, true);
     axis.point.Transform(turn);
+}
+
+/// The linear axes that are mounted on the third axis.
+void TurnCarried(LinearAxes& axes, const Matrix& turn) noexcept
+{
+    vxMachDef::Point* const directions[] = {&axes.x, &axes.y, &axes.z};
+    for (std::size_t index = 0; index < axes.carriers.size(); ++index)
+        if (axes.carriers[index][2])
+            directions[index]->Transform(turn, true);
 }
 
 /// Only the place of the tool transform counts, and a missing one stands at the origin.
@@ -50,6 +50,14 @@ vx5axMachDef::RotationType GetRotationType(Position first, Position second) noex
 
 } // namespace
 
+Matrix GetTurn(const RotaryAxis& axis, double angle)
+{
+    const Matrix turn = cadcam::RotationMatrixAroundAxis(cadcam::GetNormalized(axis.direction), angle);
+    vxMachDef::Point moved = axis.point;
+    moved.Transform(turn);
+    return Matrix::Multiply(Matrix::CreateTranslation(axis.point - moved), turn);
+}
+
 FoldedMachine FoldThirdAxis(const vx6axMachDef& machine)
 {
     const auto positions = machine.GetPositions();
@@ -62,6 +70,7 @@ FoldedMachine FoldThirdAxis(const vx6axMachDef& machine)
     if (const double angle = machine.GetThirdAxisAngle(); angle != 0)
     {
         const Matrix turn = GetTurn(machine.GetRotaryAxes()[2], angle);
+        TurnCarried(basics.linearAxes, turn);
         auto& [workpiece, tool] = basics.transforms;
         if (positions[2] == Position::Head)
         {
@@ -78,11 +87,21 @@ FoldedMachine FoldThirdAxis(const vx6axMachDef& machine)
         }
     }
     basics.spindleDirection = cadcam::GetNormalized(basics.spindleDirection);
+    for (LinearAxes::Carriers& carriers : basics.linearAxes.carriers)
+        carriers.reset(2);
 
     const auto rotationType = GetRotationType(positions[0], positions[1]);
     const bool isExchanged = positions[0] == Position::Head && positions[1] == Position::Table;
     if (isExchanged)
+    {
         std::swap(axes[0], axes[1]);
+        for (LinearAxes::Carriers& carriers : basics.linearAxes.carriers)
+        {
+            const bool isFirst = carriers[0];
+            carriers[0] = carriers[1];
+            carriers[1] = isFirst;
+        }
+    }
     if (rotationType == vx5axMachDef::HeadHead)
         axes[0].point = axes[0].point - axes[1].point;
     return {.machine = vx5axMachDef(rotationType, axes, basics), .partTurn = partTurn, .isExchanged = isExchanged};

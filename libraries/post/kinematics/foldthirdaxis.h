@@ -6,6 +6,10 @@
 namespace post
 {
 
+/// What a rotary axis does to all that it carries. The angle is in degrees.
+/// @throws vxcadcamException NullVector for an axis without a direction
+[[nodiscard]] ROVAN_API vxMachDef::Matrix GetTurn(const RotaryAxis& axis, double angle);
+
 /// A machine whose third rotary axis stands still, seen as one that has only the other two.
 struct ROVAN_API FoldedMachine
 {

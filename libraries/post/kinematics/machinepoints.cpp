@@ -1,10 +1,16 @@
 #include <post/kinematics/machinepoints.h>
 
+#include <post/kinematics/checknumbers.h>
+#include <post/vxPostException.h>
+
 #include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
 #include <misc/numbers/fasttrigonometry.h>
+
+#include <cmath>
+#include <optional>
 
 // The tool hangs on the axes of the head, the part lies on those of the table. Each side is worked out for itself, from
 // its end towards the frame of the machine: the last axis of the head carries the tool, the first one of the table the
@@ -36,6 +42,16 @@ void ForEachInHead(const vxMachDef& machine, const Function& function)
             function(index);
 }
 
+/// Calls the function with the number of each axis that turns the part, from the part on.
+template <class Function>
+void ForEachInTable(const vxMachDef& machine, const Function& function)
+{
+    const auto positions = machine.GetPositions();
+    for (std::size_t index = 0; index < positions.size(); ++index)
+        if (positions[index] != Position::Head)
+            function(index);
+}
+
 /// From the tip of the tool to what the linear axes move.
 Point GetReach(const vxMachDef& machine, double toolLength, std::span<const double> angles)
 {
@@ -61,11 +77,13 @@ Point GetReach(const vxMachDef& machine, double toolLength, std::span<const doub
 /// With the table, out of the frame of the part.
 Point TurnWithTable(const vxMachDef& machine, Point point, std::span<const double> angles)
 {
-    const auto axes = machine.GetRotaryAxes();
-    for (std::size_t index = 0; index < axes.size(); ++index)
-        if (machine.GetPositions()[index] != Position::Head)
-            point = RotatePointAroundAxis(
-                point, axes[index].direction, axes[index].point, angles[index] * misc::RadiansPerDegree);
+    ForEachInTable(machine,
+                   [&](std::size_t index)
+                   {
+                       const RotaryAxis& axis = machine.GetRotaryAxes()[index];
+                       point = RotatePointAroundAxis(
+                           point, axis.direction, axis.point, angles[index] * misc::RadiansPerDegree);
+                   });
     return point;
 }
 
@@ -80,6 +98,33 @@ Point TurnBackWithTable(const vxMachDef& machine, Point point, std::span<const d
                                           isDirection ? Point() : axes[index].point,
                                           -angles[index] * misc::RadiansPerDegree);
     return point;
+}
+
+/// The linear axes as they lie when those on which they are mounted have turned.
+LinearAxes TurnLinearAxes(const vxMachDef& machine, std::span<const double> angles)
+{
+    LinearAxes axes = machine.GetLinearAxes();
+    const auto turn = [&](std::size_t index)
+    {
+        Point* const directions[] = {&axes.x, &axes.y, &axes.z};
+        for (std::size_t linear = 0; linear < std::size(directions); ++linear)
+            if (axes.carriers[linear][index])
+                *directions[linear] = RotatePointAroundAxis(*directions[linear],
+                                                            machine.GetRotaryAxes()[index].direction,
+                                                            {},
+                                                            angles[index] * misc::RadiansPerDegree);
+    };
+    ForEachInHead(machine, turn);
+    ForEachInTable(machine, turn);
+    return axes;
+}
+
+/// Leads from values of linear axes that have turned to places in space. Empty when they have come to lie in one plane.
+std::optional<vxMachDef::Matrix> GetTurnedAxesMatrix(const vxMachDef& machine, std::span<const double> angles)
+{
+    constexpr double SmallestDeterminant = 1e-9; // below it, a metre would take the axes to the moon
+    const vxMachDef::Matrix matrix = TurnLinearAxes(machine, angles).GetMatrix();
+    return std::abs(matrix.GetDeterminant()) > SmallestDeterminant ? std::optional(matrix) : std::nullopt;
 }
 
 } // namespace
@@ -101,16 +146,34 @@ Point GetMachinePoint(const vxMachDef& machine, const Point& offset, double tool
                       std::span<const double> angles)
 {
     Point point = TurnWithTable(machine, offset + toolpathPoint, angles) + GetReach(machine, toolLength, angles);
-    if (!machine.IsAxesMatrixIdentity())
+    CheckNumbers(point);
+    CheckNumbers(angles);
+    if (machine.GetLinearAxes().AreCarried())
+    {
+        const auto matrix = GetTurnedAxesMatrix(machine, angles);
+        if (!matrix)
+            throw vxPostException(codes::UnsupportedMovement);
+        point.Transform(matrix->GetInverse());
+    }
+    else if (!machine.IsAxesMatrixIdentity())
         point.Transform(machine.GetAxesMatrix());
     return point;
+}
+
+bool CanReachPoints(const vxMachDef& machine, std::span<const double> angles)
+{
+    return !machine.GetLinearAxes().AreCarried() || GetTurnedAxesMatrix(machine, angles);
 }
 
 Point GetToolpathPoint(const vxMachDef& machine, const Point& offset, double toolLength, const Point& machinePoint,
                        std::span<const double> angles)
 {
     Point point = machinePoint;
-    if (!machine.IsAxesMatrixIdentity())
+    CheckNumbers(point);
+    CheckNumbers(angles);
+    if (machine.GetLinearAxes().AreCarried())
+        point.Transform(TurnLinearAxes(machine, angles).GetMatrix());
+    else if (!machine.IsAxesMatrixIdentity())
         point.Transform(machine.GetAxesMatrix().GetInverse());
     return TurnBackWithTable(machine, point - GetReach(machine, toolLength, angles), angles, false) - offset;
 }
@@ -129,8 +192,10 @@ Point GetDirectionInHead(const vxMachDef& machine, const Point& direction, std::
 
 Point GetDirectionOnPart(const vxMachDef& machine, const Point& direction, std::span<const double> angles)
 {
-    return cadcam::GetNormalized(
-        TurnBackWithTable(machine, GetDirectionInHead(machine, direction, angles), angles, true));
+    const Point turned =
+        cadcam::GetNormalized(TurnBackWithTable(machine, GetDirectionInHead(machine, direction, angles), angles, true));
+    CheckNumbers(turned);
+    return turned;
 }
 
 } // namespace post::vxMachDefUtils

@@ -19,10 +19,16 @@ using Point = vxMachDef::Point;
 
 /// The values of the three linear axes, for a machine of any kind.
 /// @param angles in degrees, one for each rotary axis
+/// @throws vxPostException InvalidVector for what is infinite or no number, UnsupportedMovement unless
+/// CanReachPoints
 [[nodiscard]] ROVAN_API Point GetMachinePoint(const vxMachDef& machine, const Point& offset, double toolLength,
                                               const Point& toolpathPoint, std::span<const double> angles);
 
+/// Whether GetMachinePoint has values for these angles: rotary axes may have turned linear ones into one plane.
+[[nodiscard]] ROVAN_API bool CanReachPoints(const vxMachDef& machine, std::span<const double> angles);
+
 /// The other way: where the tip of the tool is on the part.
+/// @throws vxPostException InvalidVector for what is infinite or no number
 /// @throws misc::vxMathException SingularMatrix for a machine whose linear axes lie in one plane
 [[nodiscard]] ROVAN_API Point GetToolpathPoint(const vxMachDef& machine, const Point& offset, double toolLength,
                                                const Point& machinePoint, std::span<const double> angles);
@@ -34,6 +40,7 @@ using Point = vxMachDef::Point;
 /// The same in the frame of the part, which the table has turned, and of length 1: what a toolpath gives as the
 /// orientation of the tool.
 /// @throws vxcadcamException NullVector for a direction without a length
+/// @throws vxPostException InvalidVector for what is infinite or no number
 [[nodiscard]] ROVAN_API Point GetDirectionOnPart(const vxMachDef& machine, const Point& direction,
                                                  std::span<const double> angles);
 

@@ -1,5 +1,6 @@
 #include <post/kinematics/rotaryangles.h>
 
+#include <post/kinematics/checknumbers.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/vxPostException.h>
 
@@ -43,6 +44,12 @@ double GetAngleAround(const Point& line, const Point& from, const Point& to) noe
     return misc::SafeAtan2(std::abs(sine) <= cadcam::Rounding ? 0 : sine, cosine) * misc::DegreesPerRadian;
 }
 
+/// Of directions with the length 1.
+bool AreParallel(const Point& left, const Point& right) noexcept
+{
+    return cadcam::AreParallel(left, right, cadcam::Rounding * cadcam::Rounding);
+}
+
 /// Where a direction gets to when it is turned about a line.
 struct Cone
 {
@@ -63,6 +70,8 @@ struct Cone
 /// Empty where they don't meet.
 std::optional<std::pair<Point, Point>> MeetCones(const Cone& first, const Cone& second, double tolerance)
 {
+    if (AreParallel(first.line, second.line))
+        return std::nullopt;
     const double between = Dot(first.line, second.line);
     const double factor = 1 / (1 - between * between);
     const double firstPart = factor * (first.cosine - second.cosine * between);
@@ -95,6 +104,60 @@ std::optional<RotarySolutions<2>> SolveTwoAxes(const std::array<Point, 2>& lines
                              : first.isPole ? AngleState::FirstAngleFree
                                             : AngleState::Determined;
     return RotarySolutions<2>{solve(between->first), solve(between->second), state};
+}
+
+/// How one axis carries the tool into the spindle.
+struct Turn
+{
+    double angle = 0;
+    bool isFree = false; ///< whether any other angle does, too
+};
+
+/// Empty when the axis can't.
+/// @param tolerance of the cosine between tool and axis; it counts for a spindle at a right angle to that axis
+std::optional<Turn> SolveOneAxis(const Point& line, const Point& tool, const Point& spindle, double tolerance)
+{
+    const double toolCosine = Dot(line, tool);
+    const double spindleCosine = Dot(line, spindle);
+    const double allowed = std::abs(spindleCosine) > cadcam::Rounding ? 1e-6 : tolerance;
+    // Near the axis, a small difference of cosines is a large angle.
+    const double missingSine =
+        GetLength(Cross(line, tool)) * spindleCosine - GetLength(Cross(line, spindle)) * toolCosine;
+    const bool isReached = std::abs(spindleCosine - toolCosine) <= allowed &&
+                           std::abs(missingSine) <= std::max(allowed, Tolerances().pole * misc::RadiansPerDegree);
+    if (!isReached)
+        return std::nullopt;
+    if (std::abs(spindleCosine) >= 1 - cadcam::Rounding)
+        return Turn{.isFree = true};
+    return Turn{.angle = GetAngleAround(line, tool, spindle)};
+}
+
+/// When one of two axes is locked, the other one does what is left. Empty when it can't.
+std::optional<RotarySolutions<2>> SolveBesideLockedAxis(const vx5axMachDef& machine, const std::array<Point, 2>& lines,
+                                                        const Point& tool, const Point& spindle)
+{
+    constexpr double Tolerance = 1e-6;
+    const auto axes = machine.GetRotaryAxes();
+    if (!axes[0].IsLocked() && !axes[1].IsLocked())
+        return std::nullopt;
+    const std::size_t locked = axes[0].IsLocked() ? 0 : 1;
+    const std::size_t moving = 1 - locked;
+    const double lockedTurn = axes[locked].minimum * misc::RadiansPerDegree;
+    const auto turn =
+        locked == 0
+            ? SolveOneAxis(
+                  lines[1], vxMachDefUtils::RotatePointAroundAxis(tool, lines[0], {}, lockedTurn), spindle, Tolerance)
+            : SolveOneAxis(
+                  lines[0], tool, vxMachDefUtils::RotatePointAroundAxis(spindle, lines[1], {}, -lockedTurn), Tolerance);
+    if (!turn)
+        return std::nullopt;
+    RotarySolutions<2> solutions;
+    solutions.first[locked] = axes[locked].minimum;
+    solutions.first[moving] = turn->angle;
+    solutions.second = solutions.first;
+    if (turn->isFree)
+        solutions.state = moving == 0 ? AngleState::FirstAngleFree : AngleState::SecondAngleFree;
+    return solutions;
 }
 
 /// Toolpaths give directions with few digits. What that leaves of an angle of 0 or 180 degrees would keep an axis busy.
@@ -143,12 +206,6 @@ double GetAngleAround(const Point& line, const SawFrame& from, const SawFrame& t
     const double cosines = Dot(from.tool, to.tool) + Dot(from.across, to.across) + Dot(from.saw, to.saw);
     const double sine = Dot(line, turns);
     return misc::SafeAtan2(std::abs(sine) <= cadcam::Rounding ? 0 : sine, cosines - 1) * misc::DegreesPerRadian;
-}
-
-/// Of directions with the length 1.
-bool AreParallel(const Point& left, const Point& right) noexcept
-{
-    return cadcam::AreParallel(left, right, cadcam::Rounding * cadcam::Rounding);
 }
 
 bool IsVertical(const Point& unitVector) noexcept
@@ -226,24 +283,27 @@ bool AreAllAlongTool(const vx6axCSMachDef& machine, const Point& tool)
 
 double Get4axAngle(const vx4axMachDef& machine, const Point& toolDirection, double tolerance)
 {
-    const Point line = GetLine(machine, 0);
-    const Point tool = cadcam::GetNormalized(toolDirection);
-    const Point spindle = cadcam::GetNormalized(machine.GetSpindleDirection());
-    const double cosine = Dot(line, spindle);
-    const double allowed = std::abs(cosine) > cadcam::Rounding ? 1e-6 : tolerance;
-    if (std::abs(cosine - Dot(line, tool)) > allowed)
+    CheckNumbers(toolDirection);
+    const auto turn = SolveOneAxis(GetLine(machine, 0),
+                                   cadcam::GetNormalized(toolDirection),
+                                   cadcam::GetNormalized(machine.GetSpindleDirection()),
+                                   tolerance);
+    if (!turn)
         throw vxPostException(codes::UnsupportedMovement);
-    const bool isFree = std::abs(cosine) >= 1 - cadcam::Rounding;
-    return isFree ? 0 : GetAngleAround(line, tool, spindle);
+    return turn->angle;
 }
 
 RotarySolutions<2> Get5axAngles(const vx5axMachDef& machine, const Point& toolDirection, const Tolerances& tolerances,
                                 bool prefersNearestToZero)
 {
-    auto solutions = SolveTwoAxes({GetLine(machine, 0), GetLine(machine, 1)},
-                                  cadcam::GetNormalized(toolDirection),
-                                  cadcam::GetNormalized(machine.GetSpindleDirection()),
-                                  tolerances);
+    CheckNumbers(toolDirection);
+    const std::array lines = {GetLine(machine, 0), GetLine(machine, 1)};
+    const Point tool = cadcam::GetNormalized(toolDirection);
+    const Point spindle = cadcam::GetNormalized(machine.GetSpindleDirection());
+    if (const auto solution = SolveBesideLockedAxis(machine, lines, tool, spindle))
+        return *solution;
+
+    auto solutions = SolveTwoAxes(lines, tool, spindle, tolerances);
     if (!solutions)
         throw vxPostException(codes::UnsupportedMovement);
     SettleAtHalfTurns(solutions->first);
@@ -256,6 +316,8 @@ RotarySolutions<2> Get5axAngles(const vx5axMachDef& machine, const Point& toolDi
 RotarySolutions<3> Get6axAngles(const vx6axCSMachDef& machine, const Point& toolDirection, const Point& sawDirection,
                                 bool prefersNearestToZero, double tolerance)
 {
+    CheckNumbers(toolDirection);
+    CheckNumbers(sawDirection);
     if (GetSquaredLength(sawDirection) <= cadcam::Rounding)
         throw vxPostException(codes::InvalidSawOrientation);
     if (!FitsMachine(machine, toolDirection, sawDirection, tolerance))
@@ -263,9 +325,11 @@ RotarySolutions<3> Get6axAngles(const vx6axCSMachDef& machine, const Point& tool
 
     const SawFrame atZero(machine.GetSpindleDirection(), machine.GetSawDirection());
     const SawFrame onPart(toolDirection, sawDirection);
-    auto solutions = IsUprightOnTable(machine, onPart.tool) ? SolveUpright(machine, atZero, onPart)
-                                                            : SolveThreeAxes(machine, atZero, onPart, tolerance);
-    if (prefersNearestToZero)
+    const bool isUpright = IsUprightOnTable(machine, onPart.tool);
+    auto solutions = isUpright && AreParallel(GetLine(machine, 0), GetLine(machine, 2))
+                         ? SolveUpright(machine, atZero, onPart)
+                         : SolveThreeAxes(machine, atZero, onPart, tolerance);
+    if (isUpright || prefersNearestToZero)
         PreferNearestToZero(solutions, 0);
     solutions.state = AreAllAlongTool(machine, onPart.tool) ? AngleState::FirstAngleFree : AngleState::Determined;
     return solutions;

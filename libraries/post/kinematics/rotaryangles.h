@@ -7,7 +7,8 @@
 
 /// To which angles the rotary axes of a machine go for the direction of a tool. Angles are in degrees.
 ///
-/// The direction leads from the tip into the spindle, in the frame of the part. Limits don't count here.
+/// The direction leads from the tip into the spindle, in the frame of the part. Limits don't count here. A direction
+/// that is infinite or no number raises vxPostException InvalidVector.
 namespace post::vxRotaryAngleUtils
 {
 
@@ -26,9 +27,12 @@ struct Tolerances
 /// @throws vxcadcamException NullVector for a direction without a length
 [[nodiscard]] ROVAN_API double Get4axAngle(const vx4axMachDef& machine, const Point& toolDirection, double tolerance);
 
+/// A locked axis stays where it is if the tool can get its direction that way, which is the only solution then.
 /// @param prefersNearestToZero whether the solution with the smaller angles comes first, unless one of them is free
-/// @throws vxPostException UnsupportedMovement for a direction that the machine can't give the tool
-/// @throws vxcadcamException NullVector for a direction without a length, and for parallel rotary axes
+/// @throws vxPostException UnsupportedMovement for a direction that the machine can't give the tool, and for parallel
+/// axes that both turn
+/// @throws vxcadcamException NullVector for a direction without a length, and for parallel rotary axes unless one of
+/// them is locked
 [[nodiscard]] ROVAN_API RotarySolutions<2> Get5axAngles(const vx5axMachDef& machine, const Point& toolDirection,
                                                         const Tolerances& tolerances, bool prefersNearestToZero);
 

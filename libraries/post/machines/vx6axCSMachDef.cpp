@@ -15,7 +15,8 @@ constexpr double Tolerance = 1e-12; ///< of squared lengths and of cosines
 
 bool AreParallel(const RotaryAxis& left, const RotaryAxis& right) noexcept
 {
-    return std::abs(std::abs(Dot(left.direction, right.direction)) - 1) <= Tolerance;
+    const double cosine = Dot(cadcam::GetNormalized(left.direction), cadcam::GetNormalized(right.direction));
+    return std::abs(std::abs(cosine) - 1) <= Tolerance;
 }
 
 } // namespace

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 #include <utility>
 
 namespace post
@@ -26,12 +25,6 @@ LinearAxes NormalizeAxes(const LinearAxes& axes)
     for (Point* direction : {&normalized.x, &normalized.y, &normalized.z})
         *direction = cadcam::GetNormalized(*direction);
     return normalized;
-}
-
-Matrix MakeColumns(const LinearAxes& axes) noexcept
-{
-    const auto& [x, y, z] = std::tie(axes.x, axes.y, axes.z);
-    return Matrix({x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, 0, 0, 0, 1});
 }
 
 misc::vxAutoPointer<const Matrix> ScaleTranslation(const misc::vxAutoPointer<const Matrix>& transform, double factor)
@@ -92,9 +85,12 @@ void vxMachDef::SetAxesDirections(const Point& x, const Point& y, const Point& z
         if (GetSquaredLength(direction) <= ShortestSquare)
             throw vxPostException(code);
 
-    const LinearAxes axes =
-        NormalizeAxes({.minimum = m_linearAxes.minimum, .maximum = m_linearAxes.maximum, .x = x, .y = y, .z = z});
-    const Matrix columns = MakeColumns(axes);
+    LinearAxes turned = m_linearAxes;
+    turned.x = x;
+    turned.y = y;
+    turned.z = z;
+    const LinearAxes axes = NormalizeAxes(turned);
+    const Matrix columns = axes.GetMatrix();
     const bool isSingular = std::abs(columns.GetDeterminant()) <= SmallestDeterminant;
     if (isSingular && m_isValidated)
         throw vxPostException(codes::SingularTranslations);

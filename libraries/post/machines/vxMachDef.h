@@ -73,7 +73,7 @@ public:
     /// and SingularTranslations when all lie in one plane, unless the machine has never been validated
     void SetAxesDirections(const Point& x, const Point& y, const Point& z);
 
-    /// Leads from places in space to values of the linear axes.
+    /// Leads from places in space to values of the linear axes, with all rotary axes at 0.
     [[nodiscard]] const Matrix& GetAxesMatrix() const noexcept { return m_axesMatrix; }
     [[nodiscard]] bool IsAxesMatrixIdentity() const noexcept { return m_isAxesMatrixIdentity; }
 

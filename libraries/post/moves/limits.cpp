@@ -56,7 +56,8 @@ bool CheckAngles(const vxPostedMove& move, const vxMachDef& machine, double tole
 /// @throws vxPostException MissingLimitedAxis for a rotary axis that the machine doesn't have, or that stands still
 Limits GetLimits(const vxMachDef& machine, std::size_t index)
 {
-    const auto& [minimum, maximum, x, y, z] = machine.GetLinearAxes();
+    const vxMachDef::Point& minimum = machine.GetLinearAxes().minimum;
+    const vxMachDef::Point& maximum = machine.GetLinearAxes().maximum;
     const Limits linear[] = {{minimum.x, maximum.x}, {minimum.y, maximum.y}, {minimum.z, maximum.z}};
     if (index < std::size(linear))
         return linear[index];

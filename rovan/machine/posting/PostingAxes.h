@@ -20,6 +20,7 @@ struct PostingAxes
         double minimum = 0;
         double maximum = 0;
         Position position = Position::Head;
+        post::LinearAxes::Carriers carriers = {}; ///< among the rotary axes below
     };
     struct Rotary
     {

@@ -9,6 +9,9 @@
 
 #include <post/vxPostException.h>
 
+#include <cadcam/values/tolerances.h>
+#include <cadcam/values/vectors.h>
+
 #include <algorithm>
 
 using namespace rovan;
@@ -51,20 +54,27 @@ std::vector<const mkdAxis*> CollectAxes(const vxNameMap& names, const misc::vxst
     return axes;
 }
 
-/// Of an axis that is asked for by its name.
-Position GetPosition(const vxNameMap& names, const misc::vxstring& axis)
+/// Of an axis that is asked for by its name. It may be meant for another tool of the machine.
+Position GetPosition(const vxNameMap& names, const misc::vxstring& axis, const MachineEnds& ends)
 {
+    if (vxRovanMachDefHelper::FindInSubtree(names, axis, ends.tool))
+        return Position::Head;
+    if (vxRovanMachDefHelper::FindInSubtree(names, axis, ends.workpiece))
+        return Position::Table;
     const bool carriesTool = !vxRovanMachDefHelper::FindFirstOfKindBelow(names, axis, mkdObjectType::HeldTool).empty();
     return carriesTool ? Position::Head : Position::Table;
 }
 
+/// What carries both ends moves neither against the other, and counts as missing.
 template <class Axis>
-misc::vxAutoPointer<Axis> FindAxis(const vxNameMap& names, const misc::vxstring& name, std::uint32_t error)
+misc::vxAutoPointer<Axis> FindAxis(const vxNameMap& names, const misc::vxstring& name, const MachineEnds& ends,
+                                   std::uint32_t error)
 {
     const auto entry = names.find(name);
     const auto axis = entry != names.end() ? misc::DynamicPointerCast<Axis>(entry->second.position->GetValue())
                                            : misc::vxAutoPointer<Axis>();
-    if (!axis)
+    if (!axis || (vxRovanMachDefHelper::FindInSubtree(names, name, ends.tool) &&
+                  vxRovanMachDefHelper::FindInSubtree(names, name, ends.workpiece)))
         throw vxPostException(error);
     return axis;
 }
@@ -100,7 +110,8 @@ PostingAxes DetectAxes(const vxRovanMachDef& definition, const MachineEnds& ends
     return axes;
 }
 
-PostingAxes FindAxes(const vxRovanMachDef& definition, std::span<const misc::vxstring> axisNames)
+PostingAxes FindAxes(const vxRovanMachDef& definition, const MachineEnds& ends,
+                     std::span<const misc::vxstring> axisNames)
 {
     if (axisNames.size() < 3 || axisNames.size() > 6)
         throw vxPostException(post::codes::TooManyTranslationAxes);
@@ -111,11 +122,12 @@ PostingAxes FindAxes(const vxRovanMachDef& definition, std::span<const misc::vxs
         const misc::vxstring& name = axisNames[index];
         if (index < axes.linear.size())
             axes.linear[index] =
-                MakeLinear(*FindAxis<mkdTranslationalAxis>(names, name, post::codes::MissingTranslationAxis),
-                           GetPosition(names, name));
+                MakeLinear(*FindAxis<mkdTranslationalAxis>(names, name, ends, post::codes::MissingTranslationAxis),
+                           GetPosition(names, name, ends));
         else
-            axes.rotary.push_back(MakeRotary(*FindAxis<mkdRotationalAxis>(names, name, post::codes::WrongAxisNames),
-                                             GetPosition(names, name)));
+            axes.rotary.push_back(
+                MakeRotary(*FindAxis<mkdRotationalAxis>(names, name, ends, post::codes::WrongAxisNames),
+                           GetPosition(names, name, ends)));
     }
     return axes;
 }
@@ -129,4 +141,24 @@ void SortAlongMachine(const vxRovanMachDef& definition, std::span<PostingAxes::R
         return axis.position == Position::Table ? -depth - 1 : depth;
     };
     std::ranges::stable_sort(axes, {}, getPlace);
+}
+
+void FindCarriers(const vxRovanMachDef& definition, PostingAxes& axes)
+{
+    for (PostingAxes::Linear& linear : axes.linear)
+    {
+        bool isTurned = false;
+        for (std::size_t index = 0; index < axes.rotary.size(); ++index)
+        {
+            const PostingAxes::Rotary& rotary = axes.rotary[index];
+            const bool isCarrier =
+                vxRovanMachDefHelper::FindInSubtree(definition.GetNameMap(), rotary.name, linear.name);
+            linear.carriers[index] = isCarrier;
+            isTurned |= isCarrier && !cadcam::AreParallel(rotary.axis.direction,
+                                                          linear.direction,
+                                                          cadcam::ParallelSine * cadcam::ParallelSine);
+        }
+        if (!isTurned)
+            linear.carriers.reset();
+    }
 }

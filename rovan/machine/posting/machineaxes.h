@@ -15,7 +15,12 @@
 
 /// Those of these 3 to 6 names: X, Y and Z, then the rotary ones, which stay in this order.
 /// @throws post::vxPostException MissingTranslationAxis or WrongAxisNames for one that the machine doesn't have
-[[nodiscard]] PostingAxes FindAxes(const rovan::vxRovanMachDef& definition, std::span<const misc::vxstring> names);
+[[nodiscard]] PostingAxes FindAxes(const rovan::vxRovanMachDef& definition, const MachineEnds& ends,
+                                   std::span<const misc::vxstring> names);
+
+/// Notes which rotary axes turn the linear ones, in the order in which they are now. Those that an axis lies along
+/// don't turn it.
+void FindCarriers(const rovan::vxRovanMachDef& definition, PostingAxes& axes);
 
 /// Puts rotary axes in the order in which they follow one another along the machine.
 void SortAlongMachine(const rovan::vxRovanMachDef& definition, std::span<PostingAxes::Rotary> axes);

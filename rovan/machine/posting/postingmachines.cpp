@@ -30,8 +30,12 @@ vx5axMachDef::RotationType GetRotationType(const std::array<Position, 3>& positi
 post::LinearAxes MakeLinearAxes(const std::array<PostingAxes::Linear, 3>& axes)
 {
     const auto& [x, y, z] = axes;
-    return {
-        {x.minimum, y.minimum, z.minimum}, {x.maximum, y.maximum, z.maximum}, x.direction, y.direction, z.direction};
+    return {{x.minimum, y.minimum, z.minimum},
+            {x.maximum, y.maximum, z.maximum},
+            x.direction,
+            y.direction,
+            z.direction,
+            {x.carriers, y.carriers, z.carriers}};
 }
 
 } // namespace

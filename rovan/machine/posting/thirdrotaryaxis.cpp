@@ -2,21 +2,12 @@
 
 #include <rovan/machine/query/names.h>
 
-#include <cadcam/values/matrices.h>
-#include <cadcam/values/vectors.h>
+#include <post/kinematics/foldthirdaxis.h>
 
 #include <cmath>
 
 namespace
 {
-
-/// Turns about the line of the axis.
-Place MakeTurn(const post::RotaryAxis& axis, double degrees)
-{
-    const Place turn = cadcam::RotationMatrixAroundAxis<double>(cadcam::GetNormalized(axis.direction), degrees);
-    const Place there = Place::CreateTranslation(axis.point);
-    return Place::MultiplyAffine(Place::MultiplyAffine(there, turn), Place::CreateTranslation(-axis.point));
-}
 
 PostingAxes::Point Turn(PostingAxes::Point point, const Place& turn, bool isDirection)
 {
@@ -26,7 +17,7 @@ PostingAxes::Point Turn(PostingAxes::Point point, const Place& turn, bool isDire
 
 } // namespace
 
-void FoldThirdAxis(const rovan::vxRovanMachDef& definition, PostingAxes& axes, TurnedEnds& ends)
+void RemoveFixedAxis(const rovan::vxRovanMachDef& definition, PostingAxes& axes, TurnedEnds& ends)
 {
     constexpr double SmallestAngle = 1e-12;
     const PostingAxes::Rotary third = axes.rotary.at(2);
@@ -34,13 +25,16 @@ void FoldThirdAxis(const rovan::vxRovanMachDef& definition, PostingAxes& axes, T
     if (std::abs(third.axis.minimum) <= SmallestAngle)
         return;
 
-    const Place turn = MakeTurn(third.axis, third.axis.minimum);
+    const Place turn = post::GetTurn(third.axis, third.axis.minimum);
     for (PostingAxes::Rotary& other : axes.rotary)
         if (rovan::vxRovanMachDefHelper::FindInSubtree(definition.GetNameMap(), third.name, other.name))
         {
             other.axis.point = Turn(other.axis.point, turn, false);
             other.axis.direction = Turn(other.axis.direction, turn, true);
         }
+    for (PostingAxes::Linear& linear : axes.linear)
+        if (rovan::vxRovanMachDefHelper::FindInSubtree(definition.GetNameMap(), third.name, linear.name))
+            linear.direction = Turn(linear.direction, turn, true);
     if (third.position == PostingAxes::Position::Table)
     {
         ends.workpiecePlace = Place::MultiplyAffine(turn, ends.workpiecePlace.value_or(Place()));

@@ -12,6 +12,7 @@ struct TurnedEnds
     std::optional<Place> workpiecePlace;
 };
 
-/// A machine whose third rotary axis always stands at one angle posts like one that was built so, without that axis.
+/// A machine whose third rotary axis always stands at one angle posts like one that was built so, without that axis:
+/// its moves have two angles. Where they keep all three, see post::FoldThirdAxis.
 /// @param axes three rotary ones, of which the last is removed, and what it carries turned by its minimum
-void FoldThirdAxis(const rovan::vxRovanMachDef& definition, PostingAxes& axes, TurnedEnds& ends);
+void RemoveFixedAxis(const rovan::vxRovanMachDef& definition, PostingAxes& axes, TurnedEnds& ends);

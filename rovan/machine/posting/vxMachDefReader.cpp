@@ -173,12 +173,23 @@ std::vector<double> GetInitialValues(const vxRovanMachDef& definition, const std
     return values;
 }
 
+/// Directions are listed as they are with the locked axes at their angles.
+void FindListedCarriers(const vxRovanMachDef& definition, PostingAxes& axes)
+{
+    FindCarriers(definition, axes);
+    for (PostingAxes::Linear& linear : axes.linear)
+        for (std::size_t index = 0; index < axes.rotary.size(); ++index)
+            if (axes.rotary[index].axis.IsLocked())
+                linear.carriers.reset(index);
+}
+
 /// Manual mode: the machine is what the post definition says. Only the places of tool and workpiece come from the
 /// objects that it names.
 void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef& wanted, Record& record)
 {
     PostingAxes axes = ListAxes(wanted);
     PutTableFirst(axes);
+    FindListedCarriers(definition, axes);
     const MachineEnds ends = FindEnds(definition, wanted);
     const bool namesWorkpiece = !wanted.workpiece.empty() || wanted.workpieceName.empty() ||
                                 definition.GetNameMap().contains(wanted.workpieceName);
@@ -225,8 +236,8 @@ std::optional<PostingAxes::Point> CheckThirdAxis(const vxGenericPostDef& wanted,
 void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef& wanted, Record& record)
 {
     const MachineEnds ends = FindEnds(definition, wanted);
-    PostingAxes axes =
-        wanted.axisOrderNames.empty() ? DetectAxes(definition, ends) : FindAxes(definition, wanted.axisOrderNames);
+    PostingAxes axes = wanted.axisOrderNames.empty() ? DetectAxes(definition, ends)
+                                                     : FindAxes(definition, ends, wanted.axisOrderNames);
     CheckTransformsAbove(definition, ends, axes);
     TurnedEnds turned{wanted.toolSpindleDirection, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
     PostingMachineRequest request{.units = definition.GetUnits(), .mode = GetMode(wanted.machineType)};
@@ -236,10 +247,11 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
         if (!request.sawDirection)
         {
             record.fixedAxis.emplace(axes.rotary[2].name, axes.rotary[2].axis.minimum);
-            FoldThirdAxis(definition, axes, turned);
+            RemoveFixedAxis(definition, axes, turned);
         }
     }
     SortAlongMachine(definition, axes.rotary);
+    FindCarriers(definition, axes);
     RelatePointsInHead(axes);
     request.spindleDirection = turned.spindleDirection;
     request.transforms = MakeTransforms(turned.workpiecePlace, turned.toolPlace);
@@ -254,6 +266,7 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
     const MachineEnds ends = FindEnds(definition, wanted);
     PostingAxes axes = DetectAxes(definition, ends);
     CheckTransformsAbove(definition, ends, axes);
+    FindCarriers(definition, axes);
     RelatePointsInHead(axes);
     const std::optional<Place> toolPlace = GetToolPlace(definition, ends);
     PostingMachineRequest request{.units = definition.GetUnits(),

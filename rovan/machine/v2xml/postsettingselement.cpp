@@ -20,7 +20,6 @@ using post::vxPostException;
 using DetectionMode = vxGenericPostDef::DetectionMode;
 using MachineType = vxGenericPostDef::MachineType;
 
-constexpr float OldestVersion = 1.5F;
 constexpr double ShortestDirection = 1e-8; ///< what is shorter has no digits left in the file
 
 TiXmlElement& AddElement(TiXmlElement& parent, const char* name)
@@ -217,11 +216,10 @@ void Complete(vxGenericPostDef& definition)
 
 void WriteDynamics(TiXmlElement& settings, const post::vxMachDynamics& dynamics)
 {
-    constexpr unsigned short Decimals = 2;
     TiXmlElement& element = AddElement(settings, "machine_dynamics");
-    SetNumber(element, "feed_rate", dynamics.feedRate, Decimals);
-    SetNumber(element, "rapid_rate", dynamics.rapidRate, Decimals);
-    SetNumber(element, "tool_change_time", dynamics.toolChangeTime, Decimals);
+    SetNumber(element, "feed_rate", dynamics.feedRate, PlaceDecimals);
+    SetNumber(element, "rapid_rate", dynamics.rapidRate, PlaceDecimals);
+    SetNumber(element, "tool_change_time", dynamics.toolChangeTime, PlaceDecimals);
 }
 
 void WriteSpindles(TiXmlElement& settings, const vxGenericPostDef& definition)
@@ -236,7 +234,7 @@ void WriteSpindles(TiXmlElement& settings, const vxGenericPostDef& definition)
 
 vxGenericPostDef ReadPostSettings(const TiXmlElement& element, float version, const post::vxQDLParam& defaults)
 {
-    if (version < OldestVersion)
+    if (version < FirstPostSettingsVersion)
         throw vxPostException(post::codes::VersionTooOld);
     vxGenericPostDef definition(defaults.GetUnits());
     definition.version = version;

@@ -135,7 +135,8 @@ vxGenericPostDef vxPostDefXMLReader::ReadPostDefinition(const TiXmlDocument& doc
     const std::vector<const TiXmlElement*> all = CollectPostSettings(document);
     const auto matches = [&](const TiXmlElement* settings) { return id.empty() || GetText(*settings, "id") == id; };
     const auto found = std::ranges::find_if(all, matches);
-    if (found != all.end())
+    const bool isTooOldToMatter = id.empty() && source.version < FirstPostSettingsVersion;
+    if (found != all.end() && !isTooOldToMatter)
     {
         vxGenericPostDef definition = rovan::ReadPostSettings(**found, source.version, source.defaults);
         if (check)

@@ -22,7 +22,7 @@ public:
     [[nodiscard]] std::vector<misc::vxstring> ListPostSettingsIds(const misc::vxstring& path) const;
 
     /// The first one of that id.
-    /// @param id empty for the first one at all, which may be missing
+    /// @param id empty for the first one at all, which may be missing, or too old to be read
     /// @param check whether its axes must make up a whole machine
     /// @throws misc::vxException with code 0 and the parser's text for a file that can't be read
     [[nodiscard]] vxGenericPostDef ReadPostSettings(const misc::vxstring& path, const misc::vxstring& id,

@@ -72,7 +72,8 @@ Definitions Join(const Definitions& old, const Definitions& added, bool clearExi
 void Upgrade(const misc::vxstring& path, const Definitions& definitions, bool clearExisting)
 {
     vxIMachineStream stream(path);
-    const auto machine = vxV2XMLReader(stream).Read({.skipPostDefinitions = clearExisting});
+    const auto machine = vxV2XMLReader(stream).Read(
+        {.keepUnknownCollisionNames = true, .createMissingStocks = false, .skipPostDefinitions = clearExisting});
     machine->SetVersion(vxRovanMachDef::GetCurrentVersion());
     machine->SetPostDefinitions(Join(machine->GetPostDefinitions(), definitions, clearExisting));
     vxV2XMLWriter(stream, *machine).Write();
@@ -91,6 +92,15 @@ TiXmlElement* FindPostDefinition(TiXmlDocument& document)
     return found;
 }
 
+/// What holds the sections that count.
+TiXmlNode& GetPlaceOfSections(TiXmlDocument& document)
+{
+    TiXmlNode* place = &document;
+    while (TiXmlElement* const inner = place->FirstChildElement("machine_definition"))
+        place = inner;
+    return *place;
+}
+
 Units GetUnits(const TiXmlDocument& document)
 {
     const TiXmlElement* const data = FindMachineData(document);
@@ -101,7 +111,7 @@ void Put(const Definitions& definitions, TiXmlDocument& document, bool clearExis
 {
     TiXmlElement* element = FindPostDefinition(document);
     if (element == nullptr)
-        element = &AddElement(*document.RootElement(), PostDefinition);
+        element = &AddElement(GetPlaceOfSections(document), PostDefinition);
     if (clearExisting)
         element->Clear();
     for (vxGenericPostDef definition : definitions)

@@ -35,9 +35,9 @@ void MergedMountings::Add(const StreamPart& part)
     if (m_isOpen)
         for (const Mounting& each : added)
             Exchange(each, before);
-    m_isOpen = m_isOpen && added.size() != m_mountings.size();
     for (const Mounting& each : added)
         AddNew(each);
+    m_isOpen = m_isOpen && added.size() != m_mountings.size();
 }
 
 void MergedMountings::AddNew(const Mounting& mounting)

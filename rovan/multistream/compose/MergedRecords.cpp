@@ -85,9 +85,12 @@ void MergedRecords::MergeTransforms(StreamParts parts)
 {
     for (const Transform& transform : parts.back().operation->GetTransforms())
     {
+        const bool isFirst = m_placed.insert(transform.first).second;
         const auto known = std::ranges::find(m_transforms, transform.first, &Transform::first);
         if (known == m_transforms.end())
             m_transforms.push_back(transform);
+        else if (isFirst)
+            known->second = transform.second;
         else if (known->second != transform.second && parts.size() > 1 && !AreOfOneStream(parts, m_streams) &&
                  HaveCommonTransforms(parts))
             AddWarningOnce(GetHeldTool(transform.first), codes::vxRovan::DifferentDefinitions, m_warnings);

@@ -4,6 +4,8 @@
 #include <rovan/multistream/streams/StreamPart.h>
 #include <rovan/operations/input/vxRovanOperationsSynchronizationData.h>
 
+#include <set>
+
 /// Gathers the tools, places, texts and meshes of operations that run at the same time. Of several records with one
 /// name the first one counts; the user is warned where tools or places really differ.
 class MergedRecords
@@ -12,7 +14,8 @@ public:
     using Operation = vxRovanCADCAMInputOperation;
     using Streams = vxRovanOperationsSynchronizationData::Streams;
 
-    /// @param transforms and warnings that come before those of the operations
+    /// @param transforms for what none of the operations places
+    /// @param warnings that come before those of the operations
     MergedRecords(const rovan::vxRovanMachDef& definition, const Streams& streams,
                   const Operation::Transforms& transforms, const Operation::Texts& warnings)
         : m_definition(definition), m_streams(streams), m_transforms(transforms), m_warnings(warnings)
@@ -33,6 +36,7 @@ private:
     const Streams& m_streams;
 
     Operation::Transforms m_transforms;
+    std::set<misc::vxstring> m_placed; ///< by the operations
     Operation::Texts m_warnings;
     Operation::MeshReplacements m_meshReplacements;
     Operation::Tools m_tools;

@@ -17,7 +17,7 @@ public:
     /// All that is referred to must outlive the composer.
     /// @param streams the operations of each stream
     /// @param spindles as they stand when Compose is called
-    /// @param initialTransforms with which every operation starts
+    /// @param initialTransforms for what the operations of the moment don't place
     /// @param done the operations that are complete. Where mountings and stocks don't say all, the last one counts
     vxRovanOperationComposer(const rovan::vxRovanMachDef& definition,
                              const vxRovanOperationsSynchronizationData::Streams& streams,

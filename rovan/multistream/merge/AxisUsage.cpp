@@ -36,9 +36,10 @@ std::size_t FindOwnAxis(const StreamOperation& operation, std::size_t axis)
     return static_cast<std::size_t>(std::ranges::find(axes, axis) - axes.begin());
 }
 
-float GetFirstValue(const StreamOperation& operation, std::size_t axis)
+float GetFirstValue(const Stream& stream, std::size_t axis)
 {
-    return operation.GetAxisValues(operation.GetFirstMove())[FindOwnAxis(operation, axis)];
+    const StreamOperation& operation = stream.GetOperation();
+    return stream.GetAxisValues(operation.GetFirstMove())[FindOwnAxis(operation, axis)];
 }
 
 bool IsIdle(const StreamOperation& operation, std::size_t axis)
@@ -174,8 +175,7 @@ bool AxisUsage::CanBeShared(std::size_t axis, const Operation& output) const
 /// Streams that keep the axis where it is need it no longer, and none does when all start at the same place.
 void AxisUsage::GiveUpIdleAxis(SharedAxis& shared, std::span<const Stream> streams)
 {
-    const auto getFirstValue = [&](std::size_t stream)
-    { return GetFirstValue(streams[stream].GetOperation(), shared.axis); };
+    const auto getFirstValue = [&](std::size_t stream) { return GetFirstValue(streams[stream], shared.axis); };
     const bool isSameStart =
         std::ranges::adjacent_find(shared.streams, std::ranges::not_equal_to(), getFirstValue) == shared.streams.end();
 

@@ -85,13 +85,9 @@ void MergedMove::Merge(Stream& stream, std::size_t index, double time, const Axi
 
     if (piece == Piece::Slice || piece == Piece::Transition)
         MergeShortestPaths(move.GetExtendedAttributes());
-    const StreamOperation::SpindleSyncInfo* const spindles = stream.GetOperation().GetSpindleSyncInfo();
-    const bool hasSpindles =
-        spindles != nullptr && (spindles->mode == Paired || spindles->mode == SpindleSynchronization::Info::Start);
-    if (hasSpindles && pieceTime <= StreamOperation::TimeTolerance)
-        AdoptSpindles(stream.GetOperation());
-    else
-        WriteValues(stream, index, piece, usage);
+    if (stream.GetMove().number == 1 && pieceTime <= StreamOperation::TimeTolerance)
+        AdoptSpindles(stream);
+    WriteValues(stream, index, piece, usage);
 
     if (!stream.IsStoppedForGood())
         MergeProperties(move, piece);
@@ -115,7 +111,7 @@ MergedMove::Piece MergedMove::ChoosePiece(const Stream& stream) noexcept
 double MergedMove::TakeValues(Stream& stream, Piece piece, double time)
 {
     const StreamOperation& operation = stream.GetOperation();
-    const std::span<const float> ends = operation.GetAxisValues(stream.GetMove());
+    const std::span<const float> ends = stream.GetAxisValues(stream.GetMove());
     m_values.assign(ends.begin(), ends.end());
     if (piece == Piece::Whole)
         stream.ConsumeAll();
@@ -130,7 +126,7 @@ double MergedMove::TakeValues(Stream& stream, Piece piece, double time)
     if (piece == Piece::Slice)
     {
         const auto fraction = static_cast<float>(elapsed / total);
-        const std::span<const float> starts = operation.GetAxisValues(stream.GetPreviousMove());
+        const std::span<const float> starts = stream.GetAxisValues(stream.GetPreviousMove());
         for (std::size_t axis = 0; axis < m_values.size(); ++axis)
             m_values[axis] = starts[axis] + (m_values[axis] - starts[axis]) * fraction;
     }
@@ -144,25 +140,27 @@ double MergedMove::TakeValues(Stream& stream, Piece piece, double time)
         }
     }
     if (!stream.GetMove().posted->GetExtendedAttributes().empty())
-        PlaceJaws(operation, stream.GetMove());
+        PlaceJaws(stream);
     return elapsed;
 }
 
 /// Jaws jump to where the move takes them, for that is when they clamp.
-void MergedMove::PlaceJaws(const StreamOperation& operation, const StreamMove& move)
+void MergedMove::PlaceJaws(const Stream& stream)
 {
+    const StreamMove& move = stream.GetMove();
     const auto* const jaws = FindAttribute<vxChuckJawsStateChangeAttribute>(move.posted->GetExtendedAttributes());
     if (jaws == nullptr)
         return;
+    const vxRovanCADCAMInputOperation& operation = stream.GetOperation().GetInput();
     for (const misc::vxstring& jaw : jaws->GetJawObjects())
     {
         if (!m_definition.ContainsObjectInTree(jaw, {}))
             continue;
         const auto axis = rovan::vxRovanMachDefHelper::GetTranslationalAxisAbove(m_definition, jaw);
-        if (axis && operation.GetInput().IsAxisAvailable(axis->GetName()))
+        if (axis && operation.IsAxisAvailable(axis->GetName()))
         {
-            const std::size_t index = operation.GetInput().GetIndexForAxis(axis->GetName());
-            m_values[index] = operation.GetAxisValues(move)[index];
+            const std::size_t index = operation.GetIndexForAxis(axis->GetName());
+            m_values[index] = stream.GetAxisValues(move)[index];
         }
     }
 }
@@ -195,18 +193,24 @@ void MergedMove::WriteFollowingSpindle(float masterValue)
     m_move.SetAxisValue(slave, m_spindles.HaveAxesSameDirection() ? value : -value);
 }
 
-/// A spindle that others follow mustn't jump where an operation starts, so the operation starts where the spindle is.
-void MergedMove::AdoptSpindles(StreamOperation& operation)
+/// Spindles that belong together mustn't jump where an operation starts, so it starts where they are.
+void MergedMove::AdoptSpindles(Stream& stream)
 {
-    const StreamOperation::SpindleSyncInfo& spindles = *operation.GetSpindleSyncInfo();
+    const StreamOperation& operation = stream.GetOperation();
+    const StreamOperation::SpindleSyncInfo* const spindles = operation.GetSpindleSyncInfo();
+    if (spindles == nullptr || (spindles->mode != Paired && spindles->mode != SpindleSynchronization::Info::Start))
+        return;
     const std::vector<misc::vxstring>& names = operation.GetInput().GetAxisNames();
     for (std::size_t own = 0; own < m_values.size(); ++own)
-        if (names[own] == spindles.masterAxis || names[own] == spindles.slaveAxis)
+    {
+        const float value = m_move.GetAxisValue(operation.GetMergedAxes()[own]);
+        const bool isSpindle = names[own] == spindles->masterAxis || names[own] == spindles->slaveAxis;
+        if (isSpindle && m_values[own] != value)
         {
-            const float value = m_move.GetAxisValue(operation.GetMergedAxes()[own]);
-            if (value != m_values[own])
-                operation.StartAxisAt(own, value);
+            stream.StartAxisAt(own, value);
+            m_values[own] = value;
         }
+    }
 }
 
 /// Rapid is what no stream cuts, and the slowest feed counts.

@@ -43,10 +43,10 @@ private:
 
     [[nodiscard]] static Piece ChoosePiece(const Stream& stream) noexcept;
     double TakeValues(Stream& stream, Piece piece, double time);
-    void PlaceJaws(const StreamOperation& operation, const StreamMove& move);
+    void PlaceJaws(const Stream& stream);
     void WriteValues(const Stream& stream, std::size_t index, Piece piece, const AxisUsage& usage);
     void WriteFollowingSpindle(float masterValue);
-    void AdoptSpindles(StreamOperation& operation);
+    void AdoptSpindles(Stream& stream);
     void MergeProperties(const vxEnrichedPostedMove& move, Piece piece);
     void MergeShortestPaths(const opCollection::MoveAttributes& attributes);
     void JoinTexts(const misc::vxstring& comment, const misc::vxstring& moveId);

@@ -79,6 +79,8 @@ vxRovanMultiStreamMultiplexer::vxRovanMultiStreamMultiplexer(
 void vxRovanMultiStreamMultiplexer::Run()
 try
 {
+    if (m_tracker.GetStreams().empty())
+        return;
     Start();
     const std::size_t limit = OperationFactor * m_programme.GetOperations().size();
     int idleSteps = 0;
@@ -170,13 +172,12 @@ vxRovanMultiStreamMultiplexer::Step vxRovanMultiStreamMultiplexer::StepStreams()
 {
     Step step;
     const double time = m_tracker.GetSmallestTimeLeft();
-    bool isTransitionTimed = false; // of the last stream
     for (std::size_t index = 0; index < m_locations.size(); ++index)
     {
         Stream& stream = m_tracker.GetStreams()[index];
         if (!stream.IsWaiting())
             SwitchSpindles(stream);
-        isTransitionTimed = TimeTransition(stream);
+        TimeTransition(stream);
         if (stream.TakesSlices())
             m_move.Merge(stream, index, time, m_usage);
         else
@@ -190,7 +191,7 @@ vxRovanMultiStreamMultiplexer::Step vxRovanMultiStreamMultiplexer::StepStreams()
     m_spindles.EndSwitching();
     m_isSpindleFollowing = m_spindles.IsActive();
 
-    if (step.isMoveDone && (!isTransitionTimed || m_move.GetTime() != 0))
+    if (step.isMoveDone)
         m_output.Append(m_move, m_locations);
     return step;
 }
@@ -207,25 +208,23 @@ void vxRovanMultiStreamMultiplexer::SwitchSpindles(const Stream& stream)
         m_operation.SetStockTurningSpindleMode(modes);
 }
 
-/// Gives time to the way to a new operation where the host gives none. Returns whether it did.
-bool vxRovanMultiStreamMultiplexer::TimeTransition(Stream& stream)
+/// Gives time to the way to a new operation where the host gives none.
+void vxRovanMultiStreamMultiplexer::TimeTransition(Stream& stream)
 {
     if (stream.IsWaiting() || stream.IsInFirstOperation() || stream.GetMove().number != 1 ||
         stream.GetMoveTime() >= StreamOperation::LeastTime)
-        return false;
+        return;
 
     const StreamOperation& operation = stream.GetOperation();
     const std::span<const float> from = m_move.GetAxisValues();
-    const std::span<const float> ends = operation.GetAxisValues(stream.GetMove());
+    const std::span<const float> ends = stream.GetAxisValues(stream.GetMove());
     std::vector<float> to(from.begin(), from.end());
     for (std::size_t axis = 0; axis < ends.size(); ++axis)
         to[operation.GetMergedAxes()[axis]] = ends[axis];
 
     const float time = m_transitionTimes.Compute(from, to, stream.GetMove().posted->GetFeedRate());
-    if (time == 0)
-        return false;
-    stream.SetFirstTime(std::max(time, StreamOperation::LeastTime));
-    return true;
+    if (time != 0)
+        stream.SetMoveTime(std::max(time, StreamOperation::LeastTime));
 }
 
 void vxRovanMultiStreamMultiplexer::EndMove(Stream& stream, Step& step)

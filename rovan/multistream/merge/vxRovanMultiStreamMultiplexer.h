@@ -42,7 +42,7 @@ private:
     void PrepareStep();
     Step StepStreams();
     void SwitchSpindles(const Stream& stream);
-    bool TimeTransition(Stream& stream);
+    void TimeTransition(Stream& stream);
     void EndMove(Stream& stream, Step& step);
     void RecordLocation(std::size_t index);
     [[nodiscard]] bool ContinuesLastOperation() const;

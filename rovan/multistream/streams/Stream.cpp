@@ -1,6 +1,7 @@
 #include <rovan/multistream/streams/Stream.h>
 
 #include <algorithm>
+#include <cmath>
 
 Stream::Stream(std::uint64_t id, std::vector<StreamOperation*> operations, std::vector<StreamMarker> markers)
     : m_id(id), m_operations(std::move(operations)), m_markers(std::move(markers))
@@ -23,9 +24,8 @@ double Stream::GetCompletedFraction() const noexcept
     return isComplete ? 1 : (m_moveTime - m_timeLeft) / m_moveTime;
 }
 
-void Stream::SetFirstTime(float time) noexcept
+void Stream::SetMoveTime(float time) noexcept
 {
-    GetOperation().SetFirstTime(time);
     m_moveTime = time;
     m_timeLeft = time;
 }
@@ -41,6 +41,19 @@ double Stream::Consume(double time) noexcept
 bool Stream::IsMoveDone() const noexcept
 {
     return m_timeLeft <= StreamOperation::TimeTolerance && !m_isWaiting;
+}
+
+void Stream::StartAxisAt(std::size_t axis, float value)
+{
+    const cadcam::vxEnrichedPostedTP& moves = *GetOperation().GetInput().GetEnrichedPostedTP();
+    if (m_startValues.empty())
+        std::ranges::copy(moves.front().GetAxisValues(), std::back_inserter(m_startValues));
+    m_startValues.at(axis) = value;
+
+    const float distance = std::abs(moves.back().GetAxisValue(axis) - value);
+    const float feedRate = moves.back().GetFeedRate();
+    const bool takesTime = feedRate > 0 && distance > StreamOperation::LeastTime;
+    m_leastLastTime = std::max(m_leastLastTime, takesTime ? distance / feedRate : StreamOperation::LeastTime);
 }
 
 void Stream::Step()
@@ -108,6 +121,8 @@ bool Stream::Advance()
         return false;
     }
     ++m_operationIndex;
+    m_startValues.clear();
+    m_leastLastTime = 0;
     Enter(GetOperation().GetFirstMove());
     return true;
 }
@@ -116,5 +131,7 @@ void Stream::Enter(const StreamMove& move)
 {
     m_move = move;
     m_moveTime = GetOperation().GetTime(move);
+    if (IsAtLastMove())
+        m_moveTime = std::max(m_moveTime, m_leastLastTime);
     m_timeLeft = m_moveTime;
 }

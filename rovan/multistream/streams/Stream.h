@@ -73,12 +73,24 @@ public:
     [[nodiscard]] double GetTimeLeft() const noexcept { return m_timeLeft; }
     /// What is done of the move, from 0 to 1.
     [[nodiscard]] double GetCompletedFraction() const noexcept;
-    /// Makes a first move take time for which the host has given none.
-    void SetFirstTime(float time) noexcept;
+    /// Makes the present move take time for which the host has given none.
+    void SetMoveTime(float time) noexcept;
     /// Returns how much of the move is done then.
     double Consume(double time) noexcept;
     void ConsumeAll() noexcept { m_timeLeft = 0; }
     [[nodiscard]] bool IsMoveDone() const noexcept;
+
+    // Places
+
+    /// For the axis names of the operation.
+    /// @param move of the present operation
+    [[nodiscard]] std::span<const float> GetAxisValues(const StreamMove& move) const noexcept
+    {
+        return move.number == 1 && !m_startValues.empty() ? m_startValues : move.posted->GetAxisValues();
+    }
+
+    /// Lets an axis start the present operation elsewhere. The last move leaves it the time to come from there.
+    void StartAxisAt(std::size_t axis, float value);
 
     // Going on
 
@@ -103,7 +115,9 @@ private:
     StreamMove m_move;
     StreamMove m_previousMove; ///< of the same operation; says nothing at its first move
     float m_moveTime = 0;
-    double m_timeLeft = 0; ///< in which a float would lose the short slices of a long move
+    double m_timeLeft = 0;            ///< in which a float would lose the short slices of a long move
+    std::vector<float> m_startValues; ///< of the present operation; empty while they are the host's
+    float m_leastLastTime = 0;        ///< that the last move of the present operation takes
     bool m_isWaiting = false;
     bool m_isFinished = false;
     bool m_hasAdvanced = false;

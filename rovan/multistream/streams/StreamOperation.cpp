@@ -1,7 +1,6 @@
 #include <rovan/multistream/streams/StreamOperation.h>
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 StreamOperation::StreamOperation(Input input) : m_input(input), m_moveCount(input->GetEnrichedPostedTP()->size()) {}
@@ -30,8 +29,6 @@ std::uint64_t StreamOperation::GetPostedNumber(const StreamMove& move) const
 
 float StreamOperation::GetTime(const StreamMove& move) const noexcept
 {
-    if (move.number == 1 && m_firstTime)
-        return *m_firstTime;
     if (move.number == m_moveCount && m_lastTime)
         return *m_lastTime;
     const float time = move.posted->GetTime();
@@ -39,18 +36,6 @@ float StreamOperation::GetTime(const StreamMove& move) const noexcept
         return time;
     m_hasInvalidTime |= !(time >= -TimeTolerance && time < 0);
     return 0;
-}
-
-void StreamOperation::StartAxisAt(std::size_t axis, float value)
-{
-    const cadcam::vxEnrichedPostedTP& moves = *m_input->GetEnrichedPostedTP();
-    if (m_firstValues.empty())
-        std::ranges::copy(moves.front().GetAxisValues(), std::back_inserter(m_firstValues));
-    m_firstValues.at(axis) = value;
-
-    const float distance = std::abs(moves.back().GetAxisValue(axis) - value);
-    const float feedRate = moves.back().GetFeedRate();
-    m_lastTime = feedRate > 0 && distance > LeastTime ? distance / feedRate : LeastTime;
 }
 
 bool StreamOperation::MovesAxis(std::size_t axis) const

@@ -5,7 +5,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <optional>
-#include <span>
 #include <vector>
 
 /// A move of a StreamOperation.
@@ -15,8 +14,8 @@ struct StreamMove
     std::uint64_t number = 0;                          ///< counted from 1
 };
 
-/// An operation of the host while streams are merged. The host may use it again, so its moves are only read: what the
-/// merge changes about them is kept here.
+/// An operation of the host while streams are merged. The host may use it again, so its moves are only read. Streams
+/// may come to it several times: what one of them changes on its way is kept in Stream.
 class StreamOperation
 {
 public:
@@ -55,16 +54,6 @@ public:
 
     /// In seconds; 0 for what can't be a time.
     [[nodiscard]] float GetTime(const StreamMove& move) const noexcept;
-    void SetFirstTime(float time) noexcept { m_firstTime = time; }
-
-    /// For the axis names of the operation.
-    [[nodiscard]] std::span<const float> GetAxisValues(const StreamMove& move) const noexcept
-    {
-        return move.number == 1 && !m_firstValues.empty() ? m_firstValues : move.posted->GetAxisValues();
-    }
-
-    /// Lets an axis start elsewhere. The last move gets the time that the axis takes from there.
-    void StartAxisAt(std::size_t axis, float value);
 
     /// Whether the axis has another value than in the first move anywhere.
     [[nodiscard]] bool MovesAxis(std::size_t axis) const;
@@ -77,9 +66,7 @@ private:
     std::uint64_t m_moveCount;
     const SpindleSyncInfo* m_spindles = nullptr;
     std::vector<std::size_t> m_mergedAxes;
-    std::optional<float> m_firstTime;
-    std::optional<float> m_lastTime;
-    std::vector<float> m_firstValues;                    ///< empty while they are the host's
+    std::optional<float> m_lastTime;                     ///< of a single move that was split
     mutable std::vector<std::optional<bool>> m_areMoved; ///< by axis; looking at all moves takes long
     mutable bool m_hasInvalidTime = false;
 };

@@ -81,11 +81,10 @@ void MachineLoading::OrDropMachine(Action action)
 
 void MachineLoading::LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process)
 {
-    const rovan::vxPluginNotificationPreservingProgressHandlerDecorator told(m_dispatcher,
-                                                                             process.GetProgressHandler());
+    rovan::vxPluginNotificationPreservingProgressHandlerDecorator progress(m_dispatcher, process.GetProgressHandler());
     const std::unique_ptr<MachineUser::Scope> heldPicture = m_user.HoldPicture();
     PrepareForLoading(process.GetFileNameStream()->GetFileName());
-    OrDropMachine([&] { TakeMachine(process); });
+    OrDropMachine([&] { TakeMachine(process, progress); });
 }
 
 void MachineLoading::PrepareForLoading(const misc::vxstring& fileName)
@@ -100,9 +99,9 @@ void MachineLoading::PrepareForLoading(const misc::vxstring& fileName)
                                           {0, u"\n"}}));
 }
 
-void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process)
+void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIProgressDialogHandler& progress)
 {
-    process.Load(m_holder.GetUseStlColor(), m_holder.GetMachineGeometriesFolderPath());
+    process.Load(m_holder.GetUseStlColor(), m_holder.GetMachineGeometriesFolderPath(), &progress);
     rovan::WriteToLog(u"vxRovanShell::after LoadMachineDefinition");
     if (m_holder.GetMachineDefinition())
         DropMachine(); // a handler has brought another one meanwhile
@@ -111,7 +110,7 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process)
     m_holder.RestoreDisplayUnits();
     if (m_holder.GetDisplayUnits())
         rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
-    AfterLoadMachineDefinition(process.GetProgressHandler());
+    AfterLoadMachineDefinition(&progress);
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
 }
 

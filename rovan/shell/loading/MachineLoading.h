@@ -63,7 +63,7 @@ private:
     using AxisValues = MachineUser::AxisValues;
 
     void PrepareForLoading(const misc::vxstring& fileName);
-    void TakeMachine(vxRovanProcLoadMachineDefinition& process);
+    void TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIProgressDialogHandler& progress);
     void AfterLoadMachineDefinition(vxIProgressDialogHandler* progress);
     void SetUpFromMachineDefinition(vxIProgressDialogHandler* progress);
     void PutInPlace(const AxisValues& values);

@@ -10,6 +10,12 @@
 namespace
 {
 
+void Tell(vxIProgressDialogHandler* progress, unsigned int message)
+{
+    if (progress != nullptr)
+        progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", message));
+}
+
 [[noreturn]] void Fail(const misc::vxstring& text)
 {
     rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::after FinishProc");
@@ -22,20 +28,21 @@ std::int32_t vxRovanProcLoadMachineDefinition::Run(vxIProgressDialogHandler* han
 {
     constexpr unsigned int Start = 173;
     m_progress = handler;
-    Tell(Start);
+    Tell(handler, Start);
     m_loading->LoadMachineDefinition(*this);
     return 0;
 }
 
-void vxRovanProcLoadMachineDefinition::Load(bool useStlColor, const misc::vxstring& geometriesFolder)
+void vxRovanProcLoadMachineDefinition::Load(bool useStlColor, const misc::vxstring& geometriesFolder,
+                                            vxIProgressDialogHandler* progress)
 {
     constexpr unsigned int Reading = 172;
     constexpr unsigned int Done = 167;
-    Tell(Reading);
+    Tell(progress, Reading);
     rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::before CreateMachineDefinition");
     try
     {
-        rovan::vxV2XMLReader reader(m_stream, m_progress);
+        rovan::vxV2XMLReader reader(m_stream, progress);
         const auto definition = reader.Read({.useSTLColors = useStlColor, .meshFolder = geometriesFolder});
         rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::after CreateMachineDefinition");
         rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::after AddAllCollCheck");
@@ -50,14 +57,8 @@ void vxRovanProcLoadMachineDefinition::Load(bool useStlColor, const misc::vxstri
     {
         Fail(error.GetMessageWithHistory());
     }
-    Tell(Done);
+    Tell(progress, Done);
     rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::after SetInfo");
-}
-
-void vxRovanProcLoadMachineDefinition::Tell(unsigned int message) const
-{
-    if (m_progress != nullptr)
-        m_progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", message));
 }
 
 void vxRovanProcLoadMachineDefinition::WarnOfStarts(const std::vector<misc::vxstring>& axes) const

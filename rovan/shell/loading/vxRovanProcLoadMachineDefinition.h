@@ -22,8 +22,9 @@ public:
 
     /// Reads the machine. Without a simulation this may be done on any thread, and nothing is asked of the user.
     /// @param geometriesFolder see vxV2XMLReader::Options::meshFolder
+    /// @param progress may be null
     /// @throws misc::vxException without a code and with the whole text, whatever is wrong with the files
-    void Load(bool useStlColor, const misc::vxstring& geometriesFolder);
+    void Load(bool useStlColor, const misc::vxstring& geometriesFolder, vxIProgressDialogHandler* progress = nullptr);
 
     /// Null before Load has been done.
     [[nodiscard]] const misc::vxAutoPointer<rovan::vxRovanMachDef>& GetMachineDefinition() const noexcept
@@ -39,7 +40,6 @@ public:
     [[nodiscard]] vxIProgressDialogHandler* GetProgressHandler() const noexcept { return m_progress; }
 
 private:
-    void Tell(unsigned int message) const;
     void WarnOfStarts(const std::vector<misc::vxstring>& axes) const;
 
     vxIMachineStream& m_stream;

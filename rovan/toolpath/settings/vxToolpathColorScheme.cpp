@@ -197,22 +197,26 @@ void vxToolpathColorScheme::Sort(bool ascending, bool keepColorOrder)
     if (m_drawMode == RemovedMaterial)
         throw vxRovanToolpathExceptionHandler(0, u"Wrong toolpath mode passed to comparer!");
 
-    const Entries before = m_entries;
+    Entries sorted = m_entries;
     switch (tpgraphic::GetDrawMode(m_drawMode).kind)
     {
     case ValueKind::Integer:
-        SortByKey(m_entries, ascending, &ReadKey<std::uint32_t>);
+        SortByKey(sorted, ascending, &ReadKey<std::uint32_t>);
         break;
     case ValueKind::Real:
-        SortByKey(m_entries, ascending, &ReadKey<double>);
+        SortByKey(sorted, ascending, &ReadKey<double>);
         break;
     case ValueKind::Name:
-        SortByKey(m_entries, ascending, [](const misc::vxstring& name) { return name; });
+        SortByKey(sorted, ascending, [](const misc::vxstring& name) { return name; });
         break;
     }
     if (keepColorOrder)
-        for (std::size_t index = 0; index < before.size(); ++index)
-            m_entries[index].second = before[index].second;
+        for (std::size_t index = 0; index < sorted.size(); ++index)
+        {
+            const misc::vxColor& color = m_entries[index].second;
+            SetColor(sorted[index].second, color.GetRed(), color.GetGreen(), color.GetBlue());
+        }
+    m_entries = std::move(sorted);
 }
 
 void vxToolpathColorScheme::CheckForInteger(misc::vxstring& value) const

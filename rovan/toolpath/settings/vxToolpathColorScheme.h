@@ -105,7 +105,9 @@ public:
 
     /// By the numbers or names of the values; equal ones keep their order. With `keepColorOrder` the values move and
     /// the colours stay where they are. Reversals and heights have an order of their own, which stays.
+    /// What throws changes nothing.
     /// @throws vxRovanToolpathExceptionHandler for two or more entries of removed material
+    /// @throws misc::vxRangeException<float> with `keepColorOrder`, for a component outside 0 to 1
     void Sort(bool ascending, bool keepColorOrder);
 
     /// Whether the values come from the file's section for one program, too, and not only the colours.

@@ -1,10 +1,12 @@
 #include <rovan/toolpath/settings/vxToolpathGraphicIniParams.h>
 
+#include <rovan/settings/IniFileUpdate.h>
 #include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/inikeys.h>
 #include <rovan/toolpath/settings/schemetext.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
+#include <misc/core/numbertext.h>
 #include <misc/files/inifile.h>
 
 #include <algorithm>
@@ -33,7 +35,7 @@ void CheckDrawMode(vxToolpathColorScheme::ToolpathDrawModes mode)
 template <class Schemes>
 bool IsProgramSpecific(const Schemes& schemes, vxToolpathColorScheme::ToolpathDrawModes mode)
 {
-    if (static_cast<std::int32_t>(mode) >= schemes.Size())
+    if (!IsDrawMode(mode) || static_cast<std::int32_t>(mode) >= schemes.Size())
         return false;
     const auto& scheme = schemes.GetToolpathColorScheme(mode);
     if constexpr (requires { scheme->GetDrawMode(); })
@@ -113,25 +115,29 @@ void vxToolpathGraphicIniParams::ReadSchemes(const misc::vxstring& section, cons
 void vxToolpathGraphicIniParams::WriteIni(const misc::vxstring& section, const misc::vxstring& fileName) const
 {
     m_iniFileName = fileName;
-    misc::WriteIniString(section, u"toolpathScheme", DrawMode2SchemaName(m_settings.drawMode), fileName);
-    WriteSchemes(section, fileName);
-    for (const IniKey& key : iniKeys)
-        if (key.write != nullptr)
-            misc::WriteIniString(section, key.name, key.write(m_settings), fileName);
+    IniFileUpdate::Run(fileName,
+                       [&](IniFileUpdate& file)
+                       {
+                           file.Write(section, u"toolpathScheme", DrawMode2SchemaName(m_settings.drawMode));
+                           WriteSchemes(section, file);
+                           for (const IniKey& key : iniKeys)
+                               if (key.write != nullptr)
+                                   file.Write(section, key.name, key.write(m_settings));
+                       });
 }
 
-void vxToolpathGraphicIniParams::WriteSchemes(const misc::vxstring& section, const misc::vxstring& fileName) const
+void vxToolpathGraphicIniParams::WriteSchemes(const misc::vxstring& section, IniFileUpdate& file) const
 {
     const misc::vxstring programSection = vxRovanIniParams::GetProgramSpecificParamsKey();
     if (m_restoreProgramSpecificParams)
-        misc::WriteIniBool(
-            programSection, u"OperationNumberLegacyMode", m_settings.operationNumberLegacyMode, fileName);
+        file.Write(
+            programSection, u"OperationNumberLegacyMode", misc::ToString(m_settings.operationNumberLegacyMode ? 1 : 0));
     for (auto scheme = m_schemeTable.GetColorSchemeListBegin(); scheme != m_schemeTable.GetColorSchemeListEnd();
          ++scheme)
     {
         const misc::vxstring key = DrawMode2SchemaName(scheme->GetDrawMode());
-        misc::WriteIniString(section, key, WriteScheme(*scheme, m_writeSchemeValuesToSection), fileName);
-        misc::WriteIniString(programSection, key, WriteScheme(*scheme, true), fileName);
+        file.Write(section, key, WriteScheme(*scheme, m_writeSchemeValuesToSection));
+        file.Write(programSection, key, WriteScheme(*scheme, true));
     }
 }
 

@@ -6,6 +6,8 @@
 
 #include <map>
 
+class IniFileUpdate;
+
 namespace tpgraphic
 {
 
@@ -246,7 +248,7 @@ public:
 
 private:
     void ReadSchemes(const misc::vxstring& section, const misc::vxstring& fileName);
-    void WriteSchemes(const misc::vxstring& section, const misc::vxstring& fileName) const;
+    void WriteSchemes(const misc::vxstring& section, IniFileUpdate& file) const;
     void PutSchemes(const std::vector<vxToolpathColorScheme>& schemes);
 
     ToolpathSettings m_settings;

@@ -73,6 +73,11 @@ TEST(vx6axMoveTest, KeepsItsSideWhenItTilts)
     const Point side = SideVector(move.GetOrientation(), move.GetSideAngle().value());
     EXPECT_LT(GetLength(side - GetNormalized(Point{1, 0, -1})), 1e-12);
 
+    const vx6axMove fromPlain(vxCNCMove({4, 5, 6}, {0, 1, 0}), {1, 0, 0});
+    EXPECT_EQ(fromPlain.GetExtension().firstPoint, (Point{4, 5, 6}));
+    EXPECT_EQ(fromPlain.GetExtension().secondPoint, (Point{0, 1, 0}));
+    EXPECT_FALSE(fromPlain.GetExtension().hasPoints);
+
     vx6axMove sideless;
     sideless.SetOrientation({0, 1, 0});
     EXPECT_FALSE(sideless.GetSideAngle());

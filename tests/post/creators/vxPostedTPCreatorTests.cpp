@@ -3,6 +3,7 @@
 #include <post/creators/vxPosted4axTPCreator.h>
 #include <post/creators/vxPosted5axTPCreator.h>
 #include <post/creators/vxPosted6axTPCreator.h>
+#include <post/moves/limits.h>
 #include <post/vxPostException.h>
 
 #include <tests/post/kinematics/ForwardChain.h>
@@ -15,6 +16,10 @@
 #include <misc/numbers/angles.h>
 
 #include <gtest/gtest.h>
+
+#include <limits>
+#include <random>
+#include <tuple>
 
 namespace
 {
@@ -44,7 +49,9 @@ std::vector<tests::NamedMachine> MakeMachinesWithFixedAxis()
             for (const auto third : {Head, Table})
                 for (const bool hasHolder : {false, true})
                 {
-                    const auto basics = hasHolder ? tests::GetAwkwardBasics() : vxMachDef::Basics();
+                    auto basics = hasHolder ? tests::GetAwkwardBasics() : vxMachDef::Basics();
+                    if (third == Table || (first == Table && second == Table))
+                        basics.linearAxes.carriers[0] = 0b100;
                     const bool isExchanged = first == Head && second == Table;
                     const vx6axMachDef machine(
                         {first, second, third}, {isExchanged ? A : C, isExchanged ? C : A, fixed}, basics);
@@ -100,7 +107,8 @@ TEST(vxPostedTPCreatorTest, BringToolsWhereTheyHaveBeen)
                 angles[2] = 35;
             const Point values = poses.PickPoint();
             const tests::ToolPose pose = place(values, angles);
-            const auto solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour);
+            vxPostedTPCreator::Solutions solutions;
+            ASSERT_NO_THROW(solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour));
 
             bool isFound = false;
             for (const auto& solution : solutions)
@@ -168,13 +176,26 @@ TEST(vxPostedTPCreatorTest, OfferOnlyWhatStaysWithinTheLimits)
         {"both", MakeMillTurn(0, 360, -110, 110), {270, 30}, {{{270, 30}, {90, -30}}}},
         {"one, by a whole turn", MakeMillTurn(0, 360, 0, 110), {270, 30}, {{{270, 30}, {}}}},
         {"the other", MakeMillTurn(0, 360, -110, 0), {270, 30}, {{{}, {90, -30}}}},
-        {"a locked axis", MakeMillTurn(0, 360, 30, 30), {270, 30}, {{{270, 30}, {}}}},
-        {"another locked axis", MakeMillTurn(200, 200, -110, 110), {200, 30}, {{{}, {200, 30}}}},
+        {"a locked axis", MakeMillTurn(0, 360, 30, 30), {270, 30}, {{{270, 30}, {270, 30}}}},
+        {"another locked axis", MakeMillTurn(200, 200, -110, 110), {200, 30}, {{{200, 30}, {200, 30}}}},
         {"a locked axis along the tool", MakeMillTurn(200, 200, -110, 110), {200, 0}, {{{200, 0}, {200, 0}}}},
         {"an axis along the tool that can't reach 0", MakeMillTurn(10, 350, -110, 110), {90, 0}, {{{10, 0}, {10, 0}}}},
     };
     for (const auto& [name, machine, angles, posted] : cases)
         EXPECT_EQ(PostAngles(machine, angles, LimitBy(vxQDLParam::AllLimits)), posted) << name;
+}
+
+/// The turret turns about the same line as the part.
+TEST(vxPostedTPCreatorTest, PostForALatheWithALockedTurret)
+{
+    RotaryAxis turret = A;
+    turret.minimum = turret.maximum = -60;
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {A, turret}, {.mode = vxMachDef::Turning});
+    const auto pose = tests::PlaceTool(machine, 0, {10, 20, 30}, std::array{25., -60.});
+    const auto posted = vxPosted5axTPCreator(machine, LimitBy(vxQDLParam::AllLimits))
+                            .PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour)[0];
+    EXPECT_TRUE(AreSameAngles(posted->GetAngles(), std::array{25., -60.}));
+    EXPECT_LT(GetLength(posted->GetPoint() - Point{10, 20, 30}), 1e-9);
 }
 
 TEST(vxPostedTPCreatorTest, TurnALockedTableWithThePart)
@@ -183,10 +204,13 @@ TEST(vxPostedTPCreatorTest, TurnALockedTableWithThePart)
     locked.minimum = locked.maximum = 90;
     const vx4axMachDef machine(Table, locked);
     const auto pose = tests::PlaceTool(machine, 0, {10, 20, 30}, std::array{90.});
-    const auto posted = vxPosted4axTPCreator(machine, LimitBy(vxQDLParam::RotationalLimits))
-                            .PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour)[0];
-    EXPECT_EQ(posted->GetAngles()[0], 90);
-    EXPECT_LT(GetLength(posted->GetPoint() - Point{10, 20, 30}), 1e-9);
+    for (const auto limits : {vxQDLParam::NoLimits, vxQDLParam::RotationalLimits})
+    {
+        const auto posted = vxPosted4axTPCreator(machine, LimitBy(limits))
+                                .PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour)[0];
+        EXPECT_EQ(posted->GetAngles()[0], 90);
+        EXPECT_LT(GetLength(posted->GetPoint() - Point{10, 20, 30}), 1e-9);
+    }
 }
 
 TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)
@@ -201,6 +225,85 @@ TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)
         setup.angleModes = modes;
         const auto posted = PostAngles(machine, {-90, -30}, setup);
         EXPECT_TRUE(posted[0] == angles || posted[1] == angles) << testing::PrintToString(posted);
+    }
+}
+
+/// Whatever isn't a number raises.
+TEST(vxPostedTPCreatorTest, RefusePosesWithoutNumbers)
+{
+    auto machines = tests::MakeMachines();
+    std::ranges::move(MakeMachinesWithFixedAxis(), std::back_inserter(machines));
+    for (const auto& [name, machine] : machines)
+    {
+        const std::array angles = {0., 0., machine->GetMachineType() == vxMachDef::SixAxis ? 35. : 0.};
+        const Point reachable = tests::PlaceTool(*machine, 0, {}, angles).direction;
+        for (const double none : {std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()})
+            for (const auto& [tip, direction] : {std::pair(Point{none, 0, 0}, reachable),
+                                                 std::pair(Point(), Point{0, none, 1}),
+                                                 std::pair(Point(), Point{none, none, none})})
+            {
+                cadcam::vx6axMove saw(cadcam::vx5axMove(), {1, 0, 0});
+                cadcam::vx5axMove mill;
+                cadcam::vx5axMove& move = machine->GetMachineType() == vxMachDef::ChainSaw ? saw : mill;
+                const auto post = [&, tip, direction]
+                {
+                    move.SetPosition(tip);
+                    move.SetOrientation(direction);
+                    static_cast<void>(MakePostedTPCreator(machine, LimitBy(vxQDLParam::NoLimits))
+                                          ->PostSingleMove(move, vxPostedMove::Contour));
+                };
+                if (&move == &saw) // which takes no such direction
+                    EXPECT_ANY_THROW(post()) << name;
+                else
+                    EXPECT_THAT(post, tests::Raises<vxPostException>(codes::InvalidVector)) << name;
+            }
+    }
+}
+
+/// Puts the rotary axes anywhere within limits of all sorts, often at quarter turns, where tools lie along axes.
+TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
+{
+    constexpr std::pair<double, double> Limits[] = {
+        {-180, 180}, {0, 360}, {10, 350}, {-110, 20}, {90, 90}, {200, 200}, {-800, -420}, {700, 1100}, {60, 130}};
+    std::mt19937 random(1);
+    const auto pick = [&](int count) { return std::uniform_int_distribution(0, count - 1)(random); };
+    auto machines = tests::MakeMachines();
+    std::ranges::move(MakeMachinesWithFixedAxis(), std::back_inserter(machines));
+    // Quarter turns put slides on rotary axes into one plane with others, and the machine can't follow there.
+    std::erase_if(
+        machines,
+        [](const auto& each)
+        { return each.machine->GetMachineType() != vxMachDef::SixAxis && each.machine->GetLinearAxes().AreCarried(); });
+    for (const auto& [name, machine] : machines)
+    {
+        machine->SetTranslationLimits({-40, -40, -40}, {40, 40, 40});
+        for (int count = 0; count < 2000; ++count)
+        {
+            std::vector<double> angles;
+            for (RotaryAxis& axis : machine->GetRotaryAxes())
+            {
+                if (machine->GetMachineType() != vxMachDef::SixAxis || angles.size() < 2)
+                    std::tie(axis.minimum, axis.maximum) = Limits[pick(std::size(Limits))];
+                const double quarter = 90 * std::ceil(axis.minimum / 90) + 90 * pick(5);
+                const double anywhere = axis.minimum + (axis.maximum - axis.minimum) * pick(1000) / 999;
+                angles.push_back(pick(2) == 0 && quarter <= axis.maximum ? quarter : anywhere);
+            }
+            SCOPED_TRACE(name + testing::PrintToString(angles));
+            const Point saw = GetSawDirection(*machine);
+            const tests::ToolPose pose = tests::PlaceTool(*machine, 0, {10, 20, 30}, angles, saw);
+            const auto creator = MakePostedTPCreator(machine, LimitBy(vxQDLParam::AllLimits));
+            vxPostedTPCreator::Solutions solutions;
+            ASSERT_NO_THROW(solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour));
+            for (const auto& solution : solutions)
+                if (solution)
+                {
+                    const auto posted = tests::PlaceTool(*machine, 0, solution->GetPoint(), solution->GetAngles(), saw);
+                    ASSERT_FALSE(ExceedsRotaryLimits(*solution, *machine, 0.011));
+                    ASSERT_FALSE(ExceedsLinearLimits(*solution, *machine, 1e-9));
+                    ASSERT_LT(GetLength(posted.tip - pose.tip), 1e-7);
+                    ASSERT_LT(GetLength(posted.direction - pose.direction), 2e-4);
+                }
+        }
     }
 }
 
@@ -221,6 +324,7 @@ TEST(vxPostedTPCreatorTest, RefuseWhatTheMachineCantDo)
     const cadcam::vx3axMove upright(Point{0, 0, 0});
     const cadcam::vx3axMove far(Point{101, 0, 0});
     const cadcam::vx3axMove tilted(Point(), Point{0.6, 0, 0.8});
+    const cadcam::vx3axMove leaning(Point(), Point{0.001, 0, 1});
     const cadcam::vxCNCMove abstract;
     const cadcam::vx6axMove sawing(cadcam::vx5axMove(), Point{1, 0, 0});
     const cadcam::vx6axMove sideless;
@@ -236,6 +340,9 @@ TEST(vxPostedTPCreatorTest, RefuseWhatTheMachineCantDo)
         {"limits of no known kind", post(make(millTurn, unknown), upright), codes::UnknownMachineLimits},
         {"beyond a rotary axis", post(make(millTurn, all), tilted), codes::LimitsExceeded},
         {"a direction out of reach", post(make(lathe, all), tilted), codes::UnsupportedMovement},
+        {"a slight tilt, with an axis along the spindle",
+         post(make(vx4axMachDef(Table, C), all), leaning),
+         codes::UnsupportedMovement},
         {"a move of no kind", post(make(millTurn, all), abstract), codes::AbstractMove},
         {"a move of no kind for a saw", post(make(saw, all), abstract), codes::AbstractMove},
         {"a saw without rotary axes", post(make(mill, all), sawing), codes::SixAxisToolpath},

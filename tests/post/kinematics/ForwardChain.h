@@ -39,18 +39,37 @@ inline ToolPose PlaceTool(const post::vxMachDef& machine, double toolLength, con
     const auto positions = machine.GetPositions();
     const post::LinearAxes& linear = machine.GetLinearAxes();
 
+    const Point ways[] = {axisValues.x * linear.x, axisValues.y * linear.y, axisValues.z * linear.z};
+    const auto slide = [&](const auto& isHere)
+    {
+        Point way;
+        for (std::size_t index = 0; index < std::size(ways); ++index)
+            if (isHere(linear.carriers[index]))
+                way = way + ways[index];
+        return way;
+    };
     Matrix table;
-    Matrix head =
-        Matrix::CreateTranslation(axisValues.x * linear.x + axisValues.y * linear.y + axisValues.z * linear.z);
+    Matrix head = Matrix::CreateTranslation(slide([](const auto& carriers) { return carriers.none(); }));
     for (std::size_t index = 0; index < axes.size(); ++index)
+    {
+        // A slide stands between the last axis that carries it and the next one towards its end of the machine.
         if (positions[index] == Table)
+        {
+            const Point way =
+                slide([&](const auto& carriers) { return carriers[index] && (carriers << (3 - index)).none(); });
+            table = Matrix::Multiply(Matrix::CreateTranslation(-way), table);
             table = Matrix::Multiply(TurnAbout(axes[index], axes[index].point, angles[index]), table);
+        }
         else
         {
             const bool isForkOfTwo = axes.size() == 2 && positions[0] == Head && index == 0;
             const Point centre = isForkOfTwo ? axes[0].point + axes[1].point : axes[index].point;
             head = Matrix::Multiply(head, TurnAbout(axes[index], centre, angles[index]));
+            const Point way =
+                slide([&](const auto& carriers) { return carriers[index] && (carriers >> (index + 1)).none(); });
+            head = Matrix::Multiply(head, Matrix::CreateTranslation(way));
         }
+    }
     const Matrix toolOnPart = Matrix::Multiply(table.GetInverse(), head);
 
     Point holder;

@@ -55,9 +55,22 @@ inline std::vector<NamedMachine> MakeMachines()
     add("swivel head", vx5axMachDef(vx5axMachDef::TableHead, {c, b}));
     add("nutating swivel head, awkward", vx5axMachDef(vx5axMachDef::TableHead, {a, oblique}, awkward));
     add("trunnion without tool", vx5axMachDef(vx5axMachDef::TableTableWithoutTool, {c, a}));
+    const auto carry = [](vxMachDef::Basics basics, const std::array<LinearAxes::Carriers, 3>& carriers)
+    {
+        basics.linearAxes.carriers = carriers;
+        return basics;
+    };
+    add("X on a C table", vx4axMachDef(Table, c, carry(awkward, {0b1, 0, 0})));
+    add("X on a C table, B in the head", vx5axMachDef(vx5axMachDef::TableHead, {c, b}, carry(plain, {0b1, 0, 0})));
+    add("Y within a trunnion", vx5axMachDef(vx5axMachDef::TableTable, {c, a}, carry(awkward, {0, 0b10, 0})));
+    add("X on a nutating table", vx5axMachDef(vx5axMachDef::TableTable, {c, oblique}, carry(plain, {0b11, 0, 0})));
+    add("quill in a fork head", vx5axMachDef(vx5axMachDef::HeadHead, {c, a}, carry(awkward, {0, 0b1, 0b11})));
+    add("saw on a quill, under a table",
+        vx6axCSMachDef({Table, Head, Head}, {1, 0, 0}, {a, c, b}, carry(saw, {1, 0, 6})));
     add("saw in a head of three", vx6axCSMachDef({Head, Head, Head}, {1, 0, 0}, {c, a, c}, saw));
     add("saw over a table", vx6axCSMachDef({Table, Head, Head}, {1, 0, 0}, {c, b, c}, saw));
     add("saw over a trunnion", vx6axCSMachDef({Table, Table, Head}, {0, 1, 0}, {c, a, c}, saw));
+    add("saw over a cradle", vx6axCSMachDef({Table, Table, Head}, {1, 0, 0}, {a, b, c}, saw));
     add("saw under a table of three", vx6axCSMachDef({Table, Table, Table}, {1, 0, 0}, {c, a, b}, saw));
     add("saw, awkward", vx6axCSMachDef({Table, Head, Head}, {1, 0, 0}, {a, c, oblique}, awkwardSaw));
     return machines;

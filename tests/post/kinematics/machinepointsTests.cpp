@@ -27,9 +27,10 @@ TEST(machinepointsTest, BringTheTipToItsPoint)
             const tests::ToolPose pose = tests::PlaceTool(*machine, length, values, angles);
             const Point back = vxMachDefUtils::GetToolpathPoint(*machine, offset, length, values, angles);
             const Point spindle = vxMachDefUtils::GetDirectionOnPart(*machine, machine->GetSpindleDirection(), angles);
-            ASSERT_LT(GetLength(pose.tip - (offset + point)), 1e-8) << name;
+            // Slides on rotary axes go far where they nearly lie in one plane.
+            ASSERT_LT(GetLength(pose.tip - (offset + point)), 1e-6) << name;
             ASSERT_LT(GetLength(pose.direction - spindle), 1e-12) << name;
-            ASSERT_LT(GetLength(back - point), 1e-8) << name;
+            ASSERT_LT(GetLength(back - point), 1e-6) << name;
         }
 }
 

@@ -163,6 +163,22 @@ TEST_F(vxRovanNotificationDispatcherTest, ReplacesTheVerificationAndTheControlle
     EXPECT_EQ(Change(), "d");
 }
 
+/// As when the user switches the verification on while a report is made.
+TEST_F(vxRovanNotificationDispatcherTest, KeepsAVerificationThatBeginsOnALevel)
+{
+    Add('a');
+    for (const char letter : {'v', 'w'})
+    {
+        const NotificationLevel unheard(dispatcher, Audience::Nobody);
+        const NotificationLevel level(dispatcher, Audience::Verification);
+        dispatcher.SetVerificationHandler(misc::MakeAutoPointer<Listener>(written, letter));
+        EXPECT_EQ(Change(), std::string(1, letter));
+        dispatcher.PopLevel();
+        EXPECT_EQ(Change(), "");
+    }
+    EXPECT_EQ(Change(), "aw");
+}
+
 TEST_F(vxRovanNotificationDispatcherTest, HearsTwiceWhoIsRegisteredTwice)
 {
     const Handler handler = Add('a');

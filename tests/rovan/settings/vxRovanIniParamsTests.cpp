@@ -14,6 +14,7 @@
 
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/FullDisk.h>
 
 #include <functional>
 
@@ -530,6 +531,20 @@ TEST_F(vxRovanIniParamsTest, TellsSilentHostsThatTheVerifierCantSaveItsSettings)
 
     const std::filesystem::directory_iterator files(m_folder.Path());
     EXPECT_EQ(std::distance(begin(files), end(files)), 2) << "the check has left something behind";
+}
+
+TEST_F(vxRovanIniParamsTest, WritesAllOrNothing)
+{
+    const std::string content = "[startup]\nautoload=1\n";
+    Params params = Read(content);
+    params.SetAutoLoad(false);
+    {
+        const tests::FullDisk full(1000); // enough for a few keys
+        params.WriteRovanIniParams(true);
+    }
+    EXPECT_EQ(GetContent(), content);
+    params.WriteRovanIniParams(true);
+    EXPECT_FALSE(Read().GetAutoLoad());
 }
 
 TEST_F(vxRovanIniParamsTest, LogsThatItCantBeWritten)

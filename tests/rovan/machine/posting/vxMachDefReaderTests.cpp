@@ -151,8 +151,8 @@ void ExpectEqualPoses(const Machine& definition, const vxPostDefinitionRecord& r
         Point3 direction{0, 0, 1};
         direction.Transform(tool, true);
         direction.Transform(place, true);
-        // Places are floats; some of them are a few metres away.
-        ASSERT_LT(GetLength(tool.GetTranslation() - tip), 5e-3);
+        // Places are floats; some of them are a few metres away, and more where turned slides nearly lie in one plane.
+        ASSERT_LT(GetLength(tool.GetTranslation() - tip), 1e-6 * std::max(5000.0, GetLength(linear)));
         ASSERT_LT(GetLength(direction - GetDirectionOnPart(machine, machine.GetSpindleDirection(), angles)), 1e-5);
     }
 }
@@ -204,6 +204,21 @@ const MachineCase Machines[] = {
      {{Slide("X", X), Slide("Z", Z), Turn("C", Z, {4, 5, 0}), Turn("B", {0, 0.6, 0.8}, {0, 6, 600})},
       {Spindle, Rotate(Y, 90)}},
      {"X", "Y", "Z", "C", "B"},
+     vxMachDef::FiveAxis},
+    {"slide on a turning table",
+     {{Turn("C", Z, {1, 2, 3}), Slide("X", X)}, {Vice}},
+     {{Slide("Y", Y), Slide("Z", Z), Turn("B", Y, {10, 0, 500})}, {Spindle}},
+     {"X", "Y", "Z", "C", "B"},
+     vxMachDef::FiveAxis},
+    {"slides between turning tables",
+     {{Turn("A", X, {0, 5, 20}), Slide("Y", Y), Turn("C", Z, {1, 2, 3}), Slide("X", {0.8, 0.6, 0})}, {Vice}},
+     {{Slide("Z", Z)}, {Spindle}},
+     {"X", "Y", "Z", "C", "A"},
+     vxMachDef::FiveAxis},
+    {"quill in a fork head",
+     {{Slide("Y", Y)}, {Vice}},
+     {{Slide("X", X), Turn("C", Z, {4, 5, 0}), Turn("A", X, {0, 6, 600}), Slide("Z", Z)}, {Spindle}},
+     {"X", "Y", "Z", "C", "A"},
      vxMachDef::FiveAxis},
     {"saw",
      {{Turn("D", Y, {7, 8, 9})}, {Vice}},
@@ -320,6 +335,24 @@ TEST(vxMachDefReader, BuildsTheMachineThatIsListed)
     }
 }
 
+/// Whoever lists an axis that a locked one carries gives the direction that it has there.
+TEST(vxMachDefReader, TakesListedDirectionsAsTheyAre)
+{
+    const auto* const each =
+        std::ranges::find(Machines, std::string_view("slide on a turning table"), &MachineCase::name);
+    const Machine definition = Load(*each, false);
+    for (const bool isLocked : {false, true})
+    {
+        Definition wanted = MakePostDefinition(*each, Z);
+        wanted.detectionMode = Definition::DetectionMode::ManualMode;
+        for (GenericAxis& axis : wanted.axes)
+            if (axis.name == u"C" && isLocked)
+                axis.minimum = axis.maximum = 90;
+        definition->SetPostDefinitions({wanted});
+        EXPECT_NE(vxMachDefReader::Read(*definition).machine->GetLinearAxes().AreCarried(), isLocked);
+    }
+}
+
 /// A machine whose third rotary axis stands at one angle, somewhere between the others.
 MachineCase MakeMachineWithFixedAxis(const char* name, const Branch& table, const Branch& head,
                                      const std::string& first, const std::string& second)
@@ -344,6 +377,10 @@ TEST(vxMachDefReader, TurnsWhatAFixedThirdAxisCarries)
         MakeMachineWithFixedAxis("on the table", {{a, c, fixed}}, {slides, {Spindle}}, "C", "A"),
         MakeMachineWithFixedAxis("above the head", {{}, {Vice}}, {join(slides, {fixed, c, a}), {Spindle}}, "C", "A"),
         MakeMachineWithFixedAxis("at the tool", {{}, {Vice}}, {join(slides, {c, a, fixed})}, "C", "A"),
+        MakeMachineWithFixedAxis(
+            "below slides", {{fixed, slides[0], a, c}, {Vice}}, {{slides[1], slides[2]}, {Spindle}}, "C", "A"),
+        MakeMachineWithFixedAxis(
+            "above a quill", {{c}, {Vice}}, {{slides[0], slides[1], fixed, a, slides[2]}, {Spindle}}, "A", "C"),
         MakeMachineWithFixedAxis("beside a table", {{c}, {Vice}}, {join(slides, {a, fixed}), {Spindle}}, "A", "C"),
     };
     for (const MachineCase& each : cases)
@@ -362,6 +399,41 @@ TEST(vxMachDefReader, TurnsWhatAFixedThirdAxisCarries)
             EXPECT_EQ(record.machine->GetMachineType(), each.type);
             ExpectEqualPoses(definition, record);
         }
+}
+
+/// A machine whose post definition names the axes X, Y and Z. They are written from the outermost on.
+Machine LoadNamed(const std::string& elements)
+{
+    const MachineFolder folder;
+    folder.Write(elements);
+    Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
+    Definition wanted;
+    wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
+    wanted.machineType = Definition::MachineType::Mill;
+    wanted.axisOrderNames = {u"X", u"Y", u"Z"};
+    wanted.toolName = u"tool";
+    definition->SetPostDefinitions({wanted});
+    return definition;
+}
+
+TEST(vxMachDefReader, SeesNamedAxesFromTheToolThatIsPosted)
+{
+    const std::string tool = Geometry("tool", R"(objtype="tool")");
+    const std::string workpiece = Geometry("workpiece", R"(objtype="workpiece")");
+    const std::string x = Print(Slide("X", X));
+    const std::string y = Print(Slide("Y", Y));
+    const std::string z = Print(Slide("Z", Z));
+
+    // A second spindle carries a drill of its own beside the workpiece.
+    const std::string drill = Geometry("drill", R"(objtype="tool")");
+    const Machine definition = LoadNamed(x + y + tool + "</axis></axis>" + z + drill + workpiece + "</axis>");
+    const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+    EXPECT_EQ(record.areReversed, (std::array{false, false, true}));
+    ExpectEqualPoses(definition, record);
+
+    const Machine common = LoadNamed(z + x + y + tool + "</axis></axis>" + workpiece + "</axis>");
+    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*common)); },
+                Raises<post::vxPostException>(codes::MissingTranslationAxis));
 }
 
 /// @param more to be added to the file

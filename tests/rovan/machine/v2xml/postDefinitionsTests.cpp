@@ -246,6 +246,21 @@ TEST(PostDefinitions, StayWithTheirMachine)
     EXPECT_DOUBLE_EQ(converted.machineDynamics->feedRate, 317.5);
 }
 
+TEST(PostDefinitions, KeepShortTimesInOtherUnits)
+{
+    const MachineFolder folder;
+    folder.Write(Settings(R"(<machine_dynamics feed_rate="0.1" rapid_rate="1" tool_change_time="0.1"/>)"));
+    for (const Units units : {Units::Inch, Units::Metric})
+    {
+        const auto machine = folder.Read();
+        rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units);
+        Save(*machine, folder);
+    }
+    const post::vxMachDynamics dynamics = *folder.Read()->GetPostDefinitions().at(0).machineDynamics;
+    EXPECT_NEAR(dynamics.feedRate, 0.1, 1e-6);
+    EXPECT_NEAR(dynamics.toolChangeTime, 0.1, 1e-6);
+}
+
 TEST(PostDefinitions, KeepWhatTheFileLeavesOpenInItsUnits)
 {
     const MachineFolder folder;
@@ -295,6 +310,11 @@ TEST(PostDefinitions, AreFoundByTheirIds)
                 Raises(codes::UnknownPostSettings));
     EXPECT_THAT([&] { static_cast<void>(reader.ReadPostSettings(path, u"a", true)); }, Raises(codes::InvalidAxisCount));
 
+    // Who asks for none gets none from an old file.
+    folder.Write(Settings("<post_data/>", "a"), R"(version="1.4" units="metric")");
+    EXPECT_EQ(reader.ReadPostSettings(path, u"", true).version, 1.4F);
+    EXPECT_THAT([&] { static_cast<void>(reader.ReadPostSettings(path, u"a", false)); }, Raises(codes::VersionTooOld));
+
     EXPECT_THAT([&] { static_cast<void>(reader.ReadPostDefinitions(folder.GetPath("other.xml"))); },
                 Raises(0, u"Xml file not found."));
     WriteBytes(folder.GetSystemPath("machine.xml"), "<machine_definition>");
@@ -321,17 +341,25 @@ TEST(vxPostDefXMLWriter, ChangesNothingElseInTheFile)
     EXPECT_THAT(write(folder, u"new", false), ElementsAre(std::pair(u"old", 10), std::pair(u"new", 10)));
     EXPECT_THAT(write(folder, u"newer", true), ElementsAre(std::pair(u"newer", 10)));
     EXPECT_NE(ReadBytes(folder.GetSystemPath("machine.xml")).find("<!-- mine -->"), std::string::npos);
+
+    // A machine may also stand in its file without an element around it.
+    WriteBytes(folder.GetSystemPath("machine.xml"), R"(<machine_data version="1.8" units="metric"/>)");
+    EXPECT_THAT(write(folder, u"only", false), ElementsAre(std::pair(u"only", 254)));
 }
 
 TEST(vxPostDefXMLWriter, BringsOldFilesUpToDate)
 {
     const MachineFolder folder;
-    folder.Write(R"(<axis id="X" type="translation" x="1" y="0" z="0"/>)" + Settings("", "old"),
+    folder.Write(R"(<axis id="X" type="translation" x="1" y="0" z="0"/><collcheck id="c" group1="X" group2="later"/>)" +
+                     Geometry("part", R"(objtype="workpiece")") + Settings("", "old"),
                  R"(version="1.5" units="metric")");
     Definition definition;
     definition.name = u"new";
     vxPostDefXMLWriter::WriteToFile(folder.GetPath(), {definition}, false, false);
-    const auto machine = folder.Read();
+    const std::string text = ReadBytes(folder.GetSystemPath("machine.xml"));
+    EXPECT_NE(text.find("later"), std::string::npos);
+    EXPECT_EQ(text.find("stock"), std::string::npos);
+    const auto machine = folder.Read({.keepUnknownCollisionNames = true});
     EXPECT_EQ(machine->GetVersion(), rovan::vxRovanMachDef::GetCurrentVersion());
     EXPECT_TRUE(machine->ContainsObject(u"X"));
     EXPECT_EQ(machine->GetPostDefinitions().size(), 2);

@@ -41,6 +41,7 @@ const MountingCase mountingCases[] = {
     {"a stream that waits on its way to the part", "main<A", "", {{"main<B", true, APPROACH_MOVE, true}}, "main<A"},
     {"a stream that waits at its end", "main<A", "", {{"main<B", true, APPROACH_MOVE, true, true}}, "main<B"},
     {"later streams when one has said all", "main<A sub<B", "", {{"main<A sub<B"}, {"sub<C"}}, "main<A sub<B"},
+    {"not when it has only said as much as was there", "sub<A", "", {{"main<B"}, {"sub<C"}}, "sub<C main<B"},
     {"but for what they mount elsewhere", "main<A", "", {{"main<A"}, {"sub<B"}}, "main<A sub<B"},
 
     {"two spindles exchange their parts", "main<A sub<B", "", {{"sub<A"}}, "main<B sub<!A"},

@@ -118,7 +118,7 @@ TEST_F(vxRovanOperationComposerTest, JoinsTextsAndNumbers)
 TEST_F(vxRovanOperationComposerTest, KeepsTheFirstOfRecordsWithOneName)
 {
     std::vector<Operation> operations = {MakeOperation(u"", 1), MakeOperation(u"", 2), MakeOperation(u"", 3)};
-    initialTransforms = {MakeTransform(u"rest", 5)};
+    initialTransforms = {MakeTransform(u"rest", 5)}; // which gives way to what the operations say
     operations[0].SetTransforms({MakeTransform(u"head", 1)});
     operations[1].SetTransforms({MakeTransform(u"head", 2), MakeTransform(u"rest", 6)});
     operations[2].SetTransforms({MakeTransform(u"head", 1), MakeTransform(u"rest", 5)});
@@ -128,13 +128,13 @@ TEST_F(vxRovanOperationComposerTest, KeepsTheFirstOfRecordsWithOneName)
     composed.SetWarningMessages({u"found before"});
     operations[2].SetWarningMessages({u"found before", u"of the host"});
     Compose(operations);
-    EXPECT_THAT(composed.GetTransforms(), ElementsAre(MakeTransform(u"rest", 5), MakeTransform(u"head", 1)));
+    EXPECT_THAT(composed.GetTransforms(), ElementsAre(MakeTransform(u"rest", 6), MakeTransform(u"head", 1)));
     EXPECT_THAT(composed.GetTools(), ElementsAre(MakeTool(u"mill"), MakeTool(u"drill"), MakeTool(u"tap")));
     EXPECT_THAT(composed.GetWarningMessages(),
                 ElementsAre(u"found before",
                             GetWarning(DifferentDefinitions, "T1"), // on the head
-                            GetWarning(DifferentDefinitions, "rest"),
                             GetWarning(DifferentDefinitions, "mill"),
+                            GetWarning(DifferentDefinitions, "rest"),
                             u"of the host"));
 }
 

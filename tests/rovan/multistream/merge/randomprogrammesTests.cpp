@@ -31,7 +31,8 @@ struct StreamPlan
     {
         std::int32_t operation;
         std::uint64_t number; ///< in the operation
-        float time;
+        float time;           ///< as the host gives it
+        float feedRate;
         float value;
         std::vector<std::uint64_t> groups; ///< for which the stream waits after the move
         double start = 0;                  ///< in seconds, as are the others
@@ -51,9 +52,10 @@ struct StreamPlan
                 move.end - TimeTolerance < time && (isLast || time < moves[index + 1].start + TimeTolerance);
             if (stands && std::abs(value - move.value) < TimeTolerance * FastestAxis)
                 return true;
-            if (index == 0 || move.time == 0 || time < move.start || time > move.end)
+            if (index == 0 || move.start == move.end || time < move.start || time > move.end)
                 continue;
-            const double way = std::lerp(moves[index - 1].value, move.value, (time - move.start) / move.time);
+            const double fraction = (time - move.start) / (move.end - move.start);
+            const double way = std::lerp(moves[index - 1].value, move.value, fraction);
             if (std::abs(value - way) < TimeTolerance * FastestAxis)
                 return true;
         }
@@ -80,11 +82,16 @@ public:
         for (std::size_t stream = 0; stream < m_streams.size(); ++stream)
         {
             std::map<std::int32_t, std::vector<tests::TimedMove>> moves;
+            std::map<std::int32_t, float> feedRates;
             for (const StreamPlan::Move& move : m_streams[stream].moves)
+            {
                 moves[move.operation].push_back({move.time, {move.value}});
+                feedRates.emplace(move.operation, move.feedRate);
+            }
             for (const auto& [number, timed] : moves)
             {
                 operations.push_back(tests::MakeStreamOperation(number, {GetAxisName(stream)}, timed));
+                operations.back().GetEnrichedPostedTP()->front().SetFeedRate(feedRates[number]);
                 streams[stream].push_back(number);
             }
         }
@@ -111,6 +118,7 @@ private:
                     moves.push_back({static_cast<std::int32_t>(100 * stream + operation + 1),
                                      number,
                                      time,
+                                     static_cast<float>(Pick(0, 4) * 10),
                                      static_cast<float>(Pick(0, 99)),
                                      {}});
                 }
@@ -169,7 +177,7 @@ private:
                         break;
                     StreamPlan::Move& move = moves[next[stream]++];
                     move.start = times[stream];
-                    move.end = times[stream] += move.time;
+                    move.end = times[stream] += GetDuration(moves, move);
                     for (const std::uint64_t group : move.groups)
                         arrivals[group][stream] = move.end;
                     hasMoved = true;
@@ -178,6 +186,13 @@ private:
         }
         for (std::size_t stream = 0; stream < m_streams.size(); ++stream)
             ASSERT_EQ(next[stream], m_streams[stream].moves.size()) << "the test makes programmes that can run";
+    }
+
+    /// The way to a next operation takes time even if the host gives none.
+    static double GetDuration(const std::vector<StreamPlan::Move>& moves, const StreamPlan::Move& move)
+    {
+        const bool isTimed = move.time != 0 || move.number != 1 || move.feedRate == 0 || &move == &moves.front();
+        return isTimed ? move.time : std::abs(move.value - (&move)[-1].value) / move.feedRate;
     }
 
     /// Whether all are there for whom the stream waits, and when.
@@ -228,7 +243,8 @@ TEST(vxRovanMultiStreamOperationBuilder, KeepsTheTimesOfAllStreams)
 {
     const auto machine = misc::MakeAutoPointer<rovan::vxRovanMachDef>(tests::Metric, true);
     for (std::size_t stream = 0; stream < MaxStreams; ++stream)
-        tests::AddObjects(*machine, "slide:" + Plan::GetAxisName(stream).ToAscii());
+        tests::AddObjects(*machine,
+                          "slide:" + Plan::GetAxisName(stream).ToAscii() + " ( tool:T" + std::to_string(stream) + " )");
 
     for (unsigned seed = 0; seed < 1000; ++seed)
     {

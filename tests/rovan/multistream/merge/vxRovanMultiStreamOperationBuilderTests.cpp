@@ -11,6 +11,7 @@
 #include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/support/Exceptions.h>
 
+#include <cmath>
 #include <limits>
 
 namespace
@@ -149,6 +150,30 @@ TEST_F(MergedStreams, GiveTimeToTheWayToTheNextOperation)
         << "a way of 10 at 5 a second, with a stop on the way where the other stream ends a move";
 }
 
+TEST_F(MergedStreams, TimeTheWayToARepeatedOperationEachTime)
+{
+    Operation repeated = MakeStreamOperation(2, {u"X"}, {{0, {11}}, {1, {31}}});
+    repeated.GetEnrichedPostedTP()->front().SetFeedRate(5);
+    std::map<long, float> places; // by whole seconds: starts take some microseconds
+    double time = 0;
+    for (const vxEnrichedPostedMove& move :
+         Merge(MakeStreamProgramme({MakeStreamOperation(1, {u"X"}, {{0, {0}}, {1, {1}}}), repeated}, {{1, {1, 2, 2}}})))
+        places[std::lround(time += move.GetTime())] = move.GetAxisValue(0);
+    EXPECT_THAT(places, ElementsAre(Pair(0, 0), Pair(1, 1), Pair(3, 11), Pair(4, 31), Pair(8, 11), Pair(9, 31)));
+}
+
+TEST_F(MergedStreams, ReachEveryPlaceWhileAnotherStreamBeginsAnOperation)
+{
+    Operation next = MakeStreamOperation(3, {u"X"}, {{0, {11}}, {1, {12}}});
+    next.GetEnrichedPostedTP()->front().SetFeedRate(5);
+    const std::vector<vxEnrichedPostedMove> moves =
+        Merge(MakeStreamProgramme({MakeStreamOperation(1, {u"Y"}, {{0, {0}}, {1, {1}}, {0, {7}}, {1, {2}}}),
+                                   MakeStreamOperation(2, {u"X"}, {{0, {0}}, {1, {1}}}),
+                                   next},
+                                  {{1, {1}}, {2, {2, 3}}}));
+    EXPECT_THAT(GetValues(moves, 0), testing::Contains(7));
+}
+
 TEST_F(MergedStreams, KeepJawsAndRotations)
 {
     Operation clamp = MakeStreamOperation(1, {u"J", u"C"}, {{0, {0, 0}}, {4, {8, 270}}});
@@ -199,6 +224,30 @@ TEST_F(MergedStreams, LetOneSpindleFollowAnother)
         ElementsAre(
             Pair(0, 0), Pair(10, 0), Pair(20, 0), Pair(30, 0), Pair(40, 50), Pair(50, 60), Pair(60, 60), Pair(70, 60)));
     EXPECT_EQ(follow(u"R").at(50), -60) << "an axis that points the other way";
+}
+
+TEST_F(MergedStreams, LetOnlySpindlesStayWhereAnOperationStartsWithoutTime)
+{
+    Data::SpindleSyncInfo pair;
+    pair.mode = Data::SpindleSyncInfo::Start;
+    pair.masterAxis = u"D";
+    pair.slaveAxis = u"E";
+    const std::vector<vxEnrichedPostedMove> moves =
+        Merge(MakeStreamProgramme({MakeStreamOperation(1, {u"D", u"Y"}, {{0, {0, 0}}, {1, {90, 1}}}),
+                                   MakeStreamOperation(2, {u"D", u"Y"}, {{0, {0, 5}}, {2, {90, 6}}, {0, {90, 7}}}),
+                                   MakeStreamOperation(3, {u"E"}, {{0, {0}}, {1, {0}}})},
+                                  {{1, {1, 2}}, {2, {3}}},
+                                  {},
+                                  {{2, pair}}));
+    std::map<float, float> spindles;
+    double time = 0;
+    for (const vxEnrichedPostedMove& move : moves)
+    {
+        spindles[move.GetAxisValue(1)] = move.GetAxisValue(0);
+        time += move.GetTime();
+    }
+    EXPECT_THAT(spindles, ElementsAre(Pair(0, 0), Pair(1, 90), Pair(5, 90), Pair(6, 90), Pair(7, 90)));
+    EXPECT_NEAR(time, 3, 0.001);
 }
 
 TEST_F(MergedStreams, GiveUpARotaryAxisThatAnotherOneMoves)
@@ -262,6 +311,12 @@ TEST_F(MergedStreams, CanRunByThemselves)
     EXPECT_THAT(startValues, ElementsAre(Pair(u"X", 1), Pair(u"Y", 4), Pair(u"C", 7)));
     EXPECT_THAT([&] { Builder(programme, machine, nullptr).BuildOperationsFromStream(3, startValues); },
                 tests::Raises(codes::StreamSynchronisationFailed));
+}
+
+TEST_F(MergedStreams, MayHaveNothingToDo)
+{
+    EXPECT_TRUE(Merge(MakeStreamProgramme({}, {{1, {}}})).empty());
+    EXPECT_TRUE(Merge(MakeStreamProgramme({MakeStreamOperation(1, {u"X"}, {})}, {{1, {1}}})).empty());
 }
 
 TEST_F(MergedStreams, AreNothingWithoutSynchronisation)

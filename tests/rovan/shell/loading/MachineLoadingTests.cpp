@@ -2,6 +2,7 @@
 
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
+#include <tests/rovan/notify/ProgressWindow.h>
 #include <tests/rovan/shell/LoadedSimulation.h>
 #include <tests/support/Exceptions.h>
 
@@ -149,10 +150,40 @@ TEST_F(MachineLoadingTest, ConvertsTheMachineBeforeAnythingElse)
     EXPECT_EQ(simulation.holder.GetUnits(), Units::Inch);
 }
 
-TEST_F(MachineLoadingTest, PreparesPosting)
+misc::vxstring GetSampleMachine()
 {
     const std::filesystem::path file = DataFile("../samples/machines/trunnion5/trunnion5.xml");
-    simulation.Load(misc::vxFileName(file.string(), false).GetFullPath());
+    return misc::vxFileName(file.string(), false).GetFullPath();
+}
+
+TEST_F(MachineLoadingTest, TellsHandlersOfItsProgress)
+{
+    struct Listener final : vxRovanPluginNotificationHandler
+    {
+        void OnInternalProcessProgressUpdate(vxIProgressHandlerBase* progress) override
+        {
+            heard = progress;
+            if (const auto once = std::exchange(meddle, nullptr))
+                once();
+        }
+        const vxIProgressHandlerBase* heard = nullptr;
+        std::function<void()> meddle;
+    } listener;
+    folder.Write(Axes);
+    listener.meddle = [&] { simulation.Load(folder.GetPath()); };
+    simulation.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    ProgressWindow window;
+    vxIMachineStream stream(GetSampleMachine());
+    vxRovanProcLoadMachineDefinition(stream, &simulation.loading).Run(&window);
+    EXPECT_GT(window.step, 0); // of its meshes
+    EXPECT_EQ(listener.heard, &window);
+    EXPECT_EQ(simulation.holder.GetFileName(), GetSampleMachine());
+    EXPECT_TRUE(simulation.processor.GetObjectMap().contains(u"A")); // which the other machine lacks
+}
+
+TEST_F(MachineLoadingTest, PreparesPosting)
+{
+    simulation.Load(GetSampleMachine());
     ASSERT_TRUE(simulation.holder.GetPostingMachine());
     EXPECT_EQ(simulation.holder.GetPostingMachine()->GetMachineType(), post::vxMachDef::FiveAxis);
     EXPECT_THAT(simulation.holder.GetPostingAxisNames(), ElementsAre(u"X", u"Y", u"Z", u"C", u"A"));

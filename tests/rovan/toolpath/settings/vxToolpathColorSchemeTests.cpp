@@ -120,6 +120,11 @@ TEST(vxToolpathColorScheme, SortsByWhatTheModeCounts)
     Scheme scheme = MakeScheme(Scheme::Toolnumber, {u"1", u"3", u"2"}, {Red, Green, Blue});
     scheme.Sort(false, true);
     EXPECT_THAT(scheme.GetColorList(), ElementsAre(Pair(u"3", Red), Pair(u"2", Green), Pair(u"1", Blue)));
+
+    scheme = MakeScheme(Scheme::Toolnumber, {u"2", u"1"}, {Red, misc::vxColor(0, 1.5F, 0)});
+    const Scheme before = scheme;
+    EXPECT_THROW(scheme.Sort(true, true), misc::vxRangeException<float>);
+    EXPECT_EQ(scheme, before);
 }
 
 TEST(ColorSchemes, HoldOneForEachMode)

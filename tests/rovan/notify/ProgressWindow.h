@@ -1,0 +1,30 @@
+#pragma once
+
+#include <rovan/messages/vxIProgressDialogHandler.h>
+
+#include <utility>
+
+namespace tests
+{
+
+/// The host's progress window: remembers its step and whether the work is to end.
+struct ProgressWindow final : vxIProgressDialogHandler
+{
+    bool IsAborted() override { return isAborted; }
+    void SetAborted(bool aborted) override { isAborted = aborted; }
+    void SetStepCount(std::uint32_t) override {}
+    std::uint32_t SetPos(std::uint32_t newStep) override { return std::exchange(step, newStep); }
+    std::uint32_t StepIt(std::uint32_t count) override { return step += count; }
+    void Reset() override { step = 0; }
+    void SetInfo(const misc::vxstring&) override {}
+    void Show() override {}
+    void Close() override {}
+    void SetCaption(const misc::vxstring&) override {}
+    void SetStyles(std::uint32_t) override {}
+    void AddStyles(std::uint32_t) override {}
+
+    std::uint32_t step = 0;
+    bool isAborted = false;
+};
+
+} // namespace tests
