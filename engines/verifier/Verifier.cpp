@@ -220,10 +220,50 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
 
 vxRovanVerifier::Mesh Verifier::GetStockMesh()
 {
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeMesh(m_units));
+}
+
+SurfaceMesher& Verifier::GetMesher()
+{
     CheckHasStock();
     if (!m_mesher)
         m_mesher = std::make_unique<SurfaceMesher>(*m_stock);
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(m_mesher->MakeMesh(m_units));
+    return *m_mesher;
+}
+
+const ChunkMap& Verifier::GetChunks()
+{
+    CheckHasStock();
+    if (!m_chunks || m_chunksChange != m_stock->GetChangeCount())
+    {
+        m_chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
+        m_chunksChange = m_stock->GetChangeCount();
+    }
+    return *m_chunks;
+}
+
+vxRovanVerifier::Mesh Verifier::GetChunkMesh(std::uint32_t chunk)
+{
+    const ChunkMap& chunks = GetChunks();
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeChunkMesh(m_units, chunks, chunk));
+}
+
+void Verifier::RemoveChunk(std::uint32_t chunk)
+{
+    const ChunkMap& chunks = GetChunks();
+    if (chunk < chunks.GetCount())
+        m_stock->RemoveChunks(chunks, [&](std::uint32_t other) { return other == chunk; });
+}
+
+void Verifier::KeepChunksAtPoints(const std::vector<Point>& points, float tolerance)
+{
+    const ChunkMap& chunks = GetChunks();
+    std::set<std::uint32_t> kept;
+    for (const Point& point : points)
+        kept.merge(chunks.FindNear(Vector(point), tolerance));
+    if (kept.empty())
+        throw misc::vxException(0, u"No part of the stock lies at the points that tell which ones to keep");
+    m_stock->RemoveChunks(chunks, [&](std::uint32_t chunk) { return !kept.contains(chunk); });
 }
 
 std::vector<DeviationRecord> Verifier::GetGouges()
@@ -334,6 +374,7 @@ ToolBodies& Verifier::GetCurrentBodies()
 
 void Verifier::DropStock() noexcept
 {
+    m_chunks.reset();
     m_stockBody.reset();
     m_mesher.reset();
     m_stock.reset();

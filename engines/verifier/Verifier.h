@@ -7,6 +7,7 @@
 #include <engines/verifier/vxRovanVerifier.h>
 
 #include <deque>
+#include <set>
 
 namespace verifier
 {
@@ -42,6 +43,11 @@ public:
     void StopCutting() override { m_waiting.clear(); }
 
     [[nodiscard]] Mesh GetStockMesh() override;
+
+    [[nodiscard]] std::uint32_t GetNumberOfChunks() override { return GetChunks().GetCount(); }
+    [[nodiscard]] Mesh GetChunkMesh(std::uint32_t chunk) override;
+    void RemoveChunk(std::uint32_t chunk) override;
+    void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) override;
 
     void SetTargetModel(const Mesh& mesh, bool) override { m_target.emplace(*mesh); }
     void SetDeviationOffset(float offset) override { m_deviationOffset = offset; }
@@ -86,6 +92,8 @@ private:
     };
 
     [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted) const;
+    [[nodiscard]] const ChunkMap& GetChunks();
+    [[nodiscard]] SurfaceMesher& GetMesher();
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
     void CheckStaysOnAxis(const vxRigidFrame& pose) const;
     [[nodiscard]] const Settings& GetSettings();
@@ -98,6 +106,8 @@ private:
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
     std::vector<MoveLabel> m_labels;
+    std::optional<ChunkMap> m_chunks; ///< those of the change
+    std::uint32_t m_chunksChange = 0;
 
     std::optional<Target> m_target;
     float m_deviationOffset = 0;

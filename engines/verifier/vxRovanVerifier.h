@@ -123,6 +123,18 @@ public:
     /// @throws misc::vxException without a stock
     [[nodiscard]] virtual Mesh GetStockMesh() = 0;
 
+    /// Into how many separate chunks the executed cuts have divided the stock. Their numbers, from 0, hold until the
+    /// next cut or removal.
+    [[nodiscard]] virtual std::uint32_t GetNumberOfChunks() = 0;
+    /// @returns a mesh without triangles for a chunk that isn't there
+    [[nodiscard]] virtual Mesh GetChunkMesh(std::uint32_t chunk) = 0;
+    /// One that isn't there is ignored.
+    virtual void RemoveChunk(std::uint32_t chunk) = 0;
+
+    /// Removes all chunks that none of the points is in, or as near to as the tolerance.
+    /// @throws misc::vxException when that would leave nothing; the stock stays then
+    virtual void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) = 0;
+
     /// What the stock should become.
     /// @throws misc::vxException for a mesh that isn't closed; the old target stays then
     virtual void SetTargetModel(const Mesh& mesh, bool) = 0;

@@ -39,7 +39,7 @@ Vector Lattice::GetTileCentre(const Index& tile) const noexcept
     return m_origin + m_cell * Vector{tile[0] * TileSize + half, tile[1] * TileSize + half, tile[2] * TileSize + half};
 }
 
-std::array<Index, 2> Lattice::FindTiles(const cadcam::BoundingBox<Vector>& box) const noexcept
+std::array<Index, 2> Lattice::FindVertices(const cadcam::BoundingBox<Vector>& box) const noexcept
 {
     std::array<Index, 2> range{};
     for (std::size_t axis = 0; axis < 3; ++axis)
@@ -48,10 +48,21 @@ std::array<Index, 2> Lattice::FindTiles(const cadcam::BoundingBox<Vector>& box) 
         const double first = std::ceil((box.min.*coordinate - m_origin.*coordinate) / m_cell);
         const double last = std::floor((box.max.*coordinate - m_origin.*coordinate) / m_cell);
         const double end = m_tileCounts[axis] * TileSize;
-        range[0][axis] = static_cast<int>(std::clamp(first, 0.0, end)) / TileSize;
-        range[1][axis] = last < 0 ? -1 : static_cast<int>(std::min(last, end - 1)) / TileSize;
+        range[0][axis] = static_cast<int>(std::clamp(first, 0.0, end));
+        range[1][axis] = static_cast<int>(std::clamp(last, -1.0, end - 1));
     }
     return range;
+}
+
+std::array<Index, 2> Lattice::FindTiles(const cadcam::BoundingBox<Vector>& box) const noexcept
+{
+    auto [first, last] = FindVertices(box);
+    for (std::size_t axis = 0; axis < 3; ++axis)
+    {
+        first[axis] /= TileSize;
+        last[axis] = last[axis] < 0 ? -1 : last[axis] / TileSize;
+    }
+    return {first, last};
 }
 
 }

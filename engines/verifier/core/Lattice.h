@@ -58,6 +58,10 @@ public:
     }
     [[nodiscard]] Vector GetTileCentre(const Index& tile) const noexcept;
 
+    /// The vertices in the box, from the first to the last along each axis. The last lies before the first when there
+    /// are none.
+    [[nodiscard]] std::array<Index, 2> FindVertices(const cadcam::BoundingBox<Vector>& box) const noexcept;
+
     /// The tiles with vertices in the box, from the first to the last along each axis. The last lies before the first
     /// when there are none.
     [[nodiscard]] std::array<Index, 2> FindTiles(const cadcam::BoundingBox<Vector>& box) const noexcept;

@@ -247,4 +247,48 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
     }
 }
 
+void Stock::RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::uint32_t)>& isRemoved)
+{
+    ++m_changeCount;
+    const Lattice& lattice = m_field.GetLattice();
+    const float band = m_field.GetBand();
+    const auto clean = [&](std::size_t number)
+    {
+        if (m_field.GetRegion(number) == Region::Air)
+            return;
+        const Index tile = lattice.GetTile(number);
+        Tile& opened = m_field.Open(number);
+        bool hasChanged = false;
+        const auto cleanBlock = [&](const Index& place)
+        {
+            Block block;
+            opened.Read(place, band, block);
+            bool isOther = false;
+            std::size_t i = 0;
+            const auto cleanVertex = [&](const Index& at)
+            {
+                const std::size_t vertex = i++;
+                if (block.depths[vertex] <= 0)
+                    return;
+                const Index index = {
+                    place[0] * Block::Size + at[0], place[1] * Block::Size + at[1], place[2] * Block::Size + at[2]};
+                if (!isRemoved(chunks.Find(tile, index)))
+                    return;
+                block.depths[vertex] = -band;
+                block.causes[vertex] = NoCause;
+                isOther = true;
+            };
+            ForEachIndex({0, 0, 0}, {Block::Size - 1, Block::Size - 1, Block::Size - 1}, cleanVertex);
+            if (isOther)
+                opened.Write(place, band, block);
+            hasChanged |= isOther;
+        };
+        constexpr int last = Lattice::TileBlocks - 1;
+        ForEachIndex({0, 0, 0}, {last, last, last}, cleanBlock);
+        m_field.Close(number, hasChanged ? m_changeCount : 0);
+    };
+    const auto makeWorker = [&] { return clean; };
+    ForEachInParallel(lattice.GetTileCount(), m_threadCount, makeWorker);
+}
+
 }

@@ -1,7 +1,9 @@
 #pragma once
 
-#include <engines/verifier/core/Field.h>
+#include <engines/verifier/core/ChunkMap.h>
 #include <engines/verifier/core/Sweep.h>
+
+#include <functional>
 
 namespace verifier
 {
@@ -53,6 +55,9 @@ public:
 
     /// @param cause of a depth
     [[nodiscard]] const Move& GetMove(std::uint32_t cause) const noexcept { return m_moves[cause - 1]; }
+
+    /// Takes away all chunks for which the function says so.
+    void RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::uint32_t)>& isRemoved);
 
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);

@@ -49,6 +49,25 @@ void AppendQuad(std::vector<Triangle>& triangles, const std::vector<Point>& poin
     AppendTriangle(triangles, points, {corners[first], corners[first + 2], corners[(first + 3) % 4]});
 }
 
+cadcam::vxTMesh<float> WithoutLoosePoints(const cadcam::vxTMesh<float>& mesh)
+{
+    constexpr std::uint32_t unused = ~std::uint32_t{0};
+    std::vector<std::uint32_t> places(mesh.GetPoints().size(), unused);
+    std::vector<Point> points;
+    std::vector<Triangle> triangles = mesh.GetTriangles();
+    for (Triangle& triangle : triangles)
+        for (std::uint32_t& corner : triangle.points)
+        {
+            if (places[corner] == unused)
+            {
+                places[corner] = static_cast<std::uint32_t>(points.size());
+                points.push_back(mesh.GetPoints()[corner]);
+            }
+            corner = places[corner];
+        }
+    return {std::move(points), std::move(triangles), mesh.GetUnits()};
+}
+
 } // namespace
 
 SurfaceMesher::SurfaceMesher(const Stock& stock)
@@ -57,6 +76,18 @@ SurfaceMesher::SurfaceMesher(const Stock& stock)
 }
 
 cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units units)
+{
+    return MakeMesh(units, [](const Index&, const Index&) { return true; });
+}
+
+cadcam::vxTMesh<float> SurfaceMesher::MakeChunkMesh(measures::vxMeasurable::Units units, const ChunkMap& chunks,
+                                                    std::uint32_t chunk)
+{
+    const auto isWanted = [&](const Index& tile, const Index& vertex) { return chunks.Find(tile, vertex) == chunk; };
+    return WithoutLoosePoints(MakeMesh(units, isWanted));
+}
+
+cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units units, const auto& isWanted)
 {
     UpdateSurfaces();
     std::vector<Point> points;
@@ -71,7 +102,8 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
     }
 
     std::vector<std::vector<Triangle>> parts(tiles.size());
-    const auto makeWorker = [&] { return [&](std::size_t i) { parts[i] = MakeTriangles(tiles[i], points); }; };
+    const auto makeWorker = [&]
+    { return [&](std::size_t i) { parts[i] = MakeTriangles(tiles[i], points, isWanted); }; };
     ForEachInParallel(parts.size(), m_stock.GetThreadCount(), makeWorker);
     std::size_t count = 0;
     for (const std::vector<Triangle>& part : parts)
@@ -123,7 +155,8 @@ bool SurfaceMesher::IsOutdated(std::size_t number) const
 }
 
 /// Two triangles for each crossed edge that begins at a vertex of the tile, unless they have no area.
-std::vector<Triangle> SurfaceMesher::MakeTriangles(std::size_t number, const std::vector<Point>& points) const
+std::vector<Triangle> SurfaceMesher::MakeTriangles(std::size_t number, const std::vector<Point>& points,
+                                                   const auto& isWanted) const
 {
     std::vector<Triangle> triangles;
     const Index tile = m_lattice.GetTile(number);
@@ -132,6 +165,16 @@ std::vector<Triangle> SurfaceMesher::MakeTriangles(std::size_t number, const std
         {
             const bool isMaterial = (cell.material & 1) != 0;
             if (isMaterial == ((cell.material >> (1U << axis) & 1) != 0))
+                continue;
+            Index vertex = GetCorner(cell);
+            vertex[axis] += isMaterial ? 0 : 1;
+            Index vertexTile = tile;
+            if (vertex[axis] == Size)
+            {
+                vertex[axis] = 0;
+                ++vertexTile[axis];
+            }
+            if (!isWanted(vertexTile, vertex))
                 continue;
             // Counter-clockwise for who looks against the axis.
             constexpr std::array<std::array<int, 2>, 4> around = {{{1, 1}, {0, 1}, {0, 0}, {1, 0}}};

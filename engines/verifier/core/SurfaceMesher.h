@@ -19,6 +19,11 @@ public:
 
     [[nodiscard]] cadcam::vxTMesh<float> MakeMesh(measures::vxMeasurable::Units units);
 
+    /// The surface of one chunk alone.
+    /// @param chunks of the stock as it is now
+    [[nodiscard]] cadcam::vxTMesh<float> MakeChunkMesh(measures::vxMeasurable::Units units, const ChunkMap& chunks,
+                                                       std::uint32_t chunk);
+
 private:
     using Point = cadcam::vxTPoint3d<float>;
     using Triangle = cadcam::MeshTriangle<float>;
@@ -31,9 +36,13 @@ private:
         std::size_t firstPoint = 0; ///< in the mesh
     };
 
+    /// @param isWanted tells for a vertex in the material, by its tile and its place there, whether the surface around
+    /// it counts
+    [[nodiscard]] cadcam::vxTMesh<float> MakeMesh(measures::vxMeasurable::Units units, const auto& isWanted);
     void UpdateSurfaces();
     [[nodiscard]] bool IsOutdated(std::size_t number) const;
-    [[nodiscard]] std::vector<Triangle> MakeTriangles(std::size_t number, const std::vector<Point>& points) const;
+    [[nodiscard]] std::vector<Triangle> MakeTriangles(std::size_t number, const std::vector<Point>& points,
+                                                      const auto& isWanted) const;
     [[nodiscard]] std::uint32_t FindPoint(Index tile, Index cell, std::size_t axis,
                                           const std::array<int, 2>& steps) const;
     [[nodiscard]] Vector GetCrossing(const Index& tile, const SurfaceCell& cell, std::size_t axis) const;

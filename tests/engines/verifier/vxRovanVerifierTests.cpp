@@ -207,6 +207,30 @@ TEST(Verifier, ComparesTheStockWithATarget)
     EXPECT_TRUE(verifier->GetGouges().empty());
 }
 
+TEST(Verifier, DividesTheStockIntoChunks)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 25, 40)));
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 1U);
+    verifier->Cut(MakePose(5, -5, -1), MakePose(5, 25, -1));
+    verifier->Cut(MakePose(15, -5, -1), MakePose(15, 25, -1));
+    verifier->Cut(MakePose(-5, 10, 5), MakePose(25, 10, 5)); // not all the way down
+    verifier->ExecuteCuts();
+
+    constexpr double slot = 2 * 15;
+    const std::array volumes = {4 * (400 - slot), 8 * (400 - slot), 4 * (400 - slot)};
+    ASSERT_EQ(verifier->GetNumberOfChunks(), volumes.size());
+    for (std::uint32_t chunk = 0; chunk < volumes.size(); ++chunk)
+        EXPECT_TRUE(tests::IsSolid(*verifier->GetChunkMesh(chunk), volumes.at(chunk), 0.01)) << chunk;
+    EXPECT_EQ(verifier->GetChunkMesh(3)->GetNumberOfTriangles(), 0U);
+
+    verifier->RemoveChunk(0);
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 2U);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[1] + volumes[2], 0.01));
+    EXPECT_THROW(verifier->KeepChunksAtPoints({{2, 2, 2}}, 0.1F), misc::vxException);
+    verifier->KeepChunksAtPoints({{19, 19, 19}}, 0.1F);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
+}
+
 /// Tools may come in another unit than the stock.
 TEST(Verifier, ConvertsTools)
 {
