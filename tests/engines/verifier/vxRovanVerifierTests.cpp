@@ -12,7 +12,7 @@
 
 #include <tests/support/Solids.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <numbers>
 
