@@ -171,6 +171,6 @@ public:
 };
 
 /// The caller owns it.
-[[nodiscard]] ROVAN_API vxRovanVerifier* CreateVerifier();
-ROVAN_API void FreeVerifier(vxRovanVerifier* verifier);
-[[nodiscard]] ROVAN_API std::uint32_t GetVerifierVersion() noexcept;
+[[nodiscard]] vxRovanVerifier* CreateVerifier();
+void FreeVerifier(vxRovanVerifier* verifier);
+[[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;

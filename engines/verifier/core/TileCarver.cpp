@@ -125,6 +125,7 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         Bounds bounds;
         m_carving.measure(sweep, middles, NodeTolerance * m_cell, bounds);
 
+        const float slack = GetSlack(sweep, GetChild(node, 0)); // the same for all, unless the stock turns
         const bool isQuestion = sweep.question != Sweep::NoQuestion;
         for (std::size_t i = 0; i < 8; ++i)
         {
@@ -135,7 +136,7 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
             const float slope =
                 std::abs(bounds.gradient[0][i]) + std::abs(bounds.gradient[1][i]) + std::abs(bounds.gradient[2][i]);
             Plane plane = bounds.GetPlane(i);
-            plane.low -= GetSlack(sweep, GetChild(node, i));
+            plane.low -= sweep.turningAxis == TurningAxis::None ? slack : GetSlack(sweep, GetChild(node, i));
             if (plane.low - half * slope < m_band + sweep.reach)
                 level.children[i].push_back({candidate.sweep, bounds.value[i], plane});
         }
