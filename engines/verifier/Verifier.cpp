@@ -3,6 +3,8 @@
 #include <engines/verifier/circularway.h>
 
 #include <misc/core/vxRangeException.h>
+#include <misc/files/vxReplacingOutputStream.h>
+#include <misc/files/vxStdInputStream.h>
 #include <misc/threads/vxMTCommandPool.h>
 
 namespace verifier
@@ -18,6 +20,9 @@ constexpr double ShapeTolerance = 0.02;
 constexpr double CellsAlongStock = 1000; ///< when no precision is set
 
 constexpr std::uint32_t TurningMode = 1;
+
+constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
+constexpr std::uint32_t FileVersion = 1;
 
 struct PartCase
 {
@@ -75,12 +80,55 @@ void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point&
     const double cell = m_precision > 0 ? m_precision : longest / CellsAlongStock;
     auto stock = std::make_unique<Stock>(*mesh, room, cell, static_cast<unsigned>(GetProcessorCoreCount()));
 
+    TakeStock(std::move(stock), mesh->GetUnits());
+}
+
+void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units)
+{
     StopCutting();
     DropStock();
     m_stock = std::move(stock);
-    m_units = mesh->GetUnits();
+    m_units = units;
     m_bodies.clear();
     m_hasNewSettings = true;
+}
+
+void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
+{
+    CheckHasStock();
+    misc::vxReplacingOutputStream stream(path);
+    BinaryWriter file(stream);
+    file.Write(FileMark);
+    file.Write(FileVersion);
+    file.Write(static_cast<std::uint32_t>(m_units));
+    m_stock->Save(file);
+    file.WriteList(m_labels);
+    file.WriteChecksum();
+    stream.Commit();
+}
+
+void Verifier::LoadWorkpieceFile(const misc::vxstring& path)
+{
+    misc::vxStdInputStream stream(path);
+    Load(stream);
+}
+
+void Verifier::Load(misc::vxBinInputStream& stream)
+{
+    BinaryReader file(stream);
+    if (file.Read<std::array<char, 8>>() != FileMark)
+        throw misc::vxException(0, u"This is no stock file");
+    if (file.Read<std::uint32_t>() != FileVersion)
+        throw misc::vxException(0, u"The stock file was written by another version");
+    const auto units = file.Read<std::uint32_t>();
+    BinaryReader::Require(units == measures::vxUnitsFactory::Metric || units == measures::vxUnitsFactory::Inch);
+    auto stock = std::make_unique<Stock>(file, static_cast<unsigned>(GetProcessorCoreCount()));
+    std::vector<MoveLabel> labels = file.ReadList<MoveLabel>();
+    file.CheckChecksum();
+    BinaryReader::Require(labels.size() == stock->GetMoveCount());
+
+    TakeStock(std::move(stock), static_cast<measures::vxMeasurable::Units>(units));
+    m_labels = std::move(labels);
 }
 
 void Verifier::SetTools(const std::vector<VerifierTool>& tools)
@@ -293,7 +341,7 @@ std::vector<DeviationRecord> Verifier::FindDeviations(const std::function<bool(d
             continue;
         const MoveLabel& label = m_labels[deviation.cause - 1];
         record.move = static_cast<std::int32_t>(std::ceil(label.tag - 1e-6));
-        record.toolNumber = label.toolNumber;
+        record.toolNumber = static_cast<std::uint32_t>(label.toolNumber);
     }
     return records;
 }

@@ -23,6 +23,11 @@ public:
 
     void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override;
     [[nodiscard]] bool HasStock() const override { return m_stock != nullptr; }
+    void LoadWorkpieceFile(const misc::vxstring& path) override;
+    void SaveWorkpieceFile(const misc::vxstring& path) override;
+
+    /// The same from anywhere.
+    void Load(misc::vxBinInputStream& stream);
 
     void SetTools(const std::vector<VerifierTool>& tools) override;
     void SetCurrentTool(std::uint64_t index) override;
@@ -88,7 +93,7 @@ private:
     struct MoveLabel
     {
         double tag;
-        std::uint32_t toolNumber;
+        std::uint64_t toolNumber; ///< as wide as the tag, so that files have no gaps
     };
 
     [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted) const;
@@ -100,6 +105,7 @@ private:
     [[nodiscard]] ToolBodies& GetCurrentBodies();
     void CheckHasStock() const;
     void DropStock() noexcept;
+    void TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units);
 
     float m_precision = 0;
     std::unique_ptr<Stock> m_stock;

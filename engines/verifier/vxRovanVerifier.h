@@ -65,6 +65,14 @@ public:
                                const Point& maximum = {}) = 0;
     [[nodiscard]] virtual bool HasStock() const = 0;
 
+    /// Takes the stock of a file as it was saved, with all that had been cut, and drops the cuts that still wait.
+    /// @throws misc::vxException for a file that can't be read or is damaged; the old stock stays then
+    virtual void LoadWorkpieceFile(const misc::vxstring& path) = 0;
+
+    /// Saves the stock as it is after the executed cuts.
+    /// @throws misc::vxException when that fails; an old file stays then
+    virtual void SaveWorkpieceFile(const misc::vxstring& path) = 0;
+
     /// Replaces the tools; the first is the current one.
     virtual void SetTools(const std::vector<VerifierTool>& tools) = 0;
     /// @throws misc::vxIdxRangeException

@@ -15,6 +15,15 @@ public:
     /// @throws what Lattice and StockShape raise
     Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vector>& room, double cell);
 
+    /// @throws misc::vxException for a damaged file
+    explicit Field(BinaryReader& file);
+    void Save(BinaryWriter& file) const;
+
+    /// What the file tells about the tiles that have been cut.
+    /// @param moveCount how many moves the stock remembers
+    void LoadTiles(BinaryReader& file, std::uint32_t moveCount);
+    void SaveTiles(BinaryWriter& file) const;
+
     [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_lattice; }
     [[nodiscard]] const StockShape& GetShape() const noexcept { return m_shape; }
 
@@ -50,6 +59,18 @@ public:
     };
 
 private:
+    struct Room
+    {
+        cadcam::BoundingBox<Vector> box;
+        double cell;
+    };
+
+    [[nodiscard]] static Room ReadRoom(BinaryReader& file);
+
+    Field(const Room& room, const std::vector<StockShape::Corners>& triangles);
+    void FindRegions();
+
+    Room m_room;
     Lattice m_lattice;
     StockShape m_shape;
     float m_band;

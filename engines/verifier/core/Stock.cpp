@@ -5,6 +5,8 @@
 
 #include <cadcam/errors/raising.h>
 
+#include <cmath>
+#include <map>
 #include <numbers>
 
 namespace verifier
@@ -14,6 +16,62 @@ namespace
 
 /// More at a time would only take more memory.
 constexpr std::size_t CutsAtATime = 20000;
+
+/// In files.
+struct SavedMove
+{
+    vxRigidFrame from;
+    vxRigidFrame to;
+    std::uint32_t bodies;
+    std::uint32_t turningAxis;
+};
+
+constexpr float LargestNumber = 1e9F; ///< of a sound file
+
+void CheckFrame(const vxRigidFrame& frame)
+{
+    const float length = frame.qw * frame.qw + frame.qx * frame.qx + frame.qy * frame.qy + frame.qz * frame.qz;
+    BinaryReader::Require(std::abs(frame.x) < LargestNumber && std::abs(frame.y) < LargestNumber &&
+                          std::abs(frame.z) < LargestNumber && length > 0.5F && length < 2);
+}
+
+struct OutlineSize
+{
+    double bottom;
+    double top;
+    double radius;
+};
+
+void SaveOutline(BinaryWriter& file, const ConvexOutline& outline)
+{
+    file.WriteList(outline.lines);
+    file.WriteList(outline.arcs);
+    file.Write(OutlineSize{outline.bottom, outline.top, outline.radius});
+    file.Write(static_cast<std::uint8_t>(outline.hasFlatTop));
+}
+
+ConvexOutline LoadOutline(BinaryReader& file)
+{
+    ConvexOutline outline;
+    outline.lines = file.ReadList<ConvexOutline::Line>();
+    outline.arcs = file.ReadList<ConvexOutline::Arc>();
+    const auto isSound = [](std::initializer_list<float> numbers)
+    { return std::ranges::all_of(numbers, [](float number) { return std::abs(number) < LargestNumber; }); };
+    for (const auto& [normal, offset] : outline.lines)
+        BinaryReader::Require(isSound({normal.radius, normal.height, offset}));
+    for (const auto& [centre, radius, first, last] : outline.arcs)
+        BinaryReader::Require(
+            isSound({centre.radius, centre.height, radius, first.radius, first.height, last.radius, last.height}));
+    const auto size = file.Read<OutlineSize>();
+    outline.bottom = size.bottom;
+    outline.top = size.top;
+    outline.radius = size.radius;
+    outline.hasFlatTop = file.Read<std::uint8_t>() != 0;
+    for (const double number : {outline.bottom, outline.top, outline.radius})
+        BinaryReader::Require(std::abs(number) < LargestNumber);
+    BinaryReader::Require(!outline.hasFlatTop || (!outline.lines.empty() && !outline.arcs.empty()));
+    return outline;
+}
 
 /// Puts what a tool removes and what it asks into the order in which they happen.
 ///
@@ -194,6 +252,51 @@ Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vecto
              unsigned threadCount)
     : m_field(mesh, room, cell), m_threadCount(threadCount)
 {
+}
+
+Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_threadCount(threadCount), m_changeCount(1)
+{
+    for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
+    {
+        Bodies& bodies = m_loadedBodies.emplace_back();
+        for (auto bodiesLeft = file.Read<std::uint32_t>(); bodiesLeft > 0; --bodiesLeft)
+            bodies.push_back(LoadOutline(file));
+    }
+    for (const SavedMove& move : file.ReadList<SavedMove>())
+    {
+        BinaryReader::Require(move.bodies < m_loadedBodies.size() &&
+                              move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None));
+        CheckFrame(move.from);
+        CheckFrame(move.to);
+        m_moves.push_back(
+            {move.from, move.to, &m_loadedBodies[move.bodies], static_cast<TurningAxis>(move.turningAxis)});
+    }
+    BinaryReader::Require(m_moves.size() < StockCause);
+    m_field.LoadTiles(file, static_cast<std::uint32_t>(m_moves.size()));
+}
+
+void Stock::Save(BinaryWriter& file) const
+{
+    m_field.Save(file);
+    std::map<const Bodies*, std::uint32_t> numbers;
+    std::vector<const Bodies*> bodies;
+    std::vector<SavedMove> moves;
+    for (const Move& move : m_moves)
+    {
+        const auto [entry, isNew] = numbers.try_emplace(move.bodies, static_cast<std::uint32_t>(bodies.size()));
+        if (isNew)
+            bodies.push_back(move.bodies);
+        moves.push_back({move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningAxis)});
+    }
+    file.Write(static_cast<std::uint32_t>(bodies.size()));
+    for (const Bodies* const outlines : bodies)
+    {
+        file.Write(static_cast<std::uint32_t>(outlines->size()));
+        for (const ConvexOutline& outline : *outlines)
+            SaveOutline(file, outline);
+    }
+    file.WriteList(moves);
+    m_field.SaveTiles(file);
 }
 
 CutResults Stock::Execute(std::span<const Cut> cuts)

@@ -3,6 +3,7 @@
 #include <engines/verifier/core/ChunkMap.h>
 #include <engines/verifier/core/Sweep.h>
 
+#include <deque>
 #include <functional>
 
 namespace verifier
@@ -48,10 +49,16 @@ public:
     Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vector>& room, double cell,
           unsigned threadCount);
 
+    /// @throws misc::vxException for a damaged file
+    Stock(BinaryReader& file, unsigned threadCount);
+    void Save(BinaryWriter& file) const;
+
     [[nodiscard]] const Field& GetField() const noexcept { return m_field; }
     /// Goes up with each change to the field.
     [[nodiscard]] std::uint32_t GetChangeCount() const noexcept { return m_changeCount; }
     [[nodiscard]] unsigned GetThreadCount() const noexcept { return m_threadCount; }
+
+    [[nodiscard]] std::size_t GetMoveCount() const noexcept { return m_moves.size(); }
 
     /// @param cause of a depth
     [[nodiscard]] const Move& GetMove(std::uint32_t cause) const noexcept { return m_moves[cause - 1]; }
@@ -67,6 +74,7 @@ private:
 
     Field m_field;
     unsigned m_threadCount;
+    std::deque<Bodies> m_loadedBodies; ///< of moves that came from a file
     std::vector<Move> m_moves;
     std::uint32_t m_changeCount = 0;
 };

@@ -118,6 +118,13 @@ StockShape::StockShape(const cadcam::vxTMesh<float>& mesh, const Lattice& lattic
     FindRegions();
 }
 
+StockShape::StockShape(std::span<const Corners> triangles, const Lattice& lattice)
+    : m_lattice(lattice), m_facets(triangles.begin(), triangles.end())
+{
+    SortTriangles();
+    FindRegions();
+}
+
 void StockShape::SortTriangles()
 {
     const double band = CellDiagonal * m_lattice.GetCell();

@@ -27,6 +27,13 @@ public:
     /// @throws misc::vxException for a mesh that isn't closed
     StockShape(const cadcam::vxTMesh<float>& mesh, const Lattice& lattice);
 
+    using Corners = std::array<Vector, 3>;
+
+    /// Of triangles that have been part of another shape.
+    StockShape(std::span<const Corners> triangles, const Lattice& lattice);
+
+    [[nodiscard]] const std::vector<Facet>& GetFacets() const noexcept { return m_facets; }
+
     [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept { return m_regions[tile]; }
 
     /// The numbers of all that come near to any cell that begins in the tile.

@@ -21,6 +21,12 @@ constexpr Index GetCorner(const SurfaceCell& cell) noexcept
     return {cell.number % Size, cell.number / Size % Size, cell.number / Size / Size};
 }
 
+/// The surface ends nowhere, unless somebody has forged a file.
+[[noreturn]] void ThrowTorn()
+{
+    throw misc::vxException(0, u"The surface of the stock is torn");
+}
+
 void AppendTriangle(std::vector<Triangle>& triangles, const std::vector<Point>& points,
                     const std::array<std::uint32_t, 3>& corners)
 {
@@ -199,17 +205,25 @@ std::uint32_t SurfaceMesher::FindPoint(Index tile, Index cell, std::size_t axis,
             --tile[across];
         }
     }
+    if (!m_lattice.HasTile(tile))
+        ThrowTorn();
     const Entry& entry = m_entries[m_lattice.GetNumber(tile)];
     const auto first = static_cast<std::uint32_t>(entry.firstPoint);
     if (entry.surface.IsFlat())
         return first;
     const int number = cell[0] + Size * (cell[1] + Size * cell[2]);
-    const SurfaceCell* found = &entry.surface.cells[entry.surface.lines[static_cast<std::size_t>(number / Size)]];
-    while (found->number != number)
+    const std::vector<SurfaceCell>& cells = entry.surface.cells;
+    const auto line = static_cast<std::size_t>(number / Size);
+    std::size_t found = cells.empty() ? 0 : entry.surface.lines[line];
+    while (found < cells.size() && cells[found].number < number)
         ++found;
+    if (found == cells.size() || cells[found].number != number)
+        ThrowTorn();
     const std::size_t edge = 4 * axis + static_cast<std::size_t>(steps[0] + 2 * steps[1]);
-    const std::uint32_t loop = found->firstLoop + GetCellLoops(found->material).loopOfEdge[edge];
-    return first + entry.surface.vertices[loop];
+    const std::uint8_t loop = GetCellLoops(cells[found].material).loopOfEdge[edge];
+    if (loop == CellLoops::None)
+        ThrowTorn();
+    return first + entry.surface.vertices[cells[found].firstLoop + loop];
 }
 
 Vector SurfaceMesher::GetCrossing(const Index& tile, const SurfaceCell& cell, std::size_t axis) const

@@ -80,4 +80,42 @@ std::uint32_t Tile::Allocate()
     return place;
 }
 
+void Tile::Save(BinaryWriter& file, float band) const
+{
+    const auto save = [&](const Index& block)
+    {
+        const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
+        file.Write(static_cast<std::uint8_t>(std::min(place, FirstStored)));
+        if (place < FirstStored)
+            return;
+        Block stored;
+        Read(block, band, stored);
+        file.Write(stored.depths);
+        file.Write(stored.causes);
+    };
+    ForEachIndex({0, 0, 0}, {Size - 1, Size - 1, Size - 1}, save);
+}
+
+void Tile::Load(BinaryReader& file, float band, const std::function<bool(std::uint32_t)>& isKnown)
+{
+    const auto load = [&](const Index& place)
+    {
+        const std::size_t number = Lattice::GetBlockNumber(place);
+        const auto state = file.Read<std::uint8_t>();
+        if (state < FirstStored)
+        {
+            SetPlace(number, state);
+            return;
+        }
+        BinaryReader::Require(state == FirstStored);
+        Block block;
+        block.depths = file.Read<Block::Depths>();
+        block.causes = file.Read<Block::Causes>();
+        BinaryReader::Require(std::ranges::all_of(block.depths, [&](float depth) { return std::abs(depth) <= band; }) &&
+                              std::ranges::all_of(block.causes, isKnown));
+        Write(place, band, block);
+    };
+    ForEachIndex({0, 0, 0}, {Size - 1, Size - 1, Size - 1}, load);
+}
+
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <engines/verifier/core/BinaryFile.h>
 #include <engines/verifier/core/StockShape.h>
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -31,6 +33,12 @@ public:
 
     /// Puts the block in place. One without a surface gives its memory back.
     void Write(const Index& block, float band, const Block& changed);
+
+    void Save(BinaryWriter& file, float band) const;
+
+    /// @param isKnown whether a cause is one that the stock remembers
+    /// @throws misc::vxException for what can't be
+    void Load(BinaryReader& file, float band, const std::function<bool(std::uint32_t)>& isKnown);
 
 private:
     static constexpr std::uint32_t Air = 0;

@@ -10,7 +10,9 @@
 
 #include <misc/core/vxRangeException.h>
 
+#include <tests/support/Files.h>
 #include <tests/support/Solids.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <gmock/gmock.h>
 
@@ -229,6 +231,36 @@ TEST(Verifier, DividesTheStockIntoChunks)
     EXPECT_THROW(verifier->KeepChunksAtPoints({{2, 2, 2}}, 0.1F), misc::vxException);
     verifier->KeepChunksAtPoints({{19, 19, 19}}, 0.1F);
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
+}
+
+TEST(Verifier, SavesItsStock)
+{
+    const tests::TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "part.wp";
+    const misc::vxstring path(file.u16string());
+    const Tool ball = misc::MakeAutoPointer<cadcam::vxSpherMill>(MakeMillBody(6, 25, 40));
+    const auto verifier = MakeVerifier(ball);
+    const auto cut = [](vxRovanVerifier& on, double y)
+    {
+        on.Cut(MakePose(-5, y, 15), MakePose(25, y, 12, 0.3));
+        on.ExecuteCuts();
+    };
+    cut(*verifier, 5);
+    verifier->SaveWorkpieceFile(path);
+
+    const std::unique_ptr<vxRovanVerifier> loaded(CreateVerifier());
+    loaded->LoadWorkpieceFile(path);
+    EXPECT_TRUE(*loaded->GetStockMesh() == *verifier->GetStockMesh());
+    loaded->SetTools({{ball, 7}});
+    for (const auto& both : {verifier.get(), loaded.get()})
+        cut(*both, 8);
+    EXPECT_TRUE(*loaded->GetStockMesh() == *verifier->GetStockMesh());
+
+    const std::string bytes = tests::ReadBytes(file);
+    tests::WriteBytes(file, std::string_view(bytes).substr(0, bytes.size() - 1));
+    EXPECT_THROW(loaded->LoadWorkpieceFile(path), misc::vxException);
+    EXPECT_THROW(loaded->LoadWorkpieceFile(misc::vxstring((folder.Path() / "none.wp").u16string())), misc::vxException);
+    EXPECT_TRUE(*loaded->GetStockMesh() == *verifier->GetStockMesh());
 }
 
 /// Tools may come in another unit than the stock.
