@@ -34,11 +34,17 @@ public:
     }
 
     /// Of all that was written before.
-    void WriteChecksum() { Write(m_checksum); }
+    void WriteChecksum()
+    {
+        const std::uint32_t checksum = m_checksum; // which changes with every byte
+        Write(checksum);
+    }
 
 private:
     void WriteBytes(const void* bytes, std::size_t count)
     {
+        if (count == 0) // an empty list has no bytes to point to
+            return;
         m_checksum = pack::GetChecksum(bytes, count, m_checksum);
         m_stream.Write(bytes, count);
     }
