@@ -58,6 +58,14 @@ cadcam::BoundingBox<Vector> GetRoom(const cadcam::vxTMesh<float>& mesh)
     return {Vector(box.min), Vector(box.max)};
 }
 
+/// A cut from or to nowhere would change nothing, and nobody would know.
+void CheckIsPlace(const vxRigidFrame& pose)
+{
+    const float turn = std::abs(pose.qw) + std::abs(pose.qx) + std::abs(pose.qy) + std::abs(pose.qz);
+    if (!std::isfinite(pose.x + pose.y + pose.z) || !(turn > 0) || !std::isfinite(turn))
+        throw misc::vxException(0, u"A cut leads to a place that is none");
+}
+
 /// A part that touches the stock also comes near to it; only the contact counts.
 std::uint32_t DropNearMisses(std::uint32_t contacts)
 {
@@ -200,6 +208,8 @@ void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, con
 
 void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning)
 {
+    for (const vxRigidFrame& pose : {from, to})
+        CheckIsPlace(pose);
     const Settings& settings = GetSettings();
     if (settings.isTurningTool && !isTurning)
         throw misc::vxException(0, u"Cutting a stock that stands still with a turning tool is not implemented");

@@ -1,5 +1,7 @@
 #include <engines/verifier/core/Sweep.h>
 
+#include <cadcam/values/vectors.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -11,21 +13,17 @@ namespace
 /// A tilting sweep turns by no more than this, so that its axis moves nearly straight.
 constexpr double LargestTurn = 0.02;
 
+using cadcam::GetNormalized;
 using Pose = Motion::Pose;
-
-Vector Normalize(const Vector& vector)
-{
-    return 1 / GetLength(vector) * vector;
-}
 
 /// A unit vector across the axis, along the direction as far as that goes.
 Vector GetAcross(const Vector& axis, const Vector& direction)
 {
     const Vector across = direction - Dot(direction, axis) * axis;
     if (GetLength(across) > 1e-9)
-        return Normalize(across);
+        return GetNormalized(across);
     const Vector other = std::abs(axis.x) < 0.7 ? Vector{1, 0, 0} : Vector{0, 1, 0};
-    return Normalize(other - Dot(other, axis) * axis);
+    return GetNormalized(other - Dot(other, axis) * axis);
 }
 
 Vector GetAxis(const vxRigidFrame& frame, std::size_t axis = 2)
@@ -35,8 +33,8 @@ Vector GetAxis(const vxRigidFrame& frame, std::size_t axis = 2)
     const double y = frame.qy;
     const double z = frame.qz;
     if (axis == 0)
-        return Normalize({w * w + x * x - y * y - z * z, 2 * (x * y + w * z), 2 * (x * z - w * y)});
-    return Normalize({2 * (x * z + w * y), 2 * (y * z - w * x), w * w - x * x - y * y + z * z});
+        return GetNormalized(Vector{w * w + x * x - y * y - z * z, 2 * (x * y + w * z), 2 * (x * z - w * y)});
+    return GetNormalized(Vector{2 * (x * z + w * y), 2 * (y * z - w * x), w * w - x * x - y * y + z * z});
 }
 
 cadcam::BoundingBox<Vector> GetBox(const ConvexOutline& body, const Pose& from, const Pose& to)
@@ -60,6 +58,29 @@ cadcam::BoundingBox<Vector> GetBox(const ConvexOutline& body, const Pose& from, 
     return box;
 }
 
+bool IsBall(const LocalSweep& sweep) noexcept
+{
+    if (sweep.isTilting || sweep.turningAxis != TurningAxis::None || sweep.lines.size() != 1 || sweep.arcs.size() != 1)
+        return false;
+    constexpr float rounding = 1e-6F;
+    const ConvexOutline::Line& flank = sweep.lines.front();
+    const ConvexOutline::Arc& end = sweep.arcs.front();
+    return flank.normal.height == 0 && end.centre.radius == 0 && end.radius == flank.offset &&
+           std::abs(end.firstNormal.radius) < rounding && std::abs(end.lastNormal.height) < rounding;
+}
+
+/// The distance changes by normal.radius * way.x * (part of the radius that lies along the way), less what the rise
+/// takes away. It is least where both are equal.
+LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) noexcept
+{
+    const double outwards = normal.radius * way.x;
+    const double upwards = normal.height * way.z;
+    if (outwards <= std::abs(upwards) * (1 + 1e-6))
+        return {0, true, upwards > 0 ? 1.0F : 0.0F};
+    const double part = upwards / outwards;
+    return {static_cast<float>(part / std::sqrt(1 - part * part)), false, 0};
+}
+
 } // namespace
 
 Motion::Motion(const vxRigidFrame& from, const vxRigidFrame& to)
@@ -75,7 +96,7 @@ Motion::Motion(const vxRigidFrame& from, const vxRigidFrame& to)
     const Vector b = {to.qx, to.qy, to.qz};
     const Vector turn = sign * (from.qw * b - to.qw * a - Cross(b, a));
     m_angle = 2 * std::atan2(GetLength(turn), sign * side);
-    m_pivot = Normalize(turn);
+    m_pivot = GetNormalized(turn);
 }
 
 int Motion::CountSteps() const
@@ -97,7 +118,7 @@ Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std
     const Vector way = to.tip - from.tip;
     const Vector tilt = to.axis - from.axis;
     const bool isTilting = GetLength(tilt) > 0;
-    const Vector axis = isTilting ? Normalize(from.axis + to.axis) : from.axis;
+    const Vector axis = isTilting ? GetNormalized(from.axis + to.axis) : from.axis;
     const Vector x = GetAcross(axis, way);
     const Vector y = Cross(axis, x);
 
@@ -125,34 +146,6 @@ void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bod
             sweeps.push_back(MakeSweep(body, start, end, cause));
     }
 }
-
-namespace
-{
-
-bool IsBall(const LocalSweep& sweep) noexcept
-{
-    if (sweep.isTilting || sweep.turningAxis != TurningAxis::None || sweep.lines.size() != 1 || sweep.arcs.size() != 1)
-        return false;
-    constexpr float rounding = 1e-6F;
-    const ConvexOutline::Line& flank = sweep.lines.front();
-    const ConvexOutline::Arc& end = sweep.arcs.front();
-    return flank.normal.height == 0 && end.centre.radius == 0 && end.radius == flank.offset &&
-           std::abs(end.firstNormal.radius) < rounding && std::abs(end.lastNormal.height) < rounding;
-}
-
-/// The distance changes by normal.radius * way.x * (part of the radius that lies along the way), less what the rise
-/// takes away. It is least where both are equal.
-LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) noexcept
-{
-    const double outwards = normal.radius * way.x;
-    const double upwards = normal.height * way.z;
-    if (outwards <= std::abs(upwards) * (1 + 1e-6))
-        return {0, true, upwards > 0 ? 1.0F : 0.0F};
-    const double part = upwards / outwards;
-    return {static_cast<float>(part / std::sqrt(1 - part * part)), false, 0};
-}
-
-} // namespace
 
 Vector Fold(const Vector& place, TurningAxis axis) noexcept
 {

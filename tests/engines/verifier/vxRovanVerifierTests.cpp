@@ -144,6 +144,11 @@ TEST(Verifier, SaysWhatItCantCut)
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericSawingTool>());
     EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
     EXPECT_THROW(verifier->SetCurrentTool(1), misc::vxIdxRangeException<std::uint64_t>);
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(Metric), 1}});
+    EXPECT_THROW(verifier->Cut(from, to), misc::vxException); // the stock stands still
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(), 1}});
+    EXPECT_THROW(verifier->Cut(from, {std::numeric_limits<float>::quiet_NaN(), 0, 0}), misc::vxException);
+    EXPECT_THROW(verifier->Cut(from, {0, 0, 0, 0, 0, 0, 0}), misc::vxException);
     verifier->SetTools({});
     EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
 }

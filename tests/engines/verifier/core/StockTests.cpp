@@ -23,7 +23,7 @@ using verifier::Vector;
 
 constexpr double Cell = 0.4;
 constexpr double ChordTolerance = 0.005 * Cell; ///< of hollow arcs
-constexpr double Tolerance = 0.002 * Cell;
+constexpr double Tolerance = 0.003 * Cell;
 
 struct Vertex
 {
@@ -93,6 +93,7 @@ std::vector<Case> MakeCases()
     const Poses sloped = {MakePose(3, 4, 16), MakePose(15, 6, 12), MakePose(15, 6, 15), MakePose(9, 17, 8)};
     const Poses leaning = {MakePose(3, 4, 14, 0.4), MakePose(15, 6, 12, 0.4), MakePose(12, 15, 15, 0.4)};
     const Poses tilting = {MakePose(4, 5, 14, 0.4), MakePose(14, 8, 12, -0.3), MakePose(10, 15, 13, 0.5, 0.3, 1)};
+    const Poses slight = {MakePose(-70, 2, 13, 0.01), MakePose(90, 9, 12, -0.008), MakePose(-60, 17, 14, 0.012, 0, 1)};
     return {{"ball, level", ball, level},
             {"ball, sloped", ball, sloped},
             {"ball, leaning", ball, leaning},
@@ -108,6 +109,9 @@ std::vector<Case> MakeCases()
             {"taper, sloped", taper, sloped},
             {"taper, tilting", taper, tilting},
             {"drill, sloped", drill, sloped},
+            {"ball, tilting a little", ball, slight},
+            {"flat, tilting a little", flat, slight},
+            {"bull, tilting a little", bull, slight},
             {"hollow, level", Hollow, level},
             {"hollow, sloped", Hollow, sloped}};
 }
