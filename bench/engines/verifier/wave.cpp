@@ -1,0 +1,106 @@
+#include <engines/verifier/vxRovanVerifier.h>
+
+#include <cadcam/tools/revolved/vxBullMill.h>
+#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
+
+#include <benchmark/benchmark.h>
+
+#include <array>
+#include <cmath>
+#include <memory>
+#include <vector>
+
+/// Mills a wavy surface into a block of 200 x 200 x 50 mm, with a tool of 6 mm, cells of 0.1 mm, and moves of 0.5 mm in
+/// rows 0.4 mm apart. Processor time of all threads counts, so that a busy machine matters little.
+namespace
+{
+
+constexpr auto Metric = measures::vxMeasurable::Units::Metric;
+constexpr std::size_t MoveCount = 100000;
+
+using Tool = misc::vxAutoPointer<cadcam::vxTool>;
+
+cadcam::MillBody GetBody()
+{
+    return {.diameter = 6,
+            .fluteLength = 20,
+            .shoulderLength = 40,
+            .holder = cadcam::vxHolderDefinition(30, 30, Metric),
+            .arbor = cadcam::vxArborDefinition(Metric),
+            .units = Metric};
+}
+
+vxRovanVerifier::Mesh MakeBlock()
+{
+    std::vector<cadcam::vxTPoint3d<float>> corners;
+    for (const float z : {-50.0F, 0.0F})
+        for (const float y : {0.0F, 200.0F})
+            for (const float x : {0.0F, 200.0F})
+                corners.push_back({x, y, z});
+    constexpr std::array<std::array<std::uint32_t, 4>, 6> sides = {
+        {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}}};
+    std::vector<cadcam::MeshTriangle<float>> triangles;
+    for (const auto& side : sides)
+        for (const std::size_t i : {1, 2})
+            triangles.push_back({.points = {side[0], side[i], side[i + 1]}, .normal = {}});
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(std::move(corners), std::move(triangles), Metric);
+}
+
+vxRigidFrame GetPose(std::size_t step, float lean)
+{
+    constexpr std::size_t stepsInRow = 401;
+    const std::size_t row = step / stepsInRow;
+    const std::size_t inRow = step % stepsInRow;
+    const float x = 0.5F * static_cast<float>(row % 2 == 0 ? inRow : stepsInRow - 1 - inRow);
+    const float y = 0.4F * static_cast<float>(row);
+    const float angle = lean * std::sin(x / 10);
+    return {x, y, -6 + 3 * std::sin(x / 15) * std::cos(y / 20), std::cos(angle / 2), std::sin(angle / 2), 0, 0};
+}
+
+void Mill(benchmark::State& state, const Tool& tool, float lean)
+{
+    std::unique_ptr<vxRovanVerifier> verifier;
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        verifier.reset(CreateVerifier());
+        verifier->SetPrecision(0.1F);
+        verifier->SetStockModel(MakeBlock(), 0.01F);
+        verifier->SetTools({{tool, 1}});
+        verifier->SetCheckedParts({.edge = false});
+        for (std::size_t i = 0; i < MoveCount; ++i)
+            verifier->Cut(GetPose(i, lean), GetPose(i + 1, lean));
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(verifier->ExecuteCuts());
+    }
+    state.counters["moves"] = benchmark::Counter(MoveCount, benchmark::Counter::kIsIterationInvariantRate);
+}
+
+void Ball(benchmark::State& state)
+{
+    Mill(state, misc::MakeAutoPointer<cadcam::vxSpherMill>(GetBody()), 0);
+}
+void BullNose(benchmark::State& state)
+{
+    Mill(state, misc::MakeAutoPointer<cadcam::vxBullMill>(GetBody(), 1), 0);
+}
+void Flat(benchmark::State& state)
+{
+    Mill(state, misc::MakeAutoPointer<cadcam::vxEndMill>(GetBody()), 0);
+}
+void TiltingBall(benchmark::State& state)
+{
+    Mill(state, misc::MakeAutoPointer<cadcam::vxSpherMill>(GetBody()), 0.3F);
+}
+void TiltingFlat(benchmark::State& state)
+{
+    Mill(state, misc::MakeAutoPointer<cadcam::vxEndMill>(GetBody()), 0.3F);
+}
+BENCHMARK(Ball)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(BullNose)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(Flat)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(TiltingBall)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(TiltingFlat)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+
+} // namespace

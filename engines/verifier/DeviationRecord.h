@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cadcam/values/vxTPoint3d.h>
+
+#include <cstdint>
+
+/// Where the stock isn't as it should be.
+struct DeviationRecord
+{
+    static constexpr std::int32_t NeverCut = -1;
+
+    float size = 0; ///< from the target, above 0 outside
+    cadcam::vxTPoint3d<float> place;
+    std::int32_t move = NeverCut; ///< the number of the move that left it there, by its tag
+    std::uint32_t toolNumber = 0; ///< as in VerifierTool
+};

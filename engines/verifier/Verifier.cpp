@@ -1,0 +1,463 @@
+#include <engines/verifier/Verifier.h>
+
+#include <engines/verifier/circularway.h>
+
+#include <misc/core/vxRangeException.h>
+#include <misc/files/vxReplacingOutputStream.h>
+#include <misc/files/vxStdInputStream.h>
+#include <misc/threads/vxMTCommandPool.h>
+
+namespace verifier
+{
+namespace
+{
+
+using cadcam::ToolParts;
+
+/// In cells: how far the bodies of tools and the chords of arcs may run from the true ones.
+constexpr double ShapeTolerance = 0.02;
+
+constexpr double CellsAlongStock = 1000; ///< when no precision is set
+
+constexpr std::uint32_t TurningMode = 1;
+
+constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
+constexpr std::uint32_t FileVersion = 1;
+
+struct PartCase
+{
+    ToolParts::Part part;
+    bool vxRovanVerifier::Parts::* isChosen;
+    CutRecord::Contact contact;
+    float vxRovanVerifier::Distances::* distance; ///< null: no near misses
+    CutRecord::Contact nearMiss;
+};
+
+constexpr std::array PartCases = {
+    PartCase{ToolParts::CuttingPart, &vxRovanVerifier::Parts::edge, CutRecord::Edge, nullptr, CutRecord::Edge},
+    PartCase{ToolParts::NonCuttingPart,
+             &vxRovanVerifier::Parts::nonCuttingEdge,
+             CutRecord::Shaft,
+             &vxRovanVerifier::Distances::shaft,
+             CutRecord::NearShaft},
+    PartCase{ToolParts::Arbor,
+             &vxRovanVerifier::Parts::arbor,
+             CutRecord::Arbor,
+             &vxRovanVerifier::Distances::arbor,
+             CutRecord::NearArbor},
+    PartCase{ToolParts::Holder,
+             &vxRovanVerifier::Parts::holder,
+             CutRecord::Holder,
+             &vxRovanVerifier::Distances::holder,
+             CutRecord::NearHolder}};
+
+cadcam::BoundingBox<Vector> GetRoom(const cadcam::vxTMesh<float>& mesh)
+{
+    const auto& box = mesh.GetBoundingBox();
+    box.CheckInitialized();
+    return {Vector(box.min), Vector(box.max)};
+}
+
+/// A cut from or to nowhere would change nothing, and nobody would know.
+void CheckIsPlace(const vxRigidFrame& pose)
+{
+    const float turn = std::abs(pose.qw) + std::abs(pose.qx) + std::abs(pose.qy) + std::abs(pose.qz);
+    if (!std::isfinite(pose.x + pose.y + pose.z) || !(turn > 0) || !std::isfinite(turn))
+        throw misc::vxException(0, u"A cut leads to a place that is none");
+}
+
+/// A part that touches the stock also comes near to it; only the contact counts.
+std::uint32_t DropNearMisses(std::uint32_t contacts)
+{
+    for (const PartCase& part : PartCases)
+        if (part.distance != nullptr && (contacts & part.contact) != 0)
+            contacts &= ~std::uint32_t{part.nearMiss};
+    return contacts;
+}
+
+} // namespace
+
+Verifier::Verifier() : m_units(measures::vxUnitsFactory::Metric) {}
+
+void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point& minimum, const Point& maximum)
+{
+    if (minimum != maximum)
+        throw misc::vxException(0, u"Adding material is not implemented");
+    const cadcam::BoundingBox<Vector> room = GetRoom(*mesh);
+    const double longest = std::max({room.GetSizeX(), room.GetSizeY(), room.GetSizeZ()});
+    const double cell = m_precision > 0 ? m_precision : longest / CellsAlongStock;
+    auto stock = std::make_unique<Stock>(*mesh, room, cell, static_cast<unsigned>(GetProcessorCoreCount()));
+
+    TakeStock(std::move(stock), mesh->GetUnits());
+}
+
+void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units)
+{
+    StopCutting();
+    DropStock();
+    m_stock = std::move(stock);
+    m_units = units;
+    m_bodies.clear();
+    m_hasNewSettings = true;
+}
+
+void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
+{
+    CheckHasStock();
+    misc::vxReplacingOutputStream stream(path);
+    BinaryWriter file(stream);
+    file.Write(FileMark);
+    file.Write(FileVersion);
+    file.Write(static_cast<std::uint32_t>(m_units));
+    m_stock->Save(file);
+    file.WriteList(m_labels);
+    file.WriteChecksum();
+    stream.Commit();
+}
+
+void Verifier::LoadWorkpieceFile(const misc::vxstring& path)
+{
+    misc::vxStdInputStream stream(path);
+    Load(stream);
+}
+
+void Verifier::Load(misc::vxBinInputStream& stream)
+{
+    BinaryReader file(stream);
+    if (file.Read<std::array<char, 8>>() != FileMark)
+        throw misc::vxException(0, u"This is no stock file");
+    if (file.Read<std::uint32_t>() != FileVersion)
+        throw misc::vxException(0, u"The stock file was written by another version");
+    const auto units = file.Read<std::uint32_t>();
+    BinaryReader::Require(units == measures::vxUnitsFactory::Metric || units == measures::vxUnitsFactory::Inch);
+    auto stock = std::make_unique<Stock>(file, static_cast<unsigned>(GetProcessorCoreCount()));
+    std::vector<MoveLabel> labels = file.ReadList<MoveLabel>();
+    file.CheckChecksum();
+    BinaryReader::Require(labels.size() == stock->GetMoveCount());
+
+    TakeStock(std::move(stock), static_cast<measures::vxMeasurable::Units>(units));
+    m_labels = std::move(labels);
+}
+
+void Verifier::SetTools(const std::vector<VerifierTool>& tools)
+{
+    m_tools = tools;
+    m_currentTool = 0;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetCurrentTool(std::uint64_t index)
+{
+    if (index >= m_tools.size())
+        throw misc::vxIdxRangeException<std::uint64_t>(m_tools.size() - 1, index);
+    if (index == m_currentTool)
+        return;
+    m_currentTool = index;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetCutParts(const Parts& parts)
+{
+    m_cutParts = parts;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetCheckedParts(const Parts& parts)
+{
+    m_checkedParts = parts;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetProximity(const Distances& distances)
+{
+    m_distances = distances;
+    m_hasNewSettings = true;
+}
+
+void Verifier::SetRapidMode(bool isRapid)
+{
+    m_hasNewSettings |= isRapid != m_isRapid;
+    m_isRapid = isRapid;
+}
+
+void Verifier::SetTurningRotaryAxis(std::uint32_t axis)
+{
+    if (axis > 2)
+        throw misc::vxException(0, u"There is no such axis to turn about");
+    m_turningAxis = static_cast<TurningAxis>(axis);
+}
+
+void Verifier::Cut(const vxRigidFrame& from, const vxRigidFrame& to)
+{
+    AddCut(from, to, m_spindleMode == TurningMode);
+}
+
+void Verifier::ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float, float, bool)
+{
+    AddCut(from, to, GetSettings().isTurningTool);
+}
+
+void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis)
+{
+    CheckHasStock();
+    const double tolerance = ShapeTolerance * m_stock->GetField().GetLattice().GetCell();
+    const std::vector<vxRigidFrame> poses = DivideCircularWay(from, to, Vector(centre), Vector(axis), tolerance);
+    for (std::size_t i = 1; i < poses.size(); ++i)
+        Cut(poses[i - 1], poses[i]);
+}
+
+void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning)
+{
+    for (const vxRigidFrame& pose : {from, to})
+        CheckIsPlace(pose);
+    const Settings& settings = GetSettings();
+    if (settings.isTurningTool && !isTurning)
+        throw misc::vxException(0, u"Cutting a stock that stands still with a turning tool is not implemented");
+    if (settings.isTurningTool)
+    {
+        m_waiting.push_back({from, to, m_turningAxis, m_tag, &settings});
+        return;
+    }
+    // What is round about the axis of the stock cuts the same when that turns.
+    if (isTurning)
+        for (const vxRigidFrame& pose : {from, to})
+            CheckStaysOnAxis(pose);
+    m_waiting.push_back({from, to, TurningAxis::None, m_tag, &settings});
+}
+
+void Verifier::CheckStaysOnAxis(const vxRigidFrame& pose) const
+{
+    constexpr double rounding = 1e-4;
+    const Vector tip = {pose.x, pose.y, pose.z};
+    const Vector along(RotateByQuaternion({pose.qw, pose.qx, pose.qy, pose.qz}, {0, 0, 1}));
+    if (Fold(along, m_turningAxis).y > rounding || Fold(tip, m_turningAxis).y > rounding * (1 + GetLength(tip)))
+        throw misc::vxException(0, u"Milling a stock that turns is not implemented");
+}
+
+std::vector<CutRecord> Verifier::ExecuteCuts()
+{
+    if (m_waiting.empty())
+        return {};
+    const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {});
+    std::vector<verifier::Cut> cuts;
+    cuts.reserve(waiting.size());
+    for (const WaitingCut& cut : waiting)
+    {
+        m_labels.push_back({cut.tag, cut.settings->toolNumber});
+        cuts.push_back({{cut.from, cut.to, cut.settings->cuttingBodies, cut.turningAxis}, cut.settings->checkedParts});
+    }
+
+    CutResults results;
+    try
+    {
+        results = m_stock->Execute(cuts);
+    }
+    catch (...)
+    {
+        DropStock(); // it may lack parts of cuts, and nobody could tell
+        throw;
+    }
+
+    std::vector<CutRecord> records;
+    const auto getRecord = [&](const WaitingCut& cut) -> CutRecord&
+    {
+        if (records.empty() || records.back().tag != cut.tag || records.back().tool != cut.settings->tool)
+            records.push_back({.tool = cut.settings->tool, .tag = cut.tag});
+        return records.back();
+    };
+    for (std::size_t i = 0; i < waiting.size(); ++i)
+        for (std::size_t part = 0; part < waiting[i].settings->contacts.size(); ++part)
+            if ((results.contacts[i] >> part & 1) != 0)
+                getRecord(waiting[i]).contacts |= waiting[i].settings->contacts[part];
+    if (results.hasRemoved)
+        getRecord(waiting.back()).hasChangedStock = true;
+    for (CutRecord& record : records)
+        record.contacts = DropNearMisses(record.contacts);
+    return records;
+}
+
+vxRovanVerifier::Mesh Verifier::GetStockMesh()
+{
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeMesh(m_units));
+}
+
+SurfaceMesher& Verifier::GetMesher()
+{
+    CheckHasStock();
+    if (!m_mesher)
+        m_mesher = std::make_unique<SurfaceMesher>(*m_stock);
+    return *m_mesher;
+}
+
+const ChunkMap& Verifier::GetChunks()
+{
+    CheckHasStock();
+    if (!m_chunks || m_chunksChange != m_stock->GetChangeCount())
+    {
+        m_chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
+        m_chunksChange = m_stock->GetChangeCount();
+    }
+    return *m_chunks;
+}
+
+vxRovanVerifier::Mesh Verifier::GetChunkMesh(std::uint32_t chunk)
+{
+    const ChunkMap& chunks = GetChunks();
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeChunkMesh(m_units, chunks, chunk));
+}
+
+void Verifier::RemoveChunk(std::uint32_t chunk)
+{
+    const ChunkMap& chunks = GetChunks();
+    if (chunk < chunks.GetCount())
+        m_stock->RemoveChunks(chunks, [&](std::uint32_t other) { return other == chunk; });
+}
+
+void Verifier::KeepChunksAtPoints(const std::vector<Point>& points, float tolerance)
+{
+    const ChunkMap& chunks = GetChunks();
+    std::set<std::uint32_t> kept;
+    for (const Point& point : points)
+        kept.merge(chunks.FindNear(Vector(point), tolerance));
+    if (kept.empty())
+        throw misc::vxException(0, u"No part of the stock lies at the points that tell which ones to keep");
+    m_stock->RemoveChunks(chunks, [&](std::uint32_t chunk) { return !kept.contains(chunk); });
+}
+
+std::vector<DeviationRecord> Verifier::GetGouges()
+{
+    return FindDeviations([this](double distance) { return distance < m_gougeThreshold; });
+}
+
+std::vector<DeviationRecord> Verifier::GetExcesses()
+{
+    return FindDeviations([this](double distance) { return distance > m_excessThreshold; });
+}
+
+std::vector<DeviationRecord> Verifier::FindDeviations(const std::function<bool(double)>& isWanted) const
+{
+    CheckHasStock();
+    std::vector<DeviationRecord> records;
+    if (!m_target)
+        return records;
+    const double offset = m_deviationOffset;
+    const auto isOff = [&](double distance) { return isWanted(distance - offset); };
+    for (const Deviation& deviation : m_target->FindDeviations(*m_stock, isOff))
+    {
+        DeviationRecord& record = records.emplace_back();
+        record.size = static_cast<float>(deviation.distance - offset);
+        record.place = Point(deviation.place);
+        if (deviation.cause == StockCause)
+            continue;
+        const MoveLabel& label = m_labels[deviation.cause - 1];
+        record.move = static_cast<std::int32_t>(std::ceil(label.tag - 1e-6));
+        record.toolNumber = static_cast<std::uint32_t>(label.toolNumber);
+    }
+    return records;
+}
+
+std::uint32_t Verifier::AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame)
+{
+    return m_touching.Add(*mesh, offset, frame);
+}
+
+bool Verifier::CheckCollision()
+{
+    m_collidingIds.clear();
+    CheckHasStock();
+    if (m_touching.IsEmpty())
+        return false;
+    if (!m_stockBody || m_stockBodyChange != m_stock->GetChangeCount())
+    {
+        m_stockBody.emplace(*GetStockMesh());
+        m_stockBodyChange = m_stock->GetChangeCount();
+    }
+    m_collidingIds = m_touching.FindTouching(*m_stockBody, m_stock->GetField().GetLattice().GetCell());
+    return !m_collidingIds.empty();
+}
+
+const Verifier::Settings& Verifier::GetSettings()
+{
+    CheckHasStock();
+    if (!m_hasNewSettings)
+        return m_settings.back();
+    if (m_waiting.empty())
+        m_settings.clear();
+
+    ToolBodies& bodies = GetCurrentBodies();
+    ToolParts::Mask cutting = 0;
+    Settings settings = {static_cast<std::uint32_t>(m_currentTool),
+                         m_tools[m_currentTool].number,
+                         bodies.IsTurningTool(),
+                         nullptr,
+                         {},
+                         {}};
+    const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
+    {
+        if (shape.empty())
+            return;
+        settings.checkedParts.push_back({&shape, distance, isCutting});
+        settings.contacts.push_back(contact);
+    };
+    for (const PartCase& part : PartCases)
+    {
+        const bool isCutting = m_cutParts.*part.isChosen;
+        cutting |= isCutting ? part.part : 0;
+        const bool isCutEdge = isCutting && !(m_isRapid && part.part == ToolParts::CuttingPart);
+        if (isCutEdge || !(m_checkedParts.*part.isChosen))
+            continue;
+        const Bodies& shape = bodies.Get(part.part);
+        check(shape, 0, isCutting, part.contact);
+        if (part.distance != nullptr && m_distances.*part.distance > 0)
+            check(shape, m_distances.*part.distance, isCutting, part.nearMiss);
+    }
+    settings.cuttingBodies = &bodies.Get(cutting);
+    m_settings.push_back(std::move(settings));
+    m_hasNewSettings = false;
+    return m_settings.back();
+}
+
+ToolBodies& Verifier::GetCurrentBodies()
+{
+    if (m_tools.empty())
+        throw misc::vxException(0, u"There is no tool to cut with");
+    auto tool = m_tools[m_currentTool].tool->Copy();
+    tool->SetUnits(m_units);
+    const auto known =
+        std::ranges::find_if(m_bodies, [&](const ToolBodies& bodies) { return bodies.GetTool() == *tool; });
+    if (known != m_bodies.end())
+        return *known;
+    return m_bodies.emplace_back(tool, ShapeTolerance * m_stock->GetField().GetLattice().GetCell());
+}
+
+void Verifier::DropStock() noexcept
+{
+    m_chunks.reset();
+    m_stockBody.reset();
+    m_mesher.reset();
+    m_stock.reset();
+    m_labels.clear();
+}
+
+void Verifier::CheckHasStock() const
+{
+    if (!m_stock)
+        throw misc::vxException(0, u"There is no stock to cut");
+}
+
+}
+
+vxRovanVerifier* CreateVerifier()
+{
+    return std::make_unique<verifier::Verifier>().release();
+}
+
+void FreeVerifier(vxRovanVerifier* verifier)
+{
+    const std::unique_ptr<vxRovanVerifier> owned(verifier);
+}
+
+std::uint32_t GetVerifierVersion() noexcept
+{
+    return 0x076C0001;
+}

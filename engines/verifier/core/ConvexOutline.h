@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cadcam/curves/vx2dContour.h>
+
+#include <span>
+#include <vector>
+
+namespace verifier
+{
+
+/// Half the outline of a convex body that is round about an axis: how far a place is from its surface follows from its
+/// distance to the axis (the radius) and its height alone.
+///
+/// Outside, the nearest point of the surface lies on one line, arc or corner, and all others give less; inside, it is
+/// the other way round with signs. So the signed distance is simply the greatest of what the pieces tell. A line tells
+/// it everywhere, an arc only between the two directions in which its ends face. A corner is an arc without radius.
+struct ConvexOutline
+{
+    struct Direction
+    {
+        float radius;
+        float height;
+    };
+
+    struct Line
+    {
+        Direction normal;
+        float offset; ///< of the line from the origin, along the normal
+    };
+
+    struct Arc
+    {
+        Direction centre;
+        float radius;
+        Direction firstNormal; ///< counter-clockwise, less than half a turn to the last one
+        Direction lastNormal;
+    };
+
+    std::vector<Line> lines;
+    std::vector<Arc> arcs;
+    double bottom = 0;
+    double top = 0;
+    double radius = 0;       ///< where the body is widest
+    bool hasFlatTop = false; ///< the last line is that of its end, and the last arc its corner
+};
+
+/// Convex bodies that fill what the outline encloses when it turns about the axis, x being the radius and y the height.
+/// They overlap where they meet, so that nothing stays between them.
+/// @param outline from the axis up to the axis
+/// @param tolerance how far they may run from hollow arcs
+/// @throws misc::vxException for bodies that are hollow around the axis
+[[nodiscard]] std::vector<ConvexOutline> MakeConvexOutlines(const cadcam::vx2dGeometry<double>& outline,
+                                                            double tolerance);
+
+/// Flat convex shapes that fill what closed outlines enclose; here x is no radius, but may lie on both sides of 0. They
+/// overlap a little where they meet.
+/// @param outlines of which one may lie inside another
+/// @param polygons the same outlines, for when they enclose no convex area
+/// @param overlap by how much
+[[nodiscard]] std::vector<ConvexOutline> MakeConvexShapes(std::span<const cadcam::vx2dContour<double>> outlines,
+                                                          std::span<const cadcam::vx2dPolyLine<double>> polygons,
+                                                          double overlap);
+
+}

@@ -1,0 +1,164 @@
+#include <engines/verifier/core/CrossingFinder.h>
+
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+namespace verifier
+{
+namespace
+{
+
+constexpr float ToleranceInCells = 1e-4F;
+
+/// The least distance at eight places, and in which direction it grows.
+struct Distances
+{
+    Row value;
+    std::array<Row, 3> gradient;
+};
+
+Distances Measure(const Carving& carving, const std::vector<LocalSweep>& sweeps, const Places& places, float tolerance)
+{
+    Distances distances{};
+    distances.value.fill(std::numeric_limits<float>::max());
+    for (const LocalSweep& sweep : sweeps)
+    {
+        Bounds bounds;
+        carving.measure(sweep, places, tolerance, bounds);
+        for (std::size_t i = 0; i < RowLength; ++i)
+        {
+            if (bounds.value[i] >= distances.value[i])
+                continue;
+            distances.value[i] = bounds.value[i];
+            for (std::size_t axis = 0; axis < 3; ++axis)
+                distances.gradient[axis][i] = bounds.gradient[axis][i];
+        }
+    }
+    return distances;
+}
+
+} // namespace
+
+CrossingFinder::CrossingFinder(const Stock& stock, const Index& tile)
+    : m_stock(stock),
+      m_carving(GetCarving()),
+      m_centre(stock.GetField().GetLattice().GetTileCentre(tile)),
+      m_radius(std::numbers::sqrt3 * (Lattice::TileSize / 2 + 2) * stock.GetField().GetLattice().GetCell()),
+      m_tolerance(ToleranceInCells * static_cast<float>(stock.GetField().GetLattice().GetCell()))
+{
+}
+
+Crossing CrossingFinder::Find(const End& material, const End& air, std::span<const std::uint32_t> others)
+{
+    std::optional<Found> nearest;
+    const auto tryCause = [&](std::uint32_t cause)
+    {
+        if (cause == NoCause)
+            return;
+        const std::optional<Found> found = Meet(cause, material, air);
+        if (found && (!nearest || found->time < nearest->time))
+            nearest = found;
+    };
+    tryCause(material.cause);
+    if (air.cause != material.cause)
+        tryCause(air.cause);
+    for (const std::uint32_t other : others)
+        tryCause(other);
+
+    const Vector way = air.place - material.place;
+    if (nearest)
+        return {material.place + nearest->time * way, nearest->normal, nearest->cause};
+    // Only rounding can bring us here: the surface grazes one of the ends.
+    const double time = material.depth / std::max(material.depth - air.depth, 1e-12F);
+    return {material.place + time * way, 1 / GetLength(way) * way, material.cause};
+}
+
+std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, const End& material, const End& air)
+{
+    return (cause & StockCause) != 0 ? MeetTriangle(cause, material, air) : MeetMove(cause, material, air);
+}
+
+/// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t cause, const End& material, const End& air)
+{
+    const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
+    const Vector start = material.place - m_centre;
+    const Vector way = air.place - material.place;
+    double first = 0;
+    double last = 1;
+    Distances distances{};
+    std::size_t inside = 0;
+    for (int round = 0; round < 2; ++round)
+    {
+        Places places;
+        const double step = (last - first) / (RowLength - 1);
+        for (std::size_t i = 0; i < RowLength; ++i)
+        {
+            const Vector place = start + (first + static_cast<double>(i) * step) * way;
+            places.x[i] = static_cast<float>(place.x);
+            places.y[i] = static_cast<float>(place.y);
+            places.z[i] = static_cast<float>(place.z);
+        }
+        distances = Measure(m_carving, sweeps, places, m_tolerance);
+        inside = 0;
+        while (inside < RowLength && distances.value[inside] > 0)
+            ++inside;
+        if (inside == RowLength)
+            return {};
+        if (inside == 0)
+            break;
+        last = first + static_cast<double>(inside) * step;
+        first = last - step;
+    }
+
+    // The direction is that outside the tool: on its edges, it changes at the surface.
+    const std::size_t outside = inside == 0 ? 0 : inside - 1;
+    const Vector gradient = {
+        distances.gradient[0][outside], distances.gradient[1][outside], distances.gradient[2][outside]};
+    const double length = GetLength(gradient);
+    if (length < 1e-6)
+        return {};
+    const double before = distances.value[outside];
+    const double part = inside == 0 ? 0 : before / (before - distances.value[inside]);
+    return Found{first + part * (last - first), -1 / length * gradient, cause};
+}
+
+std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t cause, const End& material,
+                                                                  const End& air) const
+{
+    const Facet& facet = m_stock.GetField().GetShape().GetFacet(cause);
+    const double before = facet.GetHeight(material.place);
+    const double after = facet.GetHeight(air.place);
+    if (before * after > 0 || before == after)
+        return {};
+    const double time = before / (before - after);
+    const Vector place = material.place + time * (air.place - material.place);
+    if (facet.GetDistance(place) > 1e-3 * m_stock.GetField().GetLattice().GetCell())
+        return {};
+    return Found{time, (after < before ? -1.0 : 1.0) * facet.GetNormal(), cause};
+}
+
+const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
+{
+    const auto [entry, isNew] = m_sweeps.try_emplace(cause);
+    if (!isNew)
+        return entry->second;
+    const Move& move = m_stock.GetMove(cause);
+    m_scratch.clear();
+    if (move.turningAxis != TurningAxis::None)
+        AppendTurnedSweeps(m_scratch, *move.bodies, move.from, move.to, move.turningAxis, cause);
+    else
+        AppendSweeps(m_scratch, *move.bodies, Motion(move.from, move.to), cause);
+    for (const Sweep& sweep : m_scratch)
+    {
+        cadcam::BoundingBox<Vector> box = sweep.box;
+        box.Inflate(m_radius * Vector{1, 1, 1});
+        const Vector centre = sweep.IsTurned() ? Fold(m_centre, sweep.turningAxis) : m_centre;
+        if (box.Intersects({centre, centre}))
+            entry->second.emplace_back(sweep, m_centre, m_radius);
+    }
+    return entry->second;
+}
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <engines/verifier/core/Stock.h>
+#include <engines/verifier/core/carving.h>
+#include <engines/verifier/core/fitvertex.h>
+
+#include <unordered_map>
+
+namespace verifier
+{
+
+/// Finds where exactly the surface crosses the edges of the lattice, from the moves and triangles that made it.
+class CrossingFinder
+{
+public:
+    struct End
+    {
+        Vector place;
+        float depth;
+        std::uint32_t cause;
+    };
+
+    /// For edges in and around a tile.
+    CrossingFinder(const Stock& stock, const Index& tile);
+
+    /// The first surface on the way from the material into the air.
+    /// @param others causes found nearby, which may come before those of the ends
+    [[nodiscard]] Crossing Find(const End& material, const End& air, std::span<const std::uint32_t> others);
+
+private:
+    struct Found
+    {
+        double time; ///< 0 at the end in the material
+        Vector normal;
+        std::uint32_t cause;
+    };
+
+    [[nodiscard]] std::optional<Found> Meet(std::uint32_t cause, const End& material, const End& air);
+    [[nodiscard]] std::optional<Found> MeetMove(std::uint32_t cause, const End& material, const End& air);
+    [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;
+    [[nodiscard]] const std::vector<LocalSweep>& GetSweeps(std::uint32_t cause);
+
+    const Stock& m_stock;
+    const Carving& m_carving;
+    Vector m_centre;
+    double m_radius;
+    float m_tolerance;
+    std::unordered_map<std::uint32_t, std::vector<LocalSweep>> m_sweeps;
+    std::vector<Sweep> m_scratch;
+};
+
+}

@@ -1,0 +1,149 @@
+#include <engines/verifier/core/Field.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace verifier
+{
+namespace
+{
+
+constexpr double FarAway = 1e9; ///< no coordinate lies there
+
+/// In files.
+enum class TileState : std::uint8_t
+{
+    Air,
+    Stored
+};
+
+std::vector<StockShape::Corners> ReadTriangles(BinaryReader& file)
+{
+    std::vector<StockShape::Corners> triangles = file.ReadList<StockShape::Corners>();
+    for (const StockShape::Corners& corners : triangles)
+        for (const Vector& corner : corners)
+            for (const auto axis : cadcam::Axes<Vector>)
+                BinaryReader::Require(std::abs(corner.*axis) < FarAway);
+    return triangles;
+}
+
+} // namespace
+
+Field::Room Field::ReadRoom(BinaryReader& file)
+{
+    const auto room = file.Read<Room>();
+    for (const auto axis : cadcam::Axes<Vector>)
+        BinaryReader::Require(std::abs(room.box.min.*axis) < FarAway && std::abs(room.box.max.*axis) < FarAway);
+    return room;
+}
+
+Field::Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vector>& room, double cell)
+    : m_room{room, cell},
+      m_lattice(room, cell),
+      m_shape(stock, m_lattice),
+      m_band(static_cast<float>(Band * cell)),
+      m_tiles(m_lattice.GetTileCount()),
+      m_lastChanges(m_tiles.size())
+{
+    FindRegions();
+}
+
+Field::Field(const Room& room, const std::vector<StockShape::Corners>& triangles)
+    : m_room(room),
+      m_lattice(room.box, room.cell),
+      m_shape(triangles, m_lattice),
+      m_band(static_cast<float>(Band * room.cell)),
+      m_tiles(m_lattice.GetTileCount()),
+      m_lastChanges(m_tiles.size())
+{
+    FindRegions();
+}
+
+Field::Field(BinaryReader& file) : Field{ReadRoom(file), ReadTriangles(file)} {} // braces keep the order
+
+void Field::Save(BinaryWriter& file) const
+{
+    file.Write(m_room);
+    std::vector<StockShape::Corners> triangles;
+    for (const Facet& facet : m_shape.GetFacets())
+        triangles.push_back(facet.GetCorners());
+    file.WriteList(triangles);
+}
+
+void Field::FindRegions()
+{
+    m_regions.reserve(m_tiles.size());
+    for (std::size_t tile = 0; tile < m_tiles.size(); ++tile)
+        m_regions.push_back(m_shape.GetRegion(tile));
+}
+
+void Field::SaveTiles(BinaryWriter& file) const
+{
+    file.Write(
+        static_cast<std::uint64_t>(std::ranges::count_if(m_lastChanges, [](auto change) { return change != 0; })));
+    for (std::size_t number = 0; number < m_tiles.size(); ++number)
+    {
+        if (m_lastChanges[number] == 0)
+            continue;
+        file.Write(std::uint64_t{number});
+        file.Write(m_tiles[number] ? TileState::Stored : TileState::Air);
+        if (m_tiles[number])
+            m_tiles[number]->Save(file, m_band);
+    }
+}
+
+void Field::LoadTiles(BinaryReader& file, std::uint32_t moveCount)
+{
+    const std::size_t facetCount = m_shape.GetFacets().size();
+    const auto isKnown = [&](std::uint32_t cause)
+    { return (cause & StockCause) != 0 ? (cause & ~StockCause) < facetCount : cause <= moveCount; };
+    for (auto left = file.Read<std::uint64_t>(); left > 0; --left)
+    {
+        const auto number = file.Read<std::uint64_t>();
+        BinaryReader::Require(number < m_tiles.size() && m_lastChanges[number] == 0);
+        m_lastChanges[number] = 1;
+        const auto state = file.Read<std::uint8_t>();
+        BinaryReader::Require(state <= static_cast<std::uint8_t>(TileState::Stored));
+        if (static_cast<TileState>(state) == TileState::Air)
+            m_regions[number] = Region::Air;
+        else
+            Open(number).Load(file, m_band, isKnown);
+    }
+}
+
+Region Field::GetRegion(std::size_t tile) const noexcept
+{
+    return m_tiles[tile] ? Region::Surface : m_regions[tile];
+}
+
+Tile& Field::Open(std::size_t tile)
+{
+    if (!m_tiles[tile])
+        m_tiles[tile] = std::make_unique<Tile>(m_shape, m_lattice.GetTile(tile), m_regions[tile]);
+    return *m_tiles[tile];
+}
+
+void Field::Close(std::size_t tile, std::uint32_t change) noexcept
+{
+    if (change != 0)
+        m_lastChanges[tile] = change;
+    if (!m_tiles[tile] || !m_tiles[tile]->IsAir())
+        return;
+    m_tiles[tile].reset();
+    m_regions[tile] = Region::Air;
+}
+
+Field::Reader::Reader(const Field& field, const Index& tile) : m_band(field.m_band)
+{
+    const std::size_t number = field.m_lattice.GetNumber(tile);
+    m_tile = field.m_tiles[number].get();
+    if (m_tile == nullptr)
+        m_tile = &m_uncut.emplace(field.m_shape, tile, field.m_regions[number]);
+}
+
+void Field::Reader::Read(const Index& block, Block& copy) const
+{
+    m_tile->Read(block, m_band, copy);
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <engines/verifier/core/StockShape.h>
+#include <engines/verifier/core/Tile.h>
+
+#include <optional>
+
+namespace verifier
+{
+
+/// What is left of the stock: how deep each vertex of the lattice lies in it, near its surface.
+class Field
+{
+public:
+    /// @throws what Lattice and StockShape raise
+    Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vector>& room, double cell);
+
+    /// @throws misc::vxException for a damaged file
+    explicit Field(BinaryReader& file);
+    void Save(BinaryWriter& file) const;
+
+    /// What the file tells about the tiles that have been cut.
+    /// @param moveCount how many moves the stock remembers
+    void LoadTiles(BinaryReader& file, std::uint32_t moveCount);
+    void SaveTiles(BinaryWriter& file) const;
+
+    [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_lattice; }
+    [[nodiscard]] const StockShape& GetShape() const noexcept { return m_shape; }
+
+    /// At which depths are cut off, as a length.
+    [[nodiscard]] float GetBand() const noexcept { return m_band; }
+
+    /// What the tile is as a whole. One with a surface may have got it from a cut.
+    [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept;
+
+    /// Makes the tile ready to be cut. Different threads may open different tiles.
+    [[nodiscard]] Tile& Open(std::size_t tile);
+
+    /// Gives back the memory of a tile in which nothing is left.
+    /// @param change the number of the change that was made to it; none for 0
+    void Close(std::size_t tile, std::uint32_t change) noexcept;
+
+    /// The number of the last change; 0 for a tile that has never been changed.
+    [[nodiscard]] std::uint32_t GetLastChange(std::size_t tile) const noexcept { return m_lastChanges[tile]; }
+
+    /// Reads the blocks of one tile.
+    class Reader
+    {
+    public:
+        Reader(const Field& field, const Index& tile);
+
+        /// @param block within the tile
+        void Read(const Index& block, Block& copy) const;
+
+    private:
+        float m_band;
+        std::optional<Tile> m_uncut;
+        const Tile* m_tile;
+    };
+
+private:
+    struct Room
+    {
+        cadcam::BoundingBox<Vector> box;
+        double cell;
+    };
+
+    [[nodiscard]] static Room ReadRoom(BinaryReader& file);
+
+    Field(const Room& room, const std::vector<StockShape::Corners>& triangles);
+    void FindRegions();
+
+    Room m_room;
+    Lattice m_lattice;
+    StockShape m_shape;
+    float m_band;
+    std::vector<std::unique_ptr<Tile>> m_tiles; ///< those that have been opened
+    std::vector<Region> m_regions;              ///< of the others
+    std::vector<std::uint32_t> m_lastChanges;
+};
+
+}

@@ -1,0 +1,68 @@
+#include <engines/verifier/core/Lattice.h>
+
+#include <cmath>
+
+namespace verifier
+{
+namespace
+{
+
+constexpr double MarginInCells = 2.4421;
+constexpr double MostTiles = 30e6;
+
+} // namespace
+
+Lattice::Lattice(const cadcam::BoundingBox<Vector>& room, double cell)
+    : m_origin(room.min - MarginInCells * cell * Vector{1, 1, 1}), m_cell(cell)
+{
+    double tileCount = 1;
+    for (std::size_t axis = 0; axis < 3; ++axis)
+    {
+        const double size = room.max.*cadcam::Axes<Vector>[axis] - room.min.*cadcam::Axes<Vector>[axis];
+        const double tiles = std::ceil((size / cell + 2 * MarginInCells + 1) / TileSize);
+        tileCount *= tiles;
+        if (!(cell > 0) || !(size >= 0) || !(tileCount <= MostTiles))
+            throw misc::vxException(0, u"The stock can't be kept at this precision: it has too many cells");
+        m_tileCounts[axis] = static_cast<int>(tiles);
+    }
+}
+
+Index Lattice::GetTile(std::size_t number) const noexcept
+{
+    const int rest = static_cast<int>(number);
+    return {rest % m_tileCounts[0], rest / m_tileCounts[0] % m_tileCounts[1], rest / m_tileCounts[0] / m_tileCounts[1]};
+}
+
+Vector Lattice::GetTileCentre(const Index& tile) const noexcept
+{
+    constexpr double half = (TileSize - 1) / 2.0;
+    return m_origin + m_cell * Vector{tile[0] * TileSize + half, tile[1] * TileSize + half, tile[2] * TileSize + half};
+}
+
+std::array<Index, 2> Lattice::FindVertices(const cadcam::BoundingBox<Vector>& box) const noexcept
+{
+    std::array<Index, 2> range{};
+    for (std::size_t axis = 0; axis < 3; ++axis)
+    {
+        const auto coordinate = cadcam::Axes<Vector>[axis];
+        const double first = std::ceil((box.min.*coordinate - m_origin.*coordinate) / m_cell);
+        const double last = std::floor((box.max.*coordinate - m_origin.*coordinate) / m_cell);
+        const double end = m_tileCounts[axis] * TileSize;
+        range[0][axis] = static_cast<int>(std::clamp(first, 0.0, end));
+        range[1][axis] = static_cast<int>(std::clamp(last, -1.0, end - 1));
+    }
+    return range;
+}
+
+std::array<Index, 2> Lattice::FindTiles(const cadcam::BoundingBox<Vector>& box) const noexcept
+{
+    auto [first, last] = FindVertices(box);
+    for (std::size_t axis = 0; axis < 3; ++axis)
+    {
+        first[axis] /= TileSize;
+        last[axis] = last[axis] < 0 ? -1 : last[axis] / TileSize;
+    }
+    return {first, last};
+}
+
+}

@@ -1,0 +1,397 @@
+#include <engines/verifier/core/Stock.h>
+
+#include <engines/verifier/core/TileCarver.h>
+#include <engines/verifier/core/parallel.h>
+
+#include <cadcam/errors/raising.h>
+
+#include <cmath>
+#include <map>
+#include <numbers>
+
+namespace verifier
+{
+namespace
+{
+
+/// More at a time would only take more memory.
+constexpr std::size_t CutsAtATime = 20000;
+
+/// In files.
+struct SavedMove
+{
+    vxRigidFrame from;
+    vxRigidFrame to;
+    std::uint32_t bodies;
+    std::uint32_t turningAxis;
+};
+
+constexpr float LargestNumber = 1e9F; ///< of a sound file
+
+void CheckFrame(const vxRigidFrame& frame)
+{
+    const float length = frame.qw * frame.qw + frame.qx * frame.qx + frame.qy * frame.qy + frame.qz * frame.qz;
+    BinaryReader::Require(std::abs(frame.x) < LargestNumber && std::abs(frame.y) < LargestNumber &&
+                          std::abs(frame.z) < LargestNumber && length > 0.5F && length < 2);
+}
+
+struct OutlineSize
+{
+    double bottom;
+    double top;
+    double radius;
+};
+
+void SaveOutline(BinaryWriter& file, const ConvexOutline& outline)
+{
+    file.WriteList(outline.lines);
+    file.WriteList(outline.arcs);
+    file.Write(OutlineSize{outline.bottom, outline.top, outline.radius});
+    file.Write(static_cast<std::uint8_t>(outline.hasFlatTop));
+}
+
+ConvexOutline LoadOutline(BinaryReader& file)
+{
+    ConvexOutline outline;
+    outline.lines = file.ReadList<ConvexOutline::Line>();
+    outline.arcs = file.ReadList<ConvexOutline::Arc>();
+    const auto isSound = [](std::initializer_list<float> numbers)
+    { return std::ranges::all_of(numbers, [](float number) { return std::abs(number) < LargestNumber; }); };
+    for (const auto& [normal, offset] : outline.lines)
+        BinaryReader::Require(isSound({normal.radius, normal.height, offset}));
+    for (const auto& [centre, radius, first, last] : outline.arcs)
+        BinaryReader::Require(
+            isSound({centre.radius, centre.height, radius, first.radius, first.height, last.radius, last.height}));
+    const auto size = file.Read<OutlineSize>();
+    outline.bottom = size.bottom;
+    outline.top = size.top;
+    outline.radius = size.radius;
+    outline.hasFlatTop = file.Read<std::uint8_t>() != 0;
+    for (const double number : {outline.bottom, outline.top, outline.radius})
+        BinaryReader::Require(std::abs(number) < LargestNumber);
+    BinaryReader::Require(!outline.hasFlatTop || (!outline.lines.empty() && !outline.arcs.empty()));
+    return outline;
+}
+
+/// Puts what a tool removes and what it asks into the order in which they happen.
+///
+/// When a tool moves towards its tip, the upper parts follow in the wake of its edge; when it moves back, they go
+/// ahead. On a level way they never meet, and it is better to ask at once, while no material is left too thin to be
+/// seen.
+class SweepMaker
+{
+public:
+    explicit SweepMaker(std::vector<Sweep>& sweeps) : m_sweeps(sweeps) {}
+
+    [[nodiscard]] std::size_t CountQuestions() const noexcept { return m_questionCount; }
+
+    void Add(const Cut& cut, std::uint32_t cause)
+    {
+        if (cut.move.turningAxis != TurningAxis::None)
+            AddTurned(cut, cause);
+        else
+            AddStraight(cut, cause);
+        m_questionCount += static_cast<std::uint32_t>(cut.checkedParts.size());
+    }
+
+private:
+    void AddStraight(const Cut& cut, std::uint32_t cause)
+    {
+        const Motion motion(cut.move.from, cut.move.to);
+        const int count = motion.CountSteps();
+        for (int i = 0; i < count; ++i)
+        {
+            const Motion::Pose start = motion.GetPose(static_cast<double>(i) / count);
+            const Motion::Pose end = motion.GetPose(static_cast<double>(i + 1) / count);
+            const Vector way = end.tip - start.tip;
+            const bool isAhead = Dot(way, start.axis + end.axis) >= -1e-6 * GetLength(way);
+            const auto append = [&](const Bodies& bodies)
+            {
+                for (const ConvexOutline& body : bodies)
+                    m_sweeps.push_back(MakeSweep(body, start, end, cause));
+            };
+            Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
+            append(*cut.move.bodies);
+            Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
+        }
+    }
+
+    /// The holder of an insert follows it.
+    void AddTurned(const Cut& cut, std::uint32_t cause)
+    {
+        const auto append = [&](const Bodies& shapes)
+        { AppendTurnedSweeps(m_sweeps, shapes, cut.move.from, cut.move.to, cut.move.turningAxis, cause); };
+        Ask(cut.checkedParts, append, [](const CheckedPart& part) { return part.isCutting; });
+        append(*cut.move.bodies);
+        Ask(cut.checkedParts, append, [](const CheckedPart& part) { return !part.isCutting; });
+    }
+
+    /// Appends the sweeps of the chosen parts as questions.
+    void Ask(std::span<const CheckedPart> parts, const auto& append, const auto& isAskedNow)
+    {
+        for (std::uint32_t i = 0; i < parts.size(); ++i)
+        {
+            if (!isAskedNow(parts[i]))
+                continue;
+            const std::size_t first = m_sweeps.size();
+            append(*parts[i].bodies);
+            for (Sweep& sweep : std::span(m_sweeps).subspan(first))
+            {
+                sweep.question = m_questionCount + i;
+                sweep.reach = parts[i].distance;
+                sweep.box.Inflate(parts[i].distance * Vector{1, 1, 1});
+            }
+        }
+    }
+
+    std::vector<Sweep>& m_sweeps;
+    std::uint32_t m_questionCount = 0;
+};
+
+/// The sweeps that may reach a tile.
+struct TileWork
+{
+    std::size_t tile;
+    std::span<const std::uint32_t> sweeps;
+};
+
+/// Where a sweep may change vertices.
+class TileFinder
+{
+public:
+    TileFinder(const Lattice& lattice, const Sweep& sweep) : m_lattice(lattice), m_sweep(sweep), m_box(sweep.box)
+    {
+        m_box.Inflate(Band * lattice.GetCell() * Vector{1, 1, 1});
+    }
+
+    [[nodiscard]] cadcam::BoundingBox<Vector> GetBox() const
+    {
+        if (!m_sweep.IsTurned())
+            return m_box;
+        cadcam::BoundingBox<Vector> ring;
+        for (std::size_t i = 0; i < 3; ++i)
+        {
+            const auto axis = cadcam::Axes<Vector>[(static_cast<std::size_t>(m_sweep.turningAxis) + i) % 3];
+            ring.min.*axis = i == 0 ? m_box.min.x : -m_box.max.y;
+            ring.max.*axis = i == 0 ? m_box.max.x : m_box.max.y;
+        }
+        return ring;
+    }
+
+    /// False in the middle of a ring.
+    [[nodiscard]] bool MayReach(const Index& tile) const
+    {
+        if (!m_sweep.IsTurned())
+            return true;
+        constexpr double halfDiagonal = std::numbers::sqrt3 * Lattice::TileSize / 2;
+        const double distance = Fold(m_lattice.GetTileCentre(tile), m_sweep.turningAxis).y;
+        const double reach = halfDiagonal * m_lattice.GetCell();
+        return distance + reach >= m_box.min.y && distance - reach <= m_box.max.y;
+    }
+
+private:
+    const Lattice& m_lattice;
+    const Sweep& m_sweep;
+    cadcam::BoundingBox<Vector> m_box;
+};
+
+class WorkList
+{
+public:
+    WorkList(const Field& field, std::span<const Sweep> sweeps)
+    {
+        const Lattice& lattice = field.GetLattice();
+        std::vector<Entry> entries;
+        for (std::uint32_t i = 0; i < sweeps.size(); ++i)
+        {
+            const TileFinder finder(lattice, sweeps[i]);
+            const auto [first, last] = lattice.FindTiles(finder.GetBox());
+            const auto add = [&](const Index& tile)
+            {
+                const std::size_t number = lattice.GetNumber(tile);
+                if (field.GetRegion(number) != Region::Air && finder.MayReach(tile))
+                    entries.push_back({static_cast<std::uint32_t>(number), i});
+            };
+            ForEachIndex(first, last, add);
+        }
+        Sort(entries, lattice.GetTileCount());
+    }
+
+    [[nodiscard]] const std::vector<TileWork>& GetTiles() const noexcept { return m_tiles; }
+
+private:
+    struct Entry
+    {
+        std::uint32_t tile;
+        std::uint32_t sweep;
+    };
+
+    void Sort(const std::vector<Entry>& entries, std::size_t tileCount)
+    {
+        std::vector<std::uint32_t> starts(tileCount + 1);
+        for (const Entry& entry : entries)
+            ++starts[entry.tile + 1];
+        for (std::size_t tile = 0; tile < tileCount; ++tile)
+            starts[tile + 1] += starts[tile];
+        m_sweeps.resize(entries.size());
+        std::vector<std::uint32_t> next = starts;
+        for (const Entry& entry : entries)
+            m_sweeps[next[entry.tile]++] = entry.sweep;
+        for (std::size_t tile = 0; tile < tileCount; ++tile)
+            if (starts[tile + 1] > starts[tile])
+                m_tiles.push_back({tile, std::span(m_sweeps).subspan(starts[tile], starts[tile + 1] - starts[tile])});
+    }
+
+    std::vector<std::uint32_t> m_sweeps;
+    std::vector<TileWork> m_tiles;
+};
+
+} // namespace
+
+Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vector>& room, double cell,
+             unsigned threadCount)
+    : m_field(mesh, room, cell), m_threadCount(threadCount)
+{
+}
+
+Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_threadCount(threadCount), m_changeCount(1)
+{
+    for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
+    {
+        Bodies& bodies = m_loadedBodies.emplace_back();
+        for (auto bodiesLeft = file.Read<std::uint32_t>(); bodiesLeft > 0; --bodiesLeft)
+            bodies.push_back(LoadOutline(file));
+    }
+    for (const SavedMove& move : file.ReadList<SavedMove>())
+    {
+        BinaryReader::Require(move.bodies < m_loadedBodies.size() &&
+                              move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None));
+        CheckFrame(move.from);
+        CheckFrame(move.to);
+        m_moves.push_back(
+            {move.from, move.to, &m_loadedBodies[move.bodies], static_cast<TurningAxis>(move.turningAxis)});
+    }
+    BinaryReader::Require(m_moves.size() < StockCause);
+    m_field.LoadTiles(file, static_cast<std::uint32_t>(m_moves.size()));
+}
+
+void Stock::Save(BinaryWriter& file) const
+{
+    m_field.Save(file);
+    std::map<const Bodies*, std::uint32_t> numbers;
+    std::vector<const Bodies*> bodies;
+    std::vector<SavedMove> moves;
+    for (const Move& move : m_moves)
+    {
+        const auto [entry, isNew] = numbers.try_emplace(move.bodies, static_cast<std::uint32_t>(bodies.size()));
+        if (isNew)
+            bodies.push_back(move.bodies);
+        moves.push_back({move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningAxis)});
+    }
+    file.Write(static_cast<std::uint32_t>(bodies.size()));
+    for (const Bodies* const outlines : bodies)
+    {
+        file.Write(static_cast<std::uint32_t>(outlines->size()));
+        for (const ConvexOutline& outline : *outlines)
+            SaveOutline(file, outline);
+    }
+    file.WriteList(moves);
+    m_field.SaveTiles(file);
+}
+
+CutResults Stock::Execute(std::span<const Cut> cuts)
+{
+    CutResults results;
+    results.contacts.reserve(cuts.size());
+    for (; !cuts.empty(); cuts = cuts.subspan(std::min(cuts.size(), CutsAtATime)))
+        ExecuteSome(cuts.first(std::min(cuts.size(), CutsAtATime)), results);
+    return results;
+}
+
+void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
+{
+    if (m_moves.size() + cuts.size() >= 0x7FFFFFFF)
+        throw misc::vxException(0, u"The stock can't remember more moves");
+    std::vector<Sweep> sweeps;
+    SweepMaker maker(sweeps);
+    for (const Cut& cut : cuts)
+    {
+        m_moves.push_back(cut.move);
+        maker.Add(cut, static_cast<std::uint32_t>(m_moves.size()));
+    }
+
+    ++m_changeCount;
+    const WorkList work(m_field, sweeps);
+    const std::vector<TileWork>& tiles = work.GetTiles();
+    std::atomic<bool> hasRemoved = false;
+    TileCarver::Answers answers(maker.CountQuestions());
+    const auto makeWorker = [&]
+    {
+        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
+        {
+            const std::size_t tile = tiles[i].tile;
+            const TileCarver::Change change =
+                carver.Carve(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps, tiles[i].sweeps);
+            m_field.Close(tile, change.hasChanged ? m_changeCount : 0);
+            if (change.hasRemoved)
+                hasRemoved = true;
+        };
+    };
+    ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
+
+    results.hasRemoved |= hasRemoved;
+    std::size_t question = 0;
+    for (const Cut& cut : cuts)
+    {
+        std::uint32_t contacts = 0;
+        for (std::size_t part = 0; part < cut.checkedParts.size(); ++part)
+            contacts |= std::uint32_t{answers[question++]} << part;
+        results.contacts.push_back(contacts);
+    }
+}
+
+void Stock::RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::uint32_t)>& isRemoved)
+{
+    ++m_changeCount;
+    const Lattice& lattice = m_field.GetLattice();
+    const float band = m_field.GetBand();
+    const auto clean = [&](std::size_t number)
+    {
+        if (m_field.GetRegion(number) == Region::Air)
+            return;
+        const Index tile = lattice.GetTile(number);
+        Tile& opened = m_field.Open(number);
+        bool hasChanged = false;
+        const auto cleanBlock = [&](const Index& place)
+        {
+            Block block;
+            opened.Read(place, band, block);
+            bool isOther = false;
+            std::size_t i = 0;
+            const auto cleanVertex = [&](const Index& at)
+            {
+                const std::size_t vertex = i++;
+                if (block.depths[vertex] <= 0)
+                    return;
+                const Index index = {
+                    place[0] * Block::Size + at[0], place[1] * Block::Size + at[1], place[2] * Block::Size + at[2]};
+                if (!isRemoved(chunks.Find(tile, index)))
+                    return;
+                block.depths[vertex] = -band;
+                block.causes[vertex] = NoCause;
+                isOther = true;
+            };
+            ForEachIndex({0, 0, 0}, {Block::Size - 1, Block::Size - 1, Block::Size - 1}, cleanVertex);
+            if (isOther)
+                opened.Write(place, band, block);
+            hasChanged |= isOther;
+        };
+        constexpr int last = Lattice::TileBlocks - 1;
+        ForEachIndex({0, 0, 0}, {last, last, last}, cleanBlock);
+        m_field.Close(number, hasChanged ? m_changeCount : 0);
+    };
+    const auto makeWorker = [&] { return clean; };
+    ForEachInParallel(lattice.GetTileCount(), m_threadCount, makeWorker);
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <engines/verifier/core/ChunkMap.h>
+#include <engines/verifier/core/Sweep.h>
+
+#include <deque>
+#include <functional>
+
+namespace verifier
+{
+
+using Bodies = std::vector<ConvexOutline>;
+
+/// One move of one tool, as it is remembered for as long as the stock lives: the surface that it left is worked out
+/// from it when somebody asks for the mesh.
+struct Move
+{
+    vxRigidFrame from;
+    vxRigidFrame to;
+    const Bodies* bodies; ///< what removes material; may have none
+    TurningAxis turningAxis = TurningAxis::None;
+};
+
+/// A part of a tool that must not touch the stock.
+struct CheckedPart
+{
+    const Bodies* bodies;
+    float distance; ///< by which it must miss the stock
+    bool isCutting; ///< it removes the material that it touches
+};
+
+struct Cut
+{
+    Move move;
+    std::span<const CheckedPart> checkedParts; ///< up to 32
+};
+
+struct CutResults
+{
+    bool hasRemoved = false;
+    std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
+};
+
+/// A stock with all that was cut off it.
+class Stock
+{
+public:
+    /// @param threadCount how many threads may work at a time. The results don't depend on it.
+    Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vector>& room, double cell,
+          unsigned threadCount);
+
+    /// @throws misc::vxException for a damaged file
+    Stock(BinaryReader& file, unsigned threadCount);
+    void Save(BinaryWriter& file) const;
+
+    [[nodiscard]] const Field& GetField() const noexcept { return m_field; }
+    /// Goes up with each change to the field.
+    [[nodiscard]] std::uint32_t GetChangeCount() const noexcept { return m_changeCount; }
+    [[nodiscard]] unsigned GetThreadCount() const noexcept { return m_threadCount; }
+
+    [[nodiscard]] std::size_t GetMoveCount() const noexcept { return m_moves.size(); }
+
+    /// @param cause of a depth
+    [[nodiscard]] const Move& GetMove(std::uint32_t cause) const noexcept { return m_moves[cause - 1]; }
+
+    /// Takes away all chunks for which the function says so.
+    void RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::uint32_t)>& isRemoved);
+
+    /// The same for cuts one by one and for all at once.
+    CutResults Execute(std::span<const Cut> cuts);
+
+private:
+    void ExecuteSome(std::span<const Cut> cuts, CutResults& results);
+
+    Field m_field;
+    unsigned m_threadCount;
+    std::deque<Bodies> m_loadedBodies; ///< of moves that came from a file
+    std::vector<Move> m_moves;
+    std::uint32_t m_changeCount = 0;
+};
+
+}

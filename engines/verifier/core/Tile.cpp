@@ -1,0 +1,121 @@
+#include <engines/verifier/core/Tile.h>
+
+#include <algorithm>
+
+namespace verifier
+{
+
+Tile::Tile(const StockShape& shape, const Index& place, Region region) : m_shape(shape), m_place(place)
+{
+    const auto getState = [](Region part)
+    {
+        return part == Region::Air ? Air : part == Region::Material ? Material : Uncut;
+    };
+    if (region == Region::Surface)
+        std::ranges::transform(shape.GetBlockRegions(place), m_places.begin(), getState);
+    else
+        m_places.fill(getState(region));
+    m_airCount = static_cast<std::size_t>(std::ranges::count(m_places, Air));
+}
+
+bool Tile::IsAir(const Index& first, const Index& last) const noexcept
+{
+    for (int z = first[2]; z <= last[2]; ++z)
+        for (int y = first[1]; y <= last[1]; ++y)
+            for (int x = first[0]; x <= last[0]; ++x)
+                if (!IsAir(Lattice::GetBlockNumber({x, y, z})))
+                    return false;
+    return true;
+}
+
+void Tile::Read(const Index& block, float band, Block& copy) const
+{
+    const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
+    if (place >= FirstStored)
+        copy = GetStored(place);
+    else if (place == Uncut)
+        m_shape.Fill(m_place, block, copy);
+    else
+    {
+        copy.depths.fill(place == Material ? band : -band);
+        copy.causes.fill(NoCause);
+    }
+}
+
+void Tile::Write(const Index& block, float band, const Block& changed)
+{
+    const std::size_t number = Lattice::GetBlockNumber(block);
+    const auto [least, greatest] = std::ranges::minmax(changed.depths);
+    const bool hasSurface = greatest > -band && least < band;
+    const std::uint32_t old = m_places[number];
+    if (!hasSurface)
+    {
+        if (old >= FirstStored)
+            m_free.push_back(old);
+        SetPlace(number, greatest <= -band ? Air : Material);
+        return;
+    }
+    const std::uint32_t place = old >= FirstStored ? old : Allocate();
+    GetStored(place) = changed;
+    SetPlace(number, place);
+}
+
+void Tile::SetPlace(std::size_t block, std::uint32_t place) noexcept
+{
+    m_airCount += std::size_t{place == Air} - std::size_t{m_places[block] == Air};
+    m_places[block] = place;
+}
+
+std::uint32_t Tile::Allocate()
+{
+    if (m_free.empty())
+    {
+        const auto first = static_cast<std::uint32_t>(m_slabs.size() * SlabSize) + FirstStored;
+        m_slabs.push_back(std::make_unique_for_overwrite<Slab>());
+        for (std::uint32_t i = SlabSize; i > 0; --i)
+            m_free.push_back(first + i - 1);
+    }
+    const std::uint32_t place = m_free.back();
+    m_free.pop_back();
+    return place;
+}
+
+void Tile::Save(BinaryWriter& file, float band) const
+{
+    const auto save = [&](const Index& block)
+    {
+        const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
+        file.Write(static_cast<std::uint8_t>(std::min(place, FirstStored)));
+        if (place < FirstStored)
+            return;
+        Block stored;
+        Read(block, band, stored);
+        file.Write(stored.depths);
+        file.Write(stored.causes);
+    };
+    ForEachIndex({0, 0, 0}, {Size - 1, Size - 1, Size - 1}, save);
+}
+
+void Tile::Load(BinaryReader& file, float band, const std::function<bool(std::uint32_t)>& isKnown)
+{
+    const auto load = [&](const Index& place)
+    {
+        const std::size_t number = Lattice::GetBlockNumber(place);
+        const auto state = file.Read<std::uint8_t>();
+        if (state < FirstStored)
+        {
+            SetPlace(number, state);
+            return;
+        }
+        BinaryReader::Require(state == FirstStored);
+        Block block;
+        block.depths = file.Read<Block::Depths>();
+        block.causes = file.Read<Block::Causes>();
+        BinaryReader::Require(std::ranges::all_of(block.depths, [&](float depth) { return std::abs(depth) <= band; }) &&
+                              std::ranges::all_of(block.causes, isKnown));
+        Write(place, band, block);
+    };
+    ForEachIndex({0, 0, 0}, {Size - 1, Size - 1, Size - 1}, load);
+}
+
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <engines/verifier/core/BinaryFile.h>
+#include <engines/verifier/core/StockShape.h>
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace verifier
+{
+
+/// A tile of the lattice, in blocks. Only those that have got a new surface take up memory.
+class Tile
+{
+public:
+    static constexpr int Size = Lattice::TileBlocks;
+    static constexpr std::size_t BlockCount = Lattice::BlocksPerTile;
+
+    /// As it was before anything was cut.
+    /// @param region of the tile
+    Tile(const StockShape& shape, const Index& place, Region region);
+
+    [[nodiscard]] bool IsAir(std::size_t block) const noexcept { return m_places[block] == Air; }
+    [[nodiscard]] bool IsAir() const noexcept { return m_airCount == BlockCount; }
+
+    /// The block as it is; of one that isn't stored, what it would hold.
+    /// @param band at which depths are cut off
+    void Read(const Index& block, float band, Block& copy) const;
+
+    /// Whether all of the blocks from the first to the last are air.
+    [[nodiscard]] bool IsAir(const Index& first, const Index& last) const noexcept;
+
+    /// Puts the block in place. One without a surface gives its memory back.
+    void Write(const Index& block, float band, const Block& changed);
+
+    void Save(BinaryWriter& file, float band) const;
+
+    /// @param isKnown whether a cause is one that the stock remembers
+    /// @throws misc::vxException for what can't be
+    void Load(BinaryReader& file, float band, const std::function<bool(std::uint32_t)>& isKnown);
+
+private:
+    static constexpr std::uint32_t Air = 0;
+    static constexpr std::uint32_t Material = 1;
+    static constexpr std::uint32_t Uncut = 2; ///< near the surface of the shape
+    static constexpr std::uint32_t FirstStored = 3;
+    static constexpr std::size_t SlabSize = 8;
+    using Slab = std::array<Block, SlabSize>;
+
+    void SetPlace(std::size_t block, std::uint32_t place) noexcept;
+    [[nodiscard]] std::uint32_t Allocate();
+    [[nodiscard]] Block& GetStored(std::uint32_t place) const noexcept
+    {
+        const std::size_t i = place - FirstStored;
+        return (*m_slabs[i / SlabSize])[i % SlabSize];
+    }
+
+    const StockShape& m_shape;
+    Index m_place;
+    std::array<std::uint32_t, BlockCount> m_places;
+    std::size_t m_airCount;
+    std::vector<std::unique_ptr<Slab>> m_slabs;
+    std::vector<std::uint32_t> m_free;
+};
+
+}

@@ -1,0 +1,271 @@
+#include <engines/verifier/core/TileCarver.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace verifier
+{
+namespace
+{
+
+// In cells.
+constexpr float Tolerance = 0.0005F;   ///< of depths
+constexpr float NodeTolerance = 0.05F; ///< of what only decides which sweeps matter
+constexpr float Margin = 4 * Tolerance;
+constexpr float ContactDepth = 0.05F; ///< from which on bodies touch: more than their outlines may be wrong
+
+/// The corners of a cube around its middle, x fastest, for a distance of 1 along each axis.
+constexpr Places Corners = {{-1, 1, -1, 1, -1, 1, -1, 1}, {-1, -1, 1, 1, -1, -1, 1, 1}, {-1, -1, -1, -1, 1, 1, 1, 1}};
+
+Places GetCorners(const std::array<float, 3>& middle, float half) noexcept
+{
+    Places corners;
+    for (std::size_t i = 0; i < RowLength; ++i)
+    {
+        corners.x[i] = middle[0] + Corners.x[i] * half;
+        corners.y[i] = middle[1] + Corners.y[i] * half;
+        corners.z[i] = middle[2] + Corners.z[i] * half;
+    }
+    return corners;
+}
+
+/// How far the outermost vertices of a node lie from its middle along an axis, in cells.
+constexpr float GetHalf(int size) noexcept
+{
+    return static_cast<float>(size - 1) / 2;
+}
+
+bool HasMaterial(const Block& block) noexcept
+{
+    return std::ranges::any_of(block.depths, [](float depth) { return depth > 0; });
+}
+
+std::size_t CountMaterial(const Block& block) noexcept
+{
+    return static_cast<std::size_t>(std::ranges::count_if(block.depths, [](float depth) { return depth > 0; }));
+}
+
+} // namespace
+
+TileCarver::TileCarver(const Lattice& lattice, const Carving& carving, Answers& answers)
+    : m_lattice(lattice),
+      m_carving(carving),
+      m_answers(answers),
+      m_cell(static_cast<float>(lattice.GetCell())),
+      m_band(static_cast<float>(Band * lattice.GetCell())),
+      m_margin(Margin * m_cell)
+{
+}
+
+TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<const Sweep> all,
+                                     std::span<const std::uint32_t> sweeps)
+{
+    m_tile = &tile;
+    m_change = {};
+    m_sweeps.clear();
+    const Vector centre = m_lattice.GetTileCentre(place);
+    const double radius = std::numbers::sqrt3 * (Lattice::TileSize / 2 + Band) * m_lattice.GetCell();
+    Candidates candidates;
+    for (const std::uint32_t sweep : sweeps)
+    {
+        candidates.push_back({static_cast<std::uint32_t>(m_sweeps.size()), 0, {}});
+        m_sweeps.emplace_back(all[sweep], centre, radius);
+    }
+    CarveNode({{0, 0, 0}, Lattice::TileSize}, candidates, 0);
+    return m_change;
+}
+
+void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::size_t depth)
+{
+    unsigned air = 0;
+    for (std::size_t i = 0; i < 8; ++i)
+    {
+        const auto [first, last] = GetBlocks(GetChild(node, i));
+        air |= static_cast<unsigned>(m_tile->IsAir(first, last)) << i;
+    }
+
+    Level& level = m_levels[depth];
+    const unsigned cleared = SortIntoChildren(node, candidates, air, level) & ~air;
+    for (std::size_t i = 0; i < 8; ++i)
+    {
+        const Node child = GetChild(node, i);
+        const bool hasQuestion = HasQuestion(level.children[i]);
+        if ((cleared >> i & 1) != 0 && !hasQuestion)
+        {
+            Clear(child);
+            continue;
+        }
+        if (level.children[i].empty())
+            continue;
+        if (!hasQuestion)
+            DropCovered(child, level.children[i]);
+        if (child.size == Block::Size)
+            CarveBlock(child, level.children[i]);
+        else
+            CarveNode(child, level.children[i], depth + 1);
+    }
+}
+
+/// What comes after a sweep that clears a child doesn't matter to it.
+/// @returns the children that are air, also those that were before
+unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level)
+{
+    for (Candidates& child : level.children)
+        child.clear();
+    const int size = node.size / 2;
+    const float half = GetHalf(size) * m_cell;
+    const float diagonal = half * std::numbers::sqrt3_v<float>;
+    const Places middles = GetCorners(GetMiddle(node), static_cast<float>(size) / 2 * m_cell);
+    for (const Candidate& candidate : candidates)
+    {
+        if (air == 0xFF)
+            break;
+        const LocalSweep& sweep = m_sweeps[candidate.sweep];
+        Bounds bounds;
+        m_carving.measure(sweep, middles, NodeTolerance * m_cell, bounds);
+
+        const float slack = GetSlack(sweep, GetChild(node, 0)); // the same for all, unless the stock turns
+        const bool isQuestion = sweep.question != Sweep::NoQuestion;
+        for (std::size_t i = 0; i < 8; ++i)
+        {
+            if ((air >> i & 1) != 0)
+                continue;
+            if (!isQuestion && bounds.value[i] + diagonal <= -m_band - m_margin)
+                air |= 1U << i;
+            const float slope =
+                std::abs(bounds.gradient[0][i]) + std::abs(bounds.gradient[1][i]) + std::abs(bounds.gradient[2][i]);
+            Plane plane = bounds.GetPlane(i);
+            plane.low -= sweep.turningAxis == TurningAxis::None ? slack : GetSlack(sweep, GetChild(node, i));
+            if (plane.low - half * slope < m_band + sweep.reach)
+                level.children[i].push_back({candidate.sweep, bounds.value[i], plane});
+        }
+    }
+    return air;
+}
+
+/// Compares all with one that comes near to all of the node. Inside the node, its distance is no greater than what its
+/// distances at the corners give between them.
+void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
+{
+    const float half = GetHalf(node.size) * m_cell;
+    const Places corners = GetCorners(GetMiddle(node), half);
+    const Places offsets = GetCorners({}, half);
+    const auto dropBehind = [&](const Candidate& best)
+    {
+        const LocalSweep& sweep = m_sweeps[best.sweep];
+        Bounds bounds;
+        m_carving.measure(sweep, corners, NodeTolerance * m_cell, bounds);
+        const float slack = GetSlack(sweep, node);
+        for (float& value : bounds.value)
+            value += slack;
+        std::erase_if(
+            candidates,
+            [&](const Candidate& candidate)
+            { return candidate.sweep != best.sweep && m_carving.isAbove(candidate.plane, offsets, bounds.value); });
+    };
+    const auto getFurthest = [&](const Candidate& candidate)
+    {
+        const std::array<float, 3>& gradient = candidate.plane.gradient;
+        return candidate.value + half * (std::abs(gradient[0]) + std::abs(gradient[1]) + std::abs(gradient[2]));
+    };
+    if (candidates.size() > 1)
+        dropBehind(Candidate(*std::ranges::min_element(candidates, {}, getFurthest)));
+    if (candidates.size() > 1)
+        dropBehind(Candidate(*std::ranges::min_element(candidates, {}, &Candidate::value)));
+}
+
+bool TileCarver::HasQuestion(const Candidates& candidates) const noexcept
+{
+    return std::ranges::any_of(candidates,
+                               [&](const Candidate& c) { return m_sweeps[c.sweep].question != Sweep::NoQuestion; });
+}
+
+void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
+{
+    const Index number = GetBlocks(node).front();
+    Block block;
+    m_tile->Read(number, m_band, block);
+    const std::size_t before = CountMaterial(block);
+
+    // The nearest one first: then the others have the least to do.
+    if (!HasQuestion(candidates))
+        std::ranges::sort(candidates, {}, [](const Candidate& c) { return std::pair(c.value, c.sweep); });
+    const std::array<float, 3> middle = GetMiddle(node);
+    const float half = GetHalf(Block::Size) * m_cell;
+    const BlockPlace place = {{middle[0] - half, middle[1] - half, middle[2] - half}, m_cell, m_band, m_margin};
+    bool hasChanged = false;
+    for (const Candidate& candidate : candidates)
+    {
+        const LocalSweep& sweep = m_sweeps[candidate.sweep];
+        if (sweep.question != Sweep::NoQuestion)
+        {
+            std::atomic<bool>& answer = m_answers[sweep.question];
+            if (!answer && m_carving.touches(sweep, place, Tolerance * m_cell, ContactDepth * m_cell, block))
+                answer = true;
+            continue;
+        }
+        Plane plane = candidate.plane;
+        plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
+        hasChanged |= m_carving.cut(sweep, plane, place, Tolerance * m_cell, block);
+    }
+    if (!hasChanged)
+        return;
+    m_change.hasChanged = true;
+    m_change.hasRemoved |= CountMaterial(block) != before;
+    m_tile->Write(number, m_band, block);
+}
+
+void TileCarver::Clear(const Node& node)
+{
+    m_change.hasChanged = true;
+    Block air;
+    air.depths.fill(-m_band);
+    air.causes.fill(NoCause);
+    const auto clear = [&](const Index& block)
+    {
+        if (!m_change.hasRemoved)
+        {
+            Block old;
+            m_tile->Read(block, m_band, old);
+            m_change.hasRemoved = HasMaterial(old);
+        }
+        m_tile->Write(block, m_band, air);
+    };
+    const auto [first, last] = GetBlocks(node);
+    ForEachIndex(first, last, clear);
+}
+
+/// The first and the last along each axis.
+std::array<Index, 2> TileCarver::GetBlocks(const Node& node) noexcept
+{
+    std::array<Index, 2> blocks{};
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        blocks[0][axis] = node.corner[axis] / Block::Size;
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        blocks[1][axis] = blocks[0][axis] + node.size / Block::Size - 1;
+    return blocks;
+}
+
+TileCarver::Node TileCarver::GetChild(const Node& node, std::size_t child) const noexcept
+{
+    const int size = node.size / 2;
+    const auto move = [&](std::size_t axis) { return node.corner[axis] + static_cast<int>(child >> axis & 1) * size; };
+    return {{move(0), move(1), move(2)}, size};
+}
+
+/// As seen from the middle of the tile.
+std::array<float, 3> TileCarver::GetMiddle(const Node& node) const noexcept
+{
+    const float shift = GetHalf(node.size) - GetHalf(Lattice::TileSize);
+    const auto get = [&](std::size_t axis) { return (static_cast<float>(node.corner[axis]) + shift) * m_cell; };
+    return {get(0), get(1), get(2)};
+}
+
+/// How much the planes of a sweep may lie too high within a node.
+float TileCarver::GetSlack(const LocalSweep& sweep, const Node& node) const noexcept
+{
+    return m_margin + sweep.GetBend(GetMiddle(node), GetHalf(node.size) * std::numbers::sqrt3_v<float> * m_cell);
+}
+
+}

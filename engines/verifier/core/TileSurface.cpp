@@ -1,0 +1,487 @@
+#include <engines/verifier/core/TileSurface.h>
+
+#include <engines/verifier/core/CrossingFinder.h>
+#include <engines/verifier/core/cellloops.h>
+
+#include <algorithm>
+#include <bit>
+
+namespace verifier
+{
+namespace
+{
+
+constexpr int Size = Lattice::TileSize;
+constexpr int Side = Size + 1; ///< with the first vertices of the next tiles
+
+constexpr std::size_t GetNumber(const Index& vertex) noexcept
+{
+    return static_cast<std::size_t>((vertex[2] * Side + vertex[1]) * Side + vertex[0]);
+}
+
+/// The vertices at all corners of a tile's cells.
+class Surroundings
+{
+public:
+    Surroundings() : m_depths(GetNumber({0, 0, Side})), m_causes(m_depths.size()) {}
+
+    void Read(const Field& field, const Index& tile)
+    {
+        for (std::array<std::uint64_t, Side>& layer : m_lines)
+            layer.fill(0);
+        ForEachIndex({0, 0, 0}, {1, 1, 1}, [&](const Index& shift) { ReadPart(field, tile, shift); });
+    }
+
+    [[nodiscard]] float GetDepth(const Index& vertex) const noexcept { return m_depths[GetNumber(vertex)]; }
+    [[nodiscard]] std::uint32_t GetCause(const Index& vertex) const noexcept { return m_causes[GetNumber(vertex)]; }
+
+    /// A bit for each vertex along x that lies in the material.
+    [[nodiscard]] std::uint64_t GetLine(std::size_t y, std::size_t z) const noexcept { return m_lines[z][y]; }
+
+private:
+    /// @param shift 1 along the axes in which the next tile begins there
+    void ReadPart(const Field& field, const Index& tile, const Index& shift)
+    {
+        const Index from = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
+        if (!field.GetLattice().HasTile(from))
+            return; // nobody looks there: the surface keeps away from the sides of the lattice
+        const Field::Reader reader(field, from);
+        const auto getLast = [&](std::size_t axis) { return shift[axis] == 0 ? Lattice::TileBlocks - 1 : 0; };
+        const auto read = [&](const Index& place)
+        {
+            Block block;
+            reader.Read(place, block);
+            Copy(block,
+                 {place[0] * Block::Size + shift[0] * Size,
+                  place[1] * Block::Size + shift[1] * Size,
+                  place[2] * Block::Size + shift[2] * Size});
+        };
+        ForEachIndex({0, 0, 0}, {getLast(0), getLast(1), getLast(2)}, read);
+    }
+
+    void Copy(const Block& block, const Index& corner)
+    {
+        const auto getCount = [&](std::size_t axis) { return std::min(Block::Size, Side - corner[axis]); };
+        for (int z = 0; z < getCount(2); ++z)
+            for (int y = 0; y < getCount(1); ++y)
+            {
+                const auto from = static_cast<std::size_t>((z * Block::Size + y) * Block::Size);
+                const std::size_t to = GetNumber({corner[0], corner[1] + y, corner[2] + z});
+                std::uint64_t line = 0;
+                for (std::size_t x = 0; x < static_cast<std::size_t>(getCount(0)); ++x)
+                {
+                    m_depths[to + x] = block.depths[from + x];
+                    m_causes[to + x] = block.causes[from + x];
+                    line |= std::uint64_t{block.depths[from + x] > 0} << x;
+                }
+                m_lines[static_cast<std::size_t>(corner[2] + z)][static_cast<std::size_t>(corner[1] + y)] |=
+                    line << corner[0];
+            }
+    }
+
+    std::vector<float> m_depths;
+    std::vector<std::uint32_t> m_causes;
+    std::array<std::array<std::uint64_t, Side>, Side> m_lines{};
+};
+
+/// What is known about edges of the lattice around a tile.
+class KnownCrossings
+{
+public:
+    KnownCrossings() : m_places(3 * GetNumber({0, 0, Side})) {}
+
+    void Clear()
+    {
+        for (const std::uint32_t edge : m_edges)
+            m_places[edge] = 0;
+        m_edges.clear();
+        m_crossings.clear();
+    }
+
+    /// @param find makes a crossing that isn't known yet
+    const Crossing& Get(std::size_t edge, const auto& find)
+    {
+        if (m_places[edge] == 0)
+        {
+            m_crossings.push_back(find());
+            m_edges.push_back(static_cast<std::uint32_t>(edge));
+            m_places[edge] = static_cast<std::uint32_t>(m_crossings.size());
+        }
+        return m_crossings[m_places[edge] - 1];
+    }
+
+private:
+    std::vector<std::uint32_t> m_places; ///< from 1 on; 0 for edges that nobody has asked for
+    std::vector<std::uint32_t> m_edges;
+    std::vector<Crossing> m_crossings;
+};
+
+struct Vertex
+{
+    FittedVertex fitted;
+    std::uint32_t cause;
+    Index cell;
+};
+
+} // namespace
+
+class TileSurfaceBuilder::Work
+{
+public:
+    Work(const Stock& stock, double flatness)
+        : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_flatness(flatness)
+    {
+    }
+
+    TileSurface Build(const Index& tile)
+    {
+        m_tile = tile;
+        if (std::optional<TileSurface> uncut = BuildUncut())
+            return std::move(*uncut);
+        FindVertices();
+
+        m_surface.vertices.resize(m_vertices.size());
+        std::vector<std::uint32_t> all(m_vertices.size());
+        for (std::uint32_t i = 0; i < all.size(); ++i)
+            all[i] = i;
+        Join(all, {0, 0, 0}, Size);
+        if (m_surface.IsFlat())
+        {
+            std::erase_if(m_surface.cells, [](const SurfaceCell& cell) { return !IsOnLowerSide(cell.number); });
+            m_surface.lines = {};
+        }
+        return std::move(m_surface);
+    }
+
+    std::vector<SurfacePoint> FindPoints(const Index& tile)
+    {
+        m_tile = tile;
+        FindVertices();
+        std::vector<SurfacePoint> points;
+        points.reserve(m_vertices.size());
+        for (const Vertex& vertex : m_vertices)
+            points.push_back({vertex.fitted.place, vertex.cause});
+        return points;
+    }
+
+private:
+    void FindVertices()
+    {
+        m_finder.emplace(m_stock, m_tile);
+        m_surroundings.Read(m_stock.GetField(), m_tile);
+        m_known.Clear();
+        m_vertices.clear();
+        m_surface = {};
+        AddCells();
+    }
+
+    static constexpr bool IsOnLowerSide(int cell) noexcept
+    {
+        return cell % Size == 0 || cell / Size % Size == 0 || cell / Size / Size == 0;
+    }
+
+    /// Where a single plane of the uncut stock passes through the tile, there is no need to look at vertices.
+    /// @returns nothing where that isn't so
+    [[nodiscard]] std::optional<TileSurface> BuildUncut() const
+    {
+        const Field& field = m_stock.GetField();
+        bool isUncut = true;
+        const auto look = [&](const Index& shift)
+        {
+            const Index next = {m_tile[0] + shift[0], m_tile[1] + shift[1], m_tile[2] + shift[2]};
+            isUncut &= !m_lattice.HasTile(next) || field.GetLastChange(m_lattice.GetNumber(next)) == 0;
+        };
+        ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
+        if (!isUncut)
+            return {};
+
+        const std::span<const std::uint32_t> facets = field.GetShape().GetNearFacets(m_tile);
+        if (facets.empty())
+            return TileSurface();
+        const Facet& plane = field.GetShape().GetFacet(facets.front());
+        const double rounding = 1e-5 * m_lattice.GetCell();
+        const auto isOnPlane = [&](std::uint32_t number)
+        {
+            const Facet& facet = field.GetShape().GetFacet(number);
+            return Dot(facet.GetNormal(), plane.GetNormal()) > 0 &&
+                   std::ranges::all_of(facet.GetCorners(),
+                                       [&](const Vector& corner)
+                                       { return std::abs(plane.GetHeight(corner)) < rounding; });
+        };
+        if (!std::ranges::all_of(facets, isOnPlane))
+            return {};
+        return BuildPlane(plane);
+    }
+
+    [[nodiscard]] std::optional<TileSurface> BuildPlane(const Facet& plane) const
+    {
+        const Vector origin = GetPlace({0, 0, 0});
+        const double cell = m_lattice.GetCell();
+        const Vector middle = origin + Size / 2.0 * cell * Vector{1, 1, 1};
+        const Vector point = middle - plane.GetHeight(middle) * plane.GetNormal();
+        for (const auto coordinate : cadcam::Axes<Vector>)
+            if (std::abs(point.*coordinate - middle.*coordinate) > (Size / 2.0 - 1) * cell)
+                return {}; // the plane may only touch the tile
+
+        TileSurface surface;
+        surface.points.push_back(cadcam::vxTPoint3d<float>(point));
+        const auto add = [&](const Index& index)
+        {
+            const int number = index[0] + Size * (index[1] + Size * index[2]);
+            if (!IsOnLowerSide(number))
+                return;
+            const double height = plane.GetHeight(GetPlace(index));
+            SurfaceCell entry = {static_cast<std::uint16_t>(number), height < 0, {}, 0};
+            for (std::size_t axis = 0; axis < 3; ++axis)
+            {
+                const double next = height + cell * plane.GetNormal().*cadcam::Axes<Vector>[axis];
+                entry.material |= static_cast<std::uint8_t>((next < 0) << (1U << axis));
+                if ((next < 0) != (height < 0))
+                    entry.crossings[axis] = static_cast<std::uint8_t>(255 * height / (height - next));
+            }
+            if (entry.material != 0 && entry.material != 0b10111) // whose first corner is unlike one of the others
+                surface.cells.push_back(entry);
+        };
+        ForEachIndex({0, 0, 0}, {Size - 1, Size - 1, Size - 1}, add);
+        surface.vertices.push_back(0);
+        return surface;
+    }
+
+    void AddCells()
+    {
+        m_surface.lines.reserve(TileSurface::LineCount + 1);
+        for (std::size_t z = 0; z < Size; ++z)
+            for (std::size_t y = 0; y < Size; ++y)
+            {
+                m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
+                AddLine(static_cast<int>(y),
+                        static_cast<int>(z),
+                        {m_surroundings.GetLine(y, z),
+                         m_surroundings.GetLine(y + 1, z),
+                         m_surroundings.GetLine(y, z + 1),
+                         m_surroundings.GetLine(y + 1, z + 1)});
+            }
+        m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
+    }
+
+    void AddLine(int y, int z, const std::array<std::uint64_t, 4>& lines)
+    {
+        constexpr std::uint64_t cells = (std::uint64_t{1} << Size) - 1;
+        std::uint64_t any = 0;
+        std::uint64_t all = ~std::uint64_t{0};
+        for (const std::uint64_t line : lines)
+        {
+            any |= line | line >> 1;
+            all &= line & line >> 1;
+        }
+        for (std::uint64_t crossed = any & ~all & cells; crossed != 0; crossed &= crossed - 1)
+        {
+            const int x = std::countr_zero(crossed);
+            unsigned material = 0;
+            for (std::size_t i = 0; i < lines.size(); ++i)
+                material |= static_cast<unsigned>(lines[i] >> x & 3) << 2 * i;
+            AddCell({x, y, z}, static_cast<std::uint8_t>(material));
+        }
+    }
+
+    void AddCell(const Index& cell, std::uint8_t material)
+    {
+        SurfaceCell entry = {static_cast<std::uint16_t>(cell[0] + Size * (cell[1] + Size * cell[2])),
+                             material,
+                             {},
+                             static_cast<std::uint32_t>(m_vertices.size())};
+        const CellLoops& loops = GetCellLoops(material);
+        std::array<std::vector<Crossing>, 4>& crossings = m_crossings;
+        for (std::vector<Crossing>& loop : crossings)
+            loop.clear();
+        for (std::size_t edge = 0; edge < CellEdges; ++edge)
+        {
+            if (loops.loopOfEdge[edge] == CellLoops::None)
+                continue;
+            const auto [first, last] = GetEdgeCorners(edge);
+            const Crossing crossing = GetCrossing(GetCorner(cell, first), GetCorner(cell, last));
+            crossings[loops.loopOfEdge[edge]].push_back(crossing);
+            if (edge % 4 == 0)
+            {
+                const auto coordinate = cadcam::Axes<Vector>[edge / 4];
+                const double part = (crossing.place - GetPlace(cell)).*coordinate / m_lattice.GetCell();
+                entry.crossings[edge / 4] = static_cast<std::uint8_t>(std::clamp(part * 255, 0.0, 255.0));
+            }
+        }
+        const double half = m_lattice.GetCell() / 2;
+        const Vector middle = GetPlace(cell) + half * Vector{1, 1, 1};
+        for (std::size_t loop = 0; loop < loops.count; ++loop)
+            m_vertices.push_back({FitVertex(crossings[loop], middle, half), crossings[loop].front().cause, cell});
+        m_surface.cells.push_back(entry);
+    }
+
+    /// Each edge belongs to four cells, most of them in this tile.
+    const Crossing& GetCrossing(const Index& first, const Index& last)
+    {
+        const std::size_t axis = first[0] != last[0] ? 0 : first[1] != last[1] ? 1 : 2;
+        return m_known.Get(3 * GetNumber(first) + axis, [&] { return FindCrossing(first, last, axis); });
+    }
+
+    Crossing FindCrossing(const Index& first, const Index& last, std::size_t axis)
+    {
+        const bool isFirstMaterial = m_surroundings.GetDepth(first) > 0;
+        const Index& material = isFirstMaterial ? first : last;
+        const Index& air = isFirstMaterial ? last : first;
+
+        // A move that comes nearest to neither end may still be the first to cross the edge. Then it comes nearest to
+        // one of the vertices beside it.
+        std::array<std::uint32_t, 8> others{};
+        std::size_t count = 0;
+        for (const Index& end : {material, air})
+            for (const std::size_t across : {(axis + 1) % 3, (axis + 2) % 3})
+                for (const int step : {-1, 1})
+                {
+                    Index beside = end;
+                    beside[across] += step;
+                    if (beside[across] < 0 || beside[across] >= Side)
+                        continue;
+                    const std::uint32_t cause = m_surroundings.GetCause(beside);
+                    const auto found = others.begin() + static_cast<std::ptrdiff_t>(count);
+                    if (cause != m_surroundings.GetCause(material) && cause != m_surroundings.GetCause(air) &&
+                        std::find(others.begin(), found, cause) == found)
+                        others[count++] = cause;
+                }
+        return m_finder->Find(GetEnd(material), GetEnd(air), std::span(others).first(count));
+    }
+
+    [[nodiscard]] CrossingFinder::End GetEnd(const Index& vertex) const
+    {
+        return {GetPlace(vertex), m_surroundings.GetDepth(vertex), m_surroundings.GetCause(vertex)};
+    }
+
+    [[nodiscard]] Vector GetPlace(const Index& vertex) const
+    {
+        return m_lattice.GetPlace(
+            {m_tile[0] * Size + vertex[0], m_tile[1] * Size + vertex[1], m_tile[2] * Size + vertex[2]});
+    }
+
+    static Index GetCorner(const Index& cell, std::size_t corner) noexcept
+    {
+        return {cell[0] + static_cast<int>(corner & 1),
+                cell[1] + static_cast<int>(corner >> 1 & 1),
+                cell[2] + static_cast<int>(corner >> 2)};
+    }
+
+    /// Gives the vertices one common point when the surface between them is flat; else looks at each eighth of the
+    /// cube. The sides of a flat piece are straight, so that triangles around the point never fold over.
+    void Join(const std::vector<std::uint32_t>& vertices, const Index& corner, int size)
+    {
+        if (vertices.empty())
+            return;
+        if (size == 1 || vertices.size() == 1)
+        {
+            for (const std::uint32_t vertex : vertices)
+                SetPoint(std::span(&vertex, 1), vertex);
+            return;
+        }
+        if (const std::optional<std::uint32_t> middle = FindMiddle(vertices))
+        {
+            SetPoint(vertices, *middle);
+            return;
+        }
+        std::array<std::vector<std::uint32_t>, 8> parts;
+        for (const std::uint32_t vertex : vertices)
+        {
+            std::size_t part = 0;
+            for (std::size_t axis = 0; axis < 3; ++axis)
+                part |= std::size_t{m_vertices[vertex].cell[axis] >= corner[axis] + size / 2} << axis;
+            parts[part].push_back(vertex);
+        }
+        for (std::size_t part = 0; part < parts.size(); ++part)
+        {
+            Index start = corner;
+            for (std::size_t axis = 0; axis < 3; ++axis)
+                start[axis] += static_cast<int>(part >> axis & 1) * size / 2;
+            Join(parts[part], start, size / 2);
+        }
+    }
+
+    [[nodiscard]] std::optional<std::uint32_t> FindMiddle(const std::vector<std::uint32_t>& vertices) const
+    {
+        constexpr double leastCosine = 0.99;
+        const Vector first = m_vertices[vertices.front()].fitted.normal;
+        Vector centre;
+        Vector normal;
+        for (const std::uint32_t vertex : vertices)
+        {
+            const FittedVertex& fitted = m_vertices[vertex].fitted;
+            if (!fitted.isFlat || Dot(fitted.normal, first) < leastCosine)
+                return {};
+            centre = centre + fitted.place;
+            normal = normal + fitted.normal;
+        }
+        centre = 1.0 / static_cast<double>(vertices.size()) * centre;
+        normal = 1 / GetLength(normal) * normal;
+
+        std::uint32_t middle = vertices.front();
+        double nearest = std::numeric_limits<double>::max();
+        for (const std::uint32_t vertex : vertices)
+        {
+            const Vector fromCentre = m_vertices[vertex].fitted.place - centre;
+            if (std::abs(Dot(fromCentre, normal)) > m_flatness)
+                return {};
+            if (GetSquaredLength(fromCentre) < nearest)
+            {
+                nearest = GetSquaredLength(fromCentre);
+                middle = vertex;
+            }
+        }
+        return middle;
+    }
+
+    void SetPoint(std::span<const std::uint32_t> vertices, std::uint32_t from)
+    {
+        for (const std::uint32_t vertex : vertices)
+            m_surface.vertices[vertex] = static_cast<std::uint32_t>(m_surface.points.size());
+        m_surface.points.push_back(cadcam::vxTPoint3d<float>(m_vertices[from].fitted.place));
+    }
+
+    const Stock& m_stock;
+    const Lattice& m_lattice;
+    double m_flatness;
+    Index m_tile{};
+    std::optional<CrossingFinder> m_finder; ///< for the tile
+    Surroundings m_surroundings;
+    KnownCrossings m_known;
+    std::array<std::vector<Crossing>, 4> m_crossings;
+    std::vector<Vertex> m_vertices;
+    TileSurface m_surface;
+};
+
+bool MayHaveSurface(const Field& field, const Index& tile)
+{
+    bool mayHave = false;
+    const auto look = [&](const Index& shift)
+    {
+        const Index next = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
+        const Lattice& lattice = field.GetLattice();
+        mayHave |= lattice.HasTile(next) && field.GetRegion(lattice.GetNumber(next)) == Region::Surface;
+    };
+    ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
+    return mayHave;
+}
+
+TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, double flatness)
+    : m_work(std::make_unique<Work>(stock, flatness))
+{
+}
+
+TileSurfaceBuilder::~TileSurfaceBuilder() = default;
+TileSurfaceBuilder::TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept = default;
+
+TileSurface TileSurfaceBuilder::Build(const Index& tile)
+{
+    return m_work->Build(tile);
+}
+
+std::vector<SurfacePoint> TileSurfaceBuilder::FindPoints(const Index& tile)
+{
+    return m_work->FindPoints(tile);
+}
+
+}

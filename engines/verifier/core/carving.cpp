@@ -1,0 +1,204 @@
+#include <engines/verifier/core/carving.h>
+
+#include <engines/verifier/core/nearest.h>
+
+namespace verifier
+{
+namespace
+{
+
+using collision::EightFloats;
+using collision::FourFloats;
+using collision::LaneCount;
+using collision::Load;
+using collision::Store;
+
+template <class Lanes>
+using Integers = decltype(Lanes() < Lanes());
+
+template <class Lanes>
+[[gnu::always_inline]] inline void MeasurePlaces(const LocalSweep& sweep, const Places& places, float tolerance,
+                                                 Bounds& bounds) noexcept
+{
+    for (std::size_t i = 0; i < RowLength; i += LaneCount<Lanes>)
+    {
+        const Vectors<Lanes> place = {Load<Lanes>(&places.x[i]), Load<Lanes>(&places.y[i]), Load<Lanes>(&places.z[i])};
+        const Nearest<Lanes> nearest = FindNearest(sweep, ToSweep(sweep, place), tolerance);
+        const Vectors<Lanes> gradient = FromSweep(sweep, nearest.gradient, place);
+        Store(nearest.value, &bounds.value[i]);
+        Store(nearest.low, &bounds.low[i]);
+        Store(gradient.x, &bounds.gradient[0][i]);
+        Store(gradient.y, &bounds.gradient[1][i]);
+        Store(gradient.z, &bounds.gradient[2][i]);
+    }
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline Lanes GetHeight(const Plane& plane, const Vectors<Lanes>& offset) noexcept
+{
+    return plane.low + plane.gradient[0] * offset.x + plane.gradient[1] * offset.y + plane.gradient[2] * offset.z;
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline bool IsPlaneAbove(const Plane& plane, const Places& offsets, const Row& heights) noexcept
+{
+    unsigned below = 0;
+    for (std::size_t i = 0; i < RowLength; i += LaneCount<Lanes>)
+    {
+        const Vectors<Lanes> offset = {
+            Load<Lanes>(&offsets.x[i]), Load<Lanes>(&offsets.y[i]), Load<Lanes>(&offsets.z[i])};
+        below |= collision::GetBits(GetHeight(plane, offset) < Load<Lanes>(&heights[i]));
+    }
+    return below == 0;
+}
+
+/// Whether the sweep can't change anything, since its flat end is no deeper than what is there. Level moves at one
+/// height share that end, so this has to be exact: it repeats what Measure does.
+template <class Lanes>
+[[gnu::always_inline]] inline bool IsEndTooHigh(const LocalSweep& sweep, const Lanes& height, const Lanes& depths,
+                                                const Integers<Lanes>& causes) noexcept
+{
+    for (const ConvexOutline::Line& line : sweep.lines)
+    {
+        if (line.normal.radius != 0)
+            continue;
+        const Lanes value = line.normal.height * height - line.offset;
+        const auto isKept = (depths < value) | ((depths == value) & (causes <= static_cast<int>(sweep.cause)));
+        if (collision::GetBits(~isKept) == 0)
+            return true;
+    }
+    return false;
+}
+
+/// The vertices of a block from the given one on, seen from its first one.
+template <class Lanes>
+[[gnu::always_inline]] inline Vectors<Lanes> GetOffsets(std::size_t first, float cell) noexcept
+{
+    constexpr Row columns = {0, 1, 2, 3, 0, 1, 2, 3};
+    constexpr Row lines = {0, 0, 0, 0, 1, 1, 1, 1};
+    const std::size_t inRow = first % RowLength;
+    const float line = static_cast<float>(first / RowLength % 2 * 2);
+    const float layer = static_cast<float>(first / (2 * RowLength));
+    return {Load<Lanes>(&columns[inRow]) * cell, (Load<Lanes>(&lines[inRow]) + line) * cell, Lanes{} + layer * cell};
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline Vectors<Lanes> See(const LocalSweep& sweep, const BlockPlace& place,
+                                                 const Vectors<Lanes>& offset) noexcept
+{
+    const Vectors<Lanes> vertices = {
+        offset.x + place.corner[0], offset.y + place.corner[1], offset.z + place.corner[2]};
+    return ToSweep(sweep, vertices);
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline bool CutBlock(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
+                                            float tolerance, Block& block) noexcept
+{
+    bool hasChanged = false;
+    for (std::size_t first = 0; first < Block::VertexCount; first += LaneCount<Lanes>)
+    {
+        const Vectors<Lanes> offset = GetOffsets<Lanes>(first, place.cell);
+        const Lanes depths = Load<Lanes>(&block.depths[first]);
+        const auto isOpen = depths > -place.band; // else it can't get any deeper
+        if (collision::GetBits(isOpen & (GetHeight(plane, offset) < depths)) == 0)
+            continue;
+
+        const Vectors<Lanes> seen = See(sweep, place, offset);
+        Integers<Lanes> causes; // signed, so that triangles of the stock come before all moves
+        std::memcpy(&causes, &block.causes[first], sizeof causes);
+        if (sweep.hasTwoLines &&
+            collision::GetBits(isOpen & (GetLineDistance(sweep, seen) - place.margin < depths)) == 0)
+            continue;
+        if (sweep.isLevel && IsEndTooHigh(sweep, seen.z, depths, causes))
+            continue;
+
+        const Lanes value = Max(FindNearest(sweep, seen, tolerance).value, Lanes{} - place.band);
+        const Integers<Lanes> cause =
+            value > -place.band ? Integers<Lanes>{} + static_cast<int>(sweep.cause) : Integers<Lanes>{};
+        const auto isNearer = (value < depths) | ((value == depths) & (cause < causes));
+        if (collision::GetBits(isNearer) == 0)
+            continue;
+        hasChanged = true;
+        Store(isNearer ? value : depths, &block.depths[first]);
+        causes = isNearer ? cause : causes;
+        std::memcpy(&block.causes[first], &causes, sizeof causes);
+    }
+    return hasChanged;
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline bool TouchesBlock(const LocalSweep& sweep, const BlockPlace& place, float tolerance,
+                                                float depth, const Block& block) noexcept
+{
+    for (std::size_t first = 0; first < Block::VertexCount; first += LaneCount<Lanes>)
+    {
+        const Lanes depths = Load<Lanes>(&block.depths[first]);
+        if (collision::GetBits(depths > 0.0F) == 0)
+            continue;
+        const Vectors<Lanes> seen = See(sweep, place, GetOffsets<Lanes>(first, place.cell));
+        const Lanes value = FindNearest(sweep, seen, tolerance).value;
+        if (collision::GetBits((depths > 0.0F) & (value - sweep.reach + depth < depths)) != 0)
+            return true;
+    }
+    return false;
+}
+
+void MeasurePlain(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds)
+{
+    MeasurePlaces<FourFloats>(sweep, places, tolerance, bounds);
+}
+
+bool IsAbovePlain(const Plane& plane, const Places& offsets, const Row& heights)
+{
+    return IsPlaneAbove<FourFloats>(plane, offsets, heights);
+}
+
+bool CutPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place, float tolerance, Block& block)
+{
+    return CutBlock<FourFloats>(sweep, plane, place, tolerance, block);
+}
+
+bool TouchesPlain(const LocalSweep& sweep, const BlockPlace& place, float tolerance, float depth, const Block& block)
+{
+    return TouchesBlock<FourFloats>(sweep, place, tolerance, depth, block);
+}
+
+[[gnu::target("avx2")]] void MeasureAvx2(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds)
+{
+    MeasurePlaces<EightFloats>(sweep, places, tolerance, bounds);
+}
+
+[[gnu::target("avx2")]] bool IsAboveAvx2(const Plane& plane, const Places& offsets, const Row& heights)
+{
+    return IsPlaneAbove<EightFloats>(plane, offsets, heights);
+}
+
+[[gnu::target("avx2")]] bool CutAvx2(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
+                                     float tolerance, Block& block)
+{
+    return CutBlock<EightFloats>(sweep, plane, place, tolerance, block);
+}
+
+[[gnu::target("avx2")]] bool TouchesAvx2(const LocalSweep& sweep, const BlockPlace& place, float tolerance, float depth,
+                                         const Block& block)
+{
+    return TouchesBlock<EightFloats>(sweep, place, tolerance, depth, block);
+}
+
+} // namespace
+
+const Carving& GetPlainCarving() noexcept
+{
+    static constexpr Carving carving = {MeasurePlain, IsAbovePlain, CutPlain, TouchesPlain};
+    return carving;
+}
+
+const Carving& GetCarving() noexcept
+{
+    static constexpr Carving fast = {MeasureAvx2, IsAboveAvx2, CutAvx2, TouchesAvx2};
+    static const bool isFast = __builtin_cpu_supports("avx2") != 0;
+    return isFast ? fast : GetPlainCarving();
+}
+
+}

@@ -1,0 +1,184 @@
+#pragma once
+
+#include <engines/collision/vxRigidFrame.h>
+#include <engines/verifier/CutRecord.h>
+#include <engines/verifier/DeviationRecord.h>
+#include <engines/verifier/VerifierTool.h>
+
+#include <cadcam/mesh/vxTMesh.h>
+
+#include <vector>
+
+/// Knows what is left of a stock after any number of cuts, with tools that may stand and turn in any direction.
+///
+///     const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+///     verifier->SetPrecision(0.1F);
+///     verifier->SetStockModel(block, 0.01F);
+///     verifier->SetTools({{mill, 1}});
+///     verifier->SetCurrentTool(0);
+///     verifier->Cut({10, 10, -2}, {90, 10, -2});
+///     verifier->ExecuteCuts();
+///     const auto part = verifier->GetStockMesh();
+///
+/// Everything is in the frame of the stock and in its unit; tools are converted to it. The place of a tool is that of
+/// its tip, with +z towards the holder. What isn't built yet raises misc::vxException, so that no cut is ever missing
+/// in silence. docs/material-removal.md tells how the stock is kept, and how exact it is.
+///
+/// One thread at a time may use a verifier; several verifiers may work side by side.
+class ROVAN_API vxRovanVerifier
+{
+public:
+    using Mesh = misc::vxAutoPointer<cadcam::vxTMesh<float>>;
+    using Point = cadcam::vxTPoint3d<float>;
+
+    /// Bits for the parts of a tool.
+    struct Parts
+    {
+        bool edge = true;
+        bool nonCuttingEdge = false; ///< the shaft
+        bool arbor = false;
+        bool holder = false;
+    };
+
+    /// From which parts of a tool a near miss is recorded; 0 for none.
+    struct Distances
+    {
+        float shaft = 0;
+        float arbor = 0;
+        float holder = 0;
+    };
+
+    virtual ~vxRovanVerifier() = default;
+
+    /// The size of the cells in which the stock is kept. It holds for the next stock. 0, the start value, takes a
+    /// thousandth of the longest side of that stock.
+    virtual void SetPrecision(float cellSize) = 0;
+    [[nodiscard]] virtual float GetPrecision() const = 0;
+
+    /// Takes a new, uncut stock, and drops the cuts that still wait.
+    /// @param mesh closed, facing outwards
+    /// @param tolerance how far the mesh may run from the true shape of the stock
+    /// @param minimum, maximum the room in which tools may add material; two equal points for none
+    /// @throws misc::vxException for a mesh that isn't closed, and for cells so small that the stock has too many. The
+    /// old stock stays then.
+    virtual void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum = {},
+                               const Point& maximum = {}) = 0;
+    [[nodiscard]] virtual bool HasStock() const = 0;
+
+    /// Takes the stock of a file as it was saved, with all that had been cut, and drops the cuts that still wait.
+    /// @throws misc::vxException for a file that can't be read or is damaged; the old stock stays then
+    virtual void LoadWorkpieceFile(const misc::vxstring& path) = 0;
+
+    /// Saves the stock as it is after the executed cuts.
+    /// @throws misc::vxException when that fails; an old file stays then
+    virtual void SaveWorkpieceFile(const misc::vxstring& path) = 0;
+
+    /// Replaces the tools; the first is the current one.
+    virtual void SetTools(const std::vector<VerifierTool>& tools) = 0;
+    /// @throws misc::vxIdxRangeException
+    virtual void SetCurrentTool(std::uint64_t index) = 0;
+
+    /// Which parts of all tools remove material, from the next cut on. At first only the edge does.
+    virtual void SetCutParts(const Parts& parts) = 0;
+
+    /// Of the parts that don't remove material, those whose contact with it is recorded. At first all are.
+    virtual void SetCheckedParts(const Parts& parts) = 0;
+
+    virtual void SetProximity(const Distances& distances) = 0;
+
+    /// The axis about which the stock can turn, through its origin: 0 for x, 1 for y, 2 for z, which is the start
+    /// value.
+    /// @throws misc::vxException for other numbers
+    virtual void SetTurningRotaryAxis(std::uint32_t axis) = 0;
+
+    /// 1: the stock turns while it is cut. Otherwise it stands still.
+    virtual void SetTurningSpindleMode(std::uint32_t mode) = 0;
+    [[nodiscard]] virtual std::uint32_t GetTurningSpindleMode() const = 0;
+
+    /// In rapid moves the edge removes material, too, but its contact is recorded.
+    virtual void SetRapidMode(bool isRapid) = 0;
+
+    /// Names the cuts that follow: n is the end of move n, n - 1 + f lies inside it.
+    virtual void SetCutTag(double tag) = 0;
+
+    /// Moves the tip straight, while the tool turns evenly about one axis, the shorter way.
+    /// @throws misc::vxException without a stock or a tool, and for a tool with a part that would have to cut or to be
+    /// checked, but of which no swept shape can be made yet
+    virtual void Cut(const vxRigidFrame& from, const vxRigidFrame& to) = 0;
+
+    /// The same.
+    virtual void TurningCut(const vxRigidFrame& from, const vxRigidFrame& to) = 0;
+
+    /// The same for an insert in a stock that turns, whatever the mode: all that it passes becomes air, not only the
+    /// thread. Taps and the like cut as always. The last three values are kept for callers and have no effect.
+    virtual void ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float, float, bool) = 0;
+
+    /// The same on an arc that runs counter-clockwise about the axis, less than a full turn, and rises evenly along it.
+    /// @param centre anywhere on the axis
+    virtual void CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre,
+                             const Point& axis) = 0;
+
+    /// Removes the material of all cuts since the last call.
+    /// @returns in the order of the cuts, the contacts of each move that had any. The last record tells whether the
+    /// stock has changed since the last call; when it hasn't and there were no contacts, there is none.
+    /// @throws what else goes wrong on the way. The stock is gone then, since cuts may be missing in it.
+    virtual std::vector<CutRecord> ExecuteCuts() = 0;
+
+    /// Drops the cuts that have not been executed.
+    virtual void StopCutting() = 0;
+
+    /// The stock as it is after the executed cuts: a closed mesh that faces outwards.
+    /// @throws misc::vxException without a stock
+    [[nodiscard]] virtual Mesh GetStockMesh() = 0;
+
+    /// Into how many separate chunks the executed cuts have divided the stock. Their numbers, from 0, hold until the
+    /// next cut or removal.
+    [[nodiscard]] virtual std::uint32_t GetNumberOfChunks() = 0;
+    /// @returns a mesh without triangles for a chunk that isn't there
+    [[nodiscard]] virtual Mesh GetChunkMesh(std::uint32_t chunk) = 0;
+    /// One that isn't there is ignored.
+    virtual void RemoveChunk(std::uint32_t chunk) = 0;
+
+    /// Removes all chunks that none of the points is in, or as near to as the tolerance.
+    /// @throws misc::vxException when that would leave nothing; the stock stays then
+    virtual void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) = 0;
+
+    /// What the stock should become.
+    /// @throws misc::vxException for a mesh that isn't closed; the old target stays then
+    virtual void SetTargetModel(const Mesh& mesh, bool) = 0;
+
+    /// Deviations are told from the surface of the target moved outwards by this; inwards below 0.
+    virtual void SetDeviationOffset(float offset) = 0;
+
+    /// @param threshold below 0: how deep a gouge must be at least
+    virtual void SetGougeThreshold(float threshold, float) = 0;
+    virtual void SetExcessThreshold(float threshold, float) = 0;
+
+    /// Where too much has been removed: for each move the worst place. Sees the executed cuts.
+    /// @returns nothing without a target
+    [[nodiscard]] virtual std::vector<DeviationRecord> GetGouges() = 0;
+
+    /// Where too much is left. What no move has cut comes as many small places.
+    [[nodiscard]] virtual std::vector<DeviationRecord> GetExcesses() = 0;
+
+    /// Something that may touch the stock, without removing anything.
+    /// @param offset by which it is larger than its mesh, which also finds near misses
+    /// @returns its number, which nothing else in this process has had
+    virtual std::uint32_t AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame) = 0;
+
+    // Unknown numbers are ignored.
+    virtual void SetBodyPose(std::uint32_t id, const vxRigidFrame& frame) = 0;
+    virtual void EnableBody(std::uint32_t id, bool isEnabled) = 0;
+    virtual void RemoveBody(std::uint32_t id) = 0;
+
+    /// Whether a body is deeper in the stock than a cell: those that rest on it are not. Sees the executed cuts.
+    virtual bool CheckCollision() = 0;
+
+    /// Those that the last check has found.
+    [[nodiscard]] virtual std::vector<std::uint32_t> GetCollidingIds() const = 0;
+};
+
+/// The caller owns it.
+[[nodiscard]] vxRovanVerifier* CreateVerifier();
+void FreeVerifier(vxRovanVerifier* verifier);
+[[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;

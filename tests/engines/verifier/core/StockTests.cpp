@@ -1,0 +1,232 @@
+#include "../cuts.h"
+
+#include <cadcam/curves/vx2dArc.h>
+#include <cadcam/tools/revolved/vxBullMill.h>
+#include <cadcam/tools/revolved/vxDrill.h>
+#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxRadMill.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/tools/revolved/vxTaperMill.h>
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace
+{
+
+using cuts::Poses;
+using cuts::Side;
+using verifier::Index;
+using verifier::Lattice;
+using verifier::Vector;
+
+constexpr double Cell = 0.4;
+constexpr double ChordTolerance = 0.005 * Cell; ///< of hollow arcs
+constexpr double Tolerance = 0.003 * Cell;
+
+struct Vertex
+{
+    Vector place;
+    float depth;
+    std::uint32_t cause;
+
+    bool operator==(const Vertex&) const = default;
+};
+
+std::vector<Vertex> ReadVertices(const verifier::Stock& stock)
+{
+    const Lattice& lattice = stock.GetField().GetLattice();
+    std::vector<Vertex> vertices;
+    for (std::size_t number = 0; number < lattice.GetTileCount(); ++number)
+    {
+        const Index tile = lattice.GetTile(number);
+        const verifier::Field::Reader reader(stock.GetField(), tile);
+        const auto readBlock = [&](const Index& place)
+        {
+            verifier::Block block;
+            reader.Read(place, block);
+            std::size_t i = 0;
+            const auto readVertex = [&](const Index& at)
+            {
+                Index index{};
+                for (std::size_t axis = 0; axis < 3; ++axis)
+                    index[axis] = tile[axis] * Lattice::TileSize + place[axis] * verifier::Block::Size + at[axis];
+                vertices.push_back({lattice.GetPlace(index), block.depths[i], block.causes[i]});
+                ++i;
+            };
+            verifier::ForEachIndex({0, 0, 0}, {3, 3, 3}, readVertex);
+        };
+        constexpr int last = Lattice::TileBlocks - 1;
+        verifier::ForEachIndex({0, 0, 0}, {last, last, last}, readBlock);
+    }
+    return vertices;
+}
+
+double GetDepthInCube(const Vector& place)
+{
+    const auto getOutside = [](double x) { return std::max({-x, x - Side, 0.0}); };
+    const double outside = std::hypot(getOutside(place.x), getOutside(place.y), getOutside(place.z));
+    if (outside > 0)
+        return -outside;
+    return std::min({place.x, place.y, place.z, Side - place.x, Side - place.y, Side - place.z});
+}
+
+struct Case
+{
+    const char* name;
+    const cadcam::vxRevolvedTool& tool;
+    Poses poses;
+};
+
+const cadcam::vxRadMill Hollow(MakeMillBody(4, 10, 30), 3);
+
+std::vector<Case> MakeCases()
+{
+    static const cadcam::vxSpherMill ball(MakeMillBody(6, 15, 30));
+    static const cadcam::vxEndMill flat(MakeMillBody(6, 15, 30));
+    static const cadcam::vxBullMill bull(MakeMillBody(6, 15, 30), 1);
+    static const cadcam::vxTaperMill taper(MakeMillBody(3, 12, 30), {}, 8);
+    static const cadcam::vxDrill drill(MakeMillBody(5, 15, 30), 118);
+
+    const Poses level = {MakePose(3, 4, 14), MakePose(15, 6, 14), MakePose(15, 15, 14), MakePose(4, 15, 12)};
+    const Poses sloped = {MakePose(3, 4, 16), MakePose(15, 6, 12), MakePose(15, 6, 15), MakePose(9, 17, 8)};
+    const Poses leaning = {MakePose(3, 4, 14, 0.4), MakePose(15, 6, 12, 0.4), MakePose(12, 15, 15, 0.4)};
+    const Poses tilting = {MakePose(4, 5, 14, 0.4), MakePose(14, 8, 12, -0.3), MakePose(10, 15, 13, 0.5, 0.3, 1)};
+    const Poses slight = {MakePose(-70, 2, 13, 0.01), MakePose(90, 9, 12, -0.008), MakePose(-60, 17, 14, 0.012, 0, 1)};
+    return {{"ball, level", ball, level},
+            {"ball, sloped", ball, sloped},
+            {"ball, leaning", ball, leaning},
+            {"ball, tilting", ball, tilting},
+            {"flat, level", flat, level},
+            {"flat, sloped", flat, sloped},
+            {"flat, leaning", flat, leaning},
+            {"flat, tilting", flat, tilting},
+            {"bull, level", bull, level},
+            {"bull, sloped", bull, sloped},
+            {"bull, tilting", bull, tilting},
+            {"taper, level", taper, level},
+            {"taper, sloped", taper, sloped},
+            {"taper, tilting", taper, tilting},
+            {"drill, sloped", drill, sloped},
+            {"ball, tilting a little", ball, slight},
+            {"flat, tilting a little", flat, slight},
+            {"bull, tilting a little", bull, slight},
+            {"hollow, level", Hollow, level},
+            {"hollow, sloped", Hollow, sloped}};
+}
+
+TEST(Stock, KnowsHowDeepVerticesLie)
+{
+    for (const Case& test : MakeCases())
+    {
+        SCOPED_TRACE(test.name);
+        const auto bodies = cuts::MakeBodies(test.tool, ChordTolerance);
+        verifier::Stock stock = cuts::MakeStock(Cell, 2);
+        EXPECT_TRUE(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasRemoved);
+
+        const Judge judge(test.tool);
+        std::mt19937 random(1);
+        double worst = 0;
+        int wrongSides = 0;
+        int looked = 0;
+        for (const Vertex& vertex : ReadVertices(stock))
+        {
+            const bool isNear = std::abs(vertex.depth) < stock.GetField().GetBand();
+            if (random() % (isNear ? 60 : 1000) != 0)
+                continue;
+            double expected = GetDepthInCube(vertex.place);
+            for (std::size_t i = 1; i < test.poses.size(); ++i)
+                expected = std::min(expected, judge.GetSweptDistance(vertex.place, test.poses[i - 1], test.poses[i]));
+            ++looked;
+            if (std::abs(expected) > Tolerance)
+                wrongSides += (expected > 0) != (vertex.depth > 0);
+            if (expected > 0)
+                worst =
+                    std::max(worst, std::abs(vertex.depth - std::min<double>(expected, stock.GetField().GetBand())));
+        }
+        EXPECT_GT(looked, 200);
+        EXPECT_EQ(wrongSides, 0);
+        EXPECT_LT(worst, Tolerance + (&test.tool == &Hollow ? ChordTolerance : 0));
+    }
+}
+
+/// The same moves one by one, some at a time and all together, on one thread and on several.
+TEST(Stock, DependsOnNothingButTheMoves)
+{
+    for (const Case& test : MakeCases())
+    {
+        SCOPED_TRACE(test.name);
+        const auto bodies = cuts::MakeBodies(test.tool, ChordTolerance);
+        Poses poses = test.poses;
+        for (int i = 0; i < 30; ++i) // levels that repeat each other, and short moves
+            poses.push_back(MakePose(5 + i % 5 * 2, 6 + i % 3, 12 - i / 10 * 0.8));
+        const std::vector<verifier::Cut> moves = cuts::MakeCuts(poses, bodies);
+
+        verifier::Stock atOnce = cuts::MakeStock(Cell, 1);
+        atOnce.Execute(moves);
+        const std::vector<Vertex> expected = ReadVertices(atOnce);
+        for (const std::size_t count : {1, 7})
+        {
+            verifier::Stock stock = cuts::MakeStock(Cell, 3);
+            for (std::size_t i = 0; i < moves.size(); i += count)
+                stock.Execute(std::span(moves).subspan(i, std::min(count, moves.size() - i)));
+            const std::vector<Vertex> found = ReadVertices(stock);
+            std::size_t differing = 0;
+            for (std::size_t i = 0; i < found.size(); ++i)
+                differing += found[i] != expected[i];
+            EXPECT_EQ(differing, 0U) << count;
+        }
+    }
+}
+
+/// A round insert in a stock that turns about z: seen in the plane through the axis, it sweeps what is near its way.
+TEST(Stock, TurnsAboutItsAxis)
+{
+    constexpr double radius = 3;
+    cadcam::vx2dContour<double> disc;
+    disc.PushBack(cadcam::vx2dArc<double>({0, 0}, radius, 0, 360));
+    const cuts::Bodies shapes = verifier::MakeConvexShapes(std::span(&disc, 1), {}, 0.01);
+    std::vector<verifier::Cut> moves;
+    for (int i = 0; i < 20; ++i)
+        moves.push_back({{MakePose(12 - 0.6 * i, 0, 4 + 0.5 * i),
+                          MakePose(11.4 - 0.6 * i, 0, 4.5 + 0.5 * i),
+                          &shapes,
+                          verifier::TurningAxis::Z},
+                         {}});
+    verifier::Stock atOnce = cuts::MakeStock(Cell, 1);
+    atOnce.Execute(moves);
+    verifier::Stock oneByOne = cuts::MakeStock(Cell, 3);
+    for (const verifier::Cut& move : moves)
+        oneByOne.Execute(std::span(&move, 1));
+
+    const std::vector<Vertex> expected = ReadVertices(atOnce);
+    const std::vector<Vertex> found = ReadVertices(oneByOne);
+    int differing = 0;
+    int wrong = 0;
+    for (std::size_t i = 0; i < found.size(); ++i)
+    {
+        differing += found[i] != expected[i];
+        const Vector seen = {std::hypot(found[i].place.x, found[i].place.y), found[i].place.z, 0};
+        const Vector start = {12, 4, 0};
+        const Vector way = {-12, 10, 0};
+        const double part = std::clamp(Dot(seen - start, way) / Dot(way, way), 0.0, 1.0);
+        const double depth = std::min(GetDepthInCube(found[i].place), GetLength(seen - start - part * way) - radius);
+        const double band = atOnce.GetField().GetBand();
+        wrong += depth > Tolerance ? std::abs(std::min(depth, band) - found[i].depth) > Tolerance
+                                   : depth < -Tolerance && found[i].depth > 0;
+    }
+    EXPECT_EQ(differing, 0);
+    EXPECT_EQ(wrong, 0);
+}
+
+TEST(Stock, RefusesAnOpenMesh)
+{
+    const cadcam::vxTMesh<float> cube = cuts::MakeCube();
+    std::vector<cadcam::MeshTriangle<float>> triangles = cube.GetTriangles();
+    triangles.pop_back();
+    const cadcam::vxTMesh<float> open(cube.GetPoints(), triangles, cube.GetUnits());
+    EXPECT_THROW(verifier::Stock(open, {{0, 0, 0}, {Side, Side, Side}}, Cell, 1), misc::vxException);
+}
+
+} // namespace

@@ -1,0 +1,41 @@
+#include "cuts.h"
+
+#include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
+
+#include <tests/support/Meshes.h>
+
+namespace cuts
+{
+
+cadcam::vxTMesh<float> MakeCube()
+{
+    constexpr float side = Side;
+    cadcam::vxTMesh<float> cube = tests::Cube<float>();
+    cube.Transform(cadcam::vxMatrix<float, 4, 4>({side, 0, 0, 0, 0, side, 0, 0, 0, 0, side, 0, 0, 0, 0, 1}));
+    return cube;
+}
+
+verifier::Stock MakeStock(double cell, unsigned threadCount)
+{
+    return verifier::Stock(MakeCube(), {{0, 0, 0}, {Side, Side, Side}}, cell, threadCount);
+}
+
+Bodies MakeBodies(const cadcam::vxRevolvedTool& tool, double chordTolerance)
+{
+    Bodies bodies;
+    const cadcam::vxRevolvedToolApproximation outlines(tool);
+    for (const auto& outline : outlines.GetBodies(cadcam::ToolParts::CuttingPart))
+        for (verifier::ConvexOutline& body : verifier::MakeConvexOutlines(outline, chordTolerance))
+            bodies.push_back(std::move(body));
+    return bodies;
+}
+
+std::vector<verifier::Cut> MakeCuts(const Poses& poses, const Bodies& bodies)
+{
+    std::vector<verifier::Cut> cuts;
+    for (std::size_t i = 1; i < poses.size(); ++i)
+        cuts.push_back({{poses[i - 1], poses[i], &bodies}, {}});
+    return cuts;
+}
+
+}

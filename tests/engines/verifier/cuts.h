@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Judge.h"
+
+#include <engines/verifier/core/Stock.h>
+
+/// A cube of 20 mm, from the origin upwards, and what is cut off it.
+namespace cuts
+{
+
+constexpr double Side = 20;
+
+using Poses = std::vector<vxRigidFrame>;
+using verifier::Bodies;
+
+[[nodiscard]] cadcam::vxTMesh<float> MakeCube();
+[[nodiscard]] verifier::Stock MakeStock(double cell, unsigned threadCount);
+
+/// Of the cutting part.
+[[nodiscard]] Bodies MakeBodies(const cadcam::vxRevolvedTool& tool, double chordTolerance);
+
+/// From each pose to the next.
+/// @param bodies must outlive the cuts
+[[nodiscard]] std::vector<verifier::Cut> MakeCuts(const Poses& poses, const Bodies& bodies);
+
+}

@@ -1,0 +1,354 @@
+#include "cuts.h"
+
+#include <engines/verifier/vxRovanVerifier.h>
+
+#include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/tools/special/vxGenericSawingTool.h>
+#include <cadcam/tools/turning/vxRoundTurningTool.h>
+
+#include <misc/core/vxRangeException.h>
+
+#include <tests/support/Files.h>
+#include <tests/support/Solids.h>
+#include <tests/support/TemporaryFolder.h>
+
+#include <gmock/gmock.h>
+
+#include <numbers>
+
+namespace
+{
+
+using std::numbers::pi;
+using Contact = CutRecord::Contact;
+using Tool = misc::vxAutoPointer<cadcam::vxTool>;
+constexpr auto Metric = measures::vxMeasurable::Units::Metric;
+
+/// With a cube of 20 mm, cells of 0.2 mm and the tool.
+std::unique_ptr<vxRovanVerifier> MakeVerifier(const Tool& tool)
+{
+    std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.2F);
+    verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), 0.01F);
+    verifier->SetTools({{tool, 7}});
+    return verifier;
+}
+
+/// 6 mm wide, with flutes of 5 mm, and a holder from 25 mm on that is 30 mm wide.
+Tool MakeShortMill(double shaftDiameter)
+{
+    cadcam::MillBody body = MakeMillBody(6, 5, 25);
+    body.shoulder = cadcam::vxShoulderDefinitionExtender(shaftDiameter, 5, Metric);
+    return misc::MakeAutoPointer<cadcam::vxEndMill>(body);
+}
+
+std::uint32_t CombineContacts(const std::vector<CutRecord>& records)
+{
+    std::uint32_t contacts = 0;
+    for (const CutRecord& record : records)
+        contacts |= record.contacts;
+    return contacts;
+}
+
+TEST(Verifier, RecordsWhatMustNotTouchTheStock)
+{
+    struct Case
+    {
+        const char* name;
+        double shaftDiameter;
+        cuts::Poses poses;
+        std::uint32_t contacts;
+        bool isRapid = false;
+        float holderDistance = 0;
+    };
+    const std::vector<Case> cases = {
+        {"through air", 6, {MakePose(-20, 10, 5), MakePose(-20, 15, 5)}, 0},
+        {"slot as deep as the flutes", 6, {MakePose(-5, 10, 15), MakePose(25, 10, 15)}, 0},
+        {"slot deeper than the flutes", 6, {MakePose(-5, 10, 14.95), MakePose(25, 10, 14.95)}, Contact::Shaft},
+        {"plunge", 6, {MakePose(10, 10, 25), MakePose(10, 10, 5)}, 0},
+        {"plunge with a wide shaft", 6.2, {MakePose(10, 10, 25), MakePose(10, 10, 5)}, Contact::Shaft},
+        {"plunge as far as the holder", 6, {MakePose(10, 10, 25), MakePose(10, 10, -5.1)}, Contact::Holder},
+        {"shaft ahead", 6, {MakePose(10, 10, 25), MakePose(10, 10, 5), MakePose(14, 10, 25)}, Contact::Shaft},
+        {"rapid", 6, {MakePose(-5, 10, 16), MakePose(25, 10, 16)}, Contact::Edge, true},
+        {"far enough", 6, {MakePose(10, 10, 25), MakePose(10, 10, 0)}, 0, false, 4.5F},
+        {"too near", 6, {MakePose(10, 10, 25), MakePose(10, 10, 0)}, Contact::NearHolder, false, 5.5F}};
+    for (const Case& test : cases)
+    {
+        SCOPED_TRACE(test.name);
+        const auto verifier = MakeVerifier(MakeShortMill(test.shaftDiameter));
+        verifier->SetRapidMode(test.isRapid);
+        verifier->SetProximity({.holder = test.holderDistance});
+        for (std::size_t i = 1; i < test.poses.size(); ++i)
+            verifier->Cut(test.poses[i - 1], test.poses[i]);
+        EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
+    }
+}
+
+TEST(Verifier, TellsWhichMoveMadeContact)
+{
+    const auto cut = [](std::size_t batch)
+    {
+        const auto verifier = MakeVerifier(MakeShortMill(6.4));
+        std::vector<CutRecord> contacts;
+        const auto execute = [&]
+        {
+            for (const CutRecord& record : verifier->ExecuteCuts())
+                if (record.contacts != 0)
+                    contacts.push_back({.contacts = record.contacts, .tag = record.tag});
+        };
+        for (int i = 0; i < 60; ++i) // a ramp along and back, always a bit deeper
+        {
+            const auto getPose = [](int step)
+            { return MakePose(3 + (step / 10 % 2 == 0 ? step % 10 : 10 - step % 10) * 1.4, 10, 20 - step * 0.2); };
+            verifier->SetCutTag(i + 1);
+            verifier->Cut(getPose(i), getPose(i + 1));
+            if (i % batch == 0)
+                execute();
+        }
+        execute();
+        return contacts;
+    };
+    const std::vector<CutRecord> expected = cut(1);
+    EXPECT_GT(expected.size(), 5U);
+    EXPECT_LT(expected.size(), 40U);
+    EXPECT_EQ(cut(7), expected);
+    EXPECT_EQ(cut(100), expected);
+}
+
+TEST(Verifier, CutsCircles)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 15, 30)));
+    const vxRigidFrame east = MakePose(15, 10, 12);
+    const vxRigidFrame west = MakePose(5, 10, 12);
+    verifier->CircularCut(east, west, {10, 10, 0}, {0, 0, 2});
+    EXPECT_TRUE(verifier->ExecuteCuts().at(0).hasChangedStock);
+    const double half = 8 * (pi * (49 - 9) / 2 + pi * 4);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - half, 0.001 * half));
+
+    verifier->CircularCut(west, east, {10, 10, 30}, {0, 0, 2});
+    verifier->ExecuteCuts();
+    const double ring = 8 * pi * (49 - 9);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - ring, 0.001 * ring));
+}
+
+TEST(Verifier, SaysWhatItCantCut)
+{
+    const vxRigidFrame from = MakePose(0, 0, 10);
+    const vxRigidFrame to = MakePose(20, 0, 10);
+    const std::unique_ptr<vxRovanVerifier> empty(CreateVerifier());
+    EXPECT_THROW(empty->Cut(from, to), misc::vxException);
+    EXPECT_THROW(static_cast<void>(empty->GetStockMesh()), misc::vxException);
+
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericSawingTool>());
+    EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
+    EXPECT_THROW(verifier->SetCurrentTool(1), misc::vxIdxRangeException<std::uint64_t>);
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(Metric), 1}});
+    EXPECT_THROW(verifier->Cut(from, to), misc::vxException); // the stock stands still
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(), 1}});
+    EXPECT_THROW(verifier->Cut(from, {std::numeric_limits<float>::quiet_NaN(), 0, 0}), misc::vxException);
+    EXPECT_THROW(verifier->Cut(from, {0, 0, 0, 0, 0, 0, 0}), misc::vxException);
+    verifier->SetTools({});
+    EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
+}
+
+TEST(Verifier, FindsBodiesInTheStock)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+    const auto jaw = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube());
+    const std::uint32_t resting = verifier->AddBody(jaw, 0, MakePose(20, 0, 0));
+    const std::uint32_t near = verifier->AddBody(jaw, 1, MakePose(-20.5, 0, 0));
+    const std::uint32_t deep = verifier->AddBody(jaw, 0, MakePose(0, 10, 17));
+    EXPECT_TRUE(verifier->CheckCollision());
+    EXPECT_THAT(verifier->GetCollidingIds(), testing::ElementsAre(near, deep));
+
+    verifier->EnableBody(near, false);
+    for (const double y : {13, 18}) // there, the jaw stands in a step
+        verifier->Cut(MakePose(-5, y, 16), MakePose(25, y, 16));
+    verifier->ExecuteCuts();
+    EXPECT_FALSE(verifier->CheckCollision());
+
+    verifier->SetBodyPose(resting, MakePose(19, 0, 0));
+    EXPECT_TRUE(verifier->CheckCollision());
+    EXPECT_THAT(verifier->GetCollidingIds(), testing::ElementsAre(resting));
+    verifier->RemoveBody(resting);
+    EXPECT_FALSE(verifier->CheckCollision());
+}
+
+TEST(Verifier, ComparesTheStockWithATarget)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+    EXPECT_TRUE(verifier->GetExcesses().empty());
+    cadcam::vxTMesh<float> flat = cuts::MakeCube(); // only 18 high
+    flat.Transform(cadcam::vxMatrix<float, 4, 4>({1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0.9F, 0, 0, 0, 0, 1}));
+    verifier->SetTargetModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(flat), true);
+    verifier->SetGougeThreshold(-0.1F, -1);
+    verifier->SetExcessThreshold(0.1F, -1);
+
+    float greatest = 0;
+    for (const DeviationRecord& record : verifier->GetExcesses())
+    {
+        greatest = std::max(greatest, record.size);
+        EXPECT_GT(record.size, 0.1F);
+        EXPECT_EQ(record.move, DeviationRecord::NeverCut);
+    }
+    EXPECT_NEAR(greatest, 2, 0.01);
+    EXPECT_TRUE(verifier->GetGouges().empty());
+
+    for (int i = 0; i < 6; ++i) // the fourth one too deep
+    {
+        verifier->SetCutTag(11 + i);
+        const double height = i == 3 ? 17.5 : 18;
+        verifier->Cut(MakePose(-5, i * 4, height), MakePose(25, i * 4, height));
+    }
+    verifier->ExecuteCuts();
+    EXPECT_TRUE(verifier->GetExcesses().empty());
+    const std::vector<DeviationRecord> gouges = verifier->GetGouges();
+    ASSERT_EQ(gouges.size(), 1U);
+    EXPECT_NEAR(gouges[0].size, -0.5, 0.01);
+    EXPECT_EQ(gouges[0].move, 14);
+    EXPECT_EQ(gouges[0].toolNumber, 7U);
+
+    verifier->SetDeviationOffset(-0.45F);
+    EXPECT_TRUE(verifier->GetGouges().empty());
+}
+
+TEST(Verifier, DividesTheStockIntoChunks)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 25, 40)));
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 1U);
+    verifier->Cut(MakePose(5, -5, -1), MakePose(5, 25, -1));
+    verifier->Cut(MakePose(15, -5, -1), MakePose(15, 25, -1));
+    verifier->Cut(MakePose(-5, 10, 5), MakePose(25, 10, 5)); // not all the way down
+    verifier->ExecuteCuts();
+
+    constexpr double slot = 2 * 15;
+    const std::array volumes = {4 * (400 - slot), 8 * (400 - slot), 4 * (400 - slot)};
+    ASSERT_EQ(verifier->GetNumberOfChunks(), volumes.size());
+    for (std::uint32_t chunk = 0; chunk < volumes.size(); ++chunk)
+        EXPECT_TRUE(tests::IsSolid(*verifier->GetChunkMesh(chunk), volumes.at(chunk), 0.01)) << chunk;
+    EXPECT_EQ(verifier->GetChunkMesh(3)->GetNumberOfTriangles(), 0U);
+
+    verifier->RemoveChunk(0);
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 2U);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[1] + volumes[2], 0.01));
+    EXPECT_THROW(verifier->KeepChunksAtPoints({{2, 2, 2}}, 0.1F), misc::vxException);
+    verifier->KeepChunksAtPoints({{19, 19, 19}}, 0.1F);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
+}
+
+TEST(Verifier, SavesItsStock)
+{
+    const tests::TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "part.wp";
+    const misc::vxstring path(file.u16string());
+    const Tool ball = misc::MakeAutoPointer<cadcam::vxSpherMill>(MakeMillBody(6, 25, 40));
+    const auto verifier = MakeVerifier(ball);
+    const auto cut = [](vxRovanVerifier& on, double y)
+    {
+        on.Cut(MakePose(-5, y, 15), MakePose(25, y, 12, 0.3));
+        on.ExecuteCuts();
+    };
+    cut(*verifier, 5);
+    verifier->SaveWorkpieceFile(path);
+
+    const std::unique_ptr<vxRovanVerifier> loaded(CreateVerifier());
+    loaded->LoadWorkpieceFile(path);
+    EXPECT_TRUE(*loaded->GetStockMesh() == *verifier->GetStockMesh());
+    loaded->SetTools({{ball, 7}});
+    for (const auto& both : {verifier.get(), loaded.get()})
+        cut(*both, 8);
+    EXPECT_TRUE(*loaded->GetStockMesh() == *verifier->GetStockMesh());
+
+    const std::string bytes = tests::ReadBytes(file);
+    tests::WriteBytes(file, std::string_view(bytes).substr(0, bytes.size() - 1));
+    EXPECT_THROW(loaded->LoadWorkpieceFile(path), misc::vxException);
+    EXPECT_THROW(loaded->LoadWorkpieceFile(misc::vxstring((folder.Path() / "none.wp").u16string())), misc::vxException);
+    EXPECT_TRUE(*loaded->GetStockMesh() == *verifier->GetStockMesh());
+}
+
+/// Tools may come in another unit than the stock.
+TEST(Verifier, ConvertsTools)
+{
+    cadcam::vxEndMill mill(MakeMillBody(6, 25, 40));
+    mill.SetUnits(measures::vxUnitsFactory::Inch);
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(mill));
+    verifier->Cut(MakePose(-5, 10, 15), MakePose(25, 10, 15));
+    verifier->ExecuteCuts();
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - 20 * 6 * 5, 0.01));
+}
+
+/// A bar along x, 40 mm long and 20 mm wide, with a round insert of 6 mm.
+class Lathe : public testing::Test
+{
+protected:
+    static constexpr double Length = 40;
+    static constexpr double Radius = 10;
+
+    Lathe()
+    {
+        const std::vector<cadcam::vxTPoint2d<double>> half = {
+            {0, 0}, {Length, 0}, {Length, Radius}, {0, Radius}, {0, 0}};
+        const auto bar = cadcam::CreateRevolvedMesh<float>(
+            cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X});
+        m_verifier->SetPrecision(0.2F);
+        m_verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar), 0.01F);
+        m_full = tests::GetVolume(*m_verifier->GetStockMesh());
+        m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(
+                                   cadcam::InsertBody{cadcam::vxRoundTurningTool(Metric).GetHolder(), 3}, 6),
+                               1}});
+        m_verifier->SetTurningRotaryAxis(0);
+        m_verifier->SetTurningSpindleMode(1);
+        m_verifier->SetCheckedParts({.edge = false});
+    }
+
+    /// The tool stands in the x-z plane, its shank towards +z. Its origin is the middle of the insert.
+    void Cut(double x, double z, double toX, double toZ)
+    {
+        m_verifier->Cut(MakePose(x, 0, z), MakePose(toX, 0, toZ));
+        m_verifier->ExecuteCuts();
+    }
+
+    std::unique_ptr<vxRovanVerifier> m_verifier{CreateVerifier()};
+    double m_full;
+};
+
+TEST_F(Lathe, TurnsABar)
+{
+    Cut(-5, 11, 45, 11); // down to a radius of 8
+    const double removed = pi * Length * (Radius * Radius - 8 * 8);
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
+
+    Cut(20, 11, 20, 7); // a round groove, 4 mm deep
+    double groove = 0;
+    constexpr int steps = 10000;
+    for (int i = 0; i < steps; ++i)
+    {
+        const double x = 3 * (2 * (i + 0.5) / steps - 1);
+        const double bottom = 7 - std::sqrt(9 - x * x);
+        groove += pi * (64 - std::min(64.0, bottom * bottom)) * 6 / steps;
+    }
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed - groove, 0.005 * groove));
+}
+
+TEST_F(Lathe, FacesBeyondTheCentre)
+{
+    Cut(0, 15, 0, -3);
+    // All before x = 3 at the radii that the middle of the insert has passed, and the rounding outside.
+    const double removed = pi * Radius * Radius * 3;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
+}
+
+TEST_F(Lathe, DrillsOnlyOnItsAxis)
+{
+    m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)), 1}});
+    const double turn = pi / 2;
+    m_verifier->Cut(MakePose(-5, 0, 0, -turn, 0, 1), MakePose(10, 0, 0, -turn, 0, 1));
+    m_verifier->ExecuteCuts();
+    const double removed = pi * 9 * 10;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
+    EXPECT_THROW(m_verifier->Cut(MakePose(20, 0, 15), MakePose(20, 0, 5)), misc::vxException);
+}
+
+}
