@@ -184,19 +184,38 @@ void vxMachineKinematicsProcessor::SetValue(mkdAxis& axis, const misc::vxstring&
 void vxMachineKinematicsProcessor::TellOfLimitViolations()
 {
     const std::vector<LimitViolation> violations = std::exchange(m_violations, {});
+    std::exception_ptr failure;
     for (const auto& [kind, axisName, value] : violations)
-        m_plugins.Tell([&](auto& plugin) { plugin.OnAxisLimitViolation(kind, axisName, value); });
+        try
+        {
+            m_plugins.Tell([&](auto& plugin) { plugin.OnAxisLimitViolation(kind, axisName, value); });
+        }
+        catch (...)
+        {
+            if (!failure)
+                failure = std::current_exception(); // the other limits are told all the same
+        }
+    if (failure)
+        std::rethrow_exception(failure);
 }
 
 void vxMachineKinematicsProcessor::UpdateAxesValues(std::span<const misc::vxstring> axisNames,
                                                     std::span<const float> values, bool isSilent)
 {
     BeginUpdate();
+    std::exception_ptr failure;
+    try
     {
         const Raised isInStep(m_isInStep);
         ApplyAllAxesValues(axisNames, values, isSilent);
     }
-    EndUpdate();
+    catch (...)
+    {
+        failure = std::current_exception();
+    }
+    EndUpdate(); // where the machine stands now is looked at, even when somebody who was told of a limit has failed
+    if (failure)
+        std::rethrow_exception(failure);
 }
 
 void vxMachineKinematicsProcessor::ApplyAllAxesValues(std::span<const misc::vxstring> axisNames,

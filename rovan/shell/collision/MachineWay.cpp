@@ -153,6 +153,9 @@ void MachineWay::Move(const AxesOnTheWay& findAxes)
     // A wire is turned by two heads, which no chain of axes shows.
     const bool followsAxes = !m_processor.HasWireTool();
     const std::size_t pieces = followsAxes ? CountPieces() : 1;
+    if (findAxes && pieces > 1) // an axis that keeps the tool point may be back where it began
+        for (Link& link : m_links)
+            link.moves = true;
     if (followsAxes && (isRebuilt || pieces > 1))
         PlaceLinks(0, {});
     if (followsAxes && isRebuilt)

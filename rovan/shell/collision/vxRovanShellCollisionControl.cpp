@@ -114,11 +114,14 @@ void vxRovanShellCollisionControl::RecheckCollisions()
     if (!m_isEnabled || !m_followsMoves || !m_hasMachine || !IsCollisionCheckingActive() || !IsCheckDue())
         return;
     const std::size_t count = m_checkCount;
-    WarnOnLargeRotaryStep();
-    if (m_checkCount != count) // a handler has moved the machine
-        return;
-    const shell::Core::Move* const move = m_core.GetCurrentMove();
-    CheckCollisions(m_core.checksFully || (move != nullptr && move->IsPhantom()));
+    Attempts attempts; // what a handler does with a warning doesn't keep the move from being checked
+    attempts.Try([&] { WarnOnLargeRotaryStep(); });
+    if (m_checkCount == count) // else a handler has moved the machine
+    {
+        const shell::Core::Move* const move = m_core.GetCurrentMove();
+        attempts.Try([&] { CheckCollisions(m_core.checksFully || (move != nullptr && move->IsPhantom())); });
+    }
+    attempts.Finish();
     if (m_core.status != vxRovanSimulationStatus::Running)
         m_view.FlushGraphUpdates();
 }

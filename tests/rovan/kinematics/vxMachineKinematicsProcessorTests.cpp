@@ -122,6 +122,15 @@ TEST_F(Processor, TakesValuesBeyondLimitsAndReportsThem)
     EXPECT_EQ(GetX(u"P"), 0);
 }
 
+TEST_F(Processor, TellsTheWholeMoveWhenSomebodyFails)
+{
+    listener->answers["X too far: 2000"] = [] { throw misc::vxException(7, u"no"); };
+    EXPECT_THAT([&] { Move(2000, 3000); }, Raises(7, u"no"));
+    EXPECT_THAT(
+        TakeLog(),
+        ElementsAre("before", "X too far: 2000", "U too far: 3000", "U from 0 to 2000", "P from 0 to 5000", "after"));
+}
+
 TEST_F(Processor, MovesNothingWhenAxesOrValuesAreMissing)
 {
     const float value = 5;
