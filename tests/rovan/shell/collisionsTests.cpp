@@ -13,7 +13,7 @@ using Metrics = rovan::SharedSettings::vxSimulationMetrics;
 /// the part at 105, that of the stock at 108.
 const SampleJob crash = {
     "mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -340}, {0, 0, 0}}, {{100, 0, 0}, {0, 0, -340}, {0, 0, 0}}}};
-constexpr char CrashPlaces[] = "2 spindle/stock; 2 spindle/workpiece; 5 spindle/stock; 5 spindle/workpiece; ";
+constexpr char CrashPlaces[] = "2 spindle/workpiece; 2 spindle/stock; 5 spindle/workpiece; 5 spindle/stock; ";
 
 vxRovanStartUpParams WithChecks()
 {
