@@ -13,12 +13,14 @@ namespace tests
 {
 
 /// The rooms of a simulation without their doors: a lathe with a stock and a workpiece in each spindle, at the first
-/// move of the second of three operations. The bar in the main spindle has been cut through at 60.
+/// move of the second of three operations. The bar in the main spindle, which alone has a jaw, has been
+/// cut through at 60.
 struct TwoSpindles : testing::Test, private vxRovanFacadeLink
 {
     TwoSpindles()
     {
-        core.machine.SetMachineDefinition(host.shell.GetMachineDefinitionHolder().GetMachineDefinition());
+        core.machine.SetMachineDefinition(host.simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition());
+        core.settings.targetTolerance = 0.1;
         rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
         const auto parent = machine.GetKinematicObject(u"sub_workpiece_transform");
         const auto mesh = MakeBox(-10, 10, -10, 10, 0, 40);
@@ -31,12 +33,13 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
         core.processor.SetMachineDefinition(machine);
         GetPart(u"workpiece").SetMesh(finished);
 
-        host.Place({"millturn", {u"Z"}, {{{0}, {10}}, {{20}, {30}}, {{40}, {50}}}});
-        core.programme->operations =
-            misc::Borrow(const_cast<opCollection::vxRovanOperationListImpl*>(host.shell.GetProgramme().get()));
+        host.simulation.Place(
+            {"millturn", {u"Z", u"J"}, {{{0, 50}, {10, 50}}, {{20, 50}, {30, 50}}, {{40, 50}, {50, 50}}}});
+        core.programme->operations = misc::Borrow(
+            const_cast<opCollection::vxRovanOperationListImpl*>(host.simulation.shell.GetProgramme().get()));
         Enter(1);
         material.equipment.TakeProgramme();
-        core.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&host.listener));
+        core.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&host.simulation.listener));
         core.verification = &verification;
         verification.bars.emplace(u"stock", CutBar(2, {{-50, 60}, {62, 100}}));
         verification.bars.emplace(u"sub_stock", CutBar(1, {}));
@@ -65,8 +68,8 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
 
     const Mesh finished = MakeBox(-8, 8, -8, 8, 0, 95);
     BarVerification verification;
-    Simulation host{"millturn"};
-    shell::Core core{host.shell, *this};
+    ChuckWithJaws host{finished};
+    shell::Core core{host.simulation.shell, *this};
     shell::View view{core};
     shell::Motion motion{core};
     vxRovanShellCollisionControl collisions{core, view, {}, false, {}};
