@@ -10,7 +10,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <vector>
 
 namespace shell
@@ -76,8 +75,6 @@ struct Programme
     RTCPSettings rtcpSettings;
     /// By the name of the revolving set; 1 for those that aren't there.
     std::map<misc::vxstring, std::int32_t> revolvingSetDirections;
-    /// The NCI numbers of moves at which jaws close or open, by the index of the operation.
-    std::map<std::size_t, std::set<std::uint32_t>> jawMoves;
 
     /// By the index of the operation; null, or none, while nothing is clamped.
     std::map<std::size_t, std::shared_ptr<const ClampRecords>> clampRecords;

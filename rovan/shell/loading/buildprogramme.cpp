@@ -11,7 +11,7 @@
 #include <rovan/shell/loading/arctimes.h>
 #include <rovan/shell/loading/buildoperation.h>
 #include <rovan/shell/loading/initializationblocks.h>
-#include <rovan/shell/loading/streammoves.h>
+#include <rovan/shell/loading/streamzeropoints.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/messages/FillInserts.h>
@@ -118,13 +118,9 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
             misc::MakeAutoPointer<RTCPSetting>(command, vxCLIFRTCPCommandStatus());
     AddIndexedRTCPSettings(programme);
     CheckTimes(programme, options.missingTimesThreshold);
-    for (const auto& operation : programme.operations->GetOperations())
-    {
-        if (!programme.streamMoves.empty())
+    if (!programme.streamMoves.empty())
+        for (const auto& operation : programme.operations->GetOperations())
             CollectWorkCoordinatePoints(*operation);
-        if (auto numbers = FindJawMoves(*operation); !numbers.empty())
-            programme.jawMoves.emplace(operation->index, std::move(numbers));
-    }
     steps.Step();
 }
 

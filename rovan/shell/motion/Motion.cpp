@@ -5,8 +5,9 @@
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/shell/core/guards.h>
-#include <rovan/shell/core/jaws.h>
 #include <rovan/verification/vxIRovanVerification.h>
+
+#include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
@@ -26,6 +27,13 @@ using rovan::vxRovanMachDef;
 
 /// All that can be seen, and so can have a transform of its own.
 constexpr rovan::mkdObjectTypes GeometryKinds = rovan::vxRovanMachDefHelper::SolidKinds | mkdObjectType::InitialStock;
+
+bool ChangesJaws(const vxEnrichedPostedMove& move)
+{
+    return std::ranges::any_of(move.GetExtendedAttributes(),
+                               [](const auto& attribute)
+                               { return dynamic_cast<const vxChuckJawsStateChangeAttribute*>(attribute.Get()); });
+}
 
 void SetGeometryTransform(mkdGeometry& geometry, const mkdGeometry::Matrix& transform)
 {

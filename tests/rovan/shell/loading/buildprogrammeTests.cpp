@@ -1,7 +1,6 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/shell/loading/buildprogramme.h>
 
-#include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 
 #include <misc/messages/codes.h>
@@ -149,29 +148,6 @@ TEST(Programmes, ConsumeMovesThatOperationsShare)
         EXPECT_EQ(programme.operations->GetOperationAt(1)->moves.back().GetAxisValue(0), 2);
         EXPECT_EQ(operation.GetEnrichedPostedTP()->size(), consumesInput ? 0 : 3);
     }
-}
-
-TEST(Programmes, KnowWhereJawsMove)
-{
-    Input operation = MakeOperation(4);
-    for (vxEnrichedPostedMove& move : *operation.GetEnrichedPostedTP())
-        if (move.GetAxisValue(0) != 1)
-            move.AddAttribute(misc::MakeAutoPointer<vxChuckJawsStateChangeAttribute>(
-                u"chuck", vxChuckJawsStateChangeAttribute::Clamp, 0));
-    vxRovanOperationDefines::SpindleInformation spindle;
-    spindle.SetId(u"stock");
-    Operations operations;
-    for (const auto mode : {vxRovanOperationDefines::TurningSpindleMode::NotTurning,
-                            vxRovanOperationDefines::TurningSpindleMode::Turning})
-    {
-        spindle.SetMode(mode);
-        operation.SetSpindleInformation({spindle});
-        operations.push_back(operation);
-    }
-    shell::Programme programme;
-    shell::BuildOperations(programme, operations, {GetMachine()});
-    const std::map<std::size_t, std::set<std::uint32_t>> expected = {{1, {7, 8}}}; // not at the first move
-    EXPECT_EQ(programme.jawMoves, expected);
 }
 
 struct MissingTimes

@@ -1,7 +1,5 @@
 #include <rovan/operations/moves/ReferenceStreamLocation.h>
-#include <rovan/shell/loading/streammoves.h>
-
-#include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
+#include <rovan/shell/loading/streamzeropoints.h>
 
 #include <gtest/gtest.h>
 
@@ -56,7 +54,7 @@ struct TwoStreams
     opCollection::vxRovanCoreOperation merged;
 };
 
-TEST(StreamMoves, TakeZeroPointsFromEachStream)
+TEST(StreamZeroPoints, ComeFromEachStream)
 {
     TwoStreams streams;
     streams.operations.front().GetWorkCoordinatePoint().GetTransforms()->emplace(2, MoveAlongX(10));
@@ -72,20 +70,6 @@ TEST(StreamMoves, TakeZeroPointsFromEachStream)
     EXPECT_EQ(*points[0].GetTransforms(), (Transforms{{2, MoveAlongX(10)}}));
     EXPECT_EQ(points[1].GetWorkpieceName(), u"second");
     EXPECT_EQ(*points[1].GetTransforms(), (Transforms{{1, MoveAlongX(20)}, {2, MoveAlongX(20)}}));
-}
-
-TEST(StreamMoves, ChangeJawsWhenAnyStreamDoes)
-{
-    TwoStreams streams;
-    streams.operations.back().GetEnrichedPostedTP()->back().AddAttribute(
-        misc::MakeAutoPointer<vxChuckJawsStateChangeAttribute>(u"chuck", vxChuckJawsStateChangeAttribute::Unclamp, 0));
-    streams.AddMove(1, 3);
-    streams.AddMove(2, 2);
-    streams.AddMove(3, 3);
-    EXPECT_EQ(shell::FindJawMoves(streams.merged), std::set<std::uint32_t>());
-    streams.merged.stockSpindles.resize(1);
-    streams.merged.stockSpindles.front().SetMode(Input::Defines::TurningSpindleMode::TurningClockwise);
-    EXPECT_EQ(shell::FindJawMoves(streams.merged), std::set<std::uint32_t>{3});
 }
 
 } // namespace
