@@ -138,11 +138,10 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     ++m_checkCount;
     if (m_core.machine.GetMachineDefinition()->GetUnits() != m_units) // a programme may change them
         TakeMachine(m_core.machine.GetMachineDefinition());
-    m_plugin.UpdateChangedObjects();
-    m_pairs.SuppressClampedPairs();
+    Attempts attempts; // an object that can't be checked doesn't keep the others from it
+    attempts.Try([&] { m_plugin.UpdateChangedObjects(); });
+    attempts.Try([&] { m_pairs.SuppressClampedPairs(); });
     FollowMachine();
-
-    Attempts attempts;
     {
         const Names phantoms = FindPhantomObjects();
         const auto enable = [&](bool isEnabled)
