@@ -4,6 +4,7 @@
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/shortways.h>
 #include <rovan/machine/query/walks.h>
+#include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/shell/collision/tooltolerance.h>
@@ -11,8 +12,11 @@
 
 #include <engines/collision/vxCollisionCheckHelper.h>
 
+#include <misc/core/numbertext.h>
+
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using misc::vxstring;
 using rovan::mkdObjectType;
@@ -201,7 +205,7 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
     if (number == 0 || way == 0 || position.move == position.operation->moves.begin() || m_core.hasAppliedHostMove ||
         !m_core.settings.isInAutomaticMode)
         return {};
-    return [this, number, start, way](double share)
+    return [this, number, start, way, isTold = false](double share) mutable
     {
         shell::MachineWay::AxisValues values;
         try
@@ -211,9 +215,12 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
                 if (axis < partial->GetAxisCount())
                     values.emplace_back(*name, partial->GetAxisValue(axis++));
         }
-        catch (const misc::vxException&)
+        catch (const misc::vxException& error)
         {
             values.clear(); // an even way is better than none
+            if (!std::exchange(isTold, true))
+                rovan::WriteToLog(u"The way of move " + misc::ToString(number) +
+                                  u" is only checked as if its axes went evenly: " + error.GetMessageWithHistory());
         }
         return values;
     };
