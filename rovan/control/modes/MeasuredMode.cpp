@@ -8,6 +8,16 @@
 namespace
 {
 
+/// The tip of the tool can only be kept on a line (RTCP) once the machine has the tool of the operation.
+/// @param before the operation in which the simulation stood when the part was built
+PartialMove BuildInPlace(SteppedSimulation& simulation, const PartialMove& part,
+                         const SteppedSimulation::Operation* before)
+{
+    return simulation.GetPosition().operation == before
+               ? part
+               : GetMoveOnTheWay(simulation, part->GetNciNr(), part->GetCompletionFactor());
+}
+
 /// Whether a handler has left the simulation where the part can follow.
 bool IsBefore(const SimulationPosition& position, const opCollection::vxRovanCoreMove& part)
 {
@@ -48,16 +58,18 @@ void MeasuredMode::StepTo(double target)
     PlaceOnTheWay place{{position.operation, programme->GetLastMove()}, {}};
     if (m_target < measure->GetTotal() - MoveMeasure::Tolerance)
         place = FindPlaceOnTheWay(GetSimulation(), *programme, *measure, m_target);
+    const auto* const operation = position.operation;
     const opCollection::vxRovanCoreMove& move = place.partialMove ? *place.partialMove : *place.place.move;
 
     const bool isThere =
         LongStep({.nciNr = move.GetNciNr(), .completion = move.GetCompletionFactor(), .isInterruptible = true});
     if (isThere && place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, move))
     {
+        const PartialMove part = BuildInPlace(GetSimulation(), place.partialMove, operation);
         if (IsCheckingOnTheWay(GetSimulation()))
-            ShowPartialMove(place.partialMove);
+            ShowPartialMove(part);
         else
-            ApplyPartialMove(place.partialMove);
+            ApplyPartialMove(part);
     }
     m_reached = GetPoint();
 }
@@ -67,9 +79,10 @@ void MeasuredMode::JumpTo(double point)
     const auto programme = GetSimulation().GetProgramme();
     if (programme->Empty())
         return;
+    const SimulationPosition& position = GetSimulation().GetPosition();
+    const auto* const operation = position.operation;
     const PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point);
     GetSimulation().SetCurrentMove(place.place);
-    const SimulationPosition& position = GetSimulation().GetPosition();
     if (place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, *place.partialMove))
-        ApplyPartialMove(place.partialMove);
+        ApplyPartialMove(BuildInPlace(GetSimulation(), place.partialMove, operation));
 }
