@@ -13,9 +13,11 @@ namespace shell
 [[nodiscard]] exceptions::vxRovanException::MessageBits
 DescribeOperationError(std::int32_t operationNumber, const exceptions::vxRovanException::MessageBits& reason);
 
-/// @throws exceptions::vxRovanException 161 for a transform that mirrors or bends, 167 for moves that have another
-/// number of axis values than there are names, 168 for two tools of one name
-void CheckOperation(const vxRovanCADCAMInputOperation& input);
+/// @throws exceptions::vxRovanException 161 for one that mirrors or bends
+void CheckTransforms(const vxRovanCADCAMInputOperation& input);
+/// @throws exceptions::vxRovanException 168 for two tools of one name, 167 for moves that have another number of axis
+/// values than there are names
+void CheckNames(const vxRovanCADCAMInputOperation& input);
 
 /// All that the simulation takes over as the host says it, but for the moves and spindles.
 /// @param hasStreams several streams have been merged into the operation
