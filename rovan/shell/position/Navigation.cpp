@@ -65,6 +65,26 @@ bool IsSingleEmptyMoveProgramme(const opCollection::vxRovanOperationListImpl& op
     return operations.size() == 1 && moves.size() == 1 && moves.front().GetAxisCount() == 0;
 }
 
+/// How the axes stand when the programme comes from the beginning to the operation: at least those that another one
+/// moves on the way to it.
+opCollection::vxRovanOperationAxisCache::AxisValues GetAxisValues(const Core& core, const Core::Operation& before,
+                                                                  const Core::Operation& operation)
+{
+    const auto& operations = core.programme->operations->GetOperations();
+    const Programme::StartPosition& start = core.programme->start;
+    auto values = opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(
+        before, operation, *core.programme->operations, *core.machine.GetMachineDefinition());
+    for (auto& [name, value] : values)
+    {
+        const auto hasAxis = [&](const auto& other) { return other->HasAxis(name); };
+        const auto end = operations.begin() + static_cast<std::ptrdiff_t>(operation.index) + 1;
+        const auto axis = std::ranges::find(start.axisNames, name);
+        if (axis != start.axisNames.end() && std::none_of(operations.begin(), end, hasAxis)) // it hasn't moved yet
+            value = start.move.GetAxisValue(static_cast<std::size_t>(axis - start.axisNames.begin()));
+    }
+    return values;
+}
+
 /// The tip of one tool can be kept, not those of several.
 void CheckRTCPSetting(const Programme& programme, const Core::Operation& operation)
 {
@@ -170,8 +190,7 @@ void Navigation::PoseMachine(const Operation& operation, const Operation* before
     const auto setUp = SettingUp(m_core);
     m_core.processor.BeginUpdate();
     if (before != nullptr)
-        m_rooms.motion.ApplyAxisValues(opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(
-            *before, operation, *m_core.programme->operations, *m_core.machine.GetMachineDefinition()));
+        m_rooms.motion.ApplyAxisValues(GetAxisValues(m_core, *before, operation));
     m_rooms.motion.ResetGeometryTransforms();
     m_core.processor.RefreshCoordinateTransforms();
     m_rooms.material.equipment.ApplyTransforms();
@@ -209,18 +228,19 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
 }
 
-void Navigation::SetCurrentMove(MovePlace place)
+void Navigation::SetCurrentMove(MovePlace place, bool stepsOverLeadingSubMove)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
-    NameOperation(*place.operation, [&] { JumpTo(*programme, place); });
+    m_rooms.metrics.GetSimulationController()->Reset(); // it goes on from there
+    NameOperation(*place.operation, [&] { JumpTo(*programme, place, stepsOverLeadingSubMove); });
 }
 
-void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
+void Navigation::JumpTo(const Programme& programme, const MovePlace& place, bool stepsOverLeadingSubMove)
 {
     const bool isFirst = place.move.IsEnd() || place.move == place.operation->moves.begin();
     const bool isInOperation = place.operation == m_core.position.operation && m_failure == nullptr;
     if (isFirst && !isInOperation)
-        SetCurrentOperation(*place.operation, false);
+        SetCurrentOperation(*place.operation, stepsOverLeadingSubMove && !place.move.IsEnd());
     else if (isFirst && !place.move.IsEnd())
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
@@ -232,22 +252,26 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
     else if (!isFirst)
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
-        if (const std::optional<StepTarget> lastStep = JumpBefore(programme, place))
-            m_rooms.metrics.GetSimulationController()->LongStep(*lastStep);
+        if (JumpBefore(programme, place))
+        {
+            ReplayLeadingSubMove(*place.operation);
+            if (IsAt(programme, *place.operation))
+                m_rooms.metrics.GetSimulationController()->LongStep({.nciNr = place.move->GetNciNr()});
+        }
     }
     FlushPicture();
 }
 
 /// To the last move before it that users see, as if the machine had always stood there.
-/// @returns the step that is left; nothing when a handler has gone elsewhere
-std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
+/// @returns whether the last step is left to make; not when a handler has gone elsewhere
+bool Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
 {
     const auto setUp = SettingUp(m_core);
     const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, false);
     if (place.operation != m_core.position.operation || m_failure != nullptr)
         SetCurrentOperation(*place.operation, false);
     if (!IsAt(programme, *place.operation))
-        return std::nullopt;
+        return false;
 
     const auto first = place.operation->moves.begin();
     auto before = place.move;
@@ -258,7 +282,14 @@ std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, con
     m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
     if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
-    return StepTarget{.nciNr = place.move->GetNciNr()};
+    return true;
+}
+
+/// Sub-moves are a part of the move to which they lead, so collisions are looked for there, too.
+void Navigation::ReplayLeadingSubMove(const Operation& operation)
+{
+    if (m_core.position.move == operation.moves.begin() && operation.moves.front().IsSubMove())
+        m_rooms.motion.ApplyMoveToKinematics(operation, operation.moves.front());
 }
 
 void Navigation::OnCurrentMoveChanged()
@@ -401,8 +432,9 @@ void Navigation::SetCurrentMoveBySimulationProgression(double progression)
     switch (m_core.settings.metrics)
     {
     case Metrics::Kind::MoveBased:
-        SetCurrentMove(operations.GetMoveByBlockNumber(
-            std::max(1U, static_cast<std::uint32_t>(std::ceil(operations.GetOverallMoveCount() * share)))));
+        SetCurrentMove(operations.GetMoveByBlockNumber(std::max(
+                           1U, static_cast<std::uint32_t>(std::ceil(operations.GetOverallMoveCount() * share)))),
+                       false);
         break;
     case Metrics::Kind::LengthBased:
         controller->SetCurrentMoveUsingLengthBasedModePosition(m_rooms.metrics.GetSimulationLength() * share);
