@@ -5,6 +5,7 @@
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mkdAxis.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
@@ -14,7 +15,9 @@
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
 
+#include <algorithm>
 #include <cmath>
+#include <span>
 
 namespace shell
 {
@@ -74,6 +77,30 @@ void CheckRTCPSetting(const Programme& programme, const Core::Operation& operati
     const std::size_t count = operation.spindles.size();
     if (count > 1 || (count == 0 && operation.tools.size() > 1))
         found->second->status.isValid = false;
+}
+
+/// Where the operation finds the axes, as if the programme had run up to it: those that only later operations move
+/// stand where the programme began.
+Motion::AxisValues GetAxisValues(const Core& core, const Core::Operation& before, const Core::Operation& operation)
+{
+    const opCollection::vxRovanOperationListImpl& operations = *core.programme->operations;
+    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
+    Motion::AxisValues values =
+        opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(before, operation, operations, machine);
+    const auto& [names, start] = core.programme->start;
+    if (names.empty()) // it is still being loaded
+        return values;
+    for (auto& [name, value] : values)
+    {
+        const auto upToHere = std::span(operations.GetOperations()).first(operation.index + 1);
+        if (std::ranges::any_of(upToHere, [&](const auto& each) { return each->HasAxis(name); }))
+            continue;
+        const auto found = std::ranges::find(names, name);
+        value = found != names.end()
+                    ? start.GetAxisValue(static_cast<std::size_t>(found - names.begin()))
+                    : rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(name, machine.GetNameMap())->GetInitialValue();
+    }
+    return values;
 }
 
 } // namespace
@@ -170,8 +197,7 @@ void Navigation::PoseMachine(const Operation& operation, const Operation* before
     const auto setUp = SettingUp(m_core);
     m_core.processor.BeginUpdate();
     if (before != nullptr)
-        m_rooms.motion.ApplyAxisValues(opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(
-            *before, operation, *m_core.programme->operations, *m_core.machine.GetMachineDefinition()));
+        m_rooms.motion.ApplyAxisValues(GetAxisValues(m_core, *before, operation));
     m_rooms.motion.ResetGeometryTransforms();
     m_core.processor.RefreshCoordinateTransforms();
     m_rooms.material.equipment.ApplyTransforms();
@@ -428,7 +454,12 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
     const auto noChecks = CollisionControlOff(m_rooms.collisions);
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
     const auto halt = Change(m_core.status, vxRovanSimulationStatus::Stopped);
-    const Scope place([this, before = m_core.position](bool /*isFailing*/) { ReturnTo(before); });
+    const Scope place(
+        [this, before = m_core.position, axes = m_rooms.motion.GetAxisValues()](bool /*isFailing*/)
+        {
+            ReturnTo(before);
+            m_rooms.motion.RestoreAxisValues(axes);
+        });
     const auto poses = FullPoses(m_core);
     walk();
 }

@@ -218,6 +218,37 @@ TEST_P(Ways, LeadToTheSamePlace)
     expectPose("steps");
 }
 
+/// A sub spindle that only the second operation brings to the front stands in the way of the first one otherwise.
+TEST(Navigation, LeavesAxesOfLaterOperationsWhereTheProgrammeBegan)
+{
+    Simulation simulation("millturn");
+    simulation.shell.ApplyAxisValue(u"Z2", -20.3);
+    auto operations = tests::MakeOperations({"millturn", {u"X", u"Z"}, {{{0, 300}, {0, 200}}}});
+    operations.splice(operations.end(), tests::MakeOperations({"millturn", {u"X", u"Z2"}, {{{0, -100}, {0, -400}}}}));
+    operations.back().SetNumber(20);
+    simulation.Load(operations);
+    const double start = simulation.GetAxisValue(u"Z2");
+    EXPECT_NEAR(start, -20.3, 1e-5);
+
+    const std::function<void()> waysBack[] = {
+        [&] { simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(2)); },
+        [&] { simulation.shell.GoNStepsBk(2); },
+        [&] { simulation.shell.RestartSimulation(); },
+    };
+    for (const auto& goBack : waysBack)
+    {
+        simulation.shell.GoNStepsFw(3);
+        ASSERT_EQ(simulation.GetAxisValue(u"Z2"), -400);
+        goBack();
+        EXPECT_EQ(simulation.GetAxisValue(u"Z2"), start);
+        simulation.shell.RestartSimulation();
+    }
+
+    // Measuring the way leads through the whole programme.
+    simulation.shell.SetSimulationMetrics(Kind::LengthBased);
+    EXPECT_EQ(simulation.GetAxisValue(u"Z2"), start);
+}
+
 TEST(draggedtool, GoesWhereItIsPulled)
 {
     for (const char* machine : {"mill3", "trunnion5", "gantry5"})
