@@ -5,6 +5,7 @@
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mkdAxis.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
@@ -14,7 +15,9 @@
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
 
+#include <algorithm>
 #include <cmath>
+#include <span>
 
 namespace shell
 {
@@ -65,26 +68,6 @@ bool IsSingleEmptyMoveProgramme(const opCollection::vxRovanOperationListImpl& op
     return operations.size() == 1 && moves.size() == 1 && moves.front().GetAxisCount() == 0;
 }
 
-/// How the axes stand when the programme comes from the beginning to the operation: at least those that another one
-/// moves on the way to it.
-opCollection::vxRovanOperationAxisCache::AxisValues GetAxisValues(const Core& core, const Core::Operation& before,
-                                                                  const Core::Operation& operation)
-{
-    const auto& operations = core.programme->operations->GetOperations();
-    const Programme::StartPosition& start = core.programme->start;
-    auto values = opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(
-        before, operation, *core.programme->operations, *core.machine.GetMachineDefinition());
-    for (auto& [name, value] : values)
-    {
-        const auto hasAxis = [&](const auto& other) { return other->HasAxis(name); };
-        const auto end = operations.begin() + static_cast<std::ptrdiff_t>(operation.index) + 1;
-        const auto axis = std::ranges::find(start.axisNames, name);
-        if (axis != start.axisNames.end() && std::none_of(operations.begin(), end, hasAxis)) // it hasn't moved yet
-            value = start.move.GetAxisValue(static_cast<std::size_t>(axis - start.axisNames.begin()));
-    }
-    return values;
-}
-
 /// The tip of one tool can be kept, not those of several.
 void CheckRTCPSetting(const Programme& programme, const Core::Operation& operation)
 {
@@ -94,6 +77,30 @@ void CheckRTCPSetting(const Programme& programme, const Core::Operation& operati
     const std::size_t count = operation.spindles.size();
     if (count > 1 || (count == 0 && operation.tools.size() > 1))
         found->second->status.isValid = false;
+}
+
+/// Where the operation finds the axes, as if the programme had run up to it: those that only later operations move
+/// stand where the programme began.
+Motion::AxisValues GetAxisValues(const Core& core, const Core::Operation& before, const Core::Operation& operation)
+{
+    const opCollection::vxRovanOperationListImpl& operations = *core.programme->operations;
+    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
+    Motion::AxisValues values =
+        opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(before, operation, operations, machine);
+    const auto& [names, start] = core.programme->start;
+    if (names.empty()) // it is still being loaded
+        return values;
+    for (auto& [name, value] : values)
+    {
+        const auto upToHere = std::span(operations.GetOperations()).first(operation.index + 1);
+        if (std::ranges::any_of(upToHere, [&](const auto& each) { return each->HasAxis(name); }))
+            continue;
+        const auto found = std::ranges::find(names, name);
+        value = found != names.end()
+                    ? start.GetAxisValue(static_cast<std::size_t>(found - names.begin()))
+                    : rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(name, machine.GetNameMap())->GetInitialValue();
+    }
+    return values;
 }
 
 } // namespace
@@ -460,7 +467,12 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
     const auto noChecks = CollisionControlOff(m_rooms.collisions);
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
     const auto halt = Change(m_core.status, vxRovanSimulationStatus::Stopped);
-    const Scope place([this, before = m_core.position](bool /*isFailing*/) { ReturnTo(before); });
+    const Scope place(
+        [this, before = m_core.position, axes = m_rooms.motion.GetAxisValues()](bool /*isFailing*/)
+        {
+            ReturnTo(before);
+            m_rooms.motion.RestoreAxisValues(axes);
+        });
     const auto poses = FullPoses(m_core);
     walk();
 }

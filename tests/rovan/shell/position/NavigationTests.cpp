@@ -221,21 +221,35 @@ TEST_P(Ways, LeadToTheSamePlace)
     expectPose("steps");
 }
 
-/// An operation need not name the axes that it doesn't move.
-TEST(Navigation, LeavesNoAxisWhereALaterOperationHasIt)
+/// A sub spindle that only the second operation brings to the front stands in the way of the first one otherwise.
+TEST(Navigation, LeavesAxesOfLaterOperationsWhereTheProgrammeBegan)
 {
-    Simulation simulation("trunnion5");
-    auto operations = tests::MakeOperations({"trunnion5", {u"X"}, {{{10}, {20}}}});
-    const auto later = tests::MakeOperations({"trunnion5", {u"A", u"C"}, {{{0, 90}, {-30, 45}}}});
-    operations.insert(operations.end(), later.begin(), later.end());
+    Simulation simulation("millturn");
+    simulation.shell.ApplyAxisValue(u"Z2", -20.3);
+    auto operations = tests::MakeOperations({"millturn", {u"X", u"Z"}, {{{0, 300}, {0, 200}}}});
+    operations.splice(operations.end(), tests::MakeOperations({"millturn", {u"X", u"Z2"}, {{{0, -100}, {0, -400}}}}));
+    operations.back().SetNumber(20);
     simulation.Load(operations);
-    simulation.shell.GoNStepsFw(3);
-    EXPECT_EQ(simulation.GetAxisValue(u"A"), -30);
-    simulation.shell.GoToPrevOperation();
-    EXPECT_EQ(simulation.GetAxisValue(u"A"), 0);
-    EXPECT_EQ(simulation.GetAxisValue(u"C"), 0);
-    simulation.shell.GoToNextOperation();
-    EXPECT_EQ(simulation.GetAxisValue(u"X"), 20);
+    const double start = simulation.GetAxisValue(u"Z2");
+    EXPECT_NEAR(start, -20.3, 1e-5);
+
+    const std::function<void()> waysBack[] = {
+        [&] { simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(2)); },
+        [&] { simulation.shell.GoNStepsBk(2); },
+        [&] { simulation.shell.RestartSimulation(); },
+    };
+    for (const auto& goBack : waysBack)
+    {
+        simulation.shell.GoNStepsFw(3);
+        ASSERT_EQ(simulation.GetAxisValue(u"Z2"), -400);
+        goBack();
+        EXPECT_EQ(simulation.GetAxisValue(u"Z2"), start);
+        simulation.shell.RestartSimulation();
+    }
+
+    // Measuring the way leads through the whole programme.
+    simulation.shell.SetSimulationMetrics(Kind::LengthBased);
+    EXPECT_EQ(simulation.GetAxisValue(u"Z2"), start);
 }
 
 /// Hosts see whole moves only, here an arc of two pieces.
