@@ -89,6 +89,8 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     if (operations.empty())
         throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
     std::ranges::for_each(operations, CheckOperation);
+    for (Input& operation : operations)
+        operation.SetMountings(PutCarriersFirst(options.machine, operation.GetMountings()));
     vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
 
     ProgressStepper steps(options.progress);
