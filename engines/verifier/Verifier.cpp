@@ -22,7 +22,7 @@ constexpr double CellsAlongStock = 1000; ///< when no precision is set
 constexpr std::uint32_t TurningMode = 1;
 
 constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
-constexpr std::uint32_t FileVersion = 1;
+constexpr std::uint32_t FileVersion = 2;
 
 struct PartCase
 {
@@ -98,7 +98,7 @@ void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::U
     m_stock = std::move(stock);
     m_units = units;
     m_bodies.clear();
-    m_hasNewSettings = true;
+    m_current = {};
 }
 
 void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
@@ -143,7 +143,7 @@ void Verifier::SetTools(const std::vector<VerifierTool>& tools)
 {
     m_tools = tools;
     m_currentTool = 0;
-    m_hasNewSettings = true;
+    m_current = {};
 }
 
 void Verifier::SetCurrentTool(std::uint64_t index)
@@ -153,30 +153,31 @@ void Verifier::SetCurrentTool(std::uint64_t index)
     if (index == m_currentTool)
         return;
     m_currentTool = index;
-    m_hasNewSettings = true;
+    m_current = {};
 }
 
 void Verifier::SetCutParts(const Parts& parts)
 {
     m_cutParts = parts;
-    m_hasNewSettings = true;
+    m_current = {};
 }
 
 void Verifier::SetCheckedParts(const Parts& parts)
 {
     m_checkedParts = parts;
-    m_hasNewSettings = true;
+    m_current = {};
 }
 
 void Verifier::SetProximity(const Distances& distances)
 {
     m_distances = distances;
-    m_hasNewSettings = true;
+    m_current = {};
 }
 
 void Verifier::SetRapidMode(bool isRapid)
 {
-    m_hasNewSettings |= isRapid != m_isRapid;
+    if (isRapid != m_isRapid)
+        m_current = {};
     m_isRapid = isRapid;
 }
 
@@ -194,7 +195,8 @@ void Verifier::Cut(const vxRigidFrame& from, const vxRigidFrame& to)
 
 void Verifier::ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float, float, bool)
 {
-    AddCut(from, to, GetSettings().isTurningTool);
+    CheckHasStock();
+    AddCut(from, to, m_spindleMode == TurningMode || GetCurrentBodies().IsTurningTool());
 }
 
 void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis)
@@ -208,30 +210,28 @@ void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, con
 
 void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning)
 {
+    CheckHasStock();
     for (const vxRigidFrame& pose : {from, to})
         CheckIsPlace(pose);
-    const Settings& settings = GetSettings();
-    if (settings.isTurningTool && !isTurning)
-        throw misc::vxException(0, u"Cutting a stock that stands still with a turning tool is not implemented");
-    if (settings.isTurningTool)
-    {
-        m_waiting.push_back({from, to, m_turningAxis, m_tag, &settings});
-        return;
-    }
-    // What is round about the axis of the stock cuts the same when that turns.
-    if (isTurning)
-        for (const vxRigidFrame& pose : {from, to})
-            CheckStaysOnAxis(pose);
-    m_waiting.push_back({from, to, TurningAxis::None, m_tag, &settings});
+    const auto add = [&](Meeting meeting, TurningAxis axis)
+    { m_waiting.push_back({from, to, axis, m_tag, &GetSettings(meeting)}); };
+    const bool isTurningTool = GetCurrentBodies().IsTurningTool();
+    if (!isTurning)
+        add(isTurningTool ? Meeting::Other : Meeting::Usual, TurningAxis::None);
+    else if (isTurningTool)
+        add(StaysInPlaneOfAxis(from, to, m_turningAxis) ? Meeting::Usual : Meeting::Other, m_turningAxis);
+    else if (IsOnTurningAxis(from) && IsOnTurningAxis(to) && !GetSettings(Meeting::Usual).hasSolids)
+        add(Meeting::Usual, TurningAxis::None); // what is round about that axis cuts the same when the stock turns
+    else
+        add(Meeting::Other, m_turningAxis);
 }
 
-void Verifier::CheckStaysOnAxis(const vxRigidFrame& pose) const
+bool Verifier::IsOnTurningAxis(const vxRigidFrame& pose) const
 {
     constexpr double rounding = 1e-4;
     const Vector tip = {pose.x, pose.y, pose.z};
     const Vector along(RotateByQuaternion({pose.qw, pose.qx, pose.qy, pose.qz}, {0, 0, 1}));
-    if (Fold(along, m_turningAxis).y > rounding || Fold(tip, m_turningAxis).y > rounding * (1 + GetLength(tip)))
-        throw misc::vxException(0, u"Milling a stock that turns is not implemented");
+    return Fold(along, m_turningAxis).y <= rounding && Fold(tip, m_turningAxis).y <= rounding * (1 + GetLength(tip));
 }
 
 std::vector<CutRecord> Verifier::ExecuteCuts()
@@ -376,28 +376,29 @@ bool Verifier::CheckCollision()
     return !m_collidingIds.empty();
 }
 
-const Verifier::Settings& Verifier::GetSettings()
+const Verifier::Settings& Verifier::GetSettings(Meeting meeting)
 {
-    CheckHasStock();
-    if (!m_hasNewSettings)
-        return m_settings.back();
-    if (m_waiting.empty())
+    const bool isFirst = m_current.settings == decltype(m_current.settings)();
+    if (isFirst && m_waiting.empty())
         m_settings.clear();
+    const Settings*& settings = m_current.settings.at(static_cast<std::size_t>(meeting));
+    if (settings == nullptr)
+        settings = &m_settings.emplace_back(MakeSettings(meeting));
+    return *settings;
+}
 
+Verifier::Settings Verifier::MakeSettings(Meeting meeting)
+{
     ToolBodies& bodies = GetCurrentBodies();
     ToolParts::Mask cutting = 0;
-    Settings settings = {static_cast<std::uint32_t>(m_currentTool),
-                         m_tools[m_currentTool].number,
-                         bodies.IsTurningTool(),
-                         nullptr,
-                         {},
-                         {}};
+    Settings settings = {static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, {}, {}, {}, {}};
     const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
     {
-        if (shape.empty())
+        if (shape.IsEmpty())
             return;
         settings.checkedParts.push_back({&shape, distance, isCutting});
         settings.contacts.push_back(contact);
+        settings.hasSolids |= !shape.solids.empty();
     };
     for (const PartCase& part : PartCases)
     {
@@ -406,28 +407,29 @@ const Verifier::Settings& Verifier::GetSettings()
         const bool isCutEdge = isCutting && !(m_isRapid && part.part == ToolParts::CuttingPart);
         if (isCutEdge || !(m_checkedParts.*part.isChosen))
             continue;
-        const Bodies& shape = bodies.Get(part.part);
+        const Bodies& shape = bodies.Get(part.part, meeting, false);
         check(shape, 0, isCutting, part.contact);
         if (part.distance != nullptr && m_distances.*part.distance > 0)
             check(shape, m_distances.*part.distance, isCutting, part.nearMiss);
     }
-    settings.cuttingBodies = &bodies.Get(cutting);
-    m_settings.push_back(std::move(settings));
-    m_hasNewSettings = false;
-    return m_settings.back();
+    settings.cuttingBodies = &bodies.Get(cutting, meeting, true);
+    settings.hasSolids |= !settings.cuttingBodies->solids.empty();
+    return settings;
 }
 
 ToolBodies& Verifier::GetCurrentBodies()
 {
+    if (m_current.bodies != nullptr)
+        return *m_current.bodies;
     if (m_tools.empty())
         throw misc::vxException(0, u"There is no tool to cut with");
     auto tool = m_tools[m_currentTool].tool->Copy();
     tool->SetUnits(m_units);
     const auto known =
         std::ranges::find_if(m_bodies, [&](const ToolBodies& bodies) { return bodies.GetTool() == *tool; });
-    if (known != m_bodies.end())
-        return *known;
-    return m_bodies.emplace_back(tool, ShapeTolerance * m_stock->GetField().GetLattice().GetCell());
+    const double tolerance = ShapeTolerance * m_stock->GetField().GetLattice().GetCell();
+    m_current.bodies = known != m_bodies.end() ? &*known : &m_bodies.emplace_back(tool, tolerance);
+    return *m_current.bodies;
 }
 
 void Verifier::DropStock() noexcept

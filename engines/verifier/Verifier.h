@@ -74,10 +74,10 @@ private:
     {
         std::uint32_t tool;
         std::uint32_t toolNumber;
-        bool isTurningTool;
         const Bodies* cuttingBodies;
         std::vector<CheckedPart> checkedParts;
         std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
+        bool hasSolids;
     };
 
     struct WaitingCut
@@ -100,8 +100,9 @@ private:
     [[nodiscard]] const ChunkMap& GetChunks();
     [[nodiscard]] SurfaceMesher& GetMesher();
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
-    void CheckStaysOnAxis(const vxRigidFrame& pose) const;
-    [[nodiscard]] const Settings& GetSettings();
+    [[nodiscard]] bool IsOnTurningAxis(const vxRigidFrame& pose) const;
+    [[nodiscard]] const Settings& GetSettings(Meeting meeting);
+    [[nodiscard]] Settings MakeSettings(Meeting meeting);
     [[nodiscard]] ToolBodies& GetCurrentBodies();
     void CheckHasStock() const;
     void DropStock() noexcept;
@@ -136,8 +137,17 @@ private:
     bool m_isRapid = false;
     double m_tag = 0;
 
+    /// What has been worked out for the cuts that follow.
+    struct Current
+    {
+        ToolBodies* bodies = nullptr;
+        std::array<const Settings*, 2> settings{}; ///< for each Meeting
+
+        bool operator==(const Current&) const = default;
+    };
+
     std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
-    bool m_hasNewSettings = true;    ///< so that the last ones no longer hold
+    Current m_current;
     std::vector<WaitingCut> m_waiting;
 };
 

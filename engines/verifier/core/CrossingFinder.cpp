@@ -11,32 +11,7 @@ namespace
 
 constexpr float ToleranceInCells = 1e-4F;
 
-/// The least distance at eight places, and in which direction it grows.
-struct Distances
-{
-    Row value;
-    std::array<Row, 3> gradient;
-};
-
-Distances Measure(const Carving& carving, const std::vector<LocalSweep>& sweeps, const Places& places, float tolerance)
-{
-    Distances distances{};
-    distances.value.fill(std::numeric_limits<float>::max());
-    for (const LocalSweep& sweep : sweeps)
-    {
-        Bounds bounds;
-        carving.measure(sweep, places, tolerance, bounds);
-        for (std::size_t i = 0; i < RowLength; ++i)
-        {
-            if (bounds.value[i] >= distances.value[i])
-                continue;
-            distances.value[i] = bounds.value[i];
-            for (std::size_t axis = 0; axis < 3; ++axis)
-                distances.gradient[axis][i] = bounds.gradient[axis][i];
-        }
-    }
-    return distances;
-}
+constexpr double SolidToleranceInCells = 0.01; ///< how far the way of a solid may run from the true one
 
 } // namespace
 
@@ -47,6 +22,41 @@ CrossingFinder::CrossingFinder(const Stock& stock, const Index& tile)
       m_radius(std::numbers::sqrt3 * (Lattice::TileSize / 2 + 2) * stock.GetField().GetLattice().GetCell()),
       m_tolerance(ToleranceInCells * static_cast<float>(stock.GetField().GetLattice().GetCell()))
 {
+}
+
+CrossingFinder::Distances CrossingFinder::Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const
+{
+    Distances distances{};
+    distances.value.fill(std::numeric_limits<float>::max());
+    const auto take = [&](std::size_t i, float value, const std::array<float, 3>& gradient)
+    {
+        if (value >= distances.value[i])
+            return;
+        distances.value[i] = value;
+        for (std::size_t axis = 0; axis < 3; ++axis)
+            distances.gradient[axis][i] = gradient[axis];
+    };
+    for (const LocalSweep& sweep : sweeps)
+    {
+        if (sweep.solid != nullptr)
+        {
+            const double limit = 2 * m_stock.GetField().GetLattice().GetCell(); // more than any edge is long
+            for (std::size_t i = 0; i < RowLength; ++i)
+            {
+                const Vector place = m_centre + Vector{places.x[i], places.y[i], places.z[i]};
+                const auto [value, gradient] = sweep.solid->Measure(place, limit);
+                take(i,
+                     static_cast<float>(value),
+                     {static_cast<float>(gradient.x), static_cast<float>(gradient.y), static_cast<float>(gradient.z)});
+            }
+            continue;
+        }
+        Bounds bounds;
+        m_carving.measure(sweep, places, m_tolerance, bounds);
+        for (std::size_t i = 0; i < RowLength; ++i)
+            take(i, bounds.value[i], bounds.GetPlane(i).gradient);
+    }
+    return distances;
 }
 
 Crossing CrossingFinder::Find(const End& material, const End& air, std::span<const std::uint32_t> others)
@@ -79,7 +89,8 @@ std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, c
     return (cause & StockCause) != 0 ? MeetTriangle(cause, material, air) : MeetMove(cause, material, air);
 }
 
-/// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
+/// Looks at eight places on the edge, and then at eight between the two where the sweep begins. Solids need another
+/// round, since they don't tell how deep a place lies in what they sweep.
 std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t cause, const End& material, const End& air)
 {
     const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
@@ -89,7 +100,9 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
     double last = 1;
     Distances distances{};
     std::size_t inside = 0;
-    for (int round = 0; round < 2; ++round)
+    const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
+    const int roundCount = hasSolid ? 3 : 2;
+    for (int round = 0; round < roundCount; ++round)
     {
         Places places;
         const double step = (last - first) / (RowLength - 1);
@@ -100,7 +113,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
             places.y[i] = static_cast<float>(place.y);
             places.z[i] = static_cast<float>(place.z);
         }
-        distances = Measure(m_carving, sweeps, places, m_tolerance);
+        distances = Measure(sweeps, places);
         inside = 0;
         while (inside < RowLength && distances.value[inside] > 0)
             ++inside;
@@ -155,8 +168,17 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
         cadcam::BoundingBox<Vector> box = sweep.box;
         box.Inflate(m_radius * Vector{1, 1, 1});
         const Vector centre = sweep.IsTurned() ? Fold(m_centre, sweep.turningAxis) : m_centre;
-        if (box.Intersects({centre, centre}))
+        if (!box.Intersects({centre, centre}))
+            continue;
+        if (sweep.solid == nullptr)
+        {
             entry->second.emplace_back(sweep, m_centre, m_radius);
+            continue;
+        }
+        const double cell = m_stock.GetField().GetLattice().GetCell();
+        const Sweep& kept = m_solidSweeps.emplace_back(sweep);
+        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, 2 * cell, SolidToleranceInCells * cell);
+        entry->second.emplace_back(kept, view);
     }
     return entry->second;
 }

@@ -1,5 +1,6 @@
 #include <engines/verifier/core/Stock.h>
 
+#include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/TileCarver.h>
 #include <engines/verifier/core/parallel.h>
 
@@ -47,6 +48,7 @@ void SaveOutline(BinaryWriter& file, const ConvexOutline& outline)
     file.WriteList(outline.lines);
     file.WriteList(outline.arcs);
     file.Write(OutlineSize{outline.bottom, outline.top, outline.radius});
+    file.Write(outline.axis);
     file.Write(static_cast<std::uint8_t>(outline.hasFlatTop));
 }
 
@@ -66,11 +68,49 @@ ConvexOutline LoadOutline(BinaryReader& file)
     outline.bottom = size.bottom;
     outline.top = size.top;
     outline.radius = size.radius;
+    outline.axis = file.Read<ConvexOutline::Axis>();
+    for (const auto coordinate : cadcam::Axes<Vector>)
+        BinaryReader::Require(std::abs(outline.axis.foot.*coordinate) < LargestNumber);
+    BinaryReader::Require(std::abs(GetLength(outline.axis.direction) - 1) < 1e-6);
     outline.hasFlatTop = file.Read<std::uint8_t>() != 0;
     for (const double number : {outline.bottom, outline.top, outline.radius})
         BinaryReader::Require(std::abs(number) < LargestNumber);
     BinaryReader::Require(!outline.hasFlatTop || (!outline.lines.empty() && !outline.arcs.empty()));
     return outline;
+}
+
+void SaveBodies(BinaryWriter& file, const Bodies& bodies)
+{
+    file.Write(static_cast<std::uint32_t>(bodies.outlines.size()));
+    for (const ConvexOutline& outline : bodies.outlines)
+        SaveOutline(file, outline);
+    file.Write(static_cast<std::uint32_t>(bodies.solids.size()));
+    for (const auto& solid : bodies.solids)
+        file.WriteList(solid->GetTree().GetTriangles());
+}
+
+std::shared_ptr<const collision::Body> LoadSolid(BinaryReader& file)
+{
+    std::vector<cadcam::vxTPoint3d<float>> points;
+    std::vector<cadcam::MeshTriangle<float>> triangles;
+    for (const collision::Triangle& corners : file.ReadList<collision::Triangle>())
+    {
+        const auto first = static_cast<std::uint32_t>(points.size());
+        points.insert(points.end(), corners.begin(), corners.end());
+        triangles.push_back({.points = {first, first + 1, first + 2}, .normal = {}});
+    }
+    return std::make_shared<const collision::Body>(
+        cadcam::vxTMesh<float>(std::move(points), std::move(triangles), measures::vxUnitsFactory::Metric));
+}
+
+Bodies LoadBodies(BinaryReader& file)
+{
+    Bodies bodies;
+    for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
+        bodies.outlines.push_back(LoadOutline(file));
+    for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
+        bodies.solids.push_back(LoadSolid(file));
+    return bodies;
 }
 
 /// Puts what a tool removes and what it asks into the order in which they happen.
@@ -101,15 +141,10 @@ private:
         const int count = motion.CountSteps();
         for (int i = 0; i < count; ++i)
         {
-            const Motion::Pose start = motion.GetPose(static_cast<double>(i) / count);
-            const Motion::Pose end = motion.GetPose(static_cast<double>(i + 1) / count);
-            const Vector way = end.tip - start.tip;
-            const bool isAhead = Dot(way, start.axis + end.axis) >= -1e-6 * GetLength(way);
-            const auto append = [&](const Bodies& bodies)
-            {
-                for (const ConvexOutline& body : bodies)
-                    m_sweeps.push_back(MakeSweep(body, start, end, cause));
-            };
+            const TimeSpan time = TimeSpan::GetStep(i, count);
+            const Vector axis = motion.GetPose(time.start).axis + motion.GetPose(time.end).axis;
+            const bool isAhead = Dot(motion.GetWay(), axis) >= -1e-6 * GetLength(motion.GetWay());
+            const auto append = [&](const Bodies& bodies) { AppendSweeps(m_sweeps, bodies, motion, time, cause); };
             Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
             append(*cut.move.bodies);
             Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
@@ -119,8 +154,8 @@ private:
     /// The holder of an insert follows it.
     void AddTurned(const Cut& cut, std::uint32_t cause)
     {
-        const auto append = [&](const Bodies& shapes)
-        { AppendTurnedSweeps(m_sweeps, shapes, cut.move.from, cut.move.to, cut.move.turningAxis, cause); };
+        const auto append = [&](const Bodies& bodies)
+        { AppendTurnedSweeps(m_sweeps, bodies, cut.move.from, cut.move.to, cut.move.turningAxis, cause); };
         Ask(cut.checkedParts, append, [](const CheckedPart& part) { return part.isCutting; });
         append(*cut.move.bodies);
         Ask(cut.checkedParts, append, [](const CheckedPart& part) { return !part.isCutting; });
@@ -257,11 +292,7 @@ Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vecto
 Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_threadCount(threadCount), m_changeCount(1)
 {
     for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
-    {
-        Bodies& bodies = m_loadedBodies.emplace_back();
-        for (auto bodiesLeft = file.Read<std::uint32_t>(); bodiesLeft > 0; --bodiesLeft)
-            bodies.push_back(LoadOutline(file));
-    }
+        m_loadedBodies.push_back(LoadBodies(file));
     for (const SavedMove& move : file.ReadList<SavedMove>())
     {
         BinaryReader::Require(move.bodies < m_loadedBodies.size() &&
@@ -289,12 +320,8 @@ void Stock::Save(BinaryWriter& file) const
         moves.push_back({move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningAxis)});
     }
     file.Write(static_cast<std::uint32_t>(bodies.size()));
-    for (const Bodies* const outlines : bodies)
-    {
-        file.Write(static_cast<std::uint32_t>(outlines->size()));
-        for (const ConvexOutline& outline : *outlines)
-            SaveOutline(file, outline);
-    }
+    for (const Bodies* const saved : bodies)
+        SaveBodies(file, *saved);
     file.WriteList(moves);
     m_field.SaveTiles(file);
 }

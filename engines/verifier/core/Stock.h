@@ -9,8 +9,6 @@
 namespace verifier
 {
 
-using Bodies = std::vector<ConvexOutline>;
-
 /// One move of one tool, as it is remembered for as long as the stock lives: the surface that it left is worked out
 /// from it when somebody asks for the mesh.
 struct Move

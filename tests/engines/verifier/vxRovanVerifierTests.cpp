@@ -144,8 +144,6 @@ TEST(Verifier, SaysWhatItCantCut)
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericSawingTool>());
     EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
     EXPECT_THROW(verifier->SetCurrentTool(1), misc::vxIdxRangeException<std::uint64_t>);
-    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(Metric), 1}});
-    EXPECT_THROW(verifier->Cut(from, to), misc::vxException); // the stock stands still
     verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(), 1}});
     EXPECT_THROW(verifier->Cut(from, {std::numeric_limits<float>::quiet_NaN(), 0, 0}), misc::vxException);
     EXPECT_THROW(verifier->Cut(from, {0, 0, 0, 0, 0, 0, 0}), misc::vxException);
@@ -340,15 +338,18 @@ TEST_F(Lathe, FacesBeyondTheCentre)
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
 }
 
-TEST_F(Lathe, DrillsOnlyOnItsAxis)
+TEST_F(Lathe, DrillsAndMills)
 {
     m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)), 1}});
     const double turn = pi / 2;
     m_verifier->Cut(MakePose(-5, 0, 0, -turn, 0, 1), MakePose(10, 0, 0, -turn, 0, 1));
     m_verifier->ExecuteCuts();
-    const double removed = pi * 9 * 10;
-    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
-    EXPECT_THROW(m_verifier->Cut(MakePose(20, 0, 15), MakePose(20, 0, 5)), misc::vxException);
+    const double bore = pi * 9 * 10;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore, 0.002 * bore));
+
+    Cut(20, 15, 20, 5); // across the axis, down to a radius of 5
+    const double groove = pi * (100 - 25) * 6;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.005 * groove));
 }
 
 }

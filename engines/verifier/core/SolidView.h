@@ -1,0 +1,108 @@
+#pragma once
+
+#include <engines/collision/core/Tree.h>
+#include <engines/verifier/core/Sweep.h>
+
+namespace verifier
+{
+
+/// How near a solid of any shape comes to places that lie close together.
+///
+/// Seen from the solid, a place moves: along a line, along an arc when the solid turns, and around a circle when the
+/// stock does. This way is divided into flat patches. The distance of the place from what the solid sweeps is that
+/// between the patches and the triangles of the solid.
+class SolidView
+{
+public:
+    /// @param sweep of a solid; must outlive the view
+    /// @param middle, radius of the ball in which all places lie
+    /// @param reach nothing that is further away is asked for
+    /// @param tolerance how far patches may run from the true way
+    SolidView(const Sweep& sweep, const Vector& middle, double radius, double reach, double tolerance);
+
+    struct Distance
+    {
+        double value;    ///< below 0 for places that the solid passes, where it may be too near to 0
+        Vector gradient; ///< how the distance grows with the place
+    };
+
+    /// What is beyond the limit gives the limit. No two places differ by more than they are apart.
+    [[nodiscard]] Distance Measure(const Vector& place, double limit) const;
+
+    /// Whether the solid comes nearer to the place than the distance.
+    [[nodiscard]] bool IsWithin(const Vector& place, double distance) const;
+
+private:
+    using Matrix = cadcam::vxMatrix<double, 3, 3>;
+
+    /// A moment of the way, and how the solid has turned until then.
+    struct Moment
+    {
+        double time;
+        std::array<Vector, 3> rows; ///< of the turn from the frame of the start into that of the solid
+
+        [[nodiscard]] Vector Turn(const Vector& v) const noexcept
+        {
+            return {Dot(rows[0], v), Dot(rows[1], v), Dot(rows[2], v)};
+        }
+        [[nodiscard]] Vector TurnBack(const Vector& v) const noexcept
+        {
+            return v.x * rows[0] + v.y * rows[1] + v.z * rows[2];
+        }
+    };
+
+    /// An angle of the stock.
+    struct Angle
+    {
+        double cosine = 1;
+        double sine = 0;
+    };
+
+    /// Between two angles that follow each other, and two moments.
+    struct Patch
+    {
+        std::uint32_t angle;
+        std::uint32_t moment;
+    };
+    using Corners = std::array<Vector, 4>;
+
+    struct Nearest
+    {
+        double distance;
+        Vector direction; ///< to the solid, in its frame
+        Patch patch;
+    };
+
+    void AddMoments(double lever, double tolerance);
+    void AddAngles(double radius, double tolerance);
+    void AddPatches(const Vector& middle, double reach);
+
+    [[nodiscard]] Moment GetMoment(double time) const;
+    [[nodiscard]] Vector TurnStock(const Vector& place, const Angle& angle) const noexcept;
+    [[nodiscard]] Vector See(const Vector& place, const Angle& angle, const Moment& moment) const noexcept;
+    [[nodiscard]] Corners GetCorners(const Vector& place, const Patch& patch) const noexcept;
+    [[nodiscard]] Vector GetGradient(const Vector& direction, const Angle& angle,
+                                     const Moment& moment) const noexcept;
+
+    /// Where the place is when the solid is around it, if it ever is.
+    struct Deepest
+    {
+        Angle angle;
+        Moment moment;
+        Vector place;
+    };
+    [[nodiscard]] Deepest FindDeepest(const Vector& place) const;
+
+    /// Lowers the distance when the patch comes nearer to the solid.
+    void Search(const Corners& corners, const Patch& patch, Nearest& nearest) const;
+    [[nodiscard]] bool IsNear(const Corners& corners, double reach) const noexcept;
+
+    const Sweep& m_sweep;
+    const collision::Tree& m_tree;
+    std::vector<Moment> m_moments;
+    std::vector<Angle> m_angles; ///< the last is the first again
+    std::vector<Patch> m_patches;
+    Angle m_towardsSolid; ///< from the axis of the stock, along the next two axes
+};
+
+}
