@@ -28,33 +28,18 @@ CrossingFinder::Distances CrossingFinder::Measure(const std::vector<LocalSweep>&
 {
     Distances distances{};
     distances.value.fill(std::numeric_limits<float>::max());
-    const auto take = [&](std::size_t i, float value, const std::array<float, 3>& gradient)
-    {
-        if (value >= distances.value[i])
-            return;
-        distances.value[i] = value;
-        for (std::size_t axis = 0; axis < 3; ++axis)
-            distances.gradient[axis][i] = gradient[axis];
-    };
     for (const LocalSweep& sweep : sweeps)
     {
-        if (sweep.solid != nullptr)
-        {
-            const double limit = 2 * m_stock.GetField().GetLattice().GetCell(); // more than any edge is long
-            for (std::size_t i = 0; i < RowLength; ++i)
-            {
-                const Vector place = m_centre + Vector{places.x[i], places.y[i], places.z[i]};
-                const auto [value, gradient] = sweep.solid->Measure(place, limit);
-                take(i,
-                     static_cast<float>(value),
-                     {static_cast<float>(gradient.x), static_cast<float>(gradient.y), static_cast<float>(gradient.z)});
-            }
-            continue;
-        }
         Bounds bounds;
         m_carving.measure(sweep, places, m_tolerance, bounds);
         for (std::size_t i = 0; i < RowLength; ++i)
-            take(i, bounds.value[i], bounds.GetPlane(i).gradient);
+        {
+            if (bounds.value[i] >= distances.value[i])
+                continue;
+            distances.value[i] = bounds.value[i];
+            for (std::size_t axis = 0; axis < 3; ++axis)
+                distances.gradient[axis][i] = bounds.gradient[axis][i];
+        }
     }
     return distances;
 }
@@ -89,26 +74,32 @@ std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, c
     return (cause & StockCause) != 0 ? MeetTriangle(cause, material, air) : MeetMove(cause, material, air);
 }
 
-/// Looks at eight places on the edge, and then at eight between the two where the sweep begins. Solids need another
-/// round, since they don't tell how deep a place lies in what they sweep.
 std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t cause, const End& material, const End& air)
 {
     const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
-    const Vector start = material.place - m_centre;
-    const Vector way = air.place - material.place;
+    const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
+    const Line line = {material.place - m_centre, air.place - material.place};
+    std::optional<Found> found = hasSolid ? MeetSolids(sweeps, line) : MeetOutlines(sweeps, line);
+    if (found)
+        found->cause = cause;
+    return found;
+}
+
+/// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vector<LocalSweep>& sweeps,
+                                                                  const Line& line) const
+{
     double first = 0;
     double last = 1;
     Distances distances{};
     std::size_t inside = 0;
-    const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
-    const int roundCount = hasSolid ? 3 : 2;
-    for (int round = 0; round < roundCount; ++round)
+    for (int round = 0; round < 2; ++round)
     {
         Places places;
         const double step = (last - first) / (RowLength - 1);
         for (std::size_t i = 0; i < RowLength; ++i)
         {
-            const Vector place = start + (first + static_cast<double>(i) * step) * way;
+            const Vector place = line.start + (first + static_cast<double>(i) * step) * line.way;
             places.x[i] = static_cast<float>(place.x);
             places.y[i] = static_cast<float>(place.y);
             places.z[i] = static_cast<float>(place.z);
@@ -134,7 +125,65 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
         return {};
     const double before = distances.value[outside];
     const double part = inside == 0 ? 0 : before / (before - distances.value[inside]);
-    return Found{first + part * (last - first), -1 / length * gradient, cause};
+    return Found{first + part * (last - first), -1 / length * gradient, 0};
+}
+
+/// Goes along the edge until the surface is next to it. As far as the distance, nothing can be in the way; where it
+/// shrinks more slowly, a longer step is tried.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetSolids(const std::vector<LocalSweep>& sweeps,
+                                                                const Line& line) const
+{
+    const double length = GetLength(line.way);
+    const double near = 1e-3 * length;
+    constexpr int mostSteps = 40;
+    const auto measure = [&](double time)
+    {
+        const Vector place = line.start + time * line.way;
+        SolidView::Distance nearest = {std::numeric_limits<double>::max(), {}};
+        for (const LocalSweep& sweep : sweeps)
+            if (const SolidView::Distance distance = MeasureOne(sweep, place); distance.value < nearest.value)
+                nearest = distance;
+        return nearest;
+    };
+    double time = 0;
+    SolidView::Distance distance = measure(0);
+    for (int step = 0; step < mostSteps && distance.value > near; ++step)
+    {
+        const double slope = -Dot(distance.gradient, line.way) / length;
+        const double sure = time + distance.value / length;
+        const double hoped = time + (distance.value / std::max(slope, 0.1) - near / 2) / length;
+        if (sure > 1)
+            return {};
+        SolidView::Distance next = measure(std::min(hoped, 1.0));
+        time = std::min(hoped, 1.0);
+        if (next.value <= 0 && hoped > sure)
+        {
+            next = measure(sure);
+            time = sure;
+        }
+        if (time == 1 && next.value > near)
+            return {};
+        if (next.value <= 0)
+            break; // the direction is that outside
+        distance = next;
+    }
+    const double steepness = GetLength(distance.gradient);
+    if (steepness < 1e-6)
+        return {};
+    return Found{time, -1 / steepness * distance.gradient, 0};
+}
+
+SolidView::Distance CrossingFinder::MeasureOne(const LocalSweep& sweep, const Vector& place) const
+{
+    if (sweep.solid != nullptr)
+        return sweep.solid->Measure(m_centre + place, 2 * m_stock.GetField().GetLattice().GetCell());
+    Places places;
+    places.x.fill(static_cast<float>(place.x));
+    places.y.fill(static_cast<float>(place.y));
+    places.z.fill(static_cast<float>(place.z));
+    Bounds bounds;
+    m_carving.measure(sweep, places, m_tolerance, bounds);
+    return {bounds.value[0], {bounds.gradient[0][0], bounds.gradient[1][0], bounds.gradient[2][0]}};
 }
 
 std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t cause, const End& material,

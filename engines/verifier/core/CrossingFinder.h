@@ -43,11 +43,21 @@ private:
         std::array<Row, 3> gradient;
     };
 
+    /// Seen from the middle of the tile.
+    struct Line
+    {
+        Vector start;
+        Vector way;
+    };
+
     [[nodiscard]] std::optional<Found> Meet(std::uint32_t cause, const End& material, const End& air);
     [[nodiscard]] std::optional<Found> MeetMove(std::uint32_t cause, const End& material, const End& air);
+    [[nodiscard]] std::optional<Found> MeetOutlines(const std::vector<LocalSweep>& sweeps, const Line& line) const;
+    [[nodiscard]] std::optional<Found> MeetSolids(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;
     [[nodiscard]] const std::vector<LocalSweep>& GetSweeps(std::uint32_t cause);
     [[nodiscard]] Distances Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const;
+    [[nodiscard]] SolidView::Distance MeasureOne(const LocalSweep& sweep, const Vector& place) const;
 
     const Stock& m_stock;
     const Carving& m_carving;

@@ -19,6 +19,8 @@ using collision::BoxContent;
 using collision::BoxNode;
 using collision::TurnedBox;
 
+constexpr double FullTurn = 2 * std::numbers::pi;
+
 /// Surfaces that come this near pass the place.
 constexpr double Touching = 1e-9;
 
@@ -127,8 +129,8 @@ SolidView::SolidView(const Sweep& sweep, const Vector& middle, double radius, do
     if (sweep.IsTurned())
         lever += 2 * Fold(middle, sweep.turningAxis).y;
     AddMoments(lever, tolerance);
-    AddAngles(sweep.IsTurned() ? Fold(middle, sweep.turningAxis).y + radius : 0, tolerance);
-    AddPatches(middle, radius + reach);
+    AddAngles(middle, radius, tolerance);
+    AddArcs(middle, radius + reach);
 }
 
 /// A place that turns by the angle a on a lever strays from the chord by lever * a² / 8.
@@ -141,18 +143,18 @@ void SolidView::AddMoments(double lever, double tolerance)
         m_moments.push_back(GetMoment(static_cast<double>(i) / count));
 }
 
-void SolidView::AddAngles(double radius, double tolerance)
+void SolidView::AddAngles(const Vector& middle, double radius, double tolerance)
 {
     if (!m_sweep.IsTurned())
     {
         m_angles.resize(2);
         return;
     }
-    constexpr double fullTurn = 2 * std::numbers::pi;
-    const double step = 2 * std::acos(std::max(0.5, 1 - tolerance / std::max(radius, tolerance)));
-    const int count = static_cast<int>(std::ceil(fullTurn / step));
+    const double lever = std::max(Fold(middle, m_sweep.turningAxis).y + radius, tolerance);
+    const double step = 2 * std::acos(std::max(0.5, 1 - tolerance / lever));
+    const int count = static_cast<int>(std::ceil(FullTurn / step));
     for (int i = 0; i <= count; ++i)
-        m_angles.push_back({std::cos(i % count * fullTurn / count), std::sin(i % count * fullTurn / count)});
+        m_angles.push_back({std::cos(i % count * FullTurn / count), std::sin(i % count * FullTurn / count)});
 
     const Moment halfway = GetMoment(0.5);
     const Vector centre = halfway.TurnBack(m_tree.GetCentre()) + 0.5 * m_sweep.way;
@@ -165,12 +167,18 @@ void SolidView::AddAngles(double radius, double tolerance)
         m_towardsSolid = {first / length, second / length};
 }
 
-void SolidView::AddPatches(const Vector& middle, double reach)
+void SolidView::AddArcs(const Vector& middle, double reach)
 {
-    for (std::uint32_t angle = 0; angle + 1 < m_angles.size(); ++angle)
-        for (std::uint32_t moment = 0; moment + 1 < m_moments.size(); ++moment)
-            if (IsNear(GetCorners(middle, {angle, moment}), reach))
-                m_patches.push_back({angle, moment});
+    const auto count = static_cast<std::uint32_t>(m_angles.size() - 1);
+    constexpr std::uint32_t mostArcs = 16;
+    const std::uint32_t arcCount = std::min(count, mostArcs);
+    std::vector<std::pair<double, std::uint32_t>> near;
+    for (std::uint32_t i = 0; i < arcCount; ++i)
+        if (const double gap = GetGap(middle, {i * count / arcCount, (i + 1) * count / arcCount}, reach); gap <= reach)
+            near.emplace_back(gap, i);
+    std::ranges::sort(near); // what is found first spares looking at the others
+    for (const auto& [gap, i] : near)
+        m_arcs.push_back({i * count / arcCount, (i + 1) * count / arcCount});
 }
 
 SolidView::Moment SolidView::GetMoment(double time) const
@@ -210,8 +218,8 @@ Vector SolidView::See(const Vector& place, const Angle& angle, const Moment& mom
 
 SolidView::Corners SolidView::GetCorners(const Vector& place, const Patch& patch) const noexcept
 {
-    const Angle& angle = m_angles[patch.angle];
-    const Angle& nextAngle = m_angles[patch.angle + 1];
+    const Angle& angle = m_angles[patch.arc.start];
+    const Angle& nextAngle = m_angles[patch.arc.end];
     const Moment& moment = m_moments[patch.moment];
     const Moment& nextMoment = m_moments[patch.moment + 1];
     return {See(place, angle, moment),
@@ -220,14 +228,56 @@ SolidView::Corners SolidView::GetCorners(const Vector& place, const Patch& patch
             See(place, nextAngle, nextMoment)};
 }
 
-bool SolidView::IsNear(const Corners& corners, double reach) const noexcept
+double SolidView::GetGap(const Vector& place, const Arc& arc, double reach) const noexcept
 {
+    double least = std::numeric_limits<double>::infinity();
     if (m_tree.IsEmpty())
-        return false;
-    const TurnedBox box = GetBox(corners, m_tree.GetCentre());
-    collision::BoxDistances distances;
-    return collision::GetBoxTests().findNear(
-               m_tree.GetNodes().front(), box, GetSlack(box, m_tree), static_cast<float>(reach), distances) != 0;
+        return least;
+    double bulge = 0;
+    if (arc.end > arc.start + 1)
+    {
+        const double angle = FullTurn * (arc.end - arc.start) / static_cast<double>(m_angles.size() - 1);
+        bulge = Fold(place, m_sweep.turningAxis).y * (1 - std::cos(angle / 2));
+    }
+    for (std::uint32_t moment = 0; moment + 1 < m_moments.size(); ++moment)
+    {
+        const TurnedBox box = GetBox(GetCorners(place, {arc, moment}), m_tree.GetCentre());
+        collision::BoxDistances distances;
+        const auto limit = static_cast<float>((reach + bulge) * (1 + 1e-6));
+        if (collision::GetBoxTests().findNear(
+                m_tree.GetNodes().front(), box, GetSlack(box, m_tree), limit, distances) != 0)
+            least = std::min(least, std::sqrt(double{distances.squaredGaps.front()}) - bulge);
+    }
+    return least;
+}
+
+void SolidView::SearchWay(const Vector& place, Nearest& nearest) const
+{
+    for (const Arc& arc : m_arcs)
+        if (arc.end == arc.start + 1 || GetGap(place, arc, nearest.distance) <= nearest.distance)
+            SearchArc(place, arc, nearest);
+}
+
+void SolidView::SearchArc(const Vector& place, const Arc& arc, Nearest& nearest) const
+{
+    if (arc.end == arc.start + 1)
+    {
+        for (std::uint32_t moment = 0; moment + 1 < m_moments.size(); ++moment)
+            Search(GetCorners(place, {arc, moment}), {arc, moment}, nearest);
+        return;
+    }
+    const std::uint32_t middle = (arc.start + arc.end) / 2;
+    std::array<Arc, 2> halves = {Arc{arc.start, middle}, Arc{middle, arc.end}};
+    std::array<double, 2> gaps = {GetGap(place, halves[0], nearest.distance),
+                                  GetGap(place, halves[1], nearest.distance)};
+    if (gaps[1] < gaps[0])
+    {
+        std::swap(halves[0], halves[1]);
+        std::swap(gaps[0], gaps[1]);
+    }
+    for (std::size_t i = 0; i < 2; ++i)
+        if (gaps[i] <= nearest.distance)
+            SearchArc(place, halves[i], nearest);
 }
 
 void SolidView::Search(const Corners& corners, const Patch& patch, Nearest& nearest) const
@@ -312,20 +362,19 @@ Vector SolidView::GetGradient(const Vector& direction, const Angle& angle,
 
 SolidView::Distance SolidView::Measure(const Vector& place, double limit) const
 {
-    Nearest nearest = {limit, {}, {0, 0}};
-    for (const Patch& patch : m_patches)
-        Search(GetCorners(place, patch), patch, nearest);
+    Nearest nearest = {limit, {}, {}};
+    SearchWay(place, nearest);
 
     const Deepest deepest = FindDeepest(place);
     if (m_sweep.solid->IsInside(deepest.place))
     {
-        Nearest inside = {limit, {}, {0, 0}};
+        Nearest inside = {limit, {}, {}};
         const Vector& at = deepest.place;
-        Search({at, at, at, at}, {0, 0}, inside);
+        Search({at, at, at, at}, {}, inside);
         return {-inside.distance, GetGradient(inside.direction, deepest.angle, deepest.moment)};
     }
     const Vector gradient = GetGradient(
-        -1.0 * nearest.direction, m_angles[nearest.patch.angle], m_moments[nearest.patch.moment]);
+        -1.0 * nearest.direction, m_angles[nearest.patch.arc.start], m_moments[nearest.patch.moment]);
     return {nearest.distance <= Touching ? 0 : nearest.distance, gradient};
 }
 
@@ -333,13 +382,10 @@ bool SolidView::IsWithin(const Vector& place, double distance) const
 {
     if (distance <= 0)
         return Measure(place, 2 * -distance + Touching).value < distance;
-    Nearest nearest = {distance, {}, {0, 0}};
-    for (const Patch& patch : m_patches)
-    {
-        Search(GetCorners(place, patch), patch, nearest);
-        if (nearest.distance < distance)
-            return true;
-    }
+    Nearest nearest = {distance, {}, {}};
+    SearchWay(place, nearest);
+    if (nearest.distance < distance)
+        return true;
     return m_sweep.solid->IsInside(FindDeepest(place).place);
 }
 

@@ -58,10 +58,17 @@ private:
         double sine = 0;
     };
 
-    /// Between two angles that follow each other, and two moments.
+    /// From one angle to another, by their places in the list.
+    struct Arc
+    {
+        std::uint32_t start;
+        std::uint32_t end;
+    };
+
+    /// Between two angles, and two moments that follow each other.
     struct Patch
     {
-        std::uint32_t angle;
+        Arc arc;
         std::uint32_t moment;
     };
     using Corners = std::array<Vector, 4>;
@@ -74,8 +81,8 @@ private:
     };
 
     void AddMoments(double lever, double tolerance);
-    void AddAngles(double radius, double tolerance);
-    void AddPatches(const Vector& middle, double reach);
+    void AddAngles(const Vector& middle, double radius, double tolerance);
+    void AddArcs(const Vector& middle, double reach);
 
     [[nodiscard]] Moment GetMoment(double time) const;
     [[nodiscard]] Vector TurnStock(const Vector& place, const Angle& angle) const noexcept;
@@ -93,16 +100,20 @@ private:
     };
     [[nodiscard]] Deepest FindDeepest(const Vector& place) const;
 
-    /// Lowers the distance when the patch comes nearer to the solid.
+    // These lower the distance when they come nearer to the solid.
+    void SearchWay(const Vector& place, Nearest& nearest) const;
+    void SearchArc(const Vector& place, const Arc& arc, Nearest& nearest) const;
     void Search(const Corners& corners, const Patch& patch, Nearest& nearest) const;
-    [[nodiscard]] bool IsNear(const Corners& corners, double reach) const noexcept;
+
+    /// From anything of the arc, it is at least as far to the solid; infinite beyond the reach.
+    [[nodiscard]] double GetGap(const Vector& place, const Arc& arc, double reach) const noexcept;
 
     const Sweep& m_sweep;
     const collision::Tree& m_tree;
     std::vector<Moment> m_moments;
-    std::vector<Angle> m_angles; ///< the last is the first again
-    std::vector<Patch> m_patches;
-    Angle m_towardsSolid; ///< from the axis of the stock, along the next two axes
+    std::vector<Angle> m_angles; ///< in even steps, the last is the first again
+    std::vector<Arc> m_arcs;     ///< those that may come near
+    Angle m_towardsSolid;        ///< from the axis of the stock, along the next two axes
 };
 
 }

@@ -5,12 +5,15 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
+#include <cadcam/tools/special/vxGenericTool.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
 
 #include <misc/core/vxRangeException.h>
 
 #include <tests/support/Files.h>
+#include <tests/support/Meshes.h>
 #include <tests/support/Solids.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -84,6 +87,75 @@ TEST(Verifier, RecordsWhatMustNotTouchTheStock)
             verifier->Cut(test.poses[i - 1], test.poses[i]);
         EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
     }
+}
+
+/// From the first corner to the other one.
+cadcam::vxMeshSolidDefinition MakeBox(const cadcam::vxTPoint3d<double>& low, const cadcam::vxTPoint3d<double>& high)
+{
+    cadcam::vxTMesh<double> box = tests::Cube<double>();
+    const cadcam::vxTPoint3d<double> size = high - low;
+    box.Transform(cadcam::vxMatrix<double, 4, 4>(
+        {size.x, 0, 0, low.x, 0, size.y, 0, low.y, 0, 0, size.z, low.z, 0, 0, 0, 1}));
+    return cadcam::vxMeshSolidDefinition(box);
+}
+
+/// A holder that is 30 mm wide in x, but only 4 mm in y. It begins 25 mm above the tip.
+TEST(Verifier, ChecksHoldersThatAreNotRound)
+{
+    cadcam::MillBody body = MakeMillBody(6, 5, 25);
+    body.holder = cadcam::vxHolderDefinition(MakeBox({-15, -2, 0}, {15, 2, 20}));
+    const Tool mill = misc::MakeAutoPointer<cadcam::vxEndMill>(body);
+    const auto turn = [](vxRigidFrame pose, double angle)
+    {
+        pose.qw = static_cast<float>(std::cos(angle / 2));
+        pose.qz = static_cast<float>(std::sin(angle / 2));
+        return pose;
+    };
+    struct Case
+    {
+        const char* name;
+        vxRigidFrame from;
+        vxRigidFrame to;
+        std::uint32_t contacts;
+        float distance = 0;
+    };
+    const std::vector<Case> cases = {
+        {"narrow side", MakePose(0, -4, -10), MakePose(20, -4, -10), 0},
+        {"near", MakePose(0, -4, -10), MakePose(20, -4, -10), Contact::NearHolder, 2.1F},
+        {"not that near", MakePose(0, -4, -10), MakePose(20, -4, -10), 0, 1.9F},
+        {"wide side", turn(MakePose(0, -4, -10), pi / 2), turn(MakePose(20, -4, -10), pi / 2), Contact::Holder},
+        {"turned on the spot", MakePose(10, -4, -10), turn(MakePose(10, -4, -10), pi / 2), Contact::Holder},
+        {"turned too little", MakePose(10, -4, -10), turn(MakePose(10, -4, -10), 0.12), 0},
+        {"from above", MakePose(10, 10, 6), MakePose(10, 10, -5.1), Contact::Holder},
+        {"resting", MakePose(10, 10, 6), MakePose(10, 10, -5), 0}};
+    for (const Case& test : cases)
+    {
+        SCOPED_TRACE(test.name);
+        const auto verifier = MakeVerifier(mill);
+        verifier->SetCheckedParts({.edge = false, .holder = true});
+        verifier->SetProximity({.holder = test.distance});
+        verifier->Cut(test.from, test.to);
+        EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
+    }
+}
+
+/// An angle head: the mill lies along x, 12 mm above the tip of the tool, below a block.
+TEST(Verifier, CutsWithPartsThatHavePlacesOfTheirOwn)
+{
+    const cadcam::vxMatrix<double, 4, 4> lying({0, 0, 1, 0, 0, 1, 0, 0, -1, 0, 0, 12, 0, 0, 0, 1});
+    const std::vector<cadcam::PlacedToolPart> parts = {
+        {cadcam::vxCuttingPartDefinition(6, 10, Metric), lying},
+        {cadcam::vxHolderDefinition(MakeBox({-20, -5, 0}, {0, 5, 30})), {}}};
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericTool>(parts, Metric));
+    verifier->Cut(MakePose(-4, -10, 0), MakePose(-4, 30, 0)); // the mill reaches 6 mm into the cube
+    EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), 0U);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - 6 * 6 * 20, 0.01));
+
+    verifier->SetCutParts({.edge = true, .holder = true});
+    verifier->SetCheckedParts({.edge = false});
+    verifier->Cut(MakePose(3, -10, 0), MakePose(3, 30, 0));
+    verifier->ExecuteCuts();
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - (3 * 20 + 10 * 6) * 20, 0.1));
 }
 
 TEST(Verifier, TellsWhichMoveMadeContact)
