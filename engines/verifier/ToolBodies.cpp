@@ -131,7 +131,7 @@ private:
     void AddMesh(const Mesh& mesh)
     {
         if (mesh.GetNumberOfTriangles() > 0)
-            m_bodies.solids.push_back(std::make_shared<const collision::Body>(mesh));
+            m_bodies.solids.push_back(std::make_shared<const Solid>(mesh));
     }
 
     void AddRound(const cadcam::vx2dContour<double>& outline, measures::vxMeasurable::Units units,
@@ -225,8 +225,7 @@ Bodies ToolBodies::Make(ToolParts::Mask parts, Meeting meeting) const
         [&](const cadcam::vxWireTool& tool) { add(tool); },
         [&](const cadcam::vxGenericTool& tool) { add(tool); },
         [&](const cadcam::vxGenericExtrudedTool& tool) { add(tool); },
-        [&](const cadcam::vxTypedExtrudedTool& tool)
-        { add(cadcam::ConvertToGenericExtrudedTool(tool, m_tolerance)); },
+        [&](const cadcam::vxTypedExtrudedTool& tool) { add(cadcam::ConvertToGenericExtrudedTool(tool, m_tolerance)); },
         [&](const cadcam::vxOpticDiamondTool& tool) { maker.Add(tool); },
         [&](const cadcam::vxSpeedShapeTool& tool) { maker.Add(tool); },
         [&](const cadcam::vxGenericSawingTool& tool) { maker.Add(tool); },

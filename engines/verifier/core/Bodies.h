@@ -1,7 +1,7 @@
 #pragma once
 
-#include <engines/collision/core/Body.h>
 #include <engines/verifier/core/ConvexOutline.h>
+#include <engines/verifier/core/Solid.h>
 
 #include <memory>
 #include <vector>
@@ -16,7 +16,7 @@ struct Bodies
     std::vector<ConvexOutline> outlines;
 
     /// All else, as triangles. They can do whatever outlines can, but take much longer.
-    std::vector<std::shared_ptr<const collision::Body>> solids;
+    std::vector<std::shared_ptr<const Solid>> solids;
 
     [[nodiscard]] bool IsEmpty() const noexcept { return outlines.empty() && solids.empty(); }
 };

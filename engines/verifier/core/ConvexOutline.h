@@ -50,7 +50,7 @@ struct ConvexOutline
     std::vector<Arc> arcs;
     double bottom = 0;
     double top = 0;
-    double radius = 0;       ///< where the body is widest
+    double radius = 0; ///< where the body is widest
     Axis axis;
     bool hasFlatTop = false; ///< the last line is that of its end, and the last arc its corner
 };

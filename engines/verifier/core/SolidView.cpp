@@ -1,12 +1,6 @@
 #include <engines/verifier/core/SolidView.h>
 
-#include <engines/collision/core/Body.h>
-#include <engines/collision/core/Stack.h>
-#include <engines/collision/core/boxtests.h>
-#include <engines/collision/core/triangletests.h>
-
 #include <algorithm>
-#include <bit>
 #include <cmath>
 #include <numbers>
 
@@ -15,110 +9,13 @@ namespace verifier
 namespace
 {
 
-using collision::BoxContent;
-using collision::BoxNode;
-using collision::TurnedBox;
-
 constexpr double FullTurn = 2 * std::numbers::pi;
+
+/// In steps of what the solid knows: a place that goes further is looked at exactly.
+constexpr double LongWay = 4;
 
 /// Surfaces that come this near pass the place.
 constexpr double Touching = 1e-9;
-
-TurnedBox::Vector ToFloats(const Vector& v) noexcept
-{
-    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), 0};
-}
-
-/// Around four corners of a patch, as seen from the middle of the tree.
-TurnedBox GetBox(const std::array<Vector, 4>& corners, const Vector& centre) noexcept
-{
-    const Vector middle = 0.25 * (corners[0] + corners[1] + corners[2] + corners[3]);
-    Vector along = corners[3] - corners[0];
-    Vector other = corners[2] - corners[1];
-    if (GetSquaredLength(other) > GetSquaredLength(along))
-        std::swap(along, other);
-    constexpr double tiny = 1e-12;
-    const double length = GetLength(along);
-    along = length > tiny ? 1 / length * along : Vector{1, 0, 0};
-    Vector across = other - Dot(other, along) * along;
-    if (GetLength(across) < 1e-6 * length || GetLength(across) < tiny)
-        across = Cross(along, std::abs(along.x) < 0.7 ? Vector{1, 0, 0} : Vector{0, 1, 0});
-    across = 1 / GetLength(across) * across;
-    const std::array<Vector, 3> axes = {along, across, Cross(along, across)};
-
-    TurnedBox box;
-    box.centre = ToFloats(middle - centre);
-    for (std::size_t i = 0; i < 3; ++i)
-    {
-        box.axes[i] = ToFloats(axes[i]);
-        double half = 0;
-        for (const Vector& corner : corners)
-            half = std::max(half, std::abs(Dot(corner - middle, axes[i])));
-        box.halfSize[i] = static_cast<float>(half);
-    }
-    box.radius = std::hypot(box.halfSize[0], box.halfSize[1], box.halfSize[2]);
-    return box;
-}
-
-float GetSlack(const TurnedBox& box, const collision::Tree& tree) noexcept
-{
-    const double away = std::hypot(box.centre[0], box.centre[1], box.centre[2]);
-    return static_cast<float>(collision::BoxRounding * (2 * tree.GetRadius() + 2 * double{box.radius} + away));
-}
-
-/// Gathers pairs of a patch's half and a triangle until there are enough to measure them side by side.
-class PairBatch
-{
-public:
-    explicit PairBatch(const std::array<Vector, 4>& corners) noexcept
-        : m_corners(corners),
-          m_halves(GetSquaredLength(Cross(corners[1] - corners[0], corners[2] - corners[0])) > 0 ? 2 : 1)
-    {
-    }
-
-    /// @param onMeasured (squared distance, direction)
-    void Add(const collision::Triangle& triangle, const auto& onMeasured)
-    {
-        for (std::size_t half = 0; half < m_halves; ++half)
-        {
-            for (std::size_t corner = 0; corner < 3; ++corner)
-            {
-                // Of a patch that is a line, the diagonal from the first to the last corner is all of it.
-                const std::size_t ofPatch = m_halves == 1 ? (corner == 0 ? 0 : 3) : corner + half;
-                Set(m_pairs.first[corner], m_corners[ofPatch]);
-                Set(m_pairs.second[corner], Vector(triangle[corner]));
-            }
-            if (++m_count == collision::TrianglePairs::Width)
-                Measure(onMeasured);
-        }
-    }
-
-    void Measure(const auto& onMeasured)
-    {
-        if (m_count == 0)
-            return;
-        collision::TriangleGaps gaps{};
-        m_measure(m_pairs, gaps);
-        for (std::size_t i = 0; i < m_count; ++i)
-            onMeasured(gaps.squaredDistance[i],
-                       Vector{gaps.direction[0][i], gaps.direction[1][i], gaps.direction[2][i]});
-        m_count = 0;
-    }
-
-private:
-    void Set(std::array<collision::TrianglePairs::Row, 3>& rows, const Vector& point) noexcept
-    {
-        rows[0][m_count] = point.x;
-        rows[1][m_count] = point.y;
-        rows[2][m_count] = point.z;
-    }
-
-    const std::array<Vector, 4>& m_corners;
-    std::size_t m_halves;
-    collision::MeasureTriangles m_measure = collision::GetTriangleTest();
-    collision::TrianglePairs m_pairs{};
-    std::size_t m_count = 0;
-};
 
 } // namespace
 
@@ -174,7 +71,7 @@ void SolidView::AddArcs(const Vector& middle, double reach)
     const std::uint32_t arcCount = std::min(count, mostArcs);
     std::vector<std::pair<double, std::uint32_t>> near;
     for (std::uint32_t i = 0; i < arcCount; ++i)
-        if (const double gap = GetGap(middle, {i * count / arcCount, (i + 1) * count / arcCount}, reach); gap <= reach)
+        if (const double gap = GetGap(middle, {i * count / arcCount, (i + 1) * count / arcCount}); gap <= reach)
             near.emplace_back(gap, i);
     std::ranges::sort(near); // what is found first spares looking at the others
     for (const auto& [gap, i] : near)
@@ -216,7 +113,7 @@ Vector SolidView::See(const Vector& place, const Angle& angle, const Moment& mom
     return moment.Turn(seen - moment.time * m_sweep.way);
 }
 
-SolidView::Corners SolidView::GetCorners(const Vector& place, const Patch& patch) const noexcept
+PatchCorners SolidView::GetCorners(const Vector& place, const Patch& patch) const noexcept
 {
     const Angle& angle = m_angles[patch.arc.start];
     const Angle& nextAngle = m_angles[patch.arc.end];
@@ -228,7 +125,7 @@ SolidView::Corners SolidView::GetCorners(const Vector& place, const Patch& patch
             See(place, nextAngle, nextMoment)};
 }
 
-double SolidView::GetGap(const Vector& place, const Arc& arc, double reach) const noexcept
+double SolidView::GetGap(const Vector& place, const Arc& arc) const
 {
     double least = std::numeric_limits<double>::infinity();
     if (m_tree.IsEmpty())
@@ -240,21 +137,14 @@ double SolidView::GetGap(const Vector& place, const Arc& arc, double reach) cons
         bulge = Fold(place, m_sweep.turningAxis).y * (1 - std::cos(angle / 2));
     }
     for (std::uint32_t moment = 0; moment + 1 < m_moments.size(); ++moment)
-    {
-        const TurnedBox box = GetBox(GetCorners(place, {arc, moment}), m_tree.GetCentre());
-        collision::BoxDistances distances;
-        const auto limit = static_cast<float>((reach + bulge) * (1 + 1e-6));
-        if (collision::GetBoxTests().findNear(
-                m_tree.GetNodes().front(), box, GetSlack(box, m_tree), limit, distances) != 0)
-            least = std::min(least, std::sqrt(double{distances.squaredGaps.front()}) - bulge);
-    }
+        least = std::min(least, GetGapToBox(m_tree, GetCorners(place, {arc, moment})) - bulge);
     return least;
 }
 
 void SolidView::SearchWay(const Vector& place, Nearest& nearest) const
 {
     for (const Arc& arc : m_arcs)
-        if (arc.end == arc.start + 1 || GetGap(place, arc, nearest.distance) <= nearest.distance)
+        if (arc.end == arc.start + 1 || GetGap(place, arc) <= nearest.triangle.distance)
             SearchArc(place, arc, nearest);
 }
 
@@ -263,71 +153,21 @@ void SolidView::SearchArc(const Vector& place, const Arc& arc, Nearest& nearest)
     if (arc.end == arc.start + 1)
     {
         for (std::uint32_t moment = 0; moment + 1 < m_moments.size(); ++moment)
-            Search(GetCorners(place, {arc, moment}), {arc, moment}, nearest);
+            if (SearchNearest(m_tree, GetCorners(place, {arc, moment}), nearest.triangle))
+                nearest.patch = {arc, moment};
         return;
     }
     const std::uint32_t middle = (arc.start + arc.end) / 2;
     std::array<Arc, 2> halves = {Arc{arc.start, middle}, Arc{middle, arc.end}};
-    std::array<double, 2> gaps = {GetGap(place, halves[0], nearest.distance),
-                                  GetGap(place, halves[1], nearest.distance)};
+    std::array<double, 2> gaps = {GetGap(place, halves[0]), GetGap(place, halves[1])};
     if (gaps[1] < gaps[0])
     {
         std::swap(halves[0], halves[1]);
         std::swap(gaps[0], gaps[1]);
     }
     for (std::size_t i = 0; i < 2; ++i)
-        if (gaps[i] <= nearest.distance)
+        if (gaps[i] <= nearest.triangle.distance)
             SearchArc(place, halves[i], nearest);
-}
-
-void SolidView::Search(const Corners& corners, const Patch& patch, Nearest& nearest) const
-{
-    const TurnedBox box = GetBox(corners, m_tree.GetCentre());
-    const float slack = GetSlack(box, m_tree);
-    const collision::BoxTests::FindNear findNear = collision::GetBoxTests().findNear;
-    const auto getLimit = [&] { return static_cast<float>(nearest.distance * (1 + 1e-6)); };
-    PairBatch batch(corners);
-    const auto compare = [&](double squared, const Vector& direction)
-    {
-        const double distance = std::sqrt(squared);
-        if (distance < nearest.distance)
-            nearest = {distance, direction, patch};
-    };
-
-    struct Waiting
-    {
-        BoxContent content;
-        float squaredGap;
-    };
-    collision::Stack<Waiting, collision::GreatestTreeDepth * BoxNode::Width> waiting;
-    waiting.Push({BoxContent::OfNode(0), 0});
-    while (!waiting.IsEmpty())
-    {
-        const auto [content, squaredGap] = waiting.Pop();
-        if (squaredGap > getLimit() * getLimit())
-            continue;
-        if (content.IsTriangle())
-        {
-            batch.Add(m_tree.GetTriangles()[content.GetIndex()], compare);
-            continue;
-        }
-        const BoxNode& node = m_tree.GetNodes()[content.GetIndex()];
-        collision::BoxDistances distances;
-        std::array<Waiting, BoxNode::Width> found{};
-        std::size_t count = 0;
-        for (unsigned near = findNear(node, box, slack, getLimit(), distances); near != 0; near &= near - 1)
-        {
-            const auto lane = static_cast<std::size_t>(std::countr_zero(near));
-            const Waiting next = {node.contents[lane], distances.squaredGaps[lane]};
-            std::size_t place = count++;
-            for (; place > 0 && found[place - 1].squaredGap < next.squaredGap; --place)
-                found[place] = found[place - 1];
-            found[place] = next;
-        }
-        for (std::size_t i = 0; i < count; ++i)
-            waiting.Push(found[i]); // so that the nearest comes next
-    }
-    batch.Measure(compare);
 }
 
 SolidView::Deepest SolidView::FindDeepest(const Vector& place) const
@@ -349,8 +189,7 @@ SolidView::Deepest SolidView::FindDeepest(const Vector& place) const
     return {angle, moment, See(place, angle, moment)};
 }
 
-Vector SolidView::GetGradient(const Vector& direction, const Angle& angle,
-                              const Moment& moment) const noexcept
+Vector SolidView::GetGradient(const Vector& direction, const Angle& angle, const Moment& moment) const noexcept
 {
     const double length = GetLength(direction);
     if (length == 0)
@@ -360,33 +199,53 @@ Vector SolidView::GetGradient(const Vector& direction, const Angle& angle,
     return TurnStock(turned, {angle.cosine, -angle.sine});
 }
 
+double SolidView::GetLeastDistance(const Vector& place) const
+{
+    constexpr double unknown = -std::numeric_limits<double>::infinity();
+    if (m_sweep.IsTurned())
+        return unknown;
+    double least = std::numeric_limits<double>::infinity();
+    Vector from = See(place, {}, m_moments.front());
+    for (std::size_t i = 1; i < m_moments.size(); ++i)
+    {
+        const Vector to = See(place, {}, m_moments[i]);
+        const double half = GetLength(to - from) / 2;
+        if (half > LongWay * m_sweep.solid->GetStep())
+            return unknown;
+        least = std::min(least, m_sweep.solid->GetLeastDistance(0.5 * (from + to)) - half);
+        from = to;
+    }
+    return least;
+}
+
 SolidView::Distance SolidView::Measure(const Vector& place, double limit) const
 {
-    Nearest nearest = {limit, {}, {}};
+    Nearest nearest = {{limit, {}}, {}};
     SearchWay(place, nearest);
 
     const Deepest deepest = FindDeepest(place);
     if (m_sweep.solid->IsInside(deepest.place))
     {
-        Nearest inside = {limit, {}, {}};
+        NearestTriangle inside = {limit, {}};
         const Vector& at = deepest.place;
-        Search({at, at, at, at}, {}, inside);
+        SearchNearest(m_tree, {at, at, at, at}, inside);
         return {-inside.distance, GetGradient(inside.direction, deepest.angle, deepest.moment)};
     }
+    const double distance = nearest.triangle.distance;
     const Vector gradient = GetGradient(
-        -1.0 * nearest.direction, m_angles[nearest.patch.arc.start], m_moments[nearest.patch.moment]);
-    return {nearest.distance <= Touching ? 0 : nearest.distance, gradient};
+        -1.0 * nearest.triangle.direction, m_angles[nearest.patch.arc.start], m_moments[nearest.patch.moment]);
+    return {distance <= Touching ? 0 : distance, gradient};
 }
 
 bool SolidView::IsWithin(const Vector& place, double distance) const
 {
+    if (GetLeastDistance(place) >= distance)
+        return false;
     if (distance <= 0)
         return Measure(place, 2 * -distance + Touching).value < distance;
-    Nearest nearest = {distance, {}, {}};
+    Nearest nearest = {{distance, {}}, {}};
     SearchWay(place, nearest);
-    if (nearest.distance < distance)
-        return true;
-    return m_sweep.solid->IsInside(FindDeepest(place).place);
+    return nearest.triangle.distance < distance || m_sweep.solid->IsInside(FindDeepest(place).place);
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/Sweep.h>
+#include <engines/verifier/core/solidsearch.h>
 
 namespace verifier
 {
@@ -25,6 +25,9 @@ public:
         double value;    ///< below 0 for places that the solid passes, where it may be too near to 0
         Vector gradient; ///< how the distance grows with the place
     };
+
+    /// The distance is no less than this. It is found quickly, but often far too small.
+    [[nodiscard]] double GetLeastDistance(const Vector& place) const;
 
     /// What is beyond the limit gives the limit. No two places differ by more than they are apart.
     [[nodiscard]] Distance Measure(const Vector& place, double limit) const;
@@ -71,12 +74,10 @@ private:
         Arc arc;
         std::uint32_t moment;
     };
-    using Corners = std::array<Vector, 4>;
 
     struct Nearest
     {
-        double distance;
-        Vector direction; ///< to the solid, in its frame
+        NearestTriangle triangle;
         Patch patch;
     };
 
@@ -87,9 +88,8 @@ private:
     [[nodiscard]] Moment GetMoment(double time) const;
     [[nodiscard]] Vector TurnStock(const Vector& place, const Angle& angle) const noexcept;
     [[nodiscard]] Vector See(const Vector& place, const Angle& angle, const Moment& moment) const noexcept;
-    [[nodiscard]] Corners GetCorners(const Vector& place, const Patch& patch) const noexcept;
-    [[nodiscard]] Vector GetGradient(const Vector& direction, const Angle& angle,
-                                     const Moment& moment) const noexcept;
+    [[nodiscard]] PatchCorners GetCorners(const Vector& place, const Patch& patch) const noexcept;
+    [[nodiscard]] Vector GetGradient(const Vector& direction, const Angle& angle, const Moment& moment) const noexcept;
 
     /// Where the place is when the solid is around it, if it ever is.
     struct Deepest
@@ -103,10 +103,9 @@ private:
     // These lower the distance when they come nearer to the solid.
     void SearchWay(const Vector& place, Nearest& nearest) const;
     void SearchArc(const Vector& place, const Arc& arc, Nearest& nearest) const;
-    void Search(const Corners& corners, const Patch& patch, Nearest& nearest) const;
 
-    /// From anything of the arc, it is at least as far to the solid; infinite beyond the reach.
-    [[nodiscard]] double GetGap(const Vector& place, const Arc& arc, double reach) const noexcept;
+    /// From anything of the arc, it is at least as far to the solid.
+    [[nodiscard]] double GetGap(const Vector& place, const Arc& arc) const;
 
     const Sweep& m_sweep;
     const collision::Tree& m_tree;

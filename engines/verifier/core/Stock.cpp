@@ -89,7 +89,7 @@ void SaveBodies(BinaryWriter& file, const Bodies& bodies)
         file.WriteList(solid->GetTree().GetTriangles());
 }
 
-std::shared_ptr<const collision::Body> LoadSolid(BinaryReader& file)
+std::shared_ptr<const Solid> LoadSolid(BinaryReader& file)
 {
     std::vector<cadcam::vxTPoint3d<float>> points;
     std::vector<cadcam::MeshTriangle<float>> triangles;
@@ -99,7 +99,7 @@ std::shared_ptr<const collision::Body> LoadSolid(BinaryReader& file)
         points.insert(points.end(), corners.begin(), corners.end());
         triangles.push_back({.points = {first, first + 1, first + 2}, .normal = {}});
     }
-    return std::make_shared<const collision::Body>(
+    return std::make_shared<const Solid>(
         cadcam::vxTMesh<float>(std::move(points), std::move(triangles), measures::vxUnitsFactory::Metric));
 }
 

@@ -152,7 +152,7 @@ struct SolidBox
     double reach = 0;
 };
 
-cadcam::BoundingBox<Vector> GetBox(const collision::Body& solid, const Motion& motion, const TimeSpan& time)
+cadcam::BoundingBox<Vector> GetBox(const Solid& solid, const Motion& motion, const TimeSpan& time)
 {
     const SolidBox solidBox(solid.GetTree());
     constexpr double largestTurn = 0.1;
@@ -167,7 +167,7 @@ cadcam::BoundingBox<Vector> GetBox(const collision::Body& solid, const Motion& m
     return box;
 }
 
-Sweep MakeSweep(const collision::Body& solid, const Motion& motion, const TimeSpan& time, std::uint32_t cause)
+Sweep MakeSweep(const Solid& solid, const Motion& motion, const TimeSpan& time, std::uint32_t cause)
 {
     const std::array<Vector, 3> axes = motion.GetAxes(time.start);
     const auto see = [&](const Vector& v) { return Vector{Dot(v, axes[0]), Dot(v, axes[1]), Dot(v, axes[2])}; };

@@ -54,7 +54,7 @@ struct Sweep
     float reach = 0;
 
     TurningAxis turningAxis = TurningAxis::None;
-    const collision::Body* solid = nullptr; ///< lasts longer than the sweep
+    const Solid* solid = nullptr; ///< lasts longer than the sweep
 
     [[nodiscard]] bool IsTurned() const noexcept { return turningAxis != TurningAxis::None; }
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
@@ -152,9 +152,9 @@ struct LocalSweep
     std::uint32_t question;
     float reach;
     bool isTilting = false;
-    bool isLevel = false; ///< neither tilting nor moving along its axis
+    bool isLevel = false;     ///< neither tilting nor moving along its axis
     bool hasTwoLines = false; ///< and neither is level nor tilting, so that the timings hold
-    bool isBall = false; ///< not tilting, and half a ball with an endless shank, as far as it matters here
+    bool isBall = false;      ///< not tilting, and half a ball with an endless shank, as far as it matters here
     std::array<std::array<float, 3>, 3> axes;
     std::array<float, 3> origin; ///< of the place, seen from the tip at the start of the way
     std::array<float, 3> way;

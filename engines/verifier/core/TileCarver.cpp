@@ -16,7 +16,7 @@ constexpr float Tolerance = 0.0005F;   ///< of depths
 constexpr float NodeTolerance = 0.05F; ///< of what only decides which sweeps matter
 constexpr float Margin = 4 * Tolerance;
 constexpr double SolidTolerance = 0.01; ///< how far the way of a solid may run from the true one
-constexpr float ContactDepth = 0.05F; ///< from which on bodies touch: more than their outlines may be wrong
+constexpr float ContactDepth = 0.05F;   ///< from which on bodies touch: more than their outlines may be wrong
 
 /// The corners of a cube around its middle, x fastest, for a distance of 1 along each axis.
 constexpr Places Corners = {{-1, 1, -1, 1, -1, 1, -1, 1}, {-1, -1, 1, 1, -1, -1, 1, 1}, {-1, -1, -1, -1, 1, 1, 1, 1}};
@@ -124,7 +124,8 @@ void TileCarver::Measure(const LocalSweep& sweep, const Places& places, float re
     if (sweep.solid == nullptr)
         m_carving.measure(sweep, places, NodeTolerance * m_cell, bounds);
     else
-        MeasurePlaces(*sweep.solid, m_centre, places, reach + 2 * m_margin, bounds);
+        MeasurePlaces(
+            *sweep.solid, m_centre, places, {reach + 2 * m_margin, sweep.question != Sweep::NoQuestion}, bounds);
 }
 
 /// What comes after a sweep that clears a child doesn't matter to it.
@@ -142,11 +143,13 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         if (air == 0xFF)
             break;
         const LocalSweep& sweep = m_sweeps[candidate.sweep];
+        const bool isQuestion = sweep.question != Sweep::NoQuestion;
+        if (isQuestion && m_answers[sweep.question])
+            continue;
         Bounds bounds;
         Measure(sweep, middles, 2 * diagonal + m_band + sweep.reach, bounds);
 
         const float slack = GetSlack(sweep, GetChild(node, 0)); // the same for all, unless the stock turns
-        const bool isQuestion = sweep.question != Sweep::NoQuestion;
         for (std::size_t i = 0; i < 8; ++i)
         {
             if ((air >> i & 1) != 0)

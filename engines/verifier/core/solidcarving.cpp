@@ -26,21 +26,23 @@ bool IsBefore(std::uint32_t cause, std::uint32_t other) noexcept
 bool IsFar(const SolidView& solid, const Vector& centre, const BlockPlace& place, double distance)
 {
     const double half = (Block::Size - 1) / 2.0 * place.cell;
-    const Vector middle =
-        centre + Vector{place.corner[0] + half, place.corner[1] + half, place.corner[2] + half};
+    const Vector middle = centre + Vector{place.corner[0] + half, place.corner[1] + half, place.corner[2] + half};
     return !solid.IsWithin(middle, std::numbers::sqrt3 * half + distance);
 }
 
 } // namespace
 
-void MeasurePlaces(const SolidView& solid, const Vector& centre, const Places& places, float limit,
-                   Bounds& bounds) noexcept
+void MeasurePlaces(const SolidView& solid, const Vector& centre, const Places& places, const MeasuringNeeds& needs,
+                   Bounds& bounds)
 {
     bounds.gradient = {};
     for (std::size_t i = 0; i < RowLength; ++i)
     {
-        const SolidView::Distance distance = solid.Measure(centre + Vector{places.x[i], places.y[i], places.z[i]}, limit);
-        bounds.value[i] = static_cast<float>(distance.value);
+        const Vector place = centre + Vector{places.x[i], places.y[i], places.z[i]};
+        double value = std::min<double>(solid.GetLeastDistance(place), needs.limit);
+        if (value < needs.limit && (!needs.isLeastDistance || !std::isfinite(value)))
+            value = solid.Measure(place, needs.limit).value;
+        bounds.value[i] = static_cast<float>(value);
         bounds.low[i] = bounds.value[i];
     }
 }

@@ -7,9 +7,14 @@
 namespace verifier
 {
 
-/// @param limit as for SolidView::Measure
-void MeasurePlaces(const SolidView& solid, const Vector& centre, const Places& places, float limit,
-                   Bounds& bounds) noexcept;
+struct MeasuringNeeds
+{
+    float limit;          ///< as for SolidView::Measure
+    bool isLeastDistance; ///< that suffices
+};
+
+void MeasurePlaces(const SolidView& solid, const Vector& centre, const Places& places, const MeasuringNeeds& needs,
+                   Bounds& bounds);
 
 /// @param cause the number of the move
 /// @returns whether anything has changed

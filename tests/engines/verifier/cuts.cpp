@@ -34,7 +34,7 @@ Bodies MakeBodies(const cadcam::vxRevolvedTool& tool, double chordTolerance)
 Bodies MakeSolids(const cadcam::vxRevolvedTool& tool, double chordTolerance)
 {
     const cadcam::vxToolMeshCreator creator(tool, {.chordTolerance = chordTolerance});
-    return {{}, {std::make_shared<const collision::Body>(creator.GetMesh(cadcam::ToolParts::CuttingPart))}};
+    return {{}, {std::make_shared<const verifier::Solid>(creator.GetMesh(cadcam::ToolParts::CuttingPart))}};
 }
 
 std::vector<verifier::Cut> MakeCuts(const Poses& poses, const Bodies& bodies)

@@ -3,9 +3,9 @@
 #include <engines/verifier/vxRovanVerifier.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
-#include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
 #include <cadcam/tools/special/vxGenericTool.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
@@ -94,8 +94,8 @@ cadcam::vxMeshSolidDefinition MakeBox(const cadcam::vxTPoint3d<double>& low, con
 {
     cadcam::vxTMesh<double> box = tests::Cube<double>();
     const cadcam::vxTPoint3d<double> size = high - low;
-    box.Transform(cadcam::vxMatrix<double, 4, 4>(
-        {size.x, 0, 0, low.x, 0, size.y, 0, low.y, 0, 0, size.z, low.z, 0, 0, 0, 1}));
+    box.Transform(
+        cadcam::vxMatrix<double, 4, 4>({size.x, 0, 0, low.x, 0, size.y, 0, low.y, 0, 0, size.z, low.z, 0, 0, 0, 1}));
     return cadcam::vxMeshSolidDefinition(box);
 }
 
