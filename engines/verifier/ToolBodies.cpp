@@ -198,15 +198,15 @@ ToolBodies::ToolBodies(misc::vxAutoPointer<cadcam::vxTool> tool, double toleranc
 {
 }
 
-const Bodies& ToolBodies::Get(ToolParts::Mask parts, Meeting meeting, bool isCutting)
+const std::shared_ptr<const Bodies>& ToolBodies::Get(ToolParts::Mask parts, Meeting meeting, bool isCutting)
 {
-    std::unique_ptr<const Bodies>& bodies = m_bodies[{parts, meeting}];
+    std::shared_ptr<const Bodies>& bodies = m_bodies[{parts, meeting}];
     if (!bodies)
-        bodies = std::make_unique<const Bodies>(Make(parts, meeting));
+        bodies = std::make_shared<const Bodies>(Make(parts, meeting));
     const auto isOpen = [](const auto& solid) { return solid->HasOpenPieces(); };
     if (isCutting && std::ranges::any_of(bodies->solids, isOpen))
         throw misc::vxException(0, u"A part of a tool can only cut when its mesh is closed");
-    return *bodies;
+    return bodies;
 }
 
 Bodies ToolBodies::Make(ToolParts::Mask parts, Meeting meeting) const

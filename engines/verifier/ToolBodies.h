@@ -28,7 +28,8 @@ public:
     /// Empty for parts that the tool doesn't have.
     /// @throws misc::vxException for saws without a shape, what vxRevolvedToolApproximation and vxToolMeshCreator
     /// raise, and for a part that is to cut but whose mesh isn't closed
-    [[nodiscard]] const Bodies& Get(cadcam::ToolParts::Mask parts, Meeting meeting, bool isCutting);
+    [[nodiscard]] const std::shared_ptr<const Bodies>& Get(cadcam::ToolParts::Mask parts, Meeting meeting,
+                                                           bool isCutting);
 
     /// Whether it is made for a stock that turns.
     [[nodiscard]] bool IsTurningTool() const;
@@ -40,7 +41,7 @@ private:
 
     misc::vxAutoPointer<cadcam::vxTool> m_tool;
     double m_tolerance;
-    std::map<std::pair<cadcam::ToolParts::Mask, Meeting>, std::unique_ptr<const Bodies>> m_bodies;
+    std::map<std::pair<cadcam::ToolParts::Mask, Meeting>, std::shared_ptr<const Bodies>> m_bodies;
 };
 
 }

@@ -5,6 +5,7 @@
 #include <engines/verifier/core/carving.h>
 #include <engines/verifier/core/fitvertex.h>
 
+#include <deque>
 #include <unordered_map>
 
 namespace verifier

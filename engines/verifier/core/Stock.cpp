@@ -18,6 +18,13 @@ namespace
 /// More at a time would only take more memory.
 constexpr std::size_t CutsAtATime = 20000;
 
+constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
+
+[[noreturn]] void ThrowTooManyMoves()
+{
+    throw misc::vxException(0, u"The stock can't remember more moves");
+}
+
 /// In files.
 struct SavedMove
 {
@@ -292,15 +299,15 @@ Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vecto
 Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_threadCount(threadCount), m_changeCount(1)
 {
     for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
-        m_loadedBodies.push_back(LoadBodies(file));
+        m_bodies.push_back(std::make_shared<const Bodies>(LoadBodies(file)));
     for (const SavedMove& move : file.ReadList<SavedMove>())
     {
-        BinaryReader::Require(move.bodies < m_loadedBodies.size() &&
+        BinaryReader::Require(move.bodies < m_bodies.size() &&
                               move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None));
         CheckFrame(move.from);
         CheckFrame(move.to);
         m_moves.push_back(
-            {move.from, move.to, &m_loadedBodies[move.bodies], static_cast<TurningAxis>(move.turningAxis)});
+            {move.from, move.to, m_bodies[move.bodies].get(), static_cast<TurningAxis>(move.turningAxis)});
     }
     BinaryReader::Require(m_moves.size() < StockCause);
     m_field.LoadTiles(file, static_cast<std::uint32_t>(m_moves.size()));
@@ -326,6 +333,17 @@ void Stock::Save(BinaryWriter& file) const
     m_field.SaveTiles(file);
 }
 
+Stock::Stock(const Stock& origin, Field field)
+    : m_field(std::move(field)), m_threadCount(origin.m_threadCount), m_bodies(origin.m_bodies), m_changeCount(1)
+{
+}
+
+void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
+{
+    if (std::ranges::find(m_bodies, bodies) == m_bodies.end())
+        m_bodies.push_back(bodies);
+}
+
 CutResults Stock::Execute(std::span<const Cut> cuts)
 {
     CutResults results;
@@ -337,8 +355,8 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
 
 void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
 {
-    if (m_moves.size() + cuts.size() >= 0x7FFFFFFF)
-        throw misc::vxException(0, u"The stock can't remember more moves");
+    if (m_moves.size() + cuts.size() > MostMoves)
+        ThrowTooManyMoves();
     std::vector<Sweep> sweeps;
     SweepMaker maker(sweeps);
     for (const Cut& cut : cuts)
@@ -377,7 +395,7 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
     }
 }
 
-void Stock::RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::uint32_t)>& isRemoved)
+void Stock::RemoveChunks(const ChunkMap& chunks, const ChunkChoice& isRemoved)
 {
     ++m_changeCount;
     const Lattice& lattice = m_field.GetLattice();
@@ -419,6 +437,43 @@ void Stock::RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::u
     };
     const auto makeWorker = [&] { return clean; };
     ForEachInParallel(lattice.GetTileCount(), m_threadCount, makeWorker);
+}
+
+Stock::TakenChunks Stock::TakeChunks(const ChunkMap& chunks, const ChunkChoice& isTaken)
+{
+    std::vector<std::uint32_t> numbers(m_moves.size() + 1); // by which the taken stock will know the moves
+    for (const std::uint32_t cause : m_field.FindCauses())
+        numbers[cause] = 1;
+    TakenChunks taken;
+    for (std::uint32_t cause = 1; cause < numbers.size(); ++cause)
+        if (numbers[cause] != 0)
+        {
+            taken.moves.push_back(cause);
+            numbers[cause] = static_cast<std::uint32_t>(taken.moves.size());
+        }
+
+    taken.stock.reset(new Stock(*this, m_field.Copy(numbers)));
+    for (const std::uint32_t cause : taken.moves)
+        taken.stock->m_moves.push_back(GetMove(cause));
+    taken.stock->RemoveChunks(chunks, [&](std::uint32_t chunk) { return !isTaken(chunk); });
+    RemoveChunks(chunks, isTaken);
+    return taken;
+}
+
+void Stock::PutBack(Stock& taken)
+{
+    if (!m_field.IsSimilar(taken.m_field))
+        throw misc::vxException(0, u"What isn't a part of this stock can't be put back into it");
+    if (m_moves.size() + taken.m_moves.size() > MostMoves)
+        ThrowTooManyMoves();
+    for (const auto& bodies : taken.m_bodies)
+        Keep(bodies);
+    const auto firstMove = static_cast<std::uint32_t>(m_moves.size());
+    m_moves.insert(m_moves.end(), taken.m_moves.begin(), taken.m_moves.end());
+    ++m_changeCount;
+    m_field.AddMaterial(taken.m_field, firstMove, m_changeCount);
+    const ChunkMap all(taken.m_field, m_threadCount);
+    taken.RemoveChunks(all, [](std::uint32_t) { return true; });
 }
 
 }

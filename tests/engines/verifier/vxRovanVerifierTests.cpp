@@ -1,6 +1,6 @@
 #include "cuts.h"
 
-#include <engines/verifier/vxRovanVerifier.h>
+#include <engines/verifier/vxKervaDecorator.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
@@ -82,7 +82,7 @@ TEST(Verifier, RecordsWhatMustNotTouchTheStock)
         SCOPED_TRACE(test.name);
         const auto verifier = MakeVerifier(MakeShortMill(test.shaftDiameter));
         verifier->SetRapidMode(test.isRapid);
-        verifier->SetProximity({.holder = test.holderDistance});
+        verifier->SetHolderProximity(test.holderDistance);
         for (std::size_t i = 1; i < test.poses.size(); ++i)
             verifier->Cut(test.poses[i - 1], test.poses[i]);
         EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
@@ -133,7 +133,7 @@ TEST(Verifier, ChecksHoldersThatAreNotRound)
         SCOPED_TRACE(test.name);
         const auto verifier = MakeVerifier(mill);
         verifier->SetCheckedParts({.edge = false, .holder = true});
-        verifier->SetProximity({.holder = test.distance});
+        verifier->SetHolderProximity(test.distance);
         verifier->Cut(test.from, test.to);
         EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
     }
@@ -269,6 +269,7 @@ TEST(Verifier, ComparesTheStockWithATarget)
     for (int i = 0; i < 6; ++i) // the fourth one too deep
     {
         verifier->SetCutTag(11 + i);
+        verifier->SetMoveComment(i == 3 ? u"too deep" : u"");
         const double height = i == 3 ? 17.5 : 18;
         verifier->Cut(MakePose(-5, i * 4, height), MakePose(25, i * 4, height));
     }
@@ -279,6 +280,7 @@ TEST(Verifier, ComparesTheStockWithATarget)
     EXPECT_NEAR(gouges[0].size, -0.5, 0.01);
     EXPECT_EQ(gouges[0].move, 14);
     EXPECT_EQ(gouges[0].toolNumber, 7U);
+    EXPECT_EQ(gouges[0].comment, u"too deep");
 
     verifier->SetDeviationOffset(-0.45F);
     EXPECT_TRUE(verifier->GetGouges().empty());
@@ -306,6 +308,99 @@ TEST(Verifier, DividesTheStockIntoChunks)
     EXPECT_THROW(verifier->KeepChunksAtPoints({{2, 2, 2}}, 0.1F), misc::vxException);
     verifier->KeepChunksAtPoints({{19, 19, 19}}, 0.1F);
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
+}
+
+/// Two slots divide the cube into three plates.
+std::unique_ptr<vxRovanVerifier> MakePlates()
+{
+    auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 25, 40)));
+    verifier->SetMoveComment(u"slot");
+    for (const double x : {5, 15})
+        verifier->Cut(MakePose(x, -5, -1), MakePose(x, 25, -1));
+    return verifier;
+}
+
+TEST(Verifier, MovesChunksToAnother)
+{
+    const auto verifier = MakePlates();
+    verifier->ExecuteCuts();
+    const cadcam::vxTMesh<float> all = *verifier->GetStockMesh();
+    constexpr double outer = 4 * 400;
+    constexpr double middle = 8 * 400;
+
+    // Chunks go from verifier to verifier, past all decorators.
+    const auto make = [](vxRovanVerifier* verifier) -> std::unique_ptr<vxRovanVerifier>
+    { return std::make_unique<vxKervaDecorator>(misc::vxAutoPointer<vxRovanVerifier>(verifier)); };
+    const auto other = make(CreateVerifier());
+    vxRovanVerifier* const inner = dynamic_cast<vxKervaDecorator&>(*other).GetInnermostVerifier();
+    EXPECT_THROW(verifier->MoveChunksTo({7}, inner), misc::vxException);
+    EXPECT_THROW(verifier->MoveChunksTo({1}, other.get()), misc::vxException);
+    EXPECT_THROW(verifier->MoveChunksTo({1}, verifier.get()), misc::vxException);
+    verifier->MoveChunksTo({1}, inner);
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 3U);
+    EXPECT_EQ(verifier->GetChunkMesh(1)->GetNumberOfTriangles(), 0U);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetChunkMesh(2), outer, 0.01));
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 2 * outer, 0.01));
+    EXPECT_TRUE(tests::IsSolid(*other->GetStockMesh(), middle, 0.01));
+
+    const auto stranger = make(MakePlates().release());
+    EXPECT_THROW(stranger->TakeChunksBack(other.get()), misc::vxException);
+
+    // What happens to the chunk in the meantime comes back with it.
+    other->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 25, 40)), 2}});
+    other->Cut(MakePose(10, 10, 10), MakePose(10, 10, 10));
+    other->ExecuteCuts();
+    const double bore = pi * 4 * 10;
+    verifier->TakeChunksBack(inner);
+    EXPECT_FALSE(other->HasStock());
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 2 * outer + middle - bore, 0.01 * bore));
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 3U);
+
+    verifier->MoveChunksAtPointsTo({{1, 1, 1}, {19, 1, 1}}, 0.1F, inner);
+    EXPECT_TRUE(tests::IsSolid(*other->GetStockMesh(), 2 * outer, 0.01));
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), middle - bore, 0.01 * bore));
+}
+
+TEST(Verifier, TellsHowFarChunksCanGo)
+{
+    const auto verifier = MakePlates();
+    verifier->ExecuteCuts();
+    EXPECT_NEAR(verifier->GetChunkDistance(0, {1, 0, 0}).value_or(-1), 2, 0.2);
+    EXPECT_NEAR(verifier->GetChunkDistance(2, {-3, 0, 0}).value_or(-1), 2, 0.2);
+    EXPECT_FALSE(verifier->GetChunkDistance(0, {-1, 0, 0}));
+    EXPECT_FALSE(verifier->GetChunkDistance(1, {0, 0, 1}));
+    EXPECT_THROW(static_cast<void>(verifier->GetChunkDistance(0, {1, 1, 0})), misc::vxException);
+}
+
+TEST(Verifier, TellsWhenTheStockFallsApart)
+{
+    struct Keeper final : VerifierUtil::vxvChunkDetectionHandler
+    {
+        void HandleChunks(vxRovanVerifier& verifier) override { verifier.KeepChunksAtPoints({{10, 10, 10}}, 0.1F); }
+    };
+    const auto verifier = MakePlates();
+    verifier->DetectChunks();
+    verifier->SetChunkDetectionHandler(misc::MakeAutoPointer<Keeper>());
+    verifier->ExecuteCuts();
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8 * 400, 0.01));
+}
+
+/// Settings of a single tool count together with those for all.
+TEST(Verifier, KnowsWhichToolsMayCut)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+    ToolPartSettings settings = verifier->GetToolPartSettings(true);
+    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Removes] = 0;
+    verifier->SetToolPartSettings(settings, true);
+    EXPECT_EQ(verifier->GetToolPartSettings(true), settings);
+    verifier->Cut(MakePose(-5, 10, 15), MakePose(25, 10, 15));
+    const std::vector<CutRecord> records = verifier->ExecuteCuts();
+    EXPECT_EQ(CombineContacts(records), Contact::Edge);
+    EXPECT_FALSE(records.back().hasChangedStock);
+
+    verifier->SetToolPartSettings({}, false);
+    verifier->Cut(MakePose(-5, 10, 15), MakePose(25, 10, 15));
+    EXPECT_TRUE(verifier->ExecuteCuts().at(0).hasChangedStock);
 }
 
 TEST(Verifier, SavesItsStock)
