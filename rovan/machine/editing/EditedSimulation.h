@@ -27,7 +27,6 @@ public:
         misc::vxstring machineName; ///< as long as there is no machine
         Units units;                ///< those of the machine, if there is one
         bool usesStlColors;         ///< whether those in the files of parts count
-        double toolMeshTolerance;   ///< in millimetres
     };
     [[nodiscard]] virtual Defaults GetEditingDefaults() const = 0;
 
@@ -55,21 +54,24 @@ public:
 
     virtual void OnShapeEdited(rovan::mkdPolygonalGeometry& part) = 0;
 
-    /// Moves what a transform carries.
+    /// Moves what the transform or mount adapter carries.
     virtual void ApplyTransform(const misc::vxstring& name, const Matrix& matrix) = 0;
-    /// Puts an axis where it is to stand, also when that is where it stands already.
+    /// Places what the axis carries anew, also for the value that it has.
     virtual void ApplyAxisValue(const misc::vxstring& name, double value) = 0;
+    /// How the machine is looked at.
     virtual void SetMachineMatrix(const Matrix& matrix) = 0;
 
     /// The groups of objects that must not touch each other are others.
     virtual void OnCollisionGroupsEdited() = 0;
-    /// Ends each change of what moves.
-    virtual void OnKinematicsEdited() = 0;
+    /// Ends each change of objects or magazines but for mere looks.
+    virtual void OnMachineEdited() = 0;
 
     // The picture, also while there is none
 
     [[nodiscard]] virtual VisibilityState GetVisibilityState(const Object& object) const = 0;
     virtual void SetVisibilityState(const Object& object, VisibilityState state) = 0;
+    /// Takes note of how the housing as a whole is shown by now.
+    virtual void RecordHousingState(VisibilityState state) = 0;
     /// The object has other colours.
     virtual void UpdateObjectColours(const Object& object) = 0;
     virtual void SetNodeHighlightFlag(bool highlightsToolpaths) = 0;

@@ -17,8 +17,8 @@ class vxRovanMDefNodeHighlighter;
 /// A part is told by a record with its name and, for one of a magazine, the magazine's. What is changed here is
 /// simulated at once and saved with the machine. A change that fails leaves the machine as it was.
 ///
-/// A loaded job is taken off the machine when it can't go on with it: when axes change, and when parts get other names
-/// or are removed. vxRovanFacade::EditMachineDefinition does so from the start.
+/// A loaded job is taken off the machine when it can't go on with it: when axes or magazines change, when parts get
+/// other names, and when what it may need is removed. vxRovanFacade::EditMachineDefinition does so from the start.
 ///
 /// Errors are rovan::vxRovanMachDefSemanticException with the name in question, 10 for an unknown part, 48 for a name
 /// that is taken and 176 for an unknown magazine, and misc::vxException "Accessing VX_NULL pointer" as long as no
@@ -104,7 +104,6 @@ public:
 
 private:
     [[nodiscard]] rovan::vxRovanMachDef& GetMachine() const;
-    [[nodiscard]] Names GetNamesOfKind(rovan::mkdObjectTypes kinds) const;
 
     EditedSimulation* m_simulation;
     std::unique_ptr<vxRovanMDefNodeHighlighter> m_highlighter;
