@@ -11,6 +11,8 @@
 
 #include <misc/core/vxstring.h>
 
+#include <list>
+#include <map>
 #include <memory>
 
 class HostedSimulation;
@@ -37,6 +39,18 @@ public:
         RepositionAlongItsAxis,
         Teleport
     };
+
+    /// Which of the four views are seen.
+    enum MultiViewLayout : std::uint32_t
+    {
+        OneView,
+        TwoViewsA, ///< the first and the third
+        TwoViewsB, ///< the first and the second
+        ThreeViews,
+        FourViews
+    };
+    /// Where the views of each layout are divided, as shares of the window.
+    using SliderPositions = std::map<MultiViewLayout, std::list<float>>;
 
     vxIRovanViewService(const vxIRovanViewService&) = default;
     vxIRovanViewService& operator=(const vxIRovanViewService&) = delete;
@@ -103,57 +117,155 @@ public:
     void ShowWorkpieceCenterPoint(bool isShown) { ShowWorkCoordinatePoint(isShown); }
     [[nodiscard]] bool IsShowWorkpieceCenterPoint() const { return IsShowWorkCoordinatePoint(); }
 
-    // The camera
-
-    void FitToScreen();
-    [[nodiscard]] float GetZoom() const;
-    void SetZoom(float zoom);
-    [[nodiscard]] cadcam::vxTPoint2d<float> GetPan() const;
-    void SetPan(const cadcam::vxTPoint2d<float>& pan);
-    [[nodiscard]] vxRovanView GetCurrentView() const;
-    void SetCurrentView(const vxRovanView& view);
-    void ResetViewsContent();
-
-    // In pixels. They stay as they are without a picture.
-
-    void SetSceneSize(int width, int height);
-    void GetSceneSize(int& width, int& height) const;
-
     /// Draws what has changed.
     void RenderScene();
 
+    // The camera
+
+    void FitToScreen() {}
+    [[nodiscard]] float GetZoom() const { return 1; }
+    void SetZoom(float /*zoom*/) {}
+    [[nodiscard]] cadcam::vxTPoint2d<float> GetPan() const { return {}; }
+    void SetPan(const cadcam::vxTPoint2d<float>& /*pan*/) {}
+    [[nodiscard]] vxRovanView GetCurrentView() const { return {}; }
+    void SetCurrentView(const vxRovanView& /*view*/) {}
+    /// Of all views that are seen.
+    void ResetViewsContent() {}
+
+    // Cameras that are kept
+
+    void SaveViewerStateBeforePreview() {}
+    void RestoreViewerStateBeforePreview() {}
+    void UpdateViewerStateBuffer() {}
+    void LoadViewerState(int /*index*/) {}
+    [[nodiscard]] int GetNumberOfViewerStates() const { return 0; }
+
+    // In pixels. Without a picture, the arguments stay as they are.
+
+    void SetSceneSize(int /*width*/, int /*height*/) {}
+    void GetSceneSize(int& /*width*/, int& /*height*/) const {}
+    void GetFocusedViewSize(int& /*width*/, int& /*height*/) const {}
+
     // Several views side by side
 
-    [[nodiscard]] bool IsMultiView() const;
+    [[nodiscard]] bool IsMultiView() const { return false; }
     /// @returns whether there are several
-    bool FocusView(int view);
+    bool FocusView(int /*view*/) { return false; }
     /// -1 for a single one.
-    [[nodiscard]] int GetFocusedView() const;
+    [[nodiscard]] int GetFocusedView() const { return -1; }
+    [[nodiscard]] MultiViewLayout GetMultiViewLayout() const { return OneView; }
+    void SetMultiViewLayout(MultiViewLayout /*layout*/) {}
+    [[nodiscard]] SliderPositions GetMultiViewSliderPositions() const { return {}; }
+    void SetMultiViewSliderPositions(SliderPositions /*positions*/) {}
+    void ResetMultiViewSliderPositions() {}
+    void DisplayViewNames(bool /*isShown*/) {}
 
     // The background
 
-    void SetBgColor(const misc::vxColor& color);
-    [[nodiscard]] misc::vxColor GetBgColor() const;
-    void SetBgGradientColor(const mmedia::vxColorGradient& gradient);
-    [[nodiscard]] mmedia::vxColorGradient GetBgGradientColor() const;
-    void SetBgType(const mmedia::vxOpenGLBackgroundImage::bgType& type);
-    [[nodiscard]] mmedia::vxOpenGLBackgroundImage::bgType GetBgType() const;
-    void SetBgImage(const misc::vxstring& fileName);
-    [[nodiscard]] misc::vxstring GetBgImage() const;
-    void SetBgImagePos(const Position& position);
-    [[nodiscard]] Position GetBgImagePos() const;
+    void SetBgColor(const misc::vxColor& /*color*/) {}
+    [[nodiscard]] misc::vxColor GetBgColor() const { return {}; }
+    void SetBgGradientColor(const mmedia::vxColorGradient& /*gradient*/) {}
+    [[nodiscard]] mmedia::vxColorGradient GetBgGradientColor() const { return {}; }
+    void SetBgType(const mmedia::vxOpenGLBackgroundImage::bgType& /*type*/) {}
+    [[nodiscard]] mmedia::vxOpenGLBackgroundImage::bgType GetBgType() const
+    {
+        return mmedia::vxOpenGLBackgroundImage::Color;
+    }
+    void SetBgImage(const misc::vxstring& /*fileName*/) {}
+    [[nodiscard]] misc::vxstring GetBgImage() const { return {}; }
+    void SetBgImagePos(const Position& /*position*/) {}
+    [[nodiscard]] Position GetBgImagePos() const { return mmedia::vxScreenPosition::Fill; }
+    void SetBrandingEnabled(bool /*isEnabled*/) {}
+    void SetBrandImagePos(const Position& /*position*/) {}
 
     // What is drawn over the scene
 
     /// The coordinate cross.
-    void ShowCompass(bool isShown);
-    [[nodiscard]] bool IsShowCompass() const;
-    void ShowCube(bool isShown);
-    [[nodiscard]] bool IsShowCube() const;
-    void ShowRuler(bool isShown);
-    [[nodiscard]] bool IsShowRuler() const;
-    void ShowGrid(bool isShown);
-    [[nodiscard]] bool IsShowGrid() const;
+    void ShowCompass(bool /*isShown*/) {}
+    [[nodiscard]] bool IsShowCompass() const { return false; }
+    void SetCoordinateSystemPosition(Position /*position*/) {}
+    [[nodiscard]] Position GetCoordinateSystemPosition() const { return mmedia::vxScreenPosition::BottomLeft; }
+    void ShowCube(bool /*isShown*/) {}
+    [[nodiscard]] bool IsShowCube() const { return false; }
+    void ShowRuler(bool /*isShown*/) {}
+    [[nodiscard]] bool IsShowRuler() const { return false; }
+    void SetRulerPosition(Position /*position*/) {}
+    [[nodiscard]] Position GetRulerPosition() const { return mmedia::vxScreenPosition::BottomLeft; }
+    void ShowGrid(bool /*isShown*/) {}
+    [[nodiscard]] bool IsShowGrid() const { return false; }
+    void ShowGridAuto(bool /*isAutomatic*/) {}
+    [[nodiscard]] bool IsShowGridAuto() const { return false; }
+    void SetDynamicGridSpacing(double /*spacing*/) {}
+    [[nodiscard]] double GetDynamicGridSpacing() const { return 0; }
+
+    // How far the simulation has come
+
+    void SetScreenPositionForSimProgress(Position /*position*/) {}
+    [[nodiscard]] Position GetScreenPositionForSimProgress() const { return mmedia::vxScreenPosition::TopRight; }
+    void SetScreenPositionForSimProgressEnabled(bool /*isEnabled*/) {}
+    [[nodiscard]] bool IsScreenPositionForSimProgressEnabled() const { return false; }
+
+    // One colour for all texts of the view, with two names.
+
+    void SetGraphicsViewTextColor(const misc::vxColor& /*color*/) {}
+    [[nodiscard]] misc::vxColor GetGraphicsViewTextColor() const { return {}; }
+    void SetScreenPositionForSimProgressColor(const misc::vxColor& color) { SetGraphicsViewTextColor(color); }
+    [[nodiscard]] misc::vxColor GetScreenPositionForSimProgressColor() const { return GetGraphicsViewTextColor(); }
+
+    // How it is drawn
+
+    void SetShowEdges(bool /*isShown*/) {}
+    [[nodiscard]] bool GetShowEdges() const { return false; }
+    void SetEdgesSize(float /*size*/) {}
+    [[nodiscard]] float GetEdgesSize() const { return 0; }
+    void SetDisplayToolSpindleDirection(bool /*isShown*/) {}
+    [[nodiscard]] bool GetDisplayToolSpindleDirection() const { return false; }
+    void SetDisplayWorkpieceSpindleDirection(bool /*isShown*/) {}
+    [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const { return false; }
+    /// In degrees.
+    void SetMeshSmoothAngle(double /*angle*/) {}
+    [[nodiscard]] double GetMeshSmoothAngle() const { return 0; }
+    void SetMultisample(int /*samples*/) {}
+    [[nodiscard]] int GetMultisample() const { return 0; }
+    /// In milliseconds.
+    void SetAnimationLength(unsigned int /*length*/) {}
+    [[nodiscard]] unsigned int GetAnimationLength() const { return 0; }
+
+    // Pictures and films. Without a picture they raise exceptions::vxRovanException 221.
+
+    /// @param isToFile or else it goes to the clipboard
+    void TakeScreenshot(unsigned int width, unsigned int height, bool isToFile, misc::vxstring fileName);
+    /// @param width 0 with a height of 0 for the size of the scene
+    /// @param format such as "image/bmp"
+    void SaveScreen(const misc::vxstring& fileName, int width, int height, const misc::vxstring& format);
+    void StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec);
+    void EndVideoCapture() {}
+    [[nodiscard]] bool CaptureInProgress() const { return false; }
+
+    // What lies below the mouse
+
+    [[nodiscard]] misc::vxstring GetPickedObjectId() const { return {}; }
+    bool IsMouseNearObject(misc::vxstring& /*objectId*/) const { return false; }
+    bool PickMousePositionFromToolpath(std::int32_t /*x*/, std::int32_t /*y*/, Point& /*point*/,
+                                       Point& /*normal*/) const
+    {
+        return false;
+    }
+
+    // What the mouse does
+
+    void EnableContinuousRotation() {}
+    [[nodiscard]] bool IsContinuousRotationEnabled() const { return false; }
+    /// One step.
+    void ContinuousRotate() {}
+    void EnablePickPointDynamicRotation() {}
+    void DisablePickPointDynamicRotation() {}
+    [[nodiscard]] bool IsPickPointDynamicRotationEnabled() const { return false; }
+    void EnableZoomWindow() {}
+    [[nodiscard]] bool IsZoomWindowEnabled() const { return false; }
+    void EnableToolReposition(ToolRepositionCommand /*command*/) {}
+    void DisableToolReposition() {}
+    [[nodiscard]] bool IsToolRepositionEnabled() const { return false; }
 
 private:
     friend class vxRovanFacade;
@@ -163,6 +275,13 @@ private:
         : m_simulation(&simulation)
     {
     }
+
+    /// Whoever works with it keeps this share: a handler may destroy it.
+    /// @throws exceptions::vxRovanException 118 when there is none
+    [[nodiscard]] std::shared_ptr<HostedSimulation> GetSimulation() const;
+
+    void EnableGroup(ObjectGroupType group, bool isShown, bool isTransparent, bool isOpaque);
+    [[nodiscard]] bool HasState(ObjectGroupType group, ObjectGroupVisualState state) const;
 
     const std::shared_ptr<HostedSimulation>* m_simulation;
 };

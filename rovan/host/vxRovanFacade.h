@@ -263,6 +263,10 @@ public:
     void SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress);
     /// Null without one.
     [[nodiscard]] misc::vxAutoPointer<vxRovanSimulationReport> GetLastSimulationReport() const;
+    /// Writes into the report how long the simulation took for what.
+    void UpdateSimulationReport(vxRovanSimulationReport& report);
+    /// Asks all handlers where too much or too little was cut.
+    void MakeGougeReport();
 
     // Whoever wants to be told. Who is registered twice hears everything twice.
 

@@ -1,6 +1,7 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/vxRovanFacade.h>
+#include <rovan/machine/query/names.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 // The job
@@ -126,4 +127,19 @@ bool vxRovanFacade::HasValidTimeBasedInfo() const
 vxRovanFacade::Point vxRovanFacade::GetToolTip() const
 {
     return GetSimulation()->shell.GetToolPosition();
+}
+
+/// Of several tools or workpieces, the last one counts.
+float vxRovanFacade::GetToolTipToWorkpieceHeight() const
+{
+    using rovan::vxRovanMachDefHelper::CollectNamesOfKind;
+    const auto simulation = GetSimulation();
+    const rovan::vxMachineKinematicsProcessor& processor = simulation->shell.GetKinematicsProcessor();
+    const auto tools = CollectNamesOfKind(processor.GetObjectMap(), rovan::mkdObjectType::HeldTool);
+    const auto workpieces = CollectNamesOfKind(processor.GetObjectMap(), rovan::mkdObjectType::WorkPiece);
+    if (tools.empty() || workpieces.empty())
+        return 0;
+    const auto& workpiece = processor.GetObjectTransform(workpieces.back());
+    const Point up = {workpiece[2], workpiece[6], workpiece[10]};
+    return Dot(up, processor.GetObjectTransform(tools.back()).GetTranslation() - workpiece.GetTranslation());
 }

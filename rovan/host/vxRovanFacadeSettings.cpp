@@ -92,6 +92,22 @@ bool vxRovanFacade::IsVerifierEnabled() const
     return GetSimulation()->shell.IsVerifierEnabled();
 }
 
+bool vxRovanFacade::IsVerifierAvailable() const
+{
+    return GetSimulation()->shell.GetVerification() != nullptr;
+}
+
+bool vxRovanFacade::IsVerifierPluginAvailable() const
+{
+    return m_simulation != nullptr && IsVerifierAvailable();
+}
+
+misc::vxstring vxRovanFacade::GetVerifierGUIFileName() const
+{
+    static_cast<void>(GetSimulation());
+    return {}; // there is none
+}
+
 rovan::vxIRovanVerification* vxRovanFacade::GetVerificationService()
 {
     return GetSimulation()->shell.GetVerification();
@@ -130,6 +146,11 @@ bool vxRovanFacade::GetAutomaticRenderingScene() const
 bool vxRovanFacade::SetAutomaticRenderingScene(bool isEnabled, bool keepsPending, bool rendersNow)
 {
     return GetSimulation()->shell.SetAutomaticRendering(isEnabled, keepsPending, rendersNow);
+}
+
+void vxRovanFacade::SetRenderLock(bool /*isLocked*/)
+{
+    // there is no picture to keep
 }
 
 bool vxRovanFacade::IsShowSimulationModeDisplay() const
