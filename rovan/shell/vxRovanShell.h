@@ -3,7 +3,7 @@
 #include <rovan/control/DrivenSimulation.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/core/MachineUser.h>
-#include <rovan/shell/loading/ProgrammeLoading.h>
+#include <rovan/shell/loading/EditedMachine.h>
 #include <rovan/verification/VerifiedSimulation.h>
 
 namespace rovanGuiController
@@ -76,6 +76,8 @@ public:
     void SaveMachineDefinition(const misc::vxstring& path);
     void NewMachineDefinition();
     void SetEditMode(bool isOn);
+    /// For vxRovanMDef.
+    [[nodiscard]] EditedSimulation& GetEditedSimulation() noexcept { return m_editedMachine; }
 
     void ApplyAxisValue(const misc::vxstring& name, double value);
     [[nodiscard]] std::vector<vxRovanAxis> GetAvailableAxes() const;
@@ -232,4 +234,5 @@ private:
     shell::Running m_running;
     MachineLoading m_machineLoading;
     shell::ProgrammeLoading m_programmeLoading;
+    shell::EditedMachine m_editedMachine;
 };

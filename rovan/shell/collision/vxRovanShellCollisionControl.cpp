@@ -308,7 +308,7 @@ void vxRovanShellCollisionControl::OnObjectRemoved(const Object& object)
     if (m_contacts.IsColliding(object.GetName()))
         m_colours.RestoreObject(object.GetName());
     m_way.ForgetObjects();
-    m_pairs.Invalidate();
+    m_pairs.ForgetObject(object.GetName());
     m_plugin.RemoveObject(object.GetName());
 }
 

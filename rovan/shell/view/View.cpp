@@ -214,6 +214,23 @@ void View::SetObjectVisualState(const Object& object, State state)
         m_core.dispatcher.NotifyVisibilityChanged();
 }
 
+void View::RecordObjectGroupVisualState(ObjectGroupType group, State state)
+{
+    ViewRecord& record = GetCurrentRecord();
+    if (record.GetState(group) == state)
+        return;
+    std::vector<std::pair<const Object*, State>> states;
+    ForEachObject(
+        [&](const Object& object)
+        {
+            if (IsInGroup(object.GetName(), object.GetType(), group))
+                states.emplace_back(&object, record.GetState(object));
+        });
+    record.SetState(group, state);
+    for (const auto& [object, itsState] : states)
+        record.SetState(*object, itsState);
+}
+
 // Drawing
 
 /// What can't be drawn is told to the handlers: this is also called where nothing may be raised.

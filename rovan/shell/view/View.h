@@ -52,6 +52,12 @@ public:
 
     /// Shows a single object in its own way. The state of its group then says how most of its kind are shown.
     void SetObjectVisualState(const Object& object, ObjectGroupVisualState state);
+    [[nodiscard]] ObjectGroupVisualState GetObjectVisualState(const Object& object) const
+    {
+        return GetCurrentRecord().GetState(object);
+    }
+    /// Takes note of how most objects of the group are shown. Those that there are stay as they are.
+    void RecordObjectGroupVisualState(ObjectGroupType group, ObjectGroupVisualState state);
 
     // When it is drawn. Without a picture, changes never wait.
 
