@@ -15,7 +15,7 @@ namespace
 
 using cadcam::ToolParts;
 
-/// Nothing for turning inserts and the like.
+/// Nothing for saws that are drawn freely, and for inserts that haven't been made into drawn ones.
 std::optional<double> FindRadius(const cadcam::vxTool& tool)
 {
     using Radius = std::optional<double>;

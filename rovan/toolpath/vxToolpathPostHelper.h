@@ -32,7 +32,7 @@ public:
 
     /// (0, 0, 0) for an operation without tools, as is the centre.
     [[nodiscard]] Point GetToolTipInWorkpieceCoordinates() const;
-    /// @throws misc::vxException "vxToolVisitorForPostHelper: Not implemented!" for a turning insert
+    /// @throws misc::vxException "vxToolVisitorForPostHelper: Not implemented!" for a saw that is drawn freely
     [[nodiscard]] Point GetToolCenterInWorkpieceCoordinates() const;
 
     /// A line along the tool, as it is drawn.
@@ -42,14 +42,14 @@ public:
         Point end;
         bool isUsable = false; ///< not without tools, nor for the centre of a tool without radius
     };
-    /// A turning insert counts as a tool without radius.
+    /// What has no radius counts as if it were 0.
     [[nodiscard]] ToolVector GetToolPointAndVector(const vxToolpathGraphicIniParams& settings) const;
 
     /// From the tip upwards, in the machine.
     [[nodiscard]] Point GetToolAxis() const;
 
     /// How far the centre lies above the tip: not always half the diameter.
-    /// @throws misc::vxException "vxToolVisitorForPostHelper: Not implemented!" for a turning insert
+    /// @throws misc::vxException "vxToolVisitorForPostHelper: Not implemented!" for a saw that is drawn freely
     [[nodiscard]] float GetToolRadius() const;
 
     [[nodiscard]] std::size_t GetCurrentOperationIndex() const { return GetOperation().index; }

@@ -66,11 +66,11 @@ TEST_F(ToolpathPostHelperTest, FollowsThePointThatTheOperationChooses)
                Tip + 10.0F * Axis);
 }
 
-TEST_F(ToolpathPostHelperTest, ShowsToolpathsOfTurningInsertsWithoutRadius)
+TEST_F(ToolpathPostHelperTest, TurningInsertsHaveNoRadius)
 {
     const vxToolpathPostHelper helper = Load(misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(measures::vxUnitsFactory::Metric));
     ExpectNear(helper.GetToolTipInWorkpieceCoordinates(), Tip);
-    EXPECT_THROW((void)helper.GetToolCenterInWorkpieceCoordinates(), misc::vxException);
+    ExpectNear(helper.GetToolCenterInWorkpieceCoordinates(), Tip);
 
     tpgraphic::vxToolpathGraphicIniParams settings;
     settings.SetToolAxisByRadius(false);
