@@ -68,7 +68,8 @@ TEST_F(ToolpathPostHelperTest, FollowsThePointThatTheOperationChooses)
 
 TEST_F(ToolpathPostHelperTest, TurningInsertsHaveNoRadius)
 {
-    const vxToolpathPostHelper helper = Load(misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(measures::vxUnitsFactory::Metric));
+    const vxToolpathPostHelper helper =
+        Load(misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(measures::vxUnitsFactory::Metric));
     ExpectNear(helper.GetToolTipInWorkpieceCoordinates(), Tip);
     ExpectNear(helper.GetToolCenterInWorkpieceCoordinates(), Tip);
 
