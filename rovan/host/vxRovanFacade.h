@@ -7,6 +7,7 @@
 #include <rovan/operations/input/vxRovanSimulation.h>
 #include <rovan/operations/store/vxRovanOperationList.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
+#include <rovan/toolpath/settings/vxToolpathColorScheme.h>
 
 #include <cadcam/values/BoundingBox.h>
 
@@ -20,6 +21,7 @@ class vxIProgressDialogHandler;
 class vxIProgressProcess;
 class vxIProgressProcessRunner;
 class vxRovanMDef;
+class vxRovanShell;
 class vxRovanSimulationReport;
 
 namespace externalTools
@@ -33,6 +35,10 @@ class vxLogger;
 namespace rovan
 {
 class vxIRovanVerification;
+}
+namespace statemachines
+{
+enum class StateOperation;
 }
 namespace tpgraphic
 {
@@ -139,12 +145,18 @@ public:
     /// The machine as a tree, to be looked at and changed. Null without a simulation.
     [[nodiscard]] vxRovanMDef* GetMDef();
     /// Null without a picture.
-    [[nodiscard]] const misc::vxAutoPointer<tpgraphic::vxToolpathBaseManager>& GetToolpathManager() const;
+    [[nodiscard]] const misc::vxAutoPointer<tpgraphic::vxToolpathBaseManager>& GetToolpathManager() const
+    {
+        return m_toolpathManager;
+    }
     [[nodiscard]] misc::vxAutoPointer<interact::vxLocaleIntf> GetLocalizationHandler() const;
     /// Always null.
-    [[nodiscard]] const misc::vxAutoPointer<misc::vxException>& GetUnprocessedExceptions();
+    [[nodiscard]] const misc::vxAutoPointer<misc::vxException>& GetUnprocessedExceptions()
+    {
+        return m_unprocessedExceptions;
+    }
     /// Always empty; see GetCurrentRTCPModeSetting.
-    [[nodiscard]] const std::list<RTCPSetting>& GetCurrentRTCPParametrization() const;
+    [[nodiscard]] const std::list<RTCPSetting>& GetCurrentRTCPParametrization() const { return m_rtcpParametrization; }
 
     // The machine. Progress handlers may be null everywhere.
 
@@ -407,14 +419,61 @@ public:
     /// Along the workpiece's z axis, from its origin to that of the tool.
     [[nodiscard]] float GetToolTipToWorkpieceHeight() const;
 
+    // The moves of an operation as a list for the user. Its texts are in his language.
+
+    /// The titles.
+    void GetMoveListColumns(std::vector<misc::vxstring>& columns, OperationIterator operation);
+    /// How many of them stand above texts; they come first.
+    [[nodiscard]] std::size_t GetMoveListCommentColumns(OperationIterator operation);
+    /// @param isFull begins with eight more texts, on what the move is
+    void GetMoveListTextRow(std::vector<misc::vxstring>& row, OperationIterator operation, MoveIterator move,
+                            bool isFull);
+    /// @param precision the number of decimals
+    void SetMoveListTextPrecision(unsigned short precision);
+
+    // How toolpaths are coloured. Changes are told to the handlers.
+
+    /// A copy.
+    [[nodiscard]] misc::vxAutoPointer<tpgraphic::vxToolpathColorScheme>
+    GetToolpathColorScheme(tpgraphic::vxToolpathColorScheme::ToolpathDrawModes mode);
+    void SetToolColorScheme(const tpgraphic::vxToolpathColorScheme& scheme);
+    void SetToolColorScheme(misc::vxAutoPointer<tpgraphic::vxToolpathColorScheme> scheme);
+    void SetOperationColorScheme(const tpgraphic::vxToolpathColorScheme& scheme);
+    void SetOperationColorScheme(misc::vxAutoPointer<tpgraphic::vxToolpathColorScheme> scheme);
+    /// Fits the colours of operations to those that are loaded.
+    void UpdateToolPathColorScheme();
+
 private:
     friend struct FacadeSlot;
 
     vxRovanFacade() = default;
     virtual ~vxRovanFacade() = default;
 
-    /// Whoever works with it keeps a share: a handler may call Destroy.
+    static vxRovanFacade* Start(const vxRovanStartUpParams& params);
+
+    /// @param function for the log
+    /// @param work takes the simulation, and is done while nobody looks for collisions
+    template <class Work>
+    void Load(const char16_t* function, vxIProgressDialogHandler* progress, const Work& work);
+    void LoadProgramme(const vxRovanOperationsProgramme& programme, vxIProgressDialogHandler* progress,
+                       bool consumesInput);
+    void LoadWhole(const vxRovanSimulation& whole, vxIProgressDialogHandler* progress,
+                   SimulationLoadingProcessFlags flags, bool consumesInput);
+
+    /// Whoever works with it keeps this share: a handler may call Destroy.
+    /// @throws exceptions::vxRovanException 118 when there is none
+    [[nodiscard]] std::shared_ptr<HostedSimulation> GetSimulation() const;
+
+    void Step(statemachines::StateOperation operation, void (vxRovanShell::*step)());
+    [[nodiscard]] bool Ask(statemachines::StateOperation operation, bool (vxRovanShell::*question)() const) const;
+
     std::shared_ptr<HostedSimulation> m_simulation;
     vxIRovanViewService m_viewService{m_simulation};
     misc::vxstring m_caption;
+
+    // Always empty
+
+    misc::vxAutoPointer<tpgraphic::vxToolpathBaseManager> m_toolpathManager;
+    misc::vxAutoPointer<misc::vxException> m_unprocessedExceptions;
+    std::list<RTCPSetting> m_rtcpParametrization;
 };

@@ -1,0 +1,129 @@
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/host/vxRovanFacade.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+// The job
+
+opCollection::vxRovanOperationList& vxRovanFacade::GetOperations()
+{
+    return GetSimulation()->shell.GetOperations();
+}
+
+const opCollection::vxRovanOperationList& vxRovanFacade::GetOperations() const
+{
+    return GetSimulation()->shell.GetOperations();
+}
+
+vxRovanFacade::OperationIterator vxRovanFacade::GetOperationsBegin()
+{
+    return GetOperations().GetOperationListBegin();
+}
+
+vxRovanFacade::OperationIterator vxRovanFacade::GetOperationsEnd()
+{
+    return GetOperations().GetOperationListEnd();
+}
+
+bool vxRovanFacade::IsMoveListEmpty() const
+{
+    return GetOperations().Empty();
+}
+
+misc::vxAutoPointer<opCollection::vxRovanComplexMove> vxRovanFacade::GetTheFirstMove()
+{
+    return misc::MakeAutoPointer<opCollection::vxRovanComplexMove>(*GetOperations().GetTheFirstMove());
+}
+
+misc::vxAutoPointer<opCollection::vxRovanComplexMove> vxRovanFacade::GetTheLastMove()
+{
+    return misc::MakeAutoPointer<opCollection::vxRovanComplexMove>(*GetOperations().GetTheLastMove());
+}
+
+// Where the simulation stands
+
+vxRovanFacade::OperationIterator vxRovanFacade::GetCurrentOperation()
+{
+    return GetSimulation()->shell.GetCurrentOperation();
+}
+
+vxRovanFacade::MoveIterator vxRovanFacade::GetCurrentMove(double& fraction) const
+{
+    const vxRovanShell& shell = GetSimulation()->shell;
+    fraction = shell.GetModeStatus();
+    return shell.GetCurrentMove();
+}
+
+vxRovanFacade::MoveIterator vxRovanFacade::GetCurrentMove() const
+{
+    return GetSimulation()->shell.GetCurrentMove();
+}
+
+misc::vxAutoPointer<vxRovanFacade::RTCPSetting> vxRovanFacade::GetCurrentRTCPModeSetting() const
+{
+    const shell::ToolPoint::Setting setting = GetSimulation()->shell.GetCurrentRTCPModeSetting();
+    return setting != nullptr ? misc::MakeAutoPointer<RTCPSetting>(setting->command, setting->status) : nullptr;
+}
+
+// Streams
+
+int vxRovanFacade::GetSelectedStream() const
+{
+    return GetSimulation()->shell.GetSelectedStream();
+}
+
+int vxRovanFacade::GetStreamsCount() const
+{
+    const vxRovanShell& shell = GetSimulation()->shell;
+    return shell.GetSelectedStream() < 0 ? 0 : static_cast<int>(shell.GetStreamsCount());
+}
+
+bool vxRovanFacade::IsStreamValid(int stream) const
+{
+    return GetSimulation()->shell.IsStreamValid(stream);
+}
+
+// How it runs, and how far
+
+vxRovanSimulationStatus vxRovanFacade::GetSimulationStatus()
+{
+    return GetSimulation()->shell.GetSimulationStatus();
+}
+
+vxRovanFacade::Metrics vxRovanFacade::GetSimulationMetrics() const
+{
+    return GetSimulation()->shell.GetSimulationMetrics();
+}
+
+double vxRovanFacade::GetSimulationLength() const
+{
+    return GetSimulation()->shell.GetSimulationLength();
+}
+
+double vxRovanFacade::GetSimulationProgression(const opCollection::vxRovanComplexMove& move, double fraction) const
+{
+    return GetSimulationProgression(move, fraction, GetSimulationMetrics());
+}
+
+double vxRovanFacade::GetSimulationProgression(const opCollection::vxRovanComplexMove& move, double fraction,
+                                               Metrics metrics) const
+{
+    return GetSimulation()->shell.GetSimulationProgression(move.GetNciNr(), fraction, metrics);
+}
+
+bool vxRovanFacade::HasLengthModeInfo() const
+{
+    return GetSimulation()->shell.HasLengthModeInfo();
+}
+
+bool vxRovanFacade::HasValidTimeBasedInfo() const
+{
+    return GetSimulation()->shell.HasValidTimeBasedInfo();
+}
+
+// The tool
+
+vxRovanFacade::Point vxRovanFacade::GetToolTip() const
+{
+    return GetSimulation()->shell.GetToolPosition();
+}
