@@ -8,7 +8,8 @@
 using statemachines::StateOperation;
 
 HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params)
-    : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
+    : colorSchemes(params.GetToolpathGraphicIniFileName()),
+      shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
       m_log(std::in_place, shell.GetNotificationDispatcher())
 {

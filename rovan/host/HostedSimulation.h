@@ -4,6 +4,8 @@
 #include <rovan/control/vxRovanMachDefGUIController.h>
 #include <rovan/host/HostLog.h>
 #include <rovan/shell/vxRovanShell.h>
+#include <rovan/toolpath/HostColorSchemes.h>
+#include <rovan/view/vxRovanGLKeyMappingService.h>
 
 class vxIProgressProcessRunner;
 
@@ -39,6 +41,11 @@ public:
 
     statemachines::vxRovanStateOrchestrator states;
     vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
+
+    // Kept for the picture that there isn't yet
+
+    tpgraphic::HostColorSchemes colorSchemes;
+    const misc::vxAutoPointer<misc::vxKeyMappingService> keyMapping = vxRovanGLKeyMappingService::Create();
 
 private:
     template <class Work>
