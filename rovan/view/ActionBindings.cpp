@@ -4,6 +4,9 @@
 
 #include <misc/input/keynames.h>
 
+namespace rovan
+{
+
 const ActionBindings::Binding& ActionBindings::Get(const misc::vxstring& action) const
 {
     static const Binding None;
@@ -15,6 +18,8 @@ void ActionBindings::Set(const misc::vxstring& action, const Binding& binding)
 {
     m_bindings[action] = binding;
 }
+
+} // namespace rovan
 
 unsigned short vxRovanKeyboardBindings::GetKeyCode(const misc::vxstring& name)
 {
