@@ -1,9 +1,5 @@
 #include <rovan/view/ActionBindings.h>
 
-#include <rovan/view/vxRovanKeyboardBindings.h>
-
-#include <misc/input/keynames.h>
-
 namespace rovan
 {
 
@@ -20,23 +16,3 @@ void ActionBindings::Set(const misc::vxstring& action, const Binding& binding)
 }
 
 } // namespace rovan
-
-unsigned short vxRovanKeyboardBindings::GetKeyCode(const misc::vxstring& name)
-{
-    return static_cast<unsigned short>(misc::GetVKeyByName(name).GetCode());
-}
-
-misc::vxstring vxRovanKeyboardBindings::GetKeyName(const unsigned short& code)
-{
-    return misc::GetVKeyName({code, false});
-}
-
-unsigned short vxRovanKeyboardBindings::GetModifierCode(const misc::vxstring& name)
-{
-    return misc::GetModifierCode(name);
-}
-
-misc::vxstring vxRovanKeyboardBindings::GetModifierName(const unsigned short& mask)
-{
-    return misc::GetModifierName(mask);
-}
