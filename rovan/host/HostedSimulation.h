@@ -3,6 +3,7 @@
 #include <rovan/control/StateChange.h>
 #include <rovan/control/vxRovanMachDefGUIController.h>
 #include <rovan/host/HostLog.h>
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/toolpath/HostColorSchemes.h>
 #include <rovan/view/vxRovanGLKeyMappingService.h>
@@ -62,6 +63,7 @@ private:
 
 public:
     vxRovanShell shell;
+    vxRovanMDef machineTree{&shell.GetEditedSimulation()};
 
 private:
     std::optional<HostLog> m_log;

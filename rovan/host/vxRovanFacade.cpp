@@ -118,6 +118,11 @@ vxIRovanViewService& vxRovanFacade::GetViewService()
     return m_viewService;
 }
 
+vxRovanMDef* vxRovanFacade::GetMDef()
+{
+    return m_simulation != nullptr ? &m_simulation->machineTree : nullptr;
+}
+
 misc::vxAutoPointer<interact::vxLocaleIntf> vxRovanFacade::GetLocalizationHandler() const
 {
     return rovan::Messages::GetInstance();

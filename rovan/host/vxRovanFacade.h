@@ -43,6 +43,7 @@ enum class StateOperation;
 namespace tpgraphic
 {
 class vxToolpathBaseManager;
+class vxToolpathPostHelper;
 }
 namespace vxJobSetup
 {
@@ -467,6 +468,8 @@ private:
     /// Whoever works with it keeps this share: a handler may call Destroy.
     /// @throws exceptions::vxRovanException 118 when there is none
     [[nodiscard]] std::shared_ptr<HostedSimulation> GetSimulation() const;
+
+    [[nodiscard]] Point GetPointOfTool(Point (tpgraphic::vxToolpathPostHelper::*question)() const);
 
     void Step(statemachines::StateOperation operation, void (vxRovanShell::*step)());
     [[nodiscard]] bool Ask(statemachines::StateOperation operation, bool (vxRovanShell::*question)() const) const;

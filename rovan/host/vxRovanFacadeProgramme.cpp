@@ -2,6 +2,8 @@
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/machine/query/names.h>
+#include <rovan/operations/tooljobs/operationjobs.h>
+#include <rovan/toolpath/vxToolpathPostHelper.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 // The job
@@ -127,6 +129,30 @@ bool vxRovanFacade::HasValidTimeBasedInfo() const
 vxRovanFacade::Point vxRovanFacade::GetToolTip() const
 {
     return GetSimulation()->shell.GetToolPosition();
+}
+
+vxRovanFacade::Point vxRovanFacade::GetToolTipInWorkpieceCoordinates()
+{
+    return GetPointOfTool(&tpgraphic::vxToolpathPostHelper::GetToolTipInWorkpieceCoordinates);
+}
+
+vxRovanFacade::Point vxRovanFacade::GetToolCenterInWorkpieceCoordinates()
+{
+    return GetPointOfTool(&tpgraphic::vxToolpathPostHelper::GetToolCenterInWorkpieceCoordinates);
+}
+
+vxRovanFacade::Point vxRovanFacade::GetPointOfTool(Point (tpgraphic::vxToolpathPostHelper::*question)() const)
+{
+    const auto simulation = GetSimulation();
+    vxRovanShell& shell = simulation->shell;
+    const opCollection::vxRovanCoreOperation* const operation = shell.GetPosition().operation;
+    if (operation == nullptr)
+        return {};
+    const tpgraphic::vxToolpathPostHelper tool(
+        shell,
+        vxRovanToolAssociation::GetToolJob(
+            *operation, shell.GetProgramme()->GetOperations(), shell.GetMachineDefinition()));
+    return (tool.*question)();
 }
 
 /// Of several tools or workpieces, the last one counts.

@@ -11,32 +11,7 @@ namespace
 
 constexpr float ToleranceInCells = 1e-4F;
 
-/// The least distance at eight places, and in which direction it grows.
-struct Distances
-{
-    Row value;
-    std::array<Row, 3> gradient;
-};
-
-Distances Measure(const Carving& carving, const std::vector<LocalSweep>& sweeps, const Places& places, float tolerance)
-{
-    Distances distances{};
-    distances.value.fill(std::numeric_limits<float>::max());
-    for (const LocalSweep& sweep : sweeps)
-    {
-        Bounds bounds;
-        carving.measure(sweep, places, tolerance, bounds);
-        for (std::size_t i = 0; i < RowLength; ++i)
-        {
-            if (bounds.value[i] >= distances.value[i])
-                continue;
-            distances.value[i] = bounds.value[i];
-            for (std::size_t axis = 0; axis < 3; ++axis)
-                distances.gradient[axis][i] = bounds.gradient[axis][i];
-        }
-    }
-    return distances;
-}
+constexpr double SolidToleranceInCells = 0.01; ///< how far the way of a solid may run from the true one
 
 } // namespace
 
@@ -47,6 +22,26 @@ CrossingFinder::CrossingFinder(const Stock& stock, const Index& tile)
       m_radius(std::numbers::sqrt3 * (Lattice::TileSize / 2 + 2) * stock.GetField().GetLattice().GetCell()),
       m_tolerance(ToleranceInCells * static_cast<float>(stock.GetField().GetLattice().GetCell()))
 {
+}
+
+CrossingFinder::Distances CrossingFinder::Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const
+{
+    Distances distances{};
+    distances.value.fill(std::numeric_limits<float>::max());
+    for (const LocalSweep& sweep : sweeps)
+    {
+        Bounds bounds;
+        m_carving.measure(sweep, places, m_tolerance, bounds);
+        for (std::size_t i = 0; i < RowLength; ++i)
+        {
+            if (bounds.value[i] >= distances.value[i])
+                continue;
+            distances.value[i] = bounds.value[i];
+            for (std::size_t axis = 0; axis < 3; ++axis)
+                distances.gradient[axis][i] = bounds.gradient[axis][i];
+        }
+    }
+    return distances;
 }
 
 Crossing CrossingFinder::Find(const End& material, const End& air, std::span<const std::uint32_t> others)
@@ -79,12 +74,21 @@ std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, c
     return (cause & StockCause) != 0 ? MeetTriangle(cause, material, air) : MeetMove(cause, material, air);
 }
 
-/// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
 std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t cause, const End& material, const End& air)
 {
     const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
-    const Vector start = material.place - m_centre;
-    const Vector way = air.place - material.place;
+    const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
+    const Line line = {material.place - m_centre, air.place - material.place};
+    std::optional<Found> found = hasSolid ? MeetSolids(sweeps, line) : MeetOutlines(sweeps, line);
+    if (found)
+        found->cause = cause;
+    return found;
+}
+
+/// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vector<LocalSweep>& sweeps,
+                                                                  const Line& line) const
+{
     double first = 0;
     double last = 1;
     Distances distances{};
@@ -95,12 +99,12 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
         const double step = (last - first) / (RowLength - 1);
         for (std::size_t i = 0; i < RowLength; ++i)
         {
-            const Vector place = start + (first + static_cast<double>(i) * step) * way;
+            const Vector place = line.start + (first + static_cast<double>(i) * step) * line.way;
             places.x[i] = static_cast<float>(place.x);
             places.y[i] = static_cast<float>(place.y);
             places.z[i] = static_cast<float>(place.z);
         }
-        distances = Measure(m_carving, sweeps, places, m_tolerance);
+        distances = Measure(sweeps, places);
         inside = 0;
         while (inside < RowLength && distances.value[inside] > 0)
             ++inside;
@@ -121,7 +125,65 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
         return {};
     const double before = distances.value[outside];
     const double part = inside == 0 ? 0 : before / (before - distances.value[inside]);
-    return Found{first + part * (last - first), -1 / length * gradient, cause};
+    return Found{first + part * (last - first), -1 / length * gradient, 0};
+}
+
+/// Goes along the edge until the surface is next to it. As far as the distance, nothing can be in the way; where it
+/// shrinks more slowly, a longer step is tried.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetSolids(const std::vector<LocalSweep>& sweeps,
+                                                                const Line& line) const
+{
+    const double length = GetLength(line.way);
+    const double near = 1e-3 * length;
+    constexpr int mostSteps = 40;
+    const auto measure = [&](double time)
+    {
+        const Vector place = line.start + time * line.way;
+        SolidView::Distance nearest = {std::numeric_limits<double>::max(), {}};
+        for (const LocalSweep& sweep : sweeps)
+            if (const SolidView::Distance distance = MeasureOne(sweep, place); distance.value < nearest.value)
+                nearest = distance;
+        return nearest;
+    };
+    double time = 0;
+    SolidView::Distance distance = measure(0);
+    for (int step = 0; step < mostSteps && distance.value > near; ++step)
+    {
+        const double slope = -Dot(distance.gradient, line.way) / length;
+        const double sure = time + distance.value / length;
+        const double hoped = time + (distance.value / std::max(slope, 0.1) - near / 2) / length;
+        if (sure > 1)
+            return {};
+        SolidView::Distance next = measure(std::min(hoped, 1.0));
+        time = std::min(hoped, 1.0);
+        if (next.value <= 0 && hoped > sure)
+        {
+            next = measure(sure);
+            time = sure;
+        }
+        if (time == 1 && next.value > near)
+            return {};
+        if (next.value <= 0)
+            break; // the direction is that outside
+        distance = next;
+    }
+    const double steepness = GetLength(distance.gradient);
+    if (steepness < 1e-6)
+        return {};
+    return Found{time, -1 / steepness * distance.gradient, 0};
+}
+
+SolidView::Distance CrossingFinder::MeasureOne(const LocalSweep& sweep, const Vector& place) const
+{
+    if (sweep.solid != nullptr)
+        return sweep.solid->Measure(m_centre + place, 2 * m_stock.GetField().GetLattice().GetCell());
+    Places places;
+    places.x.fill(static_cast<float>(place.x));
+    places.y.fill(static_cast<float>(place.y));
+    places.z.fill(static_cast<float>(place.z));
+    Bounds bounds;
+    m_carving.measure(sweep, places, m_tolerance, bounds);
+    return {bounds.value[0], {bounds.gradient[0][0], bounds.gradient[1][0], bounds.gradient[2][0]}};
 }
 
 std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t cause, const End& material,
@@ -155,8 +217,17 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
         cadcam::BoundingBox<Vector> box = sweep.box;
         box.Inflate(m_radius * Vector{1, 1, 1});
         const Vector centre = sweep.IsTurned() ? Fold(m_centre, sweep.turningAxis) : m_centre;
-        if (box.Intersects({centre, centre}))
+        if (!box.Intersects({centre, centre}))
+            continue;
+        if (sweep.solid == nullptr)
+        {
             entry->second.emplace_back(sweep, m_centre, m_radius);
+            continue;
+        }
+        const double cell = m_stock.GetField().GetLattice().GetCell();
+        const Sweep& kept = m_solidSweeps.emplace_back(sweep);
+        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, 2 * cell, SolidToleranceInCells * cell);
+        entry->second.emplace_back(kept, view);
     }
     return entry->second;
 }

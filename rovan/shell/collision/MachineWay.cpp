@@ -58,25 +58,30 @@ bool MachineWay::IsRebuilt() const noexcept
 }
 
 /// So many that no axis turns by more than a degree in one. Also finds out what moves.
-std::size_t MachineWay::CountPieces()
+std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
 {
     constexpr double FullTurn = 360;
+    const AxisValues halfway = findAxes ? findAxes(0.5) : AxisValues();
     double longestTurn = 0;
     Link* turning = nullptr;
     std::size_t movingAxes = 0;
     for (Link& link : m_links)
     {
-        link.moves = link.carrier != nullptr && link.carrier->moves;
+        link.moves =
+            findAxes || (link.carrier != nullptr && link.carrier->moves); // slides may come back to their start
         if (link.axis == nullptr || link.axis->GetValue() == link.axisValue)
             continue;
         link.moves = true;
         ++movingAxes;
         if (link.axis->GetType() != rovan::mkdObjectType::RotationalAxis)
             continue;
-        longestTurn = std::max(longestTurn, std::abs(link.axis->GetValue() - link.axisValue));
+        const auto given = std::ranges::find(halfway, link.name, &AxisValues::value_type::first);
+        const double turn = given != halfway.end() ? 2 * (given->second - link.axisValue) // rotary axes go evenly
+                                                   : link.axis->GetValue() - link.axisValue;
+        longestTurn = std::max(longestTurn, std::abs(turn));
         turning = &link;
     }
-    if (movingAxes == 1 && longestTurn > FullTurn) // one turn is like the other
+    if (!findAxes && movingAxes == 1 && longestTurn > FullTurn) // one turn is like the other
     {
         turning->axisValue =
             turning->axis->GetValue() - std::copysign(FullTurn, turning->axis->GetValue() - turning->axisValue);
@@ -152,10 +157,7 @@ void MachineWay::Move(const AxesOnTheWay& findAxes)
     const bool isRebuilt = ListObjects() || IsRebuilt();
     // A wire is turned by two heads, which no chain of axes shows.
     const bool followsAxes = !m_processor.HasWireTool();
-    const std::size_t pieces = followsAxes ? CountPieces() : 1;
-    if (findAxes && pieces > 1) // an axis that keeps the tool point may be back where it began
-        for (Link& link : m_links)
-            link.moves = true;
+    const std::size_t pieces = followsAxes ? CountPieces(findAxes) : 1;
     if (followsAxes && (isRebuilt || pieces > 1))
         PlaceLinks(0, {});
     if (followsAxes && isRebuilt)
@@ -168,6 +170,7 @@ void MachineWay::Move(const AxesOnTheWay& findAxes)
         for (Link& link : m_links)
             if (link.moves)
                 Tell(link, link.place);
+        m_plugin.BeginNextPiece();
     }
     for (Link& link : m_links)
         Tell(link, link.object->GetTransform());
