@@ -20,7 +20,7 @@ Bindings Take(const misc::BindingMap& map)
 
 /// Also the actions that are bound to nothing.
 template <Group group>
-misc::BindingMap Give(const ActionBindings& bindings)
+misc::BindingMap Give(const rovan::ActionBindings& bindings)
 {
     misc::BindingMap map;
     for (const ViewAction& action : GetViewActions())
