@@ -41,13 +41,13 @@ Vector Lattice::GetTileCentre(const Index& tile) const noexcept
 
 bool Lattice::HasPlaceFor(const cadcam::BoundingBox<Vector>& box) const noexcept
 {
-    const double margin = 2 * m_cell;
+    const double margin = 1.5 * m_cell; // the surface needs whole cells on both sides
     bool isInside = true;
     for (std::size_t i = 0; i < 3; ++i)
     {
         const auto axis = cadcam::Axes<Vector>[i];
         isInside &= box.min.*axis >= m_origin.*axis + margin &&
-                    box.max.*axis <= m_origin.*axis + m_tileCounts[i] * TileSize * m_cell - 2 * margin;
+                    box.max.*axis <= m_origin.*axis + (m_tileCounts[i] * TileSize - 1) * m_cell - margin;
     }
     return isInside;
 }

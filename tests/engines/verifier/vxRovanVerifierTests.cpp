@@ -550,8 +550,8 @@ TEST_F(Lathe, DrillsAndMills)
     const double bore = pi * 9 * 10;
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore, 0.002 * bore));
 
-    Cut(20, 15, 20, 5); // across the axis, down to a radius of 5
-    const double groove = pi * (100 - 25) * 6;
+    Cut(20, 15, 20, 8); // across the axis, down to a radius of 8
+    const double groove = pi * (100 - 64) * 6;
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.005 * groove));
 }
 
