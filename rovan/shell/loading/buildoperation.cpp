@@ -5,6 +5,7 @@
 
 #include <misc/core/numbertext.h>
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -87,6 +88,31 @@ void CheckNames(const vxRovanCADCAMInputOperation& input)
 {
     CheckToolNames(input);
     CheckAxisCount(input);
+}
+
+vxRovanCADCAMInputOperation::Mountings PutCarriersFirst(const rovan::vxRovanMachDef& machine,
+                                                        vxRovanCADCAMInputOperation::Mountings mountings)
+{
+    using Mounting = vxRovanOperationDefines::Mounting;
+    const auto waits = [&](const Mounting& mounting)
+    {
+        return std::ranges::any_of(mountings,
+                                   [&](const Mounting& other)
+                                   {
+                                       return machine.HasMagazineTree(other.object) &&
+                                              machine.ContainsObjectInTree(mounting.mountPoint, other.object);
+                                   });
+    };
+    vxRovanCADCAMInputOperation::Mountings ordered;
+    while (!mountings.empty())
+    {
+        auto next = std::ranges::find_if_not(mountings, waits);
+        if (next == mountings.end()) // they wait for each other, which fails when they are mounted
+            next = mountings.begin();
+        ordered.push_back(*next);
+        mountings.erase(next);
+    }
+    return ordered;
 }
 
 void CopyInput(const vxRovanCADCAMInputOperation& input, bool hasStreams, opCollection::vxRovanCoreOperation& operation)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/machine/model/vxRovanMachDef.h>
 #include <rovan/operations/input/vxRovanCADCAMInputOperation.h>
 #include <rovan/operations/store/vxRovanCoreOperation.h>
 
@@ -18,6 +19,11 @@ void CheckTransforms(const vxRovanCADCAMInputOperation& input);
 /// @throws exceptions::vxRovanException 168 for two tools of one name, 167 for moves that have another number of axis
 /// values than there are names
 void CheckNames(const vxRovanCADCAMInputOperation& input);
+
+/// What a magazine brings can carry what others hold, whatever the order in which the host names them. All else stays
+/// in its order.
+[[nodiscard]] vxRovanCADCAMInputOperation::Mountings PutCarriersFirst(const rovan::vxRovanMachDef& machine,
+                                                                      vxRovanCADCAMInputOperation::Mountings mountings);
 
 /// All that the simulation takes over as the host says it, but for the moves and spindles.
 /// @param hasStreams several streams have been merged into the operation

@@ -89,6 +89,8 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     AnnounceBuilding(operations.size(), options.progress);
     if (operations.empty())
         throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
+    for (Input& operation : operations)
+        operation.SetMountings(PutCarriersFirst(options.machine, operation.GetMountings()));
     rovan::WriteToLog(u"vxRovanShell::before CheckInputOperationsAreEitherLegacyOrHavingToolJobs");
     vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
     std::ranges::for_each(operations, CheckNames);

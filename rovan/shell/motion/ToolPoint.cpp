@@ -47,7 +47,7 @@ bool ToolPoint::CanKeep(const RTCPSetting& setting) const
            m_core.machine.GetPostingAxisNames().size() >= 3;
 }
 
-/// @returns null when the operation has no tool
+/// @returns null when the operation has no tool, or nothing that it works on
 vxRovanRTCPProcessor* ToolPoint::GetProcessor()
 {
     if (m_processor)
@@ -76,12 +76,10 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
     const Setting setting = FindSetting(*next.operation, next.move->GetNciNr());
     if (!setting || setting->command.GetMode() == Mode::Off)
         return;
-    if (!CanKeep(*setting))
-        setting->status.isValid = false;
-    else if (vxRovanRTCPProcessor* const processor = GetProcessor();
-             processor != nullptr &&
-             !processor->ComputeIntermediatePosition(
-                 *next.operation, *previous.move, *next.move, partialMove, m_core.settings.targetTolerance))
+    vxRovanRTCPProcessor* const processor = CanKeep(*setting) ? GetProcessor() : nullptr;
+    if (processor == nullptr ||
+        !processor->ComputeIntermediatePosition(
+            *next.operation, *previous.move, *next.move, partialMove, m_core.settings.targetTolerance))
         setting->status.isValid = false;
 }
 
