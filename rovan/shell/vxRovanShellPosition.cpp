@@ -31,7 +31,7 @@ void vxRovanShell::SetCurrentMoveFromIterators(const opCollection::vxRovanOperat
                                                const opCollection::vxRovanComplexMoveIterator& move)
 {
     m_navigation.SetCurrentMove(
-        {m_core.programme->operations->GetOperationAt(operation.GetRecord().index), move.GetPosition()});
+        {m_core.programme->operations->GetOperationAt(operation.GetRecord().index), move.GetPosition()}, true);
 }
 
 void vxRovanShell::SetCurrentMoveBySimulationProgression(double progression)
@@ -134,7 +134,7 @@ void vxRovanShell::SetCurrentOperation(Operation& operation, bool stepsOverLeadi
 
 void vxRovanShell::SetCurrentMove(const MovePlace& place)
 {
-    m_navigation.SetCurrentMove(place);
+    m_navigation.SetCurrentMove(place, false);
 }
 
 void vxRovanShell::HandleProgramStop()

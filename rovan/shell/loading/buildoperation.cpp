@@ -31,17 +31,6 @@ bool KeepsShape(const Matrix& matrix)
     return Matrix::Multiply(turned, back).IsIdentity(Orthonormal) && std::abs(determinant + 1) > Exact;
 }
 
-void CheckTransforms(const vxRovanCADCAMInputOperation& input)
-{
-    for (const auto& [name, matrix] : input.GetTransforms())
-        if (!KeepsShape(matrix))
-            throw vxRovanException(
-                codes::MatrixChangesShape,
-                DescribeOperationError(
-                    input.GetNumber(),
-                    {{codes::MatrixChangesShape, u"Given matrix determines conformation changes: "}, {0, name}}));
-}
-
 void CheckToolNames(const vxRovanCADCAMInputOperation& input)
 {
     std::set<misc::vxstring> names;
@@ -84,9 +73,19 @@ vxRovanException::MessageBits DescribeOperationError(std::int32_t operationNumbe
     return bits;
 }
 
-void CheckOperation(const vxRovanCADCAMInputOperation& input)
+void CheckTransforms(const vxRovanCADCAMInputOperation& input)
 {
-    CheckTransforms(input);
+    for (const auto& [name, matrix] : input.GetTransforms())
+        if (!KeepsShape(matrix))
+            throw vxRovanException(
+                codes::MatrixChangesShape,
+                DescribeOperationError(
+                    input.GetNumber(),
+                    {{codes::MatrixChangesShape, u"Given matrix determines conformation changes: "}, {0, name}}));
+}
+
+void CheckNames(const vxRovanCADCAMInputOperation& input)
+{
     CheckToolNames(input);
     CheckAxisCount(input);
 }

@@ -235,18 +235,19 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
 }
 
-void Navigation::SetCurrentMove(MovePlace place)
+void Navigation::SetCurrentMove(MovePlace place, bool stepsOverLeadingSubMove)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
-    NameOperation(*place.operation, [&] { JumpTo(*programme, place); });
+    m_rooms.metrics.GetSimulationController()->Reset(); // it goes on from there
+    NameOperation(*place.operation, [&] { JumpTo(*programme, place, stepsOverLeadingSubMove); });
 }
 
-void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
+void Navigation::JumpTo(const Programme& programme, const MovePlace& place, bool stepsOverLeadingSubMove)
 {
     const bool isFirst = place.move.IsEnd() || place.move == place.operation->moves.begin();
     const bool isInOperation = place.operation == m_core.position.operation && m_failure == nullptr;
     if (isFirst && !isInOperation)
-        SetCurrentOperation(*place.operation, false);
+        SetCurrentOperation(*place.operation, stepsOverLeadingSubMove && !place.move.IsEnd());
     else if (isFirst && !place.move.IsEnd())
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
@@ -258,22 +259,26 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
     else if (!isFirst)
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
-        if (const std::optional<StepTarget> lastStep = JumpBefore(programme, place))
-            m_rooms.metrics.GetSimulationController()->LongStep(*lastStep);
+        if (JumpBefore(programme, place))
+        {
+            ReplayLeadingSubMove(*place.operation);
+            if (IsAt(programme, *place.operation))
+                m_rooms.metrics.GetSimulationController()->LongStep({.nciNr = place.move->GetNciNr()});
+        }
     }
     FlushPicture();
 }
 
 /// To the last move before it that users see, as if the machine had always stood there.
-/// @returns the step that is left; nothing when a handler has gone elsewhere
-std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
+/// @returns whether the last step is left to make; not when a handler has gone elsewhere
+bool Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
 {
     const auto setUp = SettingUp(m_core);
     const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, false);
     if (place.operation != m_core.position.operation || m_failure != nullptr)
         SetCurrentOperation(*place.operation, false);
     if (!IsAt(programme, *place.operation))
-        return std::nullopt;
+        return false;
 
     const auto first = place.operation->moves.begin();
     auto before = place.move;
@@ -284,7 +289,14 @@ std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, con
     m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
     if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
-    return StepTarget{.nciNr = place.move->GetNciNr()};
+    return true;
+}
+
+/// Sub-moves are a part of the move to which they lead, so collisions are looked for there, too.
+void Navigation::ReplayLeadingSubMove(const Operation& operation)
+{
+    if (m_core.position.move == operation.moves.begin() && operation.moves.front().IsSubMove())
+        m_rooms.motion.ApplyMoveToKinematics(operation, operation.moves.front());
 }
 
 void Navigation::OnCurrentMoveChanged()
@@ -427,8 +439,9 @@ void Navigation::SetCurrentMoveBySimulationProgression(double progression)
     switch (m_core.settings.metrics)
     {
     case Metrics::Kind::MoveBased:
-        SetCurrentMove(operations.GetMoveByBlockNumber(
-            std::max(1U, static_cast<std::uint32_t>(std::ceil(operations.GetOverallMoveCount() * share)))));
+        SetCurrentMove(operations.GetMoveByBlockNumber(std::max(
+                           1U, static_cast<std::uint32_t>(std::ceil(operations.GetOverallMoveCount() * share)))),
+                       false);
         break;
     case Metrics::Kind::LengthBased:
         controller->SetCurrentMoveUsingLengthBasedModePosition(m_rooms.metrics.GetSimulationLength() * share);

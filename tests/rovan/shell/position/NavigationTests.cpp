@@ -2,6 +2,8 @@
 
 #include <rovan/errors/vxRovanException.h>
 
+#include <cadcam/posted/vxArcAttribute.h>
+
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/support/Exceptions.h>
 
@@ -61,6 +63,7 @@ TEST_F(NavigationTest, ProgressGoesByTheMetrics)
     for (const Kind kind : {Kind::MoveBased, Kind::TimeBased, Kind::LengthBased})
     {
         simulation.shell.SetSimulationMetrics(kind);
+        EXPECT_EQ(simulation.shell.GetView().IsShowSimulationModeDisplay(), kind == Kind::TimeBased);
         simulation.shell.SetCurrentMoveBySimulationProgression(0.6);
         const bool isMoveBased = kind == Kind::MoveBased;
         EXPECT_NEAR(simulation.GetAxisValue(u"X"), isMoveBased ? 20 : 24, 1e-5) << kind;
@@ -247,6 +250,39 @@ TEST(Navigation, LeavesAxesOfLaterOperationsWhereTheProgrammeBegan)
     // Measuring the way leads through the whole programme.
     simulation.shell.SetSimulationMetrics(Kind::LengthBased);
     EXPECT_EQ(simulation.GetAxisValue(u"Z2"), start);
+}
+
+/// An operation need not name the axes that it doesn't move.
+TEST(Navigation, LeavesNoAxisWhereALaterOperationHasIt)
+{
+    Simulation simulation("trunnion5");
+    auto operations = tests::MakeOperations({"trunnion5", {u"X"}, {{{10}, {20}}}});
+    const auto later = tests::MakeOperations({"trunnion5", {u"A", u"C"}, {{{0, 90}, {-30, 45}}}});
+    operations.insert(operations.end(), later.begin(), later.end());
+    simulation.Load(operations);
+    simulation.shell.GoNStepsFw(3);
+    EXPECT_EQ(simulation.GetAxisValue(u"A"), -30);
+    simulation.shell.GoToPrevOperation();
+    EXPECT_EQ(simulation.GetAxisValue(u"A"), 0);
+    EXPECT_EQ(simulation.GetAxisValue(u"C"), 0);
+    simulation.shell.GoToNextOperation();
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 20);
+}
+
+/// Hosts see whole moves only, here an arc of two pieces.
+TEST(Navigation, HostsJumpOverLeadingSubMoves)
+{
+    Simulation simulation("mill3");
+    const auto operations = tests::MakeOperations(tests::sampleJobs[0]);
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetSubMove(true);
+    operations.back().GetEnrichedPostedTP()->front().AddAttribute(arc);
+    simulation.Load(operations);
+    const auto last = --simulation.shell.GetOperations().GetOperationListEnd();
+    simulation.listener.Take();
+    simulation.shell.SetCurrentMoveFromIterators(last, last->GetComplexMoveListBegin());
+    EXPECT_EQ(simulation.GetNciNr(), 5U);
+    EXPECT_EQ(simulation.listener.Take(), "tools, operation, move, move");
 }
 
 TEST(draggedtool, GoesWhereItIsPulled)
