@@ -340,4 +340,56 @@ TEST(vxRovanMDef, TakesColoursFromFilesWhenTheHostWantsThat)
     }
 }
 
+/// Also where the file itself is kept as it is otherwise.
+TEST(vxRovanMDef, ChangesTheColoursInFiles)
+{
+    const MachineFolder folder;
+    const MachineFolder saved;
+    folder.WriteTriangle("red.stl", 10, std::string_view("COLOR=\xFF\0\0\xFF", 10));
+    for (const auto type : {Node::Geometry, Node::Fixture, Node::Stock, Node::InitialStock, Node::Workpiece})
+    {
+        EditedTree edited("mill3");
+        const_cast<vxRovanMachineDefinitionHolder&>(edited.simulation.shell.GetMachineDefinitionHolder())
+            .SetUseStlColor(true);
+        Node node = MakeNode(type, u"new");
+        node.FileName = folder.GetPath("red.stl");
+        edited.tree.AddNode({}, node);
+        node.Color = 0x00FF00;
+        edited.tree.SetNodeData(node);
+        edited.simulation.shell.SaveMachineDefinition(saved.GetPath());
+        edited.Load(saved.GetPath());
+        EXPECT_EQ(edited.Read(u"new").Color, node.Color) << type;
+    }
+}
+
+/// A job has colours of its own for its tools.
+TEST(vxRovanMDef, KeepsWhatTheMachineSaysOfToolsUnderAJob)
+{
+    vxRovanToolParams green;
+    green.SetHolderColor({0, 1, 0});
+    vxRovanOperationsProgramme::Operations operations = MakeOperations(sampleJobs[0]);
+    for (vxRovanCADCAMInputOperation& operation : operations)
+        operation.SetToolParams({green});
+    EditedTree edited("mill3");
+    const Node before = edited.Read(u"tool");
+    edited.simulation.Load(operations);
+    Node tool = edited.Read(u"tool");
+    EXPECT_EQ(tool.HolderColor, 0x00FF00);
+    tool.CuttingColor = 0x0000FF;
+    edited.tree.SetNodeData(tool);
+
+    const MachineFolder saved;
+    edited.simulation.shell.SaveMachineDefinition(saved.GetPath());
+    const auto expectOwnColours = [&]
+    {
+        EXPECT_EQ(edited.Read(u"tool").HolderColor, before.HolderColor);
+        EXPECT_EQ(edited.Read(u"tool").ArborColor, before.ArborColor);
+        EXPECT_EQ(edited.Read(u"tool").CuttingColor, tool.CuttingColor);
+    };
+    edited.simulation.shell.UnloadSimulation();
+    expectOwnColours();
+    edited.Load(saved.GetPath());
+    expectOwnColours();
+}
+
 } // namespace
