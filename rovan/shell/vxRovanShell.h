@@ -51,17 +51,18 @@ public:
     {
         return m_core.machine;
     }
+    /// For what the host wants of machines.
+    [[nodiscard]] vxRovanMachineDefinitionHolder& GetMachineDefinitionHolder() noexcept { return m_core.machine; }
     [[nodiscard]] rovan::vxMachineKinematicsProcessor& GetKinematicsProcessor() override { return m_core.processor; }
     [[nodiscard]] vxRovanNotificationDispatcher& GetNotificationDispatcher() override { return m_core.dispatcher; }
     [[nodiscard]] vxRovanFacadeLink& GetFacadeLink() override { return m_core.facade; }
     [[nodiscard]] const vxRovanSimulationTimings& GetTimings() const noexcept { return m_core.timings; }
 
     /// Shows the programme that is loaded at any time.
-    [[nodiscard]] const opCollection::vxRovanOperationList& GetOperations() const noexcept
-    {
-        return m_core.operationList;
-    }
+    [[nodiscard]] opCollection::vxRovanOperationList& GetOperations() noexcept { return m_core.operationList; }
     [[nodiscard]] bool IsOperationsLoaded() const noexcept { return m_core.programme->isLoaded; }
+    /// Whether the moves have usable times.
+    [[nodiscard]] bool HasValidTimeBasedInfo() const noexcept { return m_core.programme->hasValidTimes; }
     [[nodiscard]] opCollection::vxRovanOperationIterator GetCurrentOperation() const;
     [[nodiscard]] opCollection::vxRovanComplexMoveIterator GetCurrentMove() const;
     /// The part of the current move that is done.
@@ -71,6 +72,7 @@ public:
     // The machine
 
     void LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process);
+    void LoadMachineDefinition(vxIMachineStream& stream, vxIProgressDialogHandler* progress);
     void SaveMachineDefinition(const misc::vxstring& path);
     void NewMachineDefinition();
     void SetEditMode(bool isOn);
@@ -91,6 +93,8 @@ public:
     void LoadSimulation(const vxRovanSimulation& simulation, vxIProgressDialogHandler* progress, bool consumesInput);
     void ChangeSelectedStream(std::int32_t stream);
     [[nodiscard]] std::int32_t GetSelectedStream() const noexcept { return m_programmeLoading.GetSelectedStream(); }
+    /// For the next programme.
+    void SetSelectedStream(std::int32_t stream) noexcept { m_programmeLoading.SetSelectedStream(stream); }
     [[nodiscard]] std::uint32_t GetStreamsCount() const noexcept { return m_programmeLoading.GetStreamsCount(); }
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
     void UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress);
@@ -129,6 +133,8 @@ public:
     [[nodiscard]] bool IsNextOpAvailable() const;
     [[nodiscard]] bool IsPrevOpAvailable() const;
     [[nodiscard]] double GetSimulationProgression();
+    /// Where this part of the move is done.
+    [[nodiscard]] double GetSimulationProgression(std::uint32_t nciNr, double fraction, Metrics metrics);
     [[nodiscard]] double GetSimulationLength();
 
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolPosition() const override;
@@ -140,6 +146,9 @@ public:
     [[nodiscard]] vxRovanShellCollisionControl& GetCollisionControl() noexcept { return m_collisions; }
     /// Whether the stock is cut along; without a verification it never is.
     void EnableVerification(bool isEnabled);
+    [[nodiscard]] bool IsVerifierEnabled() const;
+    /// May be null.
+    [[nodiscard]] rovan::vxIRovanVerification* GetVerification() const noexcept { return m_core.verification; }
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
     bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced) override;
 

@@ -38,6 +38,8 @@ void EditedMachine::UnloadJob()
 {
     if (!IsOperationsLoaded())
         return;
+    if (m_core.status != vxRovanSimulationStatus::Stopped && m_core.settings.isInAutomaticMode)
+        m_core.facade.StopSimulation(false);
     m_programmeLoading.UnloadSimulation();
     m_core.dispatcher.NotifyToolPathInvalidated();
 }

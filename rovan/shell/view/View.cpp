@@ -198,7 +198,7 @@ void View::SetObjectVisualState(const Object& object, State state)
                 return;
             states.emplace_back(&each, record.GetState(each));
             if (const State shown = states.back().second; shown != State::Hidden)
-                shownStates.insert(shown == State::TransparentAndOpaque ? State::Visible : shown);
+                shownStates.insert(shown == State::TransparentOpaque ? State::Visible : shown);
         });
     const State before = record.GetState(group);
     const State now = shownStates.empty()       ? State::Hidden

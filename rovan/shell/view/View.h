@@ -26,6 +26,7 @@ public:
     /// Shows all that there is to be seen.
     /// @param graph empty so far; null for none
     void SetGraphRepresentation(vxRovanGraphRepresentation* graph);
+    [[nodiscard]] vxRovanGraphRepresentation* GetGraphRepresentation() const noexcept { return m_graph; }
 
     // Objects of the machine. They are drawn where they stand.
 
