@@ -158,6 +158,54 @@ TEST_P(RefusedEdits, LeaveTheMachineAsItWas)
     EXPECT_TRUE(edited.simulation.shell.IsOperationsLoaded());
 }
 
+/// Raises once, when it hears of an object of this name.
+struct Objector final : rovan::vxMachineKinematicsProcessorPlugin
+{
+    explicit Objector(vxstring objectName) : name(std::move(objectName)) {}
+
+    void OnObjectAdded(rovan::mkdKinematicObject* object, rovan::mkdKinematicObject* /*parent*/) override
+    {
+        Object(*object);
+    }
+    void OnObjectRemoved(rovan::mkdKinematicObject* object) override { Object(*object); }
+
+    void Object(const rovan::mkdKinematicObject& object)
+    {
+        if (object.GetName() == name)
+        {
+            name = {};
+            throw misc::vxException(0, u"no");
+        }
+    }
+
+    vxstring name;
+};
+
+TEST(vxRovanMDef, StaysWholeWhenSomebodyObjects)
+{
+    EditedTree edited("mill3");
+    auto& processor = edited.simulation.shell.GetKinematicsProcessor();
+    const std::string tree = WriteTree(edited, {});
+    const auto names = processor.GetObjectNames();
+    const auto place = processor.GetObjectTransform(u"vice");
+    const auto object = [&](const char16_t* name, const std::function<void()>& edit)
+    {
+        Objector objector(name);
+        processor.AddPlugin(misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(&objector));
+        EXPECT_ANY_THROW(edit());
+        processor.RemovePlugin(misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(&objector));
+        EXPECT_EQ(WriteTree(edited, {}), tree);
+        EXPECT_EQ(processor.GetObjectNames(), names);
+    };
+    Node node = MakeNode(Node::Fixture, u"new");
+    object(u"new", [&] { edited.tree.AddNode(edited.Read(u"X"), node); });
+    object(u"X", [&] { edited.tree.RemoveNode(edited.Read(u"Y")); }); // when the parts on X have gone already
+    edited.simulation.shell.ApplyAxisValue(u"Y", 10);
+    EXPECT_NE(processor.GetObjectTransform(u"vice"), place);
+    edited.simulation.shell.ApplyAxisValue(u"Y", 0);
+    EXPECT_EQ(processor.GetObjectTransform(u"vice"), place);
+}
+
 /// Which edits a loaded job outlives.
 struct EditBesideJob
 {
