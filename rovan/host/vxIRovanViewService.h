@@ -1,6 +1,8 @@
 #pragma once
 
 #include <rovan/view/ObjectGroups.h>
+#include <rovan/view/vxRovanKeyboardBindings.h>
+#include <rovan/view/vxRovanMouseBindings.h>
 #include <rovan/view/vxRovanView.h>
 
 #include <cadcam/values/vxTPoint2d.h>
@@ -266,6 +268,31 @@ public:
     void EnableToolReposition(ToolRepositionCommand /*command*/) {}
     void DisableToolReposition() {}
     [[nodiscard]] bool IsToolRepositionEnabled() const { return false; }
+
+    // Keys and mouse buttons. They are kept until there is a picture.
+
+    [[nodiscard]] vxRovanKeyboardBindings GetKeyboardBindings() const;
+    [[nodiscard]] vxRovanMouseBindings GetMouseBindings() const;
+    [[nodiscard]] vxRovanKeyboardBindings GetDefaultKeyboardBindings() const;
+    [[nodiscard]] vxRovanMouseBindings GetDefaultMouseBindings() const;
+    void SetKeyboardBindings(const vxRovanKeyboardBindings& bindings);
+    void SetMouseBindings(const vxRovanMouseBindings& bindings);
+    void SetDefaultKeyboardBindings(vxRovanKeyboardBindings& bindings);
+    void SetDefaultMouseBindings(vxRovanMouseBindings& bindings);
+
+    // Key-map files: what they don't name stays as it is.
+
+    /// @returns false when the file can't be read
+    bool SetGraphPluginCurrentKeyBindingsFromStdFile(const misc::vxstring& file);
+    bool SetGraphPluginDefaultKeyBindingsFromStdFile(const misc::vxstring& file);
+    /// @throws misc::vxException when the file can't be written; it is then as it was
+    void SaveKeyboardBindings(misc::vxstring file);
+
+    // In the user's settings, below a path such as Software\CAM\Keys.
+
+    /// @returns false when they can't be written
+    bool SetKeyBindingsToRegistry(const misc::vxstring& keyPath);
+    void LoadtKeyBindingsFromRegistry(const misc::vxstring& keyPath);
 
 private:
     friend class vxRovanFacade;

@@ -39,7 +39,7 @@ void vxRovanShell::SetCurrentMoveFromIterators(const opCollection::vxRovanOperat
         if (operations.GetParentOperation(place.move) != place.operation)
             throw misc::vxException(0, u"The move belongs to another operation.");
     }
-    m_navigation.SetCurrentMove(place);
+    m_navigation.SetCurrentMove(place, true);
 }
 
 void vxRovanShell::SetCurrentMoveBySimulationProgression(double progression)
@@ -150,7 +150,7 @@ void vxRovanShell::SetCurrentOperation(Operation& operation, bool stepsOverLeadi
 
 void vxRovanShell::SetCurrentMove(const MovePlace& place)
 {
-    m_navigation.SetCurrentMove(place);
+    m_navigation.SetCurrentMove(place, false);
 }
 
 void vxRovanShell::HandleProgramStop()

@@ -2,6 +2,9 @@
 
 #include <misc/input/vxActionKeyBinding.h>
 
+namespace rovan
+{
+
 /// Keys and mouse buttons by what they do. An action that nobody has set is bound to none.
 class ROVAN_API ActionBindings
 {
@@ -17,3 +20,5 @@ public:
 private:
     misc::BindingMap m_bindings;
 };
+
+} // namespace rovan

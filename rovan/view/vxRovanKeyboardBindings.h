@@ -3,7 +3,7 @@
 #include <rovan/view/ActionBindings.h>
 
 /// The keys for the picture, as hosts read and change them.
-class ROVAN_API vxRovanKeyboardBindings : public ActionBindings
+class ROVAN_API vxRovanKeyboardBindings : public rovan::ActionBindings
 {
 public:
     [[nodiscard]] const Binding& GetZoomInBinding() const { return Get(u"Action_Zoom_In"); }

@@ -3,7 +3,7 @@
 #include <rovan/view/ActionBindings.h>
 
 /// What mouse buttons and the wheel do in the picture, as hosts read and change it.
-class ROVAN_API vxRovanMouseBindings : public ActionBindings
+class ROVAN_API vxRovanMouseBindings : public rovan::ActionBindings
 {
 public:
     [[nodiscard]] const Binding& GetPaneBinding() const { return Get(u"Action_Mouse_Move"); }

@@ -50,9 +50,8 @@ public:
     /// @returns whether nothing has gone wrong
     [[nodiscard]] bool Finish() const
     {
-        std::printf("The programme has %s. Faults: %d\n",
-                    m_hasEnded ? "run to its end" : "stopped before its end",
-                    m_faults);
+        std::printf(
+            "The programme has %s. Faults: %d\n", m_hasEnded ? "run to its end" : "stopped before its end", m_faults);
         return m_hasEnded && m_faults == 0;
     }
 
