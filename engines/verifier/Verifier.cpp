@@ -109,11 +109,12 @@ bool Verifier::ReportProgress(std::uint32_t step)
 
 void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point& minimum, const Point& maximum)
 {
-    if (minimum != maximum)
-        throw misc::vxException(0, u"Adding material is not implemented");
     if (!ReportProgress(0))
         return;
-    const cadcam::BoundingBox<Vector> room = GetRoom(*mesh);
+    cadcam::BoundingBox<Vector> room = GetRoom(*mesh);
+    if (minimum != maximum)
+        for (const Point& corner : {minimum, maximum})
+            room.Extend(Vector(corner));
     const double longest = std::max({room.GetSizeX(), room.GetSizeY(), room.GetSizeZ()});
     const double cell = m_precision > 0 ? m_precision : longest / CellsAlongStock;
     auto stock = std::make_unique<Stock>(*mesh, room, cell, static_cast<unsigned>(GetProcessorCoreCount()));
@@ -274,6 +275,8 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
         CheckIsPlace(pose);
     const auto add = [&](Meeting meeting, TurningAxis axis)
     {
+        if (GetSettings(meeting).isAdding)
+            CheckHasRoom(*GetSettings(meeting).cuttingBodies, from, to);
         m_waiting.push_back(
             {from, to, axis, m_tag, static_cast<std::uint32_t>(m_comments.size() - 1), &GetSettings(meeting)});
     };
@@ -286,6 +289,16 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
         add(Meeting::Usual, TurningAxis::None); // what is round about that axis cuts the same when the stock turns
     else
         add(Meeting::Other, m_turningAxis);
+}
+
+/// Beyond the lattice, what is added would be lost.
+void Verifier::CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const
+{
+    std::vector<Sweep> sweeps;
+    AppendSweeps(sweeps, bodies, Motion(from, to), 1);
+    const Lattice& lattice = m_stock->GetField().GetLattice();
+    if (!std::ranges::all_of(sweeps, [&](const Sweep& sweep) { return lattice.HasPlaceFor(sweep.box); }))
+        throw misc::vxException(0, u"Material can only be added in the room that was set together with the stock");
 }
 
 bool Verifier::IsOnTurningAxis(const vxRigidFrame& pose) const
@@ -324,7 +337,9 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     for (const WaitingCut& cut : waiting)
     {
         m_labels.push_back({cut.tag, cut.settings->toolNumber, cut.comment});
-        cuts.push_back({{cut.from, cut.to, cut.settings->cuttingBodies, cut.turningAxis}, cut.settings->checkedParts});
+        const Settings& settings = *cut.settings;
+        cuts.push_back(
+            {{cut.from, cut.to, settings.cuttingBodies, cut.turningAxis, settings.isAdding}, settings.checkedParts});
     }
 
     CutResults results;
@@ -349,11 +364,11 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
         for (std::size_t part = 0; part < waiting[i].settings->contacts.size(); ++part)
             if ((results.contacts[i] >> part & 1) != 0)
                 getRecord(waiting[i]).contacts |= waiting[i].settings->contacts[part];
-    if (results.hasRemoved)
+    if (results.hasChanged)
         getRecord(waiting.back()).hasChangedStock = true;
     for (CutRecord& record : records)
         record.contacts = DropNearMisses(record.contacts);
-    if (results.hasRemoved)
+    if (results.hasChanged)
         TellOfChunks();
     return records;
 }
@@ -560,7 +575,8 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
 {
     ToolBodies& bodies = GetCurrentBodies();
     ToolParts::Mask cutting = 0;
-    Settings settings = {static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, {}, {}, {}, {}};
+    ToolParts::Mask adding = 0;
+    Settings settings = {static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, {}, {}, {}, {}, {}};
     const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
     {
         if (shape.IsEmpty())
@@ -579,7 +595,10 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
     for (const PartCase& part : PartCases)
     {
         if (own.Has(part.settings, ToolPartSettings::Adds))
-            throw misc::vxException(0, u"Adding material is not implemented");
+        {
+            adding |= part.part;
+            continue;
+        }
         const bool isCutting = m_cutParts.*part.isChosen && own.Has(part.settings, ToolPartSettings::Removes);
         cutting |= isCutting ? part.part : 0;
         const bool isCutEdge = isCutting && !(m_isRapid && part.part == ToolParts::CuttingPart);
@@ -591,7 +610,10 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
         if (part.distance != nullptr && m_distances.*part.distance > 0 && tellsNearMisses)
             check(shape, m_distances.*part.distance, isCutting, part.nearMiss);
     }
-    settings.cuttingBodies = &get(cutting, true);
+    if (adding != 0 && cutting != 0)
+        throw misc::vxException(0, u"A tool can't add and remove material at the same time");
+    settings.isAdding = adding != 0;
+    settings.cuttingBodies = &get(cutting | adding, true);
     settings.hasSolids |= !settings.cuttingBodies->solids.empty();
     return settings;
 }

@@ -117,10 +117,11 @@ private:
     {
         std::uint32_t tool;
         std::uint32_t toolNumber;
-        const Bodies* cuttingBodies;
+        const Bodies* cuttingBodies; ///< or adding ones
         std::vector<CheckedPart> checkedParts;
         std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
         bool hasSolids;
+        bool isAdding;
     };
 
     struct WaitingCut
@@ -158,6 +159,7 @@ private:
     [[nodiscard]] const ChunkMap& GetChunks();
     [[nodiscard]] SurfaceMesher& GetMesher();
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
+    void CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const;
     [[nodiscard]] bool IsOnTurningAxis(const vxRigidFrame& pose) const;
     [[nodiscard]] const Settings& GetSettings(Meeting meeting);
     [[nodiscard]] Settings MakeSettings(Meeting meeting);

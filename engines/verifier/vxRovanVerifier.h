@@ -129,7 +129,7 @@ public:
 
     /// Moves the tip straight, while the tool turns evenly about one axis, the shorter way.
     /// @throws misc::vxException without a stock or a tool, and for a tool with a part that would have to cut or to be
-    /// checked, but of which no swept shape can be made yet
+    /// checked, but whose shape isn't known; for material that would be added outside the room for it
     virtual void Cut(const vxRigidFrame& from, const vxRigidFrame& to) = 0;
 
     /// The same.

@@ -46,20 +46,20 @@ CrossingFinder::Distances CrossingFinder::Measure(const std::vector<LocalSweep>&
 
 Crossing CrossingFinder::Find(const End& material, const End& air, std::span<const std::uint32_t> others)
 {
+    m_causes.assign({material.cause, air.cause});
+    m_causes.insert(m_causes.end(), others.begin(), others.end());
+    std::erase(m_causes, NoCause);
+    const auto isAdding = [&](std::uint32_t cause)
+    { return (cause & StockCause) == 0 && m_stock.GetMove(cause).isAdding; };
+
     std::optional<Found> nearest;
-    const auto tryCause = [&](std::uint32_t cause)
-    {
-        if (cause == NoCause)
-            return;
-        const std::optional<Found> found = Meet(cause, material, air);
-        if (found && (!nearest || found->time < nearest->time))
-            nearest = found;
-    };
-    tryCause(material.cause);
-    if (air.cause != material.cause)
-        tryCause(air.cause);
-    for (const std::uint32_t other : others)
-        tryCause(other);
+    if (std::ranges::any_of(m_causes, isAdding))
+        nearest = MeetLast(material, air);
+    else
+        for (const std::uint32_t cause : m_causes)
+            if (const std::optional<Found> found = Meet(cause, material, air);
+                found && (!nearest || found->time < nearest->time))
+                nearest = found;
 
     const Vector way = air.place - material.place;
     if (nearest)
@@ -67,6 +67,42 @@ Crossing CrossingFinder::Find(const End& material, const End& air, std::span<con
     // Only rounding can bring us here: the surface grazes one of the ends.
     const double time = material.depth / std::max(material.depth - air.depth, 1e-12F);
     return {material.place + time * way, 1 / GetLength(way) * way, material.cause};
+}
+
+/// Where material was added, a surface that one move has left may be gone since another. So of all places at which a
+/// cause begins or ends, it is the first one with air behind it.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetLast(const End& material, const End& air)
+{
+    std::ranges::sort(m_causes, std::greater(), [](std::uint32_t cause) { return static_cast<std::int32_t>(cause); });
+    const auto repeated = std::ranges::unique(m_causes);
+    m_causes.erase(repeated.begin(), repeated.end());
+
+    std::vector<Found> found;
+    for (const std::uint32_t cause : m_causes)
+        if (const std::optional<Found> surface = Meet(cause, material, air))
+            found.push_back(*surface);
+    std::ranges::sort(found, {}, &Found::time);
+    constexpr double behind = 0.01;
+    const auto hasAirBehind = [&](const Found& surface)
+    {
+        const Vector place = material.place + (surface.time + behind) * (air.place - material.place);
+        bool isInUncutStock = false;
+        for (const std::uint32_t cause : m_causes) // the last one first, triangles after all moves
+        {
+            if ((cause & StockCause) == 0)
+            {
+                if (Measure(GetSweeps(cause), place - m_centre).value <= 0)
+                    return !m_stock.GetMove(cause).isAdding;
+                continue;
+            }
+            isInUncutStock = m_stock.GetField().GetShape().GetFacet(cause).GetHeight(place) < 0;
+            if (!isInUncutStock)
+                break;
+        }
+        return !isInUncutStock;
+    };
+    const auto first = std::ranges::find_if(found, hasAirBehind);
+    return first == found.end() ? std::nullopt : std::optional(*first);
 }
 
 std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, const End& material, const End& air)
@@ -79,7 +115,9 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
     const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
     const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
     const Line line = {material.place - m_centre, air.place - material.place};
-    std::optional<Found> found = hasSolid ? MeetSolids(sweeps, line) : MeetOutlines(sweeps, line);
+    std::optional<Found> found = m_stock.GetMove(cause).isAdding ? Leave(sweeps, line)
+                                 : hasSolid                      ? MeetSolids(sweeps, line)
+                                                                 : MeetOutlines(sweeps, line);
     if (found)
         found->cause = cause;
     return found;
@@ -136,15 +174,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetSolids(const std::vecto
     const double length = GetLength(line.way);
     const double near = 1e-3 * length;
     constexpr int mostSteps = 40;
-    const auto measure = [&](double time)
-    {
-        const Vector place = line.start + time * line.way;
-        SolidView::Distance nearest = {std::numeric_limits<double>::max(), {}};
-        for (const LocalSweep& sweep : sweeps)
-            if (const SolidView::Distance distance = MeasureOne(sweep, place); distance.value < nearest.value)
-                nearest = distance;
-        return nearest;
-    };
+    const auto measure = [&](double time) { return Measure(sweeps, line.start + time * line.way); };
     double time = 0;
     SolidView::Distance distance = measure(0);
     for (int step = 0; step < mostSteps && distance.value > near; ++step)
@@ -171,6 +201,40 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetSolids(const std::vecto
     if (steepness < 1e-6)
         return {};
     return Found{time, -1 / steepness * distance.gradient, 0};
+}
+
+/// Halves the edge until it is clear where it leaves what was added.
+std::optional<CrossingFinder::Found> CrossingFinder::Leave(const std::vector<LocalSweep>& sweeps,
+                                                           const Line& line) const
+{
+    const auto measure = [&](double time) { return Measure(sweeps, line.start + time * line.way); };
+    SolidView::Distance outside = measure(1);
+    if (outside.value <= 0 || measure(0).value > 0)
+        return {};
+    double first = 0;
+    double last = 1;
+    constexpr int stepCount = 10;
+    for (int step = 0; step < stepCount; ++step)
+    {
+        const double middle = (first + last) / 2;
+        const SolidView::Distance distance = measure(middle);
+        (distance.value > 0 ? last : first) = middle;
+        if (distance.value > 0)
+            outside = distance;
+    }
+    const double steepness = GetLength(outside.gradient);
+    if (steepness < 1e-6)
+        return {};
+    return Found{last, 1 / steepness * outside.gradient, 0};
+}
+
+SolidView::Distance CrossingFinder::Measure(const std::vector<LocalSweep>& sweeps, const Vector& place) const
+{
+    SolidView::Distance nearest = {std::numeric_limits<double>::max(), {}};
+    for (const LocalSweep& sweep : sweeps)
+        if (const SolidView::Distance distance = MeasureOne(sweep, place); distance.value < nearest.value)
+            nearest = distance;
+    return nearest;
 }
 
 SolidView::Distance CrossingFinder::MeasureOne(const LocalSweep& sweep, const Vector& place) const

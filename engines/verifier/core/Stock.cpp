@@ -1,6 +1,7 @@
 #include <engines/verifier/core/Stock.h>
 
 #include <engines/collision/core/Tree.h>
+#include <engines/verifier/core/TileAdder.h>
 #include <engines/verifier/core/TileCarver.h>
 #include <engines/verifier/core/parallel.h>
 
@@ -32,6 +33,7 @@ struct SavedMove
     vxRigidFrame to;
     std::uint32_t bodies;
     std::uint32_t turningAxis;
+    std::uint32_t isAdding;
 };
 
 constexpr float LargestNumber = 1e9F; ///< of a sound file
@@ -153,7 +155,8 @@ private:
             const bool isAhead = Dot(motion.GetWay(), axis) >= -1e-6 * GetLength(motion.GetWay());
             const auto append = [&](const Bodies& bodies) { AppendSweeps(m_sweeps, bodies, motion, time, cause); };
             Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
-            append(*cut.move.bodies);
+            if (!cut.move.isAdding)
+                append(*cut.move.bodies);
             Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
         }
     }
@@ -164,7 +167,8 @@ private:
         const auto append = [&](const Bodies& bodies)
         { AppendTurnedSweeps(m_sweeps, bodies, cut.move.from, cut.move.to, cut.move.turningAxis, cause); };
         Ask(cut.checkedParts, append, [](const CheckedPart& part) { return part.isCutting; });
-        append(*cut.move.bodies);
+        if (!cut.move.isAdding)
+            append(*cut.move.bodies);
         Ask(cut.checkedParts, append, [](const CheckedPart& part) { return !part.isCutting; });
     }
 
@@ -240,7 +244,8 @@ private:
 class WorkList
 {
 public:
-    WorkList(const Field& field, std::span<const Sweep> sweeps)
+    /// @param isAdding so that air matters, too
+    WorkList(const Field& field, std::span<const Sweep> sweeps, bool isAdding = false)
     {
         const Lattice& lattice = field.GetLattice();
         std::vector<Entry> entries;
@@ -251,7 +256,7 @@ public:
             const auto add = [&](const Index& tile)
             {
                 const std::size_t number = lattice.GetNumber(tile);
-                if (field.GetRegion(number) != Region::Air && finder.MayReach(tile))
+                if ((isAdding || field.GetRegion(number) != Region::Air) && finder.MayReach(tile))
                     entries.push_back({static_cast<std::uint32_t>(number), i});
             };
             ForEachIndex(first, last, add);
@@ -288,6 +293,19 @@ private:
     std::vector<TileWork> m_tiles;
 };
 
+/// How many of the first cuts can be executed in one go. Adding and removing don't mix; nor does adding, when parts of
+/// the tool may touch what the cut before has added.
+std::size_t CountTogether(std::span<const Cut> cuts)
+{
+    const bool isAdding = cuts.front().move.isAdding;
+    const auto isAlone = [](const Cut& cut) { return cut.move.isAdding && !cut.checkedParts.empty(); };
+    const std::size_t most = std::min(cuts.size(), CutsAtATime);
+    std::size_t count = 1;
+    while (count < most && !isAlone(cuts.front()) && !isAlone(cuts[count]) && cuts[count].move.isAdding == isAdding)
+        ++count;
+    return count;
+}
+
 } // namespace
 
 Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vector>& room, double cell,
@@ -303,11 +321,14 @@ Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_thread
     for (const SavedMove& move : file.ReadList<SavedMove>())
     {
         BinaryReader::Require(move.bodies < m_bodies.size() &&
-                              move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None));
+                              move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None) && move.isAdding <= 1);
         CheckFrame(move.from);
         CheckFrame(move.to);
-        m_moves.push_back(
-            {move.from, move.to, m_bodies[move.bodies].get(), static_cast<TurningAxis>(move.turningAxis)});
+        m_moves.push_back({move.from,
+                           move.to,
+                           m_bodies[move.bodies].get(),
+                           static_cast<TurningAxis>(move.turningAxis),
+                           move.isAdding != 0});
     }
     BinaryReader::Require(m_moves.size() < StockCause);
     m_field.LoadTiles(file, static_cast<std::uint32_t>(m_moves.size()));
@@ -324,7 +345,8 @@ void Stock::Save(BinaryWriter& file) const
         const auto [entry, isNew] = numbers.try_emplace(move.bodies, static_cast<std::uint32_t>(bodies.size()));
         if (isNew)
             bodies.push_back(move.bodies);
-        moves.push_back({move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningAxis)});
+        moves.push_back(
+            {move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningAxis), move.isAdding});
     }
     file.Write(static_cast<std::uint32_t>(bodies.size()));
     for (const Bodies* const saved : bodies)
@@ -348,8 +370,14 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
-    for (; !cuts.empty(); cuts = cuts.subspan(std::min(cuts.size(), CutsAtATime)))
-        ExecuteSome(cuts.first(std::min(cuts.size(), CutsAtATime)), results);
+    while (!cuts.empty())
+    {
+        const std::size_t count = CountTogether(cuts);
+        ExecuteSome(cuts.first(count), results);
+        if (cuts.front().move.isAdding)
+            AddSome(cuts.first(count), results);
+        cuts = cuts.subspan(count);
+    }
     return results;
 }
 
@@ -384,7 +412,7 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
     };
     ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
 
-    results.hasRemoved |= hasRemoved;
+    results.hasChanged |= hasRemoved;
     std::size_t question = 0;
     for (const Cut& cut : cuts)
     {
@@ -393,6 +421,36 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
             contacts |= std::uint32_t{answers[question++]} << part;
         results.contacts.push_back(contacts);
     }
+}
+
+void Stock::AddSome(std::span<const Cut> cuts, CutResults& results)
+{
+    std::vector<Sweep> sweeps;
+    auto cause = static_cast<std::uint32_t>(m_moves.size() - cuts.size());
+    for (const Cut& cut : cuts)
+        if (const Move& move = cut.move; move.turningAxis != TurningAxis::None)
+            AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningAxis, ++cause);
+        else
+            AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), ++cause);
+
+    ++m_changeCount;
+    const WorkList work(m_field, sweeps, true);
+    const std::vector<TileWork>& tiles = work.GetTiles();
+    std::atomic<bool> hasAdded = false;
+    const auto makeWorker = [&]
+    {
+        return [&, adder = TileAdder(m_field.GetLattice(), GetCarving())](std::size_t i) mutable
+        {
+            const std::size_t tile = tiles[i].tile;
+            const bool hasChanged =
+                adder.Add(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps, tiles[i].sweeps);
+            m_field.Close(tile, hasChanged ? m_changeCount : 0);
+            if (hasChanged)
+                hasAdded = true;
+        };
+    };
+    ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
+    results.hasChanged |= hasAdded;
 }
 
 void Stock::RemoveChunks(const ChunkMap& chunks, const ChunkChoice& isRemoved)

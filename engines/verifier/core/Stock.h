@@ -16,6 +16,7 @@ struct Move
     vxRigidFrame to;
     const Bodies* bodies; ///< what removes material; may have none. Lasts as long as the stock
     TurningAxis turningAxis = TurningAxis::None;
+    bool isAdding = false; ///< material, instead of removing it
 };
 
 /// A part of a tool that must not touch the stock.
@@ -34,7 +35,7 @@ struct Cut
 
 struct CutResults
 {
-    bool hasRemoved = false;
+    bool hasChanged = false;             ///< the shape of the stock
     std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
 };
 
@@ -83,6 +84,7 @@ public:
 private:
     Stock(const Stock& origin, Field field);
     void ExecuteSome(std::span<const Cut> cuts, CutResults& results);
+    void AddSome(std::span<const Cut> cuts, CutResults& results);
 
     Field m_field;
     unsigned m_threadCount;

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 namespace rovan
 {
@@ -31,7 +32,10 @@ double ReadValue(const misc::vxstring& text)
 
 void RequireRigidMotion(const misc::vxstring& name, const vxRovanMDefNode::Matrix& matrix)
 {
-    if (!cadcam::IsRigidMotion(matrix))
+    constexpr std::size_t ElementCount = 16;
+    const std::span elements(matrix.GetData(), ElementCount);
+    const bool isFinite = std::ranges::all_of(elements, [](float element) { return std::isfinite(element); });
+    if (!isFinite || !cadcam::IsRigidMotion(matrix))
         throw vxRovanMachDefSemanticException(codes::MatrixChangesShape, name);
 }
 

@@ -111,6 +111,7 @@ void EditedMachine::OnCollisionGroupsEdited()
 
 void EditedMachine::OnMachineEdited()
 {
+    PlaceAll();
     m_rooms.motion.RefreshAxisTable();
     if (!m_core.machine.IsInEditMode()) // else all of this comes at its end
     {
@@ -119,6 +120,15 @@ void EditedMachine::OnMachineEdited()
             CompletePostingMachine(m_core);
     }
     m_rooms.collisions.RecheckCollisions();
+}
+
+/// What holds a wire may still be turned to a head that has gone.
+void EditedMachine::PlaceAll()
+{
+    for (const auto& [object, parent] : m_core.processor.GetObjectsTopDown())
+        if (!parent)
+            object->SetTransform({});
+    m_core.processor.UpdateWireTools();
 }
 
 // The picture

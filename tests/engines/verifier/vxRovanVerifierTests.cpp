@@ -403,6 +403,42 @@ TEST(Verifier, KnowsWhichToolsMayCut)
     EXPECT_TRUE(verifier->ExecuteCuts().at(0).hasChangedStock);
 }
 
+/// A wall is built on the cube, milled, and built on again.
+TEST(Verifier, AddsMaterial)
+{
+    const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.2F);
+    verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), 0.01F, {}, {20, 20, 30});
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 6, 25)), 1},
+                        {misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 15, 25)), 2}});
+    ToolPartSettings settings = verifier->GetToolPartSettings(true);
+    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Removes] = 0;
+    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Adds] = 1;
+    verifier->SetToolPartSettings(settings, true);
+    verifier->SetCheckedParts({.edge = true, .holder = true});
+
+    const auto addWall = [&](double height)
+    {
+        verifier->SetCurrentTool(0);
+        verifier->Cut(MakePose(5, 10, height), MakePose(15, 10, height)); // 6 mm high
+    };
+    addWall(19); // 1 mm of it lies in the cube
+    verifier->SetCurrentTool(1);
+    verifier->Cut(MakePose(10, 5, 18), MakePose(10, 15, 18)); // a slot through the wall and into the cube
+    const std::vector<CutRecord> records = verifier->ExecuteCuts();
+    EXPECT_EQ(CombineContacts(records), 0U);
+    EXPECT_TRUE(records.back().hasChangedStock);
+    const double wall = 5 * (4 * 10 + 4 * pi);
+    const double slot = 5 * (2 * 4) + 2 * (2 * 10 + pi);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 + wall - slot, 0.1));
+
+    addWall(19); // closes the slot again, but for what lies beside the wall and below it
+    verifier->ExecuteCuts();
+    const double left = slot - 6 * 2 * 4;
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 + wall - left, 0.1));
+    EXPECT_THROW(verifier->Cut(MakePose(5, 10, 50), MakePose(15, 10, 50)), misc::vxException);
+}
+
 TEST(Verifier, SavesItsStock)
 {
     const tests::TemporaryFolder folder;
@@ -514,8 +550,8 @@ TEST_F(Lathe, DrillsAndMills)
     const double bore = pi * 9 * 10;
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore, 0.002 * bore));
 
-    Cut(20, 15, 20, 5); // across the axis, down to a radius of 5
-    const double groove = pi * (100 - 25) * 6;
+    Cut(20, 15, 20, 8); // across the axis, down to a radius of 8
+    const double groove = pi * (100 - 64) * 6;
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.005 * groove));
 }
 

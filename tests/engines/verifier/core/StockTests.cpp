@@ -133,7 +133,7 @@ TEST(Stock, KnowsHowDeepVerticesLie)
         SCOPED_TRACE(test.name);
         const auto bodies = test.MakeBodies();
         verifier::Stock stock = cuts::MakeStock(Cell, 2);
-        EXPECT_TRUE(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasRemoved);
+        EXPECT_TRUE(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasChanged);
 
         const Judge judge(test.tool);
         std::mt19937 random(1);

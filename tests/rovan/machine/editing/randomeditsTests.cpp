@@ -1,5 +1,7 @@
 #include "EditedTree.h"
 
+#include <rovan/shell/core/Scope.h>
+
 #include <cadcam/values/matrices.h>
 
 #include <misc/core/numbertext.h>
@@ -211,11 +213,11 @@ PlainMachine ReadPlainly(EditedTree& edited)
 class RandomEditor
 {
 public:
-    RandomEditor(EditedTree& edited, const MachineFolder& folder, unsigned seed)
-        : plain(ReadPlainly(edited)), m_edited(edited), m_folder(folder), m_random(seed)
+    /// @param addsTools not where wires are cut with: the first tool beside a head is the wire, and files don't keep
+    /// the order in which parts were added
+    RandomEditor(EditedTree& edited, bool addsTools, unsigned seed)
+        : plain(ReadPlainly(edited)), m_edited(edited), m_addsTools(addsTools), m_random(seed)
     {
-        folder.WriteTriangle("triangle.stl", 40);
-        folder.WriteTriangle("smaller.stl", 5);
     }
 
     /// @returns what it did
@@ -323,8 +325,12 @@ private:
                                   Node::WireEDMHead,
                                   Node::TailStock};
         Node node = MakeNode(Types[Pick(std::size(Types))], PickNewName(*tree));
+        if (node.Type == Node::Tool && !m_addsTools)
+            node.Type = Node::Fixture;
         Randomize(node);
-        node.FileName = m_folder.GetPath(Pick(2) == 0 ? "triangle.stl" : "missing.stl");
+        constexpr const char* Files[] = {"vice", "spindle", "missing"};
+        const auto file = DataFile("../samples/machines/mill3/" + std::string(Files[Pick(std::size(Files))]) + ".stl");
+        node.FileName = misc::vxFileName(file.string(), false).GetFullPath();
         Node expected = node;
         expected.InitialTransparency = node.Type == Node::InitialStock ? 80 : node.Transparency;
         if (node.Type == Node::Workpiece || node.Type == Node::Stock)
@@ -333,7 +339,7 @@ private:
             expected.Color = 0xC0C0C0;
         if (node.Type == Node::Tool)
             expected.InitialTransparency = 0;
-        expected.HasTriangles = node.FileName == m_folder.GetPath("triangle.stl");
+        expected.HasTriangles = std::filesystem::exists(file);
 
         const Node top = MakeNode(owner.empty() ? Node::Machine : Node::SubDefinition, owner);
         m_edited.tree.AddNode(parent ? *parent : top, node);
@@ -475,7 +481,7 @@ private:
     }
 
     EditedTree& m_edited;
-    const MachineFolder& m_folder;
+    bool m_addsTools;
     std::mt19937 m_random;
 };
 
@@ -499,6 +505,52 @@ void RemoveNewStocks(Lines& reloaded, const Lines& edited)
                   { return !edited.contains(line) && line.find("stock") != std::string::npos; });
 }
 
+constexpr char CantBeDone[] = "can't be done";
+
+/// What a host hears of a job on the machine, collisions included. These come in the order of their names.
+std::string RunJob(EditedTree& edited, const SampleJob& job)
+{
+    std::vector<std::string> heard;
+    std::set<std::string> collisions;
+    edited.simulation.listener.react = [&](const std::string& words)
+    {
+        if (words.starts_with("collision"))
+            collisions.insert(words);
+        else
+        {
+            std::ranges::move(collisions, std::back_inserter(heard));
+            collisions.clear();
+            heard.push_back(words);
+        }
+    };
+    const shell::Scope end([&](bool /*isFailing*/) { edited.simulation.listener.react = {}; });
+    try
+    {
+        edited.simulation.Load(job);
+        edited.simulation.Run(1000);
+    }
+    catch (const misc::vxException&)
+    {
+        return CantBeDone; // what comes first of several errors depends on the order in which parts were added
+    }
+    std::string text;
+    for (const std::string& words : heard)
+        text += words + ", ";
+    return text;
+}
+
+/// The sample machine with all its numbers in inches.
+void CopyInInches(const std::string& machine, const MachineFolder& folder)
+{
+    const auto source = DataFile("../samples/machines/" + machine);
+    for (const auto& entry : std::filesystem::directory_iterator(source))
+        std::filesystem::copy(entry.path(), folder.GetSystemPath(entry.path().filename().string()));
+    std::string text = ReadBytes(source / (machine + ".xml"));
+    const std::string_view metric = "units=\"metric\"";
+    text.replace(text.find(metric), metric.size(), "units=\"inch\"");
+    WriteBytes(folder.GetSystemPath("machine.xml"), text);
+}
+
 struct EditedMachines : testing::TestWithParam<const char*>
 {
 };
@@ -509,19 +561,31 @@ INSTANTIATE_TEST_SUITE_P(Samples, EditedMachines,
 /// Some edits come while the machine is edited, some while a job stands on it, and some in between.
 TEST_P(EditedMachines, AreWhatTheEditsSayAndStaySoWhenSaved)
 {
-    constexpr unsigned Sequences = 4;
     constexpr int Edits = 60;
+    const struct
+    {
+        bool isInEditMode;
+        bool hasJob;
+        bool isInInches;
+    } cases[] = {{true, false, false}, {false, true, false}, {false, false, true}, {true, false, true}};
     const SampleJob& job = *std::ranges::find(sampleJobs, std::string_view(GetParam()), &SampleJob::machine);
-    for (unsigned seed = 0; seed < Sequences; ++seed)
+    vxRovanStartUpParams params;
+    params.SetCollControlEnabled(true);
+    for (unsigned seed = 0; const auto& [isInEditMode, hasJob, isInInches] : cases)
     {
         SCOPED_TRACE(seed);
         const MachineFolder source;
         const MachineFolder target;
-        EditedTree edited(GetParam());
-        edited.simulation.shell.SetEditMode(seed % 2 == 0);
-        if (seed == 1)
+        EditedTree edited(GetParam(), params);
+        if (isInInches)
+        {
+            CopyInInches(GetParam(), source);
+            edited.Load(source.GetPath());
+        }
+        if (hasJob)
             edited.simulation.Load(job);
-        RandomEditor editor(edited, source, seed);
+        edited.simulation.shell.SetEditMode(isInEditMode);
+        RandomEditor editor(edited, GetParam() != std::string_view("wireedm"), seed++);
         for (int count = 0; count < Edits; ++count)
         {
             const std::string edit = editor.Edit();
@@ -530,14 +594,17 @@ TEST_P(EditedMachines, AreWhatTheEditsSayAndStaySoWhenSaved)
         edited.simulation.shell.SetEditMode(false);
         edited.simulation.shell.SaveMachineDefinition(target.GetPath());
 
-        EditedTree reloaded(GetParam());
+        EditedTree reloaded(GetParam(), params);
         reloaded.Load(target.GetPath());
         std::set<std::string> lines = ReadPlainly(reloaded).Write(false);
         RemoveNewStocks(lines, editor.plain.Write(true));
         EXPECT_EQ(Compare(lines, editor.plain.Write(true)), "");
-        const auto places = GetPlaces(edited);
+        const std::string heard = RunJob(edited, job);
+        EXPECT_EQ(RunJob(reloaded, job), heard);
+        if (hasJob && heard == CantBeDone)
+            continue; // what the job has left in the tool holder turns that of a wire-cutting machine
         const auto reloadedPlaces = GetPlaces(reloaded);
-        for (const auto& [name, place] : places)
+        for (const auto& [name, place] : GetPlaces(edited))
             EXPECT_EQ(reloadedPlaces.at(name), place) << name.ToAscii();
     }
 }
