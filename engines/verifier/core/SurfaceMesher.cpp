@@ -96,29 +96,26 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeChunkMesh(measures::vxMeasurable::Unit
 cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units units, const auto& isWanted)
 {
     UpdateSurfaces();
-    std::vector<Point> points;
+    std::vector<std::span<const Point>> pointParts;
     std::vector<std::size_t> tiles;
+    std::size_t pointCount = 0;
     for (std::size_t number = 0; number < m_entries.size(); ++number)
     {
         Entry& entry = m_entries[number];
-        entry.firstPoint = points.size();
-        points.insert(points.end(), entry.surface.points.begin(), entry.surface.points.end());
+        entry.firstPoint = pointCount;
+        pointCount += entry.surface.points.size();
+        pointParts.emplace_back(entry.surface.points);
         if (!entry.surface.cells.empty())
             tiles.push_back(number);
     }
+    std::vector<Point> points = JoinInParallel<Point>(pointParts, m_stock.GetThreadCount());
 
     std::vector<std::vector<Triangle>> parts(tiles.size());
     const auto makeWorker = [&]
     { return [&](std::size_t i) { parts[i] = MakeTriangles(tiles[i], points, isWanted); }; };
     ForEachInParallel(parts.size(), m_stock.GetThreadCount(), makeWorker);
-    std::size_t count = 0;
-    for (const std::vector<Triangle>& part : parts)
-        count += part.size();
-    std::vector<Triangle> triangles;
-    triangles.reserve(count);
-    for (const std::vector<Triangle>& part : parts)
-        triangles.insert(triangles.end(), part.begin(), part.end());
-    return {std::move(points), std::move(triangles), units};
+    const std::vector<std::span<const Triangle>> triangleParts(parts.begin(), parts.end());
+    return {std::move(points), JoinInParallel<Triangle>(triangleParts, m_stock.GetThreadCount()), units};
 }
 
 void SurfaceMesher::UpdateSurfaces()
