@@ -11,9 +11,6 @@ namespace
 using Point = cadcam::vxTPoint3d<float>;
 using Triangle = cadcam::MeshTriangle<float>;
 
-/// In cells: how far the surface may run from a plane that takes its place.
-constexpr double Flatness = 0.02;
-
 constexpr int Size = Lattice::TileSize;
 
 constexpr Index GetCorner(const SurfaceCell& cell) noexcept
@@ -76,8 +73,8 @@ cadcam::vxTMesh<float> WithoutLoosePoints(const cadcam::vxTMesh<float>& mesh)
 
 } // namespace
 
-SurfaceMesher::SurfaceMesher(const Stock& stock)
-    : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_entries(m_lattice.GetTileCount())
+SurfaceMesher::SurfaceMesher(const Stock& stock, double tolerance)
+    : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_tolerance(tolerance), m_entries(m_lattice.GetTileCount())
 {
 }
 
@@ -125,10 +122,9 @@ void SurfaceMesher::UpdateSurfaces()
         if (IsOutdated(number))
             outdated.push_back(number);
 
-    const double flatness = Flatness * m_lattice.GetCell();
     const auto makeWorker = [&]
     {
-        return [&, builder = TileSurfaceBuilder(m_stock, flatness)](std::size_t i) mutable
+        return [&, builder = TileSurfaceBuilder(m_stock, m_tolerance)](std::size_t i) mutable
         {
             const Index tile = m_lattice.GetTile(outdated[i]);
             Entry& entry = m_entries[outdated[i]];
