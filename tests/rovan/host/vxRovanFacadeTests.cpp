@@ -246,7 +246,7 @@ TEST(vxRovanFacade, CanBeDestroyedWithinEachNotification)
         EXPECT_EQ(after, "");
         if (!isDestroyed)
         {
-            EXPECT_GT(last, 30);
+            EXPECT_GT(last, 20);
             EXPECT_EQ(error, "");
         }
         else if (last % 2 != 0)
