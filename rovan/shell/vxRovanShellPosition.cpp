@@ -102,6 +102,14 @@ double vxRovanShell::GetSimulationProgression()
                                                                                    m_core.settings.metrics);
 }
 
+double vxRovanShell::GetSimulationProgression(std::uint32_t nciNr, double fraction, Metrics metrics)
+{
+    const auto programme = GetProgramme();
+    return programme->Empty()
+               ? 0
+               : m_metrics.GetSimulationProgression(*programme->GetMoveByNciNumber(nciNr).move, fraction, metrics);
+}
+
 double vxRovanShell::GetSimulationLength()
 {
     return m_metrics.GetSimulationLength();

@@ -11,7 +11,7 @@
 
 #include <misc/messages/codes.h>
 
-#include <platform/messages.h>
+#include <platform/InputSource.h>
 
 #include <utility>
 

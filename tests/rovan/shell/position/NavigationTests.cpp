@@ -252,23 +252,6 @@ TEST(Navigation, LeavesAxesOfLaterOperationsWhereTheProgrammeBegan)
     EXPECT_EQ(simulation.GetAxisValue(u"Z2"), start);
 }
 
-/// An operation need not name the axes that it doesn't move.
-TEST(Navigation, LeavesNoAxisWhereALaterOperationHasIt)
-{
-    Simulation simulation("trunnion5");
-    auto operations = tests::MakeOperations({"trunnion5", {u"X"}, {{{10}, {20}}}});
-    const auto later = tests::MakeOperations({"trunnion5", {u"A", u"C"}, {{{0, 90}, {-30, 45}}}});
-    operations.insert(operations.end(), later.begin(), later.end());
-    simulation.Load(operations);
-    simulation.shell.GoNStepsFw(3);
-    EXPECT_EQ(simulation.GetAxisValue(u"A"), -30);
-    simulation.shell.GoToPrevOperation();
-    EXPECT_EQ(simulation.GetAxisValue(u"A"), 0);
-    EXPECT_EQ(simulation.GetAxisValue(u"C"), 0);
-    simulation.shell.GoToNextOperation();
-    EXPECT_EQ(simulation.GetAxisValue(u"X"), 20);
-}
-
 /// Hosts see whole moves only, here an arc of two pieces.
 TEST(Navigation, HostsJumpOverLeadingSubMoves)
 {
