@@ -1,6 +1,7 @@
 #include <rovan/shell/loading/SpindleAssignment.h>
 
 #include <tests/rovan/machine/SampleMachine.h>
+#include <tests/rovan/machine/v2xml/ApplicationLog.h>
 
 #include <gtest/gtest.h>
 
@@ -107,6 +108,23 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"TwoMountedStocks", {MakeSpindle({}, Mode::Undefined)}, {first, second}, {}, ";"},
         Case{"NothingMounted", {MakeSpindle({}, Mode::Undefined)}, {unknown}, {}, "; stock2"}),
     [](const auto& test) { return std::string(test.param.name); });
+
+/// Hosts easily take the name of the axis, or of a part that this operation doesn't mount.
+TEST(SpindleAssignment, TellsOfNamesThatTurnNothing)
+{
+    const shell::SpindleAssignment spindles(GetMillTurn());
+    tests::ApplicationLog log;
+    Operation operation;
+    operation.number = 10;
+    operation.spindles = {MakeSpindle(u"stock", Mode::Turning),
+                          MakeSpindle(u"C1", Mode::TurningClockwise),
+                          MakeSpindle(u"C2", Mode::NotTurning)};
+    spindles.Assign(operation);
+    EXPECT_EQ(
+        log.TakeLines(),
+        std::vector<std::string>{"Operation 10 turns \"C1\", which is neither a tool nor a stock. It is checked as "
+                                 "if it stood still."});
+}
 
 TEST(ReplacedStocks, NoLongerTurn)
 {
