@@ -2,6 +2,8 @@
 
 #include <misc/core/vxstring.h>
 
+#include <exception>
+
 /// How far a call of the host has come. When it fails, the log says so, if it is to tell more (see
 /// vxRovanUtilsForAutomation).
 class [[nodiscard]] LoadStages

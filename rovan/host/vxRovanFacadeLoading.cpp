@@ -1,12 +1,15 @@
 #include <rovan/errors/vxFileAccessException.h>
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/LoadStages.h>
+#include <rovan/host/customstream.h>
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/machine/v2xml/vxIMachineStream.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 #include <misc/files/filesystem.h>
+
+#include <platform/process.h>
 
 using statemachines::StateChange;
 using statemachines::StateOperation;
@@ -15,8 +18,10 @@ using statemachines::StateOperation;
 
 void vxRovanFacade::LoadMachineDefinition(const misc::vxstring& path, vxIProgressDialogHandler* progress)
 {
-    vxIMachineStream stream(path);
-    LoadMachineDefinition(&stream, progress);
+    std::unique_ptr<vxIMachineStream> stream = OpenCustomStream(path, platform::GetLibraryFolder());
+    if (stream == nullptr)
+        stream = std::make_unique<vxIMachineStream>(path);
+    LoadMachineDefinition(stream.get(), progress);
 }
 
 bool vxRovanFacade::LoadMachineDefinition(vxIMachineStream* stream, vxIProgressDialogHandler* progress)

@@ -30,8 +30,16 @@ void vxRovanShell::SetCurrentOperationFromIterator(const opCollection::vxRovanOp
 void vxRovanShell::SetCurrentMoveFromIterators(const opCollection::vxRovanOperationIterator& operation,
                                                const opCollection::vxRovanComplexMoveIterator& move)
 {
-    m_navigation.SetCurrentMove(
-        {m_core.programme->operations->GetOperationAt(operation.GetRecord().index), move.GetPosition()}, true);
+    const opCollection::vxRovanOperationListImpl& operations = *m_core.programme->operations;
+    const MovePlace place{operations.GetOperationAt(operation.GetRecord().index), move.GetPosition()};
+    if (!place.move.IsEnd())
+    {
+        if (!move.IsValid())
+            misc::ThrowNullAccess(); // the host has kept it longer than its programme
+        if (operations.GetParentOperation(place.move) != place.operation)
+            throw misc::vxException(0, u"The move belongs to another operation.");
+    }
+    m_navigation.SetCurrentMove(place, true);
 }
 
 void vxRovanShell::SetCurrentMoveBySimulationProgression(double progression)
