@@ -228,11 +228,12 @@ void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const 
     PutInPlace(programme);
 }
 
-/// While rotary axes turn about the tip of the tool, the machine doesn't go straight from move to move.
+/// While rotary axes turn about the tip of the tool, the machine doesn't go straight from move to move, and the ends
+/// say little. The dynamic mode follows it all the way as it is.
 void ProgrammeLoading::CheckOnTheWay()
 {
     vxRovanCollisionDetectionParameters parameters = m_rooms.collisions.GetCollisionDetectionParameters();
-    if (parameters.GetMode() == vxRovanCollisionDetectionParameters::Interpolated)
+    if (parameters.GetMode() != vxRovanCollisionDetectionParameters::Discrete)
         return;
     parameters.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
     m_rooms.collisions.SetCollisionDetectionParameters(parameters);

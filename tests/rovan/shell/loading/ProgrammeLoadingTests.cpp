@@ -175,6 +175,13 @@ TEST(ProgrammeLoading, ChecksOnTheWayWhileTheTipIsKept)
     simulation.listener.react = {};
     simulation.Load(operations);
     EXPECT_EQ(getMode(), vxRovanCollisionDetectionParameters::Interpolated);
+
+    // This mode sees all that is between the points of the other one.
+    auto parameters = simulation.shell.GetCollisionControl().GetCollisionDetectionParameters();
+    parameters.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    simulation.shell.GetCollisionControl().SetCollisionDetectionParameters(parameters);
+    simulation.Load(operations);
+    EXPECT_EQ(getMode(), vxRovanCollisionDetectionParameters::Dynamic);
 }
 
 /// The comments of the operations with the number of their moves.
