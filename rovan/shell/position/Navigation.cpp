@@ -1,5 +1,6 @@
 #include <rovan/shell/position/Navigation.h>
 
+#include <rovan/collision/Attempts.h>
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
 #include <rovan/control/modes/vxRovanSimulationController.h>
@@ -93,6 +94,8 @@ void Navigation::RequireEquipment() const
 bool Navigation::TryToEquipMachine(Programme& programme, Operation& operation)
 {
     m_failure = nullptr;
+    // Until that is done, nobody looks at it.
+    const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, vxRovanCollisionUpdateGuard::Afterwards::Return);
     try
     {
         return EquipMachine(programme, operation);
@@ -111,11 +114,13 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
     NameOperation(operation,
                   [&]
                   {
+                      Attempts attempts; // the machine is checked also when a handler fails
                       {
                           const vxRovanCollisionUpdateGuard check(m_rooms.collisions, true);
                           if (TryToEquipMachine(*programme, operation))
-                              AnnounceOperation(*programme, operation);
+                              attempts.Try([&] { AnnounceOperation(*programme, operation); });
                       }
+                      attempts.Finish();
                       if (stepsOverLeadingSubMove && IsAt(*programme, operation) &&
                           m_core.position.move == operation.moves.begin() && operation.moves.front().IsSubMove())
                           GoToNextMove();
@@ -234,6 +239,8 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
         if (const std::optional<StepTarget> lastStep = JumpBefore(programme, place))
             m_rooms.metrics.GetSimulationController()->LongStep(*lastStep);
+        else
+            m_rooms.collisions.RecheckCollisions(); // where a handler has gone
     }
     FlushPicture();
 }
@@ -425,7 +432,7 @@ void Navigation::SetCurrentMoveByTime(float time)
 void Navigation::MakeDetour(const std::function<void()>& walk)
 {
     const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
-    const auto noChecks = CollisionControlOff(m_rooms.collisions);
+    const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, vxRovanCollisionUpdateGuard::Afterwards::Return);
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
     const auto halt = Change(m_core.status, vxRovanSimulationStatus::Stopped);
     const Scope place([this, before = m_core.position](bool /*isFailing*/) { ReturnTo(before); });
