@@ -86,7 +86,15 @@ void vxRovanCollisionCheckPlugin::AddKinematicObject(const Object* object)
     Part& part = m_parts[name];
     part.object = object;
     part.dynamic = dynamic_cast<const rovan::mkdDynamicGeometry*>(object);
-    TakeShape(name, part);
+    try
+    {
+        TakeShape(name, part);
+    }
+    catch (...)
+    {
+        ApplySwitch(name, part);
+        throw;
+    }
     ObjectChanged(name, object->GetTransform());
 }
 

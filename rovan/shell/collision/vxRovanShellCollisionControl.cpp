@@ -247,9 +247,13 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
         try
         {
             const PartialMove partial = GetMoveOnTheWay(m_core.simulation, number, start + way * share);
+            const std::span<const float> programmed = partial->GetAxisValues();
             for (std::size_t axis = 0; const auto& name : m_core.position.operation->axisNames.GetList())
-                if (axis < partial->GetAxisCount())
-                    values.emplace_back(*name, partial->GetAxisValue(axis++));
+            {
+                if (axis < programmed.size() && std::isfinite(programmed[axis])) // else the move before was refused
+                    values.emplace_back(*name, programmed[axis]);
+                ++axis;
+            }
         }
         catch (const misc::vxException& error)
         {

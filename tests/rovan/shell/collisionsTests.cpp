@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace
 {
 
@@ -171,6 +173,33 @@ TEST(Collisions, AreThereWhereHandlersStep)
         const std::string heard = simulation.listener.Take();
         EXPECT_NE(heard.find("limit of X"), std::string::npos) << heard;
         EXPECT_NE(heard.find("collision spindle/workpiece"), std::string::npos) << heard;
+    }
+}
+
+/// The machine refuses the second move, and goes on from where it was.
+TEST(Collisions, AreThereAfterAMoveThatIsNone)
+{
+    vxRovanStartUpParams params = WithChecks();
+    vxRovanCollisionDetectionParameters parameters;
+    parameters.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    params.SetCollisionDetectionParameters(parameters);
+    std::string expected;
+    for (const float x : {0.0F, std::numeric_limits<float>::quiet_NaN()})
+    {
+        Simulation simulation("trunnion5", params);
+        simulation.Load({"trunnion5",
+                         {u"X", u"Y", u"Z", u"A", u"C"},
+                         {{{0, 0, 0, 0, 0}, {x, 0, 0, 0, 0}, {0, 0, -300, -100, 90}, {0, 0, -420, -100, 180}}}});
+        if (std::isnan(x))
+            EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
+        else
+            simulation.shell.GoToNextMove();
+        simulation.listener.Take();
+        simulation.shell.GoToNextMove();
+        simulation.shell.GoToNextMove();
+        const std::string heard = simulation.listener.Take();
+        EXPECT_NE(heard.find("collision ram/disc"), std::string::npos) << heard;
+        EXPECT_EQ(std::exchange(expected, heard), std::isnan(x) ? heard : "");
     }
 }
 
