@@ -1,10 +1,15 @@
 #include <engines/verifier/ToolBodies.h>
 
+#include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/solids/visitsolid.h>
+#include <cadcam/toolmeshes/partmesh.h>
+#include <cadcam/toolmeshes/vxToolMeshCreator.h>
 #include <cadcam/toolprofiles/getwirebody.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 #include <cadcam/tools/queries/visittool.h>
 #include <cadcam/tools/turning/converttogeneric.h>
+
+#include <set>
 
 namespace verifier
 {
@@ -12,66 +17,179 @@ namespace
 {
 
 using cadcam::ToolParts;
+using Mesh = cadcam::vxTMesh<float>;
 
-/// The outlines leave out parts that aren't round.
-void CheckIsRound(const cadcam::vxTool& tool, ToolParts::Mask parts)
+/// Closes an end at which the mesh was cut off straight.
+Mesh CloseEnd(const Mesh& mesh)
 {
-    const auto check = [&](const cadcam::vxToolPartDefinition& part)
-    {
-        const bool hasBody = part.GetBoundingBox(tool.GetUnits()).IsInitialized();
-        if ((parts & part.GetPart()) != 0 && hasBody && part.GetSolid().GetKind() != cadcam::SolidKind::Revolved)
-            throw misc::vxException(0, u"Cutting with arbors and holders that aren't round is not implemented");
-    };
-    check(tool.GetArbor());
-    check(tool.GetHolder());
-}
-
-Bodies MakeBodies(const cadcam::vxRevolvedTool& tool, ToolParts::Mask parts, double tolerance)
-{
-    CheckIsRound(tool, parts);
-    Bodies bodies;
-    const cadcam::vxRevolvedToolApproximation outlines(tool);
-    for (const cadcam::vx2dContour<double>& outline : outlines.GetBodies(parts))
-        for (ConvexOutline& body : MakeConvexOutlines(outline, tolerance))
-            bodies.push_back(std::move(body));
-    return bodies;
-}
-
-Bodies MakeBodies(const cadcam::vxWireTool& wire, ToolParts::Mask parts, double tolerance)
-{
-    if (wire.GetFlag())
-        return MakeBodies(cadcam::vxEndMill(cadcam::GetWireBody(wire)), parts, tolerance);
-    return MakeBodies(cadcam::vxSpherMill(cadcam::GetWireBody(wire)), parts, tolerance);
-}
-
-Bodies MakeShapes(const cadcam::vxToolPartDefinition& part, double tolerance)
-{
-    const auto fail = [](const auto&) -> Bodies
-    { throw misc::vxException(0, u"Turning with this shape of tool is not implemented"); };
-    if (part.GetSolid().GetKind() == cadcam::SolidKind::Revolved &&
-        !part.GetBoundingBox(part.GetUnits()).IsInitialized())
-        return {}; // no body
-    return cadcam::VisitSolid(
-        part.GetSolid(),
-        [&](const cadcam::vxExtrudedSolidDefinition& solid) -> Bodies
+    std::vector<cadcam::vxTPoint3d<float>> points = mesh.GetPoints();
+    std::vector<cadcam::MeshTriangle<float>> triangles = mesh.GetTriangles();
+    std::map<std::array<float, 3>, std::uint32_t> places; // corners are the same when their coordinates are
+    const auto find = [&](std::uint32_t corner)
+    { return places.try_emplace({points[corner].x, points[corner].y, points[corner].z}, corner).first->second; };
+    std::set<std::pair<std::uint32_t, std::uint32_t>> open;
+    for (const auto& triangle : triangles)
+        for (std::size_t i = 0; i < 3; ++i)
         {
-            if (solid.GetProfile().planeAxis != cadcam::vxTPoint3d<double>{0, 1, 0})
-                return fail(solid);
-            return MakeConvexShapes(solid.GetProfile().elements, solid.GetPolygons().elements, tolerance);
-        },
-        [&](const cadcam::vxSolidDefinition& solid) { return fail(solid); });
+            const std::uint32_t from = find(triangle.points[i]);
+            const std::uint32_t to = find(triangle.points[(i + 1) % 3]);
+            if (from != to && open.erase({to, from}) == 0)
+                open.emplace(from, to);
+        }
+    if (open.empty())
+        return mesh;
+
+    const auto middle = static_cast<std::uint32_t>(points.size());
+    cadcam::vxTPoint3d<float> sum;
+    for (const auto& [from, to] : open)
+    {
+        sum = sum + points[from];
+        triangles.push_back({.points = {to, from, middle}, .normal = {}});
+    }
+    points.push_back(1.0F / static_cast<float>(open.size()) * sum);
+    return {std::move(points), std::move(triangles), mesh.GetUnits()};
 }
 
-Bodies MakeBodies(const cadcam::vxGenericExtrudedTool& tool, ToolParts::Mask parts, double tolerance)
+/// Gathers the bodies of one tool.
+class Maker
 {
-    Bodies bodies;
-    if ((parts & ToolParts::CuttingPart) != 0)
-        bodies = MakeShapes(tool.GetCuttingPart(), tolerance);
-    if ((parts & ToolParts::Holder) != 0)
-        for (ConvexOutline& shape : MakeShapes(tool.GetHolder(), tolerance))
-            bodies.push_back(std::move(shape));
-    return bodies;
-}
+public:
+    Maker(ToolParts::Mask parts, double tolerance) : m_parts(parts), m_tolerance(tolerance) {}
+
+    [[nodiscard]] Bodies Take() { return std::move(m_bodies); }
+
+    void Add(const cadcam::vxRevolvedTool& tool)
+    {
+        const cadcam::vxRevolvedToolApproximation outlines(tool);
+        for (const cadcam::vx2dContour<double>& outline : outlines.GetBodies(m_parts))
+            AddRound(outline, tool.GetUnits(), {});
+        // The outlines leave out parts that aren't round.
+        for (const cadcam::vxToolPartDefinition* const part :
+             {static_cast<const cadcam::vxToolPartDefinition*>(&tool.GetArbor()),
+              static_cast<const cadcam::vxToolPartDefinition*>(&tool.GetHolder())})
+            if (part->GetSolid().GetKind() != cadcam::SolidKind::Revolved)
+                AddMeshes(tool, m_parts & part->GetPart());
+    }
+
+    void Add(const cadcam::vxWireTool& wire)
+    {
+        if (wire.GetFlag())
+            Add(cadcam::vxEndMill(cadcam::GetWireBody(wire)));
+        else
+            Add(cadcam::vxSpherMill(cadcam::GetWireBody(wire)));
+    }
+
+    /// The insert is a flat shape. Its holder isn't: in a bore, the corners of a shank come first.
+    void Add(const cadcam::vxGenericExtrudedTool& tool)
+    {
+        if ((m_parts & ToolParts::CuttingPart) != 0 && !TryAddFlat(tool.GetCuttingPart()))
+            AddMeshes(tool, ToolParts::CuttingPart);
+        AddMeshes(tool, m_parts & ~ToolParts::Mask{ToolParts::CuttingPart});
+    }
+
+    void Add(const cadcam::vxGenericTool& tool)
+    {
+        for (const cadcam::PlacedToolPart& placed : tool.GetParts())
+            if ((m_parts & placed.part.GetPart()) != 0)
+                Add(placed, tool.GetUnits());
+    }
+
+    /// The two parts of a diamond are open where they meet.
+    void Add(const cadcam::vxOpticDiamondTool& tool)
+    {
+        const cadcam::vxToolMeshCreator creator(tool, {.chordTolerance = m_tolerance});
+        for (const ToolParts::Part part : {ToolParts::CuttingPart, ToolParts::NonCuttingPart})
+            if ((m_parts & part) != 0)
+                AddMesh(CloseEnd(creator.GetMesh(part)));
+        AddMeshes(tool, m_parts & ~ToolParts::Mask{ToolParts::Shaft});
+    }
+
+    /// Its body is one, and all of it cuts.
+    void Add(const cadcam::vxSpeedShapeTool& tool)
+    {
+        AddMeshes(tool, m_parts & ~ToolParts::Mask{ToolParts::NonCuttingPart});
+    }
+
+    void Add(const cadcam::vxGenericSawingTool&)
+    {
+        throw misc::vxException(0, u"Nothing can be cut with a saw of which only the thickness is known");
+    }
+
+    /// Each of the parts as a mesh of its own.
+    void AddMeshes(const cadcam::vxTool& tool, ToolParts::Mask parts)
+    {
+        if (parts == 0)
+            return;
+        const cadcam::vxToolMeshCreator creator(tool, {.chordTolerance = m_tolerance});
+        for (const ToolParts::Part part :
+             {ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor, ToolParts::Holder})
+            if ((parts & part) != 0)
+                AddMesh(creator.GetMesh(part));
+    }
+
+private:
+    void AddMesh(const Mesh& mesh)
+    {
+        if (mesh.GetNumberOfTriangles() > 0)
+            m_bodies.solids.push_back(std::make_shared<const Solid>(mesh));
+    }
+
+    void AddRound(const cadcam::vx2dContour<double>& outline, measures::vxMeasurable::Units units,
+                  const ConvexOutline::Axis& axis)
+    {
+        if (IsHollow(outline, m_tolerance))
+        {
+            AddMesh(cadcam::CreateRevolvedMesh<float>(outline, m_tolerance, units));
+            return;
+        }
+        for (ConvexOutline& body : MakeConvexOutlines(outline, m_tolerance))
+        {
+            body.axis = axis;
+            m_bodies.outlines.push_back(std::move(body));
+        }
+    }
+
+    [[nodiscard]] bool TryAddFlat(const cadcam::vxToolPartDefinition& part)
+    {
+        return cadcam::VisitSolid(
+            part.GetSolid(),
+            [&](const cadcam::vxExtrudedSolidDefinition& solid)
+            {
+                if (solid.GetProfile().planeAxis != cadcam::vxTPoint3d<double>{0, 1, 0})
+                    return false;
+                for (ConvexOutline& shape :
+                     MakeConvexShapes(solid.GetProfile().elements, solid.GetPolygons().elements, m_tolerance))
+                    m_bodies.outlines.push_back(std::move(shape));
+                return true;
+            },
+            [&](const cadcam::vxSolidDefinition&) { return false; });
+    }
+
+    void Add(const cadcam::PlacedToolPart& placed, measures::vxMeasurable::Units units)
+    {
+        const cadcam::vxMatrix<double, 4, 4>& placement = placed.placement;
+        cadcam::vxToolPartDefinition part = placed.part;
+        part.SetUnits(units);
+        const cadcam::vx2dContour<double> outline = cadcam::GetStandingProfile(part, 0, {});
+        if (outline.GetElements().empty() || IsHollow(outline, m_tolerance))
+        {
+            AddMesh(cadcam::CreatePlacedPartMesh(part, placement, units, {.chordTolerance = m_tolerance}));
+            return;
+        }
+        ConvexOutline::Axis axis = {{0, 0, 0}, {0, 0, 1}};
+        axis.foot.Transform(placement);
+        axis.direction.Transform(placement);
+        axis.direction = axis.direction - axis.foot;
+        if (axis.foot.x == 0 && axis.foot.y == 0 && axis.direction == cadcam::vxTPoint3d<double>{0, 0, 1})
+            AddRound(cadcam::MoveUp(outline, axis.foot.z), units, {});
+        else
+            AddRound(outline, units, axis);
+    }
+
+    ToolParts::Mask m_parts;
+    double m_tolerance;
+    Bodies m_bodies;
+};
 
 } // namespace
 
@@ -80,20 +198,39 @@ ToolBodies::ToolBodies(misc::vxAutoPointer<cadcam::vxTool> tool, double toleranc
 {
 }
 
-const Bodies& ToolBodies::Get(ToolParts::Mask parts)
+const std::shared_ptr<const Bodies>& ToolBodies::Get(ToolParts::Mask parts, Meeting meeting, bool isCutting)
 {
-    std::unique_ptr<const Bodies>& bodies = m_bodies[parts];
+    std::shared_ptr<const Bodies>& bodies = m_bodies[{parts, meeting}];
     if (!bodies)
-        bodies = std::make_unique<const Bodies>(cadcam::VisitTool(
-            *m_tool,
-            [&](const cadcam::vxRevolvedTool& tool) { return MakeBodies(tool, parts, m_tolerance); },
-            [&](const cadcam::vxWireTool& tool) { return MakeBodies(tool, parts, m_tolerance); },
-            [&](const cadcam::vxGenericExtrudedTool& tool) { return MakeBodies(tool, parts, m_tolerance); },
-            [&](const cadcam::vxTypedExtrudedTool& tool)
-            { return MakeBodies(cadcam::ConvertToGenericExtrudedTool(tool, m_tolerance), parts, m_tolerance); },
-            [](const cadcam::vxTool&) -> Bodies
-            { throw misc::vxException(0, u"Cutting with this kind of tool is not implemented"); }));
-    return *bodies;
+        bodies = std::make_shared<const Bodies>(Make(parts, meeting));
+    const auto isOpen = [](const auto& solid) { return solid->HasOpenPieces(); };
+    if (isCutting && std::ranges::any_of(bodies->solids, isOpen))
+        throw misc::vxException(0, u"A part of a tool can only cut when its mesh is closed");
+    return bodies;
+}
+
+Bodies ToolBodies::Make(ToolParts::Mask parts, Meeting meeting) const
+{
+    Maker maker(parts, m_tolerance);
+    const auto add = [&](const auto& tool)
+    {
+        if (meeting == Meeting::Usual)
+            maker.Add(tool);
+        else
+            maker.AddMeshes(tool, parts);
+    };
+    cadcam::VisitTool(
+        *m_tool,
+        [&](const cadcam::vxRevolvedTool& tool) { add(tool); },
+        [&](const cadcam::vxWireTool& tool) { add(tool); },
+        [&](const cadcam::vxGenericTool& tool) { add(tool); },
+        [&](const cadcam::vxGenericExtrudedTool& tool) { add(tool); },
+        [&](const cadcam::vxTypedExtrudedTool& tool) { add(cadcam::ConvertToGenericExtrudedTool(tool, m_tolerance)); },
+        [&](const cadcam::vxOpticDiamondTool& tool) { maker.Add(tool); },
+        [&](const cadcam::vxSpeedShapeTool& tool) { maker.Add(tool); },
+        [&](const cadcam::vxGenericSawingTool& tool) { maker.Add(tool); },
+        [&](const cadcam::vxTool& tool) { maker.AddMeshes(tool, parts); });
+    return maker.Take();
 }
 
 bool ToolBodies::IsTurningTool() const

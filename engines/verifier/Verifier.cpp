@@ -2,10 +2,14 @@
 
 #include <engines/verifier/circularway.h>
 
+#include <cadcam/stl/vxTSTLTranslator.h>
+
 #include <misc/core/vxRangeException.h>
 #include <misc/files/vxReplacingOutputStream.h>
 #include <misc/files/vxStdInputStream.h>
 #include <misc/threads/vxMTCommandPool.h>
+
+#include <charconv>
 
 namespace verifier
 {
@@ -22,34 +26,42 @@ constexpr double CellsAlongStock = 1000; ///< when no precision is set
 constexpr std::uint32_t TurningMode = 1;
 
 constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
-constexpr std::uint32_t FileVersion = 1;
+constexpr std::uint32_t FileVersion = 2;
 
 struct PartCase
 {
     ToolParts::Part part;
     bool vxRovanVerifier::Parts::* isChosen;
     CutRecord::Contact contact;
-    float vxRovanVerifier::Distances::* distance; ///< null: no near misses
+    float Verifier::Distances::* distance; ///< null: no near misses
     CutRecord::Contact nearMiss;
+    ToolPartSettings::Part settings;
 };
 
-constexpr std::array PartCases = {
-    PartCase{ToolParts::CuttingPart, &vxRovanVerifier::Parts::edge, CutRecord::Edge, nullptr, CutRecord::Edge},
-    PartCase{ToolParts::NonCuttingPart,
-             &vxRovanVerifier::Parts::nonCuttingEdge,
-             CutRecord::Shaft,
-             &vxRovanVerifier::Distances::shaft,
-             CutRecord::NearShaft},
-    PartCase{ToolParts::Arbor,
-             &vxRovanVerifier::Parts::arbor,
-             CutRecord::Arbor,
-             &vxRovanVerifier::Distances::arbor,
-             CutRecord::NearArbor},
-    PartCase{ToolParts::Holder,
-             &vxRovanVerifier::Parts::holder,
-             CutRecord::Holder,
-             &vxRovanVerifier::Distances::holder,
-             CutRecord::NearHolder}};
+constexpr std::array PartCases = {PartCase{ToolParts::CuttingPart,
+                                           &vxRovanVerifier::Parts::edge,
+                                           CutRecord::Edge,
+                                           nullptr,
+                                           CutRecord::Edge,
+                                           ToolPartSettings::CuttingPart},
+                                  PartCase{ToolParts::NonCuttingPart,
+                                           &vxRovanVerifier::Parts::nonCuttingEdge,
+                                           CutRecord::Shaft,
+                                           &Verifier::Distances::shaft,
+                                           CutRecord::NearShaft,
+                                           ToolPartSettings::Shaft},
+                                  PartCase{ToolParts::Arbor,
+                                           &vxRovanVerifier::Parts::arbor,
+                                           CutRecord::Arbor,
+                                           &Verifier::Distances::arbor,
+                                           CutRecord::NearArbor,
+                                           ToolPartSettings::Arbor},
+                                  PartCase{ToolParts::Holder,
+                                           &vxRovanVerifier::Parts::holder,
+                                           CutRecord::Holder,
+                                           &Verifier::Distances::holder,
+                                           CutRecord::NearHolder,
+                                           ToolPartSettings::Holder}};
 
 cadcam::BoundingBox<Vector> GetRoom(const cadcam::vxTMesh<float>& mesh)
 {
@@ -66,6 +78,13 @@ void CheckIsPlace(const vxRigidFrame& pose)
         throw misc::vxException(0, u"A cut leads to a place that is none");
 }
 
+misc::vxstring GetText(double number)
+{
+    std::array<char, 32> digits{};
+    const auto [end, error] = std::to_chars(digits.data(), digits.data() + digits.size(), number);
+    return misc::vxstring(std::string(digits.data(), end));
+}
+
 /// A part that touches the stock also comes near to it; only the contact counts.
 std::uint32_t DropNearMisses(std::uint32_t contacts)
 {
@@ -79,16 +98,49 @@ std::uint32_t DropNearMisses(std::uint32_t contacts)
 
 Verifier::Verifier() : m_units(measures::vxUnitsFactory::Metric) {}
 
+bool Verifier::ReportProgress(std::uint32_t step)
+{
+    constexpr std::uint32_t stepCount = 2;
+    if (m_progress == nullptr)
+        return true;
+    m_progress->SetProgress(step, stepCount);
+    return !m_progress->IsAborted();
+}
+
 void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point& minimum, const Point& maximum)
 {
+    if (!ReportProgress(0))
+        return;
+    cadcam::BoundingBox<Vector> room = GetRoom(*mesh);
     if (minimum != maximum)
-        throw misc::vxException(0, u"Adding material is not implemented");
-    const cadcam::BoundingBox<Vector> room = GetRoom(*mesh);
+        for (const Point& corner : {minimum, maximum})
+            room.Extend(Vector(corner));
     const double longest = std::max({room.GetSizeX(), room.GetSizeY(), room.GetSizeZ()});
     const double cell = m_precision > 0 ? m_precision : longest / CellsAlongStock;
     auto stock = std::make_unique<Stock>(*mesh, room, cell, static_cast<unsigned>(GetProcessorCoreCount()));
+    if (!ReportProgress(1))
+        return;
 
     TakeStock(std::move(stock), mesh->GetUnits());
+    static_cast<void>(ReportProgress(2));
+    if (m_logger)
+        *m_logger << u"Stock with cells of " << GetText(cell) << misc::vxLogger::GetLineEnd();
+}
+
+void Verifier::SetTargetModel(const Mesh& mesh, bool)
+{
+    if (!ReportProgress(0))
+        return;
+    std::optional<Target> target(*mesh);
+    if (ReportProgress(2))
+        m_target = std::move(target);
+}
+
+cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
+{
+    if (!m_stock)
+        return {};
+    return GetStockMesh({}, 0, false)->GetBoundingBox();
 }
 
 void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units)
@@ -98,7 +150,7 @@ void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::U
     m_stock = std::move(stock);
     m_units = units;
     m_bodies.clear();
-    m_hasNewSettings = true;
+    m_current = {};
 }
 
 void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
@@ -111,6 +163,9 @@ void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
     file.Write(static_cast<std::uint32_t>(m_units));
     m_stock->Save(file);
     file.WriteList(m_labels);
+    file.Write(static_cast<std::uint32_t>(m_comments.size()));
+    for (const misc::vxstring& comment : m_comments)
+        file.WriteList(std::vector<char16_t>(comment.View().begin(), comment.View().end()));
     file.WriteChecksum();
     stream.Commit();
 }
@@ -132,52 +187,58 @@ void Verifier::Load(misc::vxBinInputStream& stream)
     BinaryReader::Require(units == measures::vxUnitsFactory::Metric || units == measures::vxUnitsFactory::Inch);
     auto stock = std::make_unique<Stock>(file, static_cast<unsigned>(GetProcessorCoreCount()));
     std::vector<MoveLabel> labels = file.ReadList<MoveLabel>();
+    std::vector<misc::vxstring> comments;
+    for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
+    {
+        const std::vector<char16_t> text = file.ReadList<char16_t>();
+        comments.emplace_back(std::u16string_view(text.data(), text.size()));
+    }
     file.CheckChecksum();
-    BinaryReader::Require(labels.size() == stock->GetMoveCount());
+    BinaryReader::Require(labels.size() == stock->GetMoveCount() && !comments.empty());
+    BinaryReader::Require(
+        std::ranges::all_of(labels, [&](const MoveLabel& label) { return label.comment < comments.size(); }));
 
     TakeStock(std::move(stock), static_cast<measures::vxMeasurable::Units>(units));
     m_labels = std::move(labels);
+    m_comments = std::move(comments);
 }
 
 void Verifier::SetTools(const std::vector<VerifierTool>& tools)
 {
     m_tools = tools;
-    m_currentTool = 0;
-    m_hasNewSettings = true;
+    m_toolPartSettings.assign(tools.size(), m_partSettings);
+    Set<std::size_t>(m_currentTool, 0);
 }
 
 void Verifier::SetCurrentTool(std::uint64_t index)
 {
     if (index >= m_tools.size())
         throw misc::vxIdxRangeException<std::uint64_t>(m_tools.size() - 1, index);
-    if (index == m_currentTool)
-        return;
-    m_currentTool = index;
-    m_hasNewSettings = true;
+    if (index != m_currentTool)
+        Set<std::size_t>(m_currentTool, index);
 }
 
-void Verifier::SetCutParts(const Parts& parts)
+void Verifier::SetToolPartSettings(const ToolPartSettings& settings, bool isForCurrentTool)
 {
-    m_cutParts = parts;
-    m_hasNewSettings = true;
+    if (!isForCurrentTool)
+    {
+        m_partSettings = settings;
+        m_toolPartSettings.assign(m_tools.size(), settings);
+    }
+    else if (!m_tools.empty())
+        m_toolPartSettings[m_currentTool] = settings;
+    m_current = {};
 }
 
-void Verifier::SetCheckedParts(const Parts& parts)
+ToolPartSettings Verifier::GetToolPartSettings(bool isForCurrentTool) const
 {
-    m_checkedParts = parts;
-    m_hasNewSettings = true;
+    return isForCurrentTool && !m_tools.empty() ? m_toolPartSettings[m_currentTool] : m_partSettings;
 }
 
-void Verifier::SetProximity(const Distances& distances)
+void Verifier::SetMoveComment(const misc::vxstring& comment)
 {
-    m_distances = distances;
-    m_hasNewSettings = true;
-}
-
-void Verifier::SetRapidMode(bool isRapid)
-{
-    m_hasNewSettings |= isRapid != m_isRapid;
-    m_isRapid = isRapid;
+    if (comment != m_comments.back())
+        m_comments.push_back(comment);
 }
 
 void Verifier::SetTurningRotaryAxis(std::uint32_t axis)
@@ -194,7 +255,8 @@ void Verifier::Cut(const vxRigidFrame& from, const vxRigidFrame& to)
 
 void Verifier::ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float, float, bool)
 {
-    AddCut(from, to, GetSettings().isTurningTool);
+    CheckHasStock();
+    AddCut(from, to, m_spindleMode == TurningMode || GetCurrentBodies().IsTurningTool());
 }
 
 void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis)
@@ -208,30 +270,61 @@ void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, con
 
 void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning)
 {
+    CheckHasStock();
     for (const vxRigidFrame& pose : {from, to})
         CheckIsPlace(pose);
-    const Settings& settings = GetSettings();
-    if (settings.isTurningTool && !isTurning)
-        throw misc::vxException(0, u"Cutting a stock that stands still with a turning tool is not implemented");
-    if (settings.isTurningTool)
+    const auto add = [&](Meeting meeting, TurningAxis axis)
     {
-        m_waiting.push_back({from, to, m_turningAxis, m_tag, &settings});
-        return;
-    }
-    // What is round about the axis of the stock cuts the same when that turns.
-    if (isTurning)
-        for (const vxRigidFrame& pose : {from, to})
-            CheckStaysOnAxis(pose);
-    m_waiting.push_back({from, to, TurningAxis::None, m_tag, &settings});
+        if (GetSettings(meeting).isAdding)
+            CheckHasRoom(*GetSettings(meeting).cuttingBodies, from, to);
+        m_waiting.push_back(
+            {from, to, axis, m_tag, static_cast<std::uint32_t>(m_comments.size() - 1), &GetSettings(meeting)});
+    };
+    const bool isTurningTool = GetCurrentBodies().IsTurningTool();
+    if (!isTurning)
+        add(isTurningTool ? Meeting::Other : Meeting::Usual, TurningAxis::None);
+    else if (isTurningTool)
+        add(StaysInPlaneOfAxis(from, to, m_turningAxis) ? Meeting::Usual : Meeting::Other, m_turningAxis);
+    else if (IsOnTurningAxis(from) && IsOnTurningAxis(to) && !GetSettings(Meeting::Usual).hasSolids)
+        add(Meeting::Usual, TurningAxis::None); // what is round about that axis cuts the same when the stock turns
+    else
+        add(Meeting::Other, m_turningAxis);
 }
 
-void Verifier::CheckStaysOnAxis(const vxRigidFrame& pose) const
+/// Beyond the lattice, what is added would be lost.
+void Verifier::CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const
+{
+    std::vector<Sweep> sweeps;
+    AppendSweeps(sweeps, bodies, Motion(from, to), 1);
+    const Lattice& lattice = m_stock->GetField().GetLattice();
+    if (!std::ranges::all_of(sweeps, [&](const Sweep& sweep) { return lattice.HasPlaceFor(sweep.box); }))
+        throw misc::vxException(0, u"Material can only be added in the room that was set together with the stock");
+}
+
+bool Verifier::IsOnTurningAxis(const vxRigidFrame& pose) const
 {
     constexpr double rounding = 1e-4;
     const Vector tip = {pose.x, pose.y, pose.z};
     const Vector along(RotateByQuaternion({pose.qw, pose.qx, pose.qy, pose.qz}, {0, 0, 1}));
-    if (Fold(along, m_turningAxis).y > rounding || Fold(tip, m_turningAxis).y > rounding * (1 + GetLength(tip)))
-        throw misc::vxException(0, u"Milling a stock that turns is not implemented");
+    return Fold(along, m_turningAxis).y <= rounding && Fold(tip, m_turningAxis).y <= rounding * (1 + GetLength(tip));
+}
+
+void Verifier::CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float)
+{
+    throw misc::vxException(0, u"Not implemented");
+}
+
+float Verifier::GetTolerance() const
+{
+    return m_stock ? static_cast<float>(ShapeTolerance * m_stock->GetField().GetLattice().GetCell()) : 0;
+}
+
+void Verifier::ResetCutState(std::int32_t)
+{
+    StopCutting();
+    m_tag = 0;
+    SetMoveComment({});
+    Set<std::size_t>(m_currentTool, 0);
 }
 
 std::vector<CutRecord> Verifier::ExecuteCuts()
@@ -243,8 +336,10 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     cuts.reserve(waiting.size());
     for (const WaitingCut& cut : waiting)
     {
-        m_labels.push_back({cut.tag, cut.settings->toolNumber});
-        cuts.push_back({{cut.from, cut.to, cut.settings->cuttingBodies, cut.turningAxis}, cut.settings->checkedParts});
+        m_labels.push_back({cut.tag, cut.settings->toolNumber, cut.comment});
+        const Settings& settings = *cut.settings;
+        cuts.push_back(
+            {{cut.from, cut.to, settings.cuttingBodies, cut.turningAxis, settings.isAdding}, settings.checkedParts});
     }
 
     CutResults results;
@@ -269,16 +364,27 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
         for (std::size_t part = 0; part < waiting[i].settings->contacts.size(); ++part)
             if ((results.contacts[i] >> part & 1) != 0)
                 getRecord(waiting[i]).contacts |= waiting[i].settings->contacts[part];
-    if (results.hasRemoved)
+    if (results.hasChanged)
         getRecord(waiting.back()).hasChangedStock = true;
     for (CutRecord& record : records)
         record.contacts = DropNearMisses(record.contacts);
+    if (results.hasChanged)
+        TellOfChunks();
     return records;
 }
 
-vxRovanVerifier::Mesh Verifier::GetStockMesh()
+void Verifier::TellOfChunks()
 {
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeMesh(m_units));
+    if (m_detectsChunks && m_chunkHandler && GetNumberOfChunks() > 1)
+        m_chunkHandler->HandleChunks(*this);
+}
+
+vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float, bool)
+{
+    auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeMesh(m_units));
+    if (!path.empty())
+        cadcam::vxTSTLTranslator::WriteSTLFile(misc::vxFileName(path, false), *mesh, true, false);
+    return mesh;
 }
 
 SurfaceMesher& Verifier::GetMesher()
@@ -300,7 +406,7 @@ const ChunkMap& Verifier::GetChunks()
     return *m_chunks;
 }
 
-vxRovanVerifier::Mesh Verifier::GetChunkMesh(std::uint32_t chunk)
+vxRovanVerifier::Mesh Verifier::GetChunkMesh(std::uint32_t chunk, float)
 {
     const ChunkMap& chunks = GetChunks();
     return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeChunkMesh(m_units, chunks, chunk));
@@ -313,15 +419,89 @@ void Verifier::RemoveChunk(std::uint32_t chunk)
         m_stock->RemoveChunks(chunks, [&](std::uint32_t other) { return other == chunk; });
 }
 
-void Verifier::KeepChunksAtPoints(const std::vector<Point>& points, float tolerance)
+std::set<std::uint32_t> Verifier::FindChunks(const std::vector<Point>& points, float tolerance)
 {
     const ChunkMap& chunks = GetChunks();
-    std::set<std::uint32_t> kept;
+    std::set<std::uint32_t> found;
     for (const Point& point : points)
-        kept.merge(chunks.FindNear(Vector(point), tolerance));
-    if (kept.empty())
-        throw misc::vxException(0, u"No part of the stock lies at the points that tell which ones to keep");
-    m_stock->RemoveChunks(chunks, [&](std::uint32_t chunk) { return !kept.contains(chunk); });
+        found.merge(chunks.FindNear(Vector(point), tolerance));
+    if (found.empty())
+        throw misc::vxException(0, u"No part of the stock lies at the points that tell which ones are meant");
+    return found;
+}
+
+void Verifier::KeepChunksAtPoints(const std::vector<Point>& points, float tolerance)
+{
+    const std::set<std::uint32_t> kept = FindChunks(points, tolerance);
+    m_stock->RemoveChunks(GetChunks(), [&](std::uint32_t chunk) { return !kept.contains(chunk); });
+}
+
+std::optional<float> Verifier::GetChunkDistance(std::uint32_t chunk, const Point& direction)
+{
+    for (std::size_t axis = 0; axis < 3; ++axis)
+    {
+        const float length = direction.*cadcam::Axes<Point>[axis];
+        if (length == 0 || std::abs(length) != GetLength(direction))
+            continue;
+        const std::optional<int> steps = GetChunks().CountFreeSteps(chunk, axis, length > 0);
+        if (!steps)
+            return {};
+        return static_cast<float>(*steps * m_stock->GetField().GetLattice().GetCell());
+    }
+    throw misc::vxException(0, u"The way of a chunk can only be told along an axis");
+}
+
+void Verifier::MoveChunksTo(const std::vector<std::uint32_t>& chunks, vxRovanVerifier* other)
+{
+    std::set<std::uint32_t> known;
+    for (const std::uint32_t chunk : chunks)
+        if (chunk < GetNumberOfChunks())
+            known.insert(chunk);
+    if (known.empty())
+        throw misc::vxException(0, u"There are no such chunks to be moved");
+    MoveChunks(known, other);
+}
+
+void Verifier::MoveChunksAtPointsTo(const std::vector<Point>& points, float tolerance, vxRovanVerifier* other)
+{
+    MoveChunks(FindChunks(points, tolerance), other);
+}
+
+Verifier& Verifier::GetPeer(vxRovanVerifier* other)
+{
+    auto* const peer = dynamic_cast<Verifier*>(other);
+    if (peer == nullptr || peer == this)
+        throw misc::vxException(0, u"Chunks can only be moved between two verifiers");
+    return *peer;
+}
+
+void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other)
+{
+    Verifier& peer = GetPeer(other);
+    const ChunkMap& all = GetChunks();
+    Stock::TakenChunks taken = m_stock->TakeChunks(all, [&](std::uint32_t chunk) { return chunks.contains(chunk); });
+    m_chunksChange = m_stock->GetChangeCount(); // so that the others keep their numbers
+
+    peer.TakeStock(std::move(taken.stock), m_units);
+    for (const std::uint32_t move : taken.moves)
+        peer.m_labels.push_back(m_labels[move - 1]);
+    peer.m_comments = m_comments;
+}
+
+void Verifier::TakeChunksBack(vxRovanVerifier* other)
+{
+    Verifier& peer = GetPeer(other);
+    CheckHasStock();
+    peer.CheckHasStock();
+    m_stock->PutBack(*peer.m_stock);
+    const auto firstComment = static_cast<std::uint32_t>(m_comments.size());
+    for (const MoveLabel& label : peer.m_labels)
+        m_labels.push_back({label.tag, label.toolNumber, label.comment + firstComment});
+    const misc::vxstring comment = m_comments.back();
+    m_comments.insert(m_comments.end(), peer.m_comments.begin(), peer.m_comments.end());
+    m_comments.push_back(comment);
+    peer.StopCutting();
+    peer.DropStock();
 }
 
 std::vector<DeviationRecord> Verifier::GetGouges()
@@ -334,12 +514,13 @@ std::vector<DeviationRecord> Verifier::GetExcesses()
     return FindDeviations([this](double distance) { return distance > m_excessThreshold; });
 }
 
-std::vector<DeviationRecord> Verifier::FindDeviations(const std::function<bool(double)>& isWanted) const
+std::vector<DeviationRecord> Verifier::FindDeviations(const std::function<bool(double)>& isWanted)
 {
     CheckHasStock();
     std::vector<DeviationRecord> records;
-    if (!m_target)
+    if (!m_target || !m_findsDeviations)
         return records;
+    const ChunkMap& chunks = GetChunks();
     const double offset = m_deviationOffset;
     const auto isOff = [&](double distance) { return isWanted(distance - offset); };
     for (const Deviation& deviation : m_target->FindDeviations(*m_stock, isOff))
@@ -347,11 +528,14 @@ std::vector<DeviationRecord> Verifier::FindDeviations(const std::function<bool(d
         DeviationRecord& record = records.emplace_back();
         record.size = static_cast<float>(deviation.distance - offset);
         record.place = Point(deviation.place);
+        if (const std::set<std::uint32_t> near = chunks.FindNear(deviation.place, 0); !near.empty())
+            record.chunk = *near.begin();
         if (deviation.cause == StockCause)
             continue;
         const MoveLabel& label = m_labels[deviation.cause - 1];
         record.move = static_cast<std::int32_t>(std::ceil(label.tag - 1e-6));
-        record.toolNumber = static_cast<std::uint32_t>(label.toolNumber);
+        record.toolNumber = label.toolNumber;
+        record.comment = m_comments[label.comment];
     }
     return records;
 }
@@ -369,65 +553,84 @@ bool Verifier::CheckCollision()
         return false;
     if (!m_stockBody || m_stockBodyChange != m_stock->GetChangeCount())
     {
-        m_stockBody.emplace(*GetStockMesh());
+        m_stockBody.emplace(*GetStockMesh({}, 0, false));
         m_stockBodyChange = m_stock->GetChangeCount();
     }
     m_collidingIds = m_touching.FindTouching(*m_stockBody, m_stock->GetField().GetLattice().GetCell());
     return !m_collidingIds.empty();
 }
 
-const Verifier::Settings& Verifier::GetSettings()
+const Verifier::Settings& Verifier::GetSettings(Meeting meeting)
 {
-    CheckHasStock();
-    if (!m_hasNewSettings)
-        return m_settings.back();
-    if (m_waiting.empty())
+    const bool isFirst = m_current.settings == decltype(m_current.settings)();
+    if (isFirst && m_waiting.empty())
         m_settings.clear();
+    const Settings*& settings = m_current.settings.at(static_cast<std::size_t>(meeting));
+    if (settings == nullptr)
+        settings = &m_settings.emplace_back(MakeSettings(meeting));
+    return *settings;
+}
 
+Verifier::Settings Verifier::MakeSettings(Meeting meeting)
+{
     ToolBodies& bodies = GetCurrentBodies();
     ToolParts::Mask cutting = 0;
-    Settings settings = {static_cast<std::uint32_t>(m_currentTool),
-                         m_tools[m_currentTool].number,
-                         bodies.IsTurningTool(),
-                         nullptr,
-                         {},
-                         {}};
+    ToolParts::Mask adding = 0;
+    Settings settings = {static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, {}, {}, {}, {}, {}};
     const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
     {
-        if (shape.empty())
+        if (shape.IsEmpty())
             return;
         settings.checkedParts.push_back({&shape, distance, isCutting});
         settings.contacts.push_back(contact);
+        settings.hasSolids |= !shape.solids.empty();
     };
+    const auto get = [&](ToolParts::Mask parts, bool isCutting) -> const Bodies&
+    {
+        const std::shared_ptr<const Bodies>& shared = bodies.Get(parts, meeting, isCutting);
+        m_stock->Keep(shared);
+        return *shared;
+    };
+    const ToolPartSettings& own = m_toolPartSettings[m_currentTool];
     for (const PartCase& part : PartCases)
     {
-        const bool isCutting = m_cutParts.*part.isChosen;
+        if (own.Has(part.settings, ToolPartSettings::Adds))
+        {
+            adding |= part.part;
+            continue;
+        }
+        const bool isCutting = m_cutParts.*part.isChosen && own.Has(part.settings, ToolPartSettings::Removes);
         cutting |= isCutting ? part.part : 0;
         const bool isCutEdge = isCutting && !(m_isRapid && part.part == ToolParts::CuttingPart);
         if (isCutEdge || !(m_checkedParts.*part.isChosen))
             continue;
-        const Bodies& shape = bodies.Get(part.part);
+        const Bodies& shape = get(part.part, false);
         check(shape, 0, isCutting, part.contact);
-        if (part.distance != nullptr && m_distances.*part.distance > 0)
+        const bool tellsNearMisses = own.Has(part.settings, ToolPartSettings::TellsNearMisses);
+        if (part.distance != nullptr && m_distances.*part.distance > 0 && tellsNearMisses)
             check(shape, m_distances.*part.distance, isCutting, part.nearMiss);
     }
-    settings.cuttingBodies = &bodies.Get(cutting);
-    m_settings.push_back(std::move(settings));
-    m_hasNewSettings = false;
-    return m_settings.back();
+    if (adding != 0 && cutting != 0)
+        throw misc::vxException(0, u"A tool can't add and remove material at the same time");
+    settings.isAdding = adding != 0;
+    settings.cuttingBodies = &get(cutting | adding, true);
+    settings.hasSolids |= !settings.cuttingBodies->solids.empty();
+    return settings;
 }
 
 ToolBodies& Verifier::GetCurrentBodies()
 {
+    if (m_current.bodies != nullptr)
+        return *m_current.bodies;
     if (m_tools.empty())
         throw misc::vxException(0, u"There is no tool to cut with");
     auto tool = m_tools[m_currentTool].tool->Copy();
     tool->SetUnits(m_units);
     const auto known =
         std::ranges::find_if(m_bodies, [&](const ToolBodies& bodies) { return bodies.GetTool() == *tool; });
-    if (known != m_bodies.end())
-        return *known;
-    return m_bodies.emplace_back(tool, ShapeTolerance * m_stock->GetField().GetLattice().GetCell());
+    const double tolerance = ShapeTolerance * m_stock->GetField().GetLattice().GetCell();
+    m_current.bodies = known != m_bodies.end() ? &*known : &m_bodies.emplace_back(tool, tolerance);
+    return *m_current.bodies;
 }
 
 void Verifier::DropStock() noexcept
@@ -437,6 +640,7 @@ void Verifier::DropStock() noexcept
     m_mesher.reset();
     m_stock.reset();
     m_labels.clear();
+    m_comments.erase(m_comments.begin(), m_comments.end() - 1);
 }
 
 void Verifier::CheckHasStock() const

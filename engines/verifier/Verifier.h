@@ -18,11 +18,17 @@ class Verifier final : public vxRovanVerifier
 public:
     Verifier();
 
+    void SetWorkpieceModel(std::uint32_t model) override { m_workpieceModel = model; }
+    [[nodiscard]] std::uint32_t GetWorkpieceModel() const override { return m_workpieceModel; }
+    void SetProgressHandler(VerifierUtil::ProgressHandler* handler) override { m_progress = handler; }
+    void SetLogger(const misc::vxAutoPointer<misc::vxLogger>& logger) override { m_logger = logger; }
+
     void SetPrecision(float cellSize) override { m_precision = cellSize; }
     [[nodiscard]] float GetPrecision() const override { return m_precision; }
 
     void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override;
     [[nodiscard]] bool HasStock() const override { return m_stock != nullptr; }
+    [[nodiscard]] cadcam::vx3dBoundingBox<float> GetBoundingBox() override;
     void LoadWorkpieceFile(const misc::vxstring& path) override;
     void SaveWorkpieceFile(const misc::vxstring& path) override;
 
@@ -31,30 +37,54 @@ public:
 
     void SetTools(const std::vector<VerifierTool>& tools) override;
     void SetCurrentTool(std::uint64_t index) override;
-    void SetCutParts(const Parts& parts) override;
-    void SetCheckedParts(const Parts& parts) override;
-    void SetProximity(const Distances& distances) override;
-    void SetRapidMode(bool isRapid) override;
+    void SetCutParts(const Parts& parts) override { Set(m_cutParts, parts); }
+    [[nodiscard]] Parts GetToolPartFlagsA() const override { return m_cutParts; }
+    void SetCheckedParts(const Parts& parts) override { Set(m_checkedParts, parts); }
+    [[nodiscard]] Parts GetToolPartFlagsB() const override { return m_checkedParts; }
+    void SetToolPartSettings(const ToolPartSettings& settings, bool isForCurrentTool) override;
+    [[nodiscard]] ToolPartSettings GetToolPartSettings(bool isForCurrentTool) const override;
+    void SetShaftProximity(float distance) override { Set(m_distances.shaft, distance); }
+    void SetArborProximity(float distance) override { Set(m_distances.arbor, distance); }
+    void SetHolderProximity(float distance) override { Set(m_distances.holder, distance); }
+    [[nodiscard]] float GetShaftProximity() const override { return m_distances.shaft; }
+    [[nodiscard]] float GetArborProximity() const override { return m_distances.arbor; }
+    [[nodiscard]] float GetHolderProximity() const override { return m_distances.holder; }
+    void SetRapidMode(bool isRapid) override { Set(m_isRapid, isRapid); }
     void SetTurningRotaryAxis(std::uint32_t axis) override;
     void SetTurningSpindleMode(std::uint32_t mode) override { m_spindleMode = mode; }
     [[nodiscard]] std::uint32_t GetTurningSpindleMode() const override { return m_spindleMode; }
     void SetCutTag(double tag) override { m_tag = tag; }
+    void SetMoveComment(const misc::vxstring& comment) override;
 
     void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
     void TurningCut(const vxRigidFrame& from, const vxRigidFrame& to) override { Cut(from, to); }
     void ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float, float, bool) override;
     void CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis) override;
+    void CircularSweepCut(const vxRigidFrame& pose, float, const Point&, const Point&, float, float) override;
+    [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
     void StopCutting() override { m_waiting.clear(); }
+    bool CompleteCuts() override { return true; }
+    void ResetCutState(std::int32_t) override;
 
-    [[nodiscard]] Mesh GetStockMesh() override;
+    [[nodiscard]] Mesh GetStockMesh(const misc::vxstring& path, float, bool) override;
 
     [[nodiscard]] std::uint32_t GetNumberOfChunks() override { return GetChunks().GetCount(); }
-    [[nodiscard]] Mesh GetChunkMesh(std::uint32_t chunk) override;
+    [[nodiscard]] Mesh GetChunkMesh(std::uint32_t chunk, float) override;
     void RemoveChunk(std::uint32_t chunk) override;
     void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) override;
+    [[nodiscard]] std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) override;
+    void DetectChunks() override { m_detectsChunks = true; }
+    void SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) override
+    {
+        m_chunkHandler = handler;
+    }
+    void MoveChunksTo(const std::vector<std::uint32_t>& chunks, vxRovanVerifier* other) override;
+    void MoveChunksAtPointsTo(const std::vector<Point>& points, float tolerance, vxRovanVerifier* other) override;
+    void TakeChunksBack(vxRovanVerifier* other) override;
 
-    void SetTargetModel(const Mesh& mesh, bool) override { m_target.emplace(*mesh); }
+    void SetTargetModel(const Mesh& mesh, bool) override;
+    void EnableDeviationCheck(bool isEnabled) override { m_findsDeviations = isEnabled; }
     void SetDeviationOffset(float offset) override { m_deviationOffset = offset; }
     void SetGougeThreshold(float threshold, float) override { m_gougeThreshold = threshold; }
     void SetExcessThreshold(float threshold, float) override { m_excessThreshold = threshold; }
@@ -68,16 +98,30 @@ public:
     bool CheckCollision() override;
     [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return m_collidingIds; }
 
+    [[nodiscard]] bool DisplaysStockItself() const override { return false; }
+    void SetDrawMode(std::uint32_t mode) override { m_drawMode = mode; }
+    [[nodiscard]] std::uint32_t GetDrawMode() const override { return m_drawMode; }
+    void SetSelectionMode(std::uint32_t mode) override { m_selectionMode = mode; }
+    [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_selectionMode; }
+
+    struct Distances
+    {
+        float shaft = 0;
+        float arbor = 0;
+        float holder = 0;
+    };
+
 private:
     /// What holds for the cuts that follow, worked out when the first of them comes.
     struct Settings
     {
         std::uint32_t tool;
         std::uint32_t toolNumber;
-        bool isTurningTool;
-        const Bodies* cuttingBodies;
+        const Bodies* cuttingBodies; ///< or adding ones
         std::vector<CheckedPart> checkedParts;
         std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
+        bool hasSolids;
+        bool isAdding;
     };
 
     struct WaitingCut
@@ -86,6 +130,7 @@ private:
         vxRigidFrame to;
         TurningAxis turningAxis;
         double tag;
+        std::uint32_t comment;
         const Settings* settings;
     };
 
@@ -93,29 +138,55 @@ private:
     struct MoveLabel
     {
         double tag;
-        std::uint64_t toolNumber; ///< as wide as the tag, so that files have no gaps
+        std::uint32_t toolNumber;
+        std::uint32_t comment; ///< in m_comments
     };
 
-    [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted) const;
+    /// Changes what holds for the cuts that follow.
+    template <class T>
+    void Set(T& setting, const T& value)
+    {
+        setting = value;
+        m_current = {};
+    }
+
+    [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted);
+    [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
+    void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
+    void TellOfChunks();
+    [[nodiscard]] bool ReportProgress(std::uint32_t step);
+    [[nodiscard]] Verifier& GetPeer(vxRovanVerifier* other);
     [[nodiscard]] const ChunkMap& GetChunks();
     [[nodiscard]] SurfaceMesher& GetMesher();
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
-    void CheckStaysOnAxis(const vxRigidFrame& pose) const;
-    [[nodiscard]] const Settings& GetSettings();
+    void CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const;
+    [[nodiscard]] bool IsOnTurningAxis(const vxRigidFrame& pose) const;
+    [[nodiscard]] const Settings& GetSettings(Meeting meeting);
+    [[nodiscard]] Settings MakeSettings(Meeting meeting);
     [[nodiscard]] ToolBodies& GetCurrentBodies();
     void CheckHasStock() const;
     void DropStock() noexcept;
     void TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units);
+
+    std::uint32_t m_workpieceModel = 3;
+    std::uint32_t m_drawMode = 3;
+    std::uint32_t m_selectionMode = 0;
+    VerifierUtil::ProgressHandler* m_progress = nullptr;
+    misc::vxAutoPointer<misc::vxLogger> m_logger;
 
     float m_precision = 0;
     std::unique_ptr<Stock> m_stock;
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
     std::vector<MoveLabel> m_labels;
-    std::optional<ChunkMap> m_chunks; ///< those of the change
+    std::vector<misc::vxstring> m_comments = {{}}; ///< the last one is the current one
+    std::optional<ChunkMap> m_chunks;              ///< those of the change
     std::uint32_t m_chunksChange = 0;
+    bool m_detectsChunks = false;
+    misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
 
     std::optional<Target> m_target;
+    bool m_findsDeviations = true;
     float m_deviationOffset = 0;
     float m_gougeThreshold = 0;
     float m_excessThreshold = 0;
@@ -127,6 +198,8 @@ private:
     std::deque<ToolBodies> m_bodies; ///< of all tools that the stock has met: their moves name them
 
     std::vector<VerifierTool> m_tools;
+    ToolPartSettings m_partSettings;                  ///< of tools that are set later
+    std::vector<ToolPartSettings> m_toolPartSettings; ///< for each tool
     std::size_t m_currentTool = 0;
     Parts m_cutParts = {};
     Parts m_checkedParts = {.edge = true, .nonCuttingEdge = true, .arbor = true, .holder = true};
@@ -136,8 +209,17 @@ private:
     bool m_isRapid = false;
     double m_tag = 0;
 
+    /// What has been worked out for the cuts that follow.
+    struct Current
+    {
+        ToolBodies* bodies = nullptr;
+        std::array<const Settings*, 2> settings{}; ///< for each Meeting
+
+        bool operator==(const Current&) const = default;
+    };
+
     std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
-    bool m_hasNewSettings = true;    ///< so that the last ones no longer hold
+    Current m_current;
     std::vector<WaitingCut> m_waiting;
 };
 

@@ -3,10 +3,15 @@
 #include <engines/collision/vxRigidFrame.h>
 #include <engines/verifier/CutRecord.h>
 #include <engines/verifier/DeviationRecord.h>
+#include <engines/verifier/ToolPartSettings.h>
 #include <engines/verifier/VerifierTool.h>
+#include <engines/verifier/listeners.h>
 
 #include <cadcam/mesh/vxTMesh.h>
 
+#include <misc/messages/vxLogger.h>
+
+#include <optional>
 #include <vector>
 
 /// Knows what is left of a stock after any number of cuts, with tools that may stand and turn in any direction.
@@ -40,15 +45,17 @@ public:
         bool holder = false;
     };
 
-    /// From which parts of a tool a near miss is recorded; 0 for none.
-    struct Distances
-    {
-        float shaft = 0;
-        float arbor = 0;
-        float holder = 0;
-    };
-
     virtual ~vxRovanVerifier() = default;
+
+    /// 1: cuts come from above only; 3, the start value: from anywhere. Any stock can do both, so this is only kept.
+    virtual void SetWorkpieceModel(std::uint32_t model) = 0;
+    [[nodiscard]] virtual std::uint32_t GetWorkpieceModel() const = 0;
+
+    /// Hears how far a new stock or target has come, and can stop it; null: nobody does. Must last until the next one.
+    virtual void SetProgressHandler(VerifierUtil::ProgressHandler* handler) = 0;
+
+    /// Gets a line for each new stock.
+    virtual void SetLogger(const misc::vxAutoPointer<misc::vxLogger>& logger) = 0;
 
     /// The size of the cells in which the stock is kept. It holds for the next stock. 0, the start value, takes a
     /// thousandth of the longest side of that stock.
@@ -65,6 +72,9 @@ public:
                                const Point& maximum = {}) = 0;
     [[nodiscard]] virtual bool HasStock() const = 0;
 
+    /// Of what is left; empty without a stock.
+    [[nodiscard]] virtual cadcam::vx3dBoundingBox<float> GetBoundingBox() = 0;
+
     /// Takes the stock of a file as it was saved, with all that had been cut, and drops the cuts that still wait.
     /// @throws misc::vxException for a file that can't be read or is damaged; the old stock stays then
     virtual void LoadWorkpieceFile(const misc::vxstring& path) = 0;
@@ -80,11 +90,24 @@ public:
 
     /// Which parts of all tools remove material, from the next cut on. At first only the edge does.
     virtual void SetCutParts(const Parts& parts) = 0;
+    [[nodiscard]] virtual Parts GetToolPartFlagsA() const = 0;
 
     /// Of the parts that don't remove material, those whose contact with it is recorded. At first all are.
     virtual void SetCheckedParts(const Parts& parts) = 0;
+    [[nodiscard]] virtual Parts GetToolPartFlagsB() const = 0;
 
-    virtual void SetProximity(const Distances& distances) = 0;
+    /// What a single tool may do; one that may not cut collides with all its parts.
+    /// @param isForCurrentTool else for all, also for those that are set later
+    virtual void SetToolPartSettings(const ToolPartSettings& settings, bool isForCurrentTool) = 0;
+    [[nodiscard]] virtual ToolPartSettings GetToolPartSettings(bool isForCurrentTool) const = 0;
+
+    // From which distances a near miss is recorded; 0, the start value, for none.
+    virtual void SetShaftProximity(float distance) = 0;
+    virtual void SetArborProximity(float distance) = 0;
+    virtual void SetHolderProximity(float distance) = 0;
+    [[nodiscard]] virtual float GetShaftProximity() const = 0;
+    [[nodiscard]] virtual float GetArborProximity() const = 0;
+    [[nodiscard]] virtual float GetHolderProximity() const = 0;
 
     /// The axis about which the stock can turn, through its origin: 0 for x, 1 for y, 2 for z, which is the start
     /// value.
@@ -101,9 +124,12 @@ public:
     /// Names the cuts that follow: n is the end of move n, n - 1 + f lies inside it.
     virtual void SetCutTag(double tag) = 0;
 
+    /// Is given back with the deviations that the cuts leave.
+    virtual void SetMoveComment(const misc::vxstring& comment) = 0;
+
     /// Moves the tip straight, while the tool turns evenly about one axis, the shorter way.
     /// @throws misc::vxException without a stock or a tool, and for a tool with a part that would have to cut or to be
-    /// checked, but of which no swept shape can be made yet
+    /// checked, but whose shape isn't known; for material that would be added outside the room for it
     virtual void Cut(const vxRigidFrame& from, const vxRigidFrame& to) = 0;
 
     /// The same.
@@ -118,6 +144,12 @@ public:
     virtual void CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre,
                              const Point& axis) = 0;
 
+    /// @throws misc::vxException always: nobody has said what it sweeps
+    virtual void CircularSweepCut(const vxRigidFrame& pose, float, const Point&, const Point&, float, float) = 0;
+
+    /// How far runs of cuts may stray from the line that takes their place.
+    [[nodiscard]] virtual float GetTolerance() const = 0;
+
     /// Removes the material of all cuts since the last call.
     /// @returns in the order of the cuts, the contacts of each move that had any. The last record tells whether the
     /// stock has changed since the last call; when it hasn't and there were no contacts, there is none.
@@ -127,15 +159,26 @@ public:
     /// Drops the cuts that have not been executed.
     virtual void StopCutting() = 0;
 
-    /// The stock as it is after the executed cuts: a closed mesh that faces outwards.
-    /// @throws misc::vxException without a stock
-    [[nodiscard]] virtual Mesh GetStockMesh() = 0;
+    /// The programme has come to its end.
+    /// @returns true
+    virtual bool CompleteCuts() = 0;
+
+    /// As after the start, but with the same stock, tools and settings: no cuts wait, the first tool is the current
+    /// one, and the tag is 0.
+    virtual void ResetCutState(std::int32_t) = 0;
+
+    /// The stock as it is after the executed cuts: a closed mesh that faces outwards. It is always as close to the true
+    /// surface as the cells allow, so the tolerance is only kept for callers.
+    /// @param path of an STL file that gets the mesh, too; empty for none
+    /// @throws misc::vxException without a stock, and when the file can't be written
+    [[nodiscard]] virtual Mesh GetStockMesh(const misc::vxstring& path = {}, float tolerance = 0, bool = false) = 0;
 
     /// Into how many separate chunks the executed cuts have divided the stock. Their numbers, from 0, hold until the
-    /// next cut or removal.
+    /// next cut or removal; those that are out with another verifier keep theirs.
     [[nodiscard]] virtual std::uint32_t GetNumberOfChunks() = 0;
+    /// @param tolerance as for GetStockMesh
     /// @returns a mesh without triangles for a chunk that isn't there
-    [[nodiscard]] virtual Mesh GetChunkMesh(std::uint32_t chunk) = 0;
+    [[nodiscard]] virtual Mesh GetChunkMesh(std::uint32_t chunk, float tolerance = 0) = 0;
     /// One that isn't there is ignored.
     virtual void RemoveChunk(std::uint32_t chunk) = 0;
 
@@ -143,9 +186,35 @@ public:
     /// @throws misc::vxException when that would leave nothing; the stock stays then
     virtual void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) = 0;
 
+    /// How far the chunk can go along an axis until it meets another one, to within a cell; nothing when it never does.
+    /// @param direction along an axis
+    /// @throws misc::vxException for other directions
+    [[nodiscard]] virtual std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) = 0;
+
+    /// From now on, the handler is told when executed cuts have left more than one chunk.
+    virtual void DetectChunks() = 0;
+    virtual void
+    SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) = 0;
+
+    /// Gives these chunks to another verifier, whose stock they become. Here, they are gone.
+    /// @param chunks those that aren't there are ignored
+    /// @param other one that CreateVerifier has made, not a decorator
+    /// @throws misc::vxException for other verifiers, and when there is no such chunk
+    virtual void MoveChunksTo(const std::vector<std::uint32_t>& chunks, vxRovanVerifier* other) = 0;
+
+    /// The same for the chunks that any of the points is in, or as near to as the tolerance.
+    virtual void MoveChunksAtPointsTo(const std::vector<Point>& points, float tolerance, vxRovanVerifier* other) = 0;
+
+    /// Takes back what is left of chunks that another verifier got from this one. It has no stock afterwards.
+    /// @throws misc::vxException when its stock has another origin, or this one was replaced
+    virtual void TakeChunksBack(vxRovanVerifier* other) = 0;
+
     /// What the stock should become.
     /// @throws misc::vxException for a mesh that isn't closed; the old target stays then
     virtual void SetTargetModel(const Mesh& mesh, bool) = 0;
+
+    /// Without it, there are no deviations. It is on at first.
+    virtual void EnableDeviationCheck(bool isEnabled) = 0;
 
     /// Deviations are told from the surface of the target moved outwards by this; inwards below 0.
     virtual void SetDeviationOffset(float offset) = 0;
@@ -176,6 +245,33 @@ public:
 
     /// Those that the last check has found.
     [[nodiscard]] virtual std::vector<std::uint32_t> GetCollidingIds() const = 0;
+
+    /// False: whoever shows the stock shows its mesh.
+    [[nodiscard]] virtual bool DisplaysStockItself() const = 0;
+
+    // Are kept for whoever shows the stock.
+    virtual void SetDrawMode(std::uint32_t mode) = 0;
+    [[nodiscard]] virtual std::uint32_t GetDrawMode() const = 0;
+    virtual void SetSelectionMode(std::uint32_t mode) = 0;
+    [[nodiscard]] virtual std::uint32_t GetSelectionMode() const = 0;
+
+    // What callers may tell, though nothing depends on it.
+    virtual void SetNotificationHandler(const misc::vxAutoPointer<VerifierUtil::NotificationHandler>& /*handler*/) {}
+    virtual void SetOperation(std::uint32_t /*operation*/) {}
+    virtual void SetFeed(float /*feed*/) {}
+    virtual void SetSpindleSpeed(float /*speed*/) {}
+    virtual void SetTargetModelTolerance(float /*tolerance*/) {}
+    virtual void SetDeviationTolerance(float /*tolerance*/) {}
+    virtual void AddToolColor(float /*red*/, float /*green*/, float /*blue*/, float /*opacity*/) {}
+    virtual void SetStockColor(float /*red*/, float /*green*/, float /*blue*/, float /*transparency*/) {}
+    virtual void SetCollisionColoring(bool /*holder*/, bool /*arbor*/, bool /*shaft*/) {}
+    virtual void SetCountLimit(std::uint32_t /*limit*/) {}
+    virtual void SetFirstFixedValue(std::uint32_t /*value*/) {}
+    virtual void SetSecondFixedValue(std::uint32_t /*value*/) {}
+    virtual void SetVerifierOption(bool /*isOn*/) {}
+    virtual void SetHostString(const misc::vxstring& /*text*/) {}
+    virtual void SetSpindleInformation(const Point& /*direction*/, std::uint32_t /*first*/, std::uint32_t /*second*/) {}
+    virtual void SetRuntimeAdjustmentLevel(std::uint32_t /*level*/) {}
 };
 
 /// The caller owns it.

@@ -34,7 +34,7 @@ void vxRovanShell::SetCurrentMoveFromIterators(const opCollection::vxRovanOperat
 {
     const auto request = BeginRequest();
     m_navigation.SetCurrentMove(
-        {m_core.programme->operations->GetOperationAt(operation.GetRecord().index), move.GetPosition()});
+        {m_core.programme->operations->GetOperationAt(operation.GetRecord().index), move.GetPosition()}, true);
 }
 
 void vxRovanShell::SetCurrentMoveBySimulationProgression(double progression)
@@ -113,6 +113,14 @@ double vxRovanShell::GetSimulationProgression()
                                                                                    m_core.settings.metrics);
 }
 
+double vxRovanShell::GetSimulationProgression(std::uint32_t nciNr, double fraction, Metrics metrics)
+{
+    const auto programme = GetProgramme();
+    return programme->Empty()
+               ? 0
+               : m_metrics.GetSimulationProgression(*programme->GetMoveByNciNumber(nciNr).move, fraction, metrics);
+}
+
 double vxRovanShell::GetSimulationLength()
 {
     return m_metrics.GetSimulationLength();
@@ -147,7 +155,7 @@ void vxRovanShell::SetCurrentOperation(Operation& operation, bool stepsOverLeadi
 void vxRovanShell::SetCurrentMove(const MovePlace& place)
 {
     const auto request = BeginRequest();
-    m_navigation.SetCurrentMove(place);
+    m_navigation.SetCurrentMove(place, false);
 }
 
 void vxRovanShell::HandleProgramStop()

@@ -1,5 +1,7 @@
 #include <engines/verifier/vxRovanVerifier.h>
 
+#include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/revolved/vxBullMill.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
@@ -58,7 +60,8 @@ vxRigidFrame GetPose(std::size_t step, float lean)
     return {x, y, -6 + 3 * std::sin(x / 15) * std::cos(y / 20), std::cos(angle / 2), std::sin(angle / 2), 0, 0};
 }
 
-void Mill(benchmark::State& state, const Tool& tool, float lean)
+void Mill(benchmark::State& state, const Tool& tool, float lean,
+          const vxRovanVerifier::Parts& checked = {.edge = false})
 {
     std::unique_ptr<vxRovanVerifier> verifier;
     for (auto _ : state)
@@ -68,7 +71,7 @@ void Mill(benchmark::State& state, const Tool& tool, float lean)
         verifier->SetPrecision(0.1F);
         verifier->SetStockModel(MakeBlock(), 0.01F);
         verifier->SetTools({{tool, 1}});
-        verifier->SetCheckedParts({.edge = false});
+        verifier->SetCheckedParts(checked);
         for (std::size_t i = 0; i < MoveCount; ++i)
             verifier->Cut(GetPose(i, lean), GetPose(i + 1, lean));
         state.ResumeTiming();
@@ -97,10 +100,32 @@ void TiltingFlat(benchmark::State& state)
 {
     Mill(state, misc::MakeAutoPointer<cadcam::vxEndMill>(GetBody()), 0.3F);
 }
+
+/// The holder passes 4 mm above the surface.
+void CheckedHolder(benchmark::State& state, const cadcam::vxHolderDefinition& holder)
+{
+    cadcam::MillBody body = GetBody();
+    body.shoulderLength = 20;
+    body.holder = holder;
+    Mill(state, misc::MakeAutoPointer<cadcam::vxSpherMill>(body), 0, {.edge = false, .holder = true});
+}
+void RoundHolder(benchmark::State& state)
+{
+    CheckedHolder(state, GetBody().holder);
+}
+/// The same as triangles.
+void MeshHolder(benchmark::State& state)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 0}, {15, 0}, {15, 30}, {0, 30}};
+    const auto mesh = cadcam::CreateRevolvedMesh<double>(cadcam::vx2dPolyLine<double>(half), 0.002, Metric);
+    CheckedHolder(state, cadcam::vxHolderDefinition(cadcam::vxMeshSolidDefinition(mesh)));
+}
 BENCHMARK(Ball)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(BullNose)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(Flat)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(TiltingBall)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(TiltingFlat)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(RoundHolder)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(MeshHolder)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -137,6 +137,55 @@ std::set<std::uint32_t> ChunkMap::FindNear(const Vector& place, double distance)
     return chunks;
 }
 
+std::optional<int> ChunkMap::CountFreeSteps(std::uint32_t chunk, std::size_t axis, bool isUpwards) const
+{
+    constexpr int size = Lattice::TileSize;
+    const Index& counts = m_lattice.GetTileCounts();
+    const std::size_t u = (axis + 1) % 3;
+    const std::size_t v = (axis + 2) % 3;
+    constexpr int never = -1;
+    std::vector<int> last(static_cast<std::size_t>(counts[u] * counts[v]) * LineCount,
+                          never); // of the chunk's vertices
+    std::optional<int> least;
+    const int tileCount = counts[axis];
+    const auto lookAtTile = [&](const Index& tile)
+    {
+        if (m_tiles[m_lattice.GetNumber(tile)].runs.empty())
+            return;
+        for (int step = 0; step < size; ++step)
+        {
+            const int at = isUpwards ? step : size - 1 - step;
+            const int way = (isUpwards ? tile[axis] : tileCount - 1 - tile[axis]) * size + step;
+            const auto look = [&](const Index& across)
+            {
+                Index vertex{};
+                vertex[axis] = at;
+                vertex[u] = across[0];
+                vertex[v] = across[1];
+                const std::uint32_t found = Find(tile, vertex);
+                if (found == None)
+                    return;
+                int& before = last[static_cast<std::size_t>((tile[v] * size + across[1]) * counts[u] * size +
+                                                            tile[u] * size + across[0])];
+                if (found == chunk)
+                    before = way;
+                else if (before != never && (!least || way - before - 1 < *least))
+                    least = way - before - 1;
+            };
+            ForEachIndex({0, 0, 0}, {size - 1, size - 1, 0}, look);
+        }
+    };
+    for (int i = 0; i < tileCount; ++i)
+    {
+        Index first{};
+        Index end = {counts[0] - 1, counts[1] - 1, counts[2] - 1};
+        first[axis] = isUpwards ? i : tileCount - 1 - i;
+        end[axis] = first[axis];
+        ForEachIndex(first, end, lookAtTile);
+    }
+    return least;
+}
+
 ChunkMap::TileRuns ChunkMap::ReadRuns(const Field& field, std::size_t number)
 {
     TileRuns tile;

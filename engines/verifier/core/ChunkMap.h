@@ -3,6 +3,7 @@
 #include <engines/verifier/core/Field.h>
 
 #include <limits>
+#include <optional>
 #include <set>
 
 namespace verifier
@@ -24,6 +25,9 @@ public:
 
     /// All with a vertex that is as near to the place as the distance, or in the same cell.
     [[nodiscard]] std::set<std::uint32_t> FindNear(const Vector& place, double distance) const;
+
+    /// How many cells the chunk can go along the axis until it meets another one; nothing when it never does.
+    [[nodiscard]] std::optional<int> CountFreeSteps(std::uint32_t chunk, std::size_t axis, bool isUpwards) const;
 
 private:
     static constexpr std::size_t LineCount = std::size_t{Lattice::TileSize} * Lattice::TileSize;

@@ -257,19 +257,17 @@ bool CanStandTogether(const Piece& piece, const Piece& next)
     return Turn(piece.endNormal, next.startNormal) > -Smooth;
 }
 
-void CheckNotHollow(const std::vector<Piece>& pieces)
-{
-    for (const Piece& piece : pieces)
-        if (piece.end.y < piece.start.y - Tiny)
-            throw misc::vxException(0, u"Cutting with tools that are hollow around their axis is not implemented");
-}
-
 } // namespace
+
+bool IsHollow(const cadcam::vx2dGeometry<double>& outline, double tolerance)
+{
+    const std::vector<Piece> pieces = GetHalfPieces(outline, tolerance);
+    return std::ranges::any_of(pieces, [](const Piece& piece) { return piece.end.y < piece.start.y - Tiny; });
+}
 
 std::vector<ConvexOutline> MakeConvexOutlines(const cadcam::vx2dGeometry<double>& outline, double tolerance)
 {
     const std::vector<Piece> pieces = GetHalfPieces(outline, tolerance);
-    CheckNotHollow(pieces);
 
     std::vector<ConvexOutline> bodies;
     std::span<const Piece> below;

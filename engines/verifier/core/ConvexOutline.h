@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cadcam/curves/vx2dContour.h>
+#include <cadcam/values/vxTPoint3d.h>
 
 #include <span>
 #include <vector>
@@ -36,19 +37,31 @@ struct ConvexOutline
         Direction lastNormal;
     };
 
+    /// Where the body stands in the tool.
+    struct Axis
+    {
+        cadcam::vxTPoint3d<double> foot;
+        cadcam::vxTPoint3d<double> direction = {0, 0, 1}; ///< of length 1
+
+        bool operator==(const Axis&) const = default;
+    };
+
     std::vector<Line> lines;
     std::vector<Arc> arcs;
     double bottom = 0;
     double top = 0;
-    double radius = 0;       ///< where the body is widest
+    double radius = 0; ///< where the body is widest
+    Axis axis;
     bool hasFlatTop = false; ///< the last line is that of its end, and the last arc its corner
 };
 
+/// Whether a body has a hollow around its axis or is a ring, so that it can't be divided into convex ones.
+[[nodiscard]] bool IsHollow(const cadcam::vx2dGeometry<double>& outline, double tolerance);
+
 /// Convex bodies that fill what the outline encloses when it turns about the axis, x being the radius and y the height.
 /// They overlap where they meet, so that nothing stays between them.
-/// @param outline from the axis up to the axis
+/// @param outline from the axis up to the axis, not hollow
 /// @param tolerance how far they may run from hollow arcs
-/// @throws misc::vxException for bodies that are hollow around the axis
 [[nodiscard]] std::vector<ConvexOutline> MakeConvexOutlines(const cadcam::vx2dGeometry<double>& outline,
                                                             double tolerance);
 

@@ -11,32 +11,7 @@ namespace
 
 constexpr float ToleranceInCells = 1e-4F;
 
-/// The least distance at eight places, and in which direction it grows.
-struct Distances
-{
-    Row value;
-    std::array<Row, 3> gradient;
-};
-
-Distances Measure(const Carving& carving, const std::vector<LocalSweep>& sweeps, const Places& places, float tolerance)
-{
-    Distances distances{};
-    distances.value.fill(std::numeric_limits<float>::max());
-    for (const LocalSweep& sweep : sweeps)
-    {
-        Bounds bounds;
-        carving.measure(sweep, places, tolerance, bounds);
-        for (std::size_t i = 0; i < RowLength; ++i)
-        {
-            if (bounds.value[i] >= distances.value[i])
-                continue;
-            distances.value[i] = bounds.value[i];
-            for (std::size_t axis = 0; axis < 3; ++axis)
-                distances.gradient[axis][i] = bounds.gradient[axis][i];
-        }
-    }
-    return distances;
-}
+constexpr double SolidToleranceInCells = 0.01; ///< how far the way of a solid may run from the true one
 
 } // namespace
 
@@ -49,22 +24,42 @@ CrossingFinder::CrossingFinder(const Stock& stock, const Index& tile)
 {
 }
 
+CrossingFinder::Distances CrossingFinder::Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const
+{
+    Distances distances{};
+    distances.value.fill(std::numeric_limits<float>::max());
+    for (const LocalSweep& sweep : sweeps)
+    {
+        Bounds bounds;
+        m_carving.measure(sweep, places, m_tolerance, bounds);
+        for (std::size_t i = 0; i < RowLength; ++i)
+        {
+            if (bounds.value[i] >= distances.value[i])
+                continue;
+            distances.value[i] = bounds.value[i];
+            for (std::size_t axis = 0; axis < 3; ++axis)
+                distances.gradient[axis][i] = bounds.gradient[axis][i];
+        }
+    }
+    return distances;
+}
+
 Crossing CrossingFinder::Find(const End& material, const End& air, std::span<const std::uint32_t> others)
 {
+    m_causes.assign({material.cause, air.cause});
+    m_causes.insert(m_causes.end(), others.begin(), others.end());
+    std::erase(m_causes, NoCause);
+    const auto isAdding = [&](std::uint32_t cause)
+    { return (cause & StockCause) == 0 && m_stock.GetMove(cause).isAdding; };
+
     std::optional<Found> nearest;
-    const auto tryCause = [&](std::uint32_t cause)
-    {
-        if (cause == NoCause)
-            return;
-        const std::optional<Found> found = Meet(cause, material, air);
-        if (found && (!nearest || found->time < nearest->time))
-            nearest = found;
-    };
-    tryCause(material.cause);
-    if (air.cause != material.cause)
-        tryCause(air.cause);
-    for (const std::uint32_t other : others)
-        tryCause(other);
+    if (std::ranges::any_of(m_causes, isAdding))
+        nearest = MeetLast(material, air);
+    else
+        for (const std::uint32_t cause : m_causes)
+            if (const std::optional<Found> found = Meet(cause, material, air);
+                found && (!nearest || found->time < nearest->time))
+                nearest = found;
 
     const Vector way = air.place - material.place;
     if (nearest)
@@ -74,17 +69,64 @@ Crossing CrossingFinder::Find(const End& material, const End& air, std::span<con
     return {material.place + time * way, 1 / GetLength(way) * way, material.cause};
 }
 
+/// Where material was added, a surface that one move has left may be gone since another. So of all places at which a
+/// cause begins or ends, it is the first one with air behind it.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetLast(const End& material, const End& air)
+{
+    std::ranges::sort(m_causes, std::greater(), [](std::uint32_t cause) { return static_cast<std::int32_t>(cause); });
+    const auto repeated = std::ranges::unique(m_causes);
+    m_causes.erase(repeated.begin(), repeated.end());
+
+    std::vector<Found> found;
+    for (const std::uint32_t cause : m_causes)
+        if (const std::optional<Found> surface = Meet(cause, material, air))
+            found.push_back(*surface);
+    std::ranges::sort(found, {}, &Found::time);
+    constexpr double behind = 0.01;
+    const auto hasAirBehind = [&](const Found& surface)
+    {
+        const Vector place = material.place + (surface.time + behind) * (air.place - material.place);
+        bool isInUncutStock = false;
+        for (const std::uint32_t cause : m_causes) // the last one first, triangles after all moves
+        {
+            if ((cause & StockCause) == 0)
+            {
+                if (Measure(GetSweeps(cause), place - m_centre).value <= 0)
+                    return !m_stock.GetMove(cause).isAdding;
+                continue;
+            }
+            isInUncutStock = m_stock.GetField().GetShape().GetFacet(cause).GetHeight(place) < 0;
+            if (!isInUncutStock)
+                break;
+        }
+        return !isInUncutStock;
+    };
+    const auto first = std::ranges::find_if(found, hasAirBehind);
+    return first == found.end() ? std::nullopt : std::optional(*first);
+}
+
 std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, const End& material, const End& air)
 {
     return (cause & StockCause) != 0 ? MeetTriangle(cause, material, air) : MeetMove(cause, material, air);
 }
 
-/// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
 std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t cause, const End& material, const End& air)
 {
     const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
-    const Vector start = material.place - m_centre;
-    const Vector way = air.place - material.place;
+    const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
+    const Line line = {material.place - m_centre, air.place - material.place};
+    std::optional<Found> found = m_stock.GetMove(cause).isAdding ? Leave(sweeps, line)
+                                 : hasSolid                      ? MeetSolids(sweeps, line)
+                                                                 : MeetOutlines(sweeps, line);
+    if (found)
+        found->cause = cause;
+    return found;
+}
+
+/// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vector<LocalSweep>& sweeps,
+                                                                  const Line& line) const
+{
     double first = 0;
     double last = 1;
     Distances distances{};
@@ -95,12 +137,12 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
         const double step = (last - first) / (RowLength - 1);
         for (std::size_t i = 0; i < RowLength; ++i)
         {
-            const Vector place = start + (first + static_cast<double>(i) * step) * way;
+            const Vector place = line.start + (first + static_cast<double>(i) * step) * line.way;
             places.x[i] = static_cast<float>(place.x);
             places.y[i] = static_cast<float>(place.y);
             places.z[i] = static_cast<float>(place.z);
         }
-        distances = Measure(m_carving, sweeps, places, m_tolerance);
+        distances = Measure(sweeps, places);
         inside = 0;
         while (inside < RowLength && distances.value[inside] > 0)
             ++inside;
@@ -121,7 +163,91 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
         return {};
     const double before = distances.value[outside];
     const double part = inside == 0 ? 0 : before / (before - distances.value[inside]);
-    return Found{first + part * (last - first), -1 / length * gradient, cause};
+    return Found{first + part * (last - first), -1 / length * gradient, 0};
+}
+
+/// Goes along the edge until the surface is next to it. As far as the distance, nothing can be in the way; where it
+/// shrinks more slowly, a longer step is tried.
+std::optional<CrossingFinder::Found> CrossingFinder::MeetSolids(const std::vector<LocalSweep>& sweeps,
+                                                                const Line& line) const
+{
+    const double length = GetLength(line.way);
+    const double near = 1e-3 * length;
+    constexpr int mostSteps = 40;
+    const auto measure = [&](double time) { return Measure(sweeps, line.start + time * line.way); };
+    double time = 0;
+    SolidView::Distance distance = measure(0);
+    for (int step = 0; step < mostSteps && distance.value > near; ++step)
+    {
+        const double slope = -Dot(distance.gradient, line.way) / length;
+        const double sure = time + distance.value / length;
+        const double hoped = time + (distance.value / std::max(slope, 0.1) - near / 2) / length;
+        if (sure > 1)
+            return {};
+        SolidView::Distance next = measure(std::min(hoped, 1.0));
+        time = std::min(hoped, 1.0);
+        if (next.value <= 0 && hoped > sure)
+        {
+            next = measure(sure);
+            time = sure;
+        }
+        if (time == 1 && next.value > near)
+            return {};
+        if (next.value <= 0)
+            break; // the direction is that outside
+        distance = next;
+    }
+    const double steepness = GetLength(distance.gradient);
+    if (steepness < 1e-6)
+        return {};
+    return Found{time, -1 / steepness * distance.gradient, 0};
+}
+
+/// Halves the edge until it is clear where it leaves what was added.
+std::optional<CrossingFinder::Found> CrossingFinder::Leave(const std::vector<LocalSweep>& sweeps,
+                                                           const Line& line) const
+{
+    const auto measure = [&](double time) { return Measure(sweeps, line.start + time * line.way); };
+    SolidView::Distance outside = measure(1);
+    if (outside.value <= 0 || measure(0).value > 0)
+        return {};
+    double first = 0;
+    double last = 1;
+    constexpr int stepCount = 10;
+    for (int step = 0; step < stepCount; ++step)
+    {
+        const double middle = (first + last) / 2;
+        const SolidView::Distance distance = measure(middle);
+        (distance.value > 0 ? last : first) = middle;
+        if (distance.value > 0)
+            outside = distance;
+    }
+    const double steepness = GetLength(outside.gradient);
+    if (steepness < 1e-6)
+        return {};
+    return Found{last, 1 / steepness * outside.gradient, 0};
+}
+
+SolidView::Distance CrossingFinder::Measure(const std::vector<LocalSweep>& sweeps, const Vector& place) const
+{
+    SolidView::Distance nearest = {std::numeric_limits<double>::max(), {}};
+    for (const LocalSweep& sweep : sweeps)
+        if (const SolidView::Distance distance = MeasureOne(sweep, place); distance.value < nearest.value)
+            nearest = distance;
+    return nearest;
+}
+
+SolidView::Distance CrossingFinder::MeasureOne(const LocalSweep& sweep, const Vector& place) const
+{
+    if (sweep.solid != nullptr)
+        return sweep.solid->Measure(m_centre + place, 2 * m_stock.GetField().GetLattice().GetCell());
+    Places places;
+    places.x.fill(static_cast<float>(place.x));
+    places.y.fill(static_cast<float>(place.y));
+    places.z.fill(static_cast<float>(place.z));
+    Bounds bounds;
+    m_carving.measure(sweep, places, m_tolerance, bounds);
+    return {bounds.value[0], {bounds.gradient[0][0], bounds.gradient[1][0], bounds.gradient[2][0]}};
 }
 
 std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t cause, const End& material,
@@ -155,8 +281,17 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
         cadcam::BoundingBox<Vector> box = sweep.box;
         box.Inflate(m_radius * Vector{1, 1, 1});
         const Vector centre = sweep.IsTurned() ? Fold(m_centre, sweep.turningAxis) : m_centre;
-        if (box.Intersects({centre, centre}))
+        if (!box.Intersects({centre, centre}))
+            continue;
+        if (sweep.solid == nullptr)
+        {
             entry->second.emplace_back(sweep, m_centre, m_radius);
+            continue;
+        }
+        const double cell = m_stock.GetField().GetLattice().GetCell();
+        const Sweep& kept = m_solidSweeps.emplace_back(sweep);
+        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, 2 * cell, SolidToleranceInCells * cell);
+        entry->second.emplace_back(kept, view);
     }
     return entry->second;
 }

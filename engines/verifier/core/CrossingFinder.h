@@ -1,9 +1,11 @@
 #pragma once
 
+#include <engines/verifier/core/SolidView.h>
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/carving.h>
 #include <engines/verifier/core/fitvertex.h>
 
+#include <deque>
 #include <unordered_map>
 
 namespace verifier
@@ -35,10 +37,31 @@ private:
         std::uint32_t cause;
     };
 
+    /// The least distance at eight places, and in which direction it grows.
+    struct Distances
+    {
+        Row value;
+        std::array<Row, 3> gradient;
+    };
+
+    /// Seen from the middle of the tile.
+    struct Line
+    {
+        Vector start;
+        Vector way;
+    };
+
+    [[nodiscard]] std::optional<Found> MeetLast(const End& material, const End& air);
     [[nodiscard]] std::optional<Found> Meet(std::uint32_t cause, const End& material, const End& air);
     [[nodiscard]] std::optional<Found> MeetMove(std::uint32_t cause, const End& material, const End& air);
+    [[nodiscard]] std::optional<Found> MeetOutlines(const std::vector<LocalSweep>& sweeps, const Line& line) const;
+    [[nodiscard]] std::optional<Found> MeetSolids(const std::vector<LocalSweep>& sweeps, const Line& line) const;
+    [[nodiscard]] std::optional<Found> Leave(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;
     [[nodiscard]] const std::vector<LocalSweep>& GetSweeps(std::uint32_t cause);
+    [[nodiscard]] Distances Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const;
+    [[nodiscard]] SolidView::Distance Measure(const std::vector<LocalSweep>& sweeps, const Vector& place) const;
+    [[nodiscard]] SolidView::Distance MeasureOne(const LocalSweep& sweep, const Vector& place) const;
 
     const Stock& m_stock;
     const Carving& m_carving;
@@ -47,6 +70,9 @@ private:
     float m_tolerance;
     std::unordered_map<std::uint32_t, std::vector<LocalSweep>> m_sweeps;
     std::vector<Sweep> m_scratch;
+    std::vector<std::uint32_t> m_causes; ///< of the edge that is looked at
+    std::deque<Sweep> m_solidSweeps;     ///< those that the views name
+    std::deque<SolidView> m_solids;
 };
 
 }

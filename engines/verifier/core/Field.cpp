@@ -40,7 +40,7 @@ Field::Room Field::ReadRoom(BinaryReader& file)
 Field::Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vector>& room, double cell)
     : m_room{room, cell},
       m_lattice(room, cell),
-      m_shape(stock, m_lattice),
+      m_shape(std::make_shared<const StockShape>(stock, m_lattice)),
       m_band(static_cast<float>(Band * cell)),
       m_tiles(m_lattice.GetTileCount()),
       m_lastChanges(m_tiles.size())
@@ -51,12 +51,25 @@ Field::Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vect
 Field::Field(const Room& room, const std::vector<StockShape::Corners>& triangles)
     : m_room(room),
       m_lattice(room.box, room.cell),
-      m_shape(triangles, m_lattice),
+      m_shape(std::make_shared<const StockShape>(triangles, m_lattice)),
       m_band(static_cast<float>(Band * room.cell)),
       m_tiles(m_lattice.GetTileCount()),
       m_lastChanges(m_tiles.size())
 {
     FindRegions();
+}
+
+Field::Field(const Field& origin, const std::shared_ptr<const StockShape>& shape)
+    : m_room(origin.m_room),
+      m_lattice(origin.m_lattice),
+      m_shape(shape),
+      m_band(origin.m_band),
+      m_tiles(origin.m_tiles.size()),
+      m_regions(origin.m_regions)
+{
+    m_lastChanges.reserve(m_tiles.size());
+    for (const std::uint32_t change : origin.m_lastChanges)
+        m_lastChanges.push_back(change == 0 ? 0 : 1);
 }
 
 Field::Field(BinaryReader& file) : Field{ReadRoom(file), ReadTriangles(file)} {} // braces keep the order
@@ -65,7 +78,7 @@ void Field::Save(BinaryWriter& file) const
 {
     file.Write(m_room);
     std::vector<StockShape::Corners> triangles;
-    for (const Facet& facet : m_shape.GetFacets())
+    for (const Facet& facet : m_shape->GetFacets())
         triangles.push_back(facet.GetCorners());
     file.WriteList(triangles);
 }
@@ -74,7 +87,7 @@ void Field::FindRegions()
 {
     m_regions.reserve(m_tiles.size());
     for (std::size_t tile = 0; tile < m_tiles.size(); ++tile)
-        m_regions.push_back(m_shape.GetRegion(tile));
+        m_regions.push_back(m_shape->GetRegion(tile));
 }
 
 void Field::SaveTiles(BinaryWriter& file) const
@@ -94,7 +107,7 @@ void Field::SaveTiles(BinaryWriter& file) const
 
 void Field::LoadTiles(BinaryReader& file, std::uint32_t moveCount)
 {
-    const std::size_t facetCount = m_shape.GetFacets().size();
+    const std::size_t facetCount = m_shape->GetFacets().size();
     const auto isKnown = [&](std::uint32_t cause)
     { return (cause & StockCause) != 0 ? (cause & ~StockCause) < facetCount : cause <= moveCount; };
     for (auto left = file.Read<std::uint64_t>(); left > 0; --left)
@@ -119,7 +132,7 @@ Region Field::GetRegion(std::size_t tile) const noexcept
 Tile& Field::Open(std::size_t tile)
 {
     if (!m_tiles[tile])
-        m_tiles[tile] = std::make_unique<Tile>(m_shape, m_lattice.GetTile(tile), m_regions[tile]);
+        m_tiles[tile] = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile]);
     return *m_tiles[tile];
 }
 
@@ -133,12 +146,70 @@ void Field::Close(std::size_t tile, std::uint32_t change) noexcept
     m_regions[tile] = Region::Air;
 }
 
+Field Field::Copy(std::span<const std::uint32_t> numbers) const
+{
+    Field copy(*this, m_shape);
+    const auto renumber = [&](Block& block)
+    {
+        for (std::uint32_t& cause : block.causes)
+            if (cause != NoCause && (cause & StockCause) == 0)
+                cause = numbers[cause];
+    };
+    for (std::size_t number = 0; number < m_tiles.size(); ++number)
+        if (m_tiles[number])
+            m_tiles[number]->CopyTo(copy.Open(number), m_band, renumber);
+    return copy;
+}
+
+std::vector<std::uint32_t> Field::FindCauses() const
+{
+    std::vector<std::uint32_t> causes;
+    for (const std::unique_ptr<Tile>& tile : m_tiles)
+        if (tile)
+            tile->AppendCauses(causes);
+    return causes;
+}
+
+void Field::AddMaterial(const Field& other, std::uint32_t firstMove, std::uint32_t change)
+{
+    for (std::size_t number = 0; number < m_tiles.size(); ++number)
+    {
+        if (other.GetRegion(number) == Region::Air)
+            continue;
+        const Reader reader(other, m_lattice.GetTile(number));
+        Tile& tile = Open(number);
+        bool hasChanged = false;
+        const auto add = [&](const Index& place)
+        {
+            Block added;
+            reader.Read(place, added);
+            if (std::ranges::none_of(added.depths, [](float depth) { return depth > 0; }))
+                return;
+            Block block;
+            tile.Read(place, m_band, block);
+            for (std::size_t i = 0; i < Block::VertexCount; ++i)
+            {
+                if (added.depths[i] <= 0)
+                    continue;
+                block.depths[i] = added.depths[i];
+                const std::uint32_t cause = added.causes[i];
+                block.causes[i] = cause == NoCause || (cause & StockCause) != 0 ? cause : cause + firstMove;
+            }
+            tile.Write(place, m_band, block);
+            hasChanged = true;
+        };
+        constexpr int last = Lattice::TileBlocks - 1;
+        ForEachIndex({0, 0, 0}, {last, last, last}, add);
+        Close(number, hasChanged ? change : 0);
+    }
+}
+
 Field::Reader::Reader(const Field& field, const Index& tile) : m_band(field.m_band)
 {
     const std::size_t number = field.m_lattice.GetNumber(tile);
     m_tile = field.m_tiles[number].get();
     if (m_tile == nullptr)
-        m_tile = &m_uncut.emplace(field.m_shape, tile, field.m_regions[number]);
+        m_tile = &m_uncut.emplace(*field.m_shape, tile, field.m_regions[number]);
 }
 
 void Field::Reader::Read(const Index& block, Block& copy) const

@@ -25,7 +25,7 @@ public:
     void SaveTiles(BinaryWriter& file) const;
 
     [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_lattice; }
-    [[nodiscard]] const StockShape& GetShape() const noexcept { return m_shape; }
+    [[nodiscard]] const StockShape& GetShape() const noexcept { return *m_shape; }
 
     /// At which depths are cut off, as a length.
     [[nodiscard]] float GetBand() const noexcept { return m_band; }
@@ -42,6 +42,21 @@ public:
 
     /// The number of the last change; 0 for a tile that has never been changed.
     [[nodiscard]] std::uint32_t GetLastChange(std::size_t tile) const noexcept { return m_lastChanges[tile]; }
+
+    /// The same, with other numbers for the moves.
+    /// @param numbers the new one of each move
+    [[nodiscard]] Field Copy(std::span<const std::uint32_t> numbers) const;
+
+    /// Whether one is a copy of the other, or both are copies of the same.
+    [[nodiscard]] bool IsSimilar(const Field& other) const noexcept { return m_shape == other.m_shape; }
+
+    /// The moves that are still needed: by now, others may have removed all that they had come near to. Some may come
+    /// more than once.
+    [[nodiscard]] std::vector<std::uint32_t> FindCauses() const;
+
+    /// Takes over all material of a similar field.
+    /// @param firstMove is added to the numbers of its moves
+    void AddMaterial(const Field& other, std::uint32_t firstMove, std::uint32_t change);
 
     /// Reads the blocks of one tile.
     class Reader
@@ -68,11 +83,12 @@ private:
     [[nodiscard]] static Room ReadRoom(BinaryReader& file);
 
     Field(const Room& room, const std::vector<StockShape::Corners>& triangles);
+    Field(const Field& origin, const std::shared_ptr<const StockShape>& shape);
     void FindRegions();
 
     Room m_room;
     Lattice m_lattice;
-    StockShape m_shape;
+    std::shared_ptr<const StockShape> m_shape; ///< that of copies, too
     float m_band;
     std::vector<std::unique_ptr<Tile>> m_tiles; ///< those that have been opened
     std::vector<Region> m_regions;              ///< of the others

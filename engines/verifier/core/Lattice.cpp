@@ -39,6 +39,19 @@ Vector Lattice::GetTileCentre(const Index& tile) const noexcept
     return m_origin + m_cell * Vector{tile[0] * TileSize + half, tile[1] * TileSize + half, tile[2] * TileSize + half};
 }
 
+bool Lattice::HasPlaceFor(const cadcam::BoundingBox<Vector>& box) const noexcept
+{
+    const double margin = 1.5 * m_cell; // the surface needs whole cells on both sides
+    bool isInside = true;
+    for (std::size_t i = 0; i < 3; ++i)
+    {
+        const auto axis = cadcam::Axes<Vector>[i];
+        isInside &= box.min.*axis >= m_origin.*axis + margin &&
+                    box.max.*axis <= m_origin.*axis + (m_tileCounts[i] * TileSize - 1) * m_cell - margin;
+    }
+    return isInside;
+}
+
 std::array<Index, 2> Lattice::FindVertices(const cadcam::BoundingBox<Vector>& box) const noexcept
 {
     std::array<Index, 2> range{};

@@ -58,6 +58,9 @@ public:
     }
     [[nodiscard]] Vector GetTileCentre(const Index& tile) const noexcept;
 
+    /// Whether a surface may lie anywhere in the box: at the sides, there is no place for any.
+    [[nodiscard]] bool HasPlaceFor(const cadcam::BoundingBox<Vector>& box) const noexcept;
+
     /// The vertices in the box, from the first to the last along each axis. The last lies before the first when there
     /// are none.
     [[nodiscard]] std::array<Index, 2> FindVertices(const cadcam::BoundingBox<Vector>& box) const noexcept;

@@ -1,5 +1,7 @@
 #include <engines/verifier/core/Stock.h>
 
+#include <engines/collision/core/Tree.h>
+#include <engines/verifier/core/TileAdder.h>
 #include <engines/verifier/core/TileCarver.h>
 #include <engines/verifier/core/parallel.h>
 
@@ -17,6 +19,13 @@ namespace
 /// More at a time would only take more memory.
 constexpr std::size_t CutsAtATime = 20000;
 
+constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
+
+[[noreturn]] void ThrowTooManyMoves()
+{
+    throw misc::vxException(0, u"The stock can't remember more moves");
+}
+
 /// In files.
 struct SavedMove
 {
@@ -24,6 +33,7 @@ struct SavedMove
     vxRigidFrame to;
     std::uint32_t bodies;
     std::uint32_t turningAxis;
+    std::uint32_t isAdding;
 };
 
 constexpr float LargestNumber = 1e9F; ///< of a sound file
@@ -47,6 +57,7 @@ void SaveOutline(BinaryWriter& file, const ConvexOutline& outline)
     file.WriteList(outline.lines);
     file.WriteList(outline.arcs);
     file.Write(OutlineSize{outline.bottom, outline.top, outline.radius});
+    file.Write(outline.axis);
     file.Write(static_cast<std::uint8_t>(outline.hasFlatTop));
 }
 
@@ -66,11 +77,49 @@ ConvexOutline LoadOutline(BinaryReader& file)
     outline.bottom = size.bottom;
     outline.top = size.top;
     outline.radius = size.radius;
+    outline.axis = file.Read<ConvexOutline::Axis>();
+    for (const auto coordinate : cadcam::Axes<Vector>)
+        BinaryReader::Require(std::abs(outline.axis.foot.*coordinate) < LargestNumber);
+    BinaryReader::Require(std::abs(GetLength(outline.axis.direction) - 1) < 1e-6);
     outline.hasFlatTop = file.Read<std::uint8_t>() != 0;
     for (const double number : {outline.bottom, outline.top, outline.radius})
         BinaryReader::Require(std::abs(number) < LargestNumber);
     BinaryReader::Require(!outline.hasFlatTop || (!outline.lines.empty() && !outline.arcs.empty()));
     return outline;
+}
+
+void SaveBodies(BinaryWriter& file, const Bodies& bodies)
+{
+    file.Write(static_cast<std::uint32_t>(bodies.outlines.size()));
+    for (const ConvexOutline& outline : bodies.outlines)
+        SaveOutline(file, outline);
+    file.Write(static_cast<std::uint32_t>(bodies.solids.size()));
+    for (const auto& solid : bodies.solids)
+        file.WriteList(solid->GetTree().GetTriangles());
+}
+
+std::shared_ptr<const Solid> LoadSolid(BinaryReader& file)
+{
+    std::vector<cadcam::vxTPoint3d<float>> points;
+    std::vector<cadcam::MeshTriangle<float>> triangles;
+    for (const collision::Triangle& corners : file.ReadList<collision::Triangle>())
+    {
+        const auto first = static_cast<std::uint32_t>(points.size());
+        points.insert(points.end(), corners.begin(), corners.end());
+        triangles.push_back({.points = {first, first + 1, first + 2}, .normal = {}});
+    }
+    return std::make_shared<const Solid>(
+        cadcam::vxTMesh<float>(std::move(points), std::move(triangles), measures::vxUnitsFactory::Metric));
+}
+
+Bodies LoadBodies(BinaryReader& file)
+{
+    Bodies bodies;
+    for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
+        bodies.outlines.push_back(LoadOutline(file));
+    for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
+        bodies.solids.push_back(LoadSolid(file));
+    return bodies;
 }
 
 /// Puts what a tool removes and what it asks into the order in which they happen.
@@ -101,17 +150,13 @@ private:
         const int count = motion.CountSteps();
         for (int i = 0; i < count; ++i)
         {
-            const Motion::Pose start = motion.GetPose(static_cast<double>(i) / count);
-            const Motion::Pose end = motion.GetPose(static_cast<double>(i + 1) / count);
-            const Vector way = end.tip - start.tip;
-            const bool isAhead = Dot(way, start.axis + end.axis) >= -1e-6 * GetLength(way);
-            const auto append = [&](const Bodies& bodies)
-            {
-                for (const ConvexOutline& body : bodies)
-                    m_sweeps.push_back(MakeSweep(body, start, end, cause));
-            };
+            const TimeSpan time = TimeSpan::GetStep(i, count);
+            const Vector axis = motion.GetPose(time.start).axis + motion.GetPose(time.end).axis;
+            const bool isAhead = Dot(motion.GetWay(), axis) >= -1e-6 * GetLength(motion.GetWay());
+            const auto append = [&](const Bodies& bodies) { AppendSweeps(m_sweeps, bodies, motion, time, cause); };
             Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
-            append(*cut.move.bodies);
+            if (!cut.move.isAdding)
+                append(*cut.move.bodies);
             Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
         }
     }
@@ -119,10 +164,11 @@ private:
     /// The holder of an insert follows it.
     void AddTurned(const Cut& cut, std::uint32_t cause)
     {
-        const auto append = [&](const Bodies& shapes)
-        { AppendTurnedSweeps(m_sweeps, shapes, cut.move.from, cut.move.to, cut.move.turningAxis, cause); };
+        const auto append = [&](const Bodies& bodies)
+        { AppendTurnedSweeps(m_sweeps, bodies, cut.move.from, cut.move.to, cut.move.turningAxis, cause); };
         Ask(cut.checkedParts, append, [](const CheckedPart& part) { return part.isCutting; });
-        append(*cut.move.bodies);
+        if (!cut.move.isAdding)
+            append(*cut.move.bodies);
         Ask(cut.checkedParts, append, [](const CheckedPart& part) { return !part.isCutting; });
     }
 
@@ -198,7 +244,8 @@ private:
 class WorkList
 {
 public:
-    WorkList(const Field& field, std::span<const Sweep> sweeps)
+    /// @param isAdding so that air matters, too
+    WorkList(const Field& field, std::span<const Sweep> sweeps, bool isAdding = false)
     {
         const Lattice& lattice = field.GetLattice();
         std::vector<Entry> entries;
@@ -209,7 +256,7 @@ public:
             const auto add = [&](const Index& tile)
             {
                 const std::size_t number = lattice.GetNumber(tile);
-                if (field.GetRegion(number) != Region::Air && finder.MayReach(tile))
+                if ((isAdding || field.GetRegion(number) != Region::Air) && finder.MayReach(tile))
                     entries.push_back({static_cast<std::uint32_t>(number), i});
             };
             ForEachIndex(first, last, add);
@@ -246,6 +293,19 @@ private:
     std::vector<TileWork> m_tiles;
 };
 
+/// How many of the first cuts can be executed in one go. Adding and removing don't mix; nor does adding, when parts of
+/// the tool may touch what the cut before has added.
+std::size_t CountTogether(std::span<const Cut> cuts)
+{
+    const bool isAdding = cuts.front().move.isAdding;
+    const auto isAlone = [](const Cut& cut) { return cut.move.isAdding && !cut.checkedParts.empty(); };
+    const std::size_t most = std::min(cuts.size(), CutsAtATime);
+    std::size_t count = 1;
+    while (count < most && !isAlone(cuts.front()) && !isAlone(cuts[count]) && cuts[count].move.isAdding == isAdding)
+        ++count;
+    return count;
+}
+
 } // namespace
 
 Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vector>& room, double cell,
@@ -257,19 +317,18 @@ Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vecto
 Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_threadCount(threadCount), m_changeCount(1)
 {
     for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
-    {
-        Bodies& bodies = m_loadedBodies.emplace_back();
-        for (auto bodiesLeft = file.Read<std::uint32_t>(); bodiesLeft > 0; --bodiesLeft)
-            bodies.push_back(LoadOutline(file));
-    }
+        m_bodies.push_back(std::make_shared<const Bodies>(LoadBodies(file)));
     for (const SavedMove& move : file.ReadList<SavedMove>())
     {
-        BinaryReader::Require(move.bodies < m_loadedBodies.size() &&
-                              move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None));
+        BinaryReader::Require(move.bodies < m_bodies.size() &&
+                              move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None) && move.isAdding <= 1);
         CheckFrame(move.from);
         CheckFrame(move.to);
-        m_moves.push_back(
-            {move.from, move.to, &m_loadedBodies[move.bodies], static_cast<TurningAxis>(move.turningAxis)});
+        m_moves.push_back({move.from,
+                           move.to,
+                           m_bodies[move.bodies].get(),
+                           static_cast<TurningAxis>(move.turningAxis),
+                           move.isAdding != 0});
     }
     BinaryReader::Require(m_moves.size() < StockCause);
     m_field.LoadTiles(file, static_cast<std::uint32_t>(m_moves.size()));
@@ -286,32 +345,46 @@ void Stock::Save(BinaryWriter& file) const
         const auto [entry, isNew] = numbers.try_emplace(move.bodies, static_cast<std::uint32_t>(bodies.size()));
         if (isNew)
             bodies.push_back(move.bodies);
-        moves.push_back({move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningAxis)});
+        moves.push_back(
+            {move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningAxis), move.isAdding});
     }
     file.Write(static_cast<std::uint32_t>(bodies.size()));
-    for (const Bodies* const outlines : bodies)
-    {
-        file.Write(static_cast<std::uint32_t>(outlines->size()));
-        for (const ConvexOutline& outline : *outlines)
-            SaveOutline(file, outline);
-    }
+    for (const Bodies* const saved : bodies)
+        SaveBodies(file, *saved);
     file.WriteList(moves);
     m_field.SaveTiles(file);
+}
+
+Stock::Stock(const Stock& origin, Field field)
+    : m_field(std::move(field)), m_threadCount(origin.m_threadCount), m_bodies(origin.m_bodies), m_changeCount(1)
+{
+}
+
+void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
+{
+    if (std::ranges::find(m_bodies, bodies) == m_bodies.end())
+        m_bodies.push_back(bodies);
 }
 
 CutResults Stock::Execute(std::span<const Cut> cuts)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
-    for (; !cuts.empty(); cuts = cuts.subspan(std::min(cuts.size(), CutsAtATime)))
-        ExecuteSome(cuts.first(std::min(cuts.size(), CutsAtATime)), results);
+    while (!cuts.empty())
+    {
+        const std::size_t count = CountTogether(cuts);
+        ExecuteSome(cuts.first(count), results);
+        if (cuts.front().move.isAdding)
+            AddSome(cuts.first(count), results);
+        cuts = cuts.subspan(count);
+    }
     return results;
 }
 
 void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
 {
-    if (m_moves.size() + cuts.size() >= 0x7FFFFFFF)
-        throw misc::vxException(0, u"The stock can't remember more moves");
+    if (m_moves.size() + cuts.size() > MostMoves)
+        ThrowTooManyMoves();
     std::vector<Sweep> sweeps;
     SweepMaker maker(sweeps);
     for (const Cut& cut : cuts)
@@ -339,7 +412,7 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
     };
     ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
 
-    results.hasRemoved |= hasRemoved;
+    results.hasChanged |= hasRemoved;
     std::size_t question = 0;
     for (const Cut& cut : cuts)
     {
@@ -350,7 +423,37 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
     }
 }
 
-void Stock::RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::uint32_t)>& isRemoved)
+void Stock::AddSome(std::span<const Cut> cuts, CutResults& results)
+{
+    std::vector<Sweep> sweeps;
+    auto cause = static_cast<std::uint32_t>(m_moves.size() - cuts.size());
+    for (const Cut& cut : cuts)
+        if (const Move& move = cut.move; move.turningAxis != TurningAxis::None)
+            AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningAxis, ++cause);
+        else
+            AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), ++cause);
+
+    ++m_changeCount;
+    const WorkList work(m_field, sweeps, true);
+    const std::vector<TileWork>& tiles = work.GetTiles();
+    std::atomic<bool> hasAdded = false;
+    const auto makeWorker = [&]
+    {
+        return [&, adder = TileAdder(m_field.GetLattice(), GetCarving())](std::size_t i) mutable
+        {
+            const std::size_t tile = tiles[i].tile;
+            const bool hasChanged =
+                adder.Add(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps, tiles[i].sweeps);
+            m_field.Close(tile, hasChanged ? m_changeCount : 0);
+            if (hasChanged)
+                hasAdded = true;
+        };
+    };
+    ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
+    results.hasChanged |= hasAdded;
+}
+
+void Stock::RemoveChunks(const ChunkMap& chunks, const ChunkChoice& isRemoved)
 {
     ++m_changeCount;
     const Lattice& lattice = m_field.GetLattice();
@@ -392,6 +495,43 @@ void Stock::RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::u
     };
     const auto makeWorker = [&] { return clean; };
     ForEachInParallel(lattice.GetTileCount(), m_threadCount, makeWorker);
+}
+
+Stock::TakenChunks Stock::TakeChunks(const ChunkMap& chunks, const ChunkChoice& isTaken)
+{
+    std::vector<std::uint32_t> numbers(m_moves.size() + 1); // by which the taken stock will know the moves
+    for (const std::uint32_t cause : m_field.FindCauses())
+        numbers[cause] = 1;
+    TakenChunks taken;
+    for (std::uint32_t cause = 1; cause < numbers.size(); ++cause)
+        if (numbers[cause] != 0)
+        {
+            taken.moves.push_back(cause);
+            numbers[cause] = static_cast<std::uint32_t>(taken.moves.size());
+        }
+
+    taken.stock.reset(new Stock(*this, m_field.Copy(numbers)));
+    for (const std::uint32_t cause : taken.moves)
+        taken.stock->m_moves.push_back(GetMove(cause));
+    taken.stock->RemoveChunks(chunks, [&](std::uint32_t chunk) { return !isTaken(chunk); });
+    RemoveChunks(chunks, isTaken);
+    return taken;
+}
+
+void Stock::PutBack(Stock& taken)
+{
+    if (!m_field.IsSimilar(taken.m_field))
+        throw misc::vxException(0, u"What isn't a part of this stock can't be put back into it");
+    if (m_moves.size() + taken.m_moves.size() > MostMoves)
+        ThrowTooManyMoves();
+    for (const auto& bodies : taken.m_bodies)
+        Keep(bodies);
+    const auto firstMove = static_cast<std::uint32_t>(m_moves.size());
+    m_moves.insert(m_moves.end(), taken.m_moves.begin(), taken.m_moves.end());
+    ++m_changeCount;
+    m_field.AddMaterial(taken.m_field, firstMove, m_changeCount);
+    const ChunkMap all(taken.m_field, m_threadCount);
+    taken.RemoveChunks(all, [](std::uint32_t) { return true; });
 }
 
 }

@@ -3,13 +3,10 @@
 #include <engines/verifier/core/ChunkMap.h>
 #include <engines/verifier/core/Sweep.h>
 
-#include <deque>
 #include <functional>
 
 namespace verifier
 {
-
-using Bodies = std::vector<ConvexOutline>;
 
 /// One move of one tool, as it is remembered for as long as the stock lives: the surface that it left is worked out
 /// from it when somebody asks for the mesh.
@@ -17,8 +14,9 @@ struct Move
 {
     vxRigidFrame from;
     vxRigidFrame to;
-    const Bodies* bodies; ///< what removes material; may have none
+    const Bodies* bodies; ///< what removes material; may have none. Lasts as long as the stock
     TurningAxis turningAxis = TurningAxis::None;
+    bool isAdding = false; ///< material, instead of removing it
 };
 
 /// A part of a tool that must not touch the stock.
@@ -37,7 +35,7 @@ struct Cut
 
 struct CutResults
 {
-    bool hasRemoved = false;
+    bool hasChanged = false;             ///< the shape of the stock
     std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
 };
 
@@ -63,20 +61,42 @@ public:
     /// @param cause of a depth
     [[nodiscard]] const Move& GetMove(std::uint32_t cause) const noexcept { return m_moves[cause - 1]; }
 
+    /// Makes the bodies last until the stock goes.
+    void Keep(const std::shared_ptr<const Bodies>& bodies);
+
+    using ChunkChoice = std::function<bool(std::uint32_t)>;
+
     /// Takes away all chunks for which the function says so.
-    void RemoveChunks(const ChunkMap& chunks, const std::function<bool(std::uint32_t)>& isRemoved);
+    void RemoveChunks(const ChunkMap& chunks, const ChunkChoice& isRemoved);
+
+    /// Makes a stock of its own from these chunks, which are gone here.
+    /// @returns with the stock the numbers that its moves have here
+    struct TakenChunks;
+    [[nodiscard]] TakenChunks TakeChunks(const ChunkMap& chunks, const ChunkChoice& isTaken);
+
+    /// Adds what is left of such a stock, which is then gone there. Its moves are the last ones afterwards.
+    /// @throws misc::vxException for a stock that was made from another one
+    void PutBack(Stock& taken);
 
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
 
 private:
+    Stock(const Stock& origin, Field field);
     void ExecuteSome(std::span<const Cut> cuts, CutResults& results);
+    void AddSome(std::span<const Cut> cuts, CutResults& results);
 
     Field m_field;
     unsigned m_threadCount;
-    std::deque<Bodies> m_loadedBodies; ///< of moves that came from a file
+    std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
     std::vector<Move> m_moves;
     std::uint32_t m_changeCount = 0;
+};
+
+struct Stock::TakenChunks
+{
+    std::unique_ptr<Stock> stock;
+    std::vector<std::uint32_t> moves;
 };
 
 }

@@ -1,5 +1,7 @@
 #include <engines/verifier/core/Sweep.h>
 
+#include <engines/collision/core/Tree.h>
+
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -12,6 +14,8 @@ namespace
 
 /// A tilting sweep turns by no more than this, so that its axis moves nearly straight.
 constexpr double LargestTurn = 0.02;
+
+constexpr double Still = 1e-7; ///< axes that differ by less are the same
 
 using cadcam::GetNormalized;
 using Pose = Motion::Pose;
@@ -35,6 +39,13 @@ Vector GetAxis(const vxRigidFrame& frame, std::size_t axis = 2)
     if (axis == 0)
         return GetNormalized(Vector{w * w + x * x - y * y - z * z, 2 * (x * y + w * z), 2 * (x * z - w * y)});
     return GetNormalized(Vector{2 * (x * z + w * y), 2 * (y * z - w * x), w * w - x * x - y * y + z * z});
+}
+
+Vector GetDirection(TurningAxis axis) noexcept
+{
+    Vector direction;
+    direction.*cadcam::Axes<Vector>[static_cast<std::size_t>(axis)] = 1;
+    return direction;
 }
 
 cadcam::BoundingBox<Vector> GetBox(const ConvexOutline& body, const Pose& from, const Pose& to)
@@ -81,38 +92,6 @@ LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) 
     return {static_cast<float>(part / std::sqrt(1 - part * part)), false, 0};
 }
 
-} // namespace
-
-Motion::Motion(const vxRigidFrame& from, const vxRigidFrame& to)
-    : m_start{from.x, from.y, from.z}, m_way(Vector{to.x, to.y, to.z} - m_start), m_startAxis(GetAxis(from))
-{
-    if (GetLength(GetAxis(to) - m_startAxis) < 1e-7)
-        return;
-    // The rotation to * from^-1.
-    const double side =
-        double(from.qw) * to.qw + double(from.qx) * to.qx + double(from.qy) * to.qy + double(from.qz) * to.qz;
-    const double sign = side < 0 ? -1 : 1;
-    const Vector a = {from.qx, from.qy, from.qz};
-    const Vector b = {to.qx, to.qy, to.qz};
-    const Vector turn = sign * (from.qw * b - to.qw * a - Cross(b, a));
-    m_angle = 2 * std::atan2(GetLength(turn), sign * side);
-    m_pivot = GetNormalized(turn);
-}
-
-int Motion::CountSteps() const
-{
-    const double turn = m_angle * GetLength(Cross(m_pivot, m_startAxis));
-    return std::max(1, static_cast<int>(std::ceil(turn / LargestTurn)));
-}
-
-Pose Motion::GetPose(double time) const
-{
-    const double angle = time * m_angle;
-    const Vector along = Dot(m_pivot, m_startAxis) * m_pivot;
-    const Vector across = m_startAxis - along;
-    return {m_start + time * m_way, along + std::cos(angle) * across + std::sin(angle) * Cross(m_pivot, m_startAxis)};
-}
-
 Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std::uint32_t cause)
 {
     const Vector way = to.tip - from.tip;
@@ -134,17 +113,198 @@ Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std
     return sweep;
 }
 
-void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const Motion& motion,
+/// The foot of such a body goes round with the tool, so that the steps have to be shorter.
+void AppendPlacedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& body, const Motion& motion,
+                        const TimeSpan& time, std::uint32_t cause)
+{
+    constexpr double largestTurn = LargestTurn / 3;
+    const double length = time.end - time.start;
+    const int count = std::max(1, static_cast<int>(std::ceil(length * GetLength(motion.GetTurn()) / largestTurn)));
+    for (int i = 0; i < count; ++i)
+        sweeps.push_back(MakeSweep(body,
+                                   motion.GetPose(time.start + i * length / count, body.axis),
+                                   motion.GetPose(time.start + (i + 1) * length / count, body.axis),
+                                   cause));
+}
+
+/// The corners of a box around the solid, and how far they are from the tip at most.
+struct SolidBox
+{
+    explicit SolidBox(const collision::Tree& tree)
+    {
+        if (tree.IsEmpty())
+            return;
+        const collision::BoxNode& node = tree.GetNodes().front();
+        const auto get = [](const auto& rows) { return Vector{rows[0][0], rows[1][0], rows[2][0]}; };
+        const Vector first = get(node.axes[0]);
+        const Vector second = get(node.axes[1]);
+        const Vector size = (1 + 1e-5) * get(node.halfSize);
+        for (const double x : {-size.x, size.x})
+            for (const double y : {-size.y, size.y})
+                for (const double z : {-size.z, size.z})
+                    corners.push_back(tree.GetCentre() + get(node.centre) + x * first + y * second +
+                                      z * Cross(first, second));
+        for (const Vector& corner : corners)
+            reach = std::max(reach, GetLength(corner));
+    }
+
+    std::vector<Vector> corners;
+    double reach = 0;
+};
+
+cadcam::BoundingBox<Vector> GetBox(const Solid& solid, const Motion& motion, const TimeSpan& time)
+{
+    const SolidBox solidBox(solid.GetTree());
+    constexpr double largestTurn = 0.1;
+    const double length = time.end - time.start;
+    const int count = std::max(1, static_cast<int>(std::ceil(length * GetLength(motion.GetTurn()) / largestTurn)));
+    cadcam::BoundingBox<Vector> box;
+    for (int i = 0; i <= count; ++i)
+        for (const Vector& corner : solidBox.corners)
+            box.Extend(motion.GetPose(time.start + i * length / count, {corner, {0, 0, 1}}).tip);
+    const double bulge = length * GetLength(motion.GetTurn()) > 0 ? largestTurn * largestTurn / 8 : 1e-6;
+    box.Inflate(bulge * solidBox.reach * Vector{1, 1, 1});
+    return box;
+}
+
+Sweep MakeSweep(const Solid& solid, const Motion& motion, const TimeSpan& time, std::uint32_t cause)
+{
+    const std::array<Vector, 3> axes = motion.GetAxes(time.start);
+    const auto see = [&](const Vector& v) { return Vector{Dot(v, axes[0]), Dot(v, axes[1]), Dot(v, axes[2])}; };
+    const double length = time.end - time.start;
+    Sweep sweep = {nullptr,
+                   cause,
+                   axes,
+                   motion.GetPose(time.start).tip,
+                   see(length * motion.GetWay()),
+                   see(length * motion.GetTurn()),
+                   GetBox(solid, motion, time)};
+    sweep.solid = &solid;
+    return sweep;
+}
+
+/// On both sides of the axis.
+void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, const vxRigidFrame& from,
+                      const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause)
+{
+    const Vector x = GetAxis(from, 0);
+    const Vector z = GetAxis(from, 2);
+    const Vector along = GetDirection(axis);
+    const Vector start = {from.x, from.y, from.z};
+    const Vector end = {to.x, to.y, to.z};
+    const Vector across = Cross(z, x);
+    for (const double side : {1.0, -1.0})
+    {
+        const Vector outwards = side * Cross(across, along);
+        const auto toPlane = [&](const Vector& vector) { return Vector{Dot(vector, along), Dot(vector, outwards), 0}; };
+        const std::array<Vector, 3> axes = {toPlane(x), {0, 0, 1}, toPlane(z)};
+        const Vector way = toPlane(end - start);
+        Sweep sweep = {&shape, cause, axes, toPlane(start), {Dot(way, axes[0]), 0, Dot(way, axes[2])}, {}, {}};
+        sweep.turningAxis = axis;
+        for (const double width : {-shape.radius, shape.radius})
+            for (const double height : {shape.bottom, shape.top})
+                for (const Vector& tip : {toPlane(start), toPlane(end)})
+                    sweep.box.Extend(tip + width * axes[0] + height * axes[2]);
+        if (sweep.box.max.y > 0)
+            sweeps.push_back(sweep);
+    }
+}
+
+/// What a box becomes when all that is in it is folded.
+cadcam::BoundingBox<Vector> Fold(const cadcam::BoundingBox<Vector>& box, TurningAxis axis) noexcept
+{
+    const auto first = static_cast<std::size_t>(axis);
+    const auto along = cadcam::Axes<Vector>[first];
+    double nearest = 0;
+    double furthest = 0;
+    for (const std::size_t i : {1, 2})
+    {
+        const auto across = cadcam::Axes<Vector>[(first + i) % 3];
+        nearest = std::hypot(nearest, std::max({box.min.*across, -box.max.*across, 0.0}));
+        furthest = std::hypot(furthest, std::max(std::abs(box.min.*across), std::abs(box.max.*across)));
+    }
+    return {{box.min.*along, nearest, 0}, {box.max.*along, furthest, 0}};
+}
+
+} // namespace
+
+Motion::Motion(const vxRigidFrame& from, const vxRigidFrame& to)
+    : m_start{from.x, from.y, from.z},
+      m_way(Vector{to.x, to.y, to.z} - m_start),
+      m_startAxes{GetAxis(from, 0), {}, GetAxis(from)},
+      m_isTilting(GetLength(GetAxis(to) - m_startAxes[2]) >= Still)
+{
+    m_startAxes[1] = Cross(m_startAxes[2], m_startAxes[0]);
+    if (!m_isTilting && GetLength(GetAxis(to, 0) - m_startAxes[0]) < Still)
+        return;
+    // The rotation to * from^-1.
+    const double side =
+        double(from.qw) * to.qw + double(from.qx) * to.qx + double(from.qy) * to.qy + double(from.qz) * to.qz;
+    const double sign = side < 0 ? -1 : 1;
+    const Vector a = {from.qx, from.qy, from.qz};
+    const Vector b = {to.qx, to.qy, to.qz};
+    const Vector turn = sign * (from.qw * b - to.qw * a - Cross(b, a));
+    m_angle = 2 * std::atan2(GetLength(turn), sign * side);
+    m_pivot = GetNormalized(turn);
+}
+
+int Motion::CountSteps() const
+{
+    if (!m_isTilting)
+        return 1;
+    const double turn = m_angle * GetLength(Cross(m_pivot, m_startAxes[2]));
+    return std::max(1, static_cast<int>(std::ceil(turn / LargestTurn)));
+}
+
+Vector Motion::Turn(const Vector& direction, double time) const
+{
+    const double angle = time * m_angle;
+    const Vector along = Dot(m_pivot, direction) * m_pivot;
+    const Vector across = direction - along;
+    return along + std::cos(angle) * across + std::sin(angle) * Cross(m_pivot, direction);
+}
+
+Pose Motion::GetPose(double time) const
+{
+    return {m_start + time * m_way, m_isTilting ? Turn(m_startAxes[2], time) : m_startAxes[2]};
+}
+
+Pose Motion::GetPose(double time, const ConvexOutline::Axis& axis) const
+{
+    const auto place = [&](const Vector& inTool)
+    {
+        const Vector atStart = inTool.x * m_startAxes[0] + inTool.y * m_startAxes[1] + inTool.z * m_startAxes[2];
+        return m_angle == 0 ? atStart : Turn(atStart, time);
+    };
+    return {m_start + time * m_way + place(axis.foot), place(axis.direction)};
+}
+
+std::array<Vector, 3> Motion::GetAxes(double time) const
+{
+    if (m_angle == 0)
+        return m_startAxes;
+    return {Turn(m_startAxes[0], time), Turn(m_startAxes[1], time), Turn(m_startAxes[2], time)};
+}
+
+void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion& motion, const TimeSpan& time,
                   std::uint32_t cause)
+{
+    const Pose start = motion.GetPose(time.start);
+    const Pose end = motion.GetPose(time.end);
+    for (const ConvexOutline& body : bodies.outlines)
+        if (body.axis == ConvexOutline::Axis())
+            sweeps.push_back(MakeSweep(body, start, end, cause));
+        else
+            AppendPlacedSweeps(sweeps, body, motion, time, cause);
+    for (const auto& solid : bodies.solids)
+        sweeps.push_back(MakeSweep(*solid, motion, time, cause));
+}
+
+void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion& motion, std::uint32_t cause)
 {
     const int count = motion.CountSteps();
     for (int i = 0; i < count; ++i)
-    {
-        const Pose start = motion.GetPose(static_cast<double>(i) / count);
-        const Pose end = motion.GetPose(static_cast<double>(i + 1) / count);
-        for (const ConvexOutline& body : bodies)
-            sweeps.push_back(MakeSweep(body, start, end, cause));
-    }
+        AppendSweeps(sweeps, bodies, motion, TimeSpan::GetStep(i, count), cause);
 }
 
 Vector Fold(const Vector& place, TurningAxis axis) noexcept
@@ -154,44 +314,36 @@ Vector Fold(const Vector& place, TurningAxis axis) noexcept
     return {get(0), std::hypot(get(1), get(2)), 0};
 }
 
-void AppendTurnedSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> shapes, const vxRigidFrame& from,
-                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause)
+bool StaysInPlaneOfAxis(const vxRigidFrame& from, const vxRigidFrame& to, TurningAxis axis)
 {
     constexpr double rounding = 1e-4;
-    const auto fail = []
-    { throw misc::vxException(0, u"Turning is only implemented for tools that stay in a plane through the axis"); };
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
-    if (GetLength(GetAxis(to, 0) - x) > rounding || GetLength(GetAxis(to, 2) - z) > rounding)
-        fail();
-    Vector along;
-    along.*cadcam::Axes<Vector>[static_cast<std::size_t>(axis)] = 1;
     const Vector start = {from.x, from.y, from.z};
     const Vector end = {to.x, to.y, to.z};
     const Vector across = Cross(z, x);
     const double size = 1 + GetLength(start) + GetLength(end);
-    if (std::abs(Dot(across, along)) > rounding || std::abs(Dot(start, across)) > rounding * size ||
-        std::abs(Dot(end, across)) > rounding * size)
-        fail();
+    return GetLength(GetAxis(to, 0) - x) <= rounding && GetLength(GetAxis(to, 2) - z) <= rounding &&
+           std::abs(Dot(across, GetDirection(axis))) <= rounding && std::abs(Dot(start, across)) <= rounding * size &&
+           std::abs(Dot(end, across)) <= rounding * size;
+}
 
-    for (const double side : {1.0, -1.0})
+void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const vxRigidFrame& from,
+                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause)
+{
+    for (const ConvexOutline& shape : bodies.outlines)
+        AppendFlatSweeps(sweeps, shape, from, to, axis, cause);
+    for (const auto& solid : bodies.solids)
     {
-        const Vector outwards = side * Cross(across, along);
-        const auto toPlane = [&](const Vector& vector) { return Vector{Dot(vector, along), Dot(vector, outwards), 0}; };
-        const std::array<Vector, 3> axes = {toPlane(x), {0, 0, 1}, toPlane(z)};
-        const Vector way = toPlane(end - start);
-        for (const ConvexOutline& shape : shapes)
-        {
-            Sweep sweep = {&shape, cause, axes, toPlane(start), {Dot(way, axes[0]), 0, Dot(way, axes[2])}, {}, {}};
-            sweep.turningAxis = axis;
-            for (const double width : {-shape.radius, shape.radius})
-                for (const double height : {shape.bottom, shape.top})
-                    for (const Vector& tip : {toPlane(start), toPlane(end)})
-                        sweep.box.Extend(tip + width * axes[0] + height * axes[2]);
-            if (sweep.box.max.y > 0)
-                sweeps.push_back(sweep);
-        }
+        Sweep& sweep = sweeps.emplace_back(MakeSweep(*solid, Motion(from, to), {}, cause));
+        sweep.turningAxis = axis;
+        sweep.box = Fold(sweep.box, axis);
     }
+}
+
+LocalSweep::LocalSweep(const Sweep& sweep, const SolidView& view) noexcept
+    : solid(&view), cause(sweep.cause), question(sweep.question), reach(sweep.reach), turningAxis(sweep.turningAxis)
+{
 }
 
 LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
@@ -259,6 +411,8 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
 
 float LocalSweep::GetBend(const std::array<float, 3>& middle, float radius) const noexcept
 {
+    if (solid != nullptr)
+        return radius; // all that is known is that distances differ by no more than places
     const float tilting = bend + turn * radius;
     if (turningAxis == TurningAxis::None)
         return tilting;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <engines/collision/vxRigidFrame.h>
-#include <engines/verifier/core/ConvexOutline.h>
+#include <engines/verifier/core/Bodies.h>
 
 #include <cadcam/values/BoundingBox.h>
 
@@ -33,16 +33,19 @@ enum class TurningAxis : std::uint8_t
 /// moves in y.
 ///
 /// When the stock turns, places are folded, and the outline isn't half of a round body but a flat shape as it is.
+///
+/// Any other solid may turn as far as it likes: see SolidView. Its frame is that of the tool at the start.
 struct Sweep
 {
     static constexpr std::uint32_t NoQuestion = ~std::uint32_t{0};
 
-    const ConvexOutline* outline; ///< lasts longer than the sweep
+    const ConvexOutline* outline; ///< lasts longer than the sweep; null for a solid
     std::uint32_t cause;          ///< the number of its move, 1 for the first of the stock
     std::array<Vector, 3> axes;   ///< of the frame
     Vector start;                 ///< of the tip, seen from the stock
     Vector way;                   ///< of the tip, in the frame
-    Vector tilt;                  ///< by how much the tool's axis changes on the way, in the frame; z is 0
+    Vector tilt;                  ///< by how much the tool's axis changes on the way, in the frame; z is 0. Of a solid:
+                                  ///< the axis about which it turns, as long as the angle
     cadcam::BoundingBox<Vector> box;
 
     /// A sweep with a question removes nothing. It asks whether the body comes nearer to material than the reach, after
@@ -51,6 +54,7 @@ struct Sweep
     float reach = 0;
 
     TurningAxis turningAxis = TurningAxis::None;
+    const Solid* solid = nullptr; ///< lasts longer than the sweep
 
     [[nodiscard]] bool IsTurned() const noexcept { return turningAxis != TurningAxis::None; }
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
@@ -74,26 +78,54 @@ public:
     /// @param time from 0 to 1
     [[nodiscard]] Pose GetPose(double time) const;
 
+    /// The same for a body that has an axis of its own in the tool.
+    [[nodiscard]] Pose GetPose(double time, const ConvexOutline::Axis& axis) const;
+
+    [[nodiscard]] const Vector& GetWay() const noexcept { return m_way; }
+
+    /// About which line the tool turns, also when that is its own axis; as long as the angle.
+    [[nodiscard]] Vector GetTurn() const noexcept { return m_angle * m_pivot; }
+
+    /// The axes of the tool, as they are then.
+    [[nodiscard]] std::array<Vector, 3> GetAxes(double time) const;
+
 private:
+    [[nodiscard]] Vector Turn(const Vector& direction, double time) const;
+
     Vector m_start;
     Vector m_way;
-    Vector m_startAxis;
+    std::array<Vector, 3> m_startAxes;
     Vector m_pivot;
     double m_angle = 0;
+    bool m_isTilting;
 };
 
-/// @param from, to the poses at the ends of a step
-[[nodiscard]] Sweep MakeSweep(const ConvexOutline& body, const Motion::Pose& from, const Motion::Pose& to,
-                              std::uint32_t cause);
+/// A part of a motion, from 0 to 1.
+struct TimeSpan
+{
+    double start = 0;
+    double end = 1;
 
-/// Appends a sweep of each of the bodies for each step.
-void AppendSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> bodies, const Motion& motion,
+    [[nodiscard]] static TimeSpan GetStep(int step, int count) noexcept
+    {
+        return {static_cast<double>(step) / count, static_cast<double>(step + 1) / count};
+    }
+};
+
+/// Appends what the bodies sweep in that time.
+/// @param time one step of the motion
+void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion& motion, const TimeSpan& time,
                   std::uint32_t cause);
 
-/// The same for a flat shape that cuts a turning stock. Its outline lies in the tool's x-z plane, which has to hold the
-/// axis. Where it reaches beyond the axis, it cuts on the other side, too.
-/// @throws misc::vxException when the plane doesn't hold the axis or the tool turns
-void AppendTurnedSweeps(std::vector<Sweep>& sweeps, std::span<const ConvexOutline> shapes, const vxRigidFrame& from,
+/// The same for all steps.
+void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion& motion, std::uint32_t cause);
+
+/// Whether the tool doesn't turn, and its x-z plane holds the axis.
+[[nodiscard]] bool StaysInPlaneOfAxis(const vxRigidFrame& from, const vxRigidFrame& to, TurningAxis axis);
+
+/// The same for a stock that turns. There, outlines are flat shapes in the tool's x-z plane, in which the tool has to
+/// stay. Where they reach beyond the axis, they cut on the other side, too.
+void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const vxRigidFrame& from,
                         const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause);
 
 /// When a line of an outline comes nearest to a place, on a way without turning: after the part of the way at which the
@@ -105,9 +137,13 @@ struct LineTiming
     float fixedTime;
 };
 
+class SolidView;
+
 /// A sweep as seen from a place nearby, in numbers that suffice there.
 struct LocalSweep
 {
+    const SolidView* solid = nullptr; ///< then nothing else matters but the cause, the question and the reach
+
     /// The body's, but for an end that can't matter here.
     std::span<const ConvexOutline::Line> lines;
     std::span<const ConvexOutline::Arc> arcs;
@@ -115,10 +151,10 @@ struct LocalSweep
     std::uint32_t cause;
     std::uint32_t question;
     float reach;
-    bool isTilting;
-    bool isLevel;     ///< neither tilting nor moving along its axis
-    bool hasTwoLines; ///< and neither is level nor tilting, so that the timings hold
-    bool isBall;      ///< not tilting, and half a ball with an endless shank, as far as it matters here
+    bool isTilting = false;
+    bool isLevel = false;     ///< neither tilting nor moving along its axis
+    bool hasTwoLines = false; ///< and neither is level nor tilting, so that the timings hold
+    bool isBall = false;      ///< not tilting, and half a ball with an endless shank, as far as it matters here
     std::array<std::array<float, 3>, 3> axes;
     std::array<float, 3> origin; ///< of the place, seen from the tip at the start of the way
     std::array<float, 3> way;
@@ -133,6 +169,9 @@ struct LocalSweep
     /// @param radius of the surroundings that matter. Parts of the way from which the tool doesn't reach them are left
     /// out.
     LocalSweep(const Sweep& sweep, const Vector& place, double radius);
+
+    /// @param view of the sweep, which is one of a solid. Must outlive this
+    LocalSweep(const Sweep& sweep, const SolidView& view) noexcept;
 
     /// How much its distances may bend away from a plane between a point near the place and all that is no further from
     /// that point than the radius.

@@ -80,6 +80,36 @@ std::uint32_t Tile::Allocate()
     return place;
 }
 
+void Tile::CopyTo(Tile& copy, float band, const std::function<void(Block&)>& change) const
+{
+    const auto copyBlock = [&](const Index& place)
+    {
+        const std::size_t number = Lattice::GetBlockNumber(place);
+        if (m_places[number] < FirstStored)
+        {
+            copy.SetPlace(number, m_places[number]);
+            return;
+        }
+        Block block = GetStored(m_places[number]);
+        change(block);
+        copy.Write(place, band, block);
+    };
+    ForEachIndex({0, 0, 0}, {Size - 1, Size - 1, Size - 1}, copyBlock);
+}
+
+void Tile::AppendCauses(std::vector<std::uint32_t>& causes) const
+{
+    std::uint32_t last = NoCause; // neighbours mostly have the same
+    for (const std::uint32_t place : m_places)
+    {
+        if (place < FirstStored)
+            continue;
+        for (const std::uint32_t cause : GetStored(place).causes)
+            if (cause != last && cause != NoCause && (cause & StockCause) == 0)
+                causes.push_back(last = cause);
+    }
+}
+
 void Tile::Save(BinaryWriter& file, float band) const
 {
     const auto save = [&](const Index& block)

@@ -34,6 +34,12 @@ public:
     /// Puts the block in place. One without a surface gives its memory back.
     void Write(const Index& block, float band, const Block& changed);
 
+    /// @param change is called for each block that is stored, before it gets its place in the copy
+    void CopyTo(Tile& copy, float band, const std::function<void(Block&)>& change) const;
+
+    /// The moves that are known in the tile, some of them several times.
+    void AppendCauses(std::vector<std::uint32_t>& causes) const;
+
     void Save(BinaryWriter& file, float band) const;
 
     /// @param isKnown whether a cause is one that the stock remembers

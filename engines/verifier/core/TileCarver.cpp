@@ -1,5 +1,7 @@
 #include <engines/verifier/core/TileCarver.h>
 
+#include <engines/verifier/core/solidcarving.h>
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -13,7 +15,8 @@ namespace
 constexpr float Tolerance = 0.0005F;   ///< of depths
 constexpr float NodeTolerance = 0.05F; ///< of what only decides which sweeps matter
 constexpr float Margin = 4 * Tolerance;
-constexpr float ContactDepth = 0.05F; ///< from which on bodies touch: more than their outlines may be wrong
+constexpr double SolidTolerance = 0.01; ///< how far the way of a solid may run from the true one
+constexpr float ContactDepth = 0.05F;   ///< from which on bodies touch: more than their outlines may be wrong
 
 /// The corners of a cube around its middle, x fastest, for a distance of 1 along each axis.
 constexpr Places Corners = {{-1, 1, -1, 1, -1, 1, -1, 1}, {-1, -1, 1, 1, -1, -1, 1, 1}, {-1, -1, -1, -1, 1, 1, 1, 1}};
@@ -64,13 +67,21 @@ TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<c
     m_tile = &tile;
     m_change = {};
     m_sweeps.clear();
-    const Vector centre = m_lattice.GetTileCentre(place);
+    m_solids.clear();
+    m_centre = m_lattice.GetTileCentre(place);
     const double radius = std::numbers::sqrt3 * (Lattice::TileSize / 2 + Band) * m_lattice.GetCell();
     Candidates candidates;
     for (const std::uint32_t sweep : sweeps)
     {
         candidates.push_back({static_cast<std::uint32_t>(m_sweeps.size()), 0, {}});
-        m_sweeps.emplace_back(all[sweep], centre, radius);
+        if (all[sweep].solid == nullptr)
+        {
+            m_sweeps.emplace_back(all[sweep], m_centre, radius);
+            continue;
+        }
+        const double reach = m_band + all[sweep].reach;
+        m_solids.emplace_back(all[sweep], m_centre, radius, reach, SolidTolerance * m_cell);
+        m_sweeps.emplace_back(all[sweep], m_solids.back());
     }
     CarveNode({{0, 0, 0}, Lattice::TileSize}, candidates, 0);
     return m_change;
@@ -107,6 +118,16 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
     }
 }
 
+/// @param reach what is further away than this needn't be told apart
+void TileCarver::Measure(const LocalSweep& sweep, const Places& places, float reach, Bounds& bounds) const
+{
+    if (sweep.solid == nullptr)
+        m_carving.measure(sweep, places, NodeTolerance * m_cell, bounds);
+    else
+        MeasurePlaces(
+            *sweep.solid, m_centre, places, {reach + 2 * m_margin, sweep.question != Sweep::NoQuestion}, bounds);
+}
+
 /// What comes after a sweep that clears a child doesn't matter to it.
 /// @returns the children that are air, also those that were before
 unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level)
@@ -122,11 +143,13 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         if (air == 0xFF)
             break;
         const LocalSweep& sweep = m_sweeps[candidate.sweep];
+        const bool isQuestion = sweep.question != Sweep::NoQuestion;
+        if (isQuestion && m_answers[sweep.question])
+            continue;
         Bounds bounds;
-        m_carving.measure(sweep, middles, NodeTolerance * m_cell, bounds);
+        Measure(sweep, middles, 2 * diagonal + m_band + sweep.reach, bounds);
 
         const float slack = GetSlack(sweep, GetChild(node, 0)); // the same for all, unless the stock turns
-        const bool isQuestion = sweep.question != Sweep::NoQuestion;
         for (std::size_t i = 0; i < 8; ++i)
         {
             if ((air >> i & 1) != 0)
@@ -154,6 +177,8 @@ void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
     const auto dropBehind = [&](const Candidate& best)
     {
         const LocalSweep& sweep = m_sweeps[best.sweep];
+        if (sweep.solid != nullptr) // its distances tell nothing of those between
+            return;
         Bounds bounds;
         m_carving.measure(sweep, corners, NodeTolerance * m_cell, bounds);
         const float slack = GetSlack(sweep, node);
@@ -191,29 +216,47 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     // The nearest one first: then the others have the least to do.
     if (!HasQuestion(candidates))
         std::ranges::sort(candidates, {}, [](const Candidate& c) { return std::pair(c.value, c.sweep); });
-    const std::array<float, 3> middle = GetMiddle(node);
-    const float half = GetHalf(Block::Size) * m_cell;
-    const BlockPlace place = {{middle[0] - half, middle[1] - half, middle[2] - half}, m_cell, m_band, m_margin};
     bool hasChanged = false;
     for (const Candidate& candidate : candidates)
     {
         const LocalSweep& sweep = m_sweeps[candidate.sweep];
-        if (sweep.question != Sweep::NoQuestion)
-        {
-            std::atomic<bool>& answer = m_answers[sweep.question];
-            if (!answer && m_carving.touches(sweep, place, Tolerance * m_cell, ContactDepth * m_cell, block))
-                answer = true;
-            continue;
-        }
-        Plane plane = candidate.plane;
-        plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
-        hasChanged |= m_carving.cut(sweep, plane, place, Tolerance * m_cell, block);
+        if (sweep.question == Sweep::NoQuestion)
+            hasChanged |= Cut(candidate, node, block);
+        else if (std::atomic<bool>& answer = m_answers[sweep.question]; !answer && Touches(sweep, node, block))
+            answer = true;
     }
     if (!hasChanged)
         return;
     m_change.hasChanged = true;
     m_change.hasRemoved |= CountMaterial(block) != before;
     m_tile->Write(number, m_band, block);
+}
+
+bool TileCarver::Cut(const Candidate& candidate, const Node& node, Block& block) const
+{
+    const LocalSweep& sweep = m_sweeps[candidate.sweep];
+    const BlockPlace place = GetPlace(node);
+    if (sweep.solid != nullptr)
+        return CutBlock(*sweep.solid, m_centre, place, sweep.cause, block);
+    const float half = GetHalf(Block::Size) * m_cell;
+    Plane plane = candidate.plane;
+    plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
+    return m_carving.cut(sweep, plane, place, Tolerance * m_cell, block);
+}
+
+bool TileCarver::Touches(const LocalSweep& sweep, const Node& node, const Block& block) const
+{
+    const BlockPlace place = GetPlace(node);
+    if (sweep.solid != nullptr)
+        return TouchesBlock(*sweep.solid, m_centre, place, ContactDepth * m_cell - sweep.reach, block);
+    return m_carving.touches(sweep, place, Tolerance * m_cell, ContactDepth * m_cell, block);
+}
+
+BlockPlace TileCarver::GetPlace(const Node& block) const noexcept
+{
+    const std::array<float, 3> middle = GetMiddle(block);
+    const float half = GetHalf(Block::Size) * m_cell;
+    return {{middle[0] - half, middle[1] - half, middle[2] - half}, m_cell, m_band, m_margin};
 }
 
 void TileCarver::Clear(const Node& node)

@@ -1,10 +1,11 @@
 #pragma once
 
-#include <engines/verifier/core/Sweep.h>
+#include <engines/verifier/core/SolidView.h>
 #include <engines/verifier/core/Tile.h>
 #include <engines/verifier/core/carving.h>
 
 #include <atomic>
+#include <deque>
 
 namespace verifier
 {
@@ -55,15 +56,19 @@ private:
     };
 
     void CarveNode(const Node& node, const Candidates& candidates, std::size_t depth);
+    void Measure(const LocalSweep& sweep, const Places& places, float reach, Bounds& bounds) const;
     [[nodiscard]] unsigned SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level);
     void DropCovered(const Node& node, Candidates& candidates) const;
     [[nodiscard]] bool HasQuestion(const Candidates& candidates) const noexcept;
     void CarveBlock(const Node& node, Candidates& candidates);
+    [[nodiscard]] bool Cut(const Candidate& candidate, const Node& node, Block& block) const;
+    [[nodiscard]] bool Touches(const LocalSweep& sweep, const Node& node, const Block& block) const;
     void Clear(const Node& node);
 
     [[nodiscard]] static std::array<Index, 2> GetBlocks(const Node& node) noexcept;
     [[nodiscard]] Node GetChild(const Node& node, std::size_t child) const noexcept;
     [[nodiscard]] std::array<float, 3> GetMiddle(const Node& node) const noexcept;
+    [[nodiscard]] BlockPlace GetPlace(const Node& block) const noexcept;
     [[nodiscard]] float GetSlack(const LocalSweep& sweep, const Node& node) const noexcept;
 
     const Lattice& m_lattice;
@@ -73,7 +78,9 @@ private:
     float m_band;
     float m_margin; ///< more than rounding and the tolerance of depths can falsify
 
+    Vector m_centre; ///< of the tile
     std::vector<LocalSweep> m_sweeps;
+    std::deque<SolidView> m_solids; ///< that they name
     std::array<Level, 3> m_levels;
     Tile* m_tile = nullptr;
     Change m_change;

@@ -210,7 +210,10 @@ void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const 
                              bool consumesInput, vxIProgressDialogHandler* progress)
 {
     const auto keepsToolPoint = [](const vxRovanCADCAMInputOperation& operation)
-    { return FindRTCPCommand(operation.GetInitializationBlock()) != nullptr; };
+    {
+        return FindRTCPCommand(operation.GetInitializationBlock()) != nullptr ||
+               !operation.GetIndexedRTCPCommands().empty();
+    };
     const bool isCheckedOnTheWay = std::ranges::any_of(operations, keepsToolPoint);
     BuildOperations(
         *programme,

@@ -1,6 +1,7 @@
 #include <rovan/shell/material/HeldTools.h>
 
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/kinematics/wires.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/operations/machinestate/partstate.h>
 
@@ -92,6 +93,7 @@ void HeldTools::Mount(const vxRovanToolData& tool, const Operation& operation, b
     const auto holder = vxRovanMachDef::GetObject<mkdHeldTool>(tool.name, m_core.processor.GetObjectMap());
     m_tolerance = tool.tolerance;
     holder->SetTool(tool.tool, tool.tolerance, {tool.meshes.begin(), tool.meshes.end()}, !isSeen);
+    rovan::RequireSecondHead(m_core.processor.GetObjectMap(), *holder);
     if (!isSeen)
         return;
     m_shown.insert_or_assign(tool.name, Shown{tool, IsSpindleDriven(tool.name, operation)});

@@ -71,6 +71,7 @@ void Metrics::SetSimulationMetrics(Kind kind)
 
     m_core.settings.metrics = kind;
     m_core.controller = next;
+    m_view.ShowSimulationModeDisplay(kind == Kind::TimeBased);
     m_core.dispatcher.NotifySimulationMetricsChanged();
     if (m_core.verification != nullptr && m_core.verification->IsEnabled())
         m_core.dispatcher.NotifyGougeExcessReportInvalidate();

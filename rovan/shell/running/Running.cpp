@@ -61,7 +61,7 @@ void Running::ReturnToStart(const Programme& programme)
     m_rooms.material.equipment.Rewind();
     {
         const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, true);
-        m_navigation.SetCurrentMove({&first, first.moves.begin()});
+        m_navigation.SetCurrentMove({&first, first.moves.begin()}, false);
     }
     if (m_core.programme.get() != &programme)
         return;

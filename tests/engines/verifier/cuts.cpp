@@ -1,5 +1,6 @@
 #include "cuts.h"
 
+#include <cadcam/toolmeshes/vxToolMeshCreator.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 
 #include <tests/support/Meshes.h>
@@ -26,8 +27,14 @@ Bodies MakeBodies(const cadcam::vxRevolvedTool& tool, double chordTolerance)
     const cadcam::vxRevolvedToolApproximation outlines(tool);
     for (const auto& outline : outlines.GetBodies(cadcam::ToolParts::CuttingPart))
         for (verifier::ConvexOutline& body : verifier::MakeConvexOutlines(outline, chordTolerance))
-            bodies.push_back(std::move(body));
+            bodies.outlines.push_back(std::move(body));
     return bodies;
+}
+
+Bodies MakeSolids(const cadcam::vxRevolvedTool& tool, double chordTolerance)
+{
+    const cadcam::vxToolMeshCreator creator(tool, {.chordTolerance = chordTolerance});
+    return {{}, {std::make_shared<const verifier::Solid>(creator.GetMesh(cadcam::ToolParts::CuttingPart))}};
 }
 
 std::vector<verifier::Cut> MakeCuts(const Poses& poses, const Bodies& bodies)

@@ -19,6 +19,9 @@ using verifier::Bodies;
 /// Of the cutting part.
 [[nodiscard]] Bodies MakeBodies(const cadcam::vxRevolvedTool& tool, double chordTolerance);
 
+/// The same as triangles.
+[[nodiscard]] Bodies MakeSolids(const cadcam::vxRevolvedTool& tool, double chordTolerance);
+
 /// From each pose to the next.
 /// @param bodies must outlive the cuts
 [[nodiscard]] std::vector<verifier::Cut> MakeCuts(const Poses& poses, const Bodies& bodies);

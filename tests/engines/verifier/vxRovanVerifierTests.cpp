@@ -1,16 +1,19 @@
 #include "cuts.h"
 
-#include <engines/verifier/vxRovanVerifier.h>
+#include <engines/verifier/vxKervaDecorator.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
+#include <cadcam/tools/special/vxGenericTool.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
 
 #include <misc/core/vxRangeException.h>
 
 #include <tests/support/Files.h>
+#include <tests/support/Meshes.h>
 #include <tests/support/Solids.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -79,11 +82,80 @@ TEST(Verifier, RecordsWhatMustNotTouchTheStock)
         SCOPED_TRACE(test.name);
         const auto verifier = MakeVerifier(MakeShortMill(test.shaftDiameter));
         verifier->SetRapidMode(test.isRapid);
-        verifier->SetProximity({.holder = test.holderDistance});
+        verifier->SetHolderProximity(test.holderDistance);
         for (std::size_t i = 1; i < test.poses.size(); ++i)
             verifier->Cut(test.poses[i - 1], test.poses[i]);
         EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
     }
+}
+
+/// From the first corner to the other one.
+cadcam::vxMeshSolidDefinition MakeBox(const cadcam::vxTPoint3d<double>& low, const cadcam::vxTPoint3d<double>& high)
+{
+    cadcam::vxTMesh<double> box = tests::Cube<double>();
+    const cadcam::vxTPoint3d<double> size = high - low;
+    box.Transform(
+        cadcam::vxMatrix<double, 4, 4>({size.x, 0, 0, low.x, 0, size.y, 0, low.y, 0, 0, size.z, low.z, 0, 0, 0, 1}));
+    return cadcam::vxMeshSolidDefinition(box);
+}
+
+/// A holder that is 30 mm wide in x, but only 4 mm in y. It begins 25 mm above the tip.
+TEST(Verifier, ChecksHoldersThatAreNotRound)
+{
+    cadcam::MillBody body = MakeMillBody(6, 5, 25);
+    body.holder = cadcam::vxHolderDefinition(MakeBox({-15, -2, 0}, {15, 2, 20}));
+    const Tool mill = misc::MakeAutoPointer<cadcam::vxEndMill>(body);
+    const auto turn = [](vxRigidFrame pose, double angle)
+    {
+        pose.qw = static_cast<float>(std::cos(angle / 2));
+        pose.qz = static_cast<float>(std::sin(angle / 2));
+        return pose;
+    };
+    struct Case
+    {
+        const char* name;
+        vxRigidFrame from;
+        vxRigidFrame to;
+        std::uint32_t contacts;
+        float distance = 0;
+    };
+    const std::vector<Case> cases = {
+        {"narrow side", MakePose(0, -4, -10), MakePose(20, -4, -10), 0},
+        {"near", MakePose(0, -4, -10), MakePose(20, -4, -10), Contact::NearHolder, 2.1F},
+        {"not that near", MakePose(0, -4, -10), MakePose(20, -4, -10), 0, 1.9F},
+        {"wide side", turn(MakePose(0, -4, -10), pi / 2), turn(MakePose(20, -4, -10), pi / 2), Contact::Holder},
+        {"turned on the spot", MakePose(10, -4, -10), turn(MakePose(10, -4, -10), pi / 2), Contact::Holder},
+        {"turned too little", MakePose(10, -4, -10), turn(MakePose(10, -4, -10), 0.12), 0},
+        {"from above", MakePose(10, 10, 6), MakePose(10, 10, -5.1), Contact::Holder},
+        {"resting", MakePose(10, 10, 6), MakePose(10, 10, -5), 0}};
+    for (const Case& test : cases)
+    {
+        SCOPED_TRACE(test.name);
+        const auto verifier = MakeVerifier(mill);
+        verifier->SetCheckedParts({.edge = false, .holder = true});
+        verifier->SetHolderProximity(test.distance);
+        verifier->Cut(test.from, test.to);
+        EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
+    }
+}
+
+/// An angle head: the mill lies along x, 12 mm above the tip of the tool, below a block.
+TEST(Verifier, CutsWithPartsThatHavePlacesOfTheirOwn)
+{
+    const cadcam::vxMatrix<double, 4, 4> lying({0, 0, 1, 0, 0, 1, 0, 0, -1, 0, 0, 12, 0, 0, 0, 1});
+    const std::vector<cadcam::PlacedToolPart> parts = {
+        {cadcam::vxCuttingPartDefinition(6, 10, Metric), lying},
+        {cadcam::vxHolderDefinition(MakeBox({-20, -5, 0}, {0, 5, 30})), {}}};
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericTool>(parts, Metric));
+    verifier->Cut(MakePose(-4, -10, 0), MakePose(-4, 30, 0)); // the mill reaches 6 mm into the cube
+    EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), 0U);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - 6 * 6 * 20, 0.01));
+
+    verifier->SetCutParts({.edge = true, .holder = true});
+    verifier->SetCheckedParts({.edge = false});
+    verifier->Cut(MakePose(3, -10, 0), MakePose(3, 30, 0));
+    verifier->ExecuteCuts();
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - (3 * 20 + 10 * 6) * 20, 0.1));
 }
 
 TEST(Verifier, TellsWhichMoveMadeContact)
@@ -144,8 +216,6 @@ TEST(Verifier, SaysWhatItCantCut)
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericSawingTool>());
     EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
     EXPECT_THROW(verifier->SetCurrentTool(1), misc::vxIdxRangeException<std::uint64_t>);
-    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(Metric), 1}});
-    EXPECT_THROW(verifier->Cut(from, to), misc::vxException); // the stock stands still
     verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(), 1}});
     EXPECT_THROW(verifier->Cut(from, {std::numeric_limits<float>::quiet_NaN(), 0, 0}), misc::vxException);
     EXPECT_THROW(verifier->Cut(from, {0, 0, 0, 0, 0, 0, 0}), misc::vxException);
@@ -199,6 +269,7 @@ TEST(Verifier, ComparesTheStockWithATarget)
     for (int i = 0; i < 6; ++i) // the fourth one too deep
     {
         verifier->SetCutTag(11 + i);
+        verifier->SetMoveComment(i == 3 ? u"too deep" : u"");
         const double height = i == 3 ? 17.5 : 18;
         verifier->Cut(MakePose(-5, i * 4, height), MakePose(25, i * 4, height));
     }
@@ -209,6 +280,7 @@ TEST(Verifier, ComparesTheStockWithATarget)
     EXPECT_NEAR(gouges[0].size, -0.5, 0.01);
     EXPECT_EQ(gouges[0].move, 14);
     EXPECT_EQ(gouges[0].toolNumber, 7U);
+    EXPECT_EQ(gouges[0].comment, u"too deep");
 
     verifier->SetDeviationOffset(-0.45F);
     EXPECT_TRUE(verifier->GetGouges().empty());
@@ -236,6 +308,135 @@ TEST(Verifier, DividesTheStockIntoChunks)
     EXPECT_THROW(verifier->KeepChunksAtPoints({{2, 2, 2}}, 0.1F), misc::vxException);
     verifier->KeepChunksAtPoints({{19, 19, 19}}, 0.1F);
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
+}
+
+/// Two slots divide the cube into three plates.
+std::unique_ptr<vxRovanVerifier> MakePlates()
+{
+    auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 25, 40)));
+    verifier->SetMoveComment(u"slot");
+    for (const double x : {5, 15})
+        verifier->Cut(MakePose(x, -5, -1), MakePose(x, 25, -1));
+    return verifier;
+}
+
+TEST(Verifier, MovesChunksToAnother)
+{
+    const auto verifier = MakePlates();
+    verifier->ExecuteCuts();
+    const cadcam::vxTMesh<float> all = *verifier->GetStockMesh();
+    constexpr double outer = 4 * 400;
+    constexpr double middle = 8 * 400;
+
+    // Chunks go from verifier to verifier, past all decorators.
+    const auto make = [](vxRovanVerifier* verifier) -> std::unique_ptr<vxRovanVerifier>
+    { return std::make_unique<vxKervaDecorator>(misc::vxAutoPointer<vxRovanVerifier>(verifier)); };
+    const auto other = make(CreateVerifier());
+    vxRovanVerifier* const inner = dynamic_cast<vxKervaDecorator&>(*other).GetInnermostVerifier();
+    EXPECT_THROW(verifier->MoveChunksTo({7}, inner), misc::vxException);
+    EXPECT_THROW(verifier->MoveChunksTo({1}, other.get()), misc::vxException);
+    EXPECT_THROW(verifier->MoveChunksTo({1}, verifier.get()), misc::vxException);
+    verifier->MoveChunksTo({1}, inner);
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 3U);
+    EXPECT_EQ(verifier->GetChunkMesh(1)->GetNumberOfTriangles(), 0U);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetChunkMesh(2), outer, 0.01));
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 2 * outer, 0.01));
+    EXPECT_TRUE(tests::IsSolid(*other->GetStockMesh(), middle, 0.01));
+
+    const auto stranger = make(MakePlates().release());
+    EXPECT_THROW(stranger->TakeChunksBack(other.get()), misc::vxException);
+
+    // What happens to the chunk in the meantime comes back with it.
+    other->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 25, 40)), 2}});
+    other->Cut(MakePose(10, 10, 10), MakePose(10, 10, 10));
+    other->ExecuteCuts();
+    const double bore = pi * 4 * 10;
+    verifier->TakeChunksBack(inner);
+    EXPECT_FALSE(other->HasStock());
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 2 * outer + middle - bore, 0.01 * bore));
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 3U);
+
+    verifier->MoveChunksAtPointsTo({{1, 1, 1}, {19, 1, 1}}, 0.1F, inner);
+    EXPECT_TRUE(tests::IsSolid(*other->GetStockMesh(), 2 * outer, 0.01));
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), middle - bore, 0.01 * bore));
+}
+
+TEST(Verifier, TellsHowFarChunksCanGo)
+{
+    const auto verifier = MakePlates();
+    verifier->ExecuteCuts();
+    EXPECT_NEAR(verifier->GetChunkDistance(0, {1, 0, 0}).value_or(-1), 2, 0.2);
+    EXPECT_NEAR(verifier->GetChunkDistance(2, {-3, 0, 0}).value_or(-1), 2, 0.2);
+    EXPECT_FALSE(verifier->GetChunkDistance(0, {-1, 0, 0}));
+    EXPECT_FALSE(verifier->GetChunkDistance(1, {0, 0, 1}));
+    EXPECT_THROW(static_cast<void>(verifier->GetChunkDistance(0, {1, 1, 0})), misc::vxException);
+}
+
+TEST(Verifier, TellsWhenTheStockFallsApart)
+{
+    struct Keeper final : VerifierUtil::vxvChunkDetectionHandler
+    {
+        void HandleChunks(vxRovanVerifier& verifier) override { verifier.KeepChunksAtPoints({{10, 10, 10}}, 0.1F); }
+    };
+    const auto verifier = MakePlates();
+    verifier->DetectChunks();
+    verifier->SetChunkDetectionHandler(misc::MakeAutoPointer<Keeper>());
+    verifier->ExecuteCuts();
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8 * 400, 0.01));
+}
+
+/// Settings of a single tool count together with those for all.
+TEST(Verifier, KnowsWhichToolsMayCut)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+    ToolPartSettings settings = verifier->GetToolPartSettings(true);
+    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Removes] = 0;
+    verifier->SetToolPartSettings(settings, true);
+    EXPECT_EQ(verifier->GetToolPartSettings(true), settings);
+    verifier->Cut(MakePose(-5, 10, 15), MakePose(25, 10, 15));
+    const std::vector<CutRecord> records = verifier->ExecuteCuts();
+    EXPECT_EQ(CombineContacts(records), Contact::Edge);
+    EXPECT_FALSE(records.back().hasChangedStock);
+
+    verifier->SetToolPartSettings({}, false);
+    verifier->Cut(MakePose(-5, 10, 15), MakePose(25, 10, 15));
+    EXPECT_TRUE(verifier->ExecuteCuts().at(0).hasChangedStock);
+}
+
+/// A wall is built on the cube, milled, and built on again.
+TEST(Verifier, AddsMaterial)
+{
+    const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.2F);
+    verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), 0.01F, {}, {20, 20, 30});
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 6, 25)), 1},
+                        {misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 15, 25)), 2}});
+    ToolPartSettings settings = verifier->GetToolPartSettings(true);
+    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Removes] = 0;
+    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Adds] = 1;
+    verifier->SetToolPartSettings(settings, true);
+    verifier->SetCheckedParts({.edge = true, .holder = true});
+
+    const auto addWall = [&](double height)
+    {
+        verifier->SetCurrentTool(0);
+        verifier->Cut(MakePose(5, 10, height), MakePose(15, 10, height)); // 6 mm high
+    };
+    addWall(19); // 1 mm of it lies in the cube
+    verifier->SetCurrentTool(1);
+    verifier->Cut(MakePose(10, 5, 18), MakePose(10, 15, 18)); // a slot through the wall and into the cube
+    const std::vector<CutRecord> records = verifier->ExecuteCuts();
+    EXPECT_EQ(CombineContacts(records), 0U);
+    EXPECT_TRUE(records.back().hasChangedStock);
+    const double wall = 5 * (4 * 10 + 4 * pi);
+    const double slot = 5 * (2 * 4) + 2 * (2 * 10 + pi);
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 + wall - slot, 0.1));
+
+    addWall(19); // closes the slot again, but for what lies beside the wall and below it
+    verifier->ExecuteCuts();
+    const double left = slot - 6 * 2 * 4;
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 + wall - left, 0.1));
+    EXPECT_THROW(verifier->Cut(MakePose(5, 10, 50), MakePose(15, 10, 50)), misc::vxException);
 }
 
 TEST(Verifier, SavesItsStock)
@@ -340,15 +541,18 @@ TEST_F(Lathe, FacesBeyondTheCentre)
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
 }
 
-TEST_F(Lathe, DrillsOnlyOnItsAxis)
+TEST_F(Lathe, DrillsAndMills)
 {
     m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)), 1}});
     const double turn = pi / 2;
     m_verifier->Cut(MakePose(-5, 0, 0, -turn, 0, 1), MakePose(10, 0, 0, -turn, 0, 1));
     m_verifier->ExecuteCuts();
-    const double removed = pi * 9 * 10;
-    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed, 0.002 * removed));
-    EXPECT_THROW(m_verifier->Cut(MakePose(20, 0, 15), MakePose(20, 0, 5)), misc::vxException);
+    const double bore = pi * 9 * 10;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore, 0.002 * bore));
+
+    Cut(20, 15, 20, 8); // across the axis, down to a radius of 8
+    const double groove = pi * (100 - 64) * 6;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.005 * groove));
 }
 
 }

@@ -143,6 +143,21 @@ TEST(Collisions, AreThereWhateverTheHostSwitchesWithinNotifications)
         }
 }
 
+/// Where there is no further operation, the simulation goes to the first or the last move instead.
+TEST(Collisions, AreThereWhereverTheHostGoes)
+{
+    Simulation simulation("mill3", WithChecks());
+    simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, -340}, {0, 0, 0}, {50, 0, 0}, {0, 0, -340}}}});
+    simulation.shell.GoToNextMove();
+    simulation.listener.Take();
+    simulation.shell.GoToNextOperation();
+    EXPECT_EQ(simulation.listener.Take(), "collision spindle/workpiece, collision spindle/stock, move");
+    simulation.shell.GoNStepsBk(2);
+    simulation.listener.Take();
+    simulation.shell.GoToPrevOperation();
+    EXPECT_EQ(simulation.listener.Take(), "collision spindle/workpiece, collision spindle/stock, move");
+}
+
 /// While the simulation jumps, it looks at nothing. What a handler asks for then is another matter.
 TEST(Collisions, AreThereWhereHandlersStep)
 {

@@ -24,6 +24,7 @@ using verifier::Vector;
 constexpr double Cell = 0.4;
 constexpr double ChordTolerance = 0.005 * Cell; ///< of hollow arcs
 constexpr double Tolerance = 0.003 * Cell;
+constexpr double SolidTolerance = 0.02 * Cell;
 
 struct Vertex
 {
@@ -77,6 +78,12 @@ struct Case
     const char* name;
     const cadcam::vxRevolvedTool& tool;
     Poses poses;
+    double chordTolerance = 0; ///< of the mesh that takes the place of its outlines
+
+    [[nodiscard]] cuts::Bodies MakeBodies() const
+    {
+        return chordTolerance > 0 ? cuts::MakeSolids(tool, chordTolerance) : cuts::MakeBodies(tool, ChordTolerance);
+    }
 };
 
 const cadcam::vxRadMill Hollow(MakeMillBody(4, 10, 30), 3);
@@ -113,7 +120,10 @@ std::vector<Case> MakeCases()
             {"flat, tilting a little", flat, slight},
             {"bull, tilting a little", bull, slight},
             {"hollow, level", Hollow, level},
-            {"hollow, sloped", Hollow, sloped}};
+            {"hollow, sloped", Hollow, sloped},
+            {"flat solid, level", flat, level, SolidTolerance},
+            {"taper solid, sloped", taper, sloped, SolidTolerance},
+            {"flat solid, tilting", flat, tilting, SolidTolerance}};
 }
 
 TEST(Stock, KnowsHowDeepVerticesLie)
@@ -121,9 +131,9 @@ TEST(Stock, KnowsHowDeepVerticesLie)
     for (const Case& test : MakeCases())
     {
         SCOPED_TRACE(test.name);
-        const auto bodies = cuts::MakeBodies(test.tool, ChordTolerance);
+        const auto bodies = test.MakeBodies();
         verifier::Stock stock = cuts::MakeStock(Cell, 2);
-        EXPECT_TRUE(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasRemoved);
+        EXPECT_TRUE(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasChanged);
 
         const Judge judge(test.tool);
         std::mt19937 random(1);
@@ -139,7 +149,7 @@ TEST(Stock, KnowsHowDeepVerticesLie)
             for (std::size_t i = 1; i < test.poses.size(); ++i)
                 expected = std::min(expected, judge.GetSweptDistance(vertex.place, test.poses[i - 1], test.poses[i]));
             ++looked;
-            if (std::abs(expected) > Tolerance)
+            if (std::abs(expected) > Tolerance + test.chordTolerance)
                 wrongSides += (expected > 0) != (vertex.depth > 0);
             if (expected > 0)
                 worst =
@@ -147,7 +157,7 @@ TEST(Stock, KnowsHowDeepVerticesLie)
         }
         EXPECT_GT(looked, 200);
         EXPECT_EQ(wrongSides, 0);
-        EXPECT_LT(worst, Tolerance + (&test.tool == &Hollow ? ChordTolerance : 0));
+        EXPECT_LT(worst, Tolerance + (&test.tool == &Hollow ? ChordTolerance : 0) + 1.5 * test.chordTolerance);
     }
 }
 
@@ -157,7 +167,7 @@ TEST(Stock, DependsOnNothingButTheMoves)
     for (const Case& test : MakeCases())
     {
         SCOPED_TRACE(test.name);
-        const auto bodies = cuts::MakeBodies(test.tool, ChordTolerance);
+        const auto bodies = test.MakeBodies();
         Poses poses = test.poses;
         for (int i = 0; i < 30; ++i) // levels that repeat each other, and short moves
             poses.push_back(MakePose(5 + i % 5 * 2, 6 + i % 3, 12 - i / 10 * 0.8));
@@ -186,7 +196,7 @@ TEST(Stock, TurnsAboutItsAxis)
     constexpr double radius = 3;
     cadcam::vx2dContour<double> disc;
     disc.PushBack(cadcam::vx2dArc<double>({0, 0}, radius, 0, 360));
-    const cuts::Bodies shapes = verifier::MakeConvexShapes(std::span(&disc, 1), {}, 0.01);
+    const cuts::Bodies shapes = {verifier::MakeConvexShapes(std::span(&disc, 1), {}, 0.01), {}};
     std::vector<verifier::Cut> moves;
     for (int i = 0; i < 20; ++i)
         moves.push_back({{MakePose(12 - 0.6 * i, 0, 4 + 0.5 * i),

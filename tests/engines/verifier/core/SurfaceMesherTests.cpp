@@ -58,7 +58,7 @@ TEST(SurfaceMesher, HasTheVolumeThatIsLeft)
         SCOPED_TRACE(test.name);
         const cuts::Bodies bodies = cuts::MakeBodies(test.tool, 0.001);
         verifier::Stock stock = cuts::MakeStock(Cell, 2);
-        EXPECT_EQ(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasRemoved, test.removed != 0);
+        EXPECT_EQ(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasChanged, test.removed != 0);
         EXPECT_TRUE(tests::IsSolid(MakeMesh(stock), Cube - test.removed, 0.0005 * test.removed + 0.001));
     }
 }

@@ -224,7 +224,7 @@ TEST_F(ShownMill, GroupsDecideHowObjectsAreShown)
         {Group::Geometries, State::Transparent, u"mh_column", State::Hidden},
         {Group::MachineHousing, State::Opaque, u"mh_column", State::Opaque},
         {Group::Geometries, State::Hidden, u"mh_column", State::Hidden},
-        {Group::Tools, State::TransparentAndOpaque, u"tool", State::TransparentAndOpaque},
+        {Group::Tools, State::TransparentOpaque, u"tool", State::TransparentOpaque},
         {Group::Workpiece, State::Transparent, u"workpiece", State::Transparent},
         {Group::Stock, State::Hidden, u"stock", State::Hidden},
         {Group::InitialStock, State::Hidden, u"initialstock", State::Hidden},
