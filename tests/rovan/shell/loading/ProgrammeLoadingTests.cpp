@@ -173,8 +173,13 @@ TEST(ProgrammeLoading, ChecksOnTheWayWhileTheTipIsKept)
     EXPECT_THROW(simulation.Load(operations), misc::vxException);
     EXPECT_EQ(getMode(), before);
     simulation.listener.react = {};
-    simulation.Load(operations);
-    EXPECT_EQ(getMode(), vxRovanCollisionDetectionParameters::Interpolated);
+    for (int round = 0; round < 2; ++round)
+    {
+        simulation.Load(operations);
+        EXPECT_EQ(getMode(), vxRovanCollisionDetectionParameters::Interpolated);
+    }
+    simulation.Load(mill);
+    EXPECT_EQ(getMode(), before);
 
     // This mode sees all that is between the points of the other one.
     auto parameters = simulation.shell.GetCollisionControl().GetCollisionDetectionParameters();
