@@ -213,32 +213,44 @@ TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
 /// Each notification of a whole life is once the last one.
 TEST(vxRovanFacade, CanBeDestroyedWithinEachNotification)
 {
+    /// What the other listener doesn't hear.
+    struct LoadingListener final : vxRovanPluginNotificationHandler
+    {
+        void OnLog(const misc::vxstring& /*text*/) override { hear("log"); }
+        void OnInternalProcessStarted() override { hear("process"); }
+        void OnInternalProcessProgressUpdate(vxIProgressHandlerBase* /*progress*/) override { hear("progress"); }
+        void OnInternalProcessEnded() override { hear("processed"); }
+        void OnMachineDefinitionInvalidated() override { hear("no machine"); }
+        void OnNewMachineDefinitionLoaded() override { hear("machine"); }
+
+        std::function<void(const std::string&)> hear;
+    };
     bool isDestroyed = true;
     for (int last = 0; isDestroyed; ++last)
     {
         SCOPED_TRACE(last);
         isDestroyed = false;
-        Host host;
         std::string after;
-        host.listener.react = [&, count = 0](const std::string& words) mutable
+        LoadingListener listener;
+        Host host;
+        listener.hear = host.listener.react = [&, count = std::make_shared<int>(0)](const std::string& words)
         {
             if (isDestroyed)
                 after += words + " ";
-            if (count++ != last)
+            if ((*count)++ != last)
                 return;
             isDestroyed = true;
             vxRovanFacade::Destroy();
             if (last % 2 == 0) // and goes on with another one
                 vxRovanFacade::Create(0, WithoutChecks(), 0);
         };
+        host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
         const std::string error = GetError(
             [&]
             {
                 host.facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
                 host.Load(mill3);
                 host.facade.GoToNextOperation();
-                host.facade.SetSimulationMetrics(rovan::SharedSettings::TimeBased);
-                host.facade.SetSimulationMetrics(rovan::SharedSettings::MoveBased);
                 host.facade.RestartSimulation();
                 host.facade.RunSimulation(true);
                 EXPECT_TRUE(host.HandleMessages());
@@ -246,7 +258,7 @@ TEST(vxRovanFacade, CanBeDestroyedWithinEachNotification)
         EXPECT_EQ(after, "");
         if (!isDestroyed)
         {
-            EXPECT_GT(last, 30);
+            EXPECT_GT(last, 50);
             EXPECT_EQ(error, "");
         }
         else if (last % 2 != 0)
@@ -279,6 +291,29 @@ TEST(vxRovanFacade, LetsHandlersGoOnFromAChangeOfState)
     };
     EXPECT_EQ(GetError([&] { host.facade.RunSimulation(true); }), "7 No");
     host.facade.StopSimulation(true);
+    EXPECT_EQ(host.facade.GetSimulationStatus(), vxRovanSimulationStatus::Stopped);
+    EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
+}
+
+TEST(vxRovanFacade, EndsARunWhoseJobGoes)
+{
+    Host host("mill3");
+    host.Load(mill3);
+    host.facade.RunSimulation(true);
+    host.facade.PauseSimulation();
+    host.facade.SetManualMode(true);
+    host.facade.EditMachineDefinition(true); // which can't stop it now
+    host.facade.SetManualMode(false);
+    EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
+
+    host.facade.EditMachineDefinition(false);
+    host.Load(mill3);
+    host.listener.react = [&](const std::string& words)
+    {
+        if (words == "no job")
+            host.facade.RunSimulation(true);
+    };
+    host.Load(mill3);
     EXPECT_EQ(host.facade.GetSimulationStatus(), vxRovanSimulationStatus::Stopped);
     EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
 }
