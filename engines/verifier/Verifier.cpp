@@ -379,19 +379,19 @@ void Verifier::TellOfChunks()
         m_chunkHandler->HandleChunks(*this);
 }
 
-vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float, bool)
+vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float tolerance, bool)
 {
-    auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeMesh(m_units));
+    auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher(tolerance).MakeMesh(m_units));
     if (!path.empty())
         cadcam::vxTSTLTranslator::WriteSTLFile(misc::vxFileName(path, false), *mesh, true, false);
     return mesh;
 }
 
-SurfaceMesher& Verifier::GetMesher()
+SurfaceMesher& Verifier::GetMesher(double tolerance)
 {
     CheckHasStock();
-    if (!m_mesher)
-        m_mesher = std::make_unique<SurfaceMesher>(*m_stock);
+    if (!m_mesher || m_mesher->GetTolerance() != tolerance)
+        m_mesher = std::make_unique<SurfaceMesher>(*m_stock, tolerance);
     return *m_mesher;
 }
 
@@ -406,10 +406,10 @@ const ChunkMap& Verifier::GetChunks()
     return *m_chunks;
 }
 
-vxRovanVerifier::Mesh Verifier::GetChunkMesh(std::uint32_t chunk, float)
+vxRovanVerifier::Mesh Verifier::GetChunkMesh(std::uint32_t chunk, float tolerance)
 {
     const ChunkMap& chunks = GetChunks();
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher().MakeChunkMesh(m_units, chunks, chunk));
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher(tolerance).MakeChunkMesh(m_units, chunks, chunk));
 }
 
 void Verifier::RemoveChunk(std::uint32_t chunk)

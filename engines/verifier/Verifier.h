@@ -157,7 +157,7 @@ private:
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] Verifier& GetPeer(vxRovanVerifier* other);
     [[nodiscard]] const ChunkMap& GetChunks();
-    [[nodiscard]] SurfaceMesher& GetMesher();
+    [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
     void CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const;
     [[nodiscard]] bool IsOnTurningAxis(const vxRigidFrame& pose) const;

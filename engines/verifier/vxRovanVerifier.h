@@ -167,8 +167,10 @@ public:
     /// one, and the tag is 0.
     virtual void ResetCutState(std::int32_t) = 0;
 
-    /// The stock as it is after the executed cuts: a closed mesh that faces outwards. It is always as close to the true
-    /// surface as the cells allow, so the tolerance is only kept for callers.
+    /// The stock as it is after the executed cuts: a closed mesh that faces outwards. The next one with the same
+    /// tolerance takes less time.
+    /// @param tolerance how far it may run from the surface for the sake of fewer triangles, which makes it several times
+    /// smaller. With 0 it follows as closely as the cells allow
     /// @param path of an STL file that gets the mesh, too; empty for none
     /// @throws misc::vxException without a stock, and when the file can't be written
     [[nodiscard]] virtual Mesh GetStockMesh(const misc::vxstring& path = {}, float tolerance = 0, bool = false) = 0;

@@ -99,6 +99,8 @@ public:
             m_tool = ReadTool(line);
         else if (word == "turn")
             m_turn = ReadNumbers(line).at(0) * std::numbers::pi / 180;
+        else if (word == "turning")
+            m_isWorkTurning = true;
         else if (word == "axes")
         {
             m_axes.clear();
@@ -123,6 +125,8 @@ public:
                                 m_moves,
                                 m_title,
                                 m_number);
+        if (m_isWorkTurning)
+            operations.back().SetStockTurningSpindleMode("", vxRovanOperationDefines::TurningSpindleMode::Turning);
         m_moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
     }
 
@@ -146,6 +150,7 @@ private:
     std::string m_title;
     Tool m_tool = misc::MakeAutoPointer<cadcam::vxEndMill>();
     double m_turn = 0; ///< about its axis, in radians
+    bool m_isWorkTurning = false;
     std::vector<misc::vxstring> m_axes;
     vxRovanCADCAMInputOperation::Toolpath m_moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
 };

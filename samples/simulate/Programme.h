@@ -11,8 +11,8 @@
 ///     feed   2.5   50    0 -150
 ///
 /// Lengths are in mm and angles in degrees. Other tools are drill and ballmill, with the same sizes; wire, with its
-/// diameter and length; and insert, which has none. A tool may be turned in its holder: `turn 180`. What isn't said
-/// again holds for the next operation, too. "#" begins a comment.
+/// diameter and length; and insert, which has none. A tool may be turned in its holder: `turn 180`. On lathes,
+/// `turning` says that the work turns. What isn't said again holds for the next operation, too. "#" begins a comment.
 ///
 /// @param machineFile tells where its tools are mounted
 vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const char* machineFile);

@@ -60,6 +60,22 @@ vxRigidFrame GetPose(std::size_t step, float lean)
     return {x, y, -6 + 3 * std::sin(x / 15) * std::cos(y / 20), std::cos(angle / 2), std::sin(angle / 2), 0, 0};
 }
 
+std::unique_ptr<vxRovanVerifier> MakeVerifier(const Tool& tool, const vxRovanVerifier::Parts& checked)
+{
+    std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.1F);
+    verifier->SetStockModel(MakeBlock(), 0.01F);
+    verifier->SetTools({{tool, 1}});
+    verifier->SetCheckedParts(checked);
+    return verifier;
+}
+
+void CutWave(vxRovanVerifier& verifier, float lean)
+{
+    for (std::size_t i = 0; i < MoveCount; ++i)
+        verifier.Cut(GetPose(i, lean), GetPose(i + 1, lean));
+}
+
 void Mill(benchmark::State& state, const Tool& tool, float lean,
           const vxRovanVerifier::Parts& checked = {.edge = false})
 {
@@ -67,13 +83,8 @@ void Mill(benchmark::State& state, const Tool& tool, float lean,
     for (auto _ : state)
     {
         state.PauseTiming();
-        verifier.reset(CreateVerifier());
-        verifier->SetPrecision(0.1F);
-        verifier->SetStockModel(MakeBlock(), 0.01F);
-        verifier->SetTools({{tool, 1}});
-        verifier->SetCheckedParts(checked);
-        for (std::size_t i = 0; i < MoveCount; ++i)
-            verifier->Cut(GetPose(i, lean), GetPose(i + 1, lean));
+        verifier = MakeVerifier(tool, checked);
+        CutWave(*verifier, lean);
         state.ResumeTiming();
         benchmark::DoNotOptimize(verifier->ExecuteCuts());
     }
@@ -101,6 +112,21 @@ void TiltingFlat(benchmark::State& state)
     Mill(state, misc::MakeAutoPointer<cadcam::vxEndMill>(GetBody()), 0.3F);
 }
 
+/// The first mesh of what a ball mill has left.
+void Mesh(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        const std::unique_ptr<vxRovanVerifier> verifier =
+            MakeVerifier(misc::MakeAutoPointer<cadcam::vxSpherMill>(GetBody()), {.edge = false});
+        CutWave(*verifier, 0);
+        verifier->ExecuteCuts();
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(verifier->GetStockMesh());
+    }
+}
+
 /// The holder passes 4 mm above the surface.
 void CheckedHolder(benchmark::State& state, const cadcam::vxHolderDefinition& holder)
 {
@@ -126,6 +152,7 @@ BENCHMARK(Flat)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillis
 BENCHMARK(TiltingBall)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(TiltingFlat)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(RoundHolder)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(Mesh)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(MeshHolder)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -11,9 +11,6 @@ namespace
 using Point = cadcam::vxTPoint3d<float>;
 using Triangle = cadcam::MeshTriangle<float>;
 
-/// In cells: how far the surface may run from a plane that takes its place.
-constexpr double Flatness = 0.02;
-
 constexpr int Size = Lattice::TileSize;
 
 constexpr Index GetCorner(const SurfaceCell& cell) noexcept
@@ -76,8 +73,8 @@ cadcam::vxTMesh<float> WithoutLoosePoints(const cadcam::vxTMesh<float>& mesh)
 
 } // namespace
 
-SurfaceMesher::SurfaceMesher(const Stock& stock)
-    : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_entries(m_lattice.GetTileCount())
+SurfaceMesher::SurfaceMesher(const Stock& stock, double tolerance)
+    : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_tolerance(tolerance), m_entries(m_lattice.GetTileCount())
 {
 }
 
@@ -96,29 +93,26 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeChunkMesh(measures::vxMeasurable::Unit
 cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units units, const auto& isWanted)
 {
     UpdateSurfaces();
-    std::vector<Point> points;
+    std::vector<std::span<const Point>> pointParts;
     std::vector<std::size_t> tiles;
+    std::size_t pointCount = 0;
     for (std::size_t number = 0; number < m_entries.size(); ++number)
     {
         Entry& entry = m_entries[number];
-        entry.firstPoint = points.size();
-        points.insert(points.end(), entry.surface.points.begin(), entry.surface.points.end());
+        entry.firstPoint = pointCount;
+        pointCount += entry.surface.points.size();
+        pointParts.emplace_back(entry.surface.points);
         if (!entry.surface.cells.empty())
             tiles.push_back(number);
     }
+    std::vector<Point> points = JoinInParallel<Point>(pointParts, m_stock.GetThreadCount());
 
     std::vector<std::vector<Triangle>> parts(tiles.size());
     const auto makeWorker = [&]
     { return [&](std::size_t i) { parts[i] = MakeTriangles(tiles[i], points, isWanted); }; };
     ForEachInParallel(parts.size(), m_stock.GetThreadCount(), makeWorker);
-    std::size_t count = 0;
-    for (const std::vector<Triangle>& part : parts)
-        count += part.size();
-    std::vector<Triangle> triangles;
-    triangles.reserve(count);
-    for (const std::vector<Triangle>& part : parts)
-        triangles.insert(triangles.end(), part.begin(), part.end());
-    return {std::move(points), std::move(triangles), units};
+    const std::vector<std::span<const Triangle>> triangleParts(parts.begin(), parts.end());
+    return {std::move(points), JoinInParallel<Triangle>(triangleParts, m_stock.GetThreadCount()), units};
 }
 
 void SurfaceMesher::UpdateSurfaces()
@@ -128,10 +122,9 @@ void SurfaceMesher::UpdateSurfaces()
         if (IsOutdated(number))
             outdated.push_back(number);
 
-    const double flatness = Flatness * m_lattice.GetCell();
     const auto makeWorker = [&]
     {
-        return [&, builder = TileSurfaceBuilder(m_stock, flatness)](std::size_t i) mutable
+        return [&, builder = TileSurfaceBuilder(m_stock, m_tolerance)](std::size_t i) mutable
         {
             const Index tile = m_lattice.GetTile(outdated[i]);
             Entry& entry = m_entries[outdated[i]];

@@ -15,7 +15,11 @@ class SurfaceMesher
 public:
     /// Remembers the vertices from one mesh to the next, and only looks at tiles that have been cut since.
     /// @param stock must outlive the mesher
-    explicit SurfaceMesher(const Stock& stock);
+    /// @param tolerance how far the mesh may run from the surface for the sake of fewer triangles. With 0 it follows as
+    /// closely as the cells allow
+    explicit SurfaceMesher(const Stock& stock, double tolerance = 0);
+
+    [[nodiscard]] double GetTolerance() const noexcept { return m_tolerance; }
 
     [[nodiscard]] cadcam::vxTMesh<float> MakeMesh(measures::vxMeasurable::Units units);
 
@@ -49,6 +53,7 @@ private:
 
     const Stock& m_stock;
     const Lattice& m_lattice;
+    double m_tolerance;
     std::vector<Entry> m_entries; ///< one for each tile
 };
 

@@ -11,6 +11,9 @@ namespace verifier
 namespace
 {
 
+/// In cells: how far a surface may run from a plane and still be as good as plane.
+constexpr double Flatness = 0.02;
+
 constexpr int Size = Lattice::TileSize;
 constexpr int Side = Size + 1; ///< with the first vertices of the next tiles
 
@@ -128,8 +131,9 @@ struct Vertex
 class TileSurfaceBuilder::Work
 {
 public:
-    Work(const Stock& stock, double flatness)
-        : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_flatness(flatness)
+    Work(const Stock& stock, double tolerance)
+        : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_joinsBent(tolerance > 0),
+          m_flatness(std::max(tolerance, Flatness * m_lattice.GetCell()))
     {
     }
 
@@ -410,7 +414,7 @@ private:
         for (const std::uint32_t vertex : vertices)
         {
             const FittedVertex& fitted = m_vertices[vertex].fitted;
-            if (!fitted.isFlat || Dot(fitted.normal, first) < leastCosine)
+            if (!(fitted.isFlat || (m_joinsBent && fitted.isSmooth)) || Dot(fitted.normal, first) < leastCosine)
                 return {};
             centre = centre + fitted.place;
             normal = normal + fitted.normal;
@@ -443,6 +447,7 @@ private:
 
     const Stock& m_stock;
     const Lattice& m_lattice;
+    bool m_joinsBent;
     double m_flatness;
     Index m_tile{};
     std::optional<CrossingFinder> m_finder; ///< for the tile
@@ -466,8 +471,8 @@ bool MayHaveSurface(const Field& field, const Index& tile)
     return mayHave;
 }
 
-TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, double flatness)
-    : m_work(std::make_unique<Work>(stock, flatness))
+TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, double tolerance)
+    : m_work(std::make_unique<Work>(stock, tolerance))
 {
 }
 

@@ -45,8 +45,9 @@ struct SurfacePoint
 class TileSurfaceBuilder
 {
 public:
-    /// @param flatness how far the surface may run from a plane where its vertices are joined to a single one
-    TileSurfaceBuilder(const Stock& stock, double flatness);
+    /// @param tolerance how far the surface may run from a plane where its vertices are joined to a single one. With 0,
+    /// they are joined only where it is as good as plane
+    TileSurfaceBuilder(const Stock& stock, double tolerance);
     ~TileSurfaceBuilder();
     TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept;
 

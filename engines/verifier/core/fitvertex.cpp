@@ -10,7 +10,8 @@ namespace
 /// The part of the greatest curvature of the error from which on a direction counts as fixed by the planes.
 constexpr double SharpEdge = 0.005;
 
-constexpr double FlatCosine = 0.9999;
+constexpr double FlatCosine = 0.9999; ///< from which on the surface is as good as plane
+constexpr double SmoothCosine = 0.99; ///< from which on there is no edge
 
 constexpr std::array Coordinates = {&Vector::x, &Vector::y, &Vector::z};
 
@@ -128,10 +129,11 @@ FittedVertex FitVertex(std::span<const Crossing> crossings, const Vector& middle
     }
     centre = 1.0 / static_cast<double>(crossings.size()) * centre;
     normal = 1 / std::max(GetLength(normal), 1e-12) * normal;
-    const bool isFlat =
-        std::ranges::all_of(crossings, [&](const Crossing& c) { return Dot(c.normal, normal) > FlatCosine; });
-    if (isFlat)
-        return {centre, normal, true};
+    double leastCosine = 1;
+    for (const Crossing& crossing : crossings)
+        leastCosine = std::min(leastCosine, Dot(crossing.normal, normal));
+    if (leastCosine > FlatCosine)
+        return {centre, normal, true, true};
 
     Error error;
     for (const Crossing& crossing : crossings)
@@ -153,7 +155,7 @@ FittedVertex FitVertex(std::span<const Crossing> crossings, const Vector& middle
         high[i] = middle.*Coordinates[i] + half - centre.*Coordinates[i];
     }
     const std::array<double, 3> best = MinimizeWithin(error, low, high);
-    return {centre + Vector{best[0], best[1], best[2]}, normal, false};
+    return {centre + Vector{best[0], best[1], best[2]}, normal, false, leastCosine > SmoothCosine};
 }
 
 }

@@ -22,7 +22,8 @@ struct FittedVertex
 {
     Vector place;
     Vector normal;
-    bool isFlat; ///< the surface is as good as plane around it
+    bool isFlat;   ///< the surface is as good as plane around it
+    bool isSmooth; ///< or bent, but without an edge
 };
 
 /// The point that lies best on the planes of all crossings: on the edge or in the corner when they have one. It stays

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cstring>
 #include <exception>
 #include <mutex>
+#include <span>
 #include <thread>
 #include <vector>
 
@@ -45,6 +47,34 @@ void ForEachInParallel(std::size_t count, unsigned threadCount, const MakeWorker
     }
     if (failure)
         std::rethrow_exception(failure);
+}
+
+/// One list of all values, in the order of the parts.
+template <class T>
+[[nodiscard]] std::vector<T> JoinInParallel(std::span<const std::span<const T>> parts, unsigned threadCount)
+{
+    static_assert(std::is_trivially_copyable_v<T>);
+    std::vector<std::size_t> starts;
+    std::size_t count = 0;
+    for (const std::span<const T> part : parts)
+    {
+        starts.push_back(count);
+        count += part.size();
+    }
+    std::vector<T> all;
+    all.reserve(count);
+    const auto copy = [&](std::size_t i)
+    {
+        if (!parts[i].empty())
+            std::memcpy(static_cast<void*>(all.data() + starts[i]), parts[i].data(), parts[i].size_bytes());
+    };
+    const auto makeWorker = [&] { return copy; };
+    // Memory that nobody has used takes long to write to for the first time, so all threads do that before the list
+    // makes its values.
+    ForEachInParallel(parts.size(), threadCount, makeWorker);
+    all.resize(count);
+    ForEachInParallel(parts.size(), threadCount, makeWorker);
+    return all;
 }
 
 }

@@ -171,7 +171,8 @@ Change PreparePart(EditedSimulation& simulation, mkdPolygonalGeometry& part, con
         look.SetColor(GetColor(node.Color));
     ApplySurfaceChanges(look, node, current);
     std::optional<cadcam::vxSTLColorInfo> colors = part.GetSTLColors();
-    if (defaults.usesStlColors && colors && colors->hasColor)
+    const bool hasOtherColors = node.Color != current.Color || node.Transparency != current.Transparency;
+    if (hasOtherColors && defaults.usesStlColors && colors && colors->hasColor)
         TakeColors(*colors, look);
 
     mkdPolygonalGeometry::Mesh mesh;

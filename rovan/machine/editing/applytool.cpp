@@ -35,10 +35,13 @@ std::function<void()> PrepareToolChange(mkdHeldTool& tool, const Node& node, con
     {
         return [&display = tool.GetPart(part),
                 look = Change(tool.GetPart(part).GetInitial(), color, node, current),
+                own = Change(tool.GetPart(part).GetOwn(), color, node, current),
                 isVisible = node.Visible != current.Visible ? node.Visible : tool.GetPart(part).isVisible]
         {
             display.Set(look);
             display.SetInitial(look);
+            if (display.own) // a job shows it otherwise
+                display.own = own;
             display.isVisible = isVisible;
         };
     };

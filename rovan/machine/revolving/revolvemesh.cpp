@@ -35,12 +35,18 @@ double ChooseStep(const cadcam::vxTMesh<double>& mesh, bool isFine)
     return isFine ? std::min(size / 250, 4 * millimetre) : std::clamp(size / 80, 0.5 * millimetre, 4 * millimetre);
 }
 
-/// Rings of the mesh have their corners on the circle, and their sides a little within it.
+/// Rings of the mesh have their corners on the circle, and their sides a little within it. A bore narrower than that is
+/// none.
 void AddRoomForSides(SweptLayers& layers, double step)
 {
     for (SweptLayers::Ranges& ranges : layers.layers)
-        for (SweptLayers::Range& range : ranges)
-            range.max += std::min(step / 12, range.max / 20);
+        for (auto& [min, max] : ranges)
+        {
+            const double room = std::min(step / 12, max / 20);
+            max += room;
+            if (min < room)
+                min = 0;
+        }
 }
 
 } // namespace
@@ -52,7 +58,8 @@ cadcam::vxTMesh<float> RevolveMesh(const cadcam::vxTMesh<float>& mesh, const Tur
     const double step = ChooseStep(turning, isFine);
     if (!turning.GetBoundingBox().IsInitialized() || step <= 0)
         return swept;
-    const double precision = 1e-6 * GetBoundingBoxDiagonal(turning.GetBoundingBox()); // as floats have it
+    // Places come as floats, so that faces across the axis seem a little tilted.
+    const double precision = 1e-5 * GetBoundingBoxDiagonal(turning.GetBoundingBox());
     SweptLayers layers = SweepMesh(turning, step, precision);
     AddRoomForSides(layers, step);
     for (const LayerOutline& outline : GetOutlines(layers, precision))

@@ -44,8 +44,7 @@ void SetColour(mkdHeldTool& holder, mkdHeldTool::Part part, const misc::vxColor&
     mmedia::vxAppearance appearance = display.Get();
     appearance.SetColor(colour);
     appearance.SetSecondColor(colour);
-    display.Set(appearance);
-    display.SetInitial(appearance);
+    display.ShowForJob(appearance);
 }
 
 } // namespace
@@ -133,6 +132,17 @@ void HeldTools::ApplyColours(const Operation& operation)
         SetColour(holder, mkdHeldTool::NonCutting, colours.GetShaftColor());
         SetColour(holder, mkdHeldTool::Cutting, colours.GetFluteColor());
     }
+}
+
+void HeldTools::GiveBackColours()
+{
+    for (const auto& [name, entry] : m_core.processor.GetObjectMap())
+        if (auto* const holder = dynamic_cast<mkdHeldTool*>(entry.position->GetValue().Get()))
+        {
+            for (const mkdHeldTool::Part part : mkdHeldTool::AllParts)
+                holder->GetPart(part).ShowOwn();
+            m_view.UpdateObjectColours(*holder);
+        }
 }
 
 } // namespace shell

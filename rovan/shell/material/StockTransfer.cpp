@@ -233,7 +233,7 @@ void StockTransfer::HideWorkpiece(const misc::vxstring& name)
 void StockTransfer::ShowStock(const misc::vxstring& name)
 {
     if (const auto part = FindPart(m_core.processor.GetObjectMap(), name))
-        m_meshes.SetMesh(part, FindStock(name)->GetMesh());
+        m_meshes.ShowCutStock(part, FindStock(name)->GetMesh());
 }
 
 bool StockTransfer::HasReceived(const misc::vxstring& stock) const

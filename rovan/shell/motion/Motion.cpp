@@ -169,7 +169,9 @@ void Motion::RestoreAxisValues(AxisValues values)
     if (values.empty())
         return;
     const auto setUp = SettingUp(m_core);
+    m_core.processor.BeginUpdate();
     m_core.processor.ApplyAxisValues(values);
+    m_core.processor.EndUpdate();
 }
 
 std::vector<vxRovanAxis> Motion::GetAvailableAxes() const

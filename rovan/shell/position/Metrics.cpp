@@ -167,8 +167,12 @@ void Metrics::TakeProgramme()
 {
     if (!m_core.programme->hasValidTimes && m_core.settings.metrics == Kind::TimeBased)
         SetSimulationMetrics(Kind::MoveBased);
+}
+
+void Metrics::PrepareRun()
+{
     if (m_core.settings.metrics == Kind::LengthBased || IsCheckingOnTheWay(m_core.simulation))
-        static_cast<void>(GetSimulationMovesCache()); // now, not in the middle of a run
+        static_cast<void>(GetSimulationMovesCache());
 }
 
 void Metrics::Forget()

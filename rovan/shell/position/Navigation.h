@@ -49,6 +49,7 @@ public:
     /// Nothing is simulated with the tools and parts of another operation.
     /// @throws what has kept the machine from being equipped for the current operation
     void RequireEquipment() const;
+    [[nodiscard]] bool HasEquipment() const noexcept { return m_failure == nullptr; }
 
     /// Tells the handlers that the position is another one. A stop of the programme may pause the simulation here.
     void OnCurrentMoveChanged();

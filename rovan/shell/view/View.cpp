@@ -364,6 +364,17 @@ void View::ReapplyFocus(bool isNewScene)
         FinishFocusChange(m_graph != nullptr && !m_graph->IsMultiView());
 }
 
+void View::TakeProgramme()
+{
+    const bool hasSeveralViews = m_graph != nullptr && m_graph->IsMultiView();
+    if (m_graph != nullptr && !hasSeveralViews)
+        m_graph->FitAll();
+    FlushGraphUpdates();
+    ReapplyFocus(true);
+    if (hasSeveralViews)
+        m_graph->ResetViewsContent();
+}
+
 void View::FinishFocusChange(bool fits)
 {
     if (m_graph == nullptr)

@@ -82,6 +82,8 @@ public:
     /// Looks again at what each view follows, for the machine or the operation is another one.
     /// @param isNewScene has the view show all of it, also when it follows the same object as before
     void ReapplyFocus(bool isNewScene);
+    /// A new job is seen as a whole.
+    void TakeProgramme();
 
     /// Empty without a picture.
     [[nodiscard]] Box GetCurrentSceneBoundingBox() const;

@@ -158,6 +158,54 @@ TEST_P(RefusedEdits, LeaveTheMachineAsItWas)
     EXPECT_TRUE(edited.simulation.shell.IsOperationsLoaded());
 }
 
+/// Raises once, when it hears of an object of this name.
+struct Objector final : rovan::vxMachineKinematicsProcessorPlugin
+{
+    explicit Objector(vxstring objectName) : name(std::move(objectName)) {}
+
+    void OnObjectAdded(rovan::mkdKinematicObject* object, rovan::mkdKinematicObject* /*parent*/) override
+    {
+        Object(*object);
+    }
+    void OnObjectRemoved(rovan::mkdKinematicObject* object) override { Object(*object); }
+
+    void Object(const rovan::mkdKinematicObject& object)
+    {
+        if (object.GetName() == name)
+        {
+            name = {};
+            throw misc::vxException(0, u"no");
+        }
+    }
+
+    vxstring name;
+};
+
+TEST(vxRovanMDef, StaysWholeWhenSomebodyObjects)
+{
+    EditedTree edited("mill3");
+    auto& processor = edited.simulation.shell.GetKinematicsProcessor();
+    const std::string tree = WriteTree(edited, {});
+    const auto names = processor.GetObjectNames();
+    const auto place = processor.GetObjectTransform(u"vice");
+    const auto object = [&](const char16_t* name, const std::function<void()>& edit)
+    {
+        Objector objector(name);
+        processor.AddPlugin(misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(&objector));
+        EXPECT_ANY_THROW(edit());
+        processor.RemovePlugin(misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(&objector));
+        EXPECT_EQ(WriteTree(edited, {}), tree);
+        EXPECT_EQ(processor.GetObjectNames(), names);
+    };
+    Node node = MakeNode(Node::Fixture, u"new");
+    object(u"new", [&] { edited.tree.AddNode(edited.Read(u"X"), node); });
+    object(u"X", [&] { edited.tree.RemoveNode(edited.Read(u"Y")); }); // when the parts on X have gone already
+    edited.simulation.shell.ApplyAxisValue(u"Y", 10);
+    EXPECT_NE(processor.GetObjectTransform(u"vice"), place);
+    edited.simulation.shell.ApplyAxisValue(u"Y", 0);
+    EXPECT_EQ(processor.GetObjectTransform(u"vice"), place);
+}
+
 /// Which edits a loaded job outlives.
 struct EditBesideJob
 {
@@ -338,6 +386,58 @@ TEST(vxRovanMDef, TakesColoursFromFilesWhenTheHostWantsThat)
         EXPECT_EQ(node.Color, uses ? 0x0000FFU : 0xFF0000U);
         EXPECT_NEAR(node.Transparency, uses ? 100 - 100 * 128 / 255.0 : 0, 1e-4);
     }
+}
+
+/// Also where the file itself is kept as it is otherwise.
+TEST(vxRovanMDef, ChangesTheColoursInFiles)
+{
+    const MachineFolder folder;
+    const MachineFolder saved;
+    folder.WriteTriangle("red.stl", 10, std::string_view("COLOR=\xFF\0\0\xFF", 10));
+    for (const auto type : {Node::Geometry, Node::Fixture, Node::Stock, Node::InitialStock, Node::Workpiece})
+    {
+        EditedTree edited("mill3");
+        const_cast<vxRovanMachineDefinitionHolder&>(edited.simulation.shell.GetMachineDefinitionHolder())
+            .SetUseStlColor(true);
+        Node node = MakeNode(type, u"new");
+        node.FileName = folder.GetPath("red.stl");
+        edited.tree.AddNode({}, node);
+        node.Color = 0x00FF00;
+        edited.tree.SetNodeData(node);
+        edited.simulation.shell.SaveMachineDefinition(saved.GetPath());
+        edited.Load(saved.GetPath());
+        EXPECT_EQ(edited.Read(u"new").Color, node.Color) << type;
+    }
+}
+
+/// A job has colours of its own for its tools.
+TEST(vxRovanMDef, KeepsWhatTheMachineSaysOfToolsUnderAJob)
+{
+    vxRovanToolParams green;
+    green.SetHolderColor({0, 1, 0});
+    vxRovanOperationsProgramme::Operations operations = MakeOperations(sampleJobs[0]);
+    for (vxRovanCADCAMInputOperation& operation : operations)
+        operation.SetToolParams({green});
+    EditedTree edited("mill3");
+    const Node before = edited.Read(u"tool");
+    edited.simulation.Load(operations);
+    Node tool = edited.Read(u"tool");
+    EXPECT_EQ(tool.HolderColor, 0x00FF00);
+    tool.CuttingColor = 0x0000FF;
+    edited.tree.SetNodeData(tool);
+
+    const MachineFolder saved;
+    edited.simulation.shell.SaveMachineDefinition(saved.GetPath());
+    const auto expectOwnColours = [&]
+    {
+        EXPECT_EQ(edited.Read(u"tool").HolderColor, before.HolderColor);
+        EXPECT_EQ(edited.Read(u"tool").ArborColor, before.ArborColor);
+        EXPECT_EQ(edited.Read(u"tool").CuttingColor, tool.CuttingColor);
+    };
+    edited.simulation.shell.UnloadSimulation();
+    expectOwnColours();
+    edited.Load(saved.GetPath());
+    expectOwnColours();
 }
 
 } // namespace

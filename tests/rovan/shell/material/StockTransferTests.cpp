@@ -51,7 +51,9 @@ TEST_F(TwoSpindles, HandOverTheEndThatPointsToTheOtherSpindle)
 TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
 {
     const auto own = GetPart(u"sub_workpiece").GetMesh();
+    const auto bar = GetPart(u"stock").GetMesh();
     Transfer();
+    EXPECT_NE(GetPart(u"stock").GetMesh(), bar);
     Transfer();
     EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
 
@@ -59,6 +61,7 @@ TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
     material.transfer.Rewind();
     EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), own);
     EXPECT_EQ(GetPart(u"workpiece").GetMesh(), finished);
+    EXPECT_EQ(GetPart(u"stock").GetMesh(), bar);
     EXPECT_EQ(GetPart(u"sub_stock").GetMesh()->GetNumberOfTriangles(), 0U);
     Transfer();
     EXPECT_EQ(GetPieces(u"stock"), std::vector<CutBar::Piece>());

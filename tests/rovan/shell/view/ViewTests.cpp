@@ -281,6 +281,22 @@ TEST_F(ShownMill, FocusHidesTheMachineAround)
     EXPECT_EQ(picture.GetState(u"bed"), State::Visible);
 }
 
+TEST_F(ShownMill, NewJobsAreSeenAsAWhole)
+{
+    view.SetGraphRepresentation(&picture);
+    const auto load = [&]
+    {
+        picture.heard.clear();
+        simulation.Load(MakeOperations());
+        return picture.heard;
+    };
+    EXPECT_NE(load().find("fit"), std::string::npos);
+    picture.focusedView = 1; // of several, each with a camera that the user has set
+    const std::string heard = load();
+    EXPECT_EQ(heard.find("fit"), std::string::npos);
+    EXPECT_NE(heard.find("reset"), std::string::npos);
+}
+
 /// With two tools, it depends on the operation which of them a view follows.
 TEST_F(ShownMill, FocusFollowsTheToolOfTheOperation)
 {
