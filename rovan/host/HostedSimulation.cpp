@@ -9,9 +9,9 @@ using statemachines::StateChange;
 using statemachines::StateOperation;
 
 HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params)
-    : colorSchemes(params.GetToolpathGraphicIniFileName()),
-      shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
+    : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
+      colorSchemes(params.GetToolpathGraphicIniFileName()),
       m_log(std::in_place, shell.GetNotificationDispatcher())
 {
     m_guiController.CreateControlView();

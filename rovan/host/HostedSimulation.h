@@ -19,6 +19,8 @@ class HostedSimulation final : public vxRovanFacadeLink,
                                private DrivenSimulation,
                                public std::enable_shared_from_this<HostedSimulation>
 {
+    rovanGuiController::vxRovanMachDefGUIController m_guiController; ///< outlives what it drives
+
 public:
     /// Belongs to the calling thread.
     explicit HostedSimulation(const vxRovanStartUpParams& params);
@@ -39,6 +41,8 @@ public:
     void StopSimulation(bool rewinds) override;
     void RestartSimulation();
 
+    vxRovanShell shell;
+    vxRovanMDef machineTree{&shell.GetEditedSimulation()};
     vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
 
     // Kept for the picture that there isn't yet
@@ -58,12 +62,5 @@ private:
     statemachines::vxRovanStateOrchestrator m_states;
     bool m_isEnding = false;
     bool m_pausesAtProgramStops = false; ///< in the last run
-    rovanGuiController::vxRovanMachDefGUIController m_guiController;
-
-public:
-    vxRovanShell shell;
-    vxRovanMDef machineTree{&shell.GetEditedSimulation()};
-
-private:
     std::optional<HostLog> m_log;
 };

@@ -166,6 +166,68 @@ TEST(vxRovanFacade, AllowsWhatTheStateAllows)
         }
 }
 
+TEST(vxRovanFacade, TakesWhatTheHostWants)
+{
+    vxRovanStartUpParams params;
+    params.SetTargetTolerance(0.01);
+    params.SetTargetOffset(0.005);
+    params.SetSTLTolerance(0.02);
+    params.SetDisplayUnitSystem(measures::vxUnitsFactory::Inch);
+    params.SetSimulationMetrics(rovan::SharedSettings::LengthBased);
+    params.SetProximityDetectionEnabled(true);
+    params.SetCollControlEnabled(false);
+    params.SetShowTool(0, 0);
+    params.SetShowStock(-1, 0);
+    Host host("mill3", params);
+    vxRovanFacade& facade = host.facade;
+    EXPECT_DOUBLE_EQ(facade.ComputeCollDetTolerance(), 0.045);
+    EXPECT_EQ(facade.GetDisplayUnitSystem(), measures::vxUnitsFactory::Inch);
+    EXPECT_EQ(facade.GetCurrentMachineDefinitionUnits(), measures::vxUnitsFactory::Inch);
+    EXPECT_EQ(facade.GetSimulationMetrics(), rovan::SharedSettings::LengthBased);
+    EXPECT_TRUE(facade.IsProximityDetectionEnabled());
+    EXPECT_FALSE(facade.IsCollisionControlEnabled());
+    EXPECT_FALSE(facade.GetViewService().IsToolsEnabled());
+    EXPECT_TRUE(facade.GetViewService().IsStockEnabled());
+
+    vxRovanCollisionDetectionParameters checks = facade.GetCollisionDetectionParameters();
+    checks.EnableCollisionControlEngine(true);
+    EXPECT_EQ(GetError([&] { facade.SetCollisionDetectionParameters(checks); }),
+              "0 Enable/Disable of collision checking once the simulation did start up, it is not supported yet!");
+    facade.EnableCollisionColor(false);
+    EXPECT_FALSE(facade.GetCollisionDetectionParameters().IsCollisionColoringEnabled());
+}
+
+/// What there is to ask before there is a machine, and before there is a job.
+TEST(vxRovanFacade, AnswersWithoutAJob)
+{
+    for (const char* const machine : {"", "mill3"})
+    {
+        SCOPED_TRACE(machine);
+        Host host(machine);
+        vxRovanFacade& facade = host.facade;
+        EXPECT_TRUE(facade.IsMoveListEmpty());
+        EXPECT_TRUE(facade.GetOperationsBegin() == facade.GetOperationsEnd());
+        EXPECT_TRUE(facade.GetCurrentOperation() == facade.GetOperationsEnd());
+        double fraction = 0;
+        EXPECT_FALSE(facade.GetCurrentMove(fraction).IsValid());
+        EXPECT_EQ(fraction, 1);
+        EXPECT_TRUE(facade.GetCurrentRTCPModeSetting().IsNull());
+        EXPECT_EQ(facade.GetStreamsCount(), 0);
+        EXPECT_FALSE(facade.IsStreamValid(0));
+        EXPECT_FALSE(facade.HasLengthModeInfo());
+        EXPECT_EQ(facade.GetToolTipInWorkpieceCoordinates(), vxRovanFacade::Point());
+        EXPECT_EQ(facade.GetAvailableAxes().size(), *machine == 0 ? 0U : 3U);
+        EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetToolTip()); }),
+                  *machine == 0 ? "0 No tool object available " : "");
+        EXPECT_EQ(facade.GetToolTipToWorkpieceHeight() == 0, *machine == 0);
+        EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetTheFirstMove()); }).substr(0, 3), "149");
+        EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetSimulationLength()); }), "0 Accessing VX_NULL pointer");
+        facade.UpdateCuttingMaterial({}, {}, {});
+        facade.SetCurrentMoveBySimulationProgression(0.5);
+        host.listener.Take();
+    }
+}
+
 TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
 {
     vxRovanFacade::Destroy();
@@ -326,10 +388,13 @@ TEST(vxRovanFacade, TellsOfTheLogOnItsOwnThreadOnly)
         {
             EXPECT_EQ(std::this_thread::get_id(), thread);
             heard += text.ToAscii();
+            if (destroys)
+                vxRovanFacade::Destroy();
         }
 
         std::thread::id thread = std::this_thread::get_id();
         std::string heard;
+        bool destroys = false;
     } reader;
     Host host;
     host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&reader));
@@ -342,6 +407,10 @@ TEST(vxRovanFacade, TellsOfTheLogOnItsOwnThreadOnly)
     writeElsewhere(u"2");
     vxRovanFacade::Log() << u"3";
     EXPECT_EQ(reader.heard, "123");
+
+    reader.destroys = true;
+    vxRovanFacade::Log() << u"4" << u"5";
+    EXPECT_EQ(reader.heard, "1234");
 }
 
 TEST(vxRovanFacade, MovesAxesInManualMode)
