@@ -143,10 +143,10 @@ public:
     /// Null without a simulation.
     [[nodiscard]] static misc::vxAutoPointer<misc::vxLogger> GetLogger();
 
-    // Whether the ways of the tools are worked out to be drawn. They may be called at any time.
+    // Whether the ways of the tools are worked out to be drawn. Without a picture they never are.
 
-    static void ActivateToolpathGraphic();
-    static void DeactivateToolpathGraphic();
+    static void ActivateToolpathGraphic() {}
+    static void DeactivateToolpathGraphic() {}
 
     [[nodiscard]] vxIRovanViewService& GetViewService();
     /// The machine as a tree, to be looked at and changed. Null without a simulation.
@@ -419,7 +419,7 @@ public:
     /// Whether the lengths of the moves have been worked out.
     [[nodiscard]] bool HasLengthModeInfo() const;
     [[nodiscard]] bool HasValidTimeBasedInfo() const;
-    [[nodiscard]] bool ContainsPartiallyInvalidTimeBasedInfo() const;
+    [[nodiscard]] bool ContainsPartiallyInvalidTimeBasedInfo() const { return false; }
 
     // Where the tool is. They are 0 without a tool or a workpiece, unless they say else.
 
