@@ -169,8 +169,8 @@ public:
 
     /// The stock as it is after the executed cuts: a closed mesh that faces outwards. The next one with the same
     /// tolerance takes less time.
-    /// @param tolerance how far it may run from the surface for the sake of fewer triangles, which makes it several times
-    /// smaller. With 0 it follows as closely as the cells allow
+    /// @param tolerance how far it may run from the surface for the sake of fewer triangles, which makes it several
+    /// times smaller. With 0 it follows as closely as the cells allow
     /// @param path of an STL file that gets the mesh, too; empty for none
     /// @throws misc::vxException without a stock, and when the file can't be written
     [[nodiscard]] virtual Mesh GetStockMesh(const misc::vxstring& path = {}, float tolerance = 0, bool = false) = 0;

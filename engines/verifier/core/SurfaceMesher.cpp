@@ -74,7 +74,10 @@ cadcam::vxTMesh<float> WithoutLoosePoints(const cadcam::vxTMesh<float>& mesh)
 } // namespace
 
 SurfaceMesher::SurfaceMesher(const Stock& stock, double tolerance)
-    : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_tolerance(tolerance), m_entries(m_lattice.GetTileCount())
+    : m_stock(stock),
+      m_lattice(stock.GetField().GetLattice()),
+      m_tolerance(tolerance),
+      m_entries(m_lattice.GetTileCount())
 {
 }
 

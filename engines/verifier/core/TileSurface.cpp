@@ -132,7 +132,9 @@ class TileSurfaceBuilder::Work
 {
 public:
     Work(const Stock& stock, double tolerance)
-        : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_joinsBent(tolerance > 0),
+        : m_stock(stock),
+          m_lattice(stock.GetField().GetLattice()),
+          m_joinsBent(tolerance > 0),
           m_flatness(std::max(tolerance, Flatness * m_lattice.GetCell()))
     {
     }
