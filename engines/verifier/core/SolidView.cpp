@@ -227,8 +227,14 @@ Vector SolidView::GetGradient(const Vector& direction, const Angle& angle, const
 double SolidView::GetLeastDistance(const Vector& place) const
 {
     constexpr double unknown = -std::numeric_limits<double>::infinity();
-    if (m_sweep.IsTurned())
-        return unknown;
+    if (m_sweep.IsTurned()) // mostly the box is enough to tell that nothing touches
+    {
+        const Vector folded = Fold(place, m_sweep.turningAxis);
+        const cadcam::BoundingBox<Vector>& box = m_sweep.box;
+        const double distance = std::hypot(std::max({box.min.x - folded.x, folded.x - box.max.x, 0.0}),
+                                           std::max({box.min.y - folded.y, folded.y - box.max.y, 0.0}));
+        return distance > 0 ? distance : unknown;
+    }
     double least = std::numeric_limits<double>::infinity();
     Vector from = See(place, {}, m_moments.front());
     for (std::size_t i = 1; i < m_moments.size(); ++i)
