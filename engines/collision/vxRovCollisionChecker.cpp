@@ -128,6 +128,8 @@ public:
         object.Move(from, to, m_stage);
     }
 
+    void BeginNextStage() noexcept { ++m_stage; }
+
     /// @param failure the first one; all other pairs are checked all the same
     [[nodiscard]] CheckedPair::Events CheckAll(std::exception_ptr& failure)
     {
@@ -313,6 +315,11 @@ void vxRovCollisionChecker::ObjectChanged(const vxstring& name, const Matrix& fr
 {
     if (CheckedObject* const object = m_implementation->FindObject(name))
         m_implementation->Move(*object, from, to);
+}
+
+void vxRovCollisionChecker::BeginNextPiece()
+{
+    m_implementation->BeginNextStage();
 }
 
 bool vxRovCollisionChecker::CheckCollision(bool isFresh)

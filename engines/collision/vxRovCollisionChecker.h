@@ -85,6 +85,10 @@ public:
     /// that move, then all of them again, and so on until the end; one check looks at the whole of it.
     void ObjectChanged(const misc::vxstring& name, const Matrix& from, const Matrix& to);
 
+    /// What moves from now on does so after all that has moved before. Between the pieces of a turn, this keeps objects
+    /// in step of which some stand still for a while.
+    void BeginNextPiece();
+
     /// Reports all collisions and near misses that there are, in the order of the pairs, once all have been looked at.
     /// @param isFresh computes everything anew; else what is known of pairs that haven't moved will do
     /// @returns whether there was anything to report

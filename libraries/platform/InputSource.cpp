@@ -15,4 +15,9 @@ InputSource::~InputSource()
     m_queue->RemoveSource(*this);
 }
 
+bool IsInputWaiting(std::uint32_t kinds)
+{
+    return MessageQueue::OfThisThread()->IsInputWaiting(kinds);
+}
+
 } // namespace platform

@@ -44,4 +44,8 @@ private:
     const int m_descriptor;
 };
 
+/// Whether the user, or a window to be painted, waits for this thread. Long work asks in between, to give way.
+/// @param kinds of InputKind, added up
+[[nodiscard]] bool IsInputWaiting(std::uint32_t kinds = InputAny);
+
 } // namespace platform

@@ -20,9 +20,4 @@ int GetMessageDescriptor()
     return MessageQueue::OfThisThread()->GetDescriptor().Get();
 }
 
-bool IsInputWaiting(std::uint32_t kinds)
-{
-    return MessageQueue::OfThisThread()->IsInputWaiting(kinds);
-}
-
 } // namespace platform

@@ -91,6 +91,8 @@ public:
     void ObjectChanged(const misc::vxstring& name, const Matrix& place);
     /// Moves it; see vxRovCollisionChecker on how to tell a turn.
     void ObjectChanged(const misc::vxstring& name, const Matrix& from, const Matrix& to);
+    /// What moves from now on does so after all that has moved before.
+    void BeginNextPiece() { m_checker->BeginNextPiece(); }
 
     /// @param isFresh works everything out anew
     /// @returns whether there was a collision or a near miss

@@ -5,7 +5,7 @@
 #include <misc/core/vxAutoPointer.h>
 #include <misc/threads/vxEnhancedWinTimer.h>
 
-#include <platform/messages.h>
+#include <platform/InputSource.h>
 
 namespace rovanGuiController
 {

@@ -64,8 +64,7 @@ vxMachineKinematicsProcessor::vxMachineKinematicsProcessor(const Definition& def
 
 void vxMachineKinematicsProcessor::SetMachineDefinition(vxRovanMachDef& definition, const Mountings& mountings)
 {
-    for (const auto& [object, magazine] : mountings)
-        vxRovanMachDefHelper::MountSubDefinition(definition, object, magazine);
+    vxRovanMachDefHelper::MountSubDefinitions(definition, mountings);
     AddSubtrees(definition.GetTree().GetRoot(), nullptr);
     {
         const Jump jump(m_objects.GetTree());

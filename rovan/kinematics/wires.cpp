@@ -1,5 +1,6 @@
 #include <rovan/kinematics/wires.h>
 
+#include <rovan/errors/vxRovanMachDefSemanticException.h>
 #include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/query/kinds.h>
@@ -7,6 +8,8 @@
 #include <cadcam/tools/queries/casttool.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
 #include <cadcam/values/matrices.h>
+
+#include <misc/messages/codes.h>
 
 #include <cmath>
 
@@ -81,6 +84,8 @@ void Straighten(const Node& toolNode)
 void Stretch(const Node& headNode, const Node& toolNode, const NamedTree& objects, bool storeOnly)
 {
     const auto& head = static_cast<const mkdWireEDMHead&>(*headNode.GetValue());
+    if (head.GetAssociatedHeadName().empty())
+        return;
     const auto& otherHead = *objects.GetPosition(head.GetAssociatedHeadName())->GetValue();
     auto& place = static_cast<mkdHeldTool&>(*toolNode.GetValue());
     const auto wire = GetWire(place);
@@ -105,6 +110,17 @@ const Node* FindToolOfHead(const Node& head)
     while (node != nullptr && node->GetValue()->GetType() != mkdObjectType::HeldTool)
         node = node->GetNext(carrier);
     return node;
+}
+
+void RequireSecondHead(const vxNameMap& objects, const mkdHeldTool& place)
+{
+    if (!HoldsWire(place))
+        return;
+    for (const auto& [name, entry] : objects)
+        if (const auto* const head = dynamic_cast<const mkdWireEDMHead*>(entry.position->GetValue().Get()))
+            if (const Node* const tool = FindToolOfHead(*entry.position);
+                tool != nullptr && tool->GetValue().Get() == &place && !objects.contains(head->GetAssociatedHeadName()))
+                throw vxRovanMachDefSemanticException(codes::UnknownObject, head->GetAssociatedHeadName());
 }
 
 void StretchWires(const NamedTree& objects, bool storeOnly)

@@ -14,7 +14,12 @@ namespace rovan
 /// none.
 [[nodiscard]] const mkdKinematicTree::Node* FindToolOfHead(const mkdKinematicTree::Node& head);
 
-/// Gives each wire with flat ends the present length, and turns what carries it so that it ends at the second head.
+/// To be called when the place gets a wire.
+/// @throws vxRovanMachDefSemanticException 10 for one that doesn't reach a second head
+void RequireSecondHead(const vxNameMap& objects, const mkdHeldTool& place);
+
+/// Gives each wire with flat ends the present length, and turns what carries it so that it ends at the second head. A
+/// wire stays as it is when its head names no second one: the machine is still being edited.
 /// @param storeOnly see mkdHeldTool::SetTool
 /// @throws vxRovanMachDefSemanticException 10 when there is no such second head
 void StretchWires(const NamedTree& objects, bool storeOnly);

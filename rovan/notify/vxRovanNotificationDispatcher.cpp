@@ -59,6 +59,19 @@ void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
         m_verificationHandler = nullptr;
 }
 
+void vxRovanNotificationDispatcher::RemoveAllHandlers()
+{
+    const std::vector<Level> before = m_levels; // their handlers go only when all levels are whole again
+    for (Level& level : m_levels)
+    {
+        std::vector<Handler> handlers = *level;
+        std::erase_if(handlers,
+                      [this](const Handler& handler)
+                      { return handler != m_verificationHandler && handler != m_controllerHandler; });
+        level = MakeLevel(std::move(handlers));
+    }
+}
+
 /// The next one also takes the place of the one before on the levels below, and always has one on the first: it is
 /// there to stay when the present level goes.
 void vxRovanNotificationDispatcher::Replace(Handler& current, const Handler& next)

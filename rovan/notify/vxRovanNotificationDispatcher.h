@@ -35,6 +35,9 @@ public:
     /// Once from each level. When it was the verification's handler, there is none any more.
     void RemoveHandler(const Handler& handler);
 
+    /// From all levels, but for the two below: the host has no simulation any more.
+    void RemoveAllHandlers();
+
     // Each takes the place of the one before, and stays when the level goes. Null leaves none.
 
     void SetVerificationHandler(const Handler& handler);

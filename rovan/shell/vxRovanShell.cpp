@@ -19,7 +19,8 @@ vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
       m_navigation(m_core, GetRooms()),
       m_running(m_core, GetRooms(), m_navigation),
       m_machineLoading({m_core.machine, m_core.processor, m_postingMachines, m_core.dispatcher, this}),
-      m_programmeLoading(m_core, GetRooms(), m_navigation, m_running, m_machineLoading)
+      m_programmeLoading(m_core, GetRooms(), m_navigation, m_running, m_machineLoading),
+      m_editedMachine(m_core, GetRooms(), m_machineLoading, m_programmeLoading)
 {
     m_core.settings.resourceFileName = resourceFileName;
     m_core.dispatcher.SetControllerHandler(

@@ -3,7 +3,7 @@
 #include <rovan/control/DrivenSimulation.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/core/MachineUser.h>
-#include <rovan/shell/loading/ProgrammeLoading.h>
+#include <rovan/shell/loading/EditedMachine.h>
 #include <rovan/verification/VerifiedSimulation.h>
 
 namespace rovanGuiController
@@ -51,17 +51,18 @@ public:
     {
         return m_core.machine;
     }
+    /// For what the host wants of machines.
+    [[nodiscard]] vxRovanMachineDefinitionHolder& GetMachineDefinitionHolder() noexcept { return m_core.machine; }
     [[nodiscard]] rovan::vxMachineKinematicsProcessor& GetKinematicsProcessor() override { return m_core.processor; }
     [[nodiscard]] vxRovanNotificationDispatcher& GetNotificationDispatcher() override { return m_core.dispatcher; }
     [[nodiscard]] vxRovanFacadeLink& GetFacadeLink() override { return m_core.facade; }
     [[nodiscard]] const vxRovanSimulationTimings& GetTimings() const noexcept { return m_core.timings; }
 
     /// Shows the programme that is loaded at any time.
-    [[nodiscard]] const opCollection::vxRovanOperationList& GetOperations() const noexcept
-    {
-        return m_core.operationList;
-    }
+    [[nodiscard]] opCollection::vxRovanOperationList& GetOperations() noexcept { return m_core.operationList; }
     [[nodiscard]] bool IsOperationsLoaded() const noexcept { return m_core.programme->isLoaded; }
+    /// Whether the moves have usable times.
+    [[nodiscard]] bool HasValidTimeBasedInfo() const noexcept { return m_core.programme->hasValidTimes; }
     [[nodiscard]] opCollection::vxRovanOperationIterator GetCurrentOperation() const;
     [[nodiscard]] opCollection::vxRovanComplexMoveIterator GetCurrentMove() const;
     /// The part of the current move that is done.
@@ -71,9 +72,12 @@ public:
     // The machine
 
     void LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process);
+    void LoadMachineDefinition(vxIMachineStream& stream, vxIProgressDialogHandler* progress);
     void SaveMachineDefinition(const misc::vxstring& path);
     void NewMachineDefinition();
     void SetEditMode(bool isOn);
+    /// For vxRovanMDef.
+    [[nodiscard]] EditedSimulation& GetEditedSimulation() noexcept { return m_editedMachine; }
 
     void ApplyAxisValue(const misc::vxstring& name, double value);
     [[nodiscard]] std::vector<vxRovanAxis> GetAvailableAxes() const;
@@ -89,6 +93,8 @@ public:
     void LoadSimulation(const vxRovanSimulation& simulation, vxIProgressDialogHandler* progress, bool consumesInput);
     void ChangeSelectedStream(std::int32_t stream);
     [[nodiscard]] std::int32_t GetSelectedStream() const noexcept { return m_programmeLoading.GetSelectedStream(); }
+    /// For the next programme.
+    void SetSelectedStream(std::int32_t stream) noexcept { m_programmeLoading.SetSelectedStream(stream); }
     [[nodiscard]] std::uint32_t GetStreamsCount() const noexcept { return m_programmeLoading.GetStreamsCount(); }
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
     void UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress);
@@ -127,6 +133,8 @@ public:
     [[nodiscard]] bool IsNextOpAvailable() const;
     [[nodiscard]] bool IsPrevOpAvailable() const;
     [[nodiscard]] double GetSimulationProgression();
+    /// Where this part of the move is done.
+    [[nodiscard]] double GetSimulationProgression(std::uint32_t nciNr, double fraction, Metrics metrics);
     [[nodiscard]] double GetSimulationLength();
 
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolPosition() const override;
@@ -138,6 +146,9 @@ public:
     [[nodiscard]] vxRovanShellCollisionControl& GetCollisionControl() noexcept { return m_collisions; }
     /// Whether the stock is cut along; without a verification it never is.
     void EnableVerification(bool isEnabled);
+    [[nodiscard]] bool IsVerifierEnabled() const;
+    /// May be null.
+    [[nodiscard]] rovan::vxIRovanVerification* GetVerification() const noexcept { return m_core.verification; }
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
     bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced) override;
 
@@ -223,4 +234,5 @@ private:
     shell::Running m_running;
     MachineLoading m_machineLoading;
     shell::ProgrammeLoading m_programmeLoading;
+    shell::EditedMachine m_editedMachine;
 };

@@ -4,8 +4,12 @@
 
 bool vxRovanShell::ChecksMoves() const
 {
-    return m_collisions.IsCollisionControlEnabled() ||
-           (m_core.verification != nullptr && m_core.verification->IsEnabled());
+    return m_collisions.IsCollisionControlEnabled() || IsVerifierEnabled();
+}
+
+bool vxRovanShell::IsVerifierEnabled() const
+{
+    return m_core.verification != nullptr && m_core.verification->IsEnabled();
 }
 
 void vxRovanShell::EnableVerification(bool isEnabled)

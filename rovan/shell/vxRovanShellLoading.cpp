@@ -1,8 +1,15 @@
 #include <rovan/shell/vxRovanShell.h>
 
+#include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
+
 void vxRovanShell::LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process)
 {
     m_machineLoading.LoadMachineDefinition(process);
+}
+
+void vxRovanShell::LoadMachineDefinition(vxIMachineStream& stream, vxIProgressDialogHandler* progress)
+{
+    vxRovanProcLoadMachineDefinition(stream, &m_machineLoading).Run(progress);
 }
 
 void vxRovanShell::SaveMachineDefinition(const misc::vxstring& path)

@@ -30,8 +30,16 @@ void vxRovanShell::SetCurrentOperationFromIterator(const opCollection::vxRovanOp
 void vxRovanShell::SetCurrentMoveFromIterators(const opCollection::vxRovanOperationIterator& operation,
                                                const opCollection::vxRovanComplexMoveIterator& move)
 {
-    m_navigation.SetCurrentMove(
-        {m_core.programme->operations->GetOperationAt(operation.GetRecord().index), move.GetPosition()});
+    const opCollection::vxRovanOperationListImpl& operations = *m_core.programme->operations;
+    const MovePlace place{operations.GetOperationAt(operation.GetRecord().index), move.GetPosition()};
+    if (!place.move.IsEnd())
+    {
+        if (!move.IsValid())
+            misc::ThrowNullAccess(); // the host has kept it longer than its programme
+        if (operations.GetParentOperation(place.move) != place.operation)
+            throw misc::vxException(0, u"The move belongs to another operation.");
+    }
+    m_navigation.SetCurrentMove(place, true);
 }
 
 void vxRovanShell::SetCurrentMoveBySimulationProgression(double progression)
@@ -102,6 +110,14 @@ double vxRovanShell::GetSimulationProgression()
                                                                                    m_core.settings.metrics);
 }
 
+double vxRovanShell::GetSimulationProgression(std::uint32_t nciNr, double fraction, Metrics metrics)
+{
+    const auto programme = GetProgramme();
+    return programme->Empty()
+               ? 0
+               : m_metrics.GetSimulationProgression(*programme->GetMoveByNciNumber(nciNr).move, fraction, metrics);
+}
+
 double vxRovanShell::GetSimulationLength()
 {
     return m_metrics.GetSimulationLength();
@@ -134,7 +150,7 @@ void vxRovanShell::SetCurrentOperation(Operation& operation, bool stepsOverLeadi
 
 void vxRovanShell::SetCurrentMove(const MovePlace& place)
 {
-    m_navigation.SetCurrentMove(place);
+    m_navigation.SetCurrentMove(place, false);
 }
 
 void vxRovanShell::HandleProgramStop()

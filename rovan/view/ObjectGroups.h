@@ -23,5 +23,5 @@ enum class ObjectGroupVisualState : std::int32_t
     Visible,
     Transparent,
     Opaque,
-    TransparentAndOpaque ///< as the appearance of each object says
+    TransparentOpaque ///< as the appearance of each object says
 };

@@ -399,6 +399,9 @@ def wireedm(folder):
     frame = (box((-230, -150), (-220, 220), (-45, 0)) + box((150, 230), (-220, 220), (-45, 0)) +
              box((-150, 150), (140, 220), (-45, 0)))
 
+    clamps = (box((-200, -80), (-20, 20), (40, 55)) + cylinder(10, 55, 75, centre=(-125, 0, 0)) +
+              box((80, 200), (-20, 20), (40, 55)) + cylinder(10, 55, 75, centre=(125, 0, 0)))
+
     def guide(name, partner, shape):
         element = m.part(name, ORANGE, shape, "wireedmhead")
         element.attributes["associatedheadname"] = partner
@@ -415,8 +418,7 @@ def wireedm(folder):
                linear("X", (-1, 0, 0), (-150, 150),
                       m.part("frame", STEEL, frame),
                       transform("workpiece_transform", matrix(),
-                                m.part("clamps", DARK, box((-200, -80), (-20, 20), (40, 55)) +
-                                       box((80, 200), (-20, 20), (40, 55)), "fixture"),
+                                m.part("clamps", DARK, clamps, "fixture"),
                                 *m.work(part, cylinder(160, 0, 40, steps=60))))),
         linear("Z", (0, 0, 1), (-60, 200),
                m.part("quill", LIGHT, box((-80, 80), (120, 450), (300, 600), 20)),

@@ -42,7 +42,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     }
     try
     {
-        CheckMesh(*verifier.GetStockMesh());
+        CheckMesh(*verifier.GetStockMesh({}, 0, false));
         static_cast<void>(verifier.GetNumberOfChunks());
     }
     catch (const misc::vxException&)

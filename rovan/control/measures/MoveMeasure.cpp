@@ -1,7 +1,11 @@
 #include <rovan/control/measures/MoveMeasure.h>
 
-std::uint32_t MoveMeasure::FindMove(double point) const noexcept
+#include <cmath>
+
+std::uint32_t MoveMeasure::FindMove(double point, std::uint32_t nearest) const noexcept
 {
+    if (std::abs(At(nearest) - point) <= Tolerance)
+        return nearest;
     std::size_t found = 1;
     std::size_t above = m_ends.size();
     while (above - found > 1)

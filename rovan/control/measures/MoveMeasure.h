@@ -30,7 +30,8 @@ public:
     [[nodiscard]] double GetTotal() const noexcept { return m_ends[m_ends.size() - 1]; }
 
     /// The last move that ends at this point or before; the first one if none does. Only for a programme with moves.
-    [[nodiscard]] std::uint32_t FindMove(double point) const noexcept;
+    /// @param nearest is found if it ends at this point, whatever follows there
+    [[nodiscard]] std::uint32_t FindMove(double point, std::uint32_t nearest) const noexcept;
 
 protected:
     /// @param ends none less than the one before

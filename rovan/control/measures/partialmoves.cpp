@@ -12,6 +12,16 @@ using opCollection::Direction;
 using opCollection::MovePlace;
 using opCollection::vxRovanCoreMove;
 
+namespace
+{
+
+[[noreturn]] void ThrowNoNeighbours()
+{
+    throw exceptions::vxRovanException(codes::NoNeighbours, u"Cannot determine neighbors properly");
+}
+
+} // namespace
+
 PartialMove BuildPartialMove(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next,
                              double completion)
 {
@@ -41,16 +51,18 @@ PartialMove GetMoveOnTheWay(SteppedSimulation& simulation, std::uint32_t nciNr, 
         return misc::MakeAutoPointer<const vxRovanCoreMove>(*place.move);
     MovePlace previous = place;
     if (!programme->StepMove(previous, Direction::Backward))
-        throw exceptions::vxRovanException(codes::NoNeighbours, u"Cannot determine neighbors properly");
+        ThrowNoNeighbours();
     return BuildPartialMove(simulation, previous, place, completion);
 }
 
 PlaceOnTheWay FindPlaceOnTheWay(SteppedSimulation& simulation, const opCollection::vxRovanOperationListImpl& programme,
-                                const MoveMeasure& measure, double point)
+                                const MoveMeasure& measure, double point, std::uint32_t nearest)
 {
-    const std::uint32_t number = measure.FindMove(point);
+    const std::uint32_t number = measure.FindMove(point, nearest);
     const MovePlace place = programme.GetMoveByNciNumber(number);
     const double done = point - measure.At(number);
+    if (done < -MoveMeasure::Tolerance && !programme.IsLastMove(place.move))
+        ThrowNoNeighbours();
     MovePlace next = place;
     if (done <= MoveMeasure::Tolerance || !programme.StepMove(next, Direction::Forward) ||
         next.operation != place.operation) // there is no way from one operation to the next

@@ -26,6 +26,8 @@ struct PlaceOnTheWay
 };
 
 /// Only for a programme with moves.
+/// @param nearest the number of a move; see MoveMeasure::FindMove
+/// @throws exceptions::vxRovanException NoNeighbours for a point before the programme
 [[nodiscard]] PlaceOnTheWay FindPlaceOnTheWay(SteppedSimulation& simulation,
                                               const opCollection::vxRovanOperationListImpl& programme,
-                                              const MoveMeasure& measure, double point);
+                                              const MoveMeasure& measure, double point, std::uint32_t nearest);

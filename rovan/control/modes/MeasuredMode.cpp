@@ -8,6 +8,22 @@
 namespace
 {
 
+/// The tip of the tool can only be kept on a line (RTCP) once the machine has the tool of the operation.
+/// @param before the operation in which the simulation stood when the part was built
+PartialMove BuildInPlace(SteppedSimulation& simulation, const PartialMove& part,
+                         const SteppedSimulation::Operation* before)
+{
+    return simulation.GetPosition().operation == before
+               ? part
+               : GetMoveOnTheWay(simulation, part->GetNciNr(), part->GetCompletionFactor());
+}
+
+/// How many moves are carried out. Some take no time or have no length, but all count here.
+double CountMoves(const SimulationPosition& position)
+{
+    return position.move.IsEnd() ? 0 : position.move->GetNciNr() - 1 + position.completion;
+}
+
 /// Whether a handler has left the simulation where the part can follow.
 bool IsBefore(const SimulationPosition& position, const opCollection::vxRovanCoreMove& part)
 {
@@ -20,7 +36,7 @@ bool IsBefore(const SimulationPosition& position, const opCollection::vxRovanCor
 
 void MeasuredMode::Reset()
 {
-    m_reached = std::numeric_limits<double>::quiet_NaN();
+    m_target = 0;
 }
 
 double MeasuredMode::GetPoint() const
@@ -33,7 +49,7 @@ double MeasuredMode::GetPoint() const
 double MeasuredMode::GetLastTarget() const
 {
     const double point = GetPoint();
-    return point == m_reached ? std::max(m_target, point) : point;
+    return CountMoves(GetSimulation().GetPosition()) == m_reached ? std::max(m_target, point) : point;
 }
 
 void MeasuredMode::StepTo(double target)
@@ -47,29 +63,34 @@ void MeasuredMode::StepTo(double target)
     m_target = std::min(target, measure->GetTotal());
     PlaceOnTheWay place{{position.operation, programme->GetLastMove()}, {}};
     if (m_target < measure->GetTotal() - MoveMeasure::Tolerance)
-        place = FindPlaceOnTheWay(GetSimulation(), *programme, *measure, m_target);
+        place = FindPlaceOnTheWay(GetSimulation(), *programme, *measure, m_target, position.move->GetNciNr());
+    const auto* const operation = position.operation;
     const opCollection::vxRovanCoreMove& move = place.partialMove ? *place.partialMove : *place.place.move;
 
     const bool isThere =
         LongStep({.nciNr = move.GetNciNr(), .completion = move.GetCompletionFactor(), .isInterruptible = true});
     if (isThere && place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, move))
     {
+        const PartialMove part = BuildInPlace(GetSimulation(), place.partialMove, operation);
         if (IsCheckingOnTheWay(GetSimulation()))
-            ShowPartialMove(place.partialMove);
+            ShowPartialMove(part);
         else
-            ApplyPartialMove(place.partialMove);
+            ApplyPartialMove(part);
     }
-    m_reached = GetPoint();
+    m_reached = CountMoves(position);
 }
 
-void MeasuredMode::JumpTo(double point)
+void MeasuredMode::JumpTo(double point, std::uint32_t nearest)
 {
+    Reset();
     const auto programme = GetSimulation().GetProgramme();
     if (programme->Empty())
         return;
-    const PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point);
-    GetSimulation().SetCurrentMove(place.place);
     const SimulationPosition& position = GetSimulation().GetPosition();
+    const auto* const operation = position.operation;
+    const PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point, nearest);
+    if (!place.partialMove || position.move != place.place.move || position.completion != 1)
+        GetSimulation().SetCurrentMove(place.place);
     if (place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, *place.partialMove))
-        ApplyPartialMove(place.partialMove);
+        ApplyPartialMove(BuildInPlace(GetSimulation(), place.partialMove, operation));
 }

@@ -3,8 +3,6 @@
 #include <rovan/control/measures/MoveMeasure.h>
 #include <rovan/control/modes/vxRovanSimulationController.h>
 
-#include <limits>
-
 /// Goes on by a measure of the way, whatever the lengths of the moves. So it also stops within moves.
 class MeasuredMode : public vxRovanSimulationController
 {
@@ -25,9 +23,10 @@ protected:
 
     /// @param target beyond the end for the end of the programme
     void StepTo(double target);
-    void JumpTo(double point);
+    /// @param nearest the number of a move; see MoveMeasure::FindMove
+    void JumpTo(double point, std::uint32_t nearest);
 
 private:
     double m_target = 0;
-    double m_reached = std::numeric_limits<double>::quiet_NaN(); ///< by the last tick
+    double m_reached = 0; ///< by the last tick, in moves
 };

@@ -9,7 +9,7 @@ public:
     using MeasuredMode::MeasuredMode;
 
     [[nodiscard]] double GetLengthPosition() const override { return GetPoint(); }
-    void SetCurrentMoveUsingLengthBasedModePosition(double length) override { JumpTo(length); }
+    void SetCurrentMoveUsingLengthBasedModePosition(double length) override { JumpTo(length, 1); }
 
 protected:
     void Advance(bool isPictureHeld) override;

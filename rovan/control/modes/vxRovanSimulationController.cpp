@@ -11,7 +11,7 @@
 
 #include <misc/messages/codes.h>
 
-#include <platform/messages.h>
+#include <platform/InputSource.h>
 
 #include <utility>
 
@@ -87,6 +87,8 @@ void vxRovanSimulationController::RunWithoutTimer()
 {
     const auto self = weak_from_this().lock();
     m_endsLongStep = false;
+    if (m_simulation.GetStatus() != vxRovanSimulationStatus::Paused)
+        Reset();
     if (IsCheckingOnTheWay(m_simulation)) // the lengths are measured now, not in the middle of the run
         static_cast<void>(m_simulation.GetSimulationMovesCache());
     OnRun();
@@ -118,6 +120,7 @@ void vxRovanSimulationController::SetSimulationSpeed(short speed)
     const auto self = weak_from_this().lock();
     m_speed = speed;
     m_endsLongStep = true;
+    Reset(); // else it would still rush to where the old speed was to lead
     m_simulation.SetStepTimerPeriod(GetTickPeriod(speed));
     m_simulation.GetNotificationDispatcher().NotifyChangedSimulationSpeed(speed);
 }
@@ -185,7 +188,7 @@ void vxRovanSimulationController::DoTick()
         m_simulation.FlushGraphUpdates();
     }
     if (m_simulation.GetStatus() == vxRovanSimulationStatus::Stopped)
-        m_hasEnded = false;
+        m_ended.reset();
 }
 
 bool vxRovanSimulationController::IsFrameDue()
@@ -202,7 +205,7 @@ void vxRovanSimulationController::FinishProgramme()
     const auto programme = m_simulation.GetProgramme();
     if (IsAutomated())
         m_simulation.StoreSimulatedCuts();
-    m_hasEnded = true;
+    m_ended = programme;
     m_simulation.GetNotificationDispatcher().NotifyLastSimulationStepCompleted();
 
     const bool isStopped = m_simulation.GetStatus() == vxRovanSimulationStatus::Stopped;
@@ -217,10 +220,10 @@ bool vxRovanSimulationController::StopsAtStart()
 {
     const auto programme = m_simulation.GetProgramme();
     const SimulationPosition& position = m_simulation.GetPosition();
-    if (!m_hasEnded || !IsStandingIn(*programme, position) || position.move->GetNciNr() != 1 ||
+    if (m_ended.lock() != programme || !IsStandingIn(*programme, position) || position.move->GetNciNr() != 1 ||
         (position.move->GetAdditionalInfo() & vxRovanCoreMove::StopMark) == 0)
         return false;
-    m_hasEnded = false;
+    m_ended.reset();
     m_simulation.HandleProgramStop();
     return true;
 }

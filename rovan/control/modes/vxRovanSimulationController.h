@@ -84,7 +84,7 @@ public:
     [[nodiscard]] virtual double GetLengthPosition() const;
     virtual void SetCurrentMoveUsingLengthBasedModePosition(double length);
 
-    /// Forgets where the mode was going. For restarts.
+    /// Forgets where the mode was going.
     virtual void Reset() {}
 
 protected:
@@ -136,10 +136,10 @@ private:
     SteppedSimulation& m_simulation;
     std::function<void()> m_endListener;
     short m_speed = 0;
-    bool m_endsLongStep = false;       ///< the speed has changed since the last picture
-    std::uint32_t m_interruptions = 0; ///< a long step ends when there is another one
-    bool m_hasEnded = false;           ///< the programme, while nobody has seen the simulation stand still since
-    Clock::duration m_frameInterval{}; ///< at least, between two pictures
+    bool m_endsLongStep = false;            ///< the speed has changed since the last picture
+    std::uint32_t m_interruptions = 0;      ///< a long step ends when there is another one
+    std::weak_ptr<const Programme> m_ended; ///< while nobody has seen the simulation stand still since
+    Clock::duration m_frameInterval{};      ///< at least, between two pictures
     Clock::time_point m_lastFrame = Clock::now();
     Clock::time_point m_lastLookForInput;
 };

@@ -43,6 +43,13 @@ misc::vxAutoPointer<const MoveMeasure> vxRovanTimeBasedMode::GetMeasure() const
     return GetSimulation().GetTimeInfoPointer();
 }
 
+/// Among moves that take no time it stays where it is.
+void vxRovanTimeBasedMode::SetCurrentMoveUsingTimeBasedModePosition(double time)
+{
+    const SimulationPosition& position = GetSimulation().GetPosition();
+    JumpTo(time, position.move.IsEnd() ? 1 : position.move->GetNciNr());
+}
+
 void vxRovanTimeBasedMode::Advance(bool isPictureHeld)
 {
     const double step = m_forcedStep.value_or(m_sinceTick.GetElapsedSeconds()) * GetStepFactor(GetSimulationSpeed());

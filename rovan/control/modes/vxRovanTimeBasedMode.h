@@ -14,7 +14,7 @@ public:
     explicit vxRovanTimeBasedMode(SteppedSimulation& simulation);
 
     [[nodiscard]] double GetTimePosition() const override { return GetPoint(); }
-    void SetCurrentMoveUsingTimeBasedModePosition(double time) override { JumpTo(time); }
+    void SetCurrentMoveUsingTimeBasedModePosition(double time) override;
 
 protected:
     void Advance(bool isPictureHeld) override;

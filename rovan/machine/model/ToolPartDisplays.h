@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 
 namespace rovan
 {
@@ -32,9 +33,18 @@ public:
         Appearance holder{};
     };
 
-    struct Display : RestorableAppearance
+    struct ROVAN_API Display : RestorableAppearance
     {
         bool isVisible = true;
+
+        /// How the part looks as long as the job needs that. What the machine says of it stays.
+        void ShowForJob(const Appearance& appearance);
+        void ShowOwn();
+
+        /// What the machine says, whatever the part shows.
+        [[nodiscard]] const Appearance& GetOwn() const noexcept { return own ? *own : GetInitial(); }
+
+        std::optional<Appearance> own; ///< empty unless it is another one than the initial one
     };
 
     explicit ToolPartDisplays(const Appearances& appearances)

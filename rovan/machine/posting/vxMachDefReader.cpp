@@ -38,8 +38,7 @@ public:
         if (mountings.empty())
             return;
         m_copy = definition.Clone(true);
-        for (const auto& [object, magazine] : mountings)
-            vxRovanMachDefHelper::MountSubDefinition(*m_copy, object, magazine);
+        vxRovanMachDefHelper::MountSubDefinitions(*m_copy, mountings);
         m_definition = m_copy.Get();
     }
 

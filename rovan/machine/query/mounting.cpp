@@ -2,6 +2,8 @@
 
 #include <rovan/machine/model/mountedobjects.h>
 
+#include <set>
+
 namespace rovan::vxRovanMachDefHelper
 {
 
@@ -14,6 +16,17 @@ void MountSubDefinition(vxRovanMachDef& definition, const misc::vxstring& object
     for (const vxRovanMachDef::Object& object : GetMountedObjects(definition, objectName))
         definition.RemoveObject(object);
     AddSubDefinition(definition, objectName, magazineName);
+}
+
+void MountSubDefinitions(vxRovanMachDef& definition,
+                         std::span<const std::pair<misc::vxstring, misc::vxstring>> magazines)
+{
+    std::set<misc::vxstring> cleared;
+    for (const auto& [objectName, magazineName] : magazines)
+        if (cleared.insert(objectName).second)
+            MountSubDefinition(definition, objectName, magazineName);
+        else if (definition.ContainsObjectInTree(objectName, {}))
+            AddSubDefinition(definition, objectName, magazineName);
 }
 
 void AddSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName, const misc::vxstring& magazineName)

@@ -2,6 +2,9 @@
 
 #include <rovan/machine/model/vxRovanMachDef.h>
 
+#include <span>
+#include <utility>
+
 /// Questions about a machine definition, and what changes its main tree in one piece.
 namespace rovan::vxRovanMachDefHelper
 {
@@ -12,6 +15,10 @@ namespace rovan::vxRovanMachDefHelper
 /// has one of the names elsewhere, after what stands before it was mounted
 ROVAN_API void MountSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName,
                                   const misc::vxstring& magazineName);
+
+/// The same for several, each for an object. Those for one object stand side by side.
+ROVAN_API void MountSubDefinitions(vxRovanMachDef& definition,
+                                   std::span<const std::pair<misc::vxstring, misc::vxstring>> magazines);
 
 /// The same beside what stands there.
 /// @throws vxRovanMachDefSemanticException 10 for an unknown object, too

@@ -1,6 +1,6 @@
 #include <rovan/machine/query/withoutjob.h>
 
-#include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/query/scaletounits.h>
 
 namespace rovan::vxRovanMachDefHelper
@@ -18,6 +18,9 @@ misc::vxAutoPointer<vxRovanMachDef> CopyWithoutJob(const vxRovanMachDef& definit
             auto* const part = dynamic_cast<mkdPolygonalGeometry*>(object.Get());
             if (part != nullptr && !part->IsShowingOwnMesh())
                 part->ShowOwnMesh();
+            if (auto* const tool = dynamic_cast<mkdHeldTool*>(object.Get()))
+                for (const ToolPartDisplays::Part toolPart : ToolPartDisplays::AllParts)
+                    tool->GetPart(toolPart).ShowOwn();
         });
     ScaleToUnits(*copy, units);
     return copy;

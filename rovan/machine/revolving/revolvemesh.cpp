@@ -35,6 +35,20 @@ double ChooseStep(const cadcam::vxTMesh<double>& mesh, bool isFine)
     return isFine ? std::min(size / 250, 4 * millimetre) : std::clamp(size / 80, 0.5 * millimetre, 4 * millimetre);
 }
 
+/// Rings of the mesh have their corners on the circle, and their sides a little within it. A bore narrower than that is
+/// none.
+void AddRoomForSides(SweptLayers& layers, double step)
+{
+    for (SweptLayers::Ranges& ranges : layers.layers)
+        for (auto& [min, max] : ranges)
+        {
+            const double room = std::min(step / 12, max / 20);
+            max += room;
+            if (min < room)
+                min = 0;
+        }
+}
+
 } // namespace
 
 cadcam::vxTMesh<float> RevolveMesh(const cadcam::vxTMesh<float>& mesh, const TurningAxis& axis, bool isFine)
@@ -44,8 +58,11 @@ cadcam::vxTMesh<float> RevolveMesh(const cadcam::vxTMesh<float>& mesh, const Tur
     const double step = ChooseStep(turning, isFine);
     if (!turning.GetBoundingBox().IsInitialized() || step <= 0)
         return swept;
-    const double precision = 1e-6 * GetBoundingBoxDiagonal(turning.GetBoundingBox()); // as floats have it
-    for (const LayerOutline& outline : GetOutlines(SweepMesh(turning, step, precision), precision))
+    // Places come as floats, so that faces across the axis seem a little tilted.
+    const double precision = 1e-5 * GetBoundingBoxDiagonal(turning.GetBoundingBox());
+    SweptLayers layers = SweepMesh(turning, step, precision);
+    AddRoomForSides(layers, step);
+    for (const LayerOutline& outline : GetOutlines(layers, precision))
         swept.Append(
             cadcam::CreateRevolvedMesh<float>(outline.points, step, mesh.GetUnits(), {.isInsideOut = outline.isHole}));
     swept.Transform(cadcam::RotationMatrixBetweenVectors<float>({0, 0, 1}, axis.direction, axis.centre));

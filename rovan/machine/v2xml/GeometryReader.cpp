@@ -1,23 +1,16 @@
 #include <rovan/machine/v2xml/GeometryReader.h>
 
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
-#include <rovan/machine/model/mkdFixture.h>
-#include <rovan/machine/model/mkdInitialStock.h>
-#include <rovan/machine/model/mkdStockGeometry.h>
-#include <rovan/machine/model/mkdTailStock.h>
+#include <rovan/machine/model/makepart.h>
 #include <rovan/machine/model/mkdToolpathGeometry.h>
-#include <rovan/machine/model/mkdWireEDMHead.h>
-#include <rovan/machine/model/mkdWorkPiece.h>
 #include <rovan/machine/v2xml/attributes.h>
+#include <rovan/machine/v2xml/filecolors.h>
 #include <rovan/machine/v2xml/paths.h>
 #include <rovan/machine/v2xml/toolelement.h>
 #include <rovan/messages/applicationlog.h>
 
 #include <misc/files/filesystem.h>
 #include <misc/messages/codes.h>
-
-#include <algorithm>
-#include <cmath>
 
 namespace rovan
 {
@@ -44,51 +37,12 @@ const GeometryKind& ReadKind(const TiXmlElement& element, const misc::vxstring& 
     return *kind;
 }
 
-PolygonalGeometry MakePart(const TiXmlElement& element, mkdObjectType type, const misc::vxstring& name,
-                           const MeshLoader::Mesh& mesh, const misc::vxstring& fileName, mkdGeometry::Units units)
-{
-    switch (type)
-    {
-    case mkdObjectType::WorkPiece:
-        return misc::MakeAutoPointer<mkdWorkPiece>(name, mesh, fileName, units);
-    case mkdObjectType::Fixture:
-        return misc::MakeAutoPointer<mkdFixture>(name, mesh, fileName, units);
-    case mkdObjectType::StockGeometry:
-        return misc::MakeAutoPointer<mkdStockGeometry>(name, mesh, fileName, units);
-    case mkdObjectType::InitialStock:
-        return misc::MakeAutoPointer<mkdInitialStock>(name, mesh, fileName, units);
-    case mkdObjectType::TailStock:
-        return misc::MakeAutoPointer<mkdTailStock>(name, mesh, fileName, units);
-    case mkdObjectType::WireEDMHead:
-        return misc::MakeAutoPointer<mkdWireEDMHead>(
-            name, mesh, fileName, GetText(element, "associatedheadname"), units);
-    default:
-        return misc::MakeAutoPointer<mkdPolygonalGeometry>(name, mesh, fileName, units);
-    }
-}
-
-std::uint8_t ToByte(float share) noexcept
-{
-    return static_cast<std::uint8_t>(std::clamp(share * 255, 0.0F, 255.0F));
-}
-
 /// The colour of the file counts. Without one it is that of the definition, which is then written into the file.
 void UseFileColors(mmedia::vxAppearance& appearance, cadcam::vxSTLColorInfo& colors)
 {
     if (!colors.hasColor)
-    {
-        const Color& color = appearance.GetColor();
-        colors.color = {ToByte(color.GetRed()),
-                        ToByte(color.GetGreen()),
-                        ToByte(color.GetBlue()),
-                        ToByte(1 - appearance.GetTransparency())};
-        colors.hasColor = true;
-    }
-    const auto getShare = [&](std::size_t index) { return static_cast<float>(colors.color[index]) / 255; };
-    const Color color(getShare(0), getShare(1), getShare(2));
-    appearance.SetColor(color);
-    appearance.SetSecondColor(color);
-    appearance.SetTransparency(1 - getShare(3));
+        TakeColors(colors, appearance);
+    ApplyFileColors(appearance, colors);
 }
 
 } // namespace
@@ -138,7 +92,8 @@ misc::vxAutoPointer<mkdGeometry> GeometryReader::ReadPart(const TiXmlElement& el
         meshFile = m_options.loadMeshes ? FindMesh(kind.type, fileName) : nullptr;
         mesh = meshFile != nullptr ? meshFile->mesh : m_meshes.MakeEmptyMesh();
     }
-    PolygonalGeometry part = MakePart(element, kind.type, name, mesh, fileName.GetFullPath(), m_definition.GetUnits());
+    PolygonalGeometry part = MakePart(
+        kind.type, name, mesh, fileName.GetFullPath(), GetText(element, "associatedheadname"), m_definition.GetUnits());
     m_parts.push_back({part, ReadAppearance(element), hasMesh && m_options.loadMeshes, meshFile});
     return part;
 }

@@ -215,9 +215,14 @@ void MachineDocumentReader::ReadMagazine(const TiXmlElement& element)
     constexpr char Name[] = "head";
     for (const TiXmlElement* head = element.FirstChildElement(Name); head != nullptr;
          head = head->NextSiblingElement(Name))
+    {
+        const misc::vxstring name = GetText(*head, "name");
+        if (!name.empty() && !m_definition.HasMagazineTree(name))
+            m_definition.AddMagazineTree(name); // it may hold nothing yet
         for (const TiXmlElement* child = head->FirstChildElement(); child != nullptr;
              child = child->NextSiblingElement())
-            ReadObject(*child, {{}, GetText(*head, "name")});
+            ReadObject(*child, {{}, name});
+    }
 }
 
 void MachineDocumentReader::ReadPostDefinitions(const TiXmlElement& element)

@@ -16,7 +16,10 @@
 #include <rovan/machine/v2xml/toolelement.h>
 #include <rovan/machine/v2xml/transformelement.h>
 
+#include <cadcam/stl/binarystl.h>
+
 #include <misc/files/filesystem.h>
+#include <misc/files/vxStdInputStream.h>
 #include <misc/xml/xmlfile.h>
 
 #include <tinyxml.h>
@@ -37,12 +40,24 @@ bool HasTriangles(const mkdPolygonalGeometry& part)
     return part.GetMesh() && part.GetMesh()->GetNumberOfTriangles() > 0;
 }
 
+/// Whether the file carries a colour that the part has no more. It would count when the machine is read.
+bool HasOldColors(const mkdPolygonalGeometry& part)
+{
+    if (!part.GetSTLColors() || !part.GetSTLColors()->hasColor)
+        return false;
+    std::string header(cadcam::STLHeaderSize, ' ');
+    std::size_t size = header.size();
+    misc::vxStdInputStream(part.GetGeometryFileName()).Read(header.data(), size);
+    const cadcam::vxSTLColorInfo colors = cadcam::ParseSTLHeader(header);
+    return colors.hasColor && colors.color != part.GetSTLColors()->color;
+}
+
 /// Files of material removal can't be replaced by a mesh.
 bool HasGoodFile(const mkdPolygonalGeometry& part)
 {
     const misc::vxstring& path = part.GetGeometryFileName();
     const bool isMesh = misc::ToLowerCopy(misc::vxFileName(path, false).GetExtension()) != u"wp";
-    return IsThere(path) && !(isMesh && part.IsFileOutdated());
+    return IsThere(path) && !(isMesh && (part.IsFileOutdated() || HasOldColors(part)));
 }
 
 std::size_t GetDepth(const TiXmlElement& element)

@@ -32,12 +32,20 @@ mkdHeldTool::Tool MakeSmallMill()
 
 } // namespace
 
+misc::vxAutoPointer<mkdHeldTool> MakeTool(const misc::vxstring& name, const misc::vxstring& fileName,
+                                          const mkdHeldTool::Appearances& appearances, mkdKinematicObject::Units units,
+                                          bool buildMesh)
+{
+    constexpr double MeshTolerance = 0.005;
+    return misc::MakeAutoPointer<mkdHeldTool>(
+        name, MakeSmallMill(), MeshTolerance, fileName, appearances, units, buildMesh);
+}
+
 misc::vxAutoPointer<mkdHeldTool> ReadTool(const TiXmlElement& element, const misc::vxstring& name,
                                           const mmedia::vxAppearance& surface, mkdKinematicObject::Units units,
                                           float version, bool buildMesh)
 {
     constexpr float FirstVersionWithAllParts = 1.2F;
-    constexpr double MeshTolerance = 0.005;
     const bool hasAllParts = version >= FirstVersionWithAllParts;
     const auto paint = [&](const Color& color)
     {
@@ -51,8 +59,7 @@ misc::vxAutoPointer<mkdHeldTool> ReadTool(const TiXmlElement& element, const mis
         .arbor = paint(hasAllParts ? GetColor(element, "arbor", LightGrey) : LightGrey),
         .holder = paint(GetColor(element, "holder", Cyan))};
 
-    const auto tool = misc::MakeAutoPointer<mkdHeldTool>(
-        name, MakeSmallMill(), MeshTolerance, GetText(element, "geo"), appearances, units, buildMesh);
+    const auto tool = MakeTool(name, GetText(element, "geo"), appearances, units, buildMesh);
     mmedia::vxAppearance whole = tool->GetAppearance();
     whole.SetTransparency(surface.GetTransparency());
     tool->SetAppearance(whole);

@@ -9,6 +9,12 @@ class TiXmlElement;
 namespace rovan
 {
 
+/// A place that holds the small mill.
+/// @param fileName see mkdPolygonalGeometry
+[[nodiscard]] misc::vxAutoPointer<mkdHeldTool> MakeTool(const misc::vxstring& name, const misc::vxstring& fileName,
+                                                        const mkdHeldTool::Appearances& appearances,
+                                                        mkdKinematicObject::Units units, bool buildMesh);
+
 /// @param surface what is alike for all parts
 [[nodiscard]] misc::vxAutoPointer<mkdHeldTool> ReadTool(const TiXmlElement& element, const misc::vxstring& name,
                                                         const mmedia::vxAppearance& surface,

@@ -42,14 +42,12 @@ void Unmount(vxRovanMachDef& machine, const Mountings& mountings)
                 machine.RemoveObject(object);
 }
 
+/// Several can stand on one mount point, as they do in the simulation.
+/// @param machine with free mount points
 void Mount(vxRovanMachDef& machine, const Mountings& mountings)
 {
     for (const Mounting& mounting : mountings)
-    {
-        if (!machine.ContainsObjectInTree(mounting.mountPoint, {}))
-            throw rovan::vxRovanMachDefSemanticException(codes::UnknownObject, mounting.mountPoint);
-        helper::MountSubDefinition(machine, mounting.mountPoint, mounting.object);
-    }
+        helper::AddSubDefinition(machine, mounting.mountPoint, mounting.object);
 }
 
 /// The first geometry below a node, or the one of that name, or the first one on the transform of that name.
@@ -98,7 +96,7 @@ misc::vxstring FindWorkpieceFor(const vxRovanMachDef& machine, const Object& geo
 
 /// @param machine with all that the operation mounts
 /// @param mounting through which the geometry was found, if any
-/// @returns nothing when nothing carries the geometry, or another mounting has taken its place
+/// @returns nothing when nothing carries the geometry
 std::optional<ToolJob> FillToolJob(const ToolJob& job, const vxRovanMachDef& machine, const Object& geometry,
                                    const Mounting* mounting)
 {
@@ -208,6 +206,7 @@ ToolJob BuildToolJob(const misc::vxstring& toolName, const Mountings& mountings,
 {
     const auto machine = definition.Clone(true);
     machine->ClearListedObjects(); // another operation may be the current one
+    Unmount(*machine, mountings);
     Mount(*machine, mountings);
     const ToolJob job(toolName, helper::FindWorkpiece(machine->GetNameMap()));
     std::vector<misc::vxstring> unresolved;

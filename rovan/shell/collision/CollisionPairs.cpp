@@ -40,15 +40,17 @@ bool IsTurning(Mode mode)
 
 } // namespace
 
-/// What is mounted at a place stands for it.
+/// What is mounted at a place stands for it. Names of removed objects stay in their groups, in case they come back.
 CollisionPairs::Names CollisionPairs::Expand(const Names& names) const
 {
     const rovan::vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
     Names expanded;
     for (const vxstring& name : names)
     {
-        const Objects mounted =
-            machine.ContainsObjectInTree(name, {}) ? rovan::GetMountedObjects(machine, name) : Objects();
+        const bool isThere = machine.ContainsObjectInTree(name, {});
+        if (!isThere && m_removedNames.contains(name))
+            continue;
+        const Objects mounted = isThere ? rovan::GetMountedObjects(machine, name) : Objects();
         if (mounted.empty())
             expanded.push_back(name);
         for (const auto& object : mounted)

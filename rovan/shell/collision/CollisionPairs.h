@@ -25,6 +25,12 @@ public:
     void TakeMachine();
     /// It has just been added to the machine.
     void AddPairsOf(const Object& object);
+    /// Nobody misses it from now on.
+    void ForgetObject(const misc::vxstring& name)
+    {
+        m_removedNames.insert(name);
+        Invalidate();
+    }
 
     /// Each object of the one group with each of the other. The user is told of pairs that can't be checked.
     void AddCollisionPairs(const Names& first, const Names& second);
@@ -48,6 +54,7 @@ private:
 
     const Core& m_core;
     vxRovanCollisionCheckPlugin& m_plugin;
+    std::set<misc::vxstring> m_removedNames;
     std::set<Pair> m_suppressed; ///< switched off at the last check
     bool m_isCurrent = false;
     const Core::Operation* m_operation = nullptr; ///< for which the above was found, only to be compared

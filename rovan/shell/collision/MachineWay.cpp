@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace shell
 {
@@ -57,30 +58,42 @@ bool MachineWay::IsRebuilt() const noexcept
     return std::ranges::any_of(m_links, [](const Link& link) { return GetOwnMatrix(link) != link.ownMatrix; });
 }
 
-/// So many that no axis turns by more than a degree in one. Also finds out what moves.
-std::size_t MachineWay::CountPieces()
+/// When a single axis turns more than once, one turn is like the other.
+/// @returns whether the way begins elsewhere now
+bool MachineWay::LeaveOutTurns()
 {
     constexpr double FullTurn = 360;
+    Link* moving = nullptr;
+    for (Link& link : m_links)
+        if (link.axis != nullptr && link.axis->GetValue() != link.axisValue && std::exchange(moving, &link) != nullptr)
+            return false;
+    if (moving == nullptr || moving->axis->GetType() != rovan::mkdObjectType::RotationalAxis)
+        return false;
+    const double turn = moving->axis->GetValue() - moving->axisValue;
+    if (std::abs(turn) <= FullTurn)
+        return false;
+    moving->axisValue = moving->axis->GetValue() - std::copysign(FullTurn, turn);
+    return true;
+}
+
+/// So many that no axis turns by more than a degree in one. Also finds out what moves.
+std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
+{
+    const AxisValues halfway = findAxes ? findAxes(0.5) : AxisValues();
     double longestTurn = 0;
-    Link* turning = nullptr;
-    std::size_t movingAxes = 0;
     for (Link& link : m_links)
     {
-        link.moves = link.carrier != nullptr && link.carrier->moves;
+        link.moves =
+            findAxes || (link.carrier != nullptr && link.carrier->moves); // slides may come back to their start
         if (link.axis == nullptr || link.axis->GetValue() == link.axisValue)
             continue;
         link.moves = true;
-        ++movingAxes;
         if (link.axis->GetType() != rovan::mkdObjectType::RotationalAxis)
             continue;
-        longestTurn = std::max(longestTurn, std::abs(link.axis->GetValue() - link.axisValue));
-        turning = &link;
-    }
-    if (movingAxes == 1 && longestTurn > FullTurn) // one turn is like the other
-    {
-        turning->axisValue =
-            turning->axis->GetValue() - std::copysign(FullTurn, turning->axis->GetValue() - turning->axisValue);
-        longestTurn = FullTurn;
+        const auto given = std::ranges::find(halfway, link.name, &AxisValues::value_type::first);
+        const double turn = given != halfway.end() ? 2 * (given->second - link.axisValue) // rotary axes go evenly
+                                                   : link.axis->GetValue() - link.axisValue;
+        longestTurn = std::max(longestTurn, std::abs(turn));
     }
     return std::max<std::size_t>(1, static_cast<std::size_t>(std::ceil(longestTurn)));
 }
@@ -149,16 +162,15 @@ void MachineWay::Jump()
 
 void MachineWay::Move(const AxesOnTheWay& findAxes)
 {
-    const bool isRebuilt = ListObjects() || IsRebuilt();
+    bool beginsElsewhere = ListObjects() || IsRebuilt();
     // A wire is turned by two heads, which no chain of axes shows.
     const bool followsAxes = !m_processor.HasWireTool();
-    const std::size_t pieces = followsAxes ? CountPieces() : 1;
-    if (findAxes && pieces > 1) // an axis that keeps the tool point may be back where it began
-        for (Link& link : m_links)
-            link.moves = true;
-    if (followsAxes && (isRebuilt || pieces > 1))
+    if (followsAxes && !findAxes && LeaveOutTurns())
+        beginsElsewhere = true;
+    const std::size_t pieces = followsAxes ? CountPieces(findAxes) : 1;
+    if (followsAxes && (beginsElsewhere || pieces > 1))
         PlaceLinks(0, {});
-    if (followsAxes && isRebuilt)
+    if (followsAxes && beginsElsewhere)
         for (Link& link : m_links)
             Put(link, link.place);
     for (std::size_t piece = 1; piece < pieces; ++piece)
@@ -168,6 +180,7 @@ void MachineWay::Move(const AxesOnTheWay& findAxes)
         for (Link& link : m_links)
             if (link.moves)
                 Tell(link, link.place);
+        m_plugin.BeginNextPiece();
     }
     for (Link& link : m_links)
         Tell(link, link.object->GetTransform());

@@ -67,7 +67,8 @@ private:
     [[nodiscard]] static const Matrix& GetOwnMatrix(const Link& link) noexcept;
     [[nodiscard]] bool ListObjects();
     [[nodiscard]] bool IsRebuilt() const noexcept;
-    [[nodiscard]] std::size_t CountPieces();
+    [[nodiscard]] bool LeaveOutTurns();
+    [[nodiscard]] std::size_t CountPieces(const AxesOnTheWay& findAxes);
     void PlaceLinks(double share, const AxisValues& given);
     void Put(Link& link, const Matrix& place);
     void Tell(Link& link, const Matrix& place);

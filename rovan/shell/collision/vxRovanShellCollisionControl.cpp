@@ -196,6 +196,7 @@ void vxRovanShellCollisionControl::RememberPlace()
 }
 
 /// Axes don't always go evenly: some turn the short way round, and others keep the tip of the tool on a line.
+/// @returns null when they do
 shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay() const
 {
     const SimulationPosition& position = m_core.position;
@@ -203,7 +204,8 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
     const double start = number == m_lastPlace.nciNr ? m_lastPlace.completion : 0;
     const double way = position.completion - start;
     if (number == 0 || way == 0 || position.move == position.operation->moves.begin() || m_core.hasAppliedHostMove ||
-        !m_core.settings.isInAutomaticMode)
+        !m_core.settings.isInAutomaticMode ||
+        (m_core.programme->rtcpSettings.empty() && position.move->GetExtendedAttributes().empty()))
         return {};
     return [this, number, start, way, isTold = false](double share) mutable
     {
@@ -308,7 +310,7 @@ void vxRovanShellCollisionControl::OnObjectRemoved(const Object& object)
     if (m_contacts.IsColliding(object.GetName()))
         m_colours.RestoreObject(object.GetName());
     m_way.ForgetObjects();
-    m_pairs.Invalidate();
+    m_pairs.ForgetObject(object.GetName());
     m_plugin.RemoveObject(object.GetName());
 }
 

@@ -305,17 +305,11 @@ void MachineLoading::RenameObject(const vxRovanMachDef::Object& object, const mi
     const misc::vxstring oldName = object->GetName();
     machine.RenameObjectEntry(oldName, newName, treeName);
     object->SetName(newName);
+    rovan::vxRovanMachDefHelper::RenameReferences(machine, oldName, newName, treeName);
     if (!treeName.empty())
         return;
-    rovan::vxRovanMachDefHelper::RenameReferences(machine, oldName, newName);
     m_processor.RenameObject(oldName, newName);
     m_user.OnObjectRenamed(oldName, newName);
-}
-
-void MachineLoading::OnObjectEdited(const rovan::mkdKinematicObject& object)
-{
-    if (rovan::vxRovanMachDefHelper::IsAxis(object) && !m_holder.IsInEditMode())
-        m_user.UnloadSimulation();
 }
 
 void MachineLoading::UpdatePostingData()

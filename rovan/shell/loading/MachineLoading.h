@@ -56,9 +56,8 @@ public:
     void RenameObject(const rovan::vxRovanMachDef::Object& object, const misc::vxstring& newName,
                       const misc::vxstring& treeName);
 
-    /// To be called when the host has changed an object itself. A job that is loaded doesn't fit other axes; while the
-    /// machine is being edited there is none.
-    void OnObjectEdited(const rovan::mkdKinematicObject& object);
+    /// To be called when the machine has been edited.
+    void RenewCopies();
 
     /// Prepares posting for the current operation.
     void UpdatePostingData();
@@ -75,7 +74,6 @@ private:
     void ClearMachineData();
     void DropMachine();
     void SetUnits(Units units);
-    void RenewCopies();
 
     template <class Action>
     void OrDropMachine(Action action);

@@ -213,7 +213,10 @@ void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const 
                              bool consumesInput, vxIProgressDialogHandler* progress)
 {
     const auto keepsToolPoint = [](const vxRovanCADCAMInputOperation& operation)
-    { return FindRTCPCommand(operation.GetInitializationBlock()) != nullptr; };
+    {
+        return FindRTCPCommand(operation.GetInitializationBlock()) != nullptr ||
+               !operation.GetIndexedRTCPCommands().empty();
+    };
     if (std::ranges::any_of(operations, keepsToolPoint))
         CheckOnTheWay();
     BuildOperations(
@@ -272,13 +275,29 @@ ProgrammeLoading::Operations ProgrammeLoading::BuildStreams(Programme& programme
 void ProgrammeLoading::EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDialogHandler* progress)
 {
     rovan::WriteToLog(u"vxRovanShell::EndNCLoad");
-    if (progress != nullptr)
-        AnnounceEnd(*progress);
+    {
+        const Scope dialog(
+            [progress](bool /*isFailing*/)
+            {
+                if (progress != nullptr)
+                    progress->Close();
+            });
+        if (progress != nullptr)
+            AnnounceEnd(*progress);
+        if (!MakeReady(graphic))
+            return;
+    }
+    m_rooms.view.TakeProgramme();
+    m_rooms.view.GetMoveListInformation().InvalidateColumns();
+}
+
+bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
+{
     CollectMountPoints();
     m_core.hasAppliedHostMove = false;
     const std::shared_ptr<Programme> programme = m_core.programme;
     if (programme->operations->Empty())
-        return;
+        return false;
 
     const bool isNew = !programme->isLoaded;
     if (isNew)
@@ -286,7 +305,7 @@ void ProgrammeLoading::EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDial
     if (programme == m_core.programme)
         m_rooms.metrics.TakeProgramme();
     if (programme != m_core.programme)
-        return; // a handler has unloaded it, or loaded another one
+        return false; // a handler has unloaded it, or loaded another one
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->Build();
     CarryOutInitializationBlock(*programme, m_rooms.material.job);
@@ -298,15 +317,12 @@ void ProgrammeLoading::EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDial
     m_navigation.SetCurrentOperation(isNew ? *programme->operations->GetOperationAt(0) : m_core.GetCurrentOperation(),
                                      true);
     if (programme != m_core.programme)
-        return;
+        return false;
     StandAtStart(isNew);
+    m_rooms.metrics.PrepareRun();
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->SetHostGraphic(graphic);
-    if (progress != nullptr)
-        progress->Close();
-    m_rooms.view.FlushGraphUpdates();
-    m_rooms.view.ReapplyFocus(true);
-    m_rooms.view.GetMoveListInformation().InvalidateColumns();
+    return true;
 }
 
 /// What is mounted there goes with the job.

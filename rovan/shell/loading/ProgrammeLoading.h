@@ -73,6 +73,8 @@ private:
 
     /// All that needs the whole programme. Also when its material has changed.
     void EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDialogHandler* progress);
+    /// @returns whether there is a programme to be shown
+    [[nodiscard]] bool MakeReady(const ToolpathGraphic& graphic);
     void CollectMountPoints();
     void StandAtStart(bool isNew);
 

@@ -5,6 +5,7 @@
 
 #include <misc/core/numbertext.h>
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -28,17 +29,6 @@ bool KeepsShape(const Matrix& matrix)
     Matrix back = turned;
     back.Transpose();
     return Matrix::Multiply(turned, back).IsIdentity(Orthonormal) && std::abs(determinant + 1) > Exact;
-}
-
-void CheckTransforms(const vxRovanCADCAMInputOperation& input)
-{
-    for (const auto& [name, matrix] : input.GetTransforms())
-        if (!KeepsShape(matrix))
-            throw vxRovanException(
-                codes::MatrixChangesShape,
-                DescribeOperationError(
-                    input.GetNumber(),
-                    {{codes::MatrixChangesShape, u"Given matrix determines conformation changes: "}, {0, name}}));
 }
 
 void CheckToolNames(const vxRovanCADCAMInputOperation& input)
@@ -83,11 +73,46 @@ vxRovanException::MessageBits DescribeOperationError(std::int32_t operationNumbe
     return bits;
 }
 
-void CheckOperation(const vxRovanCADCAMInputOperation& input)
+void CheckTransforms(const vxRovanCADCAMInputOperation& input)
 {
-    CheckTransforms(input);
+    for (const auto& [name, matrix] : input.GetTransforms())
+        if (!KeepsShape(matrix))
+            throw vxRovanException(
+                codes::MatrixChangesShape,
+                DescribeOperationError(
+                    input.GetNumber(),
+                    {{codes::MatrixChangesShape, u"Given matrix determines conformation changes: "}, {0, name}}));
+}
+
+void CheckNames(const vxRovanCADCAMInputOperation& input)
+{
     CheckToolNames(input);
     CheckAxisCount(input);
+}
+
+vxRovanCADCAMInputOperation::Mountings PutCarriersFirst(const rovan::vxRovanMachDef& machine,
+                                                        vxRovanCADCAMInputOperation::Mountings mountings)
+{
+    using Mounting = vxRovanOperationDefines::Mounting;
+    const auto waits = [&](const Mounting& mounting)
+    {
+        return std::ranges::any_of(mountings,
+                                   [&](const Mounting& other)
+                                   {
+                                       return machine.HasMagazineTree(other.object) &&
+                                              machine.ContainsObjectInTree(mounting.mountPoint, other.object);
+                                   });
+    };
+    vxRovanCADCAMInputOperation::Mountings ordered;
+    while (!mountings.empty())
+    {
+        auto next = std::ranges::find_if_not(mountings, waits);
+        if (next == mountings.end()) // they wait for each other, which fails when they are mounted
+            next = mountings.begin();
+        ordered.push_back(*next);
+        mountings.erase(next);
+    }
+    return ordered;
 }
 
 void CopyInput(const vxRovanCADCAMInputOperation& input, bool hasStreams, opCollection::vxRovanCoreOperation& operation)

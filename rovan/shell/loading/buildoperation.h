@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/machine/model/vxRovanMachDef.h>
 #include <rovan/operations/input/vxRovanCADCAMInputOperation.h>
 #include <rovan/operations/store/vxRovanCoreOperation.h>
 
@@ -13,9 +14,16 @@ namespace shell
 [[nodiscard]] exceptions::vxRovanException::MessageBits
 DescribeOperationError(std::int32_t operationNumber, const exceptions::vxRovanException::MessageBits& reason);
 
-/// @throws exceptions::vxRovanException 161 for a transform that mirrors or bends, 167 for moves that have another
-/// number of axis values than there are names, 168 for two tools of one name
-void CheckOperation(const vxRovanCADCAMInputOperation& input);
+/// @throws exceptions::vxRovanException 161 for one that mirrors or bends
+void CheckTransforms(const vxRovanCADCAMInputOperation& input);
+/// @throws exceptions::vxRovanException 168 for two tools of one name, 167 for moves that have another number of axis
+/// values than there are names
+void CheckNames(const vxRovanCADCAMInputOperation& input);
+
+/// What a magazine brings can carry what others hold, whatever the order in which the host names them. All else stays
+/// in its order.
+[[nodiscard]] vxRovanCADCAMInputOperation::Mountings PutCarriersFirst(const rovan::vxRovanMachDef& machine,
+                                                                      vxRovanCADCAMInputOperation::Mountings mountings);
 
 /// All that the simulation takes over as the host says it, but for the moves and spindles.
 /// @param hasStreams several streams have been merged into the operation

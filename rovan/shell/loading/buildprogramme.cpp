@@ -85,11 +85,15 @@ void CheckTimes(Programme& programme, double warningThreshold)
 
 void BuildOperations(Programme& programme, Operations operations, const BuildOptions& options)
 {
+    std::ranges::for_each(operations, CheckTransforms);
     AnnounceBuilding(operations.size(), options.progress);
     if (operations.empty())
         throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
-    std::ranges::for_each(operations, CheckOperation);
+    for (Input& operation : operations)
+        operation.SetMountings(PutCarriersFirst(options.machine, operation.GetMountings()));
+    rovan::WriteToLog(u"vxRovanShell::before CheckInputOperationsAreEitherLegacyOrHavingToolJobs");
     vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
+    std::ranges::for_each(operations, CheckNames);
 
     ProgressStepper steps(options.progress);
     const SpindleAssignment spindles(options.machine);

@@ -131,6 +131,7 @@ void Equipment::Forget()
     m_toolOffsets.clear();
     m_parallelAxes.reset();
     m_tools.Forget();
+    m_tools.GiveBackColours();
 }
 
 void Equipment::Rewind()

@@ -1,6 +1,7 @@
 #include <rovan/shell/material/HeldTools.h>
 
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/kinematics/wires.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/operations/machinestate/partstate.h>
 
@@ -43,8 +44,7 @@ void SetColour(mkdHeldTool& holder, mkdHeldTool::Part part, const misc::vxColor&
     mmedia::vxAppearance appearance = display.Get();
     appearance.SetColor(colour);
     appearance.SetSecondColor(colour);
-    display.Set(appearance);
-    display.SetInitial(appearance);
+    display.ShowForJob(appearance);
 }
 
 } // namespace
@@ -92,6 +92,7 @@ void HeldTools::Mount(const vxRovanToolData& tool, const Operation& operation, b
     const auto holder = vxRovanMachDef::GetObject<mkdHeldTool>(tool.name, m_core.processor.GetObjectMap());
     m_tolerance = tool.tolerance;
     holder->SetTool(tool.tool, tool.tolerance, {tool.meshes.begin(), tool.meshes.end()}, !isSeen);
+    rovan::RequireSecondHead(m_core.processor.GetObjectMap(), *holder);
     if (!isSeen)
         return;
     m_shown.insert_or_assign(tool.name, Shown{tool, IsSpindleDriven(tool.name, operation)});
@@ -131,6 +132,17 @@ void HeldTools::ApplyColours(const Operation& operation)
         SetColour(holder, mkdHeldTool::NonCutting, colours.GetShaftColor());
         SetColour(holder, mkdHeldTool::Cutting, colours.GetFluteColor());
     }
+}
+
+void HeldTools::GiveBackColours()
+{
+    for (const auto& [name, entry] : m_core.processor.GetObjectMap())
+        if (auto* const holder = dynamic_cast<mkdHeldTool*>(entry.position->GetValue().Get()))
+        {
+            for (const mkdHeldTool::Part part : mkdHeldTool::AllParts)
+                holder->GetPart(part).ShowOwn();
+            m_view.UpdateObjectColours(*holder);
+        }
 }
 
 } // namespace shell

@@ -28,6 +28,8 @@ public:
     void Forget() { m_shown.clear(); }
 
     void ApplyColours(const Operation& operation);
+    /// The job has gone.
+    void GiveBackColours();
 
     /// Whether the holder itself is a spindle that stands still.
     [[nodiscard]] static bool IsSpindleDriven(const misc::vxstring& holder, const Operation& operation);

@@ -60,12 +60,25 @@ std::optional<Point> FindCentre(const rovan::vxNameMap& objects, const misc::vxs
     return std::nullopt;
 }
 
-/// Where nothing is known of one of them, it is.
-bool IsAbove(const rovan::vxNameMap& objects, const misc::vxstring& name, const misc::vxstring& other, Coordinate axis)
+/// Where that middle lies on the axis of the stock, which may be turned round.
+std::optional<float> FindPlaceOn(const rovan::vxNameMap& objects, const misc::vxstring& stock, Coordinate axis,
+                                 const misc::vxstring& name)
 {
-    const std::optional<Point> centre = FindCentre(objects, name);
-    const std::optional<Point> otherCentre = FindCentre(objects, other);
-    return !centre || !otherCentre || !((*centre).*axis < (*otherCentre).*axis);
+    const auto found = objects.find(stock);
+    std::optional<Point> centre = FindCentre(objects, name);
+    if (found == objects.end() || !centre)
+        return std::nullopt;
+    centre->Transform(found->second.position->GetValue()->GetTransform().GetInverse());
+    return (*centre).*axis;
+}
+
+/// Whether the other thing lies beyond the upper end of the stock rather than the lower one. Where nothing is known of
+/// one of them, it does.
+bool IsAbove(const rovan::vxNameMap& objects, const misc::vxstring& other, const misc::vxstring& stock, Coordinate axis)
+{
+    const std::optional<float> place = FindPlaceOn(objects, stock, axis, other);
+    const std::optional<float> own = FindPlaceOn(objects, stock, axis, stock);
+    return !place || !own || *place >= *own;
 }
 
 vxRovanOperationMeshKeeper::Part FindPart(const rovan::vxNameMap& objects, const misc::vxstring& name)
@@ -220,7 +233,7 @@ void StockTransfer::HideWorkpiece(const misc::vxstring& name)
 void StockTransfer::ShowStock(const misc::vxstring& name)
 {
     if (const auto part = FindPart(m_core.processor.GetObjectMap(), name))
-        m_meshes.SetMesh(part, FindStock(name)->GetMesh());
+        m_meshes.ShowCutStock(part, FindStock(name)->GetMesh());
 }
 
 bool StockTransfer::HasReceived(const misc::vxstring& stock) const
@@ -285,15 +298,14 @@ void StockTransfer::CutOffReleasedComponents()
 void StockTransfer::CutOffComponent(const misc::vxstring& component)
 {
     VerifiedStock* const stock = FindStock(component);
-    const std::optional<Point> centre = FindCentre(m_core.processor.GetObjectMap(), component);
-    if (stock == nullptr || !centre)
-        return;
-    const Box box = stock->GetBoundingBox();
-    if (!box.IsInitialized())
+    if (stock == nullptr)
         return;
     const Coordinate axis = GetAxis(*stock);
-    const float place = (*centre).*axis;
-    const bool isNearerToMin = std::abs(place - box.max.*axis) > std::abs(place - box.min.*axis);
+    const std::optional<float> centre = FindPlaceOn(m_core.processor.GetObjectMap(), component, axis, component);
+    const Box box = stock->GetBoundingBox();
+    if (!centre || !box.IsInitialized())
+        return;
+    const bool isNearerToMin = std::abs(*centre - box.max.*axis) > std::abs(*centre - box.min.*axis);
     const Point cut = FindCut(*stock, isNearerToMin ? box.min.*axis : box.max.*axis);
     stock->CutAt({&cut, 1}, static_cast<float>(m_collisions.GetCollisionDetectionTolerance()));
 }

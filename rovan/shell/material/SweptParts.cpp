@@ -41,19 +41,19 @@ SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rov
     if (!axis)
         return {};
     const TurningAxis line = GetAxisInPart(*axis, part);
-    const auto known =
-        std::ranges::find_if(m_known, [&](const Known& one) { return one.mesh == mesh && AreSame(one.axis, line); });
+    const bool isFine = part.GetType() == rovan::mkdObjectType::WorkPiece;
+    const auto known = std::ranges::find_if(
+        m_known, [&](const Known& one) { return one.mesh == mesh && one.isFine == isFine && AreSame(one.axis, line); });
     if (known != m_known.end())
         return known->swept;
 
-    const bool isFine = part.GetType() == rovan::mkdObjectType::WorkPiece;
     Mesh swept = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(RevolveMesh(*mesh, line, isFine));
     if (swept->GetNumberOfTriangles() == 0)
         swept = {};
     constexpr std::size_t Most = 200; // jaws on their way are at many places
     if (m_known.size() == Most)
         m_known.erase(m_known.begin());
-    m_known.push_back({mesh, line, swept});
+    m_known.push_back({mesh, line, isFine, swept});
     return swept;
 }
 

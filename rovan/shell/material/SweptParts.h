@@ -28,6 +28,7 @@ private:
     {
         Mesh mesh;
         TurningAxis axis;
+        bool isFine;
         Mesh swept;
     };
 

@@ -132,6 +132,19 @@ void vxRovanOperationMeshKeeper::SetMesh(const Part& part, const Mesh& mesh)
     ObjectMeshChanged(*part);
 }
 
+void vxRovanOperationMeshKeeper::ShowCutStock(const Part& part, const Mesh& mesh)
+{
+    if (std::ranges::find(m_cutStocks, part, &std::pair<Part, Mesh>::first) == m_cutStocks.end())
+        m_cutStocks.emplace_back(part, GetStandingMesh(*part));
+    SetMesh(part, mesh);
+}
+
+void vxRovanOperationMeshKeeper::RestoreStocks()
+{
+    for (const auto& [part, mesh] : std::exchange(m_cutStocks, {}))
+        Show(part, mesh);
+}
+
 void vxRovanOperationMeshKeeper::ObjectMeshChanged(const Object& object)
 {
     if (!m_core.processor.GetObjectMap().contains(object.GetName()))
@@ -192,6 +205,9 @@ void vxRovanOperationMeshKeeper::ForgetOperations()
 void vxRovanOperationMeshKeeper::Forget(bool keepsWorkpieces)
 {
     Undo(keepsWorkpieces);
+    if (keepsWorkpieces)
+        m_cutStocks.clear();
+    RestoreStocks();
     ForgetOperations();
     NotifyChangedObjects();
 }
@@ -199,6 +215,7 @@ void vxRovanOperationMeshKeeper::Forget(bool keepsWorkpieces)
 void vxRovanOperationMeshKeeper::Rewind()
 {
     Undo(false);
+    RestoreStocks();
     ForgetOperations();
     if (const Operation* const operation = m_core.position.operation;
         operation != nullptr && operation->index == 0) // it won't become current again

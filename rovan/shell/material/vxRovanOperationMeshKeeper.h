@@ -55,6 +55,8 @@ public:
     void ReplaceObjectMeshByName(const misc::vxstring& source, const misc::vxstring& target);
     /// Gives a part a mesh that has nothing to do with operations, and tells of it at once.
     void SetMesh(const Part& part, const Mesh& mesh);
+    /// The same for what is left of a stock, until the simulation starts again or the programme goes.
+    void ShowCutStock(const Part& part, const Mesh& mesh);
     /// Somebody else has changed the mesh.
     void ObjectMeshChanged(const Object& object);
 
@@ -62,7 +64,7 @@ public:
     [[nodiscard]] std::span<const Override> GetOverrides(const Operation& operation) const;
 
     /// Parts get their own meshes back.
-    /// @param keepsWorkpieces leaves them as they look now
+    /// @param keepsWorkpieces leaves them and the stocks as they look now
     void Forget(bool keepsWorkpieces);
     /// The simulation starts again. Before the jump to the first move.
     void Rewind();
@@ -76,6 +78,7 @@ private:
     void CarryReplacementsForward(std::size_t operation);
     void ShowTurning(const Operation& operation, const misc::vxstring& name);
     void Undo(bool keepsWorkpieces);
+    void RestoreStocks();
     void ForgetOperations();
 
     shell::Core& m_core;
@@ -83,9 +86,10 @@ private:
     vxRovanShellCollisionControl& m_collisions;
 
     Overrides m_overrides;
-    Overrides m_replacements;            ///< those by name, which later operations take over
-    std::set<std::size_t> m_turning;     ///< operations whose overrides hold what their spindles turn
-    std::optional<std::size_t> m_active; ///< the operation whose meshes are shown
-    std::vector<Override> m_untold;      ///< what has changed; the new mesh doesn't count here
+    Overrides m_replacements;                       ///< those by name, which later operations take over
+    std::set<std::size_t> m_turning;                ///< operations whose overrides hold what their spindles turn
+    std::optional<std::size_t> m_active;            ///< the operation whose meshes are shown
+    std::vector<Override> m_untold;                 ///< what has changed; the new mesh doesn't count here
+    std::vector<std::pair<Part, Mesh>> m_cutStocks; ///< with what they showed before
     shell::SweptParts m_sweptParts;
 };

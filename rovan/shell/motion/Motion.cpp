@@ -148,6 +148,32 @@ void Motion::ApplyAxisValues(const AxisValues& values)
         m_core.processor.SetAxisValue(name, value, false);
 }
 
+Motion::AxisValues Motion::GetAxisValues() const
+{
+    AxisValues values;
+    m_core.processor.EnumerateObjects(
+        [&](const misc::vxstring& name, const vxMapValue& entry)
+        { values.emplace_back(name, static_cast<const mkdAxis&>(*entry.position->GetValue()).GetValue()); },
+        rovan::vxRovanMachDefHelper::AxisKinds);
+    return values;
+}
+
+void Motion::RestoreAxisValues(AxisValues values)
+{
+    std::erase_if(values,
+                  [this](const auto& axis)
+                  {
+                      return !m_core.processor.GetObjectMap().contains(axis.first) ||
+                             m_core.processor.GetAxisValue(axis.first) == axis.second;
+                  });
+    if (values.empty())
+        return;
+    const auto setUp = SettingUp(m_core);
+    m_core.processor.BeginUpdate();
+    m_core.processor.ApplyAxisValues(values);
+    m_core.processor.EndUpdate();
+}
+
 std::vector<vxRovanAxis> Motion::GetAvailableAxes() const
 {
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();

@@ -39,6 +39,9 @@ public:
     /// @throws misc::vxException for an unknown axis, or one that doesn't take the value
     void ApplyAxisValue(const misc::vxstring& name, double value);
     void ApplyAxisValues(const AxisValues& values);
+    [[nodiscard]] AxisValues GetAxisValues() const;
+    /// All at once; axes that have gone are left out.
+    void RestoreAxisValues(AxisValues values);
 
     // The machine's axes
 

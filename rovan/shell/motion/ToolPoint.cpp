@@ -25,17 +25,6 @@ ToolPoint::Setting ToolPoint::GetCurrentRTCPModeSetting() const
                                               : Setting();
 }
 
-void ToolPoint::DisableRTCPSetting(const opCollection::CoreMoves::Position& move)
-{
-    m_processor.reset();
-    const Core::Operation* const operation = m_core.programme->operations->GetParentOperation(move);
-    const Setting setting = operation != nullptr ? FindSetting(*operation, move->GetNciNr()) : Setting();
-    if (!setting)
-        throw misc::vxException(0, u"RTCP parametrization not available for given operation");
-    if (setting->command.GetMode() != Mode::Off)
-        setting->status.isValid = false;
-}
-
 void ToolPoint::ResetRTCPStatus()
 {
     for (const auto& [firstMove, setting] : m_core.programme->rtcpSettings)
@@ -47,36 +36,51 @@ void ToolPoint::SynchronizeRTCP()
 {
     m_processor.reset();
     const Setting setting = GetCurrentRTCPModeSetting();
-    if (!setting || setting->command.GetMode() == Mode::Off)
-        return;
-    const std::vector<misc::vxstring>& axes = m_core.machine.GetPostingAxisNames();
-    if (setting->command.GetMode() == Mode::Invalid || !m_core.machine.GetPostingMachine() || axes.size() < 3)
-    {
-        DisableRTCPSetting(m_core.position.move);
-        return;
-    }
-    if (!setting->status.isValid)
-        return;
+    if (setting && setting->command.GetMode() != Mode::Off && !CanKeep(*setting))
+        setting->status.isValid = false;
+}
+
+/// Whether the simulation can follow the setting, and knows which axes go straight.
+bool ToolPoint::CanKeep(const RTCPSetting& setting) const
+{
+    return setting.command.GetMode() == Mode::On && m_core.machine.GetPostingMachine() &&
+           m_core.machine.GetPostingAxisNames().size() >= 3;
+}
+
+/// @returns null when the operation has no tool, or nothing that it works on
+vxRovanRTCPProcessor* ToolPoint::GetProcessor()
+{
+    if (m_processor)
+        return m_processor.get();
     const auto job = vxRovanToolAssociation::GetToolJob(m_core.GetCurrentOperation(),
                                                         m_core.programme->operations->GetOperations(),
                                                         *m_core.machine.GetMachineDefinition());
     if (job.toolName.empty())
-        return;
+        return nullptr;
+    const std::vector<misc::vxstring>& axes = m_core.machine.GetPostingAxisNames();
     m_processor = std::make_unique<vxRovanRTCPProcessor>(
         m_core.machine.GetMachineDefinition(),
         m_core.processor,
         vxRovanRTCPProcessor::Ends{job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName},
         vxRovanRTCPProcessor::LinearAxes{axes[0], axes[1], axes[2]});
+    return m_processor.get();
 }
 
+/// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.
 void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
                      Core::Move& partialMove)
 {
-    if (!m_processor || (partialMove.IsRapid() && !m_core.settings.respectsRTCPOnDuringRapidMoves))
+    if (next.operation != m_core.position.operation || previous.operation != next.operation ||
+        (partialMove.IsRapid() && !m_core.settings.respectsRTCPOnDuringRapidMoves))
         return;
-    if (!m_processor->ComputeIntermediatePosition(
+    const Setting setting = FindSetting(*next.operation, next.move->GetNciNr());
+    if (!setting || setting->command.GetMode() == Mode::Off)
+        return;
+    vxRovanRTCPProcessor* const processor = CanKeep(*setting) ? GetProcessor() : nullptr;
+    if (processor == nullptr ||
+        !processor->ComputeIntermediatePosition(
             *next.operation, *previous.move, *next.move, partialMove, m_core.settings.targetTolerance))
-        DisableRTCPSetting(next.move);
+        setting->status.isValid = false;
 }
 
 } // namespace shell

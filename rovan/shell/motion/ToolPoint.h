@@ -16,16 +16,14 @@ public:
 
     /// The one in force at the current move; may be null.
     [[nodiscard]] Setting GetCurrentRTCPModeSetting() const;
-    /// The one in force at this move can't be kept.
-    /// @throws misc::vxException where there is none
-    void DisableRTCPSetting(const opCollection::CoreMoves::Position& move);
     /// All can be kept, until the simulation finds otherwise.
     void ResetRTCPStatus();
 
-    /// To be called when the operation or its setting is another one.
+    /// To be called when the machine stands at the beginning of another operation, or has other parts.
     void SynchronizeRTCP();
 
-    /// See SteppedSimulation::KeepToolPoint.
+    /// See SteppedSimulation::KeepToolPoint. Leaves moves of other operations as they are, since the machine has other
+    /// tools now.
     void Keep(const opCollection::MovePlace& previous, const opCollection::MovePlace& next, Core::Move& partialMove);
 
     /// The programme has gone.
@@ -33,9 +31,11 @@ public:
 
 private:
     [[nodiscard]] Setting FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const;
+    [[nodiscard]] bool CanKeep(const RTCPSetting& setting) const;
+    [[nodiscard]] vxRovanRTCPProcessor* GetProcessor();
 
     Core& m_core;
-    std::unique_ptr<vxRovanRTCPProcessor> m_processor; ///< null while nothing is to be kept
+    std::unique_ptr<vxRovanRTCPProcessor> m_processor; ///< of the current operation; null until something is to be kept
 };
 
 } // namespace shell

@@ -71,6 +71,7 @@ void Metrics::SetSimulationMetrics(Kind kind)
 
     m_core.settings.metrics = kind;
     m_core.controller = next;
+    m_view.ShowSimulationModeDisplay(kind == Kind::TimeBased);
     m_core.dispatcher.NotifySimulationMetricsChanged();
     if (m_core.verification != nullptr && m_core.verification->IsEnabled())
         m_core.dispatcher.NotifyGougeExcessReportInvalidate();
@@ -166,8 +167,12 @@ void Metrics::TakeProgramme()
 {
     if (!m_core.programme->hasValidTimes && m_core.settings.metrics == Kind::TimeBased)
         SetSimulationMetrics(Kind::MoveBased);
+}
+
+void Metrics::PrepareRun()
+{
     if (m_core.settings.metrics == Kind::LengthBased || IsCheckingOnTheWay(m_core.simulation))
-        static_cast<void>(GetSimulationMovesCache()); // now, not in the middle of a run
+        static_cast<void>(GetSimulationMovesCache());
 }
 
 void Metrics::Forget()

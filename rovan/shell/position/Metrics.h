@@ -50,6 +50,9 @@ public:
 
     /// The programme has been loaded. Steps by moves when they have no usable times.
     void TakeProgramme();
+    /// Measures the way if it will be needed, so that it isn't done in the middle of a run. The machine must stand in
+    /// the programme, for nobody hears how it is equipped on the way.
+    void PrepareRun();
     /// The programme has gone, or its moves are other ones.
     void Forget();
 

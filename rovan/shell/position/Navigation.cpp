@@ -5,6 +5,7 @@
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mkdAxis.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
@@ -14,7 +15,9 @@
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
 
+#include <algorithm>
 #include <cmath>
+#include <span>
 
 namespace shell
 {
@@ -74,6 +77,30 @@ void CheckRTCPSetting(const Programme& programme, const Core::Operation& operati
     const std::size_t count = operation.spindles.size();
     if (count > 1 || (count == 0 && operation.tools.size() > 1))
         found->second->status.isValid = false;
+}
+
+/// Where the operation finds the axes, as if the programme had run up to it: those that only later operations move
+/// stand where the programme began.
+Motion::AxisValues GetAxisValues(const Core& core, const Core::Operation& before, const Core::Operation& operation)
+{
+    const opCollection::vxRovanOperationListImpl& operations = *core.programme->operations;
+    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
+    Motion::AxisValues values =
+        opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(before, operation, operations, machine);
+    const auto& [names, start] = core.programme->start;
+    if (names.empty()) // it is still being loaded
+        return values;
+    for (auto& [name, value] : values)
+    {
+        const auto upToHere = std::span(operations.GetOperations()).first(operation.index + 1);
+        if (std::ranges::any_of(upToHere, [&](const auto& each) { return each->HasAxis(name); }))
+            continue;
+        const auto found = std::ranges::find(names, name);
+        value = found != names.end()
+                    ? start.GetAxisValue(static_cast<std::size_t>(found - names.begin()))
+                    : rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(name, machine.GetNameMap())->GetInitialValue();
+    }
+    return values;
 }
 
 } // namespace
@@ -170,8 +197,7 @@ void Navigation::PoseMachine(const Operation& operation, const Operation* before
     const auto setUp = SettingUp(m_core);
     m_core.processor.BeginUpdate();
     if (before != nullptr)
-        m_rooms.motion.ApplyAxisValues(opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(
-            *before, operation, *m_core.programme->operations, *m_core.machine.GetMachineDefinition()));
+        m_rooms.motion.ApplyAxisValues(GetAxisValues(m_core, *before, operation));
     m_rooms.motion.ResetGeometryTransforms();
     m_core.processor.RefreshCoordinateTransforms();
     m_rooms.material.equipment.ApplyTransforms();
@@ -209,18 +235,19 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
 }
 
-void Navigation::SetCurrentMove(MovePlace place)
+void Navigation::SetCurrentMove(MovePlace place, bool stepsOverLeadingSubMove)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
-    NameOperation(*place.operation, [&] { JumpTo(*programme, place); });
+    m_rooms.metrics.GetSimulationController()->Reset(); // it goes on from there
+    NameOperation(*place.operation, [&] { JumpTo(*programme, place, stepsOverLeadingSubMove); });
 }
 
-void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
+void Navigation::JumpTo(const Programme& programme, const MovePlace& place, bool stepsOverLeadingSubMove)
 {
     const bool isFirst = place.move.IsEnd() || place.move == place.operation->moves.begin();
     const bool isInOperation = place.operation == m_core.position.operation && m_failure == nullptr;
     if (isFirst && !isInOperation)
-        SetCurrentOperation(*place.operation, false);
+        SetCurrentOperation(*place.operation, stepsOverLeadingSubMove && !place.move.IsEnd());
     else if (isFirst && !place.move.IsEnd())
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
@@ -232,22 +259,26 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place)
     else if (!isFirst)
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
-        if (const std::optional<StepTarget> lastStep = JumpBefore(programme, place))
-            m_rooms.metrics.GetSimulationController()->LongStep(*lastStep);
+        if (JumpBefore(programme, place))
+        {
+            ReplayLeadingSubMove(*place.operation);
+            if (IsAt(programme, *place.operation))
+                m_rooms.metrics.GetSimulationController()->LongStep({.nciNr = place.move->GetNciNr()});
+        }
     }
     FlushPicture();
 }
 
 /// To the last move before it that users see, as if the machine had always stood there.
-/// @returns the step that is left; nothing when a handler has gone elsewhere
-std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
+/// @returns whether the last step is left to make; not when a handler has gone elsewhere
+bool Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
 {
     const auto setUp = SettingUp(m_core);
     const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, false);
     if (place.operation != m_core.position.operation || m_failure != nullptr)
         SetCurrentOperation(*place.operation, false);
     if (!IsAt(programme, *place.operation))
-        return std::nullopt;
+        return false;
 
     const auto first = place.operation->moves.begin();
     auto before = place.move;
@@ -258,7 +289,14 @@ std::optional<StepTarget> Navigation::JumpBefore(const Programme& programme, con
     m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
     if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
-    return StepTarget{.nciNr = place.move->GetNciNr()};
+    return true;
+}
+
+/// Sub-moves are a part of the move to which they lead, so collisions are looked for there, too.
+void Navigation::ReplayLeadingSubMove(const Operation& operation)
+{
+    if (m_core.position.move == operation.moves.begin() && operation.moves.front().IsSubMove())
+        m_rooms.motion.ApplyMoveToKinematics(operation, operation.moves.front());
 }
 
 void Navigation::OnCurrentMoveChanged()
@@ -401,8 +439,9 @@ void Navigation::SetCurrentMoveBySimulationProgression(double progression)
     switch (m_core.settings.metrics)
     {
     case Metrics::Kind::MoveBased:
-        SetCurrentMove(operations.GetMoveByBlockNumber(
-            std::max(1U, static_cast<std::uint32_t>(std::ceil(operations.GetOverallMoveCount() * share)))));
+        SetCurrentMove(operations.GetMoveByBlockNumber(std::max(
+                           1U, static_cast<std::uint32_t>(std::ceil(operations.GetOverallMoveCount() * share)))),
+                       false);
         break;
     case Metrics::Kind::LengthBased:
         controller->SetCurrentMoveUsingLengthBasedModePosition(m_rooms.metrics.GetSimulationLength() * share);
@@ -428,7 +467,12 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
     const auto noChecks = CollisionControlOff(m_rooms.collisions);
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
     const auto halt = Change(m_core.status, vxRovanSimulationStatus::Stopped);
-    const Scope place([this, before = m_core.position](bool /*isFailing*/) { ReturnTo(before); });
+    const Scope place(
+        [this, before = m_core.position, axes = m_rooms.motion.GetAxisValues()](bool /*isFailing*/)
+        {
+            ReturnTo(before);
+            m_rooms.motion.RestoreAxisValues(axes);
+        });
     const auto poses = FullPoses(m_core);
     walk();
 }

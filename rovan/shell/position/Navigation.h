@@ -42,12 +42,14 @@ public:
     /// @throws exceptions::vxRovanException 33 with the number of the operation
     void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove);
     /// Jumps to just before the move, and has the controller make the last step.
+    /// @param stepsOverLeadingSubMove goes on when it is one with which another operation begins
     /// @throws exceptions::vxRovanException 33 with the number of the operation
-    void SetCurrentMove(MovePlace place);
+    void SetCurrentMove(MovePlace place, bool stepsOverLeadingSubMove);
 
     /// Nothing is simulated with the tools and parts of another operation.
     /// @throws what has kept the machine from being equipped for the current operation
     void RequireEquipment() const;
+    [[nodiscard]] bool HasEquipment() const noexcept { return m_failure == nullptr; }
 
     /// Tells the handlers that the position is another one. A stop of the programme may pause the simulation here.
     void OnCurrentMoveChanged();
@@ -95,8 +97,9 @@ private:
     void AnnounceOperation(const Programme& programme, Operation& operation);
 
     // A jump
-    void JumpTo(const Programme& programme, const MovePlace& place);
-    [[nodiscard]] std::optional<StepTarget> JumpBefore(const Programme& programme, const MovePlace& place);
+    void JumpTo(const Programme& programme, const MovePlace& place, bool stepsOverLeadingSubMove);
+    [[nodiscard]] bool JumpBefore(const Programme& programme, const MovePlace& place);
+    void ReplayLeadingSubMove(const Operation& operation);
     void ReturnTo(const SimulationPosition& position);
 
     [[nodiscard]] vxEnrichedPostedMove CompleteHostMove(const Operation& operation,

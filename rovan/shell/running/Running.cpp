@@ -2,12 +2,14 @@
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/messages/applicationlog.h>
+#include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 #include <misc/core/numbertext.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace shell
 {
@@ -57,15 +59,19 @@ void Running::RestartSimulation()
 void Running::ReturnToStart(const Programme& programme)
 {
     Core::Operation& first = *programme.operations->GetOperationAt(0);
+    const bool hasStart = programme.start.move.GetAxisCount() != 0;
     m_rooms.material.meshes.Rewind();
     m_rooms.material.equipment.Rewind();
     {
         const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, true);
-        m_navigation.SetCurrentMove({&first, first.moves.begin()});
+        std::optional<NotificationLevel> silence; // the handlers hear of the start position, which follows
+        if (hasStart && m_core.position.operation == &first && m_navigation.HasEquipment())
+            silence.emplace(m_core.dispatcher, NotificationLevel::Audience::Nobody);
+        m_navigation.SetCurrentMove({&first, first.moves.begin()}, false);
     }
     if (m_core.programme.get() != &programme)
         return;
-    if (programme.start.move.GetAxisCount() != 0)
+    if (hasStart)
     {
         m_rooms.motion.ApplyMoveToKinematics(programme.start.axisNames, programme.start.move);
         m_navigation.OnCurrentMoveChanged();

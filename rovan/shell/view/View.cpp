@@ -198,7 +198,7 @@ void View::SetObjectVisualState(const Object& object, State state)
                 return;
             states.emplace_back(&each, record.GetState(each));
             if (const State shown = states.back().second; shown != State::Hidden)
-                shownStates.insert(shown == State::TransparentAndOpaque ? State::Visible : shown);
+                shownStates.insert(shown == State::TransparentOpaque ? State::Visible : shown);
         });
     const State before = record.GetState(group);
     const State now = shownStates.empty()       ? State::Hidden
@@ -212,6 +212,23 @@ void View::SetObjectVisualState(const Object& object, State state)
         m_graph->SetVisualState(object, state, GetCurrentView());
     if (now != before)
         m_core.dispatcher.NotifyVisibilityChanged();
+}
+
+void View::RecordObjectGroupVisualState(ObjectGroupType group, State state)
+{
+    ViewRecord& record = GetCurrentRecord();
+    if (record.GetState(group) == state)
+        return;
+    std::vector<std::pair<const Object*, State>> states;
+    ForEachObject(
+        [&](const Object& object)
+        {
+            if (IsInGroup(object.GetName(), object.GetType(), group))
+                states.emplace_back(&object, record.GetState(object));
+        });
+    record.SetState(group, state);
+    for (const auto& [object, itsState] : states)
+        record.SetState(*object, itsState);
 }
 
 // Drawing
@@ -345,6 +362,17 @@ void View::ReapplyFocus(bool isNewScene)
     const bool hasChanged = TakeChangeOfFocus();
     if (hasChanged || (isNewScene && GetCurrentRecord().focus != Focus::None))
         FinishFocusChange(m_graph != nullptr && !m_graph->IsMultiView());
+}
+
+void View::TakeProgramme()
+{
+    const bool hasSeveralViews = m_graph != nullptr && m_graph->IsMultiView();
+    if (m_graph != nullptr && !hasSeveralViews)
+        m_graph->FitAll();
+    FlushGraphUpdates();
+    ReapplyFocus(true);
+    if (hasSeveralViews)
+        m_graph->ResetViewsContent();
 }
 
 void View::FinishFocusChange(bool fits)

@@ -26,6 +26,7 @@ public:
     /// Shows all that there is to be seen.
     /// @param graph empty so far; null for none
     void SetGraphRepresentation(vxRovanGraphRepresentation* graph);
+    [[nodiscard]] vxRovanGraphRepresentation* GetGraphRepresentation() const noexcept { return m_graph; }
 
     // Objects of the machine. They are drawn where they stand.
 
@@ -51,6 +52,12 @@ public:
 
     /// Shows a single object in its own way. The state of its group then says how most of its kind are shown.
     void SetObjectVisualState(const Object& object, ObjectGroupVisualState state);
+    [[nodiscard]] ObjectGroupVisualState GetObjectVisualState(const Object& object) const
+    {
+        return GetCurrentRecord().GetState(object);
+    }
+    /// Takes note of how most objects of the group are shown. Those that there are stay as they are.
+    void RecordObjectGroupVisualState(ObjectGroupType group, ObjectGroupVisualState state);
 
     // When it is drawn. Without a picture, changes never wait.
 
@@ -75,6 +82,8 @@ public:
     /// Looks again at what each view follows, for the machine or the operation is another one.
     /// @param isNewScene has the view show all of it, also when it follows the same object as before
     void ReapplyFocus(bool isNewScene);
+    /// A new job is seen as a whole.
+    void TakeProgramme();
 
     /// Empty without a picture.
     [[nodiscard]] Box GetCurrentSceneBoundingBox() const;

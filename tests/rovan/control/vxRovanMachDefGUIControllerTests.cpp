@@ -4,6 +4,7 @@
 #include <misc/core/vxException.h>
 #include <misc/threads/vxEnhancedWinTimer.h>
 
+#include <platform/InputSource.h>
 #include <platform/messages.h>
 
 #include <gtest/gtest.h>

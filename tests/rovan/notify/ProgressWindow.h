@@ -7,7 +7,7 @@
 namespace tests
 {
 
-/// The host's progress window: remembers its step and whether the work is to end.
+/// The host's progress window: remembers its step, and whether it is shown and the work is to end.
 struct ProgressWindow final : vxIProgressDialogHandler
 {
     bool IsAborted() override { return isAborted; }
@@ -17,12 +17,13 @@ struct ProgressWindow final : vxIProgressDialogHandler
     std::uint32_t StepIt(std::uint32_t count) override { return step += count; }
     void Reset() override { step = 0; }
     void SetInfo(const misc::vxstring&) override {}
-    void Show() override {}
-    void Close() override {}
+    void Show() override { isShown = true; }
+    void Close() override { isShown = false; }
     void SetCaption(const misc::vxstring&) override {}
     void SetStyles(std::uint32_t) override {}
     void AddStyles(std::uint32_t) override {}
 
+    bool isShown = false;
     std::uint32_t step = 0;
     bool isAborted = false;
 };

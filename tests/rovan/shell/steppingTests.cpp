@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace
 {
 
@@ -102,6 +104,66 @@ TEST_P(EachWay, LeadsToTheSamePlaces)
         EXPECT_EQ(simulation.shell.GetSimulationProgression(), 1);
         simulation.shell.RestartSimulation();
         expectAt(0);
+    }
+}
+
+/// Operations name only the axes that they move. However the simulation comes to a move, all of them must stand as when
+/// the programme runs.
+TEST(stepping, AxesDontDependOnTheWay)
+{
+    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z", u"A", u"C"};
+    std::mt19937 random{1}; // NOLINT: the same in each run
+    const auto choose = [&](int lowest, int highest) { return std::uniform_int_distribution(lowest, highest)(random); };
+    const auto makeOperation = [&]
+    {
+        SampleJob job{"trunnion5", {axes[static_cast<std::size_t>(choose(0, 4))]}, {SampleJob::Moves()}};
+        for (const misc::vxstring& axis : axes)
+            if (axis != job.axes.front() && choose(0, 1) == 0)
+                job.axes.push_back(axis);
+        for (int count = choose(1, 4); count > 0; --count)
+            std::ranges::generate(job.operations.front().emplace_back(job.axes.size()),
+                                  [&] { return static_cast<float>(choose(-20, 20)); });
+        return tests::MakeOperations(job).front();
+    };
+
+    Simulation simulation("trunnion5");
+    vxRovanShell& shell = simulation.shell;
+    const auto getAxes = [&]
+    {
+        std::vector<double> values;
+        for (const misc::vxstring& axis : axes)
+            values.push_back(simulation.GetAxisValue(axis));
+        return values;
+    };
+    const auto chooseMove = [&]
+    {
+        const auto programme = shell.GetProgramme();
+        return programme->GetMoveByNciNumber(
+            static_cast<std::uint32_t>(choose(1, static_cast<int>(programme->GetTotalMoveEntryCount()))));
+    };
+    const std::function<void()> ways[] = {
+        [&] { shell.GoToNextMove(); },
+        [&] { shell.GoToPrevMove(); },
+        [&] { shell.GoNStepsFw(choose(1, 6)); },
+        [&] { shell.GoNStepsBk(choose(1, 6)); },
+        [&] { shell.GoToNextOperation(); },
+        [&] { shell.GoToPrevOperation(); },
+        [&] { shell.SetCurrentMove(chooseMove()); },
+        [&] { shell.SetSimulationMetrics(choose(0, 1) == 0 ? Metrics::MoveBased : Metrics::LengthBased); },
+        [&] { shell.RestartSimulation(); },
+    };
+    for (int round = 0; round < 100; ++round)
+    {
+        simulation.Load({makeOperation(), makeOperation(), makeOperation()});
+        std::vector<std::vector<double>> expected = {{}, getAxes()};
+        for (; shell.IsNextMoveAvailable(); expected.push_back(getAxes()))
+            shell.GoToNextMove();
+        for (int count = 0; count < 20; ++count)
+        {
+            const int way = choose(0, static_cast<int>(std::size(ways)) - 1);
+            ways[way]();
+            ASSERT_EQ(getAxes(), expected.at(simulation.GetNciNr())) << "way " << way << " in round " << round;
+        }
     }
 }
 

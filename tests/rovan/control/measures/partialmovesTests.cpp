@@ -44,8 +44,10 @@ TEST(partialmoves, LieWhereTheWaySaysSo)
         for (int count = 0; count < 20; ++count)
         {
             const double point = measure->GetTotal() * double(random() % 101) / 100;
-            const PlaceOnTheWay found = FindPlaceOnTheWay(simulation, *simulation.programme, *measure, point);
-            const std::uint32_t number = WalkTo(simulation, *measure, point);
+            const auto nearest = static_cast<std::uint32_t>(random() % 12 + 1);
+            const PlaceOnTheWay found = FindPlaceOnTheWay(simulation, *simulation.programme, *measure, point, nearest);
+            const std::uint32_t number =
+                std::abs(measure->At(nearest) - point) <= 1e-12 ? nearest : WalkTo(simulation, *measure, point);
             ASSERT_EQ(found.place.move->GetNciNr(), number);
             const double done = point - measure->At(number);
             ASSERT_EQ(found.partialMove == nullptr, done <= 1e-12) << point;

@@ -488,6 +488,61 @@ TEST_F(vxRovanSimulationControllerTest, EvenStepsStartAnewAfterAJump)
     EXPECT_DOUBLE_EQ(simulation.controller->GetLengthPosition(), 5);
 }
 
+TEST_F(vxRovanSimulationControllerTest, SlowsDownAtOnce)
+{
+    simulation.Load(tests::LoadProgramme("mm|" + std::string(50, 'm')));
+    Use('l');
+    simulation.controller->SetSimulationSpeed(5);
+    simulation.controller->Run();
+    simulation.controller->Tick();
+    EXPECT_EQ(simulation.GetNciNr(), 2U); // the end of the operation, on the way to much farther
+    simulation.controller->SetSimulationSpeed(0);
+    for (int tick = 0; tick < 3; ++tick)
+        simulation.controller->Tick();
+    EXPECT_LT(simulation.GetNciNr(), 6U);
+}
+
+/// Several moves may end at the same point.
+TEST_F(vxRovanSimulationControllerTest, JumpsToTheNearestMoveAtAPoint)
+{
+    const auto programme = tests::LoadProgramme("mmmm");
+    for (const auto& [nciNr, x] : {std::pair(2U, 1.0F), {3U, 5.0F}, {4U, 5.0F}})
+        programme->GetMoveByNciNumber(nciNr).move->SetAxisValue(0, x);
+    simulation.Load(programme);
+    Use('l');
+    simulation.SetCurrentMove(programme->GetMoveByNciNumber(4));
+    simulation.controller->SetCurrentMoveUsingLengthBasedModePosition(0);
+    EXPECT_EQ(simulation.GetNciNr(), 1U);
+    simulation.controller->SetCurrentMoveUsingLengthBasedModePosition(2);
+    EXPECT_EQ(simulation.GetNciNr(), 3U);
+    EXPECT_THAT([&] { simulation.controller->SetCurrentMoveUsingLengthBasedModePosition(-1); },
+                tests::Raises<exceptions::vxRovanException>(codes::NoNeighbours));
+}
+
+TEST_F(vxRovanSimulationControllerTest, StopsAtTheFirstMoveOfTheNextRun)
+{
+    const auto stepToEnd = [&]
+    {
+        simulation.Load(tests::LoadProgramme("!mm"));
+        simulation.controller->Run();
+        simulation.controller->Pause();
+        simulation.controller->GoNStepsForward(2, true, true);
+        ASSERT_EQ(simulation.status, vxRovanSimulationStatus::Stopped);
+    };
+    Use('m');
+    stepToEnd();
+    simulation.SetCurrentMove(simulation.programme->GetMoveByNciNumber(1));
+    simulation.RunToEnd();
+    EXPECT_EQ(simulation.GetNciNr(), 1U);
+    simulation.RunToEnd();
+    EXPECT_EQ(simulation.GetNciNr(), 3U);
+
+    stepToEnd();
+    simulation.Load(tests::LoadProgramme("!mm")); // has not run yet
+    simulation.RunToEnd();
+    EXPECT_EQ(simulation.GetNciNr(), 3U);
+}
+
 TEST_F(vxRovanSimulationControllerTest, PartsFollowTheirMove)
 {
     simulation.Load(tests::LoadProgramme("mmmm"));

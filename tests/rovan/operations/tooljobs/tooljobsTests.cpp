@@ -116,6 +116,10 @@ TEST(CheckToolJobs, FindsWhatToolsWorkOn)
          "second_stock",
          "tool_mount<pallet pallet_mount<vice",
          "second_stock: on Z by pallet_mount<vice with second_part"},
+        {"mill3", // both stand there
+         "second_part",
+         "tool_mount<vice tool_mount<pallet",
+         "second_part: on Z by tool_mount<vice with second_part"},
         {"trunnion5", "workpiece", "", "workpiece: on C with workpiece"},
         {"gantry5", "workpiece", "", "workpiece: on workpiece_transform with workpiece"},
         {"millturn", "stock", "", "stock: on main_spindle with workpiece"},
@@ -153,7 +157,6 @@ TEST(CheckToolJobs, RefusesWhatItCantFindAndLeavesNothingBehind)
         {"tool_mount", "", invalid(u"tool_mount")},
         {"second_part", "", invalid(u"second_part")},
         {"second_part", "tool_mount<probe", invalid(u"second_part")},
-        {"second_part", "tool_mount<vice tool_mount<pallet", invalid(u"second_part")},
         {"workpiece", "tool_mount<nothing", tests::Raises<rovan::vxRovanMachDefSemanticException>(176)},
         {"workpiece", "nothing<vice", tests::Raises<rovan::vxRovanMachDefSemanticException>(10)},
         {"second_part",

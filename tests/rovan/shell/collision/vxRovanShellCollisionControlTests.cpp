@@ -33,7 +33,7 @@ TEST(vxRovanShellCollisionControl, SeesAToolPassThroughAClamp)
     }
 }
 
-/// A table with a part near its rim, which turns into a post.
+/// A table with a part near its rim, which turns into a post. It always clears the wall by 1.8.
 TEST(vxRovanShellCollisionControl, SeesAPartTurnIntoTheHead)
 {
     const struct
@@ -47,14 +47,16 @@ TEST(vxRovanShellCollisionControl, SeesAPartTurnIntoTheHead)
                  {0, -260, false}, // both ends are nearer to each other the other way round
                  {170, 190, false},
                  {100, -100, true},
-                 {100, 3600, true}};
+                 {100, 3600, true},
+                 {100, -600, true}};
     for (const auto& [from, to, isHit] : cases)
     {
         CheckedMachine machine;
         const auto c = machine.Add(NewRotaryAxis(u"C"));
         machine.Add(NewPart<mkdWorkPiece>(u"part", {95, -5, 0}, {10, 10, 50}), c);
         machine.Add(NewPart<mkdPolygonalGeometry>(u"head", {-5, 95, 40}, {10, 10, 100}));
-        machine.Separate({u"head"}, {u"part"});
+        machine.Add(NewPart<mkdFixture>(u"wall", {107, -200, 0}, {1, 400, 50}));
+        machine.Separate({u"head", u"wall"}, {u"part"});
         machine.Start();
         machine.Move({u"C"}, {from});
         EXPECT_EQ(machine.Move({u"C"}, {to}), isHit ? "collision head/part" : "") << from << " to " << to;

@@ -111,22 +111,6 @@ TEST_F(MachineLoadingTest, LeavesEditModeAfterAFailedLoad)
     EXPECT_EQ(simulation.witness.Take(), "");
 }
 
-TEST_F(MachineLoadingTest, UnloadsTheJobWhenAnAxisIsChanged)
-{
-    folder.Write(std::string(Axes) + Geometry("A", R"(objtype="geometry")"));
-    simulation.Load(folder.GetPath());
-    const auto edit = [&](const char* name)
-    {
-        simulation.witness.Take();
-        simulation.loading.OnObjectEdited(*simulation.GetMachine().GetKinematicObject(name));
-        return simulation.witness.Take();
-    };
-    EXPECT_EQ(edit("X"), "unload");
-    EXPECT_EQ(edit("A"), "");
-    simulation.loading.SetEditMode(true);
-    EXPECT_EQ(edit("X"), "");
-}
-
 TEST_F(MachineLoadingTest, ForgetsThatTheMachineBeforeCameFromAStream)
 {
     folder.Write(Axes);

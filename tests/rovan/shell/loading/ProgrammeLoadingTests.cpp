@@ -2,6 +2,7 @@
 
 #include <samples/handover/HandOver.h>
 
+#include <tests/rovan/notify/ProgressWindow.h>
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/rovan/shell/collision/CheckedMachine.h>
 
@@ -110,6 +111,22 @@ TEST(ProgrammeLoading, TellsWhatFailed)
     }
 }
 
+TEST(ProgrammeLoading, LeavesNoProgressWindowOpen)
+{
+    Simulation simulation("mill3");
+    tests::ProgressWindow window;
+    simulation.shell.UpdateCuttingMaterial({{}, {}, {}}, &window); // of no job
+    EXPECT_FALSE(window.isShown);
+    simulation.listener.react = ThrowAt("operation",
+                                        [&]
+                                        {
+                                            EXPECT_TRUE(window.isShown);
+                                            throw misc::vxException(1, u"no");
+                                        });
+    EXPECT_THROW(simulation.shell.LoadOperations(MakeCrash(), Units::Metric, {}, &window), misc::vxException);
+    EXPECT_FALSE(window.isShown);
+}
+
 /// Handlers may do anything at any notification of a load, and the next job must still run as if nothing had been.
 TEST(ProgrammeLoading, LetsHandlersMeddle)
 {
@@ -207,6 +224,20 @@ TEST(ProgrammeLoading, ShowsStreamsTogetherOrOneOfThem)
     simulation.Load(tests::sampleJobs[3]);
     EXPECT_FALSE(simulation.shell.IsStreamValid(2));
     EXPECT_THROW(simulation.shell.ChangeSelectedStream(2), misc::vxException);
+}
+
+/// Hosts must learn of the axes that come with a mounted part, also where the way is measured first.
+TEST(ProgrammeLoading, TellsOfMountedPartsInAllMetrics)
+{
+    for (const auto metrics : {shell::Metrics::Kind::MoveBased, shell::Metrics::Kind::LengthBased})
+    {
+        Simulation simulation("millturn");
+        simulation.shell.SetSimulationMetrics(metrics);
+        simulation.listener.Take();
+        simulation.Load({handover::MakeProgramme().GetOperations().front()});
+        EXPECT_EQ(simulation.listener.Take(), "no job, axes, heads, tools, operation, move, job");
+        EXPECT_EQ(simulation.shell.HasLengthModeInfo(), metrics == shell::Metrics::Kind::LengthBased);
+    }
 }
 
 vxRovanOperationsProgramme MakeProgramme()

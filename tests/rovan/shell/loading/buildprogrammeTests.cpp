@@ -96,6 +96,13 @@ INSTANTIATE_TEST_SUITE_P(
                     WrongInput{"Stretch",
                                codes::MatrixChangesShape,
                                [](Operations& all) { all.back().SetTransforms({{u"table", Scale(1, 1, 1.001)}}); }},
+                    WrongInput{"MirrorAfterToolTwice", // the most basic error comes first
+                               codes::MatrixChangesShape,
+                               [](Operations& all)
+                               {
+                                   all.front().SetTools({MakeTool(u"T1"), MakeTool(u"T1")});
+                                   all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}});
+                               }},
                     WrongInput{"ToolTwice",
                                codes::DuplicatedToolName,
                                [](Operations& all) { all.back().SetTools({MakeTool(u"T1"), MakeTool(u"T1")}); }},

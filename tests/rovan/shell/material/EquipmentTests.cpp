@@ -164,6 +164,20 @@ TEST_F(EquippedMill, IsTheSameHoweverOneComesThere)
     }
 }
 
+/// Nothing has been posted otherwise, and tools have found no workpiece.
+TEST_F(EquippedMill, MountsSideBySideInAnyOrder)
+{
+    const Mounting armOnTable(u"workpiece_transform", u"arm", false);
+    simulation.Load(MakeOperations({{}, {pallet, armOnTable, clamp}, {clamp, armOnTable, pallet}}));
+    for (const std::size_t index : {1, 0, 2})
+    {
+        GoTo(index);
+        EXPECT_EQ(GetMachine().ContainsObjectInTree(u"B", {}), index != 0);
+        EXPECT_EQ(GetMachine().ContainsObjectInTree(u"claw", {}), index != 0);
+        EXPECT_TRUE(simulation.shell.GetMachineDefinitionHolder().GetPostingMachine());
+    }
+}
+
 /// As when the next spindle has gripped it. The head has moved away from the table meanwhile.
 TEST_F(EquippedMill, TakesOverWhatStandsWhereItWas)
 {

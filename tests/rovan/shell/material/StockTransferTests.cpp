@@ -36,10 +36,24 @@ TEST_F(TwoSpindles, HandOverWhatWasCutOff)
     EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), finished);
 }
 
+/// On the way back, the bar points against the axis of the machine.
+TEST_F(TwoSpindles, HandOverTheEndThatPointsToTheOtherSpindle)
+{
+    const Matrix turned(std::array<float, 16>{-1, 0, 0, 0, 0, 1, 0, 0, 0, 0, -1, 766, 0, 0, 0, 1});
+    core.processor.SetCoordinateTransformMatrix(u"sub_workpiece_transform", turned);
+    verification.bars.at(u"sub_stock").pieces = {{0, 20}, {22, 40}};
+    verification.bars.at(u"stock").pieces.clear();
+    material.transfer.TransferStock({u"sub_stock", u"sub_workpiece"}, {u"stock", u"workpiece"});
+    EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{22, 40}}));
+    EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{0, 20}}));
+}
+
 TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
 {
     const auto own = GetPart(u"sub_workpiece").GetMesh();
+    const auto bar = GetPart(u"stock").GetMesh();
     Transfer();
+    EXPECT_NE(GetPart(u"stock").GetMesh(), bar);
     Transfer();
     EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
 
@@ -47,6 +61,7 @@ TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
     material.transfer.Rewind();
     EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), own);
     EXPECT_EQ(GetPart(u"workpiece").GetMesh(), finished);
+    EXPECT_EQ(GetPart(u"stock").GetMesh(), bar);
     EXPECT_EQ(GetPart(u"sub_stock").GetMesh()->GetNumberOfTriangles(), 0U);
     Transfer();
     EXPECT_EQ(GetPieces(u"stock"), std::vector<CutBar::Piece>());

@@ -81,7 +81,9 @@ TEST_F(AJob, SweepsJawsAnewThatHaveMoved)
             outer = std::max(outer, radius);
         }
         EXPECT_NEAR(inner, 50 + place, 0.01);
-        EXPECT_NEAR(outer, std::hypot(80.0 + place, 10.0), 0.01);
+        const double swept = std::hypot(80.0 + place, 10.0);
+        EXPECT_GE(outer, swept);
+        EXPECT_NEAR(outer, swept, 0.06); // the sides of the mesh lie within its corners
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include <rovan/errors/vxRovanException.h>
 
+#include <cadcam/posted/vxArcAttribute.h>
+
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/support/Exceptions.h>
 
@@ -61,6 +63,7 @@ TEST_F(NavigationTest, ProgressGoesByTheMetrics)
     for (const Kind kind : {Kind::MoveBased, Kind::TimeBased, Kind::LengthBased})
     {
         simulation.shell.SetSimulationMetrics(kind);
+        EXPECT_EQ(simulation.shell.GetView().IsShowSimulationModeDisplay(), kind == Kind::TimeBased);
         simulation.shell.SetCurrentMoveBySimulationProgression(0.6);
         const bool isMoveBased = kind == Kind::MoveBased;
         EXPECT_NEAR(simulation.GetAxisValue(u"X"), isMoveBased ? 20 : 24, 1e-5) << kind;
@@ -216,6 +219,53 @@ TEST_P(Ways, LeadToTheSamePlace)
     simulation.shell.GoNStepsFw(static_cast<std::int32_t>(count));
     ASSERT_EQ(simulation.GetNciNr(), count);
     expectPose("steps");
+}
+
+/// A sub spindle that only the second operation brings to the front stands in the way of the first one otherwise.
+TEST(Navigation, LeavesAxesOfLaterOperationsWhereTheProgrammeBegan)
+{
+    Simulation simulation("millturn");
+    simulation.shell.ApplyAxisValue(u"Z2", -20.3);
+    auto operations = tests::MakeOperations({"millturn", {u"X", u"Z"}, {{{0, 300}, {0, 200}}}});
+    operations.splice(operations.end(), tests::MakeOperations({"millturn", {u"X", u"Z2"}, {{{0, -100}, {0, -400}}}}));
+    operations.back().SetNumber(20);
+    simulation.Load(operations);
+    const double start = simulation.GetAxisValue(u"Z2");
+    EXPECT_NEAR(start, -20.3, 1e-5);
+
+    const std::function<void()> waysBack[] = {
+        [&] { simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(2)); },
+        [&] { simulation.shell.GoNStepsBk(2); },
+        [&] { simulation.shell.RestartSimulation(); },
+    };
+    for (const auto& goBack : waysBack)
+    {
+        simulation.shell.GoNStepsFw(3);
+        ASSERT_EQ(simulation.GetAxisValue(u"Z2"), -400);
+        goBack();
+        EXPECT_EQ(simulation.GetAxisValue(u"Z2"), start);
+        simulation.shell.RestartSimulation();
+    }
+
+    // Measuring the way leads through the whole programme.
+    simulation.shell.SetSimulationMetrics(Kind::LengthBased);
+    EXPECT_EQ(simulation.GetAxisValue(u"Z2"), start);
+}
+
+/// Hosts see whole moves only, here an arc of two pieces.
+TEST(Navigation, HostsJumpOverLeadingSubMoves)
+{
+    Simulation simulation("mill3");
+    const auto operations = tests::MakeOperations(tests::sampleJobs[0]);
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetSubMove(true);
+    operations.back().GetEnrichedPostedTP()->front().AddAttribute(arc);
+    simulation.Load(operations);
+    const auto last = --simulation.shell.GetOperations().GetOperationListEnd();
+    simulation.listener.Take();
+    simulation.shell.SetCurrentMoveFromIterators(last, last->GetComplexMoveListBegin());
+    EXPECT_EQ(simulation.GetNciNr(), 5U);
+    EXPECT_EQ(simulation.listener.Take(), "tools, operation, move, move");
 }
 
 TEST(draggedtool, GoesWhereItIsPulled)

@@ -35,7 +35,7 @@ TEST(Running, StartsAgainAsItHasBegun)
     simulation.shell.RestartSimulation();
     simulation.listener.Take();
     simulation.shell.RestartSimulation();
-    EXPECT_EQ(simulation.listener.Take(), "restart, move, move, restarted");
+    EXPECT_EQ(simulation.listener.Take(), "restart, move, restarted");
 }
 
 TEST(Running, RestartEndsWithTheProgramme)

@@ -224,7 +224,7 @@ TEST_F(ShownMill, GroupsDecideHowObjectsAreShown)
         {Group::Geometries, State::Transparent, u"mh_column", State::Hidden},
         {Group::MachineHousing, State::Opaque, u"mh_column", State::Opaque},
         {Group::Geometries, State::Hidden, u"mh_column", State::Hidden},
-        {Group::Tools, State::TransparentAndOpaque, u"tool", State::TransparentAndOpaque},
+        {Group::Tools, State::TransparentOpaque, u"tool", State::TransparentOpaque},
         {Group::Workpiece, State::Transparent, u"workpiece", State::Transparent},
         {Group::Stock, State::Hidden, u"stock", State::Hidden},
         {Group::InitialStock, State::Hidden, u"initialstock", State::Hidden},
@@ -279,6 +279,22 @@ TEST_F(ShownMill, FocusHidesTheMachineAround)
     EXPECT_EQ(picture.GetFollowed(), "");
     EXPECT_EQ(picture.GetState(u"vice"), State::Transparent);
     EXPECT_EQ(picture.GetState(u"bed"), State::Visible);
+}
+
+TEST_F(ShownMill, NewJobsAreSeenAsAWhole)
+{
+    view.SetGraphRepresentation(&picture);
+    const auto load = [&]
+    {
+        picture.heard.clear();
+        simulation.Load(MakeOperations());
+        return picture.heard;
+    };
+    EXPECT_NE(load().find("fit"), std::string::npos);
+    picture.focusedView = 1; // of several, each with a camera that the user has set
+    const std::string heard = load();
+    EXPECT_EQ(heard.find("fit"), std::string::npos);
+    EXPECT_NE(heard.find("reset"), std::string::npos);
 }
 
 /// With two tools, it depends on the operation which of them a view follows.

@@ -1,0 +1,114 @@
+#include <rovan/host/HostedSimulation.h>
+
+#include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/host/startup.h>
+#include <rovan/messages/LogErrors.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+using statemachines::StateOperation;
+
+HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params)
+    : colorSchemes(params.GetToolpathGraphicIniFileName()),
+      shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
+            params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
+      m_log(std::in_place, shell.GetNotificationDispatcher())
+{
+    m_guiController.CreateControlView();
+    ApplyStartUpParams(shell, params);
+    shell.AttachGUI(&m_guiController, nullptr, nullptr);
+    m_guiController.SetSimulation(this);
+    statemachines::StateChange(states, StateOperation::Create).Commit();
+}
+
+HostedSimulation::~HostedSimulation() = default;
+
+void HostedSimulation::End()
+{
+    if (std::exchange(m_isEnding, true))
+        return;
+    rovan::LogErrors([this] { shell.NotifyShutdown(); });
+    shell.GetNotificationDispatcher().RemoveAllHandlers();
+    m_log.reset();
+    rovan::LogErrors([this] { shell.UnloadSimulation(); });
+    statemachines::StateChange(states, StateOperation::Destroy).Commit();
+}
+
+/// The state is there before the handlers hear of the new status: they may go on from it. When the work fails before
+/// that, it comes back.
+template <class Work>
+void HostedSimulation::ChangeStatus(StateOperation operation, const Work& work)
+{
+    const vxRovanSimulationStatus status = shell.GetSimulationStatus();
+    const statemachines::vxRovanState* const before = states.GetCurrentState();
+    statemachines::StateChange(states, operation).Commit();
+    const statemachines::vxRovanState* const next = states.GetCurrentState();
+    try
+    {
+        work();
+    }
+    catch (...)
+    {
+        if (shell.GetSimulationStatus() == status && states.GetCurrentState() == next)
+            states.SetCurrentState(before);
+        throw;
+    }
+}
+
+void HostedSimulation::RunSimulation(bool pausesAtProgramStops)
+{
+    if (shell.GetOperations().Empty())
+        return;
+    ChangeStatus(StateOperation::RunSimulation,
+                 [&]
+                 {
+                     m_pausesAtProgramStops = pausesAtProgramStops;
+                     shell.RunSimulation(pausesAtProgramStops);
+                 });
+}
+
+void HostedSimulation::PauseSimulation()
+{
+    if (shell.GetSimulationStatus() == vxRovanSimulationStatus::Running)
+        ChangeStatus(StateOperation::PauseSimulation, [this] { shell.GetSimulationController()->Pause(); });
+    else
+        shell.PauseSimulation();
+}
+
+void HostedSimulation::StopSimulation(bool rewinds)
+{
+    ChangeStatus(StateOperation::StopSimulation, [&] { shell.GetSimulationController()->Stop(rewinds); });
+}
+
+void HostedSimulation::RestartSimulation()
+{
+    if (shell.GetOperations().Empty())
+        return;
+    const vxRovanSimulationStatus status = shell.GetSimulationStatus();
+    if (status != vxRovanSimulationStatus::Stopped)
+        StopSimulation(true);
+    shell.RestartSimulation();
+    if (status == vxRovanSimulationStatus::Running)
+        RunSimulation(m_pausesAtProgramStops);
+}
+
+void HostedSimulation::Tick()
+{
+    const auto self = shared_from_this();
+    shell.Tick();
+}
+
+cadcam::vxTPoint3d<float> HostedSimulation::GetToolPosition() const
+{
+    return shell.GetToolPosition();
+}
+
+cadcam::vxTPoint3d<float> HostedSimulation::GetToolAxisDirection() const
+{
+    return shell.GetToolAxisDirection();
+}
+
+void HostedSimulation::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction)
+{
+    const auto self = shared_from_this();
+    shell.MoveToolTo(tip, direction);
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <rovan/control/StateChange.h>
+#include <rovan/control/vxRovanMachDefGUIController.h>
+#include <rovan/host/HostLog.h>
+#include <rovan/machine/editing/vxRovanMDef.h>
+#include <rovan/shell/vxRovanShell.h>
+#include <rovan/toolpath/HostColorSchemes.h>
+#include <rovan/view/vxRovanGLKeyMappingService.h>
+
+class vxIProgressProcessRunner;
+
+/// The simulation that a host has, from vxRovanFacade::Create to Destroy, with its log, its clock, and how far it has
+/// come.
+///
+/// A handler may destroy it. So whoever works with it keeps a share meanwhile: the facade for each call, and this
+/// object for each tick.
+class HostedSimulation final : public vxRovanFacadeLink,
+                               private DrivenSimulation,
+                               public std::enable_shared_from_this<HostedSimulation>
+{
+public:
+    /// Belongs to the calling thread.
+    explicit HostedSimulation(const vxRovanStartUpParams& params);
+    ~HostedSimulation();
+
+    /// The host has no simulation any more. Tells the handlers, who hear nothing afterwards. May be called again.
+    void End();
+
+    /// @throws exceptions::vxRovanStateException when the host can't do this now
+    void Require(statemachines::StateOperation operation) const
+    {
+        static_cast<void>(states.GetCurrentState()->Ask(operation));
+    }
+
+    // How the simulation runs: for the host, and for the simulation itself.
+
+    void RunSimulation(bool pausesAtProgramStops) override;
+    void PauseSimulation() override;
+    void StopSimulation(bool rewinds) override;
+    void RestartSimulation();
+
+    statemachines::vxRovanStateOrchestrator states;
+    vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
+
+    // Kept for the picture that there isn't yet
+
+    tpgraphic::HostColorSchemes colorSchemes;
+    const misc::vxAutoPointer<misc::vxKeyMappingService> keyMapping = vxRovanGLKeyMappingService::Create();
+
+private:
+    template <class Work>
+    void ChangeStatus(statemachines::StateOperation operation, const Work& work);
+
+    void Tick() override;
+    [[nodiscard]] cadcam::vxTPoint3d<float> GetToolPosition() const override;
+    [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
+    void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;
+
+    bool m_isEnding = false;
+    bool m_pausesAtProgramStops = false; ///< in the last run
+    rovanGuiController::vxRovanMachDefGUIController m_guiController;
+
+public:
+    vxRovanShell shell;
+    vxRovanMDef machineTree{&shell.GetEditedSimulation()};
+
+private:
+    std::optional<HostLog> m_log;
+};

@@ -1,0 +1,18 @@
+#include <rovan/host/LoadStages.h>
+
+#include <rovan/messages/LogErrors.h>
+#include <rovan/messages/vxRovanUtilsForAutomation.h>
+
+#include <misc/core/numbertext.h>
+
+LoadStages::~LoadStages()
+{
+    if (std::uncaught_exceptions() == m_exceptions || !vxRovanUtilsForAutomation::IsAutomationExtraLoggingEnabled())
+        return;
+    rovan::LogErrors(
+        [this]
+        {
+            rovan::WriteToLog(u" debuggingStepReached = " + misc::ToString(m_stage) +
+                              u", unexpected exception during vxRovanFacade::" + m_function + u" call. ");
+        });
+}

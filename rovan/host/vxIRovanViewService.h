@@ -1,0 +1,314 @@
+#pragma once
+
+#include <rovan/view/ObjectGroups.h>
+#include <rovan/view/vxRovanKeyboardBindings.h>
+#include <rovan/view/vxRovanMouseBindings.h>
+#include <rovan/view/vxRovanView.h>
+
+#include <cadcam/values/vxTPoint2d.h>
+
+#include <mmedia/values/vxColorGradient.h>
+#include <mmedia/values/vxOpenGLBackgroundImage.h>
+#include <mmedia/values/vxScreenPosition.h>
+
+#include <misc/core/vxstring.h>
+
+#include <list>
+#include <map>
+#include <memory>
+
+class HostedSimulation;
+class vxRovanGraphRepresentation;
+
+/// The picture of the simulation, for the program that uses it. vxRovanFacade::GetViewService has it.
+///
+/// What is shown and followed is remembered, and shown as soon as there is a picture. This version has none: all else
+/// does nothing, and answers what a new picture would.
+///
+/// Copies belong to the same facade. Before vxRovanFacade::Create and after its Destroy all calls raise
+/// exceptions::vxRovanException 118.
+class ROVAN_API vxIRovanViewService
+{
+public:
+    using ObjectGroupType = ::ObjectGroupType;
+    using ObjectGroupVisualState = ::ObjectGroupVisualState;
+    using Position = mmedia::vxScreenPosition::position;
+    using Point = cadcam::vxTPoint3d<float>;
+
+    enum ToolRepositionCommand : std::uint32_t
+    {
+        RepositionOnPlaneOrthogonalOnItsOrientation,
+        RepositionAlongItsAxis,
+        Teleport
+    };
+
+    /// Which of the four views are seen.
+    enum MultiViewLayout : std::uint32_t
+    {
+        OneView,
+        TwoViewsA, ///< the first and the third
+        TwoViewsB, ///< the first and the second
+        ThreeViews,
+        FourViews
+    };
+    /// Where the views of each layout are divided, as shares of the window.
+    using SliderPositions = std::map<MultiViewLayout, std::list<float>>;
+
+    vxIRovanViewService(const vxIRovanViewService&) = default;
+    vxIRovanViewService& operator=(const vxIRovanViewService&) = delete;
+    virtual ~vxIRovanViewService();
+
+    /// Null without a picture.
+    [[nodiscard]] vxRovanGraphRepresentation* GetGraphRepresentation() const;
+
+    // What is shown, in the view that the user works with. It is visible until somebody chooses.
+
+    void SetObjectGroupVisualState(ObjectGroupType group, ObjectGroupVisualState state);
+    [[nodiscard]] ObjectGroupVisualState GetObjectGroupVisualState(ObjectGroupType group) const;
+
+    // Who is both transparent and opaque is shown as it was defined.
+
+    void EnableGeometries(bool isShown, bool isTransparent);
+    void EnableFixture(bool isShown, bool isTransparent);
+    void EnableTools(bool isShown, bool isTransparent, bool isOpaque);
+    void EnableWorkpiece(bool isShown, bool isTransparent, bool isOpaque);
+    void EnableStock(bool isShown, bool isTransparent, bool isOpaque);
+    void EnableInitialStock(bool isShown, bool isTransparent, bool isOpaque);
+    void EnableMachineHousing(bool isShown, bool isTransparent, bool isOpaque);
+
+    [[nodiscard]] bool IsGeometriesEnabled() const;
+    [[nodiscard]] bool IsToolsEnabled() const;
+    [[nodiscard]] bool IsWorkpieceEnabled() const;
+    [[nodiscard]] bool IsStockEnabled() const;
+    [[nodiscard]] bool IsInitialStockEnabled() const;
+    [[nodiscard]] bool IsMachineHousingEnabled() const;
+    [[nodiscard]] bool IsToolpathEnabled() const;
+
+    [[nodiscard]] bool IsGeometriesTransparent() const;
+    [[nodiscard]] bool IsToolsTransparent() const;
+    [[nodiscard]] bool IsWorkpieceTransparent() const;
+    [[nodiscard]] bool IsStockTransparent() const;
+    [[nodiscard]] bool IsInitialStockTransparent() const;
+    [[nodiscard]] bool IsMachineHousingTransparent() const;
+
+    [[nodiscard]] bool IsToolsOpaque() const;
+    [[nodiscard]] bool IsWorkpieceOpaque() const;
+    [[nodiscard]] bool IsStockOpaque() const;
+    [[nodiscard]] bool IsInitialStockOpaque() const;
+    [[nodiscard]] bool IsMachineHousingOpaque() const;
+
+    // What the view follows. Nothing of the machine is seen around it.
+
+    void EnableToolFocus(bool isEnabled);
+    void EnableWorkAreaFocus(bool isEnabled);
+    /// Follows nothing any more, and shows the whole machine.
+    void EnableMachineFocus(bool isEnabled);
+    [[nodiscard]] bool IsToolFocusEnabled() const;
+    [[nodiscard]] bool IsWorkAreaFocusEnabled() const;
+    /// Looks again at what is to be followed.
+    /// @param resets has the view show all of it, also when it is the same as before
+    void ReapplyFocus(bool resets);
+
+    // Marks
+
+    void ShowMachineCenterPoint(bool isShown);
+    [[nodiscard]] bool IsShowMachineCenterPoint() const;
+    // Both pairs are the same.
+    void ShowWorkCoordinatePoint(bool isShown);
+    [[nodiscard]] bool IsShowWorkCoordinatePoint() const;
+    void ShowWorkpieceCenterPoint(bool isShown) { ShowWorkCoordinatePoint(isShown); }
+    [[nodiscard]] bool IsShowWorkpieceCenterPoint() const { return IsShowWorkCoordinatePoint(); }
+
+    /// Draws what has changed.
+    void RenderScene();
+
+    // The camera
+
+    void FitToScreen() {}
+    [[nodiscard]] float GetZoom() const { return 1; }
+    void SetZoom(float /*zoom*/) {}
+    [[nodiscard]] cadcam::vxTPoint2d<float> GetPan() const { return {}; }
+    void SetPan(const cadcam::vxTPoint2d<float>& /*pan*/) {}
+    [[nodiscard]] vxRovanView GetCurrentView() const { return {}; }
+    void SetCurrentView(const vxRovanView& /*view*/) {}
+    /// Of all views that are seen.
+    void ResetViewsContent() {}
+
+    // Cameras that are kept
+
+    void SaveViewerStateBeforePreview() {}
+    void RestoreViewerStateBeforePreview() {}
+    void UpdateViewerStateBuffer() {}
+    void LoadViewerState(int /*index*/) {}
+    [[nodiscard]] int GetNumberOfViewerStates() const { return 0; }
+
+    // In pixels. Without a picture, the arguments stay as they are.
+
+    void SetSceneSize(int /*width*/, int /*height*/) {}
+    void GetSceneSize(int& /*width*/, int& /*height*/) const {}
+    void GetFocusedViewSize(int& /*width*/, int& /*height*/) const {}
+
+    // Several views side by side
+
+    [[nodiscard]] bool IsMultiView() const { return false; }
+    /// @returns whether there are several
+    bool FocusView(int /*view*/) { return false; }
+    /// -1 for a single one.
+    [[nodiscard]] int GetFocusedView() const { return -1; }
+    [[nodiscard]] MultiViewLayout GetMultiViewLayout() const { return OneView; }
+    void SetMultiViewLayout(MultiViewLayout /*layout*/) {}
+    [[nodiscard]] SliderPositions GetMultiViewSliderPositions() const { return {}; }
+    void SetMultiViewSliderPositions(SliderPositions /*positions*/) {}
+    void ResetMultiViewSliderPositions() {}
+    void DisplayViewNames(bool /*isShown*/) {}
+
+    // The background
+
+    void SetBgColor(const misc::vxColor& /*color*/) {}
+    [[nodiscard]] misc::vxColor GetBgColor() const { return {}; }
+    void SetBgGradientColor(const mmedia::vxColorGradient& /*gradient*/) {}
+    [[nodiscard]] mmedia::vxColorGradient GetBgGradientColor() const { return {}; }
+    void SetBgType(const mmedia::vxOpenGLBackgroundImage::bgType& /*type*/) {}
+    [[nodiscard]] mmedia::vxOpenGLBackgroundImage::bgType GetBgType() const
+    {
+        return mmedia::vxOpenGLBackgroundImage::Color;
+    }
+    void SetBgImage(const misc::vxstring& /*fileName*/) {}
+    [[nodiscard]] misc::vxstring GetBgImage() const { return {}; }
+    void SetBgImagePos(const Position& /*position*/) {}
+    [[nodiscard]] Position GetBgImagePos() const { return mmedia::vxScreenPosition::Fill; }
+    void SetBrandingEnabled(bool /*isEnabled*/) {}
+    void SetBrandImagePos(const Position& /*position*/) {}
+
+    // What is drawn over the scene
+
+    /// The coordinate cross.
+    void ShowCompass(bool /*isShown*/) {}
+    [[nodiscard]] bool IsShowCompass() const { return false; }
+    void SetCoordinateSystemPosition(Position /*position*/) {}
+    [[nodiscard]] Position GetCoordinateSystemPosition() const { return mmedia::vxScreenPosition::BottomLeft; }
+    void ShowCube(bool /*isShown*/) {}
+    [[nodiscard]] bool IsShowCube() const { return false; }
+    void ShowRuler(bool /*isShown*/) {}
+    [[nodiscard]] bool IsShowRuler() const { return false; }
+    void SetRulerPosition(Position /*position*/) {}
+    [[nodiscard]] Position GetRulerPosition() const { return mmedia::vxScreenPosition::BottomLeft; }
+    void ShowGrid(bool /*isShown*/) {}
+    [[nodiscard]] bool IsShowGrid() const { return false; }
+    void ShowGridAuto(bool /*isAutomatic*/) {}
+    [[nodiscard]] bool IsShowGridAuto() const { return false; }
+    void SetDynamicGridSpacing(double /*spacing*/) {}
+    [[nodiscard]] double GetDynamicGridSpacing() const { return 0; }
+
+    // How far the simulation has come
+
+    void SetScreenPositionForSimProgress(Position /*position*/) {}
+    [[nodiscard]] Position GetScreenPositionForSimProgress() const { return mmedia::vxScreenPosition::TopRight; }
+    void SetScreenPositionForSimProgressEnabled(bool /*isEnabled*/) {}
+    [[nodiscard]] bool IsScreenPositionForSimProgressEnabled() const { return false; }
+
+    // One colour for all texts of the view, with two names.
+
+    void SetGraphicsViewTextColor(const misc::vxColor& /*color*/) {}
+    [[nodiscard]] misc::vxColor GetGraphicsViewTextColor() const { return {}; }
+    void SetScreenPositionForSimProgressColor(const misc::vxColor& color) { SetGraphicsViewTextColor(color); }
+    [[nodiscard]] misc::vxColor GetScreenPositionForSimProgressColor() const { return GetGraphicsViewTextColor(); }
+
+    // How it is drawn
+
+    void SetShowEdges(bool /*isShown*/) {}
+    [[nodiscard]] bool GetShowEdges() const { return false; }
+    void SetEdgesSize(float /*size*/) {}
+    [[nodiscard]] float GetEdgesSize() const { return 0; }
+    void SetDisplayToolSpindleDirection(bool /*isShown*/) {}
+    [[nodiscard]] bool GetDisplayToolSpindleDirection() const { return false; }
+    void SetDisplayWorkpieceSpindleDirection(bool /*isShown*/) {}
+    [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const { return false; }
+    /// In degrees.
+    void SetMeshSmoothAngle(double /*angle*/) {}
+    [[nodiscard]] double GetMeshSmoothAngle() const { return 0; }
+    void SetMultisample(int /*samples*/) {}
+    [[nodiscard]] int GetMultisample() const { return 0; }
+    /// In milliseconds.
+    void SetAnimationLength(unsigned int /*length*/) {}
+    [[nodiscard]] unsigned int GetAnimationLength() const { return 0; }
+
+    // Pictures and films. Without a picture they raise exceptions::vxRovanException 221.
+
+    /// @param isToFile or else it goes to the clipboard
+    void TakeScreenshot(unsigned int width, unsigned int height, bool isToFile, misc::vxstring fileName);
+    /// @param width 0 with a height of 0 for the size of the scene
+    /// @param format such as "image/bmp"
+    void SaveScreen(const misc::vxstring& fileName, int width, int height, const misc::vxstring& format);
+    void StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec);
+    void EndVideoCapture() {}
+    [[nodiscard]] bool CaptureInProgress() const { return false; }
+
+    // What lies below the mouse
+
+    [[nodiscard]] misc::vxstring GetPickedObjectId() const { return {}; }
+    bool IsMouseNearObject(misc::vxstring& /*objectId*/) const { return false; }
+    bool PickMousePositionFromToolpath(std::int32_t /*x*/, std::int32_t /*y*/, Point& /*point*/,
+                                       Point& /*normal*/) const
+    {
+        return false;
+    }
+
+    // What the mouse does
+
+    void EnableContinuousRotation() {}
+    [[nodiscard]] bool IsContinuousRotationEnabled() const { return false; }
+    /// One step.
+    void ContinuousRotate() {}
+    void EnablePickPointDynamicRotation() {}
+    void DisablePickPointDynamicRotation() {}
+    [[nodiscard]] bool IsPickPointDynamicRotationEnabled() const { return false; }
+    void EnableZoomWindow() {}
+    [[nodiscard]] bool IsZoomWindowEnabled() const { return false; }
+    void EnableToolReposition(ToolRepositionCommand /*command*/) {}
+    void DisableToolReposition() {}
+    [[nodiscard]] bool IsToolRepositionEnabled() const { return false; }
+
+    // Keys and mouse buttons. They are kept until there is a picture.
+
+    [[nodiscard]] vxRovanKeyboardBindings GetKeyboardBindings() const;
+    [[nodiscard]] vxRovanMouseBindings GetMouseBindings() const;
+    [[nodiscard]] vxRovanKeyboardBindings GetDefaultKeyboardBindings() const;
+    [[nodiscard]] vxRovanMouseBindings GetDefaultMouseBindings() const;
+    void SetKeyboardBindings(const vxRovanKeyboardBindings& bindings);
+    void SetMouseBindings(const vxRovanMouseBindings& bindings);
+    void SetDefaultKeyboardBindings(vxRovanKeyboardBindings& bindings);
+    void SetDefaultMouseBindings(vxRovanMouseBindings& bindings);
+
+    // Key-map files: what they don't name stays as it is.
+
+    /// @returns false when the file can't be read
+    bool SetGraphPluginCurrentKeyBindingsFromStdFile(const misc::vxstring& file);
+    bool SetGraphPluginDefaultKeyBindingsFromStdFile(const misc::vxstring& file);
+    /// @throws misc::vxException when the file can't be written; it is then as it was
+    void SaveKeyboardBindings(misc::vxstring file);
+
+    // In the user's settings, below a path such as Software\CAM\Keys.
+
+    /// @returns false when they can't be written
+    bool SetKeyBindingsToRegistry(const misc::vxstring& keyPath);
+    void LoadtKeyBindingsFromRegistry(const misc::vxstring& keyPath);
+
+private:
+    friend class vxRovanFacade;
+
+    /// @param simulation that of the facade, whichever it has
+    explicit vxIRovanViewService(const std::shared_ptr<HostedSimulation>& simulation) noexcept
+        : m_simulation(&simulation)
+    {
+    }
+
+    /// Whoever works with it keeps this share: a handler may destroy it.
+    /// @throws exceptions::vxRovanException 118 when there is none
+    [[nodiscard]] std::shared_ptr<HostedSimulation> GetSimulation() const;
+
+    void EnableGroup(ObjectGroupType group, bool isShown, bool isTransparent, bool isOpaque);
+    [[nodiscard]] bool HasState(ObjectGroupType group, ObjectGroupVisualState state) const;
+
+    const std::shared_ptr<HostedSimulation>* m_simulation;
+};

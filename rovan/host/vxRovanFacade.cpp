@@ -1,0 +1,129 @@
+#include <rovan/host/vxRovanFacade.h>
+
+#include <rovan/errors/machdeflocale.h>
+#include <rovan/errors/vxRovanInitializationException.h>
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/host/notavailable.h>
+#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <misc/messages/codes.h>
+
+#include <platform/lasting.h>
+
+/// The one facade lives on after Destroy, so that a host that still calls it then gets an error.
+struct FacadeSlot
+{
+    vxRovanFacade facade;
+};
+
+namespace
+{
+
+/// Texts and errors are in the language of the host while it lives, or from then on if all goes well.
+class HostLanguage
+{
+public:
+    explicit HostLanguage(const vxRovanStartUpParams& params)
+    {
+        const auto locale = params.GetLocalizationHandler();
+        rovan::vxRovanResource::SetInstance(locale);
+        rovan::SetMachDefLocale(locale);
+    }
+    HostLanguage(const HostLanguage&) = delete;
+    HostLanguage& operator=(const HostLanguage&) = delete;
+    ~HostLanguage()
+    {
+        if (std::uncaught_exceptions() == m_exceptions)
+            return;
+        rovan::Messages::SetInstance(m_before);
+        rovan::SetMachDefLocale(m_machineBefore);
+    }
+
+private:
+    misc::vxAutoPointer<interact::vxLocaleIntf> m_before = rovan::Messages::GetInstance();
+    misc::vxAutoPointer<interact::vxLocaleIntf> m_machineBefore = rovan::GetMachDefLocale();
+    int m_exceptions = std::uncaught_exceptions();
+};
+
+} // namespace
+
+vxRovanFacade* vxRovanFacade::Create(Window window, const vxRovanStartUpParams& params, Window verifierWindow)
+{
+    if (window != 0 || verifierWindow != 0)
+        ThrowNotAvailable(u"a picture in a window");
+    return Start(params);
+}
+
+vxRovanFacade* vxRovanFacade::Create(const vxRovanStartUpParams& params, RenderingContext context, Window window)
+{
+    if (context != nullptr || window != 0)
+        ThrowNotAvailable(u"a picture in the context of the host");
+    return Start(params);
+}
+
+vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params)
+{
+    vxRovanFacade& facade = platform::GetLasting<FacadeSlot>().facade;
+    if (facade.m_simulation != nullptr)
+        facade.m_simulation->Require(statemachines::StateOperation::Create); // which is refused
+    const HostLanguage language(params);
+    try
+    {
+        facade.m_simulation = std::make_shared<HostedSimulation>(params);
+    }
+    catch (const std::bad_alloc&)
+    {
+        throw exceptions::vxRovanInitializationException(exceptions::vxRovanInitializationException::AllocationFailed);
+    }
+    facade.m_caption = {};
+    return &facade;
+}
+
+void vxRovanFacade::Destroy()
+{
+    vxRovanFacade& facade = platform::GetLasting<FacadeSlot>().facade;
+    const auto simulation = facade.m_simulation;
+    if (simulation == nullptr)
+        return;
+    simulation->End();
+    if (facade.m_simulation == simulation)
+        facade.m_simulation = nullptr;
+}
+
+std::shared_ptr<HostedSimulation> vxRovanFacade::GetSimulation() const
+{
+    if (m_simulation == nullptr)
+        throw exceptions::vxRovanException(codes::CoreNotInitialized, u"Rovan core is not initialized!");
+    return m_simulation;
+}
+
+misc::vxLogger& vxRovanFacade::Log()
+{
+    const auto logger = GetLogger();
+    if (!logger)
+        throw misc::vxException(0, u"Logger is null in vxRovanFacade");
+    return *logger;
+}
+
+misc::vxAutoPointer<misc::vxLogger> vxRovanFacade::GetLogger()
+{
+    return rovan::GetApplicationLogger();
+}
+
+vxIRovanViewService& vxRovanFacade::GetViewService()
+{
+    static_cast<void>(GetSimulation());
+    return m_viewService;
+}
+
+vxRovanMDef* vxRovanFacade::GetMDef()
+{
+    return m_simulation != nullptr ? &m_simulation->machineTree : nullptr;
+}
+
+misc::vxAutoPointer<interact::vxLocaleIntf> vxRovanFacade::GetLocalizationHandler() const
+{
+    return rovan::Messages::GetInstance();
+}

@@ -1,0 +1,201 @@
+#include <rovan/errors/vxFileAccessException.h>
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/host/LoadStages.h>
+#include <rovan/host/customstream.h>
+#include <rovan/host/vxRovanFacade.h>
+#include <rovan/machine/v2xml/vxIMachineStream.h>
+#include <rovan/messages/applicationlog.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <misc/files/filesystem.h>
+
+#include <platform/process.h>
+
+using statemachines::StateChange;
+using statemachines::StateOperation;
+
+// The machine
+
+void vxRovanFacade::LoadMachineDefinition(const misc::vxstring& path, vxIProgressDialogHandler* progress)
+{
+    std::unique_ptr<vxIMachineStream> stream = OpenCustomStream(path, platform::GetLibraryFolder());
+    if (stream == nullptr)
+        stream = std::make_unique<vxIMachineStream>(path);
+    LoadMachineDefinition(stream.get(), progress);
+}
+
+bool vxRovanFacade::LoadMachineDefinition(vxIMachineStream* stream, vxIProgressDialogHandler* progress)
+{
+    LoadStages stages(u"LoadMachineDefinition");
+    rovan::WriteToLog(u"vxRovanFacade::LoadMachineDefinition");
+    const auto simulation = GetSimulation();
+    vxRovanShell& shell = simulation->shell;
+    if (stream == nullptr)
+        misc::ThrowNullAccess();
+    stages.Reach(10);
+    StateChange change(simulation->states, StateOperation::LoadMachineDefinition);
+    stages.Reach(20);
+    shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+    stages.Reach(40);
+    rovan::WriteToLog(u"vxRovanFacade::Before Running Loader");
+    stages.Reach(50);
+    shell.LoadMachineDefinition(*stream, progress);
+    rovan::WriteToLog(u"vxRovanFacade::After Running Loader");
+    stages.Reach(60);
+    change.Commit();
+    stages.Reach(90);
+    shell.GetNotificationDispatcher().NotifyNewMachineDefinitionLoaded();
+    return true;
+}
+
+void vxRovanFacade::NewMachineDefinition()
+{
+    rovan::WriteToLog(u"vxRovanFacade::NewMachineDefinition");
+    const auto simulation = GetSimulation();
+    StateChange change(simulation->states, StateOperation::LoadMachineDefinition);
+    simulation->shell.UnloadSimulation();
+    simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+    simulation->shell.NewMachineDefinition();
+    change.Commit();
+}
+
+void vxRovanFacade::EditMachineDefinition(bool edits)
+{
+    const auto simulation = GetSimulation();
+    if (simulation->shell.GetSimulationStatus() != vxRovanSimulationStatus::Stopped &&
+        !simulation->states.GetCurrentState()->IsInManualMode())
+        simulation->StopSimulation(false);
+    simulation->shell.SetEditMode(edits);
+}
+
+void vxRovanFacade::SaveMachineDefinition(const misc::vxstring& path)
+{
+    rovan::WriteToLog(u"vxRovanFacade::SaveMachineDefinition");
+    const auto simulation = GetSimulation();
+    simulation->Require(StateOperation::SaveMachineDefinition);
+    if (misc::FileExists(path))
+        exceptions::vxFileAccessException::CheckWritable(path);
+    simulation->shell.SaveMachineDefinition(path);
+}
+
+// Jobs
+
+template <class Work>
+void vxRovanFacade::Load(const char16_t* name, vxIProgressDialogHandler* progress, const Work& work)
+{
+    LoadStages stages(name);
+    rovan::WriteToLog(misc::vxstring(u"vxRovanFacade::") + name);
+    const auto simulation = GetSimulation();
+    vxRovanShell& shell = simulation->shell;
+    stages.Reach(20);
+    StateChange change(simulation->states, StateOperation::LoadToolPath);
+    stages.Reach(30);
+    shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+    stages.Reach(50);
+    {
+        const vxRovanCollisionUpdateGuard noChecks(shell.GetCollisionControl(), true);
+        work(shell);
+    }
+    stages.Reach(90);
+    change.Commit();
+    shell.BroadcastToolPathLoadedSignal(progress);
+}
+
+void vxRovanFacade::LoadOperations(const Operations& operations, Units units, const ToolpathGraphic& toolpath,
+                                   vxIProgressDialogHandler* progress)
+{
+    Load(u"LoadOperations",
+         progress,
+         [&](vxRovanShell& shell) { shell.LoadOperations(operations, units, toolpath, progress); });
+}
+
+void vxRovanFacade::LoadOperations(const Operations& operations, const ToolpathGraphic& toolpath,
+                                   vxIProgressDialogHandler* progress)
+{
+    LoadOperations(operations, GetDisplayUnitSystem(), toolpath, progress);
+}
+
+void vxRovanFacade::LoadProgramme(const vxRovanOperationsProgramme& programme, vxIProgressDialogHandler* progress,
+                                  bool consumesInput)
+{
+    Load(u"LoadOperationsProgramme",
+         progress,
+         [&](vxRovanShell& shell) { shell.LoadOperationsProgramme(programme, progress, {}, consumesInput); });
+}
+
+void vxRovanFacade::LoadOperationsProgramme(const vxRovanOperationsProgramme& programme,
+                                            vxIProgressDialogHandler* progress)
+{
+    LoadProgramme(programme, progress, false);
+}
+
+void vxRovanFacade::LoadOperationsProgrammeConsumingInputForMemoryOccupancyMinimization(
+    vxRovanOperationsProgramme& programme, vxIProgressDialogHandler* progress)
+{
+    LoadProgramme(programme, progress, true);
+}
+
+void vxRovanFacade::LoadWhole(const vxRovanSimulation& whole, vxIProgressDialogHandler* progress,
+                              SimulationLoadingProcessFlags flags, bool consumesInput)
+{
+    const auto simulation = GetSimulation();
+    const bool keepsMaterial = (flags & KeepsMaterial) != 0;
+    if (keepsMaterial)
+        simulation->shell.SetKeepMaterialOnLoad(true);
+    const shell::Scope material(
+        [&](bool /*isFailing*/)
+        {
+            if (keepsMaterial)
+                simulation->shell.SetKeepMaterialOnLoad(false);
+        });
+    Load(u"LoadSimulation",
+         progress,
+         [&](vxRovanShell& shell)
+         {
+             const shell::Scope failure(
+                 [&](bool isFailing)
+                 {
+                     if (isFailing)
+                         shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+                 });
+             shell.LoadSimulation(whole, progress, consumesInput);
+         });
+}
+
+void vxRovanFacade::LoadSimulation(const vxRovanSimulation& simulation, vxIProgressDialogHandler* progress,
+                                   SimulationLoadingProcessFlags flags)
+{
+    LoadWhole(simulation, progress, flags, false);
+}
+
+void vxRovanFacade::LoadSimulationConsumingInputForMemoryOccupancyMinimization(vxRovanSimulation& simulation,
+                                                                               vxIProgressDialogHandler* progress,
+                                                                               SimulationLoadingProcessFlags flags)
+{
+    LoadWhole(simulation, progress, flags, true);
+}
+
+void vxRovanFacade::ChangeSelectedStream(int stream)
+{
+    Load(u"ChangeSimulationStream", nullptr, [&](vxRovanShell& shell) { shell.ChangeSelectedStream(stream); });
+}
+
+void vxRovanFacade::UnloadSimulation()
+{
+    const auto simulation = GetSimulation();
+    StateChange change(simulation->states, StateOperation::UnloadSimulation);
+    simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+    simulation->shell.UnloadSimulation();
+    change.Commit();
+}
+
+void vxRovanFacade::UpdateCuttingMaterial(const NamedMeshes& workpieces, const NamedMeshes& stocks,
+                                          const NamedMeshes& fixtures)
+{
+    rovan::WriteToLog(u"vxRovanFacade::UpdateCuttingMaterial");
+    const auto simulation = GetSimulation();
+    if (!simulation->shell.GetMachineDefinitionHolder().GetMachineDefinition())
+        return;
+    simulation->shell.UpdateCuttingMaterial({workpieces, stocks, fixtures}, nullptr);
+    simulation->shell.BroadcastToolPathLoadedSignal(nullptr);
+}

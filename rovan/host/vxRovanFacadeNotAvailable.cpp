@@ -1,0 +1,102 @@
+#include <rovan/host/notavailable.h>
+#include <rovan/host/vxRovanFacade.h>
+
+#include <misc/files/filesystem.h>
+
+// What this version doesn't have yet.
+
+vxRovanFacade* vxRovanFacade::CreatePresentationFacade(Window /*window*/, misc::vxFileName& /*presentation*/,
+                                                       Window /*verifierWindow*/,
+                                                       vxRovanFacadeLoadNotifier* /*notifier*/,
+                                                       const vxRovanStartUpParams& /*params*/,
+                                                       vxIProgressDialogHandler* /*progress*/)
+{
+    ThrowNotAvailable(u"CreatePresentationFacade");
+}
+
+bool vxRovanFacade::ReadPresentationParamsBinFile(const misc::vxstring& path, vxRovanStartUpParams& /*params*/)
+{
+    if (!misc::FileExists(path))
+        return false;
+    ThrowNotAvailable(u"ReadPresentationParamsBinFile");
+}
+
+void vxRovanFacade::SaveAsExe(const misc::vxstring& /*path*/, bool /*flag*/, misc::vxstring /*title*/)
+{
+    ThrowNotAvailable(u"SaveAsExe");
+}
+
+misc::vxAutoPointer<vxJobSetup::JobSetup> vxRovanFacade::GetNewJobSetup()
+{
+    ThrowNotAvailable(u"GetNewJobSetup");
+}
+
+void vxRovanFacade::WriteJobSetupToFile(const misc::vxstring& /*path*/, const misc::vxstring& /*second*/,
+                                        vxIProgressDialogHandler* /*progress*/)
+{
+    ThrowNotAvailable(u"WriteJobSetupToFile");
+}
+
+misc::vxAutoPointer<vxRovanSimulationReport>
+vxRovanFacade::SimulateAllAndCreateReport(vxIProgressDialogHandler* /*progress*/)
+{
+    ThrowNotAvailable(u"SimulateAllAndCreateReport");
+}
+
+void vxRovanFacade::SimulateAllAndWriteReport(const ReportCreatorParametrization& /*parametrization*/,
+                                              vxIProgressDialogHandler* /*progress*/)
+{
+    ThrowNotAvailable(u"SimulateAllAndWriteReport");
+}
+
+void vxRovanFacade::SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress)
+{
+    SimulateAllAndWriteReport(ReportCreatorParametrization{path, {}, 0}, progress);
+}
+
+misc::vxAutoPointer<vxRovanSimulationReport> vxRovanFacade::GetLastSimulationReport() const
+{
+    return nullptr;
+}
+
+void vxRovanFacade::UpdateSimulationReport(vxRovanSimulationReport& /*report*/)
+{
+    ThrowNotAvailable(u"UpdateSimulationReport");
+}
+
+void vxRovanFacade::MakeGougeReport()
+{
+    ThrowNotAvailable(u"MakeGougeReport");
+}
+
+void vxRovanFacade::ExecuteExternalTool(const misc::vxstring& /*group*/, const misc::vxstring& /*tool*/,
+                                        const misc::vxstring& /*saveAs*/, vxIProgressDialogHandler* /*progress*/) const
+{
+    ThrowNotAvailable(u"ExecuteExternalTool");
+}
+
+const externalTools::externalToolConfig&
+vxRovanFacade::GetExternalToolConfiguration(const misc::vxstring& /*group*/, const misc::vxstring& /*tool*/) const
+{
+    ThrowNotAvailable(u"GetExternalToolConfiguration");
+}
+
+const std::set<std::pair<misc::vxstring, misc::vxstring>>& vxRovanFacade::GetExternalTools() const
+{
+    ThrowNotAvailable(u"GetExternalTools");
+}
+
+bool vxRovanFacade::IsExternalToolAvailable(const misc::vxstring& /*group*/, const misc::vxstring& /*tool*/) const
+{
+    ThrowNotAvailable(u"IsExternalToolAvailable");
+}
+
+void vxRovanFacade::PickStockPoint(const cadcam::vxTPoint2d<double>& /*position*/)
+{
+    ThrowNotAvailable(u"PickStockPoint");
+}
+
+std::string vxRovanFacade::GetPreviewData()
+{
+    ThrowNotAvailable(u"GetPreviewData");
+}

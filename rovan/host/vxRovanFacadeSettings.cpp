@@ -1,0 +1,247 @@
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/host/vxRovanFacade.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+// Checks
+
+double vxRovanFacade::ComputeCollDetTolerance() const
+{
+    const shell::Settings& settings = GetSimulation()->shell.GetSettings();
+    return 2 * settings.stlTolerance + settings.targetTolerance - settings.targetOffset;
+}
+
+double vxRovanFacade::GetTargetTolerance() const
+{
+    return GetSimulation()->shell.GetSettings().targetTolerance;
+}
+
+double vxRovanFacade::GetTargetOffset() const
+{
+    return GetSimulation()->shell.GetSettings().targetOffset;
+}
+
+double vxRovanFacade::GetSTLTolerance() const
+{
+    return GetSimulation()->shell.GetSettings().stlTolerance;
+}
+
+const vxRovanCollisionDetectionParameters& vxRovanFacade::GetCollisionDetectionParameters() const
+{
+    return GetSimulation()->shell.GetCollisionDetectionParameters();
+}
+
+void vxRovanFacade::SetCollisionDetectionParameters(const vxRovanCollisionDetectionParameters& parameters)
+{
+    GetSimulation()->shell.GetCollisionControl().SetCollisionDetectionParameters(parameters);
+}
+
+void vxRovanFacade::EnableCollisionColor(bool isEnabled)
+{
+    vxRovanCollisionDetectionParameters parameters = GetCollisionDetectionParameters();
+    parameters.EnableCollisionColoring(isEnabled);
+    SetCollisionDetectionParameters(parameters);
+}
+
+bool vxRovanFacade::IsCollisionControlEngineEnabled()
+{
+    return GetCollisionDetectionParameters().IsCollisionControlEngineEnabled();
+}
+
+void vxRovanFacade::SetCollisionControlEnabled(bool isEnabled)
+{
+    GetSimulation()->shell.GetCollisionControl().SetCollisionControlEnabled(isEnabled);
+}
+
+bool vxRovanFacade::IsCollisionControlEnabled()
+{
+    return GetSimulation()->shell.GetCollisionControl().IsCollisionControlEnabled();
+}
+
+bool vxRovanFacade::EnableCollisionCheckEngineCalls(bool isEnabled)
+{
+    return GetSimulation()->shell.GetCollisionControl().SetCollisionChecking(isEnabled, true);
+}
+
+bool vxRovanFacade::IsProximityDetectionEnabled() const
+{
+    return GetSimulation()->shell.GetCollisionControl().IsProximityDetectionEnabled();
+}
+
+const vxRovanProximityDetectionParameters& vxRovanFacade::GetToolPartsSafetyDistances() const
+{
+    return GetSimulation()->shell.GetCollisionControl().GetToolPartsSafetyDistances();
+}
+
+// Cutting the stock
+
+bool vxRovanFacade::EnableVerification(bool isEnabled)
+{
+    const auto simulation = m_simulation;
+    if (simulation == nullptr)
+        return false;
+    const bool before = simulation->shell.IsVerifierEnabled();
+    const vxRovanAutomaticRenderingGuard changesWait(simulation->shell, false);
+    simulation->shell.EnableVerification(isEnabled);
+    return before;
+}
+
+bool vxRovanFacade::IsVerifierEnabled() const
+{
+    return GetSimulation()->shell.IsVerifierEnabled();
+}
+
+bool vxRovanFacade::IsVerifierAvailable() const
+{
+    return GetSimulation()->shell.GetVerification() != nullptr;
+}
+
+bool vxRovanFacade::IsVerifierPluginAvailable() const
+{
+    return m_simulation != nullptr && IsVerifierAvailable();
+}
+
+misc::vxstring vxRovanFacade::GetVerifierGUIFileName() const
+{
+    static_cast<void>(GetSimulation());
+    return {}; // there is none
+}
+
+rovan::vxIRovanVerification* vxRovanFacade::GetVerificationService()
+{
+    return GetSimulation()->shell.GetVerification();
+}
+
+// The picture
+
+void vxRovanFacade::EnableToolpath(bool isEnabled)
+{
+    GetSimulation()->shell.GetView().SetObjectGroupVisualState(
+        ObjectGroupType::Toolpath, isEnabled ? ObjectGroupVisualState::Visible : ObjectGroupVisualState::Hidden);
+}
+
+bool vxRovanFacade::IsToolpathEnabled() const
+{
+    return GetSimulation()->shell.GetView().IsObjectGroupEnabled(ObjectGroupType::Toolpath);
+}
+
+bool vxRovanFacade::IsToolpathDisplayed() const
+{
+    if (!IsToolpathEnabled())
+        return false;
+    misc::ThrowNullAccess(); // nothing draws them
+}
+
+bool vxRovanFacade::IsDynamicToolpathEnable() const
+{
+    return !m_toolpathManager.IsNull();
+}
+
+bool vxRovanFacade::GetAutomaticRenderingScene() const
+{
+    return GetSimulation()->shell.GetView().GetAutomaticRendering();
+}
+
+bool vxRovanFacade::SetAutomaticRenderingScene(bool isEnabled, bool keepsPending, bool rendersNow)
+{
+    return GetSimulation()->shell.SetAutomaticRendering(isEnabled, keepsPending, rendersNow);
+}
+
+void vxRovanFacade::SetRenderLock(bool /*isLocked*/)
+{
+    // there is no picture to keep
+}
+
+bool vxRovanFacade::IsShowSimulationModeDisplay() const
+{
+    return GetSimulation()->shell.GetView().IsShowSimulationModeDisplay();
+}
+
+void vxRovanFacade::ShowSimulationModeDisplay(bool isShown)
+{
+    GetSimulation()->shell.GetView().ShowSimulationModeDisplay(isShown);
+}
+
+cadcam::vx3dBoundingBox<float> vxRovanFacade::GetCurrentSceneBoundingBox() const
+{
+    return GetSimulation()->shell.GetView().GetCurrentSceneBoundingBox();
+}
+
+// The machine
+
+vxRovanFacade::Units vxRovanFacade::GetCurrentMachineDefinitionUnits() const
+{
+    return GetSimulation()->shell.GetMachineDefinitionHolder().GetUnits();
+}
+
+vxRovanFacade::Units vxRovanFacade::GetDisplayUnitSystem() const
+{
+    const vxRovanMachineDefinitionHolder& machine = GetSimulation()->shell.GetMachineDefinitionHolder();
+    return machine.GetDisplayUnits().value_or(machine.GetUnits());
+}
+
+bool vxRovanFacade::GetDisableMachineConfig() const
+{
+    return GetSimulation()->shell.GetMachineDefinitionHolder().GetDisableMachineConfig();
+}
+
+const misc::vxstring& vxRovanFacade::GetMachineFileName() const
+{
+    return GetSimulation()->shell.GetMachineDefinitionHolder().GetFileName();
+}
+
+bool vxRovanFacade::IsMachineInEditMode()
+{
+    return GetSimulation()->shell.GetMachineDefinitionHolder().IsInEditMode();
+}
+
+std::list<vxRovanAxis> vxRovanFacade::GetAvailableAxes() const
+{
+    const std::vector<vxRovanAxis> axes = GetSimulation()->shell.GetAvailableAxes();
+    return {axes.begin(), axes.end()};
+}
+
+// Texts
+
+misc::vxstring vxRovanFacade::GetCaption() const
+{
+    return m_caption;
+}
+
+void vxRovanFacade::SetCaption(misc::vxstring caption)
+{
+    m_caption = std::move(caption);
+}
+
+misc::vxstring vxRovanFacade::GetResourceMessage(std::uint32_t number, misc::vxstring section) const
+{
+    return rovan::Messages::GetMsg(section, number);
+}
+
+// What the user does
+
+void vxRovanFacade::PickToolpathPoint(const Point& first, const Point& second)
+{
+    constexpr std::uint64_t PickWarning = 1300;
+    constexpr std::uint32_t PickText = 188;
+    const auto simulation = GetSimulation();
+    const vxRovanNotificationDispatcher& dispatcher = simulation->shell.GetNotificationDispatcher();
+    dispatcher.NotifyPickToolpathPoint(first, second);
+    dispatcher.NotifyWarningMessage({PickWarning, GetResourceMessage(PickText, u"vxRovan")});
+}
+
+void vxRovanFacade::PickToolpahtPoint(const Point& point)
+{
+    PickToolpathPoint(point, point);
+}
+
+void vxRovanFacade::GraphicSceneContextMenu(const cadcam::vxTPoint2d<double>& position)
+{
+    GetSimulation()->shell.GetNotificationDispatcher().NotifyGraphicSceneContextMenu(position);
+}
+
+void vxRovanFacade::HighlightObject()
+{
+    GetSimulation()->shell.GetNotificationDispatcher().NotifyHighlightObject();
+}

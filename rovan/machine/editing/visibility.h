@@ -1,0 +1,30 @@
+#pragma once
+
+#include <rovan/machine/editing/EditedSimulation.h>
+
+/// How the parts of the machine are shown, as records say. Those of magazines aren't, nor are stocks without a
+/// verifier.
+///
+/// Errors are vxRovanMachDefSemanticException 10 for an unknown name.
+namespace rovan
+{
+
+/// Shows or hides a part.
+void ApplyVisible(EditedSimulation& simulation, const vxRovanMDefNode& node);
+
+/// Shows a part and lets it be seen through or not. A tool that can't be seen at all is hidden.
+void ApplyTransparency(EditedSimulation& simulation, const vxRovanMDefNode& node);
+
+/// Shows the part as transparent as it was defined, unless it was defined to be invisible and is hidden.
+void ResetTransparency(EditedSimulation& simulation, const vxRovanMDefNode& node);
+
+/// How the visible parts of the housing are shown. Only what can be seen counts.
+struct HousingLook
+{
+    bool isPartiallyVisible = false;
+    bool isCompletelyTransparent = true; ///< also when nothing is visible, as is the next
+    bool isCompletelyOpaque = true;
+};
+[[nodiscard]] HousingLook GetHousingLook(const EditedSimulation& simulation);
+
+} // namespace rovan

@@ -1,0 +1,206 @@
+#include <rovan/machine/editing/vxRovanMDefNodeHighlighter.h>
+
+#include <rovan/machine/editing/nodekinds.h>
+#include <rovan/machine/editing/nodeobjects.h>
+#include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/machine/query/walks.h>
+
+#include <algorithm>
+#include <set>
+
+using rovan::mkdGeometry;
+using rovan::mkdHeldTool;
+using rovan::mkdObjectType;
+using rovan::ToolPartDisplays;
+using Node = vxRovanMDefNode;
+
+namespace
+{
+
+mmedia::vxAppearance Highlighted(mmedia::vxAppearance appearance, const misc::vxColor& color, bool showsTriad)
+{
+    appearance.SetColor(color);
+    appearance.SetSecondColor(color);
+    appearance.SetShowAxisTriad(showsTriad);
+    return appearance;
+}
+
+/// All but colours and triad may have changed meanwhile.
+mmedia::vxAppearance Restored(mmedia::vxAppearance appearance, const mmedia::vxAppearance& before)
+{
+    appearance.SetColor(before.GetColor());
+    appearance.SetSecondColor(before.GetSecondColor());
+    appearance.SetShowAxisTriad(false);
+    return appearance;
+}
+
+/// The axes of tools have letters of their own.
+void LetterTool(mkdHeldTool& tool)
+{
+    static constexpr char16_t Letters[] = u"UVW";
+    const auto letter = [](mmedia::vxAppearance appearance)
+    {
+        appearance.SetAxisLetters(Letters);
+        return appearance;
+    };
+    for (const ToolPartDisplays::Part part : ToolPartDisplays::AllParts)
+        tool.GetPart(part).Set(letter(tool.GetPart(part).Get()));
+    tool.SetAppearance(letter(tool.GetAppearance()));
+}
+
+bool CanBeHighlighted(Node::NodeType type)
+{
+    switch (type)
+    {
+    case Node::CoordinateTransform:
+    case Node::MountAdapter:
+    case Node::RevolvingSet:
+        return false;
+    default:
+        return rovan::GetObjectType(type) || rovan::GetToolPart(type);
+    }
+}
+
+using Names = std::vector<misc::vxstring>;
+
+/// A mount adapter stands for what is mounted on it.
+std::set<misc::vxstring> ExpandGroup(const rovan::vxRovanMachDef& machine, const Names& names)
+{
+    std::set<misc::vxstring> expanded(names.begin(), names.end());
+    for (const misc::vxstring& name : names)
+        if (const auto entry = machine.GetNameMap().find(name);
+            entry != machine.GetNameMap().end() && entry->second.type == mkdObjectType::MountAdapter)
+            for (const auto& object : rovan::vxRovanMachDefHelper::CollectSubtree(*entry->second.position))
+                expanded.insert(object->GetName());
+    return expanded;
+}
+
+} // namespace
+
+void vxRovanMDefNodeHighlighter::Highlight(const Node& node, bool showsTriad, const misc::vxColor& color)
+{
+    ForgetRemoved();
+    if (!node.OwnerName.empty())
+        return;
+    if (node.Type == Node::CollisionCheck)
+        return PaintCollisionCheck(node);
+    const EditedSimulation::Definition machine = m_simulation->GetEditedMachine();
+    const bool isAxis = node.Type == Node::TranslationalAxis || node.Type == Node::RotationalAxis;
+    if (!CanBeHighlighted(node.Type) || (isAxis && !machine->ContainsObject(node.Name)))
+        return;
+    const Object object = rovan::FindObject(*machine, node).object;
+    const auto axis = misc::DynamicPointerCast<rovan::mkdAxis>(object);
+    if (!axis)
+        Paint(object, rovan::GetToolPart(node.Type), color, showsTriad);
+    else if (std::ranges::find(m_axes, axis) == m_axes.end())
+        m_axes.push_back(axis);
+}
+
+/// @param onlyPart of a tool; empty for all of them
+void vxRovanMDefNodeHighlighter::Paint(const Object& object, std::optional<ToolPartDisplays::Part> onlyPart,
+                                       const misc::vxColor& color, bool showsTriad)
+{
+    auto* const geometry = dynamic_cast<mkdGeometry*>(object.Get());
+    if (geometry == nullptr)
+        return;
+    if (geometry->GetType() == mkdObjectType::StockGeometry)
+        m_simulation->HighlightVerificationObject(true, geometry->GetName());
+    if (geometry->GetType() == mkdObjectType::ToolpathGeometry)
+        m_simulation->SetNodeHighlightFlag(true);
+
+    geometry->SetAppearance(geometry->GetAppearance()); // to which it returns, should it never have had one
+    if (auto* const tool = dynamic_cast<mkdHeldTool*>(geometry))
+    {
+        LetterTool(*tool);
+        Appearances parts;
+        for (const ToolPartDisplays::Part part : ToolPartDisplays::AllParts)
+            parts.emplace(part, tool->GetPart(part).Get());
+        m_saved.try_emplace(object.Get(), Saved{object, {}, std::move(parts)});
+        for (const ToolPartDisplays::Part part : ToolPartDisplays::AllParts)
+            if (!onlyPart || part == *onlyPart)
+                tool->GetPart(part).Set(Highlighted(tool->GetPart(part).Get(), color, showsTriad));
+    }
+    else
+    {
+        m_saved.try_emplace(object.Get(), Saved{object, geometry->GetAppearance(), {}});
+        geometry->SetAppearance(Highlighted(geometry->GetAppearance(), color, showsTriad));
+    }
+    m_simulation->UpdateObjectColours(object);
+}
+
+/// The groups stand out against the rest of the machine.
+void vxRovanMDefNodeHighlighter::PaintCollisionCheck(const Node& node)
+{
+    constexpr misc::vxColor Grey(0.78F, 0.78F, 0.78F);
+    constexpr misc::vxColor Blue(0, 0, 1);
+    constexpr misc::vxColor Wine(0.53F, 0.12F, 0.25F);
+    const EditedSimulation::Definition machine = m_simulation->GetEditedMachine();
+    const std::set<misc::vxstring> first = ExpandGroup(*machine, node.CollisionGroup1);
+    const std::set<misc::vxstring> second = ExpandGroup(*machine, node.CollisionGroup2);
+    machine->ForEachObject(
+        [&](const Object& object)
+        {
+            const misc::vxstring& name = object->GetName();
+            Paint(object, {}, second.contains(name) ? Wine : first.contains(name) ? Blue : Grey, false);
+        });
+}
+
+void vxRovanMDefNodeHighlighter::Unhighlight(const Node& node)
+{
+    ForgetRemoved();
+    if (!node.OwnerName.empty() || !CanBeHighlighted(node.Type))
+        return;
+    const Object object = rovan::FindObject(*m_simulation->GetEditedMachine(), node).object;
+    std::erase_if(m_axes, [&](const auto& axis) { return axis.Get() == object.Get(); });
+    if (object->GetType() == mkdObjectType::StockGeometry)
+        m_simulation->HighlightVerificationObject(false, object->GetName());
+    if (object->GetType() == mkdObjectType::ToolpathGeometry)
+        m_simulation->SetNodeHighlightFlag(false);
+    if (const auto saved = m_saved.extract(object.Get()))
+        Restore(saved.mapped());
+}
+
+void vxRovanMDefNodeHighlighter::UnhighlightAll()
+{
+    ForgetRemoved();
+    m_axes.clear();
+    m_simulation->SetNodeHighlightFlag(false);
+    for (const auto& [object, saved] : std::exchange(m_saved, {}))
+    {
+        if (object->GetType() == mkdObjectType::StockGeometry)
+            m_simulation->HighlightVerificationObject(false, object->GetName());
+        Restore(saved);
+    }
+}
+
+void vxRovanMDefNodeHighlighter::Restore(const Saved& saved)
+{
+    auto& geometry = dynamic_cast<mkdGeometry&>(*saved.object);
+    if (auto* const tool = dynamic_cast<mkdHeldTool*>(&geometry))
+        for (const auto& [part, appearance] : saved.parts)
+            tool->GetPart(part).Set(Restored(tool->GetPart(part).Get(), appearance));
+    else
+        geometry.SetAppearance(Restored(geometry.GetAppearance(), saved.appearance));
+    m_simulation->UpdateObjectColours(saved.object);
+}
+
+/// What a job had mounted is still in its magazine.
+void vxRovanMDefNodeHighlighter::ForgetRemoved()
+{
+    const EditedSimulation::Definition machine = m_simulation->GetEditedMachine();
+    const auto isGone = [&](const auto& object)
+    {
+        if (!machine || !machine->ContainsObject(object->GetName()))
+            return true;
+        return machine->GetKinematicObject(object->GetName(), machine->FindOwnerName(object->GetName())).Get() !=
+               object.Get();
+    };
+    std::erase_if(m_saved, [&](const auto& entry) { return isGone(entry.second.object); });
+    std::erase_if(m_axes, isGone);
+}
+
+std::vector<rovan::AxisArrow> vxRovanMDefNodeHighlighter::GetAxisArrows() const
+{
+    const EditedSimulation::Definition machine = m_simulation->GetEditedMachine();
+    return machine ? rovan::GetAxisArrows(*machine, m_axes) : std::vector<rovan::AxisArrow>();
+}

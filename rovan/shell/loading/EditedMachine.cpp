@@ -1,0 +1,191 @@
+#include <rovan/shell/loading/EditedMachine.h>
+
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/shell/motion/completeposting.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+namespace shell
+{
+namespace
+{
+
+using Node = vxRovanMDefNode;
+using State = ObjectGroupVisualState;
+
+State ToVisualState(EditedSimulation::VisibilityState state)
+{
+    switch (state)
+    {
+    case Node::Opaque:
+        return State::Opaque;
+    case Node::Transparent:
+        return State::Transparent;
+    case Node::Hidden:
+        return State::Hidden;
+    default:
+        return State::Visible;
+    }
+}
+
+} // namespace
+
+EditedSimulation::Defaults EditedMachine::GetEditingDefaults() const
+{
+    return {m_core.machine.GetDefaultMachineName(), m_core.machine.GetUnits(), m_core.machine.GetUseStlColor()};
+}
+
+void EditedMachine::UnloadJob()
+{
+    if (!IsOperationsLoaded())
+        return;
+    if (m_core.status != vxRovanSimulationStatus::Stopped && m_core.settings.isInAutomaticMode)
+        m_core.facade.StopSimulation(false);
+    m_programmeLoading.UnloadSimulation();
+    m_core.dispatcher.NotifyToolPathInvalidated();
+}
+
+void EditedMachine::AddSimulatedObject(const Object& object, const Object& parent)
+{
+    try
+    {
+        m_core.processor.AddObject(object, parent);
+    }
+    catch (...)
+    {
+        if (m_core.processor.GetObjectMap().contains(object->GetName()))
+            m_core.processor.RemoveObject(object->GetName());
+        throw;
+    }
+    if (parent)
+        parent->SetTransform(parent->GetTransform()); // which places what it carries
+    else
+        object->SetTransform({});
+}
+
+/// The lowest go first. When somebody who is told of that raises, those that have gone come back.
+void EditedMachine::RemoveSimulatedObject(const misc::vxstring& name)
+{
+    try
+    {
+        m_core.processor.RemoveObject(name);
+    }
+    catch (...)
+    {
+        for (const auto& [object, parent] : GetEditedMachine()->GetTreeTopDown({}))
+            if (!m_core.processor.GetObjectMap().contains(object->GetName()))
+                AddSimulatedObject(object, parent);
+        throw;
+    }
+}
+
+void EditedMachine::RenameObject(const Object& object, const misc::vxstring& newName, const misc::vxstring& treeName)
+{
+    m_machineLoading.RenameObject(object, newName, treeName);
+}
+
+void EditedMachine::OnShapeEdited(rovan::mkdPolygonalGeometry& part)
+{
+    m_rooms.view.UpdateObjectGraphics(part);
+    m_rooms.collisions.RefreshObject(part.GetName());
+}
+
+void EditedMachine::ApplyTransform(const misc::vxstring& name, const Matrix& matrix)
+{
+    m_core.processor.BeginUpdate();
+    m_core.processor.SetCoordinateTransformMatrices({{name, matrix}});
+    m_core.processor.EndUpdate();
+}
+
+void EditedMachine::ApplyAxisValue(const misc::vxstring& name, double value)
+{
+    m_rooms.motion.ApplyAxisValue(name, value);
+}
+
+void EditedMachine::OnCollisionGroupsEdited()
+{
+    if (!m_rooms.collisions.IsCollisionCheckingActive())
+        return;
+    m_rooms.collisions.TakeMachine(GetEditedMachine());
+    m_rooms.collisions.RecheckCollisions();
+}
+
+void EditedMachine::OnMachineEdited()
+{
+    PlaceAll();
+    m_rooms.motion.RefreshAxisTable();
+    if (!m_core.machine.IsInEditMode()) // else all of this comes at its end
+    {
+        m_machineLoading.RenewCopies();
+        if (m_core.position.operation != nullptr)
+            CompletePostingMachine(m_core);
+    }
+    m_rooms.collisions.RecheckCollisions();
+}
+
+/// What holds a wire may still be turned to a head that has gone.
+void EditedMachine::PlaceAll()
+{
+    for (const auto& [object, parent] : m_core.processor.GetObjectsTopDown())
+        if (!parent)
+            object->SetTransform({});
+    m_core.processor.UpdateWireTools();
+}
+
+// The picture
+
+EditedSimulation::VisibilityState EditedMachine::GetVisibilityState(const Object& object) const
+{
+    switch (m_rooms.view.GetObjectVisualState(*object))
+    {
+    case State::Hidden:
+        return Node::Hidden;
+    case State::Transparent:
+        return Node::Transparent;
+    case State::Opaque:
+        return Node::Opaque;
+    default:
+        return Node::Undefined;
+    }
+}
+
+void EditedMachine::SetVisibilityState(const Object& object, VisibilityState state)
+{
+    m_rooms.view.SetObjectVisualState(*object, ToVisualState(state));
+}
+
+void EditedMachine::RecordHousingState(VisibilityState state)
+{
+    m_rooms.view.RecordObjectGroupVisualState(ObjectGroupType::MachineHousing, ToVisualState(state));
+}
+
+void EditedMachine::UpdateObjectColours(const Object& object)
+{
+    if (m_core.processor.GetObjectMap().contains(object->GetName()))
+        m_rooms.view.UpdateObjectColours(*object);
+}
+
+void EditedMachine::SetNodeHighlightFlag(bool highlightsToolpaths)
+{
+    m_rooms.view.SetNodeHighlightFlag(highlightsToolpaths);
+}
+
+// The verifier
+
+bool EditedMachine::IsVerifierEnabled() const
+{
+    return m_core.verification != nullptr && m_core.verification->IsEnabled();
+}
+
+void EditedMachine::RefreshToolColours()
+{
+    if (m_core.verification != nullptr)
+        m_core.verification->RefreshToolColours();
+}
+
+void EditedMachine::HighlightVerificationObject(bool isOn, const misc::vxstring& name)
+{
+    if (m_core.verification != nullptr)
+        m_core.verification->HighlightObject(name, isOn);
+}
+
+} // namespace shell

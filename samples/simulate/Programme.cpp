@@ -1,0 +1,182 @@
+#include "Programme.h"
+
+#include <rovan/machine/model/mkdCoordinateTransform.h>
+#include <rovan/machine/v2xml/vxV2XMLReader.h>
+
+#include <cadcam/tools/revolved/vxDrill.h>
+#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/tools/special/vxWireTool.h>
+#include <cadcam/tools/turning/vxDiamondTurningTool.h>
+
+#include <cmath>
+#include <fstream>
+#include <numbers>
+#include <sstream>
+#include <stdexcept>
+
+namespace
+{
+
+using Matrix = cadcam::vxMatrix<double, 4, 4>;
+using Tool = misc::vxAutoPointer<cadcam::vxTool>;
+
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+
+/// As seen from the axis that carries the tools. Machines that cut with a wire mount none.
+std::optional<Matrix> FindToolMount(const char* machineFile)
+{
+    vxIMachineStream files(machineFile);
+    const auto machine = rovan::vxV2XMLReader(files).Read();
+    if (!machine->GetNameMap().contains("tool_mount"))
+        return {};
+    using Transform = const rovan::mkdCoordinateTransform;
+    return Matrix(machine->GetObject<Transform>("tool_mount", machine->GetNameMap())->GetInitialMatrix());
+}
+
+/// All up to the first word.
+std::vector<double> ReadNumbers(std::istream& line)
+{
+    std::vector<double> numbers;
+    for (double number = 0; line >> number;)
+        numbers.push_back(number);
+    return numbers;
+}
+
+Tool ReadTool(std::istream& line)
+{
+    std::string kind;
+    line >> kind;
+    const std::vector<double> sizes = ReadNumbers(line);
+    if (kind == "insert") // with the holder that such inserts usually have
+        return cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxDiamondTurningTool>(Metric)).GetTool();
+    if (kind == "wire" && sizes.size() == 2)
+        return misc::MakeAutoPointer<cadcam::vxWireTool>(sizes[0], sizes[1], Metric, true);
+    if (sizes.size() != 5)
+        throw std::invalid_argument("a mill or drill has five sizes");
+
+    const cadcam::vxHolderDefinition holder(sizes[3], sizes[4], Metric);
+    const cadcam::MillBody body{sizes[0], sizes[1], sizes[2], holder, cadcam::vxArborDefinition(Metric), Metric};
+    if (kind == "endmill")
+        return misc::MakeAutoPointer<cadcam::vxEndMill>(body);
+    if (kind == "ballmill")
+        return misc::MakeAutoPointer<cadcam::vxSpherMill>(body);
+    if (kind == "drill")
+        return misc::MakeAutoPointer<cadcam::vxDrill>(body, 118);
+    throw std::invalid_argument("no such tool: " + kind);
+}
+
+vxEnrichedPostedMove ReadMove(std::istream& line, std::size_t axisCount, bool isRapid)
+{
+    const std::vector<double> numbers = ReadNumbers(line);
+    if (numbers.size() != axisCount + 1)
+        throw std::invalid_argument("a move has its seconds and a value for each axis");
+    vxEnrichedPostedMove move(axisCount);
+    move.SetRapid(isRapid);
+    move.SetTime(static_cast<float>(numbers[0]));
+    for (std::size_t axis = 0; axis < axisCount; ++axis)
+        move.SetAxisValue(axis, static_cast<float>(numbers[axis + 1]));
+    return move;
+}
+
+/// Makes an operation of what the lines have said when the next one begins.
+class Reader
+{
+public:
+    explicit Reader(const char* machineFile) : m_toolMount(FindToolMount(machineFile)) {}
+
+    void ReadLine(std::istream& line)
+    {
+        std::string word;
+        line >> word;
+        if (word == "operation")
+        {
+            FinishOperation();
+            line >> m_number >> std::ws;
+            std::getline(line, m_title);
+        }
+        else if (word == "tool")
+            m_tool = ReadTool(line);
+        else if (word == "turn")
+            m_turn = ReadNumbers(line).at(0) * std::numbers::pi / 180;
+        else if (word == "turning")
+            m_isWorkTurning = true;
+        else if (word == "axes")
+        {
+            m_axes.clear();
+            for (std::string name; line >> name;)
+                m_axes.push_back(name);
+        }
+        else if (word == "rapid" || word == "feed")
+            m_moves->push_back(ReadMove(line, m_axes.size(), word == "rapid"));
+        else if (!word.empty())
+            throw std::invalid_argument("unknown word: " + word);
+    }
+
+    /// The names of tools and transforms are those of the machine's objects.
+    void FinishOperation()
+    {
+        if (m_moves->empty())
+            return;
+        operations.emplace_back("",
+                                m_axes,
+                                vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(m_tool, "tool", 1)},
+                                PlaceTool(),
+                                m_moves,
+                                m_title,
+                                m_number);
+        if (m_isWorkTurning)
+            operations.back().SetStockTurningSpindleMode("", vxRovanOperationDefines::TurningSpindleMode::Turning);
+        m_moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+    }
+
+    vxRovanOperationsProgramme::Operations operations;
+
+private:
+    /// The tool's own coordinates begin at its tip, which hangs below the mount by the length of the tool.
+    [[nodiscard]] vxRovanCADCAMInputOperation::Transforms PlaceTool() const
+    {
+        if (!m_toolMount)
+            return {};
+        const double length = m_tool->GetBoundingBox(cadcam::ToolParts::All).max.z;
+        const double s = std::sin(m_turn);
+        const double c = std::cos(m_turn);
+        const Matrix tip({c, -s, 0, 0, s, c, 0, 0, 0, 0, 1, -length, 0, 0, 0, 1});
+        return {{"tool_transform", Matrix::Multiply(*m_toolMount, tip)}};
+    }
+
+    const std::optional<Matrix> m_toolMount;
+    std::int32_t m_number = 0;
+    std::string m_title;
+    Tool m_tool = misc::MakeAutoPointer<cadcam::vxEndMill>();
+    double m_turn = 0; ///< about its axis, in radians
+    bool m_isWorkTurning = false;
+    std::vector<misc::vxstring> m_axes;
+    vxRovanCADCAMInputOperation::Toolpath m_moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+};
+
+} // namespace
+
+vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const char* machineFile)
+{
+    Reader reader(machineFile);
+    std::ifstream file(fileName);
+    if (!file)
+        throw std::invalid_argument(std::string("can't read ") + fileName);
+    int number = 0;
+    for (std::string text; std::getline(file, text);)
+    {
+        ++number;
+        std::istringstream line(text.substr(0, text.find('#')));
+        try
+        {
+            reader.ReadLine(line);
+        }
+        catch (const std::exception& error)
+        {
+            throw std::invalid_argument(fileName + (":" + std::to_string(number)) + ": " + error.what());
+        }
+    }
+    reader.FinishOperation();
+    return reader.operations;
+}

@@ -1,0 +1,74 @@
+#include <tests/rovan/host/Host.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using tpgraphic::vxToolpathColorScheme;
+using Texts = std::vector<misc::vxstring>;
+
+std::string Join(const Texts& texts)
+{
+    std::string joined;
+    for (const misc::vxstring& text : texts)
+        joined += text.ToAscii() + "|";
+    return joined;
+}
+
+TEST(vxRovanFacadeLists, MovesAreTexts)
+{
+    tests::Host host("mill3");
+    EXPECT_EQ(host.facade.GetMoveListCommentColumns(host.facade.GetOperationsEnd()), 0U);
+    host.Load(tests::sampleJobs[0]);
+
+    const auto operation = host.facade.GetOperationsBegin();
+    Texts texts;
+    host.facade.GetMoveListColumns(texts, operation);
+    EXPECT_EQ(Join(texts), "X|Y|Z|");
+    EXPECT_EQ(host.facade.GetMoveListCommentColumns(operation), 0U);
+
+    auto move = operation->GetComplexMoveListBegin();
+    move++;
+    host.facade.SetMoveListTextPrecision(2);
+    host.facade.GetMoveListTextRow(texts, operation, move, false);
+    EXPECT_EQ(Join(texts), "2|50.00|0.00|-50.00|");
+    host.facade.GetMoveListTextRow(texts, operation, move, true);
+    EXPECT_EQ(texts.size(), 11U);
+
+    const Texts before = texts;
+    EXPECT_THROW(host.facade.GetMoveListTextRow(texts, host.facade.GetOperationsEnd(), move, true), misc::vxException);
+    EXPECT_THROW(host.facade.GetMoveListTextRow(texts, operation, operation->GetComplexMoveListEnd(), true),
+                 misc::vxException);
+    EXPECT_EQ(texts, before);
+}
+
+TEST(vxRovanFacadeLists, HandlersHearOfNewColours)
+{
+    struct Listener final : vxRovanPluginNotificationHandler
+    {
+        void OnToolColorSchemeChanged() override { heard += "tools "; }
+        void OnOperationColorSchemeChanged() override { heard += "operations "; }
+
+        std::string heard;
+    };
+    tests::Host host("mill3");
+    const auto listener = misc::MakeAutoPointer<Listener>();
+    host.facade.RegisterNotificationHandler(listener);
+    host.facade.UpdateToolPathColorScheme();
+    EXPECT_EQ(listener->heard, "") << "there are no operations";
+
+    const auto tools = host.facade.GetToolpathColorScheme(vxToolpathColorScheme::Toolnumber);
+    tools->Clear();
+    host.facade.SetOperationColorScheme(tools);
+    EXPECT_EQ(std::exchange(listener->heard, {}), "operations ");
+    EXPECT_TRUE(host.facade.GetToolpathColorScheme(vxToolpathColorScheme::Toolnumber)->Empty());
+    host.facade.SetToolColorScheme(*tools);
+    EXPECT_EQ(std::exchange(listener->heard, {}), "tools ");
+
+    host.Load(tests::sampleJobs[0]); // of two operations
+    host.facade.UpdateToolPathColorScheme();
+    EXPECT_EQ(host.facade.GetToolpathColorScheme(vxToolpathColorScheme::Operationnumber)->Size(), 2U);
+}
+
+} // namespace

@@ -1,0 +1,323 @@
+#include <rovan/errors/vxRovanConfigMismatchException.h>
+#include <rovan/errors/vxRovanStateException.h>
+#include <rovan/messages/vxRovanResource.h>
+
+#include <tests/rovan/host/Host.h>
+#include <tests/support/TemporaryFolder.h>
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+using namespace tests;
+
+namespace
+{
+
+const SampleJob& mill3 = sampleJobs[0];
+
+/// Any state but the first tells its name when it refuses this.
+std::string GetState()
+{
+    try
+    {
+        vxRovanFacade::Create(0, vxRovanStartUpParams(), 0);
+    }
+    catch (const exceptions::vxRovanStateException& refusal)
+    {
+        return refusal.GetStateName().ToAscii();
+    }
+    return "none";
+}
+
+/// What a call raises, or nothing.
+template <class Call>
+std::string GetError(const Call& call)
+{
+    try
+    {
+        call();
+        return {};
+    }
+    catch (const misc::vxException& error)
+    {
+        return std::to_string(error.GetErrorCode()) + " " + error.GetMessage().ToAscii();
+    }
+}
+
+} // namespace
+
+TEST(vxRovanFacade, RunsAJobOnEachMachine)
+{
+    for (const SampleJob& job : sampleJobs)
+    {
+        SCOPED_TRACE(job.machine);
+        Host host(job.machine);
+        host.Load(job);
+        const std::string loading = host.listener.Take();
+        EXPECT_TRUE(loading.starts_with("no job")) << loading;
+        EXPECT_TRUE(loading.ends_with("job")) << loading;
+
+        host.facade.RunSimulation(true);
+        ASSERT_TRUE(host.HandleMessages());
+        EXPECT_EQ(host.listener.Take(), "running, move, move, tools, operation, move, move, end, stopped");
+        EXPECT_EQ(host.facade.GetCurrentMove()->GetBlockNr(), 5U);
+    }
+}
+
+TEST(vxRovanFacade, AllowsWhatTheStateAllows)
+{
+    using Call = std::function<void(vxRovanFacade&)>;
+    struct State
+    {
+        const char* name;
+        Call enter; ///< with a machine
+    };
+    const misc::vxstring machineFile = Host::GetMachineFile("mill3");
+    const auto operations = MakeOperations(mill3);
+    const Call load = [&](vxRovanFacade& facade)
+    { facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr); };
+    const auto afterLoad = [&](const Call& call)
+    {
+        return [&load, call](vxRovanFacade& facade)
+        {
+            load(facade);
+            call(facade);
+        };
+    };
+    const State states[] = {
+        {"vxRovanInitialState", nullptr},
+        {"vxRovanStateMachDefLoaded", [](vxRovanFacade&) {}},
+        {"vxRovanToolPathLoadedState", load},
+        {"vxRovanAutoRunState", afterLoad([](vxRovanFacade& facade) { facade.RunSimulation(true); })},
+        {"vxRovanStateSimulationPaused",
+         afterLoad(
+             [](vxRovanFacade& facade)
+             {
+                 facade.RunSimulation(true);
+                 facade.PauseSimulation();
+             })},
+        {"vxRovanToolPathUnloadedState", afterLoad([](vxRovanFacade& facade) { facade.UnloadSimulation(); })},
+        {"vxRovanStateManual", afterLoad([](vxRovanFacade& facade) { facade.SetManualMode(true); })},
+    };
+
+    /// The state in which it ends, by its place above; -1 for the same, and -2 when it is refused.
+    constexpr int Stays = -1;
+    constexpr int Refused = -2;
+    struct Row
+    {
+        const char* name;
+        Call call;
+        int answers[std::size(states)];
+    };
+    const TemporaryFolder folder;
+    const misc::vxstring copy((folder.Path() / "copy.xml").string());
+    // clang-format off
+    const Row rows[] = {
+        //                                                                   initial  machine  job      run      paused   unloaded manual
+        {"LoadMachineDefinition", [&](auto& f) { f.LoadMachineDefinition(machineFile, nullptr); },
+                                                                            {1,       Stays,   1,       Refused, Refused, 1,       Refused}},
+        {"NewMachineDefinition",  [](auto& f) { f.NewMachineDefinition(); },
+                                                                            {1,       Stays,   1,       Refused, Refused, 1,       Refused}},
+        {"SaveMachineDefinition", [&](auto& f) { f.SaveMachineDefinition(copy); },
+                                                                            {Refused, Stays,   Stays,   Stays,   Stays,   Stays,   Refused}},
+        {"LoadOperations",        load,                                     {Refused, 2,       Stays,   Refused, Refused, 2,       Refused}},
+        {"LoadSimulation",        [&](auto& f) { f.LoadSimulation(vxRovanSimulation(vxRovanOperationsProgramme(operations)), nullptr, {}); },
+                                                                            {Refused, 2,       Stays,   Refused, Refused, 2,       Refused}},
+        {"UnloadSimulation",      [](auto& f) { f.UnloadSimulation(); },    {Refused, Refused, 5,       Refused, 5,       Stays,   Refused}},
+        {"RunSimulation",         [](auto& f) { f.RunSimulation(true); },   {Stays,   Stays,   3,       Stays,   3,       Stays,   Refused}},
+        {"PauseSimulation",       [](auto& f) { f.PauseSimulation(); },     {Stays,   Stays,   Stays,   4,       Stays,   Stays,   Stays}},
+        {"StopSimulation",        [](auto& f) { f.StopSimulation(true); },  {Refused, Refused, Refused, 2,       2,       Refused, Refused}},
+        {"RestartSimulation",     [](auto& f) { f.RestartSimulation(); },   {Stays,   Stays,   Stays,   Stays,   2,       Stays,   Stays}},
+        {"SetManualMode(true)",   [](auto& f) { f.SetManualMode(true); },   {Refused, 6,       6,       Refused, 6,       6,       Stays}},
+        {"SetManualMode(false)",  [](auto& f) { f.SetManualMode(false); },  {Refused, Stays,   Stays,   Refused, Stays,   Stays,   2}},
+        {"SetAxisValue",          [](auto& f) { f.SetAxisValue(5, u"X", false); },
+                                                                            {Refused, Refused, Refused, Refused, Refused, Refused, Stays}},
+        {"IsNextMoveAvailable",   [](auto& f) { (void)f.IsNextMoveAvailable(); },
+                                                                            {Refused, Refused, Stays,   Refused, Refused, Refused, Refused}},
+        {"IsPrevOpAvailable",     [](auto& f) { (void)f.IsPrevOpAvailable(); },
+                                                                            {Refused, Refused, Stays,   Refused, Refused, Refused, Refused}},
+        {"GoToNextMove",          [](auto& f) { f.GoToNextMove(); },        {Refused, Refused, Stays,   Refused, Stays,   Refused, Stays}},
+        {"GoToPrevOperation",     [](auto& f) { f.GoToPrevOperation(); },   {Refused, Refused, Stays,   Refused, Stays,   Refused, Stays}},
+        {"GoNStepsFw",            [](auto& f) { f.GoNStepsFw(1); },         {Stays,   Stays,   Stays,   Stays,   Stays,   Stays,   Stays}},
+        {"SetSimulationSpeed",    [](auto& f) { f.SetSimulationSpeed(2); }, {Stays,   Stays,   Stays,   Stays,   Stays,   Stays,   Stays}},
+        {"SetSimulationMetrics",  [](auto& f) { f.SetSimulationMetrics(rovan::SharedSettings::LengthBased); },
+                                                                            {Stays,   Stays,   Stays,   Stays,   Stays,   Stays,   Stays}},
+        {"EditMachineDefinition", [](auto& f) { f.EditMachineDefinition(true); },
+                                                                            {Stays,   Stays,   Stays,   2,       2,       Stays,   Stays}},
+        {"EnableToolFocus",       [](auto& f) { f.GetViewService().EnableToolFocus(true); },
+                                                                            {Stays,   Stays,   Stays,   Stays,   Stays,   Stays,   Stays}},
+    };
+    // clang-format on
+    for (const Row& row : rows)
+        for (std::size_t place = 0; place < std::size(states); ++place)
+        {
+            const State& state = states[place];
+            SCOPED_TRACE(std::string(row.name) + " in " + state.name);
+            Host host(state.enter ? "mill3" : "");
+            if (state.enter)
+                state.enter(host.facade);
+            ASSERT_EQ(GetState(), state.name);
+
+            const std::string error = GetError([&] { row.call(host.facade); });
+            const int answer = row.answers[place];
+            EXPECT_EQ(error.substr(0, 2), answer == Refused ? "61" : "") << error;
+            EXPECT_EQ(GetState(), states[answer < 0 ? place : static_cast<std::size_t>(answer)].name);
+        }
+}
+
+TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
+{
+    vxRovanFacade::Destroy();
+    EXPECT_EQ(GetError([] { static_cast<void>(vxRovanFacade::Log()); }), "0 Logger is null in vxRovanFacade");
+    EXPECT_TRUE(vxRovanFacade::GetLogger().IsNull());
+
+    const auto locale = rovan::Messages::GetInstance();
+    EXPECT_EQ(GetError([] { vxRovanFacade::Create(1, vxRovanStartUpParams(), 0); }).substr(0, 3), "221");
+    EXPECT_EQ(rovan::Messages::GetInstance(), locale);
+
+    vxRovanFacade* facade = nullptr;
+    {
+        Host host("mill3");
+        facade = &host.facade;
+        const auto itsLocale = rovan::Messages::GetInstance();
+        EXPECT_EQ(GetState(), "vxRovanStateMachDefLoaded"); // asks for another one, which is refused
+        EXPECT_EQ(rovan::Messages::GetInstance(), itsLocale);
+
+        host.Load(mill3);
+        const auto operation = facade->GetCurrentOperation();
+        const auto move = facade->GetCurrentMove();
+        EXPECT_EQ(GetError([&] { facade->SetCurrentMove(--facade->GetOperationsEnd(), move); }),
+                  "0 The move belongs to another operation.");
+        host.Load(mill3);
+        const std::string gone = "Accessing VX_NULL pointer";
+        EXPECT_NE(GetError([&] { facade->SetCurrentOperation(operation); }).find(gone), std::string::npos);
+        EXPECT_NE(GetError([&] { facade->SetCurrentMove(facade->GetCurrentOperation(), move); }).find(gone),
+                  std::string::npos);
+        EXPECT_NE(GetError([&] { facade->RegisterNotificationHandler(nullptr); }).find(gone), std::string::npos);
+        EXPECT_NE(GetError([&] { facade->LoadMachineDefinition(nullptr, nullptr); }).find(gone), std::string::npos);
+        EXPECT_EQ(GetError([&] { static_cast<void>(facade->GetAxisValue(u"Q")); }).substr(0, 2), "83");
+        EXPECT_NE(GetError([&] { facade->LoadMachineDefinition(u"/no/machine.xml", nullptr); }), "");
+        EXPECT_NE(GetError([&] { host.Load(mill3); }), "");
+        facade->LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
+        host.Load(mill3);
+        host.listener.Take();
+        facade->RunSimulation(true);
+        EXPECT_TRUE(host.HandleMessages());
+    }
+    EXPECT_EQ(GetError([&] { facade->RunSimulation(true); }), "118 Rovan core is not initialized!");
+    EXPECT_EQ(GetError([&] { facade->GetViewService().RenderScene(); }), "118 Rovan core is not initialized!");
+    vxRovanFacade::Destroy();
+}
+
+/// Each notification of a whole life is once the last one.
+TEST(vxRovanFacade, CanBeDestroyedWithinEachNotification)
+{
+    bool isDestroyed = true;
+    for (int last = 0; isDestroyed; ++last)
+    {
+        SCOPED_TRACE(last);
+        isDestroyed = false;
+        Host host;
+        std::string after;
+        host.listener.react = [&, count = 0](const std::string& words) mutable
+        {
+            if (isDestroyed)
+                after += words + " ";
+            if (count++ != last)
+                return;
+            isDestroyed = true;
+            vxRovanFacade::Destroy();
+            if (last % 2 == 0) // and goes on with another one
+                vxRovanFacade::Create(0, WithoutChecks(), 0);
+        };
+        const std::string error = GetError(
+            [&]
+            {
+                host.facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
+                host.Load(mill3);
+                host.facade.GoToNextOperation();
+                host.facade.SetSimulationMetrics(rovan::SharedSettings::TimeBased);
+                host.facade.SetSimulationMetrics(rovan::SharedSettings::MoveBased);
+                host.facade.RestartSimulation();
+                host.facade.RunSimulation(true);
+                EXPECT_TRUE(host.HandleMessages());
+            });
+        EXPECT_EQ(after, "");
+        if (!isDestroyed)
+        {
+            EXPECT_GT(last, 20);
+            EXPECT_EQ(error, "");
+        }
+        else if (last % 2 != 0)
+        {
+            EXPECT_EQ(GetError([&] { static_cast<void>(host.facade.GetOperations()); }).substr(0, 3), "118");
+        }
+    }
+}
+
+TEST(vxRovanFacade, LetsHandlersGoOnFromAChangeOfState)
+{
+    Host host("mill3");
+    host.Load(mill3);
+    int runs = 0;
+    host.listener.react = [&](const std::string& words)
+    {
+        if (words == "stopped" && ++runs < 3)
+            host.facade.RunSimulation(true);
+    };
+    host.facade.RunSimulation(true);
+    ASSERT_TRUE(host.HandleMessages());
+    EXPECT_EQ(runs, 3);
+    EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
+
+    // One that fails leaves a run that can be stopped.
+    host.listener.react = [&](const std::string& words)
+    {
+        if (words == "running")
+            throw misc::vxException(7, u"No");
+    };
+    EXPECT_EQ(GetError([&] { host.facade.RunSimulation(true); }), "7 No");
+    host.facade.StopSimulation(true);
+    EXPECT_EQ(host.facade.GetSimulationStatus(), vxRovanSimulationStatus::Stopped);
+    EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
+}
+
+TEST(vxRovanFacade, TellsOfTheLogOnItsOwnThreadOnly)
+{
+    struct Reader final : vxRovanPluginNotificationHandler
+    {
+        void OnLog(const misc::vxstring& text) override
+        {
+            EXPECT_EQ(std::this_thread::get_id(), thread);
+            heard += text.ToAscii();
+        }
+
+        std::thread::id thread = std::this_thread::get_id();
+        std::string heard;
+    } reader;
+    Host host;
+    host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&reader));
+    const auto writeElsewhere = [](const char16_t* text) { std::thread([&] { vxRovanFacade::Log() << text; }).join(); };
+
+    writeElsewhere(u"1");
+    EXPECT_EQ(reader.heard, "");
+    platform::HandleMessages();
+    EXPECT_EQ(reader.heard, "1");
+    writeElsewhere(u"2");
+    vxRovanFacade::Log() << u"3";
+    EXPECT_EQ(reader.heard, "123");
+}
+
+TEST(vxRovanFacade, MovesAxesInManualMode)
+{
+    Host host("mill3");
+    host.facade.SetManualMode(true);
+    EXPECT_TRUE(host.facade.IsInManualMode());
+    host.facade.SetAxisValue(12, u"X", false);
+    EXPECT_EQ(host.facade.GetAxisValue(u"X"), 12);
+    EXPECT_EQ(host.listener.Take(), "move");
+    EXPECT_EQ(GetError([&] { host.facade.SetAxisValue(12, u"Q", false); }).substr(0, 2), "83");
+    host.facade.SetManualMode(false);
+    EXPECT_FALSE(host.facade.IsInManualMode());
+}

@@ -1,0 +1,114 @@
+#include <tests/rovan/shell/Simulation.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using cadcam::vxMatrix;
+using tests::Simulation;
+using Mode = vxCLIFRTCPCommand::Mode;
+using Metrics = rovan::SharedSettings::vxSimulationMetrics;
+using Point = cadcam::vxTPoint3d<float>;
+
+const tests::SampleJob job = {
+    "trunnion5",
+    {u"X", u"Y", u"Z", u"A", u"C"},
+    {{{0, 0, 0, 0, 0}, {50, 0, -50, -30, 45}, {50, 20, -50, -60, 90}, {0, 20, -50, -30, 0}, {0, 0, -50, 0, 45}},
+     {{0, 0, -50, 0, 45}, {50, 0, -50, -45, 90}, {0, 0, -50, 0, 0}}}};
+
+/// The tip is kept in the third move and the fourth, and in all moves of the second operation, which has another tool
+/// transform.
+vxRovanOperationsProgramme::Operations MakeOperations()
+{
+    auto operations = tests::MakeOperations(job);
+    operations.front().SetIndexedRTCPCommands({{3, {Mode::On, false}}, {5, {Mode::Off, false}}});
+    operations.back().SetInitializationBlock({misc::MakeAutoPointer<vxCLIFRTCPCommand>(Mode::On, false)});
+    operations.back().SetTransforms({{u"tool_transform", vxMatrix<double, 4, 4>::CreateTranslation({70, 0, 400})}});
+    return operations;
+}
+
+/// How far the tip is from the line between the ends of the moves, by the number of the later one.
+class TipOnTheWay
+{
+public:
+    explicit TipOnTheWay(Simulation& simulation) : m_simulation(simulation) {}
+
+    void Learn()
+    {
+        const auto count = static_cast<std::uint32_t>(m_simulation.shell.GetProgramme()->GetOverallMoveCount());
+        for (std::uint32_t number = 1; number <= count; ++number)
+        {
+            m_simulation.shell.SetCurrentMove(m_simulation.shell.GetProgramme()->GetMoveByNciNumber(number));
+            m_ends.push_back(GetTip());
+        }
+    }
+
+    [[nodiscard]] float GetDeviation() const
+    {
+        const std::uint32_t number = m_simulation.GetNciNr();
+        const auto share = static_cast<float>(m_simulation.shell.GetModeStatus());
+        const Point start = m_ends.at(number - 2);
+        return GetLength(GetTip() - (start + share * (m_ends.at(number - 1) - start)));
+    }
+
+private:
+    [[nodiscard]] Point GetTip() const
+    {
+        return m_simulation.shell.GetKinematicsProcessor()
+            .GetRelativeObjectTransform(u"tool", u"workpiece")
+            .GetTranslation();
+    }
+
+    Simulation& m_simulation;
+    std::vector<Point> m_ends;
+};
+
+constexpr float Tolerance = 0.02F; // places come as floats
+constexpr bool isKept[] = {false, false, true, true, false, false, true, true};
+
+TEST(ToolPoint, GoesStraightWhereTheProgrammeAsksForThat)
+{
+    for (const Metrics metrics : {Metrics::LengthBased, Metrics::TimeBased})
+    {
+        Simulation simulation(job.machine);
+        simulation.shell.GetSettings().targetTolerance = Tolerance;
+        simulation.Load(MakeOperations());
+        TipOnTheWay tip(simulation);
+        tip.Learn();
+        simulation.shell.SetSimulationMetrics(metrics);
+
+        std::map<std::uint32_t, float> deviations;
+        const auto look = [&]
+        {
+            if (simulation.shell.GetModeStatus() != 1)
+                deviations[simulation.GetNciNr()] = std::max(deviations[simulation.GetNciNr()], tip.GetDeviation());
+        };
+        // From everywhere to everywhere, so that the machine often has the other operation's tool before.
+        for (int step = 0; step < 400; ++step)
+        {
+            simulation.shell.SetCurrentMoveBySimulationProgression(step * 37 % 101 / 101.0);
+            look();
+        }
+        simulation.shell.RestartSimulation();
+        simulation.listener.react = [&](const std::string& words)
+        {
+            if (words == "move")
+                look();
+        };
+        simulation.Run(300);
+        simulation.listener.react = {};
+        simulation.listener.Take();
+        ASSERT_EQ(deviations.size(), 6U);
+        for (const auto& [number, deviation] : deviations)
+        {
+            SCOPED_TRACE(number);
+            if (isKept[number - 1])
+                EXPECT_LT(deviation, Tolerance);
+            else
+                EXPECT_GT(deviation, 1);
+        }
+    }
+}
+
+} // namespace

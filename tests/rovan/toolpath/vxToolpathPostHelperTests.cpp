@@ -1,0 +1,96 @@
+#include <rovan/toolpath/vxToolpathPostHelper.h>
+
+#include <rovan/operations/tooljobs/operationjobs.h>
+
+#include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/tools/turning/vxRoundTurningTool.h>
+
+#include <tests/rovan/shell/Simulation.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using tests::Simulation;
+using tpgraphic::vxToolpathPostHelper;
+using Point = vxToolpathPostHelper::Point;
+using Operations = vxRovanOperationsProgramme::Operations;
+
+void ExpectNear(const Point& point, const Point& expected)
+{
+    EXPECT_NEAR(point.x, expected.x, 1e-3);
+    EXPECT_NEAR(point.y, expected.y, 1e-3);
+    EXPECT_NEAR(point.z, expected.z, 1e-3);
+}
+
+/// A mill with a tilted table, at a place whose numbers are known.
+struct ToolpathPostHelperTest : testing::Test
+{
+    vxToolpathPostHelper Load(const misc::vxAutoPointer<cadcam::vxTool>& tool, const Point& ledPoint = {})
+    {
+        Operations operations =
+            tests::MakeOperations({"trunnion5", {u"X", u"Y", u"Z", u"A", u"C"}, {{{50, 0, -200, -30, 45}}}});
+        operations.front().SetTools({cadcam::vxEnrichedTool(tool, u"tool", 7)});
+        operations.front().SetToolsAndCustomToolPointsForToolpathRendering({{u"tool", ledPoint}});
+        simulation.Load(operations);
+        return {simulation.shell, GetJob()};
+    }
+
+    vxRovanToolAssociation::ToolJob GetJob()
+    {
+        return vxRovanToolAssociation::GetToolJob(*simulation.shell.GetPosition().operation,
+                                                  simulation.shell.GetProgramme()->GetOperations(),
+                                                  simulation.shell.GetMachineDefinition());
+    }
+
+    Simulation simulation{"trunnion5"};
+};
+
+constexpr Point Tip = {-67.175F, 137.886F, 261.147F};
+constexpr Point Axis = {-0.353553F, 0.353553F, 0.866025F};
+
+TEST_F(ToolpathPostHelperTest, TellsTipAndCentreOnTheWorkpiece)
+{
+    const auto mill = misc::MakeAutoPointer<cadcam::vxSpherMill>();
+    const auto radius = static_cast<float>(mill->GetRadius());
+    const vxToolpathPostHelper helper = Load(mill);
+    ExpectNear(helper.GetToolTipInWorkpieceCoordinates(), Tip);
+    ExpectNear(helper.GetToolCenterInWorkpieceCoordinates(), Tip + radius * Axis);
+    EXPECT_EQ(helper.GetCurrentToolNumber(), 7U);
+}
+
+TEST_F(ToolpathPostHelperTest, FollowsThePointThatTheOperationChooses)
+{
+    ExpectNear(Load(misc::MakeAutoPointer<cadcam::vxSpherMill>(), {0, 0, 10}).GetToolTipInWorkpieceCoordinates(),
+               Tip + 10.0F * Axis);
+}
+
+TEST_F(ToolpathPostHelperTest, TurningInsertsHaveNoRadius)
+{
+    const vxToolpathPostHelper helper =
+        Load(misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(measures::vxUnitsFactory::Metric));
+    ExpectNear(helper.GetToolTipInWorkpieceCoordinates(), Tip);
+    ExpectNear(helper.GetToolCenterInWorkpieceCoordinates(), Tip);
+
+    tpgraphic::vxToolpathGraphicIniParams settings;
+    settings.SetToolAxisByRadius(false);
+    settings.SetToolAxisLength(20);
+    const auto vector = helper.GetToolPointAndVector(settings);
+    EXPECT_TRUE(vector.isUsable);
+    ExpectNear(vector.end, Tip + 20.0F * Axis);
+    settings.SetToolpathPosition(tpgraphic::ToolpathSettings::ToolpathPosition::ToolCenter);
+    EXPECT_FALSE(helper.GetToolPointAndVector(settings).isUsable) << "it has no centre";
+}
+
+TEST_F(ToolpathPostHelperTest, StandsAtTheOriginWithoutTools)
+{
+    Operations operations = tests::MakeOperations(tests::sampleJobs[1]);
+    operations.front().SetTools({});
+    simulation.Load(operations);
+    const vxToolpathPostHelper helper(simulation.shell, GetJob());
+    EXPECT_EQ(helper.GetToolTipInWorkpieceCoordinates(), Point());
+    EXPECT_EQ(helper.GetToolCenterInWorkpieceCoordinates(), Point());
+}
+
+} // namespace
