@@ -1,7 +1,6 @@
 #include <rovan/shell/loading/SpindleAssignment.h>
 
 #include <rovan/machine/query/names.h>
-#include <rovan/messages/applicationlog.h>
 #include <rovan/operations/tooljobs/jobobjects.h>
 
 #include <misc/core/numbertext.h>
@@ -76,18 +75,6 @@ bool IsTurning(const Spindle& spindle)
            spindle.GetMode() != Defines::TurningSpindleMode::Undefined;
 }
 
-/// Whatever the host means by such a name: it will be checked as if it stood still.
-void LogUnknownNames(const opCollection::vxRovanCoreOperation& operation)
-{
-    for (const Spindle& spindle : operation.spindles)
-        if (const misc::vxstring& name = spindle.GetId();
-            !name.empty() && IsTurning(spindle) &&
-            std::ranges::find(operation.toolSpindles, name, &Spindle::GetId) == operation.toolSpindles.end() &&
-            std::ranges::find(operation.stockSpindles, name, &Spindle::GetId) == operation.stockSpindles.end())
-            rovan::WriteToLog(u"Operation " + misc::ToString(operation.number) + u" turns \"" + name +
-                              u"\", which is neither a tool nor a stock. It is checked as if it stood still.");
-}
-
 } // namespace
 
 SpindleAssignment::SpindleAssignment(const rovan::vxRovanMachDef& machine) : m_machine(machine)
@@ -118,7 +105,19 @@ void SpindleAssignment::Assign(Operation& operation) const
         else
             AssignByJobs(operation, *unnamed, operation.stockSpindles);
     }
-    LogUnknownNames(operation);
+}
+
+std::vector<misc::vxstring> SpindleAssignment::DescribeUnknownNames(const Operation& operation)
+{
+    std::vector<misc::vxstring> texts;
+    for (const Spindle& spindle : operation.spindles)
+        if (const misc::vxstring& name = spindle.GetId();
+            !name.empty() && IsTurning(spindle) &&
+            std::ranges::find(operation.toolSpindles, name, &Spindle::GetId) == operation.toolSpindles.end() &&
+            std::ranges::find(operation.stockSpindles, name, &Spindle::GetId) == operation.stockSpindles.end())
+            texts.push_back(u"Operation " + misc::ToString(operation.number) + u" turns \"" + name +
+                            u"\", which is neither a tool nor a stock. It is checked as if it stood still.");
+    return texts;
 }
 
 void SpindleAssignment::AssignByJobs(const Operation& operation, const Spindle& unnamed, Spindles& stocks) const

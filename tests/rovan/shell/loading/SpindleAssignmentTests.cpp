@@ -1,7 +1,6 @@
 #include <rovan/shell/loading/SpindleAssignment.h>
 
 #include <tests/rovan/machine/SampleMachine.h>
-#include <tests/rovan/machine/v2xml/ApplicationLog.h>
 
 #include <gtest/gtest.h>
 
@@ -113,17 +112,15 @@ INSTANTIATE_TEST_SUITE_P(
 TEST(SpindleAssignment, TellsOfNamesThatTurnNothing)
 {
     const shell::SpindleAssignment spindles(GetMillTurn());
-    tests::ApplicationLog log;
     Operation operation;
     operation.number = 10;
     operation.spindles = {MakeSpindle(u"stock", Mode::Turning),
                           MakeSpindle(u"C1", Mode::TurningClockwise),
                           MakeSpindle(u"C2", Mode::NotTurning)};
     spindles.Assign(operation);
-    EXPECT_EQ(
-        log.TakeLines(),
-        std::vector<std::string>{"Operation 10 turns \"C1\", which is neither a tool nor a stock. It is checked as "
-                                 "if it stood still."});
+    EXPECT_EQ(shell::SpindleAssignment::DescribeUnknownNames(operation),
+              std::vector<misc::vxstring>{u"Operation 10 turns \"C1\", which is neither a tool nor a stock. It is "
+                                          u"checked as if it stood still."});
 }
 
 TEST(ReplacedStocks, NoLongerTurn)
