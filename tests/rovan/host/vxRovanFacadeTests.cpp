@@ -223,8 +223,7 @@ TEST(vxRovanFacade, AnswersWithoutAJob)
         EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetTheFirstMove()); }).substr(0, 3), "149");
         EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetSimulationLength()); }), "0 Accessing VX_NULL pointer");
         facade.UpdateCuttingMaterial({}, {}, {});
-        facade.SetCurrentMoveBySimulationProgression(0.5);
-        host.listener.Take();
+        EXPECT_EQ(GetError([&] { facade.SetCurrentMoveBySimulationProgression(0.5); }), "0 Error in finding move!");
     }
 }
 
