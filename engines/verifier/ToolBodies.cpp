@@ -79,12 +79,15 @@ public:
             Add(cadcam::vxSpherMill(cadcam::GetWireBody(wire)));
     }
 
-    /// The insert is a flat shape. Its holder isn't: in a bore, the corners of a shank come first.
-    void Add(const cadcam::vxGenericExtrudedTool& tool)
+    /// The insert is a flat shape. Its holder is as good as one only where it stands off the stock: in a bore, the
+    /// corners of a shank come first.
+    void Add(const cadcam::vxGenericExtrudedTool& tool, bool isOutside)
     {
         if ((m_parts & ToolParts::CuttingPart) != 0 && !TryAddFlat(tool.GetCuttingPart()))
             AddMeshes(tool, ToolParts::CuttingPart);
-        AddMeshes(tool, m_parts & ~ToolParts::Mask{ToolParts::CuttingPart});
+        if ((m_parts & ToolParts::Holder) != 0 && !(isOutside && TryAddFlat(tool.GetHolder())))
+            AddMeshes(tool, ToolParts::Holder);
+        AddMeshes(tool, m_parts & ToolParts::Arbor);
     }
 
     void Add(const cadcam::vxGenericTool& tool)
@@ -214,10 +217,12 @@ Bodies ToolBodies::Make(ToolParts::Mask parts, Meeting meeting) const
     Maker maker(parts, m_tolerance);
     const auto add = [&](const auto& tool)
     {
-        if (meeting == Meeting::Usual)
-            maker.Add(tool);
-        else
+        if (meeting == Meeting::Other)
             maker.AddMeshes(tool, parts);
+        else if constexpr (std::is_same_v<decltype(tool), const cadcam::vxGenericExtrudedTool&>)
+            maker.Add(tool, meeting == Meeting::Outside);
+        else
+            maker.Add(tool);
     };
     cadcam::VisitTool(
         *m_tool,

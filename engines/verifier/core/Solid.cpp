@@ -48,7 +48,20 @@ double Solid::GetLeastDistance(const Vector& place) const
     const double toBox = GetDistance(m_box, place);
     if (toBox > (Margin - 1) * m_step)
         return toBox;
+    const Known known = FindKnown(place);
+    return std::max(toBox, known.distance - known.away);
+}
 
+double Solid::GetGreatestDistance(const Vector& place) const
+{
+    if (m_distances == nullptr || GetDistance(m_box, place) > 0)
+        return std::numeric_limits<double>::infinity();
+    const Known known = FindKnown(place);
+    return known.distance + known.away;
+}
+
+Solid::Known Solid::FindKnown(const Vector& place) const
+{
     std::size_t number = 0;
     Vector point;
     for (std::size_t i = 3; i-- > 0;)
@@ -67,7 +80,7 @@ double Solid::GetLeastDistance(const Vector& place) const
         known.store(distance, std::memory_order_relaxed);
     }
     constexpr double rounding = 1e-6;
-    return std::max(toBox, distance - std::abs(distance) * rounding - GetLength(place - point));
+    return {distance, std::abs(distance) * rounding + GetLength(place - point)};
 }
 
 double Solid::Measure(const Vector& place) const

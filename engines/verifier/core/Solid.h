@@ -30,7 +30,18 @@ public:
     [[nodiscard]] double GetLeastDistance(const Vector& place) const;
     [[nodiscard]] double GetStep() const noexcept { return m_step; }
 
+    /// The other way round: no place is further from the solid, nor less deep inside it. Infinite outside its box.
+    [[nodiscard]] double GetGreatestDistance(const Vector& place) const;
+
 private:
+    /// The distance of the nearest point of the grid, and how far that is away.
+    struct Known
+    {
+        double distance;
+        double away;
+    };
+
+    [[nodiscard]] Known FindKnown(const Vector& place) const;
     [[nodiscard]] double Measure(const Vector& place) const;
 
     collision::Body m_body;

@@ -71,7 +71,7 @@ void SolidView::AddArcs(const Vector& middle, double reach)
     const std::uint32_t arcCount = std::min(count, mostArcs);
     std::vector<std::pair<double, std::uint32_t>> near;
     for (std::uint32_t i = 0; i < arcCount; ++i)
-        if (const double gap = GetGap(middle, {i * count / arcCount, (i + 1) * count / arcCount}); gap <= reach)
+        if (const double gap = GetGap(middle, {i * count / arcCount, (i + 1) * count / arcCount}, reach); gap <= reach)
             near.emplace_back(gap, i);
     std::ranges::sort(near); // what is found first spares looking at the others
     for (const auto& [gap, i] : near)
@@ -125,7 +125,7 @@ PatchCorners SolidView::GetCorners(const Vector& place, const Patch& patch) cons
             See(place, nextAngle, nextMoment)};
 }
 
-double SolidView::GetGap(const Vector& place, const Arc& arc) const
+double SolidView::GetGap(const Vector& place, const Arc& arc, double limit) const
 {
     double least = std::numeric_limits<double>::infinity();
     if (m_tree.IsEmpty())
@@ -137,14 +137,38 @@ double SolidView::GetGap(const Vector& place, const Arc& arc) const
         bulge = Fold(place, m_sweep.turningAxis).y * (1 - std::cos(angle / 2));
     }
     for (std::uint32_t moment = 0; moment + 1 < m_moments.size(); ++moment)
-        least = std::min(least, GetGapToBox(m_tree, GetCorners(place, {arc, moment})) - bulge);
+    {
+        const PatchCorners corners = GetCorners(place, {arc, moment});
+        double gap = GetGapToBox(m_tree, corners) - bulge;
+        if (gap <= limit)
+            gap = std::max(gap, GetLeastDistance(corners) - bulge);
+        least = std::min(least, gap);
+    }
+    return least;
+}
+
+/// Looks at pieces of the patch, one after the other along its way.
+double SolidView::GetLeastDistance(const PatchCorners& corners) const
+{
+    constexpr int mostPieces = 64;
+    const double piece = LongWay * m_sweep.solid->GetStep();
+    const Vector way = corners[2] - corners[0];
+    const double width = GetLength(corners[1] - corners[0]);
+    const double pieceCount = std::max(1.0, std::ceil(GetLength(way) / piece));
+    if (width > 2 * piece || pieceCount > mostPieces)
+        return -std::numeric_limits<double>::infinity();
+    const double half = (GetLength(way) / pieceCount + width) / 2;
+    const Vector start = 0.5 * (corners[0] + corners[1]);
+    double least = std::numeric_limits<double>::infinity();
+    for (int i = 0; i < static_cast<int>(pieceCount); ++i)
+        least = std::min(least, m_sweep.solid->GetLeastDistance(start + (i + 0.5) / pieceCount * way) - half);
     return least;
 }
 
 void SolidView::SearchWay(const Vector& place, Nearest& nearest) const
 {
     for (const Arc& arc : m_arcs)
-        if (arc.end == arc.start + 1 || GetGap(place, arc) <= nearest.triangle.distance)
+        if (arc.end == arc.start + 1 || GetGap(place, arc, nearest.triangle.distance) <= nearest.triangle.distance)
             SearchArc(place, arc, nearest);
 }
 
@@ -159,7 +183,8 @@ void SolidView::SearchArc(const Vector& place, const Arc& arc, Nearest& nearest)
     }
     const std::uint32_t middle = (arc.start + arc.end) / 2;
     std::array<Arc, 2> halves = {Arc{arc.start, middle}, Arc{middle, arc.end}};
-    std::array<double, 2> gaps = {GetGap(place, halves[0]), GetGap(place, halves[1])};
+    std::array<double, 2> gaps = {GetGap(place, halves[0], nearest.triangle.distance),
+                                  GetGap(place, halves[1], nearest.triangle.distance)};
     if (gaps[1] < gaps[0])
     {
         std::swap(halves[0], halves[1]);
@@ -202,8 +227,14 @@ Vector SolidView::GetGradient(const Vector& direction, const Angle& angle, const
 double SolidView::GetLeastDistance(const Vector& place) const
 {
     constexpr double unknown = -std::numeric_limits<double>::infinity();
-    if (m_sweep.IsTurned())
-        return unknown;
+    if (m_sweep.IsTurned()) // mostly the box is enough to tell that nothing touches
+    {
+        const Vector folded = Fold(place, m_sweep.turningAxis);
+        const cadcam::BoundingBox<Vector>& box = m_sweep.box;
+        const double distance = std::hypot(std::max({box.min.x - folded.x, folded.x - box.max.x, 0.0}),
+                                           std::max({box.min.y - folded.y, folded.y - box.max.y, 0.0}));
+        return distance > 0 ? distance : unknown;
+    }
     double least = std::numeric_limits<double>::infinity();
     Vector from = See(place, {}, m_moments.front());
     for (std::size_t i = 1; i < m_moments.size(); ++i)
@@ -220,9 +251,6 @@ double SolidView::GetLeastDistance(const Vector& place) const
 
 SolidView::Distance SolidView::Measure(const Vector& place, double limit) const
 {
-    Nearest nearest = {{limit, {}}, {}};
-    SearchWay(place, nearest);
-
     const Deepest deepest = FindDeepest(place);
     if (m_sweep.solid->IsInside(deepest.place))
     {
@@ -231,10 +259,37 @@ SolidView::Distance SolidView::Measure(const Vector& place, double limit) const
         SearchNearest(m_tree, {at, at, at, at}, inside);
         return {-inside.distance, GetGradient(inside.direction, deepest.angle, deepest.moment)};
     }
+    Nearest nearest = {{limit, {}}, {}};
+    SearchWay(place, nearest);
     const double distance = nearest.triangle.distance;
     const Vector gradient = GetGradient(
         -1.0 * nearest.triangle.direction, m_angles[nearest.patch.arc.start], m_moments[nearest.patch.moment]);
     return {distance <= Touching ? 0 : distance, gradient};
+}
+
+bool SolidView::Covers(const Vector& place, double radius) const
+{
+    constexpr std::size_t mostAngles = 48;
+    constexpr std::size_t mostMoments = 8;
+    const std::size_t angleStep = std::max<std::size_t>(1, m_angles.size() / mostAngles);
+    const std::size_t momentStep = std::max<std::size_t>(1, m_moments.size() / mostMoments);
+    const auto isInside = [&](const Vector& seen) { return m_sweep.solid->GetGreatestDistance(seen) <= -radius; };
+    for (std::size_t angle = 0; angle < m_angles.size(); angle += angleStep)
+    {
+        const Vector first = See(place, m_angles[angle], m_moments.front());
+        if (m_moments.size() == 2) // a straight way
+        {
+            const Vector way = See(place, m_angles[angle], m_moments.back()) - first;
+            for (std::size_t i = 0; i <= mostMoments; ++i)
+                if (isInside(first + static_cast<double>(i) / mostMoments * way))
+                    return true;
+            continue;
+        }
+        for (std::size_t moment = 0; moment < m_moments.size(); moment += momentStep)
+            if (isInside(See(place, m_angles[angle], m_moments[moment])))
+                return true;
+    }
+    return false;
 }
 
 bool SolidView::IsWithin(const Vector& place, double distance) const

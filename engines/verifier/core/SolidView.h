@@ -32,6 +32,10 @@ public:
     /// What is beyond the limit gives the limit. No two places differ by more than they are apart.
     [[nodiscard]] Distance Measure(const Vector& place, double limit) const;
 
+    /// Whether the solid is surely around all that is no further from the place than the radius, be it at one of some
+    /// moments.
+    [[nodiscard]] bool Covers(const Vector& place, double radius) const;
+
     /// Whether the solid comes nearer to the place than the distance.
     [[nodiscard]] bool IsWithin(const Vector& place, double distance) const;
 
@@ -104,8 +108,10 @@ private:
     void SearchWay(const Vector& place, Nearest& nearest) const;
     void SearchArc(const Vector& place, const Arc& arc, Nearest& nearest) const;
 
-    /// From anything of the arc, it is at least as far to the solid.
-    [[nodiscard]] double GetGap(const Vector& place, const Arc& arc) const;
+    /// From anything of the arc, it is at least as far to the surface. What is beyond the limit isn't looked at
+    /// closely.
+    [[nodiscard]] double GetGap(const Vector& place, const Arc& arc, double limit) const;
+    [[nodiscard]] double GetLeastDistance(const PatchCorners& corners) const;
 
     const Sweep& m_sweep;
     const collision::Tree& m_tree;

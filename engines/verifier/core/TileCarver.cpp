@@ -33,6 +33,11 @@ Places GetCorners(const std::array<float, 3>& middle, float half) noexcept
     return corners;
 }
 
+Vector SeePlace(const Places& places, std::size_t i) noexcept
+{
+    return {places.x[i], places.y[i], places.z[i]};
+}
+
 /// How far the outermost vertices of a node lie from its middle along an axis, in cells.
 constexpr float GetHalf(int size) noexcept
 {
@@ -154,7 +159,11 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         {
             if ((air >> i & 1) != 0)
                 continue;
-            if (!isQuestion && bounds.value[i] + diagonal <= -m_band - m_margin)
+            const float covered = diagonal + m_band + m_margin;
+            const bool isCovered =
+                bounds.value[i] <= -covered || (sweep.solid != nullptr && bounds.value[i] <= 0 && !isQuestion &&
+                                                sweep.solid->Covers(m_centre + SeePlace(middles, i), covered));
+            if (!isQuestion && isCovered)
                 air |= 1U << i;
             const float slope =
                 std::abs(bounds.gradient[0][i]) + std::abs(bounds.gradient[1][i]) + std::abs(bounds.gradient[2][i]);

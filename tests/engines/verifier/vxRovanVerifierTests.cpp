@@ -3,11 +3,13 @@
 #include <engines/verifier/vxKervaDecorator.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
 #include <cadcam/tools/special/vxGenericTool.h>
+#include <cadcam/tools/turning/vxGenericExtrudedTool.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
 
 #include <misc/core/vxRangeException.h>
@@ -553,6 +555,29 @@ TEST_F(Lathe, DrillsAndMills)
     Cut(20, 15, 20, 8); // across the axis, down to a radius of 8
     const double groove = pi * (100 - 64) * 6;
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.005 * groove));
+}
+
+/// In a bore of 24 mm, a shank of 10 x 10 mm whose upper side lies on the height of the axis: below it, its corners
+/// come nearest to the wall.
+TEST_F(Lathe, ChecksShanksInBores)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 12}, {40, 12}, {40, 25}, {0, 25}, {0, 12}};
+    const auto tube = cadcam::CreateRevolvedMesh<float>(
+        cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X});
+    cadcam::vxExtrudedSolidDefinition::Profile outline;
+    const std::vector<cadcam::vxTPoint2d<double>> side = {{-5, 5}, {5, 5}, {5, 60}, {-5, 60}, {-5, 5}};
+    outline.elements.emplace_back(side);
+    const cadcam::vxExtrudedSolidDefinition shank(outline, {0, 0, -10}, Metric);
+    const Tool tool = misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(
+        cadcam::vxCuttingPartDefinition(Metric), cadcam::vxHolderDefinition(shank), Metric);
+    for (const auto& [height, contacts] : {std::pair(0.4, 0U), std::pair(2.0, std::uint32_t{Contact::Holder})})
+    {
+        m_verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tube), 0.01F);
+        m_verifier->SetTools({{tool, 1}});
+        m_verifier->SetCheckedParts({.edge = false, .holder = true});
+        m_verifier->Cut(MakePose(30, 0, height, pi / 2, 0, 1), MakePose(10, 0, height, pi / 2, 0, 1));
+        EXPECT_EQ(CombineContacts(m_verifier->ExecuteCuts()), contacts) << height;
+    }
 }
 
 }
