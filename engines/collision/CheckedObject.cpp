@@ -127,6 +127,7 @@ void CheckedObject::Place(const Matrix& place)
 {
     const std::optional<Pose> pose = FindPose(place);
     m_hasPlace = pose.has_value();
+    m_hasWay = true;
     if (m_hasPlace)
         m_way.Place(*pose, m_reach);
 }
@@ -135,7 +136,10 @@ void CheckedObject::Move(const Matrix& from, const Matrix& to, std::size_t stage
 {
     const std::optional<Pose> start = FindPose(from);
     const std::optional<Pose> end = from == to ? start : FindPose(to);
-    m_hasPlace = start && end;
-    if (m_hasPlace)
+    m_hasPlace = end.has_value();
+    m_hasWay = m_hasWay && start;
+    if (start && end)
         m_way.Move(*start, *end, stage, m_reach);
+    else if (end)
+        m_way.Place(*end, m_reach);
 }

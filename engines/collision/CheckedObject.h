@@ -38,7 +38,7 @@ public:
     void Enable(bool isEnabled) noexcept { m_isEnabled = isEnabled; }
 
     /// False for a tool without a body, and a place that is none.
-    [[nodiscard]] bool CanBeChecked() const noexcept { return m_hasShape && m_hasPlace; }
+    [[nodiscard]] bool CanBeChecked() const noexcept { return m_hasShape && m_hasPlace && m_hasWay; }
 
     /// The whole, or the parts of a tool that have a body.
     [[nodiscard]] std::span<const Component> GetComponents(bool byParts) const noexcept;
@@ -52,7 +52,11 @@ public:
     void Place(const Matrix& place);
     void Move(const Matrix& from, const Matrix& to, std::size_t stage);
     [[nodiscard]] const collision::Way& GetWay() const noexcept { return m_way; }
-    void ForgetWay() noexcept { m_way.Forget(); }
+    void ForgetWay() noexcept
+    {
+        m_way.Forget();
+        m_hasWay = true;
+    }
 
 private:
     void SetComponents(std::vector<Component> components);
@@ -69,4 +73,5 @@ private:
     bool m_isEnabled = true;
     bool m_hasShape = false;
     bool m_hasPlace = true;
+    bool m_hasWay = true; ///< false when it has come from a place that is none
 };

@@ -14,6 +14,7 @@
 #include <misc/messages/codes.h>
 
 #include <algorithm>
+#include <utility>
 
 using misc::vxstring;
 using rovan::mkdObjectType;
@@ -56,6 +57,7 @@ void vxRovanCollisionCheckPlugin::Reset()
 {
     m_checker->Reset();
     m_parts.clear();
+    m_leftOut.clear();
     m_reported.clear();
     m_stocks.clear();
     m_tailstocks.clear();
@@ -84,7 +86,15 @@ void vxRovanCollisionCheckPlugin::AddKinematicObject(const Object* object)
     Part& part = m_parts[name];
     part.object = object;
     part.dynamic = dynamic_cast<const rovan::mkdDynamicGeometry*>(object);
-    TakeShape(name, part);
+    try
+    {
+        TakeShape(name, part);
+    }
+    catch (...)
+    {
+        ApplySwitch(name, part);
+        throw;
+    }
     ObjectChanged(name, object->GetTransform());
 }
 
@@ -136,14 +146,15 @@ void vxRovanCollisionCheckPlugin::TellOnce(const vxstring& name, const vxstring&
         rovan::Messages::DisplayWarning(text);
 }
 
-bool vxRovanCollisionCheckPlugin::IsWanted(const Part& part) const
+bool vxRovanCollisionCheckPlugin::IsWanted(const vxstring& name, const Part& part) const
 {
-    return part.isWanted && (m_checksWorkpieces || part.object->GetType() != mkdObjectType::WorkPiece);
+    return part.isWanted && !m_leftOut.contains(name) &&
+           (m_checksWorkpieces || part.object->GetType() != mkdObjectType::WorkPiece);
 }
 
 void vxRovanCollisionCheckPlugin::ApplySwitch(const vxstring& name, const Part& part)
 {
-    m_checker->EnableObject(name, part.hasShape && IsWanted(part));
+    m_checker->EnableObject(name, part.hasShape && IsWanted(name, part));
 }
 
 void vxRovanCollisionCheckPlugin::EnableObject(const vxstring& name, bool isEnabled)
@@ -153,6 +164,16 @@ void vxRovanCollisionCheckPlugin::EnableObject(const vxstring& name, bool isEnab
         return;
     found->second.isWanted = isEnabled;
     ApplySwitch(name, found->second);
+}
+
+void vxRovanCollisionCheckPlugin::LeaveOut(std::set<vxstring> names)
+{
+    const std::set<vxstring> before = std::exchange(m_leftOut, std::move(names));
+    if (before == m_leftOut)
+        return;
+    for (const auto& [name, part] : m_parts)
+        if (before.contains(name) != m_leftOut.contains(name))
+            ApplySwitch(name, part);
 }
 
 void vxRovanCollisionCheckPlugin::SetWorkpieceCollisionEnabled(bool isEnabled)

@@ -7,6 +7,7 @@
 #include <engines/collision/vxRovCollisionChecker.h>
 
 #include <map>
+#include <set>
 
 /// Checks the objects of a machine for collisions: follows their shapes, decides how each pair is checked, and leaves
 /// out what can't be.
@@ -65,6 +66,9 @@ public:
     [[nodiscard]] bool IsWorkPiece(const misc::vxstring& name) const;
 
     void EnableObject(const misc::vxstring& name, bool isEnabled);
+
+    /// These objects, and no others, touch nothing until the next call, whatever EnableObject says.
+    void LeaveOut(std::set<misc::vxstring> names);
 
     /// Whether workpieces are checked. They are at first.
     void SetWorkpieceCollisionEnabled(bool isEnabled);
@@ -146,7 +150,7 @@ private:
 
     [[nodiscard]] const Part* FindPart(const misc::vxstring& name) const;
     [[nodiscard]] bool IsOfType(const misc::vxstring& name, rovan::mkdObjectTypes types) const;
-    [[nodiscard]] bool IsWanted(const Part& part) const;
+    [[nodiscard]] bool IsWanted(const misc::vxstring& name, const Part& part) const;
     void TakeShape(const misc::vxstring& name, Part& part);
     void TakeTool(const misc::vxstring& name, Part& part, const rovan::mkdHeldTool& holder);
     void ApplySwitch(const misc::vxstring& name, const Part& part);
@@ -169,6 +173,7 @@ private:
     bool m_isSilent;
     bool m_checksWorkpieces = true;
     std::map<misc::vxstring, Part> m_parts;
+    std::set<misc::vxstring> m_leftOut;  ///< see LeaveOut
     std::set<misc::vxstring> m_reported; ///< objects of which the user has been told
     std::map<misc::vxstring, Stock> m_stocks;
     StockCollisionChecker::Factory m_makeStockChecker;

@@ -111,6 +111,11 @@ const vxRovanState* vxRovanState::GetFirst()
     return &States::Plain.front();
 }
 
+bool vxRovanState::IsInRun() const noexcept
+{
+    return m_kind == Kind::AutoRun || m_kind == Kind::SimulationPaused;
+}
+
 const vxRovanState* vxRovanState::Ask(StateOperation operation) const
 {
     const auto place = static_cast<std::size_t>(m_kind);

@@ -23,6 +23,8 @@ public:
 
     /// In manual mode the host moves the axes itself.
     [[nodiscard]] bool IsInManualMode() const noexcept { return m_stateBelow != nullptr; }
+    /// Whether the simulation runs or is paused.
+    [[nodiscard]] bool IsInRun() const noexcept;
 
 private:
     friend struct States;

@@ -5,19 +5,20 @@
 #include <rovan/messages/LogErrors.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
+using statemachines::StateChange;
 using statemachines::StateOperation;
 
 HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params)
-    : colorSchemes(params.GetToolpathGraphicIniFileName()),
-      shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
+    : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
+      colorSchemes(params.GetToolpathGraphicIniFileName()),
       m_log(std::in_place, shell.GetNotificationDispatcher())
 {
     m_guiController.CreateControlView();
     ApplyStartUpParams(shell, params);
     shell.AttachGUI(&m_guiController, nullptr, nullptr);
     m_guiController.SetSimulation(this);
-    statemachines::StateChange(states, StateOperation::Create).Commit();
+    StateChange(m_states, StateOperation::Create).Commit();
 }
 
 HostedSimulation::~HostedSimulation() = default;
@@ -30,7 +31,19 @@ void HostedSimulation::End()
     shell.GetNotificationDispatcher().RemoveAllHandlers();
     m_log.reset();
     rovan::LogErrors([this] { shell.UnloadSimulation(); });
-    statemachines::StateChange(states, StateOperation::Destroy).Commit();
+    StateChange(m_states, StateOperation::Destroy).Commit();
+}
+
+statemachines::vxRovanStateOrchestrator& HostedSimulation::GetStates()
+{
+    if (m_states.GetCurrentState()->IsInRun() && shell.GetSimulationStatus() == vxRovanSimulationStatus::Stopped)
+        StateChange(m_states, StateOperation::StopSimulation).Commit();
+    return m_states;
+}
+
+void HostedSimulation::Require(StateOperation operation)
+{
+    static_cast<void>(GetStates().GetCurrentState()->Ask(operation));
 }
 
 /// The state is there before the handlers hear of the new status: they may go on from it. When the work fails before
@@ -39,17 +52,17 @@ template <class Work>
 void HostedSimulation::ChangeStatus(StateOperation operation, const Work& work)
 {
     const vxRovanSimulationStatus status = shell.GetSimulationStatus();
-    const statemachines::vxRovanState* const before = states.GetCurrentState();
-    statemachines::StateChange(states, operation).Commit();
-    const statemachines::vxRovanState* const next = states.GetCurrentState();
+    const statemachines::vxRovanState* const before = GetStates().GetCurrentState();
+    StateChange(m_states, operation).Commit();
+    const statemachines::vxRovanState* const next = m_states.GetCurrentState();
     try
     {
         work();
     }
     catch (...)
     {
-        if (shell.GetSimulationStatus() == status && states.GetCurrentState() == next)
-            states.SetCurrentState(before);
+        if (shell.GetSimulationStatus() == status && m_states.GetCurrentState() == next)
+            m_states.SetCurrentState(before);
         throw;
     }
 }

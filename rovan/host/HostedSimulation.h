@@ -19,6 +19,8 @@ class HostedSimulation final : public vxRovanFacadeLink,
                                private DrivenSimulation,
                                public std::enable_shared_from_this<HostedSimulation>
 {
+    rovanGuiController::vxRovanMachDefGUIController m_guiController; ///< outlives what it drives
+
 public:
     /// Belongs to the calling thread.
     explicit HostedSimulation(const vxRovanStartUpParams& params);
@@ -27,11 +29,10 @@ public:
     /// The host has no simulation any more. Tells the handlers, who hear nothing afterwards. May be called again.
     void End();
 
+    /// How far it has come. What takes the job off the machine also ends a run.
+    [[nodiscard]] statemachines::vxRovanStateOrchestrator& GetStates();
     /// @throws exceptions::vxRovanStateException when the host can't do this now
-    void Require(statemachines::StateOperation operation) const
-    {
-        static_cast<void>(states.GetCurrentState()->Ask(operation));
-    }
+    void Require(statemachines::StateOperation operation);
 
     // How the simulation runs: for the host, and for the simulation itself.
 
@@ -40,7 +41,8 @@ public:
     void StopSimulation(bool rewinds) override;
     void RestartSimulation();
 
-    statemachines::vxRovanStateOrchestrator states;
+    vxRovanShell shell;
+    vxRovanMDef machineTree{&shell.GetEditedSimulation()};
     vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
 
     // Kept for the picture that there isn't yet
@@ -57,14 +59,8 @@ private:
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
     void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;
 
+    statemachines::vxRovanStateOrchestrator m_states;
     bool m_isEnding = false;
     bool m_pausesAtProgramStops = false; ///< in the last run
-    rovanGuiController::vxRovanMachDefGUIController m_guiController;
-
-public:
-    vxRovanShell shell;
-    vxRovanMDef machineTree{&shell.GetEditedSimulation()};
-
-private:
     std::optional<HostLog> m_log;
 };

@@ -5,6 +5,15 @@
 
 #include <misc/core/numbertext.h>
 
+#include <iostream>
+
+void LoadStages::Reach(int stage)
+{
+    m_stage = stage;
+    if (m_shortName != nullptr && vxRovanUtilsForAutomation::IsAutomationExtraLoggingEnabled())
+        std::cout << ", debugging(vxRovanFacade::" << m_shortName << ") = " << stage;
+}
+
 LoadStages::~LoadStages()
 {
     if (std::uncaught_exceptions() == m_exceptions || !vxRovanUtilsForAutomation::IsAutomationExtraLoggingEnabled())

@@ -10,15 +10,20 @@ class [[nodiscard]] LoadStages
 {
 public:
     /// @param function of the facade
-    explicit LoadStages(const char16_t* function) noexcept : m_function(function) {}
+    /// @param shortName the standard output tells of each stage by this name, too; null for silence
+    explicit LoadStages(const char16_t* function, const char* shortName = nullptr) noexcept
+        : m_function(function), m_shortName(shortName)
+    {
+    }
     LoadStages(const LoadStages&) = delete;
     LoadStages& operator=(const LoadStages&) = delete;
     ~LoadStages();
 
-    void Reach(int stage) noexcept { m_stage = stage; }
+    void Reach(int stage);
 
 private:
     const char16_t* m_function;
+    const char* m_shortName;
     int m_stage = 1;
     int m_exceptions = std::uncaught_exceptions();
 };

@@ -122,6 +122,11 @@ public:
     /// Draws what has changed.
     void RenderScene();
 
+    // The numbers of X11 windows; 0 for none.
+
+    [[nodiscard]] std::uint32_t GetViewHWND() const { return 0; }
+    [[nodiscard]] std::uint32_t GetVerifierViewHWND() const { return 0; }
+
     // The camera
 
     void FitToScreen() {}

@@ -99,12 +99,14 @@ std::shared_ptr<HostedSimulation> vxRovanFacade::GetSimulation() const
     return m_simulation;
 }
 
+/// The caller may go on to write after a handler has destroyed the simulation.
 misc::vxLogger& vxRovanFacade::Log()
 {
-    const auto logger = GetLogger();
-    if (!logger)
+    static thread_local misc::vxAutoPointer<misc::vxLogger> kept;
+    kept = GetLogger();
+    if (!kept)
         throw misc::vxException(0, u"Logger is null in vxRovanFacade");
-    return *logger;
+    return *kept;
 }
 
 misc::vxAutoPointer<misc::vxLogger> vxRovanFacade::GetLogger()

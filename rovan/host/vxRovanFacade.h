@@ -16,6 +16,7 @@
 #include <memory>
 #include <set>
 
+class LoadStages;
 class vxIMachineStream;
 class vxIProgressDialogHandler;
 class vxIProgressProcess;
@@ -23,6 +24,7 @@ class vxIProgressProcessRunner;
 class vxRovanMDef;
 class vxRovanShell;
 class vxRovanSimulationReport;
+class vxRovanToolpathGraphicIf;
 
 namespace externalTools
 {
@@ -52,7 +54,11 @@ class JobSetup;
 
 /// The simulation of a machine, for the program that uses it. There is one at a time.
 ///
-///     vxRovanFacade& rovan = *vxRovanFacade::Create(0, vxRovanStartUpParams(), 0);
+///     vxRovanStartUpParams params;
+///     vxRovanCollisionDetectionParameters checks;
+///     checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic); // all the way, not only where moves end
+///     params.SetCollisionDetectionParameters(checks);
+///     vxRovanFacade& rovan = *vxRovanFacade::Create(0, params, 0);
 ///     rovan.RegisterNotificationHandler(listener);
 ///     rovan.LoadMachineDefinition(u"/machines/mill.xml", nullptr);
 ///     rovan.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
@@ -137,10 +143,10 @@ public:
     /// Null without a simulation.
     [[nodiscard]] static misc::vxAutoPointer<misc::vxLogger> GetLogger();
 
-    // Whether the ways of the tools are worked out to be drawn. They may be called at any time.
+    // Whether the ways of the tools are worked out to be drawn. Without a picture they never are.
 
-    static void ActivateToolpathGraphic();
-    static void DeactivateToolpathGraphic();
+    static void ActivateToolpathGraphic() {}
+    static void DeactivateToolpathGraphic() {}
 
     [[nodiscard]] vxIRovanViewService& GetViewService();
     /// The machine as a tree, to be looked at and changed. Null without a simulation.
@@ -328,6 +334,7 @@ public:
     /// @throws misc::vxException "Accessing VX_NULL pointer" when they are to be seen, but nothing draws them
     [[nodiscard]] bool IsToolpathDisplayed() const;
     [[nodiscard]] bool IsDynamicToolpathEnable() const;
+    [[nodiscard]] misc::vxAutoPointer<vxRovanToolpathGraphicIf> GetToolpathGraphicInterface() const;
 
     // When the scene is drawn
 
@@ -412,7 +419,7 @@ public:
     /// Whether the lengths of the moves have been worked out.
     [[nodiscard]] bool HasLengthModeInfo() const;
     [[nodiscard]] bool HasValidTimeBasedInfo() const;
-    [[nodiscard]] bool ContainsPartiallyInvalidTimeBasedInfo() const;
+    [[nodiscard]] bool ContainsPartiallyInvalidTimeBasedInfo() const { return false; }
 
     // Where the tool is. They are 0 without a tool or a workpiece, unless they say else.
 
@@ -459,7 +466,7 @@ private:
     /// @param function for the log
     /// @param work takes the simulation, and is done while nobody looks for collisions
     template <class Work>
-    void Load(const char16_t* function, vxIProgressDialogHandler* progress, const Work& work);
+    void Load(const char16_t* function, LoadStages&& stages, vxIProgressDialogHandler* progress, const Work& work);
     void LoadProgramme(const vxRovanOperationsProgramme& programme, vxIProgressDialogHandler* progress,
                        bool consumesInput);
     void LoadWhole(const vxRovanSimulation& whole, vxIProgressDialogHandler* progress,

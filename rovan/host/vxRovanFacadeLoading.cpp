@@ -33,7 +33,7 @@ bool vxRovanFacade::LoadMachineDefinition(vxIMachineStream* stream, vxIProgressD
     if (stream == nullptr)
         misc::ThrowNullAccess();
     stages.Reach(10);
-    StateChange change(simulation->states, StateOperation::LoadMachineDefinition);
+    StateChange change(simulation->GetStates(), StateOperation::LoadMachineDefinition);
     stages.Reach(20);
     shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
     stages.Reach(40);
@@ -52,7 +52,7 @@ void vxRovanFacade::NewMachineDefinition()
 {
     rovan::WriteToLog(u"vxRovanFacade::NewMachineDefinition");
     const auto simulation = GetSimulation();
-    StateChange change(simulation->states, StateOperation::LoadMachineDefinition);
+    StateChange change(simulation->GetStates(), StateOperation::LoadMachineDefinition);
     simulation->shell.UnloadSimulation();
     simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
     simulation->shell.NewMachineDefinition();
@@ -63,7 +63,7 @@ void vxRovanFacade::EditMachineDefinition(bool edits)
 {
     const auto simulation = GetSimulation();
     if (simulation->shell.GetSimulationStatus() != vxRovanSimulationStatus::Stopped &&
-        !simulation->states.GetCurrentState()->IsInManualMode())
+        !simulation->GetStates().GetCurrentState()->IsInManualMode())
         simulation->StopSimulation(false);
     simulation->shell.SetEditMode(edits);
 }
@@ -81,23 +81,27 @@ void vxRovanFacade::SaveMachineDefinition(const misc::vxstring& path)
 // Jobs
 
 template <class Work>
-void vxRovanFacade::Load(const char16_t* name, vxIProgressDialogHandler* progress, const Work& work)
+void vxRovanFacade::Load(const char16_t* function, LoadStages&& stages, vxIProgressDialogHandler* progress,
+                         const Work& work)
 {
-    LoadStages stages(name);
-    rovan::WriteToLog(misc::vxstring(u"vxRovanFacade::") + name);
+    stages.Reach(1);
+    rovan::WriteToLog(misc::vxstring(u"vxRovanFacade::") + function);
+    stages.Reach(10);
     const auto simulation = GetSimulation();
     vxRovanShell& shell = simulation->shell;
     stages.Reach(20);
-    StateChange change(simulation->states, StateOperation::LoadToolPath);
+    StateChange change(simulation->GetStates(), StateOperation::LoadToolPath);
     stages.Reach(30);
     shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
-    stages.Reach(50);
+    stages.Reach(40);
     {
         const vxRovanCollisionUpdateGuard noChecks(shell.GetCollisionControl(), true);
+        stages.Reach(50);
         work(shell);
     }
-    stages.Reach(90);
+    stages.Reach(80);
     change.Commit();
+    stages.Reach(90);
     shell.BroadcastToolPathLoadedSignal(progress);
 }
 
@@ -105,6 +109,7 @@ void vxRovanFacade::LoadOperations(const Operations& operations, Units units, co
                                    vxIProgressDialogHandler* progress)
 {
     Load(u"LoadOperations",
+         LoadStages(u"LoadOperations"),
          progress,
          [&](vxRovanShell& shell) { shell.LoadOperations(operations, units, toolpath, progress); });
 }
@@ -119,6 +124,7 @@ void vxRovanFacade::LoadProgramme(const vxRovanOperationsProgramme& programme, v
                                   bool consumesInput)
 {
     Load(u"LoadOperationsProgramme",
+         LoadStages(u"LoadOperationsProgramme", "LOP2"),
          progress,
          [&](vxRovanShell& shell) { shell.LoadOperationsProgramme(programme, progress, {}, consumesInput); });
 }
@@ -149,6 +155,7 @@ void vxRovanFacade::LoadWhole(const vxRovanSimulation& whole, vxIProgressDialogH
                 simulation->shell.SetKeepMaterialOnLoad(false);
         });
     Load(u"LoadSimulation",
+         LoadStages(u"LoadSimulation"),
          progress,
          [&](vxRovanShell& shell)
          {
@@ -177,13 +184,16 @@ void vxRovanFacade::LoadSimulationConsumingInputForMemoryOccupancyMinimization(v
 
 void vxRovanFacade::ChangeSelectedStream(int stream)
 {
-    Load(u"ChangeSimulationStream", nullptr, [&](vxRovanShell& shell) { shell.ChangeSelectedStream(stream); });
+    Load(u"ChangeSimulationStream",
+         LoadStages(u"LoadSelectedStream"),
+         nullptr,
+         [&](vxRovanShell& shell) { shell.ChangeSelectedStream(stream); });
 }
 
 void vxRovanFacade::UnloadSimulation()
 {
     const auto simulation = GetSimulation();
-    StateChange change(simulation->states, StateOperation::UnloadSimulation);
+    StateChange change(simulation->GetStates(), StateOperation::UnloadSimulation);
     simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
     simulation->shell.UnloadSimulation();
     change.Commit();

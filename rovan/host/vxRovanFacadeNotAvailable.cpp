@@ -96,6 +96,11 @@ void vxRovanFacade::PickStockPoint(const cadcam::vxTPoint2d<double>& /*position*
     ThrowNotAvailable(u"PickStockPoint");
 }
 
+misc::vxAutoPointer<vxRovanToolpathGraphicIf> vxRovanFacade::GetToolpathGraphicInterface() const
+{
+    ThrowNotAvailable(u"GetToolpathGraphicInterface");
+}
+
 std::string vxRovanFacade::GetPreviewData()
 {
     ThrowNotAvailable(u"GetPreviewData");

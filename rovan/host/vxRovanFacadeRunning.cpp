@@ -145,7 +145,7 @@ void vxRovanFacade::SetCurrentOperation(const OperationIterator& operation)
 void vxRovanFacade::SetManualMode(bool isManual)
 {
     const auto simulation = GetSimulation();
-    StateChange change(simulation->states,
+    StateChange change(simulation->GetStates(),
                        isManual ? StateOperation::EnterManualMode : StateOperation::LeaveManualMode);
     simulation->shell.GetSettings().isInAutomaticMode = !isManual;
     change.Commit();
@@ -153,7 +153,7 @@ void vxRovanFacade::SetManualMode(bool isManual)
 
 bool vxRovanFacade::IsInManualMode() const
 {
-    return m_simulation != nullptr && m_simulation->states.GetCurrentState()->IsInManualMode();
+    return m_simulation != nullptr && m_simulation->GetStates().GetCurrentState()->IsInManualMode();
 }
 
 void vxRovanFacade::SetAxisValue(double value, const misc::vxstring& axis, const bool& /*flag*/)

@@ -216,6 +216,8 @@ private:
     void OnObjectRenamed(const misc::vxstring& oldName, const misc::vxstring& newName) override;
 
     [[nodiscard]] shell::Navigation::Rooms GetRooms() noexcept;
+    /// To be held by all that moves the machine because the host wants it.
+    [[nodiscard]] shell::HostRequest BeginRequest() { return {m_core, m_collisions}; }
 
     shell::Core m_core;
     std::unique_ptr<rovan::vxIRovanVerification> m_verification;

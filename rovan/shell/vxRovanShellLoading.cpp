@@ -68,6 +68,7 @@ misc::vxAutoPointer<vxRovanSimulation> vxRovanShell::GetSimulationSnapshot() con
 
 void vxRovanShell::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)
 {
+    const auto request = BeginRequest();
     m_programmeLoading.BroadcastToolPathLoadedSignal(progress);
 }
 

@@ -2,6 +2,7 @@
 
 void vxRovanShell::ApplyAxisValue(const misc::vxstring& name, double value)
 {
+    const auto request = BeginRequest();
     m_motion.ApplyAxisValue(name, value);
 }
 

@@ -19,17 +19,20 @@ std::shared_ptr<const opCollection::vxRovanOperationListImpl> vxRovanShell::GetP
 
 void vxRovanShell::ApplyMove(const vxEnrichedPostedMove& move)
 {
+    const auto request = BeginRequest();
     m_navigation.ApplyMove(move);
 }
 
 void vxRovanShell::SetCurrentOperationFromIterator(const opCollection::vxRovanOperationIterator& operation)
 {
+    const auto request = BeginRequest();
     m_navigation.SetCurrentOperation(*m_core.programme->operations->GetOperationAt(operation.GetRecord().index), true);
 }
 
 void vxRovanShell::SetCurrentMoveFromIterators(const opCollection::vxRovanOperationIterator& operation,
                                                const opCollection::vxRovanComplexMoveIterator& move)
 {
+    const auto request = BeginRequest();
     const opCollection::vxRovanOperationListImpl& operations = *m_core.programme->operations;
     const MovePlace place{operations.GetOperationAt(operation.GetRecord().index), move.GetPosition()};
     if (!place.move.IsEnd())
@@ -44,41 +47,49 @@ void vxRovanShell::SetCurrentMoveFromIterators(const opCollection::vxRovanOperat
 
 void vxRovanShell::SetCurrentMoveBySimulationProgression(double progression)
 {
+    const auto request = BeginRequest();
     m_navigation.SetCurrentMoveBySimulationProgression(progression);
 }
 
 void vxRovanShell::SetCurrentMoveByTime(float time)
 {
+    const auto request = BeginRequest();
     m_navigation.SetCurrentMoveByTime(time);
 }
 
 void vxRovanShell::GoNStepsFw(std::int32_t count)
 {
+    const auto request = BeginRequest();
     m_navigation.GoNStepsFw(count);
 }
 
 void vxRovanShell::GoNStepsBk(std::int32_t count)
 {
+    const auto request = BeginRequest();
     m_navigation.GoNStepsBk(count);
 }
 
 void vxRovanShell::GoToNextMove()
 {
+    const auto request = BeginRequest();
     m_navigation.GoToNextMove();
 }
 
 void vxRovanShell::GoToPrevMove()
 {
+    const auto request = BeginRequest();
     m_navigation.GoToPrevMove();
 }
 
 void vxRovanShell::GoToNextOperation()
 {
+    const auto request = BeginRequest();
     m_navigation.GoToNextOperation();
 }
 
 void vxRovanShell::GoToPrevOperation()
 {
+    const auto request = BeginRequest();
     m_navigation.GoToPrevOperation();
 }
 
@@ -135,6 +146,7 @@ cadcam::vxTPoint3d<float> vxRovanShell::GetToolAxisDirection() const
 
 void vxRovanShell::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction)
 {
+    const auto request = BeginRequest();
     shell::MoveToolTo(m_core, m_navigation, tip, direction);
 }
 
@@ -150,6 +162,7 @@ void vxRovanShell::SetCurrentOperation(Operation& operation, bool stepsOverLeadi
 
 void vxRovanShell::SetCurrentMove(const MovePlace& place)
 {
+    const auto request = BeginRequest();
     m_navigation.SetCurrentMove(place, false);
 }
 

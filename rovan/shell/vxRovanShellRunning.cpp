@@ -12,11 +12,13 @@ void vxRovanShell::PauseSimulation()
 
 void vxRovanShell::RestartSimulation()
 {
+    const auto request = BeginRequest();
     m_running.RestartSimulation();
 }
 
 void vxRovanShell::Tick()
 {
+    const auto request = BeginRequest();
     m_metrics.Tick();
 }
 
@@ -27,6 +29,7 @@ std::shared_ptr<vxRovanSimulationController> vxRovanShell::GetSimulationControll
 
 void vxRovanShell::SetSimulationMetrics(Metrics metrics)
 {
+    const auto request = BeginRequest();
     m_metrics.SetSimulationMetrics(metrics);
 }
 

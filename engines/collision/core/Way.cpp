@@ -1,5 +1,7 @@
 #include <engines/collision/core/Way.h>
 
+#include <algorithm>
+
 namespace collision
 {
 
@@ -46,10 +48,10 @@ void Way::Forget() noexcept
 
 Screw Way::GetMotion(std::size_t stage) const noexcept
 {
-    for (const Leg& leg : m_legs)
-        if (leg.stage >= stage)
-            return leg.stage == stage ? Screw(leg.from, leg.to) : Screw(leg.from);
-    return Screw(m_pose);
+    const auto leg = std::ranges::lower_bound(m_legs, stage, {}, &Leg::stage);
+    if (leg == m_legs.end())
+        return Screw(m_pose);
+    return leg->stage == stage ? Screw(leg->from, leg->to) : Screw(leg->from);
 }
 
 } // namespace collision

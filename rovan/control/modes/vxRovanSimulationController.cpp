@@ -499,12 +499,13 @@ void vxRovanSimulationController::JumpUnchecked(const MovePlace& place)
     m_simulation.ApplyMoveUnchecked(*place.move);
 }
 
-/// The handlers hear of the new position also when the machine can't take it.
+/// Nobody looks at the way, but at the place. The handlers hear of it also when the machine can't take it.
 void vxRovanSimulationController::JumpAndTell(const MovePlace& place)
 {
     try
     {
-        JumpUnchecked(place);
+        m_simulation.GetPosition().move = place.move;
+        m_simulation.ApplyMove(*place.move);
     }
     catch (const misc::vxException& error)
     {

@@ -39,6 +39,7 @@ void ApplyMachine(EditedSimulation& simulation, const Node& node)
     machine->SetName(node.MachineName);
     machine->SetViewTransform(node.Transform);
     simulation.SetMachineMatrix(node.Transform);
+    simulation.OnMachineEdited();
 }
 
 bool RenameMagazine(EditedSimulation& simulation, const Node& node)
@@ -102,7 +103,7 @@ Change PrepareTransform(EditedSimulation& simulation, mkdCoordinateTransform& tr
         if (moves && IsInMainTree(*simulation.GetEditedMachine(), transform))
             simulation.ApplyTransform(transform.GetName(), now);
     };
-    return {apply, false, isNew};
+    return {apply, false, isNew || isProgrammed};
 }
 
 Change PrepareRevolvingSet(mkdRevolvingSet& set, const Node& node)

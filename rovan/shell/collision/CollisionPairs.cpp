@@ -1,5 +1,6 @@
 #include <rovan/shell/collision/CollisionPairs.h>
 
+#include <rovan/collision/Attempts.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mountedobjects.h>
 #include <rovan/machine/query/names.h>
@@ -121,9 +122,12 @@ void CollisionPairs::AddCollisionPairs(const Names& first, const Names& second)
 
 void CollisionPairs::AddCollisionPair(const vxstring& first, const vxstring& second)
 {
-    AddObject(first);
-    AddObject(second);
-    m_plugin.AddCollisionPair(first, second, {});
+    Attempts attempts; // an object that can't be taken now may get another shape
+    attempts.Try([&] { AddObject(first); });
+    attempts.Try([&] { AddObject(second); });
+    if (m_plugin.IsObjectRegistered(first) && m_plugin.IsObjectRegistered(second))
+        attempts.Try([&] { m_plugin.AddCollisionPair(first, second, {}); });
+    attempts.Finish();
 }
 
 void CollisionPairs::AddObject(const vxstring& name)

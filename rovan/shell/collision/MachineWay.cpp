@@ -1,5 +1,7 @@
 #include <rovan/shell/collision/MachineWay.h>
 
+#include <misc/numbers/angles.h>
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -76,11 +78,13 @@ bool MachineWay::LeaveOutTurns()
     return true;
 }
 
-/// So many that no axis turns by more than a degree in one. Also finds out what moves.
+/// So many that no axis turns by more than a degree in one, and that slides don't go far meanwhile: each piece is only
+/// known but for its angle times its length. Also finds out what moves.
 std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
 {
     const AxisValues halfway = findAxes ? findAxes(0.5) : AxisValues();
     double longestTurn = 0;
+    double longestSlide = 0;
     for (Link& link : m_links)
     {
         link.moves =
@@ -89,13 +93,18 @@ std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
             continue;
         link.moves = true;
         if (link.axis->GetType() != rovan::mkdObjectType::RotationalAxis)
+        {
+            longestSlide = std::max(longestSlide, std::abs(link.axis->GetValue() - link.axisValue));
             continue;
+        }
         const auto given = std::ranges::find(halfway, link.name, &AxisValues::value_type::first);
         const double turn = given != halfway.end() ? 2 * (given->second - link.axisValue) // rotary axes go evenly
                                                    : link.axis->GetValue() - link.axisValue;
         longestTurn = std::max(longestTurn, std::abs(turn));
     }
-    return std::max<std::size_t>(1, static_cast<std::size_t>(std::ceil(longestTurn)));
+    constexpr double MostDoubt = 0.01; // in the machine's unit of length; see docs/collisions.md
+    const double ofSlides = std::sqrt(longestTurn / misc::DegreesPerRadian * longestSlide / 8 / MostDoubt);
+    return static_cast<std::size_t>(std::ceil(std::max({1.0, longestTurn, ofSlides})));
 }
 
 void MachineWay::PlaceLinks(double share, const AxisValues& given)

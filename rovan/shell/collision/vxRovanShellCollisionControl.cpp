@@ -84,14 +84,18 @@ void vxRovanShellCollisionControl::SetCollisionDetectionParameters(const Paramet
     RecheckCollisions();
 }
 
-void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled, bool rechecks)
+void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
 {
-    if (std::exchange(m_isEnabled, isEnabled) == isEnabled || !isEnabled)
+    if (std::exchange(m_isEnabled, isEnabled) == isEnabled || !isEnabled ||
+        !m_parameters.IsCollisionControlEngineEnabled())
         return;
+    Attempts attempts; // what a handler does with a warning doesn't keep the machine from being checked
+    attempts.Try([&] { UpdateTolerance(); });
     m_plugin.ResetTailstockStates({}, {});
-    Jump();
-    if (rechecks)
-        RecheckCollisions();
+    if (m_hasMissedSteps)
+        Jump();
+    attempts.Try([&] { RecheckCollisions(); });
+    attempts.Finish();
 }
 
 bool vxRovanShellCollisionControl::IsCollisionCheckingActive() const
@@ -102,21 +106,59 @@ bool vxRovanShellCollisionControl::IsCollisionCheckingActive() const
 bool vxRovanShellCollisionControl::SetCollisionChecking(bool isOn, bool rechecks)
 {
     const bool before = std::exchange(m_followsMoves, isOn);
-    if (!isOn)
-        return before;
-    if (rechecks)
+    if (isOn && rechecks)
         RecheckCollisions();
-    else if (m_core.position.completion == 1 || !HasGoneOn()) // else its end will look at all of the move
-        Jump();
+    else if (isOn && !before)
+        LeaveWayOut();
     return before;
+}
+
+void vxRovanShellCollisionControl::ReleaseChecks(Afterwards afterwards, bool isFailing)
+{
+    --m_holds[static_cast<std::size_t>(afterwards)];
+    if (afterwards == Afterwards::Begin)
+    {
+        m_plugin.ResetTailstockStates({}, {});
+        Jump();
+    }
+    if (m_holds != Holds() || afterwards == Afterwards::Return)
+        return;
+    if (afterwards == Afterwards::Jump || isFailing)
+        LeaveWayOut();
+    else
+        RecheckCollisions();
+}
+
+void vxRovanShellCollisionControl::LookAfter(const Holds& holds)
+{
+    const std::size_t lookers = holds[static_cast<std::size_t>(Afterwards::Look)];
+    if (holds == Holds{lookers})
+        RecheckCollisions();
+    else
+        Jump();
+}
+
+/// Goes on from here, but for a move that is under way: its end looks at all of it.
+void vxRovanShellCollisionControl::LeaveWayOut()
+{
+    if (m_hasMissedSteps && (m_core.position.completion == 1 || !HasGoneOn()))
+        Jump();
 }
 
 void vxRovanShellCollisionControl::RecheckCollisions()
 {
     m_core.timings.StartCollCheck();
     const shell::Scope timing([this](bool /*isFailing*/) { m_core.timings.StopCollCheck(); });
-    if (!m_isEnabled || !m_followsMoves || !m_hasMachine || !IsCollisionCheckingActive() || !IsCheckDue())
+    if (m_holds[static_cast<std::size_t>(Afterwards::Return)] != 0)
         return;
+    if (!m_isEnabled || !m_followsMoves || m_holds != Holds())
+        m_hasMissedSteps = true;
+    else if (m_hasMachine && IsCollisionCheckingActive() && IsCheckDue())
+        LookAtStep();
+}
+
+void vxRovanShellCollisionControl::LookAtStep()
+{
     const std::size_t count = m_checkCount;
     Attempts attempts; // what a handler does with a warning doesn't keep the move from being checked
     attempts.Try([&] { WarnOnLargeRotaryStep(); });
@@ -146,15 +188,9 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     attempts.Try([&] { m_plugin.UpdateChangedObjects(); });
     attempts.Try([&] { m_pairs.SuppressClampedPairs(); });
     FollowMachine();
-    {
-        const Names phantoms = FindPhantomObjects();
-        const auto enable = [&](bool isEnabled)
-        { std::ranges::for_each(phantoms, [&](const vxstring& name) { m_plugin.EnableObject(name, isEnabled); }); };
-        enable(false);
-        const shell::Scope exclusion([&](bool /*isFailing*/) { enable(true); });
-        m_collector->events.clear();
-        attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
-    }
+    m_plugin.LeaveOut(FindPhantomObjects());
+    m_collector->events.clear();
+    attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {})); });
     attempts.Finish();
 }
@@ -193,6 +229,7 @@ void vxRovanShellCollisionControl::Jump()
 void vxRovanShellCollisionControl::RememberPlace()
 {
     m_lastPlace = {m_core.programme, m_core.GetCurrentNciNr(), m_core.position.completion};
+    m_hasMissedSteps = false;
 }
 
 /// Axes don't always go evenly: some turn the short way round, and others keep the tip of the tool on a line.
@@ -213,9 +250,13 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
         try
         {
             const PartialMove partial = GetMoveOnTheWay(m_core.simulation, number, start + way * share);
+            const std::span<const float> programmed = partial->GetAxisValues();
             for (std::size_t axis = 0; const auto& name : m_core.position.operation->axisNames.GetList())
-                if (axis < partial->GetAxisCount())
-                    values.emplace_back(*name, partial->GetAxisValue(axis++));
+            {
+                if (axis < programmed.size() && std::isfinite(programmed[axis])) // else the move before was refused
+                    values.emplace_back(*name, programmed[axis]);
+                ++axis;
+            }
         }
         catch (const misc::vxException& error)
         {
@@ -229,7 +270,7 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
 }
 
 /// In a move that several streams make together, those that don't work yet stand anywhere.
-vxRovanShellCollisionControl::Names vxRovanShellCollisionControl::FindPhantomObjects() const
+std::set<vxstring> vxRovanShellCollisionControl::FindPhantomObjects() const
 {
     const std::uint32_t number = m_core.GetCurrentNciNr();
     if (!m_core.settings.isInAutomaticMode || number == 0 || number > m_core.programme->streamMoves.size())
@@ -250,7 +291,7 @@ vxRovanShellCollisionControl::Names vxRovanShellCollisionControl::FindPhantomObj
     for (const auto& location : m_core.programme->streamMoves[number - 1].locations)
         if (location.move->IsPhantom())
             std::ranges::for_each(location.operation->GetAxisNames(), add);
-    return {names.begin(), names.end()};
+    return names;
 }
 
 /// Whether the current move turns an axis by more than half a turn. Ways that are made short don't count.

@@ -6,6 +6,8 @@
 #include <rovan/shell/collision/MachineWay.h>
 #include <rovan/shell/core/Scope.h>
 
+#include <array>
+
 /// Looks for contacts and near misses when the machine has moved, and tells the handlers.
 ///
 /// Between two checks, the machine has gone its way when the simulation stands at the same move or at the next one;
@@ -49,20 +51,41 @@ public:
 
     [[nodiscard]] bool IsCollisionControlEnabled() const noexcept { return m_isEnabled; }
     /// Objects and pairs are kept meanwhile. What the machine did until it is on again isn't looked at.
-    /// @param rechecks looks at the machine as it stands
-    void SetCollisionControlEnabled(bool isEnabled, bool rechecks = true);
+    void SetCollisionControlEnabled(bool isEnabled);
 
     // Checks
 
     /// Whether anybody hears of contacts.
     [[nodiscard]] bool IsCollisionCheckingActive() const;
-    /// Whether moves are followed by checks. CollisionControlOff and vxRovanCollisionUpdateGuard are for those who
-    /// switch that for a while.
+    /// Whether the host wants moves to be followed by checks. It may change that within any notification, so the
+    /// simulation itself never does: it holds checks back for a while.
     /// @param rechecks looks at once when they are
     /// @returns how it was before
     bool SetCollisionChecking(bool isOn, bool rechecks);
     /// After every move.
     void RecheckCollisions();
+
+    /// What becomes of a way on which checks were held back.
+    enum class Afterwards : std::uint8_t
+    {
+        Look,  ///< it is looked at, where the simulation has gone on; else the place to which it led
+        Jump,  ///< nobody looks at it, unless it ends within a move: the end of that looks at all of it
+        Begin, ///< nobody looks at it, but at the place to which it led
+        Return ///< there is none: the machine is back where it was, or somebody else looks at it
+    };
+    /// How many hold checks back, by what becomes of the way.
+    using Holds = std::array<std::size_t, 4>;
+
+    // Those that hold checks back call these in turn: vxRovanCollisionUpdateGuard does it.
+
+    void HoldChecks(Afterwards afterwards) noexcept { ++m_holds[static_cast<std::size_t>(afterwards)]; }
+    /// @param isFailing looks at nothing, for an exception passes
+    void ReleaseChecks(Afterwards afterwards, bool isFailing);
+
+    /// See shell::HostRequest.
+    Holds ExchangeHolds(const Holds& holds) noexcept { return std::exchange(m_holds, holds); }
+    /// Whoever has held checks back until now: the machine goes on from here.
+    void LookAfter(const Holds& holds);
 
     // Objects. They hear of all, and take those that stand in pairs.
 
@@ -70,7 +93,7 @@ public:
     void OnObjectRemoved(const Object& object);
     /// It has another mesh or another tool.
     void RefreshObject(const misc::vxstring& name);
-    /// For a time, the object touches nothing.
+    /// An object that the host has switched off touches nothing.
     void EnableObject(const misc::vxstring& name, bool isEnabled) { m_plugin.EnableObject(name, isEnabled); }
     void RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName);
 
@@ -112,14 +135,16 @@ private:
         double completion = 1;
     };
 
+    void LookAtStep();
     [[nodiscard]] bool IsCheckDue() const;
     [[nodiscard]] bool HasGoneOn() const;
     void FollowMachine();
     void Jump();
+    void LeaveWayOut();
     void RememberPlace();
     [[nodiscard]] shell::MachineWay::AxesOnTheWay GetProgrammedWay() const;
     void CheckCollisions(bool isFresh);
-    [[nodiscard]] Names FindPhantomObjects() const;
+    [[nodiscard]] std::set<misc::vxstring> FindPhantomObjects() const;
     [[nodiscard]] bool TurnsWidely() const;
     void WarnOnLargeRotaryStep();
     void UpdateTolerance();
@@ -132,8 +157,10 @@ private:
     Parameters m_parameters;
     bool m_detectsProximity;
     vxRovanProximityDetectionParameters m_safetyDistances;
-    bool m_isEnabled = true;
-    bool m_followsMoves = true;
+    bool m_isEnabled = true;    ///< by the host
+    bool m_followsMoves = true; ///< the same
+    Holds m_holds{};
+    bool m_hasMissedSteps = false; ///< since the last place, for checks were off or held back
     bool m_hasMachine = false;
     measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric; ///< of the machine, when it was taken
     bool m_wasVerifierEnabled = false; ///< when the programme was loaded or started again
@@ -153,20 +180,26 @@ private:
 class [[nodiscard]] vxRovanCollisionUpdateGuard
 {
 public:
+    using Afterwards = vxRovanShellCollisionControl::Afterwards;
+
+    vxRovanCollisionUpdateGuard(vxRovanShellCollisionControl& collisions, Afterwards afterwards)
+        : m_scope(End{collisions, afterwards})
+    {
+        collisions.HoldChecks(afterwards);
+    }
     /// @param rechecks looks at the machine as it stands in the end
     vxRovanCollisionUpdateGuard(vxRovanShellCollisionControl& collisions, bool rechecks)
-        : m_scope(End{collisions, collisions.SetCollisionChecking(false, false), rechecks})
+        : vxRovanCollisionUpdateGuard(collisions, rechecks ? Afterwards::Look : Afterwards::Jump)
     {
     }
 
 private:
     struct End
     {
-        void operator()(bool isFailing) const { collisions.SetCollisionChecking(before, rechecks && !isFailing); }
+        void operator()(bool isFailing) const { collisions.ReleaseChecks(afterwards, isFailing); }
 
         vxRovanShellCollisionControl& collisions;
-        bool before;
-        bool rechecks;
+        Afterwards afterwards;
     };
 
     shell::Scope<End> m_scope;
@@ -178,9 +211,39 @@ namespace shell
 /// While it lives, collision control is off.
 [[nodiscard]] inline auto CollisionControlOff(vxRovanShellCollisionControl& collisions)
 {
-    const bool before = collisions.IsCollisionControlEnabled();
-    collisions.SetCollisionControlEnabled(false);
-    return Scope([&collisions, before](bool isFailing) { collisions.SetCollisionControlEnabled(before, !isFailing); });
+    return vxRovanCollisionUpdateGuard(collisions, vxRovanCollisionUpdateGuard::Afterwards::Begin);
 }
+
+/// What the host asks for within a notification. Whatever the simulation is doing around it, this is looked at like
+/// any other request: limits are reported, and collisions are looked for.
+class [[nodiscard]] HostRequest
+{
+public:
+    HostRequest(Core& core, vxRovanShellCollisionControl& collisions)
+        : m_holds(collisions.ExchangeHolds({})),
+          m_scope(End{core, collisions, std::exchange(core.isSettingUp, false), m_holds})
+    {
+        if (m_holds != vxRovanShellCollisionControl::Holds())
+            collisions.LookAfter(m_holds);
+    }
+
+private:
+    struct End
+    {
+        void operator()(bool /*isFailing*/) const
+        {
+            core.isSettingUp = wasSettingUp;
+            collisions.ExchangeHolds(holds);
+        }
+
+        Core& core;
+        vxRovanShellCollisionControl& collisions;
+        bool wasSettingUp;
+        vxRovanShellCollisionControl::Holds holds;
+    };
+
+    vxRovanShellCollisionControl::Holds m_holds;
+    Scope<End> m_scope;
+};
 
 } // namespace shell

@@ -134,15 +134,12 @@ void ProgrammeLoading::UpdateCuttingMaterial(const JobMaterial::Meshes& meshes, 
 
 void ProgrammeLoading::Load(const std::function<void()>& load)
 {
-    const vxRovanCollisionDetectionParameters checks = m_rooms.collisions.GetCollisionDetectionParameters();
     const auto cleanUp = [&]
     {
         LogErrors([&] { UnloadSimulation(); });
         LogErrors([&] { m_machineLoading.RestoreUnits(); });
         if (m_rooms.material.job.KeepsMaterial())
             LogErrors([&] { m_rooms.material.job.SetKeepMaterialOnLoad(false); });
-        if (m_rooms.collisions.GetCollisionDetectionParameters() != checks)
-            LogErrors([&] { m_rooms.collisions.SetCollisionDetectionParameters(checks); });
     };
     try
     {
@@ -217,24 +214,38 @@ void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const 
         return FindRTCPCommand(operation.GetInitializationBlock()) != nullptr ||
                !operation.GetIndexedRTCPCommands().empty();
     };
-    if (std::ranges::any_of(operations, keepsToolPoint))
-        CheckOnTheWay();
+    const bool isCheckedOnTheWay = std::ranges::any_of(operations, keepsToolPoint);
     BuildOperations(
         *programme,
         operations,
         {*m_core.machine.GetMachineDefinition(), consumesInput, progress, m_core.settings.invalidTimeDataThreshold});
     if (!m_core.programme->operations->Empty())
         UnloadSimulation(); // a handler has loaded another one meanwhile
+    if (isCheckedOnTheWay)
+        CheckOnTheWay();
     PutInPlace(programme);
 }
 
-/// While rotary axes turn about the tip of the tool, the machine doesn't go straight from move to move.
+/// While rotary axes turn about the tip of the tool, the machine doesn't go straight from move to move, and the ends
+/// say little. The dynamic mode follows it all the way as it is.
 void ProgrammeLoading::CheckOnTheWay()
 {
     vxRovanCollisionDetectionParameters parameters = m_rooms.collisions.GetCollisionDetectionParameters();
-    if (parameters.GetMode() == vxRovanCollisionDetectionParameters::Interpolated)
+    if (parameters.GetMode() != vxRovanCollisionDetectionParameters::Discrete)
         return;
+    m_hostMode = parameters.GetMode();
     parameters.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
+    m_rooms.collisions.SetCollisionDetectionParameters(parameters);
+}
+
+/// The next programme is checked as the host wants it, unless that has chosen something else meanwhile.
+void ProgrammeLoading::CheckAsHostWants()
+{
+    vxRovanCollisionDetectionParameters parameters = m_rooms.collisions.GetCollisionDetectionParameters();
+    const auto mode = std::exchange(m_hostMode, std::nullopt);
+    if (!mode || parameters.GetMode() != vxRovanCollisionDetectionParameters::Interpolated)
+        return;
+    parameters.SetMode(*mode);
     m_rooms.collisions.SetCollisionDetectionParameters(parameters);
 }
 
@@ -405,6 +416,7 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.view.Forget();
     if (m_core.machine.GetMachineDefinition())
         m_machineLoading.UpdatePostingData();
+    CheckAsHostWants();
     material.equipment.RemoveMountedObjects();
 }
 

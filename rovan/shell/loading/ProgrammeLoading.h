@@ -68,6 +68,7 @@ private:
     void Build(const std::shared_ptr<Programme>& programme, const Operations& operations, bool consumesInput,
                vxIProgressDialogHandler* progress);
     void CheckOnTheWay();
+    void CheckAsHostWants();
     /// The simulation stands nowhere in it yet.
     void PutInPlace(std::shared_ptr<Programme> programme);
 
@@ -85,6 +86,8 @@ private:
     MachineLoading& m_machineLoading;
     std::uint32_t m_streamsCount = 0;
     std::int32_t m_selectedStream = -1; ///< below 1 for all together
+    /// How the host wants collisions to be looked for, while a programme needs another way.
+    std::optional<vxRovanCollisionDetectionParameters::CollisionDetectionMode> m_hostMode;
 };
 
 } // namespace shell

@@ -3,6 +3,8 @@
 #include <rovan/machine/query/names.h>
 #include <rovan/operations/tooljobs/jobobjects.h>
 
+#include <misc/core/numbertext.h>
+
 #include <algorithm>
 #include <set>
 
@@ -67,6 +69,12 @@ Spindles FindNamed(const opCollection::vxRovanCoreOperation& operation, const Na
     return found;
 }
 
+bool IsTurning(const Spindle& spindle)
+{
+    return spindle.GetMode() != Defines::TurningSpindleMode::NotTurning &&
+           spindle.GetMode() != Defines::TurningSpindleMode::Undefined;
+}
+
 } // namespace
 
 SpindleAssignment::SpindleAssignment(const rovan::vxRovanMachDef& machine) : m_machine(machine)
@@ -97,6 +105,19 @@ void SpindleAssignment::Assign(Operation& operation) const
         else
             AssignByJobs(operation, *unnamed, operation.stockSpindles);
     }
+}
+
+std::vector<misc::vxstring> SpindleAssignment::DescribeUnknownNames(const Operation& operation)
+{
+    std::vector<misc::vxstring> texts;
+    for (const Spindle& spindle : operation.spindles)
+        if (const misc::vxstring& name = spindle.GetId();
+            !name.empty() && IsTurning(spindle) &&
+            std::ranges::find(operation.toolSpindles, name, &Spindle::GetId) == operation.toolSpindles.end() &&
+            std::ranges::find(operation.stockSpindles, name, &Spindle::GetId) == operation.stockSpindles.end())
+            texts.push_back(u"Operation " + misc::ToString(operation.number) + u" turns \"" + name +
+                            u"\", which is neither a tool nor a stock. It is checked as if it stood still.");
+    return texts;
 }
 
 void SpindleAssignment::AssignByJobs(const Operation& operation, const Spindle& unnamed, Spindles& stocks) const

@@ -25,6 +25,10 @@ public:
     /// A stock that gives way to another one on its mount point is no longer turned.
     void StopReplacedStocks(Operation& operation, const Operation& previous) const;
 
+    /// A text for each spindle that turns nothing of what the machine knows. The user has to hear it: what such a
+    /// spindle really turns isn't checked as something that turns.
+    [[nodiscard]] static std::vector<misc::vxstring> DescribeUnknownNames(const Operation& operation);
+
 private:
     using Spindle = Operation::Defines::SpindleInformation;
     using Spindles = Operation::Input::Spindles;

@@ -17,6 +17,7 @@
 #include <misc/messages/FillInserts.h>
 
 #include <algorithm>
+#include <iterator>
 
 namespace shell
 {
@@ -105,6 +106,8 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
         Operation& operation = programme.operations->AppendOperation();
         CopyInput(input, !programme.streamMoves.empty(), operation);
         spindles.Assign(operation);
+        std::ranges::move(SpindleAssignment::DescribeUnknownNames(operation),
+                          std::back_inserter(programme.loadWarnings));
         if (previous != nullptr)
             spindles.StopReplacedStocks(operation, *previous);
         previous = &operation;

@@ -1,5 +1,6 @@
 #include <rovan/shell/position/Navigation.h>
 
+#include <rovan/collision/Attempts.h>
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
 #include <rovan/control/modes/vxRovanSimulationController.h>
@@ -120,6 +121,8 @@ void Navigation::RequireEquipment() const
 bool Navigation::TryToEquipMachine(Programme& programme, Operation& operation)
 {
     m_failure = nullptr;
+    // Until that is done, nobody looks at it.
+    const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, vxRovanCollisionUpdateGuard::Afterwards::Return);
     try
     {
         return EquipMachine(programme, operation);
@@ -138,11 +141,13 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
     NameOperation(operation,
                   [&]
                   {
+                      Attempts attempts; // the machine is checked also when a handler fails
                       {
                           const vxRovanCollisionUpdateGuard check(m_rooms.collisions, true);
                           if (TryToEquipMachine(*programme, operation))
-                              AnnounceOperation(*programme, operation);
+                              attempts.Try([&] { AnnounceOperation(*programme, operation); });
                       }
+                      attempts.Finish();
                       if (stepsOverLeadingSubMove && IsAt(*programme, operation) &&
                           m_core.position.move == operation.moves.begin() && operation.moves.front().IsSubMove())
                           GoToNextMove();
@@ -259,7 +264,9 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place, bool
     else if (!isFirst)
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
-        if (JumpBefore(programme, place))
+        if (!JumpBefore(programme, place))
+            m_rooms.collisions.RecheckCollisions(); // where a handler has gone
+        else
         {
             ReplayLeadingSubMove(*place.operation);
             if (IsAt(programme, *place.operation))
@@ -464,7 +471,7 @@ void Navigation::SetCurrentMoveByTime(float time)
 void Navigation::MakeDetour(const std::function<void()>& walk)
 {
     const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
-    const auto noChecks = CollisionControlOff(m_rooms.collisions);
+    const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, vxRovanCollisionUpdateGuard::Afterwards::Return);
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
     const auto halt = Change(m_core.status, vxRovanSimulationStatus::Stopped);
     const Scope place(

@@ -424,6 +424,20 @@ TEST_F(CheckerTests, LooksWhereObjectsArePutAfterTheyHaveMoved)
     }
 }
 
+/// Nobody can tell what was on a way from nowhere. But the object stands somewhere again.
+TEST_F(CheckerTests, FindsObjectsAgainThatWereNowhere)
+{
+    Start({.isDynamic = true});
+    AddBox(u"table", 10, 10, 10);
+    AddBox(u"head", 10, 10, 10);
+    checker->AddCollisionPair(u"table", u"head");
+    const Matrix nowhere = At(std::numeric_limits<float>::quiet_NaN(), 0, 0);
+    checker->ObjectChanged(u"head", At(50, 0, 0), nowhere);
+    checker->ObjectChanged(u"head", nowhere, At(5, 0, 0));
+    EXPECT_THROW(Check(), misc::vxException);
+    EXPECT_THAT(Check(), ElementsAre("table*head 0-0 level 0"));
+}
+
 TEST_F(CheckerTests, MovesTheShapeThatTheObjectHasInTheEnd)
 {
     Start({.isDynamic = true});

@@ -155,6 +155,16 @@ TEST_F(PluginTests, KeepsTheReasonsApartForWhichObjectsAreOff)
     EXPECT_THAT(Check(), IsEmpty());
     plugin.EnableObject(u"part", true);
     EXPECT_THAT(Check(), ElementsAre("part*vice"));
+
+    plugin.EnableObject(u"vice", false);
+    plugin.LeaveOut({u"part", u"vice"});
+    plugin.EnableObject(u"part", true);
+    plugin.LeaveOut({u"part"});
+    EXPECT_THAT(Check(), IsEmpty());
+    plugin.EnableObject(u"vice", true);
+    EXPECT_THAT(Check(), IsEmpty());
+    plugin.LeaveOut({});
+    EXPECT_THAT(Check(), ElementsAre("part*vice"));
 }
 
 TEST_F(PluginTests, FollowsNames)

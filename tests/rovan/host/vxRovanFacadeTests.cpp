@@ -166,6 +166,68 @@ TEST(vxRovanFacade, AllowsWhatTheStateAllows)
         }
 }
 
+TEST(vxRovanFacade, TakesWhatTheHostWants)
+{
+    vxRovanStartUpParams params;
+    params.SetTargetTolerance(0.01);
+    params.SetTargetOffset(0.005);
+    params.SetSTLTolerance(0.02);
+    params.SetDisplayUnitSystem(measures::vxUnitsFactory::Inch);
+    params.SetSimulationMetrics(rovan::SharedSettings::LengthBased);
+    params.SetProximityDetectionEnabled(true);
+    params.SetCollControlEnabled(false);
+    params.SetShowTool(0, 0);
+    params.SetShowStock(-1, 0);
+    Host host("mill3", params);
+    vxRovanFacade& facade = host.facade;
+    EXPECT_DOUBLE_EQ(facade.ComputeCollDetTolerance(), 0.045);
+    EXPECT_EQ(facade.GetDisplayUnitSystem(), measures::vxUnitsFactory::Inch);
+    EXPECT_EQ(facade.GetCurrentMachineDefinitionUnits(), measures::vxUnitsFactory::Inch);
+    EXPECT_EQ(facade.GetSimulationMetrics(), rovan::SharedSettings::LengthBased);
+    EXPECT_TRUE(facade.IsProximityDetectionEnabled());
+    EXPECT_FALSE(facade.IsCollisionControlEnabled());
+    EXPECT_FALSE(facade.GetViewService().IsToolsEnabled());
+    EXPECT_TRUE(facade.GetViewService().IsStockEnabled());
+
+    vxRovanCollisionDetectionParameters checks = facade.GetCollisionDetectionParameters();
+    checks.EnableCollisionControlEngine(true);
+    EXPECT_EQ(GetError([&] { facade.SetCollisionDetectionParameters(checks); }),
+              "0 Enable/Disable of collision checking once the simulation did start up, it is not supported yet!");
+    facade.EnableCollisionColor(false);
+    EXPECT_FALSE(facade.GetCollisionDetectionParameters().IsCollisionColoringEnabled());
+}
+
+/// What there is to ask before there is a machine, and before there is a job.
+TEST(vxRovanFacade, AnswersWithoutAJob)
+{
+    for (const char* const machine : {"", "mill3"})
+    {
+        SCOPED_TRACE(machine);
+        Host host(machine);
+        vxRovanFacade& facade = host.facade;
+        EXPECT_TRUE(facade.IsMoveListEmpty());
+        EXPECT_TRUE(facade.GetOperationsBegin() == facade.GetOperationsEnd());
+        EXPECT_TRUE(facade.GetCurrentOperation() == facade.GetOperationsEnd());
+        double fraction = 0;
+        EXPECT_FALSE(facade.GetCurrentMove(fraction).IsValid());
+        EXPECT_EQ(fraction, 1);
+        EXPECT_TRUE(facade.GetCurrentRTCPModeSetting().IsNull());
+        EXPECT_EQ(facade.GetStreamsCount(), 0);
+        EXPECT_FALSE(facade.IsStreamValid(0));
+        EXPECT_FALSE(facade.HasLengthModeInfo());
+        EXPECT_EQ(facade.GetToolTipInWorkpieceCoordinates(), vxRovanFacade::Point());
+        EXPECT_EQ(facade.GetAvailableAxes().size(), *machine == 0 ? 0U : 3U);
+        EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetToolTip()); }),
+                  *machine == 0 ? "0 No tool object available " : "");
+        EXPECT_EQ(facade.GetToolTipToWorkpieceHeight() == 0, *machine == 0);
+        EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetTheFirstMove()); }).substr(0, 3), "149");
+        EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetSimulationLength()); }), "0 Accessing VX_NULL pointer");
+        facade.UpdateCuttingMaterial({}, {}, {});
+        EXPECT_EQ(GetError([&] { facade.SetCurrentMoveBySimulationProgression(0.5); }), "0 Error in finding move!");
+        host.listener.Take();
+    }
+}
+
 TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
 {
     vxRovanFacade::Destroy();
@@ -213,32 +275,44 @@ TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
 /// Each notification of a whole life is once the last one.
 TEST(vxRovanFacade, CanBeDestroyedWithinEachNotification)
 {
+    /// What the other listener doesn't hear.
+    struct LoadingListener final : vxRovanPluginNotificationHandler
+    {
+        void OnLog(const misc::vxstring& /*text*/) override { hear("log"); }
+        void OnInternalProcessStarted() override { hear("process"); }
+        void OnInternalProcessProgressUpdate(vxIProgressHandlerBase* /*progress*/) override { hear("progress"); }
+        void OnInternalProcessEnded() override { hear("processed"); }
+        void OnMachineDefinitionInvalidated() override { hear("no machine"); }
+        void OnNewMachineDefinitionLoaded() override { hear("machine"); }
+
+        std::function<void(const std::string&)> hear;
+    };
     bool isDestroyed = true;
     for (int last = 0; isDestroyed; ++last)
     {
         SCOPED_TRACE(last);
         isDestroyed = false;
-        Host host;
         std::string after;
-        host.listener.react = [&, count = 0](const std::string& words) mutable
+        LoadingListener listener;
+        Host host;
+        listener.hear = host.listener.react = [&, count = std::make_shared<int>(0)](const std::string& words)
         {
             if (isDestroyed)
                 after += words + " ";
-            if (count++ != last)
+            if ((*count)++ != last)
                 return;
             isDestroyed = true;
             vxRovanFacade::Destroy();
             if (last % 2 == 0) // and goes on with another one
                 vxRovanFacade::Create(0, WithoutChecks(), 0);
         };
+        host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
         const std::string error = GetError(
             [&]
             {
                 host.facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
                 host.Load(mill3);
                 host.facade.GoToNextOperation();
-                host.facade.SetSimulationMetrics(rovan::SharedSettings::TimeBased);
-                host.facade.SetSimulationMetrics(rovan::SharedSettings::MoveBased);
                 host.facade.RestartSimulation();
                 host.facade.RunSimulation(true);
                 EXPECT_TRUE(host.HandleMessages());
@@ -246,7 +320,7 @@ TEST(vxRovanFacade, CanBeDestroyedWithinEachNotification)
         EXPECT_EQ(after, "");
         if (!isDestroyed)
         {
-            EXPECT_GT(last, 20);
+            EXPECT_GT(last, 50);
             EXPECT_EQ(error, "");
         }
         else if (last % 2 != 0)
@@ -283,6 +357,29 @@ TEST(vxRovanFacade, LetsHandlersGoOnFromAChangeOfState)
     EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
 }
 
+TEST(vxRovanFacade, EndsARunWhoseJobGoes)
+{
+    Host host("mill3");
+    host.Load(mill3);
+    host.facade.RunSimulation(true);
+    host.facade.PauseSimulation();
+    host.facade.SetManualMode(true);
+    host.facade.EditMachineDefinition(true); // which can't stop it now
+    host.facade.SetManualMode(false);
+    EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
+
+    host.facade.EditMachineDefinition(false);
+    host.Load(mill3);
+    host.listener.react = [&](const std::string& words)
+    {
+        if (words == "no job")
+            host.facade.RunSimulation(true);
+    };
+    host.Load(mill3);
+    EXPECT_EQ(host.facade.GetSimulationStatus(), vxRovanSimulationStatus::Stopped);
+    EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
+}
+
 TEST(vxRovanFacade, TellsOfTheLogOnItsOwnThreadOnly)
 {
     struct Reader final : vxRovanPluginNotificationHandler
@@ -291,10 +388,13 @@ TEST(vxRovanFacade, TellsOfTheLogOnItsOwnThreadOnly)
         {
             EXPECT_EQ(std::this_thread::get_id(), thread);
             heard += text.ToAscii();
+            if (destroys)
+                vxRovanFacade::Destroy();
         }
 
         std::thread::id thread = std::this_thread::get_id();
         std::string heard;
+        bool destroys = false;
     } reader;
     Host host;
     host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&reader));
@@ -307,6 +407,10 @@ TEST(vxRovanFacade, TellsOfTheLogOnItsOwnThreadOnly)
     writeElsewhere(u"2");
     vxRovanFacade::Log() << u"3";
     EXPECT_EQ(reader.heard, "123");
+
+    reader.destroys = true;
+    vxRovanFacade::Log() << u"4" << u"5";
+    EXPECT_EQ(reader.heard, "1234");
 }
 
 TEST(vxRovanFacade, MovesAxesInManualMode)

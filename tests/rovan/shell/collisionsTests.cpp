@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace
 {
 
@@ -84,6 +86,154 @@ TEST(Collisions, AreThereAfterAFailedLoad)
 
     simulation.Load(crash);
     EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), CrashPlaces);
+}
+
+/// A host that switches checks off for a while gives back what it has found, wherever that was.
+TEST(Collisions, AreThereWhateverTheHostSwitchesWithinNotifications)
+{
+    const auto work = [](Simulation& simulation)
+    {
+        simulation.Load(crash);
+        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
+        simulation.shell.RestartSimulation();
+    };
+    const struct
+    {
+        const char* name;
+        std::function<std::function<void()>(vxRovanShellCollisionControl&)> switchOff;
+    } switches[] = {
+        {"checking",
+         [](auto& checks)
+         {
+             return [&checks, before = checks.SetCollisionChecking(false, false)]
+             { checks.SetCollisionChecking(before, false); };
+         }},
+        {"control",
+         [](auto& checks)
+         {
+             const bool before = checks.IsCollisionControlEnabled();
+             checks.SetCollisionControlEnabled(false);
+             return [&checks, before] { checks.SetCollisionControlEnabled(before); };
+         }},
+        {"control on again at once",
+         [](auto& checks)
+         {
+             checks.SetCollisionControlEnabled(false);
+             checks.SetCollisionControlEnabled(true);
+             return [] {};
+         }},
+    };
+    for (const auto& [name, switchOff] : switches)
+        for (int place = 0, count = 1; place < count; ++place)
+        {
+            SCOPED_TRACE(std::string(name) + " in notification " + std::to_string(place));
+            Simulation simulation("mill3", WithChecks());
+            std::function<void()> giveBack;
+            int heard = 0;
+            simulation.listener.react = [&](const std::string&)
+            {
+                if (heard++ == place)
+                    giveBack = switchOff(simulation.shell.GetCollisionControl());
+            };
+            work(simulation);
+            count = heard;
+            simulation.listener.react = {};
+            giveBack();
+            EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), CrashPlaces);
+        }
+}
+
+/// Where there is no further operation, the simulation goes to the first or the last move instead.
+TEST(Collisions, AreThereWhereverTheHostGoes)
+{
+    Simulation simulation("mill3", WithChecks());
+    simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, -340}, {0, 0, 0}, {50, 0, 0}, {0, 0, -340}}}});
+    simulation.shell.GoToNextMove();
+    simulation.listener.Take();
+    simulation.shell.GoToNextOperation();
+    EXPECT_EQ(simulation.listener.Take(), "collision spindle/workpiece, collision spindle/stock, move");
+    simulation.shell.GoNStepsBk(2);
+    simulation.listener.Take();
+    simulation.shell.GoToPrevOperation();
+    EXPECT_EQ(simulation.listener.Take(), "collision spindle/workpiece, collision spindle/stock, move");
+}
+
+/// While the simulation jumps, it looks at nothing. What a handler asks for then is another matter.
+TEST(Collisions, AreThereWhereHandlersStep)
+{
+    SampleJob job = crash;
+    job.operations.back().front() = {400, 0, 0}; // too far
+    for (const char* const jump : {"to the end", "to the start"})
+    {
+        SCOPED_TRACE(jump);
+        Simulation simulation("mill3", WithChecks());
+        simulation.Load(job);
+        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+        simulation.listener.Take();
+        bool hasStepped = false;
+        simulation.listener.react = [&](const std::string& words)
+        {
+            if (words != "operation" && words != "restarted")
+                return;
+            if (std::exchange(hasStepped, true))
+                return;
+            const auto& programme = *simulation.shell.GetProgramme();
+            simulation.shell.SetCurrentMove(programme.GetMoveByNciNumber(4));
+            simulation.shell.GoToNextMove();
+        };
+        if (jump == std::string_view("to the end"))
+            simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
+        else
+            simulation.shell.RestartSimulation();
+        const std::string heard = simulation.listener.Take();
+        EXPECT_NE(heard.find("limit of X"), std::string::npos) << heard;
+        EXPECT_NE(heard.find("collision spindle/workpiece"), std::string::npos) << heard;
+    }
+}
+
+/// The machine refuses the second move, and goes on from where it was.
+TEST(Collisions, AreThereAfterAMoveThatIsNone)
+{
+    vxRovanStartUpParams params = WithChecks();
+    vxRovanCollisionDetectionParameters parameters;
+    parameters.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    params.SetCollisionDetectionParameters(parameters);
+    std::string expected;
+    for (const float x : {0.0F, std::numeric_limits<float>::quiet_NaN()})
+    {
+        Simulation simulation("trunnion5", params);
+        simulation.Load({"trunnion5",
+                         {u"X", u"Y", u"Z", u"A", u"C"},
+                         {{{0, 0, 0, 0, 0}, {x, 0, 0, 0, 0}, {0, 0, -300, -100, 90}, {0, 0, -420, -100, 180}}}});
+        if (std::isnan(x))
+            EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
+        else
+            simulation.shell.GoToNextMove();
+        simulation.listener.Take();
+        simulation.shell.GoToNextMove();
+        simulation.shell.GoToNextMove();
+        const std::string heard = simulation.listener.Take();
+        EXPECT_NE(heard.find("collision ram/disc"), std::string::npos) << heard;
+        EXPECT_EQ(std::exchange(expected, heard), std::isnan(x) ? heard : "");
+    }
+}
+
+/// The first move of an operation is looked at even when somebody who hears of the operation fails.
+TEST(Collisions, AreThereWhenAHandlerFailsAtAnOperation)
+{
+    SampleJob job = crash;
+    job.operations.back().front() = {0, 0, -340};
+    Simulation simulation("mill3", WithChecks());
+    simulation.Load(job);
+    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+    simulation.listener.Take();
+    simulation.listener.react = [](const std::string& words)
+    {
+        if (words == "operation")
+            throw misc::vxException(0, u"no");
+    };
+    EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
+    EXPECT_EQ(simulation.listener.Take(), "tools, operation, collision spindle/workpiece, collision spindle/stock");
 }
 
 /// The moves of the samples are meant to be safe.

@@ -130,6 +130,12 @@ TEST(vxRovanShellCollisionControl, LooksAtAWholeMoveAtItsEnd)
         machine.core.position.completion = share;
         EXPECT_EQ(machine.Pose({u"X"}, {100 * share}), "") << share;
     }
+    { // somebody measures the programme, and puts the machine back
+        const vxRovanCollisionUpdateGuard noChecks(machine.control, vxRovanCollisionUpdateGuard::Afterwards::Return);
+        machine.Pose({u"X"}, {0});
+        machine.Pose({u"X"}, {75});
+    }
+    machine.control.SetCollisionChecking(machine.control.SetCollisionChecking(false, false), false);
     machine.core.position.completion = 1;
     EXPECT_EQ(machine.Pose({u"X"}, {100}), "collision tool/clamp");
 }

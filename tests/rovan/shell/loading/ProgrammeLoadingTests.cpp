@@ -173,8 +173,20 @@ TEST(ProgrammeLoading, ChecksOnTheWayWhileTheTipIsKept)
     EXPECT_THROW(simulation.Load(operations), misc::vxException);
     EXPECT_EQ(getMode(), before);
     simulation.listener.react = {};
+    for (int round = 0; round < 2; ++round)
+    {
+        simulation.Load(operations);
+        EXPECT_EQ(getMode(), vxRovanCollisionDetectionParameters::Interpolated);
+    }
+    simulation.Load(mill);
+    EXPECT_EQ(getMode(), before);
+
+    // This mode sees all that is between the points of the other one.
+    auto parameters = simulation.shell.GetCollisionControl().GetCollisionDetectionParameters();
+    parameters.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    simulation.shell.GetCollisionControl().SetCollisionDetectionParameters(parameters);
     simulation.Load(operations);
-    EXPECT_EQ(getMode(), vxRovanCollisionDetectionParameters::Interpolated);
+    EXPECT_EQ(getMode(), vxRovanCollisionDetectionParameters::Dynamic);
 }
 
 /// The comments of the operations with the number of their moves.

@@ -108,6 +108,21 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"NothingMounted", {MakeSpindle({}, Mode::Undefined)}, {unknown}, {}, "; stock2"}),
     [](const auto& test) { return std::string(test.param.name); });
 
+/// Hosts easily take the name of the axis, or of a part that this operation doesn't mount.
+TEST(SpindleAssignment, TellsOfNamesThatTurnNothing)
+{
+    const shell::SpindleAssignment spindles(GetMillTurn());
+    Operation operation;
+    operation.number = 10;
+    operation.spindles = {MakeSpindle(u"stock", Mode::Turning),
+                          MakeSpindle(u"C1", Mode::TurningClockwise),
+                          MakeSpindle(u"C2", Mode::NotTurning)};
+    spindles.Assign(operation);
+    EXPECT_EQ(shell::SpindleAssignment::DescribeUnknownNames(operation),
+              std::vector<misc::vxstring>{u"Operation 10 turns \"C1\", which is neither a tool nor a stock. It is "
+                                          u"checked as if it stood still."});
+}
+
 TEST(ReplacedStocks, NoLongerTurn)
 {
     Operation before;
