@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 /// How the simulation runs, pauses and stops itself: as if the host had asked, so that its state is checked and
 /// follows.
 ///
@@ -12,6 +14,9 @@ public:
     virtual void RunSimulation(bool pausesAtProgramStops) = 0;
     /// @param rewinds goes back to the first move
     virtual void StopSimulation(bool rewinds) = 0;
+
+    /// Keeps the simulation for whoever works with it while handlers may end it. Null where nobody can.
+    [[nodiscard]] virtual std::shared_ptr<const void> Hold() const { return {}; }
 
 protected:
     ~vxRovanFacadeLink() = default;

@@ -3,6 +3,8 @@
 #include <rovan/machine/editing/vxRovanMDefNode.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
+#include <memory>
+
 namespace rovan
 {
 class mkdPolygonalGeometry;
@@ -20,6 +22,9 @@ public:
     using Matrix = rovan::vxRovanMachDef::Matrix;
     using Units = measures::vxMeasurable::Units;
     using VisibilityState = enum vxRovanMDefNode::VisibilityState;
+
+    /// Keeps the simulation while it is worked with: handlers that hear of a change may end it.
+    [[nodiscard]] virtual std::shared_ptr<const void> Hold() const = 0;
 
     /// For what is new.
     struct Defaults

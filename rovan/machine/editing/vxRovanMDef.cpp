@@ -110,6 +110,7 @@ void vxRovanMDef::GetNodeData(Node& node)
 /// The name follows although the record is handed over as a constant one: hosts rely on that.
 void vxRovanMDef::SetNodeData(const Node& node)
 {
+    const auto share = m_simulation->Hold();
     const bool isRenamed = rovan::ApplyNode(*m_simulation, node);
     if (isRenamed)
         const_cast<Node&>(node).Name = node.NewName;
@@ -125,6 +126,7 @@ void vxRovanMDef::SetNodeData(const Node& node)
 
 void vxRovanMDef::AddNode(const Node& parent, Node& node)
 {
+    const auto share = m_simulation->Hold();
     rovan::AddNode(*m_simulation, parent, node);
     rovan::ReadNode(*m_simulation, node);
     m_simulation->FlushGraphUpdates();
@@ -132,6 +134,7 @@ void vxRovanMDef::AddNode(const Node& parent, Node& node)
 
 void vxRovanMDef::RemoveNode(const Node& node)
 {
+    const auto share = m_simulation->Hold();
     m_highlighter->Unhighlight(node);
     rovan::RemoveNode(*m_simulation, node);
     m_simulation->FlushGraphUpdates();
@@ -226,6 +229,7 @@ vxRovanMachDef& vxRovanMDef::GetMachine() const
 
 void vxRovanMDef::SetVisibility(Node& node, bool isVisible)
 {
+    const auto share = m_simulation->Hold();
     node.Visible = isVisible;
     rovan::ApplyVisible(*m_simulation, node);
 }
@@ -237,6 +241,7 @@ void vxRovanMDef::ToggleVisibility(Node& node)
 
 void vxRovanMDef::SetTransparency(Node& node, bool isTransparent)
 {
+    const auto share = m_simulation->Hold();
     constexpr float Glass = 50; ///< for what was defined as opaque
     const float transparency = node.InitialTransparency == 0 ? Glass : node.InitialTransparency;
     node.Transparency = isTransparent ? transparency : 0;
@@ -250,6 +255,7 @@ void vxRovanMDef::ToggleTransparency(Node& node)
 
 void vxRovanMDef::ResetTransparency(Node& node)
 {
+    const auto share = m_simulation->Hold();
     rovan::ResetTransparency(*m_simulation, node);
 }
 

@@ -16,6 +16,7 @@ public:
     {
     }
 
+    [[nodiscard]] std::shared_ptr<const void> Hold() const override { return m_core.facade.Hold(); }
     [[nodiscard]] Defaults GetEditingDefaults() const override;
     [[nodiscard]] Definition GetEditedMachine() const override { return m_core.machine.GetMachineDefinition(); }
     [[nodiscard]] Definition GetMachineWithoutJob() const override { return m_core.machine.GetSimulationCopy(); }
