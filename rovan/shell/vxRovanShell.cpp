@@ -72,6 +72,7 @@ void vxRovanShell::OnAfterApply()
 {
     m_material.meshes.UpdateTurningParts();
     m_collisions.RecheckCollisions();
+    m_material.meshes.SettleTurningParts();
     if (m_core.verification != nullptr)
         m_core.verification->OnAfterApply();
 }

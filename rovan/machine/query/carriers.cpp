@@ -136,7 +136,9 @@ Object FindNearestCarrier(const vxRovanMachDef& definition, const misc::vxstring
 std::vector<misc::vxstring> GetCarrierMeshNames(const vxRovanMachDef& definition, const misc::vxstring& name,
                                                 bool anySolid)
 {
-    const Node* const carrier = SearchCarrier(definition, name);
+    const Node* carrier = SearchCarrier(definition, name);
+    if (definition.ContainsObjectInTree(name, {}) && IsWorkpieceSpindle(*definition.GetObjectNode(name)->GetValue()))
+        carrier = &*definition.GetObjectNode(name);
     if (carrier == nullptr)
         return {};
     const mkdObjectTypes kinds = anySolid || carrier->GetValue()->GetType() == mkdObjectType::RevolvingSet

@@ -19,7 +19,7 @@ namespace rovan::vxRovanMachDefHelper
                                                                   const misc::vxstring& name);
 
 /// What moves with the object and has a mesh that isn't empty: all solid parts but stocks on a spindle, elsewhere only
-/// fixtures unless all solid parts are asked for.
+/// fixtures unless all solid parts are asked for. A workpiece spindle stands for what it carries itself.
 [[nodiscard]] ROVAN_API std::vector<misc::vxstring> GetCarrierMeshNames(const vxRovanMachDef& definition,
                                                                         const misc::vxstring& name, bool anySolid);
 

@@ -111,6 +111,8 @@ void MachineWay::PlaceLinks(double share, const AxisValues& given)
 {
     const auto getValue = [&](const Link& link)
     {
+        if (m_settled.contains(link.name))
+            return static_cast<float>(link.axis->GetValue());
         const auto found = std::ranges::find(given, link.name, &AxisValues::value_type::first);
         return found != given.end()
                    ? found->second
@@ -154,6 +156,7 @@ void MachineWay::Tell(Link& link, const Matrix& place)
 
 void MachineWay::RememberAxes()
 {
+    m_settled.clear();
     for (Link& link : m_links)
         if (link.axis != nullptr)
             link.axisValue = link.axis->GetValue();
@@ -171,7 +174,7 @@ void MachineWay::Jump()
 
 void MachineWay::Move(const AxesOnTheWay& findAxes)
 {
-    bool beginsElsewhere = ListObjects() || IsRebuilt();
+    bool beginsElsewhere = ListObjects() || IsRebuilt() || !m_settled.empty();
     // A wire is turned by two heads, which no chain of axes shows.
     const bool followsAxes = !m_processor.HasWireTool();
     if (followsAxes && !findAxes && LeaveOutTurns())

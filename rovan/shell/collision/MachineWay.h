@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <vector>
 
 namespace shell
@@ -34,6 +35,10 @@ public:
     /// The axes have come here from where they stood at the last call of either. What else has changed since then, such
     /// as what the machine carries, was so all the way.
     void Move(const AxesOnTheWay& findAxes);
+
+    /// In the next move this axis stands all the way where it stands now: what it carries has a shape that holds all of
+    /// its way.
+    void Settle(const misc::vxstring& axis) { m_settled.insert(axis); }
 
     /// Objects come, go or get other names, or pairs have changed. To be called before an object is deleted.
     void ForgetObjects();
@@ -78,6 +83,7 @@ private:
     vxRovanCollisionCheckPlugin& m_plugin;
     std::vector<Link> m_links;                     ///< empty when they have to be listed again
     std::map<misc::vxstring, double> m_axisValues; ///< when last told, while there is no list
+    std::set<misc::vxstring> m_settled;
 };
 
 } // namespace shell

@@ -207,9 +207,20 @@ bool vxRovanShellCollisionControl::HasGoneOn() const
                                        : number == m_lastPlace.nciNr + 1 && m_lastPlace.completion == 1;
 }
 
+bool vxRovanShellCollisionControl::IsFollowingWay() const
+{
+    return m_parameters.GetMode() == Parameters::Dynamic && HasGoneOn();
+}
+
+bool vxRovanShellCollisionControl::HasLookedHere() const
+{
+    return m_lastPlace.programme.lock() == m_core.programme && m_lastPlace.nciNr == m_core.GetCurrentNciNr() &&
+           m_lastPlace.completion == m_core.position.completion && !m_hasMissedSteps;
+}
+
 void vxRovanShellCollisionControl::FollowMachine()
 {
-    if (m_parameters.GetMode() != Parameters::Dynamic || !HasGoneOn())
+    if (!IsFollowingWay())
     {
         Jump();
         return;

@@ -65,6 +65,15 @@ public:
     /// After every move.
     void RecheckCollisions();
 
+    // For parts whose shape changes on the way
+
+    /// Whether the next look goes along the way to here, and not only at this place.
+    [[nodiscard]] bool IsFollowingWay() const;
+    /// Whether contacts have been looked for since the machine came here.
+    [[nodiscard]] bool HasLookedHere() const;
+    /// See shell::MachineWay::Settle.
+    void SettleAxis(const misc::vxstring& name) { m_way.Settle(name); }
+
     /// What becomes of a way on which checks were held back.
     enum class Afterwards : std::uint8_t
     {

@@ -1,6 +1,8 @@
 #include <rovan/shell/loading/SpindleAssignment.h>
 
+#include <rovan/machine/model/mkdRevolvingSet.h>
 #include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
 #include <rovan/operations/tooljobs/jobobjects.h>
 
 #include <misc/core/numbertext.h>
@@ -95,6 +97,9 @@ void SpindleAssignment::Assign(Operation& operation) const
 {
     operation.toolSpindles = FindNamed(operation, m_tools, Type::Tool);
     operation.stockSpindles = FindNamed(operation, m_stocks, Type::Stock);
+    for (const Spindle& spindle : operation.spindles)
+        if (const rovan::mkdKinematicTree::Node* const chuck = FindChuck(spindle.GetId()))
+            AssignChuck(operation, spindle, *chuck, operation.stockSpindles);
     if (const Spindle* const unnamed = FindUnnamed(operation.spindles, Type::Tool))
         for (const Defines::ToolJob& job : operation.toolJobs)
             AddOnce(*unnamed, job.toolName, Type::Tool, operation.toolSpindles);
@@ -110,6 +115,10 @@ void SpindleAssignment::Assign(Operation& operation) const
 std::vector<misc::vxstring> SpindleAssignment::DescribeUnknownNames(const Operation& operation)
 {
     std::vector<misc::vxstring> texts;
+    const Spindle* const unnamed = FindUnnamed(operation.spindles, Type::Stock);
+    if (unnamed != nullptr && IsTurning(*unnamed) && operation.stockSpindles.empty())
+        texts.push_back(u"Operation " + misc::ToString(operation.number) +
+                        u" turns a stock, but doesn't say which. It is checked as if it stood still.");
     for (const Spindle& spindle : operation.spindles)
         if (const misc::vxstring& name = spindle.GetId();
             !name.empty() && IsTurning(spindle) &&
@@ -118,6 +127,35 @@ std::vector<misc::vxstring> SpindleAssignment::DescribeUnknownNames(const Operat
             texts.push_back(u"Operation " + misc::ToString(operation.number) + u" turns \"" + name +
                             u"\", which is neither a tool nor a stock. It is checked as if it stood still.");
     return texts;
+}
+
+/// The node of a workpiece spindle of the machine, else null.
+const rovan::mkdKinematicTree::Node* SpindleAssignment::FindChuck(const misc::vxstring& name) const
+{
+    const auto found = m_machine.GetNameMap().find(name);
+    if (found == m_machine.GetNameMap().end())
+        return nullptr;
+    const auto* const set = dynamic_cast<const rovan::mkdRevolvingSet*>(found->second.position->GetValue().Get());
+    return set != nullptr && set->IsWorkpieceSpindle() ? &*found->second.position : nullptr;
+}
+
+/// It turns also when it is empty, and so its jaws.
+void SpindleAssignment::AssignChuck(const Operation& operation, const Spindle& spindle,
+                                    const rovan::mkdKinematicTree::Node& chuck, Spindles& stocks) const
+{
+    std::set<misc::vxstring> carried;
+    for (const auto& object : helper::CollectSubtree(chuck))
+    {
+        carried.insert(object->GetName());
+        if (object->GetType() == mkdObjectType::StockGeometry)
+            AddOnce(spindle, object->GetName(), Type::Stock, stocks);
+    }
+    for (const Defines::Mounting& mounting : operation.mountings)
+        if (const auto names = m_stocks.find(mounting.object);
+            names != m_stocks.end() && carried.contains(mounting.mountPoint))
+            for (const misc::vxstring& stock : names->second)
+                AddOnce(spindle, stock, Type::Stock, stocks);
+    AddOnce(spindle, spindle.GetId(), Type::Stock, stocks);
 }
 
 void SpindleAssignment::AssignByJobs(const Operation& operation, const Spindle& unnamed, Spindles& stocks) const

@@ -9,8 +9,9 @@
 namespace shell
 {
 
-/// Finds out which tools and which stocks the spindles of an operation turn. Hosts may leave a spindle without a name:
-/// then it turns the tools of the operation's jobs, or what these work on.
+/// Finds out which tools and which stocks the spindles of an operation turn. Hosts may name the spindle of the machine
+/// instead, which also turns while it holds nothing. Or they may leave it without a name: then it turns the tools of
+/// the operation's jobs, or what these work on.
 class SpindleAssignment
 {
 public:
@@ -35,6 +36,9 @@ private:
     /// By the tree: the machine itself or one of its parts to be mounted.
     using NamesInTrees = std::map<misc::vxstring, std::vector<misc::vxstring>>;
 
+    [[nodiscard]] const rovan::mkdKinematicTree::Node* FindChuck(const misc::vxstring& name) const;
+    void AssignChuck(const Operation& operation, const Spindle& spindle, const rovan::mkdKinematicTree::Node& chuck,
+                     Spindles& stocks) const;
     void AssignByJobs(const Operation& operation, const Spindle& unnamed, Spindles& stocks) const;
     void AssignOnlyStock(const Operation& operation, const Spindle& unnamed, Spindles& stocks) const;
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace shell
 {
@@ -29,18 +30,61 @@ bool AreSame(const TurningAxis& first, const TurningAxis& second)
            GetLength(first.direction - second.direction) <= Rounding;
 }
 
+std::optional<TurningAxis> FindAxisInPart(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part)
+{
+    if (!machine.ContainsObjectInTree(part.GetName(), {})) // it may have been taken off the machine
+        return {};
+    const auto axis = misc::DynamicPointerCast<const rovan::mkdRotationalAxis>(
+        rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, part.GetName()));
+    return axis ? std::optional(GetAxisInPart(*axis, part)) : std::nullopt;
+}
+
+/// The part at many places of its way, as seen from the last one. They lie so close that nothing gets between them.
+SweptParts::Mesh Spread(const cadcam::vxTMesh<float>& mesh, const std::vector<TurningAxis>& way)
+{
+    const float spacing = mesh.GetUnits() == measures::vxUnitsFactory::Inch ? 0.04F : 1;
+    constexpr float Most = 100;
+    const auto spread = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(mesh);
+    for (std::size_t index = 1; index < way.size(); ++index)
+    {
+        const auto start = way.back().centre - way[index - 1].centre;
+        const auto end = way.back().centre - way[index].centre;
+        const float count = std::clamp(std::ceil(GetLength(end - start) / spacing), 1.0F, Most);
+        for (float place = 0; place < count; ++place)
+        {
+            cadcam::vxTMesh<float> copy(mesh);
+            copy.Transform(cadcam::vxMatrix<float, 4, 4>::CreateTranslation(start + place / count * (end - start)));
+            spread->Append(copy);
+        }
+    }
+    return spread;
+}
+
 } // namespace
 
 SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
                                  const Mesh& mesh)
 {
-    if (!mesh || !machine.ContainsObjectInTree(part.GetName(), {})) // it may have been taken off the machine
+    const auto line = FindAxisInPart(machine, part);
+    return mesh && line ? Sweep(part, mesh, *line) : Mesh();
+}
+
+SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
+                                 const Mesh& mesh, std::vector<TurningAxis>& way)
+{
+    const auto line = FindAxisInPart(machine, part);
+    if (!mesh || !line)
         return {};
-    const auto axis = misc::DynamicPointerCast<const rovan::mkdRotationalAxis>(
-        rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, part.GetName()));
-    if (!axis)
-        return {};
-    const TurningAxis line = GetAxisInPart(*axis, part);
+    if (way.empty() || !AreSame(way.back(), *line))
+        way.push_back(*line);
+    if (way.size() == 1)
+        return Sweep(part, mesh, *line);
+    const auto swept = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(RevolveMesh(*Spread(*mesh, way), *line, false));
+    return swept->GetNumberOfTriangles() != 0 ? swept : Mesh();
+}
+
+SweptParts::Mesh SweptParts::Sweep(const rovan::mkdPolygonalGeometry& part, const Mesh& mesh, const TurningAxis& line)
+{
     const bool isFine = part.GetType() == rovan::mkdObjectType::WorkPiece;
     const auto known = std::ranges::find_if(
         m_known, [&](const Known& one) { return one.mesh == mesh && one.isFine == isFine && AreSame(one.axis, line); });

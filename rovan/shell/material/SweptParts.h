@@ -21,6 +21,11 @@ public:
     [[nodiscard]] Mesh Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
                            const Mesh& mesh);
 
+    /// The same for a part that also moves on its spindle, as jaws do: all that it sweeps on this way.
+    /// @param way where the axis has been for the part; its present place is added when that is another one
+    [[nodiscard]] Mesh Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
+                           const Mesh& mesh, std::vector<TurningAxis>& way);
+
     void Forget() noexcept { m_known.clear(); }
 
 private:
@@ -31,6 +36,8 @@ private:
         bool isFine;
         Mesh swept;
     };
+
+    [[nodiscard]] Mesh Sweep(const rovan::mkdPolygonalGeometry& part, const Mesh& mesh, const TurningAxis& line);
 
     std::vector<Known> m_known;
 };

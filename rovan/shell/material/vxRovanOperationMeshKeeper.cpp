@@ -2,6 +2,7 @@
 
 #include <rovan/machine/query/carriers.h>
 #include <rovan/messages/applicationlog.h>
+#include <rovan/verification/vxIRovanVerification.h>
 
 #include <algorithm>
 #include <ranges>
@@ -48,9 +49,13 @@ void vxRovanOperationMeshKeeper::BuildSpindleGraphics(const Operation& operation
         return;
     for (const auto& spindle : operation.stockSpindles)
         if (const Mode mode = spindle.GetMode(); mode != Mode::NotTurning && mode != Mode::Undefined)
+        {
             for (const misc::vxstring& name : rovan::vxRovanMachDefHelper::GetCarrierMeshNames(
                      *m_core.machine.GetMachineDefinition(), spindle.GetId(), mode != Mode::Turning))
                 ShowTurning(operation, name);
+            if (m_core.verification == nullptr || !m_core.verification->IsEnabled()) // else that looks after the stock
+                ShowTurning(operation, spindle.GetId());
+        }
 }
 
 void vxRovanOperationMeshKeeper::ShowTurning(const Operation& operation, const misc::vxstring& name)
@@ -63,6 +68,8 @@ void vxRovanOperationMeshKeeper::ShowTurning(const Operation& operation, const m
     if (!part)
         return;
     const Mesh standing = GetStandingMesh(*part);
+    if (!standing || standing->GetNumberOfTriangles() == 0)
+        return;
     if (const Mesh swept = m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *part, standing))
         Replace(operation.index, part, swept, standing);
     else
@@ -75,14 +82,48 @@ void vxRovanOperationMeshKeeper::UpdateTurningParts()
     const auto found = m_active ? m_overrides.find(*m_active) : m_overrides.end();
     if (found == m_overrides.end())
         return;
+    const bool isOnTheWay = m_collisions.IsFollowingWay();
     for (Override& change : found->second)
-        if (change.standing)
-            if (const Mesh swept =
-                    m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *change.part, change.standing))
-            {
-                change.mesh = swept;
-                SetMesh(change.part, swept);
-            }
+    {
+        if (!change.standing)
+            continue;
+        if (!isOnTheWay)
+            change.way.clear();
+        const Mesh swept =
+            m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *change.part, change.standing, change.way);
+        if (!swept)
+            continue;
+        change.mesh = swept;
+        SetMesh(change.part, swept);
+        if (change.way.size() > 1)
+            SettleAxesBelowSpindle(*change.part);
+    }
+}
+
+void vxRovanOperationMeshKeeper::SettleAxesBelowSpindle(const Object& part)
+{
+    for (const auto& carrier : m_core.processor.GetKinematicChain(part.GetName()))
+    {
+        if (carrier->GetType() == mkdObjectType::RotationalAxis)
+            return;
+        if (carrier->GetType() == mkdObjectType::TranslationalAxis)
+            m_collisions.SettleAxis(carrier->GetName());
+    }
+}
+
+void vxRovanOperationMeshKeeper::SettleTurningParts()
+{
+    const auto found = m_active ? m_overrides.find(*m_active) : m_overrides.end();
+    if (found == m_overrides.end() || !m_collisions.HasLookedHere())
+        return;
+    for (Override& change : found->second)
+        if (change.way.size() > 1)
+        {
+            change.way.erase(change.way.begin(), change.way.end() - 1);
+            change.mesh =
+                m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *change.part, change.standing, change.way);
+            SetMesh(change.part, change.mesh);
+        }
 }
 
 vxRovanOperationMeshKeeper::Mesh

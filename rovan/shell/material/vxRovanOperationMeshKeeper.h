@@ -27,7 +27,8 @@ public:
         Part part;
         Mesh before;
         Mesh mesh;
-        Mesh standing; ///< from which the mesh was swept; null when the part doesn't turn
+        Mesh standing;                     ///< from which the mesh was swept; null when the part doesn't turn
+        std::vector<TurningAxis> way = {}; ///< of a part that moves on its spindle, since the last look for contacts
     };
 
     vxRovanOperationMeshKeeper(shell::Core& core, shell::View& view, vxRovanShellCollisionControl& collisions)
@@ -44,9 +45,11 @@ public:
     /// Tells the picture and the checks of all parts whose meshes have changed since the last call.
     void NotifyChangedObjects();
 
-    /// Jaws that turn may have moved on their spindle: sweeps them anew, and tells of that. Call it when the machine
-    /// stands.
+    /// Jaws that turn may have moved on their spindle: sweeps them anew, with all of their way since the last look for
+    /// contacts, and tells of that. Call it when the machine stands.
     void UpdateTurningParts();
+    /// Contacts have been looked for: leaves only what turns here.
+    void SettleTurningParts();
     /// What the part looks like when it doesn't turn.
     [[nodiscard]] Mesh GetStandingMesh(const rovan::mkdPolygonalGeometry& part) const;
 
@@ -77,6 +80,7 @@ private:
     void Replace(std::size_t operation, const Part& part, const Mesh& mesh, const Mesh& standing = {});
     void CarryReplacementsForward(std::size_t operation);
     void ShowTurning(const Operation& operation, const misc::vxstring& name);
+    void SettleAxesBelowSpindle(const Object& part);
     void Undo(bool keepsWorkpieces);
     void RestoreStocks();
     void ForgetOperations();

@@ -92,6 +92,13 @@ INSTANTIATE_TEST_SUITE_P(
              " tool3; stock1"},
         Case{"NamedInMountedPart", {MakeSpindle(u"first_stock", Mode::Turning)}, {first}, {}, "; first_stock1"},
         Case{"NamedInPartThatIsNotThere", {MakeSpindle(u"first_stock", Mode::Turning)}, {second}, {}, ";"},
+        Case{"SpindleOfMachine", {MakeSpindle(u"main_spindle", Mode::Turning)}, {}, {}, "; stock1 main_spindle1"},
+        Case{"SpindleWithMountedPart",
+             {MakeSpindle(u"sub_spindle", Mode::TurningClockwise), MakeSpindle(u"first_stock", Mode::NotTurning)},
+             {Defines::Mounting(u"sub_workpiece_transform", u"second_part", false), first},
+             {},
+             "; first_stock0 second_stock3 sub_spindle3"},
+        Case{"EmptySpindle", {MakeSpindle(u"sub_spindle", Mode::Turning)}, {first}, {}, "; sub_spindle1"},
         Case{"ToolsOfJobs",
              {MakeSpindle({}, Mode::Turning)},
              {},
@@ -121,6 +128,19 @@ TEST(SpindleAssignment, TellsOfNamesThatTurnNothing)
     EXPECT_EQ(shell::SpindleAssignment::DescribeUnknownNames(operation),
               std::vector<misc::vxstring>{u"Operation 10 turns \"C1\", which is neither a tool nor a stock. It is "
                                           u"checked as if it stood still."});
+}
+
+TEST(SpindleAssignment, TellsWhenNobodyKnowsWhichStockTurns)
+{
+    const shell::SpindleAssignment spindles(GetMillTurn());
+    Operation operation;
+    operation.number = 10;
+    operation.spindles = {MakeSpindle({}, Mode::Turning, Type::Stock)};
+    spindles.Assign(operation);
+    EXPECT_EQ(shell::SpindleAssignment::DescribeUnknownNames(operation), std::vector<misc::vxstring>());
+    operation.mountings = {first, second};
+    spindles.Assign(operation);
+    EXPECT_EQ(shell::SpindleAssignment::DescribeUnknownNames(operation).size(), 1U);
 }
 
 TEST(ReplacedStocks, NoLongerTurn)
