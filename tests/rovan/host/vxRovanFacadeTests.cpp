@@ -402,6 +402,16 @@ TEST(vxRovanFacade, FollowsWhatHandlersDoWithinALoad)
     }
 }
 
+TEST(vxRovanFacade, WarnsOfToolsInOtherUnitsThanTheJob)
+{
+    Host host("mill3");
+    const auto metricTools = MakeOperations(mill3);
+    host.facade.LoadOperations(metricTools, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    EXPECT_EQ(host.listener.Take().find("warning"), std::string::npos);
+    host.facade.LoadOperations(metricTools, measures::vxUnitsFactory::Inch, nullptr, nullptr);
+    EXPECT_NE(host.listener.Take().find("warning 2"), std::string::npos);
+}
+
 /// The last check of a load looks at where the machine stands, which can't be done here.
 TEST(vxRovanFacade, LeavesNoJobWhenALoadFailsAtItsEnd)
 {
