@@ -111,9 +111,9 @@ const vxRovanState* vxRovanState::GetFirst()
     return &States::Plain.front();
 }
 
-bool vxRovanState::IsInRun() const noexcept
+bool vxRovanState::HasJob() const noexcept
 {
-    return m_kind == Kind::AutoRun || m_kind == Kind::SimulationPaused;
+    return m_kind == Kind::ToolPathLoaded || m_kind == Kind::AutoRun || m_kind == Kind::SimulationPaused;
 }
 
 const vxRovanState* vxRovanState::Ask(StateOperation operation) const

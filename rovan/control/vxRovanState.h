@@ -23,8 +23,8 @@ public:
 
     /// In manual mode the host moves the axes itself.
     [[nodiscard]] bool IsInManualMode() const noexcept { return m_stateBelow != nullptr; }
-    /// Whether the simulation runs or is paused.
-    [[nodiscard]] bool IsInRun() const noexcept;
+    /// Whether a job is loaded that runs, is paused or can run.
+    [[nodiscard]] bool HasJob() const noexcept;
 
 private:
     friend struct States;

@@ -10,7 +10,10 @@
 class HostLog::Relay
 {
 public:
-    explicit Relay(const vxRovanNotificationDispatcher& dispatcher) : m_dispatcher(&dispatcher) {}
+    Relay(const vxRovanNotificationDispatcher& dispatcher, const Keeper& keeper)
+        : m_dispatcher(&dispatcher), m_keeper(keeper)
+    {
+    }
 
     void SetWindow(const platform::WindowHandle& window) { m_window = window; }
     void Close() noexcept { m_dispatcher = nullptr; }
@@ -51,19 +54,22 @@ public:
 private:
     void Tell(const misc::vxWarningMessage& line) const
     {
-        if (m_dispatcher != nullptr)
-            m_dispatcher->NotifyWarningMessage(line);
+        if (m_dispatcher == nullptr)
+            return;
+        const auto kept = m_keeper();
+        m_dispatcher->NotifyWarningMessage(line);
     }
 
     const vxRovanNotificationDispatcher* m_dispatcher; ///< only for its thread
+    const Keeper m_keeper;
     const std::thread::id m_thread = std::this_thread::get_id();
     platform::WindowHandle m_window;
     std::mutex m_mutex;
     std::vector<misc::vxWarningMessage> m_waiting;
 };
 
-HostLog::HostLog(const vxRovanNotificationDispatcher& dispatcher)
-    : m_relay(std::make_shared<Relay>(dispatcher)),
+HostLog::HostLog(const vxRovanNotificationDispatcher& dispatcher, const Keeper& keeper)
+    : m_relay(std::make_shared<Relay>(dispatcher, keeper)),
       m_window(
           [relay = m_relay](const platform::Message&)
           {

@@ -4,6 +4,9 @@
 
 #include <platform/MessageWindow.h>
 
+#include <functional>
+#include <memory>
+
 class vxRovanNotificationDispatcher;
 
 /// The application's log while there is a simulation: its lines go to the notification handlers.
@@ -13,8 +16,11 @@ class vxRovanNotificationDispatcher;
 class HostLog
 {
 public:
+    /// Whoever has it keeps the dispatcher alive. A handler may destroy the simulation while it is told of a line.
+    using Keeper = std::function<std::shared_ptr<const void>()>;
+
     /// @param dispatcher must live longer
-    explicit HostLog(const vxRovanNotificationDispatcher& dispatcher);
+    HostLog(const vxRovanNotificationDispatcher& dispatcher, const Keeper& keeper);
     HostLog(const HostLog&) = delete;
     HostLog& operator=(const HostLog&) = delete;
     /// What still waits is lost.

@@ -12,7 +12,7 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
       colorSchemes(params.GetToolpathGraphicIniFileName()),
-      m_log(std::in_place, shell.GetNotificationDispatcher())
+      m_log(std::in_place, shell.GetNotificationDispatcher(), [this] { return weak_from_this().lock(); })
 {
     m_guiController.CreateControlView();
     ApplyStartUpParams(shell, params);
@@ -36,14 +36,37 @@ void HostedSimulation::End()
 
 statemachines::vxRovanStateOrchestrator& HostedSimulation::GetStates()
 {
-    if (m_states.GetCurrentState()->IsInRun() && shell.GetSimulationStatus() == vxRovanSimulationStatus::Stopped)
-        StateChange(m_states, StateOperation::StopSimulation).Commit();
+    if (m_states.GetCurrentState()->HasJob())
+        m_states.SetCurrentState(GetStateOfJob());
     return m_states;
+}
+
+const statemachines::vxRovanState* HostedSimulation::GetStateOfJob() const
+{
+    const statemachines::vxRovanState* const loaded = statemachines::vxRovanState::GetFirst()
+                                                          ->Ask(StateOperation::Create)
+                                                          ->Ask(StateOperation::LoadMachineDefinition)
+                                                          ->Ask(StateOperation::LoadToolPath);
+    const vxRovanSimulationStatus status = shell.GetSimulationStatus();
+    if (status == vxRovanSimulationStatus::Stopped)
+        return loaded;
+    const statemachines::vxRovanState* const running = loaded->Ask(StateOperation::RunSimulation);
+    return status == vxRovanSimulationStatus::Running ? running : running->Ask(StateOperation::PauseSimulation);
 }
 
 void HostedSimulation::Require(StateOperation operation)
 {
     static_cast<void>(GetStates().GetCurrentState()->Ask(operation));
+}
+
+void HostedSimulation::FollowLoaded(const statemachines::vxRovanState* state)
+{
+    if (m_isEnding)
+        return;
+    if (!shell.GetOperations().Empty())
+        state = GetStateOfJob();
+    m_states.SetCurrentState(state);
+    shell.GetSettings().isInAutomaticMode = !state->IsInManualMode();
 }
 
 /// The state is there before the handlers hear of the new status: they may go on from it. When the work fails before

@@ -29,10 +29,22 @@ public:
     /// The host has no simulation any more. Tells the handlers, who hear nothing afterwards. May be called again.
     void End();
 
-    /// How far it has come. What takes the job off the machine also ends a run.
+    /// How far it has come. The simulation itself ends and interrupts runs, too.
     [[nodiscard]] statemachines::vxRovanStateOrchestrator& GetStates();
     /// @throws exceptions::vxRovanStateException when the host can't do this now
     void Require(statemachines::StateOperation operation);
+
+    /// Changes what is loaded. Handlers may load, unload, run or destroy meanwhile, so how far the simulation has come
+    /// then follows from what there is in the end.
+    /// @throws exceptions::vxRovanStateException when the host can't do this now; else what the work raises
+    template <class Work>
+    void ChangeLoaded(statemachines::StateOperation operation, const Work& work)
+    {
+        const statemachines::vxRovanState* const before = GetStates().GetCurrentState();
+        const statemachines::vxRovanState* const next = before->Ask(operation);
+        const shell::Scope end([&](bool isFailing) { FollowLoaded(isFailing ? before : next); });
+        work();
+    }
 
     // How the simulation runs: for the host, and for the simulation itself.
 
@@ -52,6 +64,11 @@ public:
     const misc::vxAutoPointer<misc::vxKeyMappingService> keyMapping = vxRovanGLKeyMappingService::Create();
 
 private:
+    /// Whether it runs, pauses or does neither.
+    [[nodiscard]] const statemachines::vxRovanState* GetStateOfJob() const;
+    /// @param state the one without a job
+    void FollowLoaded(const statemachines::vxRovanState* state);
+
     template <class Work>
     void ChangeStatus(statemachines::StateOperation operation, const Work& work);
 

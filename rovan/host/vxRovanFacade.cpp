@@ -21,6 +21,20 @@ struct FacadeSlot
 namespace
 {
 
+/// Writes to the log that there is. It lives on, for a handler may destroy the simulation in the middle of a line.
+class LastingLog final : public misc::vxTxtOutputStream
+{
+public:
+    void Write(const misc::vxWarningMessage& warning) override { Write(warning.message); }
+    void Write(const misc::vxstring& text) override
+    {
+        if (const auto logger = rovan::GetApplicationLogger())
+            *logger << text;
+    }
+
+    misc::vxLogger logger{misc::Borrow<misc::vxTxtOutputStream>(this)};
+};
+
 /// Texts and errors are in the language of the host while it lives, or from then on if all goes well.
 class HostLanguage
 {

@@ -11,7 +11,6 @@
 
 #include <platform/process.h>
 
-using statemachines::StateChange;
 using statemachines::StateOperation;
 
 // The machine
@@ -33,16 +32,18 @@ bool vxRovanFacade::LoadMachineDefinition(vxIMachineStream* stream, vxIProgressD
     if (stream == nullptr)
         misc::ThrowNullAccess();
     stages.Reach(10);
-    StateChange change(simulation->GetStates(), StateOperation::LoadMachineDefinition);
-    stages.Reach(20);
-    shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
-    stages.Reach(40);
-    rovan::WriteToLog(u"vxRovanFacade::Before Running Loader");
-    stages.Reach(50);
-    shell.LoadMachineDefinition(*stream, progress);
-    rovan::WriteToLog(u"vxRovanFacade::After Running Loader");
-    stages.Reach(60);
-    change.Commit();
+    simulation->ChangeLoaded(StateOperation::LoadMachineDefinition,
+                             [&]
+                             {
+                                 stages.Reach(20);
+                                 shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+                                 stages.Reach(40);
+                                 rovan::WriteToLog(u"vxRovanFacade::Before Running Loader");
+                                 stages.Reach(50);
+                                 shell.LoadMachineDefinition(*stream, progress);
+                                 rovan::WriteToLog(u"vxRovanFacade::After Running Loader");
+                                 stages.Reach(60);
+                             });
     stages.Reach(90);
     shell.GetNotificationDispatcher().NotifyNewMachineDefinitionLoaded();
     return true;
@@ -52,11 +53,13 @@ void vxRovanFacade::NewMachineDefinition()
 {
     rovan::WriteToLog(u"vxRovanFacade::NewMachineDefinition");
     const auto simulation = GetSimulation();
-    StateChange change(simulation->GetStates(), StateOperation::LoadMachineDefinition);
-    simulation->shell.UnloadSimulation();
-    simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
-    simulation->shell.NewMachineDefinition();
-    change.Commit();
+    simulation->ChangeLoaded(StateOperation::LoadMachineDefinition,
+                             [&]
+                             {
+                                 simulation->shell.UnloadSimulation();
+                                 simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+                                 simulation->shell.NewMachineDefinition();
+                             });
 }
 
 void vxRovanFacade::EditMachineDefinition(bool edits)
@@ -90,17 +93,23 @@ void vxRovanFacade::Load(const char16_t* function, LoadStages&& stages, vxIProgr
     const auto simulation = GetSimulation();
     vxRovanShell& shell = simulation->shell;
     stages.Reach(20);
-    StateChange change(simulation->GetStates(), StateOperation::LoadToolPath);
-    stages.Reach(30);
-    shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
-    stages.Reach(40);
-    {
-        const vxRovanCollisionUpdateGuard noChecks(shell.GetCollisionControl(), true);
-        stages.Reach(50);
-        work(shell);
-    }
-    stages.Reach(80);
-    change.Commit();
+    simulation->ChangeLoaded(StateOperation::LoadToolPath,
+                             [&]
+                             {
+                                 stages.Reach(30);
+                                 shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+                                 stages.Reach(40);
+                                 const shell::Scope failure( // also when only the check at the end fails
+                                     [&](bool isFailing)
+                                     {
+                                         if (isFailing)
+                                             shell.UnloadSimulation();
+                                     });
+                                 const vxRovanCollisionUpdateGuard noChecks(shell.GetCollisionControl(), true);
+                                 stages.Reach(50);
+                                 work(shell);
+                                 stages.Reach(80);
+                             });
     stages.Reach(90);
     shell.BroadcastToolPathLoadedSignal(progress);
 }
@@ -193,10 +202,12 @@ void vxRovanFacade::ChangeSelectedStream(int stream)
 void vxRovanFacade::UnloadSimulation()
 {
     const auto simulation = GetSimulation();
-    StateChange change(simulation->GetStates(), StateOperation::UnloadSimulation);
-    simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
-    simulation->shell.UnloadSimulation();
-    change.Commit();
+    simulation->ChangeLoaded(StateOperation::UnloadSimulation,
+                             [&]
+                             {
+                                 simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
+                                 simulation->shell.UnloadSimulation();
+                             });
 }
 
 void vxRovanFacade::UpdateCuttingMaterial(const NamedMeshes& workpieces, const NamedMeshes& stocks,

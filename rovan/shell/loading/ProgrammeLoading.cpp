@@ -1,5 +1,6 @@
 #include <rovan/shell/loading/ProgrammeLoading.h>
 
+#include <rovan/errors/vxRovanException.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/errortext.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -206,6 +207,8 @@ void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler*
     Build(next, operations, areOwnMoves, progress);
 }
 
+/// Handlers hear of the work, and may load something else meanwhile. This job then takes the place of theirs, but it
+/// can't be put on another machine than the one that it was built for.
 void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const Operations& operations,
                              bool consumesInput, vxIProgressDialogHandler* progress)
 {
@@ -215,12 +218,16 @@ void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const 
                !operation.GetIndexedRTCPCommands().empty();
     };
     const bool isCheckedOnTheWay = std::ranges::any_of(operations, keepsToolPoint);
+    const vxRovanMachineDefinitionHolder::Definition machine = m_core.machine.GetMachineDefinition();
+    const Units units = machine->GetUnits();
     BuildOperations(
-        *programme,
-        operations,
-        {*m_core.machine.GetMachineDefinition(), consumesInput, progress, m_core.settings.invalidTimeDataThreshold});
+        *programme, operations, {*machine, consumesInput, progress, m_core.settings.invalidTimeDataThreshold});
     if (!m_core.programme->operations->Empty())
-        UnloadSimulation(); // a handler has loaded another one meanwhile
+        UnloadSimulation();
+    if (m_core.machine.GetMachineDefinition() == machine && machine->GetUnits() != units)
+        m_machineLoading.ChangeDisplayUnits(units);
+    if (m_core.machine.GetMachineDefinition() != machine || machine->GetUnits() != units)
+        throw exceptions::vxRovanException(0, u"The machine was changed while its job was loaded.");
     if (isCheckedOnTheWay)
         CheckOnTheWay();
     PutInPlace(programme);

@@ -243,6 +243,8 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
 void Navigation::SetCurrentMove(MovePlace place, bool stepsOverLeadingSubMove)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
+    if (programme->operations->GetOperationAt(place.operation->index) != place.operation)
+        return; // a handler has loaded another programme while the place was looked for
     m_rooms.metrics.GetSimulationController()->Reset(); // it goes on from there
     NameOperation(*place.operation, [&] { JumpTo(*programme, place, stepsOverLeadingSubMove); });
 }

@@ -45,6 +45,19 @@ std::string GetError(const Call& call)
     }
 }
 
+/// What the other listener doesn't hear.
+struct LoadingListener final : vxRovanPluginNotificationHandler
+{
+    void OnLog(const misc::vxstring& /*text*/) override { hear("log"); }
+    void OnInternalProcessStarted() override { hear("process"); }
+    void OnInternalProcessProgressUpdate(vxIProgressHandlerBase* /*progress*/) override { hear("progress"); }
+    void OnInternalProcessEnded() override { hear("processed"); }
+    void OnMachineDefinitionInvalidated() override { hear("no machine"); }
+    void OnNewMachineDefinitionLoaded() override { hear("machine"); }
+
+    std::function<void(const std::string&)> hear;
+};
+
 } // namespace
 
 TEST(vxRovanFacade, RunsAJobOnEachMachine)
@@ -274,18 +287,6 @@ TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
 /// Each notification of a whole life is once the last one.
 TEST(vxRovanFacade, CanBeDestroyedWithinEachNotification)
 {
-    /// What the other listener doesn't hear.
-    struct LoadingListener final : vxRovanPluginNotificationHandler
-    {
-        void OnLog(const misc::vxstring& /*text*/) override { hear("log"); }
-        void OnInternalProcessStarted() override { hear("process"); }
-        void OnInternalProcessProgressUpdate(vxIProgressHandlerBase* /*progress*/) override { hear("progress"); }
-        void OnInternalProcessEnded() override { hear("processed"); }
-        void OnMachineDefinitionInvalidated() override { hear("no machine"); }
-        void OnNewMachineDefinitionLoaded() override { hear("machine"); }
-
-        std::function<void(const std::string&)> hear;
-    };
     bool isDestroyed = true;
     for (int last = 0; isDestroyed; ++last)
     {
@@ -327,6 +328,98 @@ TEST(vxRovanFacade, CanBeDestroyedWithinEachNotification)
             EXPECT_EQ(GetError([&] { static_cast<void>(host.facade.GetOperations()); }).substr(0, 3), "118");
         }
     }
+}
+
+/// Whatever a handler does once within a load, the state tells what there is afterwards, and the next job runs as ever.
+TEST(vxRovanFacade, FollowsWhatHandlersDoWithinALoad)
+{
+    using Call = std::function<void(vxRovanFacade&)>;
+    const auto job = MakeOperations(mill3);
+    const vxRovanOperationsProgramme::Operations shortJob(job.begin(), std::next(job.begin())); // in inches
+    const Call load = [&](vxRovanFacade& facade)
+    { facade.LoadOperations(job, measures::vxUnitsFactory::Metric, nullptr, nullptr); };
+    const std::pair<const char*, Call> reactions[] = {
+        {"another job that runs",
+         [&](auto& facade)
+         {
+             load(facade);
+             facade.RunSimulation(true);
+         }},
+        {"a job in inches",
+         [&](auto& facade) { facade.LoadOperations(shortJob, measures::vxUnitsFactory::Inch, nullptr, nullptr); }},
+        {"another machine",
+         [](auto& facade) { facade.LoadMachineDefinition(Host::GetMachineFile("wireedm"), nullptr); }},
+        {"no job", [](auto& facade) { facade.UnloadSimulation(); }},
+        {"manual mode", [](auto& facade) { facade.SetManualMode(true); }},
+        {"an error", [](auto&) { throw misc::vxException(7, u"No"); }},
+    };
+    for (const auto& [name, react] : reactions)
+    {
+        Host host("mill3");
+        vxRovanFacade& facade = host.facade;
+        LoadingListener listener;
+        facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+        bool hasReacted = true;
+        for (int place = 0; hasReacted; ++place)
+        {
+            SCOPED_TRACE(std::string(name) + " at notification " + std::to_string(place));
+            hasReacted = false;
+            const auto hear = [&, &react = react, count = std::make_shared<int>(0)](const std::string&)
+            {
+                if ((*count)++ != place)
+                    return;
+                hasReacted = true;
+                react(facade);
+            };
+            host.listener.react = listener.hear = hear;
+            const std::string error = GetError([&] { load(facade); });
+            host.listener.react = nullptr;
+            listener.hear = [](const std::string&) {};
+
+            const vxRovanSimulationStatus status = facade.GetSimulationStatus();
+            if (facade.IsInManualMode())
+                facade.SetManualMode(false);
+            else if (!facade.IsMoveListEmpty())
+            {
+                constexpr const char* States[] = {
+                    "vxRovanToolPathLoadedState", "vxRovanStateSimulationPaused", "vxRovanAutoRunState"};
+                EXPECT_EQ(GetState(), States[static_cast<std::size_t>(status)]) << error;
+                const bool isShort = ++facade.GetOperationsBegin() == facade.GetOperationsEnd();
+                EXPECT_EQ(facade.GetCurrentMachineDefinitionUnits(),
+                          isShort ? measures::vxUnitsFactory::Inch : measures::vxUnitsFactory::Metric);
+            }
+            if (facade.GetSimulationStatus() != vxRovanSimulationStatus::Stopped)
+                facade.StopSimulation(false);
+
+            facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
+            load(facade);
+            host.listener.Take();
+            facade.RunSimulation(true);
+            ASSERT_TRUE(host.HandleMessages());
+            ASSERT_EQ(host.listener.Take(), "running, move, move, tools, operation, move, move, end, stopped");
+        }
+    }
+}
+
+TEST(vxRovanFacade, WarnsOfToolsInOtherUnitsThanTheJob)
+{
+    Host host("mill3");
+    const auto metricTools = MakeOperations(mill3);
+    host.facade.LoadOperations(metricTools, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    EXPECT_EQ(host.listener.Take().find("warning"), std::string::npos);
+    host.facade.LoadOperations(metricTools, measures::vxUnitsFactory::Inch, nullptr, nullptr);
+    EXPECT_NE(host.listener.Take().find("warning 2"), std::string::npos);
+}
+
+/// The last check of a load looks at where the machine stands, which can't be done here.
+TEST(vxRovanFacade, LeavesNoJobWhenALoadFailsAtItsEnd)
+{
+    SampleJob nowhere = mill3;
+    nowhere.operations[0][0][1] = std::numeric_limits<float>::quiet_NaN();
+    Host host("mill3", vxRovanStartUpParams());
+    EXPECT_NE(GetError([&] { host.Load(nowhere); }), "");
+    EXPECT_TRUE(host.facade.IsMoveListEmpty());
+    EXPECT_EQ(GetState(), "vxRovanStateMachDefLoaded");
 }
 
 TEST(vxRovanFacade, LetsHandlersGoOnFromAChangeOfState)
