@@ -91,6 +91,7 @@ void EditedMachine::OnShapeEdited(rovan::mkdPolygonalGeometry& part)
 
 void EditedMachine::ApplyTransform(const misc::vxstring& name, const Matrix& matrix)
 {
+    const HostRequest request(m_core, m_rooms.collisions);
     m_core.processor.BeginUpdate();
     m_core.processor.SetCoordinateTransformMatrices({{name, matrix}});
     m_core.processor.EndUpdate();
@@ -98,19 +99,20 @@ void EditedMachine::ApplyTransform(const misc::vxstring& name, const Matrix& mat
 
 void EditedMachine::ApplyAxisValue(const misc::vxstring& name, double value)
 {
+    const HostRequest request(m_core, m_rooms.collisions);
     m_rooms.motion.ApplyAxisValue(name, value);
 }
 
 void EditedMachine::OnCollisionGroupsEdited()
 {
-    if (!m_rooms.collisions.IsCollisionCheckingActive())
-        return;
-    m_rooms.collisions.TakeMachine(GetEditedMachine());
+    const HostRequest request(m_core, m_rooms.collisions);
+    m_rooms.collisions.RenewPairs(); // also while nobody listens: somebody may do so later
     m_rooms.collisions.RecheckCollisions();
 }
 
 void EditedMachine::OnMachineEdited()
 {
+    const HostRequest request(m_core, m_rooms.collisions);
     PlaceAll();
     m_rooms.motion.RefreshAxisTable();
     if (!m_core.machine.IsInEditMode()) // else all of this comes at its end

@@ -11,6 +11,7 @@
 
 #include <functional>
 
+#include <sys/eventfd.h>
 #include <unistd.h>
 
 namespace
@@ -41,9 +42,16 @@ struct Simulation final : DrivenSimulation
 };
 
 /// A user who has pressed a key that nobody has looked at yet.
-struct WaitingUser final : platform::InputSource
+/// Can be waited for, whatever the test's own input and output are.
+struct Channel
 {
-    WaitingUser() : InputSource(STDERR_FILENO) {}
+    const int descriptor = ::eventfd(0, EFD_CLOEXEC);
+    ~Channel() { ::close(descriptor); }
+};
+
+struct WaitingUser final : private Channel, public platform::InputSource
+{
+    WaitingUser() : InputSource(descriptor) {}
     [[nodiscard]] bool HasInput(std::uint32_t kinds) override { return (kinds & platform::InputKeysAndButtons) != 0; }
     void HandleInput() override {}
 };
