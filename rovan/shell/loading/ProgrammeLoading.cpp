@@ -1,5 +1,6 @@
 #include <rovan/shell/loading/ProgrammeLoading.h>
 
+#include <rovan/collision/Attempts.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/errortext.h>
@@ -129,8 +130,10 @@ void ProgrammeLoading::ChangeSelectedStream(std::int32_t stream)
 
 void ProgrammeLoading::UpdateCuttingMaterial(const JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress)
 {
-    m_rooms.material.job.LoadMaterial(meshes, progress);
-    EndNCLoad({}, progress);
+    Attempts attempts; // the operation shows its parts as they turn, also when others don't fit
+    attempts.Try([&] { m_rooms.material.job.LoadMaterial(meshes, progress); });
+    attempts.Try([&] { EndNCLoad({}, progress); });
+    attempts.Finish();
 }
 
 void ProgrammeLoading::Load(const std::function<void()>& load)

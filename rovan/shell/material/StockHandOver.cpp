@@ -103,11 +103,20 @@ void HandOverClamped(const Core& core, const Operation& before, Equipment& equip
     }
 }
 
+/// From where the stock comes; null for nowhere. The operation may have been entered before, but not whole.
+const Operation* FindOperationBefore(const Core& core)
+{
+    const Operation& operation = core.GetCurrentOperation();
+    if (core.previousOperation != &operation)
+        return core.previousOperation;
+    return operation.index > 0 ? core.programme->operations->GetOperationAt(operation.index - 1) : nullptr;
+}
+
 } // namespace
 
 void HandOverStock(Core& core, Equipment& equipment, Clamping& clamping, StockTransfer& transfer)
 {
-    const Operation* const before = core.previousOperation;
+    const Operation* const before = FindOperationBefore(core);
     if (core.verification == nullptr || !core.verification->IsEnabled() || !core.dispatcher.HasActiveHandlers() ||
         before == nullptr)
         return;

@@ -81,6 +81,17 @@ bool IsAbove(const rovan::vxNameMap& objects, const misc::vxstring& other, const
     return !place || !own || *place >= *own;
 }
 
+/// What is left of a stock never grows, so a larger one is new.
+bool ReachesBeyond(const VerifiedStock::Box& box, const VerifiedStock::Box& other)
+{
+    constexpr float Rounding = 1e-3F;
+    return box.IsInitialized() &&
+           std::ranges::any_of(
+               cadcam::Axes<Point>,
+               [&](Coordinate axis)
+               { return box.min.*axis < other.min.*axis - Rounding || box.max.*axis > other.max.*axis + Rounding; });
+}
+
 vxRovanOperationMeshKeeper::Part FindPart(const rovan::vxNameMap& objects, const misc::vxstring& name)
 {
     const auto found = objects.find(name);
@@ -106,10 +117,12 @@ VerifiedStock* StockTransfer::FindStock(const misc::vxstring& name) const
 
 StockTransfer::Box StockTransfer::GetRemainder(const misc::vxstring& stock) const
 {
-    if (const auto found = m_remainders.find(stock); found != m_remainders.end() && found->second.IsInitialized())
-        return found->second;
     const VerifiedStock* const verified = FindStock(stock);
-    return verified != nullptr ? verified->GetBoundingBox() : Box();
+    const Box now = verified != nullptr ? verified->GetBoundingBox() : Box();
+    const auto found = m_remainders.find(stock);
+    return found != m_remainders.end() && found->second.IsInitialized() && !ReachesBeyond(now, found->second)
+               ? found->second
+               : now;
 }
 
 void StockTransfer::TransferStock(const Part& source, const Part& destination)
@@ -355,9 +368,7 @@ void StockTransfer::Forget()
 
 void StockTransfer::Rewind()
 {
-    for (const auto& receiver : m_receivers)
-        m_meshes.SetMesh(receiver, misc::MakeAutoPointer<cadcam::vxTMesh<float>>(m_core.machine.GetUnits()));
-    Forget();
+    Forget(); // all stocks have their own shapes again
 }
 
 } // namespace shell

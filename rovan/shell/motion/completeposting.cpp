@@ -115,7 +115,7 @@ void ApplyFixedAxes(vxMachDef& posting, const Core& core, const Ends& ends)
     const opCollection::vxRovanOperationListImpl& operations = *core.programme->operations;
     const rovan::vxNameMap& objects = core.machine.GetSimulationCopy()->GetNameMap();
     for (const auto& [name, value] :
-         vxRovanOperationAxisCache::GetAxisStateForJump(*operations.GetOperationAt(operation.index - 1),
+         vxRovanOperationAxisCache::GetAxisStateForJump(*operations.GetOperationAt(0), // and all since then
                                                         operation,
                                                         operations,
                                                         *core.machine.GetMachineDefinition()))

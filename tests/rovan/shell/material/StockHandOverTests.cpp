@@ -57,6 +57,7 @@ TEST_F(HandOver, FollowsTheMountings)
     Run();
     EXPECT_EQ(GetPieces(u"second_stock"), Pieces());
     now.front().stockSource = u"workpiece_transform";
+    core.previousOperation = core.position.operation; // which couldn't be equipped the first time
     Run();
     EXPECT_EQ(GetPieces(u"second_stock"), (Pieces{{20, 30}}));
 }

@@ -62,7 +62,7 @@ TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
     EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), own);
     EXPECT_EQ(GetPart(u"workpiece").GetMesh(), finished);
     EXPECT_EQ(GetPart(u"stock").GetMesh(), bar);
-    EXPECT_EQ(GetPart(u"sub_stock").GetMesh()->GetNumberOfTriangles(), 0U);
+    EXPECT_EQ(GetPart(u"sub_stock").GetMesh(), own);
     Transfer();
     EXPECT_EQ(GetPieces(u"stock"), std::vector<CutBar::Piece>());
 }
@@ -92,6 +92,16 @@ TEST_F(TwoSpindles, HideAPartThatTheRestOfTheBarDoesNotHold)
     Transfer();
     EXPECT_EQ(GetPart(u"workpiece").GetMesh()->GetNumberOfTriangles(), 0U);
     EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), finished);
+}
+
+TEST_F(TwoSpindles, CutNewMaterialWhereItEnds)
+{
+    Transfer();
+    verification.bars.at(u"stock") = CutBar(2, {{-50, 160}, {162, 200}});
+    Enter(2);
+    Transfer();
+    EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 160}}));
+    EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{162, 200}}));
 }
 
 /// Nobody knows yet what is left of the second one.

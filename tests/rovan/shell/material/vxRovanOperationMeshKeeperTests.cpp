@@ -128,4 +128,20 @@ TEST_F(AJob, GivesPartsBackAlsoAfterAnError)
     EXPECT_EQ(GetMesh(u"jaw"), own);
 }
 
+/// Jaws that turn are still checked as they do.
+TEST_F(AJob, GoesOnAfterMaterialThatDoesNotFit)
+{
+    const vxRovanSimulation::NamedMeshes none;
+    const vxRovanSimulation::NamedMeshes unfit = {{u"jaw", tests::MakeBox(0, 1, 0, 1, 0, 1)}};
+    Turn(0, Mode::Turning);
+    Enter(1);
+    const auto own = GetMesh(u"jaw");
+    Enter(0);
+    EXPECT_NE(GetMesh(u"jaw"), own);
+    EXPECT_THROW(chuck.simulation.shell.UpdateCuttingMaterial({unfit, none, none}, nullptr), misc::vxException);
+    EXPECT_NE(GetMesh(u"jaw"), own);
+    Enter(1);
+    EXPECT_EQ(GetMesh(u"jaw"), own);
+}
+
 } // namespace
