@@ -2,7 +2,6 @@
 
 #include <rovan/machine/editing/vxRovanMDefEvents.h>
 #include <rovan/machine/editing/vxRovanMDefNode.h>
-#include <rovan/machine/model/ToolPartDisplays.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
 #include <misc/core/vxColor.h>
@@ -78,9 +77,9 @@ public:
     /// done to it
     misc::vxAutoPointer<rovan::vxRovanMachDef> GetCoreMachDef(bool isEdited);
 
-    [[nodiscard]] rovan::mkdObjectType GetObjectType(const misc::vxstring& name) const;
+    [[nodiscard]] rovan::vxMapValue::dicts GetObjectType(const misc::vxstring& name) const;
     /// The part of a tool that has this name in collisions.
-    [[nodiscard]] rovan::ToolPartDisplays::Part GetToolComponentType(const misc::vxstring& name) const;
+    [[nodiscard]] rovan::vxMapValue::toolComponents GetToolComponentType(const misc::vxstring& name) const;
 
     // How parts are shown in the view that the user works with. Records follow; parts of magazines aren't shown.
 

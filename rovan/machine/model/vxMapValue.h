@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/machine/model/ToolPartDisplays.h>
 #include <rovan/machine/model/mkdKinematicTree.h>
 
 #include <map>
@@ -10,6 +11,9 @@ namespace rovan
 /// What a tree knows of an object by its name.
 struct ROVAN_API vxMapValue
 {
+    using dicts = mkdObjectType;
+    using toolComponents = ToolPartDisplays::Part;
+
     mkdObjectType type{};
     mkdKinematicTree::Position position;
 };
