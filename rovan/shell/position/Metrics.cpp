@@ -64,7 +64,7 @@ void Metrics::SetSimulationMetrics(Kind kind)
     {
         if (kind == Kind::TimeBased) // which leaves nothing but the moves to go by
             SetSimulationMetrics(Kind::MoveBased);
-        if (isRunning)
+        if (isRunning && m_core.status == vxRovanSimulationStatus::Paused) // else a handler has ended the run
             GetSimulationController()->Run();
         throw;
     }
