@@ -50,6 +50,13 @@ Mesh CloseEnd(const Mesh& mesh)
     return {std::move(points), std::move(triangles), mesh.GetUnits()};
 }
 
+ConvexOutline::Thickness GetThickness(const cadcam::vxExtrudedSolidDefinition& solid)
+{
+    const double start = solid.GetProfile().planeOffset;
+    const double end = start + solid.GetExtrusionVector().z;
+    return {std::min(start, end), std::max(start, end)};
+}
+
 /// Gathers the bodies of one tool.
 class Maker
 {
@@ -79,13 +86,12 @@ public:
             Add(cadcam::vxSpherMill(cadcam::GetWireBody(wire)));
     }
 
-    /// The insert is a flat shape. Its holder is as good as one only where it stands off the stock: in a bore, the
-    /// corners of a shank come first.
-    void Add(const cadcam::vxGenericExtrudedTool& tool, bool isOutside)
+    /// The insert cuts with its upper side alone. The holder may touch with all of it.
+    void Add(const cadcam::vxGenericExtrudedTool& tool)
     {
         if ((m_parts & ToolParts::CuttingPart) != 0 && !TryAddFlat(tool.GetCuttingPart()))
             AddMeshes(tool, ToolParts::CuttingPart);
-        if ((m_parts & ToolParts::Holder) != 0 && !(isOutside && TryAddFlat(tool.GetHolder())))
+        if ((m_parts & ToolParts::Holder) != 0 && !TryAddFlat(tool.GetHolder()))
             AddMeshes(tool, ToolParts::Holder);
         AddMeshes(tool, m_parts & ToolParts::Arbor);
     }
@@ -162,7 +168,11 @@ private:
                     return false;
                 for (ConvexOutline& shape :
                      MakeConvexShapes(solid.GetProfile().elements, solid.GetPolygons().elements, m_tolerance))
+                {
+                    if (part.GetPart() != ToolParts::CuttingPart)
+                        shape.thickness = GetThickness(solid);
                     m_bodies.outlines.push_back(std::move(shape));
+                }
                 return true;
             },
             [&](const cadcam::vxSolidDefinition&) { return false; });
@@ -217,12 +227,10 @@ Bodies ToolBodies::Make(ToolParts::Mask parts, Meeting meeting) const
     Maker maker(parts, m_tolerance);
     const auto add = [&](const auto& tool)
     {
-        if (meeting == Meeting::Other)
-            maker.AddMeshes(tool, parts);
-        else if constexpr (std::is_same_v<decltype(tool), const cadcam::vxGenericExtrudedTool&>)
-            maker.Add(tool, meeting == Meeting::Outside);
-        else
+        if (meeting == Meeting::Usual)
             maker.Add(tool);
+        else
+            maker.AddMeshes(tool, parts);
     };
     cadcam::VisitTool(
         *m_tool,

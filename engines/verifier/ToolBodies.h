@@ -12,9 +12,8 @@ namespace verifier
 /// How bodies of a tool meet the stock.
 enum class Meeting
 {
-    Usual,   ///< mills in a stock that stands still, or on its axis; inserts in one that turns
-    Outside, ///< the same for an insert whose holder stands off the stock
-    Other    ///< the other way round: everything is a solid
+    Usual, ///< mills in a stock that stands still, or on its axis; inserts in one that turns
+    Other  ///< the other way round: everything is a solid
 };
 
 /// The bodies of a tool's parts, where they stand in the tool. They are made when they are first asked for, and stay

@@ -85,16 +85,6 @@ misc::vxstring GetText(double number)
     return misc::vxstring(std::string(digits.data(), end));
 }
 
-/// Whether the tool's axis leads away from that of the stock.
-bool PointsOutwards(const vxRigidFrame& pose, TurningAxis axis)
-{
-    const Vector tip = {pose.x, pose.y, pose.z};
-    const Vector along(RotateByQuaternion({pose.qw, pose.qx, pose.qy, pose.qz}, {0, 0, 1}));
-    const double before = Fold(tip, axis).y;
-    constexpr double steepest = 0.7; // of what leads more along the axis than away from it
-    return Fold(tip + along, axis).y > before + steepest || (before < 1 && Fold(along, axis).y > steepest);
-}
-
 /// A part that touches the stock also comes near to it; only the contact counts.
 std::uint32_t DropNearMisses(std::uint32_t contacts)
 {
@@ -294,11 +284,7 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
     if (!isTurning)
         add(isTurningTool ? Meeting::Other : Meeting::Usual, TurningAxis::None);
     else if (isTurningTool)
-    {
-        const bool isOutside = PointsOutwards(from, m_turningAxis) && PointsOutwards(to, m_turningAxis);
-        const bool isFlat = StaysInPlaneOfAxis(from, to, m_turningAxis);
-        add(!isFlat ? Meeting::Other : isOutside ? Meeting::Outside : Meeting::Usual, m_turningAxis);
-    }
+        add(StaysInPlaneOfAxis(from, to, m_turningAxis) ? Meeting::Usual : Meeting::Other, m_turningAxis);
     else if (IsOnTurningAxis(from) && IsOnTurningAxis(to) && !GetSettings(Meeting::Usual).hasSolids)
         add(Meeting::Usual, TurningAxis::None); // what is round about that axis cuts the same when the stock turns
     else

@@ -213,7 +213,7 @@ private:
     struct Current
     {
         ToolBodies* bodies = nullptr;
-        std::array<const Settings*, 3> settings{}; ///< for each Meeting
+        std::array<const Settings*, 2> settings{}; ///< for each Meeting
 
         bool operator==(const Current&) const = default;
     };

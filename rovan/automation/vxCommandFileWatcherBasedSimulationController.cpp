@@ -122,6 +122,8 @@ vxCommandFileWatcherBasedSimulationController::vxCommandFileWatcherBasedSimulati
 vxCommandFileWatcherBasedSimulationController::~vxCommandFileWatcherBasedSimulationController()
 {
     EnableTimer(false);
+    // When a command ends this object, those after it find nothing any more.
+    const vxSimulationCommandsProcessingService end = std::move(m_watch->service);
 }
 
 void vxCommandFileWatcherBasedSimulationController::AddCommand(

@@ -20,6 +20,8 @@ void vxSimulationCommandsBasedNotificationHandler::OnInternalProcessEnded()
 {
     if (m_processCount > 0) // it may have begun before this handler heard anything
         --m_processCount;
+    if (m_processCount == 0)
+        m_isAbortRequested = false; // the next one hasn't been asked to
 }
 
 void vxSimulationCommandsBasedNotificationHandler::OnShutdown()

@@ -52,6 +52,16 @@ struct ConvexOutline
     double top = 0;
     double radius = 0; ///< where the body is widest
     Axis axis;
+
+    /// Of a flat shape, how far the true body reaches along the tool's y axis. Both 0: as if it had no thickness.
+    struct Thickness
+    {
+        double from = 0;
+        double to = 0;
+
+        bool operator==(const Thickness&) const = default;
+    };
+    Thickness thickness;
     bool hasFlatTop = false; ///< the last line is that of its end, and the last arc its corner
 };
 

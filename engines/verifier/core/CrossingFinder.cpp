@@ -273,7 +273,7 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
     const Move& move = m_stock.GetMove(cause);
     m_scratch.clear();
     if (move.turningAxis != TurningAxis::None)
-        AppendTurnedSweeps(m_scratch, *move.bodies, move.from, move.to, move.turningAxis, cause);
+        AppendTurnedSweeps(m_scratch, *move.bodies, move.from, move.to, move.turningAxis, cause, m_folded);
     else
         AppendSweeps(m_scratch, *move.bodies, Motion(move.from, move.to), cause);
     for (const Sweep& sweep : m_scratch)

@@ -70,6 +70,7 @@ private:
     float m_tolerance;
     std::unordered_map<std::uint32_t, std::vector<LocalSweep>> m_sweeps;
     std::vector<Sweep> m_scratch;
+    std::deque<ConvexOutline> m_folded;  ///< that sweeps name
     std::vector<std::uint32_t> m_causes; ///< of the edge that is looked at
     std::deque<Sweep> m_solidSweeps;     ///< those that the views name
     std::deque<SolidView> m_solids;

@@ -58,6 +58,7 @@ void SaveOutline(BinaryWriter& file, const ConvexOutline& outline)
     file.WriteList(outline.arcs);
     file.Write(OutlineSize{outline.bottom, outline.top, outline.radius});
     file.Write(outline.axis);
+    file.Write(outline.thickness);
     file.Write(static_cast<std::uint8_t>(outline.hasFlatTop));
 }
 
@@ -78,6 +79,9 @@ ConvexOutline LoadOutline(BinaryReader& file)
     outline.top = size.top;
     outline.radius = size.radius;
     outline.axis = file.Read<ConvexOutline::Axis>();
+    outline.thickness = file.Read<ConvexOutline::Thickness>();
+    BinaryReader::Require(std::abs(outline.thickness.from) < LargestNumber &&
+                          outline.thickness.to - outline.thickness.from >= 0 && outline.thickness.to < LargestNumber);
     for (const auto coordinate : cadcam::Axes<Vector>)
         BinaryReader::Require(std::abs(outline.axis.foot.*coordinate) < LargestNumber);
     BinaryReader::Require(std::abs(GetLength(outline.axis.direction) - 1) < 1e-6);
@@ -165,7 +169,7 @@ private:
     void AddTurned(const Cut& cut, std::uint32_t cause)
     {
         const auto append = [&](const Bodies& bodies)
-        { AppendTurnedSweeps(m_sweeps, bodies, cut.move.from, cut.move.to, cut.move.turningAxis, cause); };
+        { AppendTurnedSweeps(m_sweeps, bodies, cut.move.from, cut.move.to, cut.move.turningAxis, cause, m_folded); };
         Ask(cut.checkedParts, append, [](const CheckedPart& part) { return part.isCutting; });
         if (!cut.move.isAdding)
             append(*cut.move.bodies);
@@ -191,6 +195,7 @@ private:
     }
 
     std::vector<Sweep>& m_sweeps;
+    std::deque<ConvexOutline> m_folded; ///< that they name
     std::uint32_t m_questionCount = 0;
 };
 
@@ -426,10 +431,11 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
 void Stock::AddSome(std::span<const Cut> cuts, CutResults& results)
 {
     std::vector<Sweep> sweeps;
+    std::deque<ConvexOutline> folded;
     auto cause = static_cast<std::uint32_t>(m_moves.size() - cuts.size());
     for (const Cut& cut : cuts)
         if (const Move& move = cut.move; move.turningAxis != TurningAxis::None)
-            AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningAxis, ++cause);
+            AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningAxis, ++cause, folded);
         else
             AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), ++cause);
 

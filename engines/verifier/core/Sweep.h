@@ -6,6 +6,7 @@
 #include <cadcam/values/BoundingBox.h>
 
 #include <array>
+#include <deque>
 #include <span>
 #include <vector>
 
@@ -125,8 +126,10 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
 
 /// The same for a stock that turns. There, outlines are flat shapes in the tool's x-z plane, in which the tool has to
 /// stay. Where they reach beyond the axis, they cut on the other side, too.
+/// @param folded gets outlines that the sweeps name
 void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const vxRigidFrame& from,
-                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause);
+                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause,
+                        std::deque<ConvexOutline>& folded);
 
 /// When a line of an outline comes nearest to a place, on a way without turning: after the part of the way at which the
 /// axis passes the place, and later by so much for each unit that it passes beside it.

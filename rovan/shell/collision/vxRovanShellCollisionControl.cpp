@@ -76,7 +76,7 @@ void vxRovanShellCollisionControl::SetCollisionDetectionParameters(const Paramet
     if (isOtherMode)
     {
         m_plugin.SetDynamicCollisionEnabled(parameters.GetMode() == Parameters::Dynamic);
-        TakeMachine(m_core.machine.GetMachineDefinition());
+        RenewPairs();
     }
     if (!m_wasVerifierEnabled)
         return;
@@ -399,6 +399,13 @@ void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHol
     m_pairs.TakeMachine();
     UpdateWorkpieceCheck();
     UpdateTolerance();
+}
+
+void vxRovanShellCollisionControl::RenewPairs()
+{
+    const Place place = m_lastPlace;
+    TakeMachine(m_core.machine.GetMachineDefinition());
+    m_lastPlace = place;
 }
 
 void vxRovanShellCollisionControl::ForgetMachine()

@@ -119,6 +119,8 @@ public:
 
     /// The machine is whole; its objects have been added before.
     void TakeMachine(const vxRovanMachineDefinitionHolder::Definition& machine);
+    /// The same machine is checked otherwise, maybe within a move: its end still looks at all of that.
+    void RenewPairs();
     /// Keeps nothing of it, whether or not checks are on.
     void ForgetMachine();
 

@@ -105,10 +105,8 @@ void EditedMachine::ApplyAxisValue(const misc::vxstring& name, double value)
 
 void EditedMachine::OnCollisionGroupsEdited()
 {
-    if (!m_rooms.collisions.IsCollisionCheckingActive())
-        return;
     const HostRequest request(m_core, m_rooms.collisions);
-    m_rooms.collisions.TakeMachine(GetEditedMachine());
+    m_rooms.collisions.RenewPairs(); // also while nobody listens: somebody may do so later
     m_rooms.collisions.RecheckCollisions();
 }
 

@@ -7,6 +7,7 @@
 #include <rovan/machine/query/references.h>
 #include <rovan/machine/query/scaletounits.h>
 #include <rovan/machine/query/withoutjob.h>
+#include <rovan/machine/v2xml/SavedFiles.h>
 #include <rovan/machine/v2xml/vxV2XMLWriter.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -15,6 +16,7 @@
 #include <rovan/shell/loading/collisionpairs.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 
+#include <misc/files/vxFileName.h>
 #include <misc/messages/codes.h>
 
 #include <algorithm>
@@ -244,6 +246,8 @@ void MachineLoading::NewMachineDefinition()
 
 void MachineLoading::SaveMachineDefinition(const misc::vxstring& path)
 {
+    if (misc::vxFileName(path, false).GetName().empty()) // else it would be a hidden file, beside whatever is there
+        rovan::ThrowNotWritable(path);
     vxIMachineStream stream(path);
     SaveMachineDefinition(stream);
     m_holder.SetFileName(path);

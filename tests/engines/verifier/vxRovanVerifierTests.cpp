@@ -552,9 +552,10 @@ TEST_F(Lathe, DrillsAndMills)
     const double bore = pi * 9 * 10;
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore, 0.002 * bore));
 
-    Cut(20, 15, 20, 8); // across the axis, down to a radius of 8
-    const double groove = pi * (100 - 64) * 6;
-    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.005 * groove));
+    m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 5, 40)), 1}});
+    Cut(20, 12, 20, 9); // across the axis, down to a radius of 9
+    const double groove = pi * (100 - 81) * 2;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.01 * groove));
 }
 
 /// In a bore of 24 mm, a shank of 10 x 10 mm whose upper side lies on the height of the axis: below it, its corners

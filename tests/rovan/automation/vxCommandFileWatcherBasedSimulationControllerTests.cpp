@@ -138,6 +138,12 @@ TEST(vxSimulationCommandsBasedNotificationHandler, AsksTheProcessesThatRunToEnd)
     handler.OnInternalProcessProgressUpdate(nullptr);
     handler.OnInternalProcessProgressUpdate(&progress);
     EXPECT_TRUE(progress.isAborted);
+
+    handler.OnInternalProcessEnded();
+    handler.OnInternalProcessStarted();
+    Progress next;
+    handler.OnInternalProcessProgressUpdate(&next);
+    EXPECT_FALSE(next.isAborted) << "the request was for another one";
 }
 
 } // namespace

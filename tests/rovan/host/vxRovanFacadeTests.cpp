@@ -224,7 +224,6 @@ TEST(vxRovanFacade, AnswersWithoutAJob)
         EXPECT_EQ(GetError([&] { static_cast<void>(facade.GetSimulationLength()); }), "0 Accessing VX_NULL pointer");
         facade.UpdateCuttingMaterial({}, {}, {});
         EXPECT_EQ(GetError([&] { facade.SetCurrentMoveBySimulationProgression(0.5); }), "0 Error in finding move!");
-        host.listener.Take();
     }
 }
 

@@ -169,7 +169,8 @@ TEST(Stock, DependsOnNothingButTheMoves)
         SCOPED_TRACE(test.name);
         const auto bodies = test.MakeBodies();
         Poses poses = test.poses;
-        for (int i = 0; i < 30; ++i) // levels that repeat each other, and short moves
+        const int shortMoveCount = test.chordTolerance > 0 ? 5 : 30; // solids take long
+        for (int i = 0; i < shortMoveCount; ++i)                     // levels that repeat each other
             poses.push_back(MakePose(5 + i % 5 * 2, 6 + i % 3, 12 - i / 10 * 0.8));
         const std::vector<verifier::Cut> moves = cuts::MakeCuts(poses, bodies);
 

@@ -114,13 +114,15 @@ TEST(Carving, GivesTheSameForTurnedStocks)
     disc.PushBack(cadcam::vx2dArc<double>({0, 0}, 3, 0, 360));
     const cuts::Bodies shapes = {verifier::MakeConvexShapes(std::span(&disc, 1), {}, 0.01), {}};
     std::vector<verifier::Sweep> sweeps;
+    std::deque<verifier::ConvexOutline> folded;
     for (int i = 0; i < 20; ++i)
         verifier::AppendTurnedSweeps(sweeps,
                                      shapes,
                                      MakePose(12 - 0.6 * i, 0, 4 + 0.5 * i),
                                      MakePose(11.4 - 0.6 * i, 0, 4.5 + 0.5 * i),
                                      verifier::TurningAxis::Z,
-                                     static_cast<std::uint32_t>(i + 1));
+                                     static_cast<std::uint32_t>(i + 1),
+                                     folded);
     ExpectSameWithoutAvx2(sweeps);
 }
 

@@ -174,6 +174,14 @@ TEST_F(SavedMachine, KeepsItsOldFilesWhenTheDiskIsFull)
     EXPECT_EQ(simulation.holder.GetFileName(), oldName);
 }
 
+TEST_F(SavedMachine, NeedsAName)
+{
+    LoadAndSave();
+    for (const vxstring& path : {vxstring(), vxstring(folder.GetPath("below/"))})
+        EXPECT_THAT([&] { simulation.loading.SaveMachineDefinition(path); }, Raises<rovan::vxRovanMachDefException>(62))
+            << path.ToAscii();
+}
+
 TEST_F(SavedMachine, IsTheOldOrTheNewOneWheneverTheProcessIsKilled)
 {
     constexpr int KillCount = 20;
