@@ -4,7 +4,9 @@
 #include <platform/systemerror.h>
 #include <platform/text.h>
 
+#include <cinttypes>
 #include <csignal>
+#include <cstdio>
 #include <dlfcn.h>
 #include <filesystem>
 #include <link.h>
@@ -130,6 +132,18 @@ std::uint32_t GetProcessIdentifier() noexcept
 std::u16string GetProgramPath()
 {
     return FromSystemPath(std::filesystem::read_symlink("/proc/self/exe").native());
+}
+
+std::uint64_t GetResidentSize() noexcept
+{
+    std::FILE* const file = std::fopen("/proc/self/statm", "re");
+    if (file == nullptr)
+        return 0;
+    std::uint64_t pages = 0;
+    if (std::fscanf(file, "%*s %" SCNu64, &pages) != 1)
+        pages = 0;
+    std::fclose(file);
+    return pages * static_cast<std::uint64_t>(sysconf(_SC_PAGESIZE));
 }
 
 std::uint32_t GetThreadIdentifier() noexcept

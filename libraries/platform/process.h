@@ -41,6 +41,9 @@ std::optional<int> RunProgram(std::u16string_view program, const ProgramArgument
 /// @throws std::system_error when the system doesn't tell
 [[nodiscard]] std::u16string GetProgramPath();
 
+/// How much memory the process holds now, in bytes; 0 when the system doesn't tell.
+[[nodiscard]] std::uint64_t GetResidentSize() noexcept;
+
 /// Unique among all threads of the system that run at the same time.
 [[nodiscard]] std::uint32_t GetThreadIdentifier() noexcept;
 

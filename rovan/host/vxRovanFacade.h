@@ -261,10 +261,17 @@ public:
     /// Does a move that isn't in the job. It has a value for each axis of the current operation.
     void ApplyMove(const vxEnrichedPostedMove& move);
 
-    // Reports
+    // Reports: see <rovan/report/vxRovanSimulationReport.h>
 
+    /// Simulates the whole job while the caller waits, whatever stops it asks for. Meanwhile handlers hear nothing;
+    /// afterwards they hear OnReportCreated, and the simulation stands still where it stood before.
+    /// @param progress may be null. When it aborts the run, the report ends there and its running time is 0.
+    /// @throws exceptions::vxRovanException when there is no job
     [[nodiscard]] misc::vxAutoPointer<vxRovanSimulationReport>
     SimulateAllAndCreateReport(vxIProgressDialogHandler* progress);
+    /// The same, into a file that rovan::vxRovanSimulationReportXMLReader reads. Afterwards the simulation stands at
+    /// the start of the job.
+    /// @throws rovan::vxMachineSimulatorException when the file can't be written; the report is the last one then
     void SimulateAllAndWriteReport(const ReportCreatorParametrization& parametrization,
                                    vxIProgressDialogHandler* progress);
     void SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress);

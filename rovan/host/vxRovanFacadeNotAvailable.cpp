@@ -37,33 +37,6 @@ void vxRovanFacade::WriteJobSetupToFile(const misc::vxstring& /*path*/, const mi
     ThrowNotAvailable(u"WriteJobSetupToFile");
 }
 
-misc::vxAutoPointer<vxRovanSimulationReport>
-vxRovanFacade::SimulateAllAndCreateReport(vxIProgressDialogHandler* /*progress*/)
-{
-    ThrowNotAvailable(u"SimulateAllAndCreateReport");
-}
-
-void vxRovanFacade::SimulateAllAndWriteReport(const ReportCreatorParametrization& /*parametrization*/,
-                                              vxIProgressDialogHandler* /*progress*/)
-{
-    ThrowNotAvailable(u"SimulateAllAndWriteReport");
-}
-
-void vxRovanFacade::SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress)
-{
-    SimulateAllAndWriteReport(ReportCreatorParametrization{path, {}, 0}, progress);
-}
-
-misc::vxAutoPointer<vxRovanSimulationReport> vxRovanFacade::GetLastSimulationReport() const
-{
-    return nullptr;
-}
-
-void vxRovanFacade::UpdateSimulationReport(vxRovanSimulationReport& /*report*/)
-{
-    ThrowNotAvailable(u"UpdateSimulationReport");
-}
-
 void vxRovanFacade::MakeGougeReport()
 {
     ThrowNotAvailable(u"MakeGougeReport");

@@ -141,9 +141,11 @@ void FromReportText(const misc::vxstring& text, Seconds& value)
     misc::vxstring seconds = text.Mid(minutes + 2);
     if (const std::size_t comma = seconds.find(u","); comma != misc::vxstring::npos)
         seconds = seconds.Mid(0, comma) + u"." + seconds.Mid(comma + 1);
-    value.value =
-        static_cast<float>(misc::FromString<int>(text) * 3600.0 + misc::FromString<int>(text.Mid(hours + 2)) * 60.0 +
-                           misc::FromString<double>(seconds));
+    const double exact = misc::FromString<int>(text) * 3600.0 + misc::FromString<int>(text.Mid(hours + 2)) * 60.0 +
+                         misc::FromString<double>(seconds);
+    value.value = static_cast<float>(exact);
+    if (value.value < exact) // written again it would lose a tenth
+        value.value = std::nextafter(value.value, std::numeric_limits<float>::infinity());
 }
 
 void FromReportText(const misc::vxstring& text, Milliseconds& value)

@@ -4,6 +4,7 @@
 #include <rovan/messages/vxRovanUtilsForAutomation.h>
 #include <rovan/report/reportelements.h>
 
+#include <misc/files/filesystem.h>
 #include <misc/xml/xmlfile.h>
 
 #include <cmath>
@@ -227,6 +228,8 @@ void WriteSimulationData(const Report& report, TiXmlElement& data)
     ListOverallLengths(AddAttributes(data, "lengthInfo"), report);
 }
 
+constexpr auto Text = u"An error occurred creating the document";
+
 void Build(const Report& report, TiXmlDocument& document)
 {
     document.LinkEndChild(new TiXmlDeclaration("1.0", "UTF-8", ""));
@@ -249,9 +252,16 @@ void Build(const Report& report, TiXmlDocument& document)
 
 } // namespace
 
+void vxRovanSimulationReportXMLWriter::RequireFolder(const misc::vxstring& path)
+{
+    const misc::vxstring folder = misc::vxFileName(path, false).GetFolder();
+    if (!folder.empty() && !misc::IsDirectory(folder))
+        throw vxMachineSimulatorException(vxMachineSimulatorException::XmlUtilities,
+                                          Text + (u": there is no folder " + folder));
+}
+
 void vxRovanSimulationReportXMLWriter::Write() const
 {
-    constexpr auto Text = u"An error occurred creating the document";
     try
     {
         TiXmlDocument document;

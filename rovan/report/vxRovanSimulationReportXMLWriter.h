@@ -17,6 +17,10 @@ public:
     {
     }
 
+    /// For those who have much to do before they write.
+    /// @throws vxMachineSimulatorException XmlUtilities when the folder of the file isn't there
+    static void RequireFolder(const misc::vxstring& path);
+
     /// Replaces the file whole or leaves the old one.
     /// @throws vxMachineSimulatorException XmlUtilities when the file can't be made
     void Write() const;

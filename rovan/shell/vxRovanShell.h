@@ -114,6 +114,13 @@ public:
     [[nodiscard]] Metrics GetSimulationMetrics() const noexcept { return m_core.settings.metrics; }
     void SetSimulationSpeed(std::int16_t speed);
 
+    misc::vxAutoPointer<vxRovanSimulationReport> SimulateAllAndCreateReport(vxIProgressDialogHandler* progress);
+    void SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress);
+    [[nodiscard]] const misc::vxAutoPointer<vxRovanSimulationReport>& GetLastSimulationReport() const noexcept
+    {
+        return m_running.GetLastReport();
+    }
+
     // The position: see shell::Navigation
 
     void ApplyMove(const vxEnrichedPostedMove& move);

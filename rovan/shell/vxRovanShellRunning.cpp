@@ -16,6 +16,19 @@ void vxRovanShell::RestartSimulation()
     m_running.RestartSimulation();
 }
 
+misc::vxAutoPointer<vxRovanSimulationReport>
+vxRovanShell::SimulateAllAndCreateReport(vxIProgressDialogHandler* progress)
+{
+    const auto request = BeginRequest();
+    return m_running.SimulateAllAndCreateReport(progress);
+}
+
+void vxRovanShell::SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress)
+{
+    const auto request = BeginRequest();
+    m_running.SimulateAllAndWriteReport(path, progress);
+}
+
 void vxRovanShell::Tick()
 {
     const auto request = BeginRequest();

@@ -1,14 +1,18 @@
 // Runs a programme on a machine, and tells of each collision, of each near miss, and of each axis that leaves its
-// limits. Programmes for the sample machines lie beside them.
+// limits. Programmes for the sample machines lie beside them. With a file for the report, nobody watches: all is
+// simulated at once, and the file says what has happened.
 
 #include "Programme.h"
 
 #include <rovan/host/vxRovanFacade.h>
+#include <rovan/report/vxRovanSimulationEventCounter.h>
+#include <rovan/report/vxRovanSimulationReport.h>
 
 #include <platform/messages.h>
 
 #include <cstdio>
 #include <stdexcept>
+#include <string_view>
 
 namespace
 {
@@ -85,7 +89,22 @@ vxRovanStartUpParams ChooseSettings()
     return settings;
 }
 
-bool Simulate(const char* machineFile, const char* programmeFile)
+/// @returns whether nothing has gone wrong
+bool WriteReport(vxRovanFacade& simulation, const char* file)
+{
+    simulation.SimulateAllAndWriteReport(file, nullptr);
+    const auto report = simulation.GetLastSimulationReport();
+    for (const misc::vxWarningMessage& warning : report->GetWarningsList())
+        std::printf("warning: %s\n", warning.message.ToAscii().c_str());
+    const vxRovanSimulationEventCounter events(report->GetEvents());
+    const unsigned int faults =
+        events.GetCollisionsCount() + events.GetProximitiesCount() + events.GetOutOfRangeEventsCount();
+    std::printf("The report is in %s. Faults: %u\n", file, faults);
+    return faults == 0 && report->GetRunningTime() > 0; // which an unfinished run doesn't have
+}
+
+/// @param reportFile null to watch
+bool Simulate(const char* machineFile, const char* programmeFile, const char* reportFile)
 {
     const auto operations = ReadProgramme(programmeFile, machineFile);
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(), 0);
@@ -93,6 +112,9 @@ bool Simulate(const char* machineFile, const char* programmeFile)
     simulation.RegisterNotificationHandler(report);
     simulation.LoadMachineDefinition(machineFile, nullptr);
     simulation.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+
+    if (reportFile != nullptr)
+        return WriteReport(simulation, reportFile);
 
     // It runs while this thread handles its messages.
     simulation.RunSimulation(false);
@@ -109,9 +131,10 @@ bool Simulate(const char* machineFile, const char* programmeFile)
 int main(int argc, char** argv)
 try
 {
-    if (argc != 3)
-        throw std::invalid_argument("usage: simulate machine.xml programme.txt");
-    const bool isClean = Simulate(argv[1], argv[2]);
+    const bool writesReport = argc == 5 && argv[1] == std::string_view("--report");
+    if (argc != 3 && !writesReport)
+        throw std::invalid_argument("usage: simulate [--report file.xml] machine.xml programme.txt");
+    const bool isClean = Simulate(argv[argc - 2], argv[argc - 1], writesReport ? argv[2] : nullptr);
     vxRovanFacade::Destroy();
     return isClean ? 0 : 1;
 }

@@ -13,6 +13,16 @@ check() {
         echo "$found"
         failures=1
     fi
+
+    # The report tells of as many faults.
+    faults=$(echo "$found" | grep -o 'Faults: .*')
+    reported=$("$simulate" --report report.xml "$machines/$1/$1.xml" "$machines/$1/$2.txt")
+    result=$?
+    if [ "$result" -ne "$3" ] || ! echo "$reported" | grep -q "report.xml. $faults\$"; then
+        echo "$1/$2: the report ended with $result instead of $faults, and said:"
+        echo "$reported"
+        failures=1
+    fi
 }
 
 simulate=$1

@@ -50,6 +50,11 @@ public:
     [[nodiscard]] double GetCollisionDetectionTolerance() const { return m_plugin.GetCollisionDetectionTolerance(); }
 
     [[nodiscard]] bool IsCollisionControlEnabled() const noexcept { return m_isEnabled; }
+    /// Whether moves are followed by checks, by all that the host has switched.
+    [[nodiscard]] bool ChecksMoves() const noexcept
+    {
+        return m_isEnabled && m_followsMoves && m_parameters.IsCollisionControlEngineEnabled();
+    }
     /// Objects and pairs are kept meanwhile. What the machine did until it is on again isn't looked at.
     void SetCollisionControlEnabled(bool isEnabled);
 

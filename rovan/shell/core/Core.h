@@ -72,7 +72,7 @@ struct Core
     SimulationPosition position;
     Operation* previousOperation = nullptr; ///< from which the simulation came to the current one; may be null
     vxRovanSimulationStatus status = vxRovanSimulationStatus::Stopped;
-    /// Since the programme was loaded. Contacts have no place in the programme then.
+    /// Since the programme was loaded or started again. Contacts have no place in the programme then.
     bool hasAppliedHostMove = false;
 
     /// While the machine is set up, limits and big turns go unreported. SettingUp sets it.

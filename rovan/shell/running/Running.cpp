@@ -1,9 +1,14 @@
 #include <rovan/shell/running/Running.h>
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/errors/vxRovanException.h>
 #include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/NotificationLevel.h>
+#include <rovan/report/vxRovanSimulationReportXMLWriter.h>
 #include <rovan/shell/core/guards.h>
+#include <rovan/shell/running/vxRovanReportCreator.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 #include <misc/core/numbertext.h>
@@ -34,6 +39,7 @@ void Running::RestartSimulation()
     const std::shared_ptr<Programme> programme = m_core.programme;
     if (programme->operations->Empty())
         return;
+    m_core.hasAppliedHostMove = false;
     m_core.dispatcher.NotifyBeginRestart();
     if (m_core.programme != programme)
         return;
@@ -134,6 +140,34 @@ void Running::AnnounceLoadWarnings()
     const std::shared_ptr<const Programme> programme = m_core.programme;
     for (const misc::vxstring& text : programme->loadWarnings)
         m_core.dispatcher.NotifyWarningMessage({LoadWarning, text});
+}
+
+Running::Report Running::SimulateAllAndCreateReport(vxIProgressDialogHandler* progress)
+{
+    if (m_isReporting)
+        throw exceptions::vxRovanException(0, u"Another report is being made.");
+    {
+        const auto reporting = Change(m_isReporting, true);
+        m_lastReport = vxRovanReportCreator(m_core, m_rooms, m_navigation, *this).CreateReport(progress);
+    }
+    const Report report = m_lastReport;
+    m_core.dispatcher.NotifyReportCreated();
+    return report;
+}
+
+void Running::SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress)
+{
+    if (!path.empty())
+        rovan::vxRovanSimulationReportXMLWriter::RequireFolder(path); // the run may take hours
+    const Report report = SimulateAllAndCreateReport(progress);
+    if (progress != nullptr)
+    {
+        progress->Reset();
+        progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", 163));
+    }
+    if (!path.empty())
+        rovan::vxRovanSimulationReportXMLWriter(path, *report).Write();
+    RestartSimulation();
 }
 
 } // namespace shell

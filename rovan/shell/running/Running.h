@@ -2,6 +2,8 @@
 
 #include <rovan/shell/position/Navigation.h>
 
+class vxRovanSimulationReport;
+
 namespace shell
 {
 
@@ -9,6 +11,8 @@ namespace shell
 class Running
 {
 public:
+    using Report = misc::vxAutoPointer<vxRovanSimulationReport>;
+
     Running(Core& core, const Navigation::Rooms& rooms, Navigation& navigation)
         : m_core(core), m_rooms(rooms), m_navigation(navigation)
     {
@@ -27,6 +31,16 @@ public:
     void GoToProgrammeInitialPosition();
     void AnnounceLoadWarnings();
 
+    /// See vxRovanReportCreator. Tells the handlers of the report.
+    /// @throws exceptions::vxRovanException also while another one is being made
+    Report SimulateAllAndCreateReport(vxIProgressDialogHandler* progress);
+    /// Then goes back to the start.
+    /// @param path empty for no file
+    /// @throws rovan::vxMachineSimulatorException when the file can't be written
+    void SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress);
+    /// Null when there is none.
+    [[nodiscard]] const Report& GetLastReport() const noexcept { return m_lastReport; }
+
 private:
     void ReturnToStart(const Programme& programme);
     void AnnounceRestart();
@@ -35,6 +49,8 @@ private:
     Core& m_core;
     Navigation::Rooms m_rooms;
     Navigation& m_navigation;
+    Report m_lastReport;
+    bool m_isReporting = false;
 };
 
 } // namespace shell

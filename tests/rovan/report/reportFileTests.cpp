@@ -152,6 +152,15 @@ TEST(ReportFile, HoldsAllThatItCan)
     EXPECT_EQ(copy->GetEventsCount(), report.GetEventsCount());
 }
 
+TEST(ReportFile, KeepsTimesHoweverOftenItIsWritten)
+{
+    Report report;
+    for (unsigned int tenths = 0; tenths < 100; ++tenths)
+        report.GetOperations()[tenths + 1].dwellTime = static_cast<float>(tenths) / 10;
+    const std::string file = Write(report);
+    EXPECT_EQ(Write(*Read(file)), file);
+}
+
 TEST(ReportFile, PutsEventsBelowTheirOperations)
 {
     const std::string file = Write(MakeReport());

@@ -1,0 +1,157 @@
+#include <rovan/shell/running/vxRovanReportCreator.h>
+
+#include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
+#include <rovan/control/measures/vxRovanSimulationMovesCache.h>
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/errors/vxRovanTimeBasedException.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/vxRovanUtils.h>
+#include <rovan/notify/NotificationLevel.h>
+#include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
+#include <rovan/report/copytimings.h>
+#include <rovan/report/programmesummary.h>
+#include <rovan/report/reportforms.h>
+#include <rovan/shell/running/vxRovanReportCreatorNotificationHandler.h>
+
+#include <misc/messages/codes.h>
+
+#include <ctime>
+
+using rovan::LogErrors;
+using rovan::report::ProgrammeSummary;
+using shell::Scope;
+
+namespace
+{
+
+/// Local, as strftime writes it.
+misc::vxstring FormatTime(std::time_t time, const char* form)
+{
+    std::tm local{};
+    localtime_r(&time, &local);
+    char text[40] = {};
+    static_cast<void>(std::strftime(text, sizeof text, form, &local));
+    return {static_cast<const char*>(text)};
+}
+
+} // namespace
+
+vxRovanReportCreator::Report vxRovanReportCreator::CreateReport(vxIProgressDialogHandler* progress)
+{
+    const Programme programme = m_core.programme;
+    if (programme->operations->Empty())
+        throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
+    End();
+
+    rovan::vxPluginNotificationPreservingProgressHandlerDecorator shownProgress(m_core.dispatcher, progress);
+    shownProgress.Reset();
+    shownProgress.SetInfo(rovan::Messages::GetMsg(u"vxRovan", 164));
+    shownProgress.Show();
+    shownProgress.SetStepCount(programme->operations->GetTotalMoveEntryCount());
+
+    const Report report = MakeReport(Summarize(programme));
+    Simulate(programme, report, shownProgress);
+    return report;
+}
+
+/// The scopes end in the opposite order: first the run, so that nothing that follows sets it going again.
+void vxRovanReportCreator::Simulate(const Programme& programme, const Report& report,
+                                    vxIProgressDialogHandler& progress)
+{
+    const auto sameMetrics = Scope([this, before = m_core.settings.metrics](bool /*isFailing*/)
+                                   { LogErrors([&] { m_rooms.metrics.SetSimulationMetrics(before); }); });
+    const auto samePlace = Scope([this, &programme, before = opCollection::MovePlace(m_core.position)](bool)
+                                 { LogErrors([&] { ReturnTo(programme, before); }); });
+    const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
+    const auto sameStops = Scope([this, before = m_navigation.StopsAtProgramStops()](bool /*isFailing*/)
+                                 { m_navigation.SetStopsAtProgramStops(before); });
+    m_navigation.SetStopsAtProgramStops(false);
+    const NotificationLevel level(m_core.dispatcher, NotificationLevel::Audience::Verification);
+    const auto end = Scope([this](bool /*isFailing*/) { LogErrors([this] { End(); }); });
+
+    const auto handler = misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, *report, progress);
+    m_core.dispatcher.AddHandler(handler);
+    if (!vxRovanUtils::IsAutomationModeEnabled())
+        m_rooms.metrics.SetSimulationMetrics(shell::Metrics::Kind::MoveBased);
+    report->SetSimulationMetrics(m_core.settings.metrics);
+    m_rooms.metrics.GetSimulationController()->Reset();
+    m_running.RestartSimulation();
+    Run(programme, *handler);
+    handler->Finish();
+    rovan::report::CopyTimings(m_core.timings, *report);
+}
+
+/// Stops of the programme don't pause it: nobody would go on.
+void vxRovanReportCreator::Run(const Programme& programme, const vxRovanReportCreatorNotificationHandler& handler)
+{
+    if (m_core.programme != programme) // the host's progress handler may do anything
+        return;
+    m_core.facade.RunSimulation(false);
+    m_core.simulation.SetTicking(false);
+    while (m_core.programme == programme && m_core.status == vxRovanSimulationStatus::Running && !handler.IsStuck())
+        m_rooms.metrics.GetSimulationController()->Tick();
+}
+
+void vxRovanReportCreator::End()
+{
+    if (m_core.status != vxRovanSimulationStatus::Stopped)
+        m_core.facade.StopSimulation(false);
+}
+
+void vxRovanReportCreator::ReturnTo(const Programme& programme, const opCollection::MovePlace& place)
+{
+    if (m_core.programme == programme && place.operation != nullptr && !place.move.IsEnd())
+        m_navigation.SetCurrentMove(place, false);
+}
+
+ProgrammeSummary vxRovanReportCreator::Summarize(const Programme& programme)
+{
+    shell::Metrics::TimeTable times;
+    try
+    {
+        times = m_rooms.metrics.GetTimeInfoPointer();
+    }
+    catch (const exceptions::vxRovanTimeBasedException&)
+    {
+        // the moves have no usable times
+    }
+    return rovan::report::Summarize(*programme->operations, times.Get(), *m_rooms.metrics.GetSimulationMovesCache());
+}
+
+vxRovanReportCreator::Report vxRovanReportCreator::MakeReport(const ProgrammeSummary& summary) const
+{
+    using rovan::report::FormatDuration;
+    const std::time_t now = std::time(nullptr);
+    const vxRovanCollisionDetectionParameters& checks = m_rooms.collisions.GetCollisionDetectionParameters();
+    auto report = misc::MakeAutoPointer<vxRovanSimulationReport>(
+        FormatTime(now, "%H:%M:%S"),
+        FormatTime(now, "%Y-%m-%d"),
+        m_core.machine.GetUnits(),
+        summary.tools,
+        summary.operations,
+        m_rooms.collisions.ChecksMoves(),
+        static_cast<float>(m_rooms.collisions.GetCollisionDetectionTolerance()),
+        checks.GetMode() == vxRovanCollisionDetectionParameters::Dynamic,
+        std::vector<misc::vxAutoPointer<vxRovanSimulationReport::verifierConfigurationParams>>());
+    unsigned int blocks = 0;
+    unsigned int moves = 0;
+    for (const auto& [number, operation] : summary.operations)
+    {
+        blocks += operation.no_blocks;
+        moves += operation.no_nci;
+    }
+    report->SetNumberOfBlocks(blocks);
+    report->SetNumberOfNciMoves(moves);
+    report->SetOverallToolPathLength(summary.length);
+    report->SetOverallToolPathFeedLength(summary.feedLength);
+    report->SetOverallToolPathRapidLength(summary.rapidLength);
+    report->SetOverallCuttingTime(FormatDuration(summary.cuttingTime));
+    report->SetOverallDwellTime(FormatDuration(summary.dwellTime));
+    report->SetOverallToolChangingTime(FormatDuration(summary.toolChangingTime));
+    report->SetOverallWorkingTime(FormatDuration(summary.workingTime));
+    report->SetOverallMovingTime(FormatDuration(summary.movingTime));
+    report->SetOverallStartTime(FormatDuration(0));
+    report->SetOverallEndTime(FormatDuration(summary.endTime));
+    return report;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <rovan/shell/running/Running.h>
+
+namespace rovan::report
+{
+struct ProgrammeSummary;
+}
+class vxIProgressDialogHandler;
+class vxRovanReportCreatorNotificationHandler;
+class vxRovanSimulationReport;
+
+/// Simulates the whole programme at once, while the caller waits, and reports what has happened.
+///
+/// Only the report and the verification hear the simulation meanwhile. Afterwards, also when it fails, the simulation
+/// stands still where it stood before, and goes on as the host has set it.
+class vxRovanReportCreator
+{
+public:
+    using Report = misc::vxAutoPointer<vxRovanSimulationReport>;
+
+    vxRovanReportCreator(shell::Core& core, const shell::Navigation::Rooms& rooms, shell::Navigation& navigation,
+                         shell::Running& running)
+        : m_core(core), m_rooms(rooms), m_navigation(navigation), m_running(running)
+    {
+    }
+
+    /// @param progress may be null. When it aborts the run, the report tells of the moves until then, and its running
+    /// time is 0.
+    /// @throws exceptions::vxRovanException NoOperationDefined
+    [[nodiscard]] Report CreateReport(vxIProgressDialogHandler* progress);
+
+private:
+    using Programme = std::shared_ptr<const shell::Programme>;
+
+    void Simulate(const Programme& programme, const Report& report, vxIProgressDialogHandler& progress);
+    void Run(const Programme& programme, const vxRovanReportCreatorNotificationHandler& handler);
+    void End();
+    void ReturnTo(const Programme& programme, const opCollection::MovePlace& place);
+
+    [[nodiscard]] rovan::report::ProgrammeSummary Summarize(const Programme& programme);
+    [[nodiscard]] Report MakeReport(const rovan::report::ProgrammeSummary& summary) const;
+
+    shell::Core& m_core;
+    shell::Navigation::Rooms m_rooms;
+    shell::Navigation& m_navigation;
+    shell::Running& m_running;
+};

@@ -1,0 +1,143 @@
+#include <rovan/shell/running/vxRovanReportCreatorNotificationHandler.h>
+
+#include <rovan/messages/vxIProgressHandlerBase.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/vxRovanUtils.h>
+
+#include <platform/process.h>
+
+#include <algorithm>
+#include <numeric>
+
+vxRovanReportCreatorNotificationHandler::vxRovanReportCreatorNotificationHandler(const shell::Core& core,
+                                                                                 vxRovanSimulationReport& report,
+                                                                                 vxIProgressHandlerBase& progress)
+    : m_core(core),
+      m_programme(core.programme),
+      m_report(report),
+      m_progress(progress),
+      m_positionCounts(core.programme->operations->size())
+{
+    MeasureMemory();
+}
+
+template <class Event, class... Details>
+void vxRovanReportCreatorNotificationHandler::AddEvent(const Place& place, const Details&... details)
+{
+    if (m_core.programme != m_programme)
+        return;
+    const shell::Core::Move* const move = place.move;
+    m_report.AddEvent(misc::MakeAutoPointer<Event>(move != nullptr ? move->GetNciNr() : 0,
+                                                   move != nullptr ? move->GetBlockNr() : 0,
+                                                   place.fraction,
+                                                   move != nullptr ? move->GetComment() : misc::vxstring(),
+                                                   details...));
+}
+
+void vxRovanReportCreatorNotificationHandler::OnCollisionEvent(const vxRovCollisionEvent& event,
+                                                               OperationIterator /*operation*/, MoveIterator move,
+                                                               const double& fraction)
+{
+    AddEvent<vxRovanSimulationCollisionEvent>({move.GetPosition().Get(), fraction}, event);
+}
+
+void vxRovanReportCreatorNotificationHandler::OnProximityEvent(const vxRovProximityEvent& event,
+                                                               OperationIterator /*operation*/, MoveIterator move,
+                                                               const double& fraction)
+{
+    AddEvent<vxRovanSimulationProximityEvent>({move.GetPosition().Get(), fraction}, event);
+}
+
+void vxRovanReportCreatorNotificationHandler::OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& kind)
+{
+    AddEvent<vxRovanSimulationOutOfRangeEvent>(GetPlace(), static_cast<std::uint32_t>(kind), axis);
+}
+
+void vxRovanReportCreatorNotificationHandler::OnWarningMessage(const misc::vxWarningMessage& warning)
+{
+    misc::vxstring generalText;
+    misc::vxstring eventText;
+    bool belongsToMove = false;
+    vxRovanUtils::ConvertToGeneralWarningAndEventWarning(warning, generalText, eventText, belongsToMove);
+    if (!generalText.empty())
+        m_report.AddWarning({warning.kind, generalText});
+    if (eventText.empty())
+        return;
+    const misc::vxWarningMessage event{warning.kind, eventText};
+    const shell::Core::Operation* const operation = m_core.position.operation;
+    if (belongsToMove)
+        AddEvent<vxRovanSimulationWarningEvent>(GetPlace(), 0U, event);
+    else
+        AddEvent<vxRovanSimulationWarningEvent>(
+            {}, operation != nullptr ? static_cast<std::uint32_t>(operation->index) + 1 : 0, event);
+}
+
+/// The report tells of each error once, and so does the message box: the next thousand moves may fail alike.
+void vxRovanReportCreatorNotificationHandler::OnSimulationError(misc::vxException error)
+{
+    constexpr unsigned int Exclamation = 0x30;
+    const Place place = GetPlace();
+    m_isStuck = m_isStuck || m_failedAt == place;
+    m_failedAt = place;
+
+    const misc::vxstring text = error.GetMessageWithHistory();
+    const std::size_t count = m_report.GetWarningsList().size();
+    m_report.AddWarning({error.GetErrorCode(), text});
+    if (m_report.GetWarningsList().size() != count)
+        rovan::Messages::MsgBox(text, u"", Exclamation);
+}
+
+void vxRovanReportCreatorNotificationHandler::OnChangedSimulationState(vxRovanSimulationStatus& status)
+{
+    if (status == vxRovanSimulationStatus::Running && !m_start)
+        m_start = Clock::now();
+}
+
+void vxRovanReportCreatorNotificationHandler::OnRender()
+{
+    if (m_core.status == vxRovanSimulationStatus::Running)
+        ++m_renderCount;
+}
+
+void vxRovanReportCreatorNotificationHandler::OnChangedToolPathPosition()
+{
+    constexpr std::chrono::milliseconds MeasurementInterval(10);
+    // Before it runs there is nothing to stop.
+    if (m_core.status == vxRovanSimulationStatus::Running && m_progress.IsAborted())
+    {
+        m_core.facade.StopSimulation(false);
+        return;
+    }
+    m_progress.SetPos(m_core.GetCurrentNciNr());
+    if (m_core.programme != m_programme)
+        return;
+    const Place place = GetPlace();
+    if (place.move != nullptr && m_lastPlace != place)
+        ++m_positionCounts.at(m_core.position.operation->index);
+    m_lastPlace = place;
+    if (Clock::now() - m_lastMeasurement > MeasurementInterval)
+        MeasureMemory();
+}
+
+void vxRovanReportCreatorNotificationHandler::MeasureMemory()
+{
+    m_peakMemory = std::max(m_peakMemory, platform::GetResidentSize());
+    m_lastMeasurement = Clock::now();
+}
+
+void vxRovanReportCreatorNotificationHandler::OnLastSimulationStepCompleted()
+{
+    if (m_start)
+        m_report.SetRunningTime(std::chrono::duration<float>(Clock::now() - *m_start).count());
+    m_report.SetRenderCallCount(m_renderCount);
+}
+
+void vxRovanReportCreatorNotificationHandler::Finish()
+{
+    constexpr double Megabyte = 1e6;
+    MeasureMemory();
+    m_report.SetPeakWorkingSetSize(static_cast<float>(static_cast<double>(m_peakMemory) / Megabyte));
+    for (auto& [number, operation] : m_report.GetOperations())
+        operation.no_simulated_moves = m_positionCounts.at(number - 1);
+    m_report.SetNumberOfSimulatedMoves(std::reduce(m_positionCounts.begin(), m_positionCounts.end()));
+}

@@ -1,0 +1,164 @@
+#include <rovan/errors/vxMachineSimulatorException.h>
+#include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/report/vxRovanSimulationReport.h>
+#include <rovan/report/vxRovanSimulationReportXMLReader.h>
+
+#include <tests/rovan/host/Host.h>
+#include <tests/support/Exceptions.h>
+#include <tests/support/TemporaryFolder.h>
+
+#include <gmock/gmock.h>
+
+namespace
+{
+
+using namespace tests;
+using testing::HasSubstr;
+using testing::Not;
+using Status = vxRovanSimulationStatus;
+
+/// A window that shows how far the run is, with a button to abort it.
+class Progress final : public vxIProgressDialogHandler
+{
+public:
+    bool IsAborted() override { return m_position >= abortsAt; }
+    void SetAborted(bool /*isAborted*/) override {}
+    void SetStepCount(std::uint32_t count) override { stepCount = count; }
+    std::uint32_t SetPos(std::uint32_t step) override
+    {
+        m_position = step;
+        if (react)
+            react();
+        return 1000;
+    }
+    std::uint32_t StepIt(std::uint32_t /*count*/) override { return 1000; }
+    void Reset() override { m_position = 0; }
+    void SetInfo(const misc::vxstring& /*text*/) override {}
+    void Show() override {}
+    void Close() override {}
+    void SetCaption(const misc::vxstring& /*caption*/) override {}
+    void SetStyles(std::uint32_t /*styles*/) override {}
+    void AddStyles(std::uint32_t /*styles*/) override {}
+
+    std::uint32_t abortsAt = 1000;
+    std::uint32_t stepCount = 0;
+    std::function<void()> react;
+
+private:
+    std::uint32_t m_position = 0;
+};
+
+vxRovanStartUpParams WithChecks()
+{
+    vxRovanStartUpParams params;
+    vxRovanCollisionDetectionParameters checks;
+    checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    params.SetCollisionDetectionParameters(checks);
+    params.SetCollControlEnabled(true);
+    return params;
+}
+
+/// The second operation drives the tool into the table, and X beyond its limit.
+const SampleJob crash = {"mill3",
+                         {u"X", u"Y", u"Z"},
+                         {{{0, 0, 0}, {50, 0, -50}, {50, 40, -50}}, {{50, 40, 0}, {50, 40, -600}, {5000, 40, 0}}}};
+
+std::set<std::uint32_t> GetMovesWith(const vxRovanSimulationReport& report, const std::type_info& kind)
+{
+    std::set<std::uint32_t> moves;
+    for (const auto& [number, event] : report.GetEvents())
+        if (typeid(*event) == kind)
+            moves.insert(event->GetNciNr());
+    return moves;
+}
+
+TEST(FacadeReports, TellWhatAWholeRunHasMet)
+{
+    Host host("mill3", WithChecks());
+    host.Load(crash);
+    host.facade.GoNStepsFw(1);
+    host.listener.Take();
+    Progress progress;
+    const auto report = host.facade.SimulateAllAndCreateReport(&progress);
+
+    EXPECT_THAT(GetMovesWith(*report, typeid(vxRovanSimulationCollisionEvent)), testing::Contains(5U));
+    EXPECT_THAT(GetMovesWith(*report, typeid(vxRovanSimulationOutOfRangeEvent)), testing::Contains(6U));
+    EXPECT_TRUE(report->IsCollCheckingEnabled());
+    EXPECT_TRUE(report->IsBetweenMovesCollCheckingEnabled());
+    EXPECT_EQ(report->GetNumberOfNciMoves(), 6U);
+    EXPECT_EQ(report->GetNumberOfSimulatedMoves(), 6U);
+    EXPECT_EQ(progress.stepCount, 6U);
+    EXPECT_GT(report->GetRunningTime(), 0);
+    EXPECT_GT(report->GetPeakWorkingSetSize(), 1);
+    EXPECT_EQ(report->GetOverallEndTime(), u"0h:00m:04,0s");
+    EXPECT_EQ(report->GetTools().size(), 1U);
+    EXPECT_EQ(report->GetOperations().at(2).startTime, 2);
+
+    EXPECT_EQ(host.facade.GetLastSimulationReport(), report);
+    EXPECT_EQ(host.facade.GetSimulationStatus(), Status::Stopped);
+    EXPECT_EQ(host.facade.GetCurrentMove()->GetBlockNr(), 2U);
+    EXPECT_THAT(host.listener.Take(), Not(HasSubstr("limit"))); // it has stood before the crash, and still does
+
+    host.facade.RunSimulation(false);
+    EXPECT_TRUE(host.HandleMessages());
+    EXPECT_THAT(host.listener.Take(), testing::AllOf(HasSubstr("limit of X"), HasSubstr("end, stopped")));
+}
+
+TEST(FacadeReports, EndWhereTheUserAbortsTheRun)
+{
+    Host host("mill3");
+    host.Load(sampleJobs[0]);
+    Progress progress;
+    progress.abortsAt = 2;
+    const auto report = host.facade.SimulateAllAndCreateReport(&progress);
+    EXPECT_EQ(report->GetRunningTime(), 0);
+    EXPECT_EQ(report->GetOperations().at(1).no_simulated_moves, 2U);
+    EXPECT_EQ(report->GetOperations().at(2).no_simulated_moves, 0U);
+    EXPECT_EQ(host.facade.GetSimulationStatus(), Status::Stopped);
+
+    progress.abortsAt = 0; // while it goes back to the start
+    EXPECT_LE(host.facade.SimulateAllAndCreateReport(&progress)->GetNumberOfSimulatedMoves(), 2U);
+    host.Load(sampleJobs[0]);
+}
+
+TEST(FacadeReports, LeaveTheSimulationAsItWasWhenTheyFail)
+{
+    Host host("mill3");
+    EXPECT_ANY_THROW(static_cast<void>(host.facade.SimulateAllAndCreateReport(nullptr)));
+    host.Load(sampleJobs[0]);
+    host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
+    host.facade.GoNStepsFw(2);
+    Progress progress;
+    progress.react = [] { throw misc::vxException(7, u"no screen"); };
+    host.listener.Take();
+    EXPECT_THAT(GetErrorCodes([&] { static_cast<void>(host.facade.SimulateAllAndCreateReport(&progress)); }),
+                testing::Contains(7U));
+
+    EXPECT_EQ(host.facade.GetLastSimulationReport(), nullptr);
+    EXPECT_EQ(host.facade.GetCurrentMove()->GetBlockNr(), 3U);
+    host.facade.RunSimulation(true);
+    EXPECT_TRUE(host.HandleMessages());
+    EXPECT_THAT(host.listener.Take(), HasSubstr("end, stopped"));
+    host.Load(sampleJobs[0]);
+}
+
+TEST(FacadeReports, GoIntoAFile)
+{
+    const TemporaryFolder folder;
+    const std::string file = folder.Path() / "report.xml";
+    Host host("mill3", WithChecks());
+    host.Load(crash);
+    host.facade.SimulateAllAndWriteReport(file, nullptr);
+    const auto copy = rovan::vxRovanSimulationReportXMLReader(file).BuildSimulationReport();
+    const auto report = host.facade.GetLastSimulationReport();
+    EXPECT_EQ(copy->GetEventsCount(), report->GetEventsCount());
+    EXPECT_EQ(copy->GetDate(), report->GetDate());
+    EXPECT_EQ(host.facade.GetCurrentMove()->GetBlockNr(), 1U);
+
+    const std::string lost = folder.Path() / "missing" / "report.xml";
+    EXPECT_THAT([&] { host.facade.SimulateAllAndWriteReport(lost, nullptr); },
+                Raises(rovan::vxMachineSimulatorException::XmlUtilities));
+    EXPECT_EQ(host.facade.GetLastSimulationReport(), report); // nobody has simulated in vain
+}
+
+} // namespace

@@ -1,0 +1,80 @@
+#include <rovan/report/vxRovanSimulationReport.h>
+
+#include <gtest/gtest.h>
+
+#include <tests/rovan/shell/Simulation.h>
+
+namespace
+{
+
+using tests::Simulation;
+
+const tests::SampleJob& job = tests::sampleJobs[0];
+
+/// What hears the simulation also while a report is made.
+struct Verification
+{
+    explicit Verification(Simulation& simulation)
+    {
+        simulation.shell.GetNotificationDispatcher().SetVerificationHandler(
+            misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    }
+
+    tests::Listener listener;
+};
+
+TEST(ReportRun, IsHeardByNobodyElse)
+{
+    Simulation simulation(job.machine);
+    vxRovanUtilsForAutomation::SetAutomationEnabled(false); // else it would step as the host does
+    simulation.Load(job);
+    simulation.shell.SetSimulationMetrics(shell::Metrics::Kind::TimeBased);
+    simulation.listener.Take();
+    const std::size_t levels = simulation.shell.GetNotificationDispatcher().GetLevelCount();
+    simulation.shell.SimulateAllAndCreateReport(nullptr);
+    EXPECT_EQ(simulation.listener.Take(), "tools, operation, move, metrics");
+    EXPECT_EQ(simulation.shell.GetNotificationDispatcher().GetLevelCount(), levels);
+    EXPECT_EQ(simulation.shell.GetSimulationMetrics(), shell::Metrics::Kind::TimeBased);
+}
+
+TEST(ReportRun, GoesOnAfterAStop)
+{
+    Simulation simulation(job.machine);
+    auto operations = tests::MakeOperations(job);
+    operations.front().SetStopPositions({2});
+    simulation.Load(operations);
+    Verification verification(simulation);
+    const auto report = simulation.shell.SimulateAllAndCreateReport(nullptr);
+    EXPECT_NE(verification.listener.Take().find("stop, "), std::string::npos);
+    EXPECT_EQ(report->GetNumberOfSimulatedMoves(), 5U);
+
+    simulation.Run();
+    EXPECT_EQ(simulation.shell.GetSimulationStatus(), vxRovanSimulationStatus::Paused);
+}
+
+TEST(ReportRun, GoesOnAfterAStepThatFailsButNotForEver)
+{
+    const struct
+    {
+        const char* failure;
+        bool isWhole;
+    } cases[] = {{"operation", true}, {"end", false}};
+    for (const auto& [failure, isWhole] : cases)
+    {
+        Simulation simulation(job.machine);
+        simulation.Load(job);
+        Verification verification(simulation);
+        verification.listener.react = [&, failure](const std::string& words)
+        {
+            if (words == failure && simulation.shell.GetSimulationStatus() == vxRovanSimulationStatus::Running)
+                throw misc::vxException(7, u"broken");
+        };
+        const auto report = simulation.shell.SimulateAllAndCreateReport(nullptr);
+        EXPECT_EQ(report->GetRunningTime() > 0, isWhole) << failure;
+        ASSERT_EQ(report->GetWarningsList().size(), 1U) << failure;
+        EXPECT_NE(report->GetWarningsList().front().message.find(u"broken"), misc::vxstring::npos);
+        EXPECT_EQ(simulation.shell.GetSimulationStatus(), vxRovanSimulationStatus::Stopped);
+    }
+}
+
+} // namespace
