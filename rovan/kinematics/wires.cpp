@@ -103,6 +103,11 @@ bool HoldsWire(const mkdHeldTool& place)
     return place.GetTool() && cadcam::vxToolTypes::IsWireTool(*place.GetTool());
 }
 
+bool IsStretched(const mkdHeldTool& place)
+{
+    return !GetWire(place).IsNull();
+}
+
 const Node* FindToolOfHead(const Node& head)
 {
     const Node& carrier = *head.GetParent();

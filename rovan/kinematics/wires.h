@@ -14,6 +14,9 @@ namespace rovan
 /// none.
 [[nodiscard]] const mkdKinematicTree::Node* FindToolOfHead(const mkdKinematicTree::Node& head);
 
+/// Whether the place holds a wire that is aimed at the second head of its machine.
+[[nodiscard]] bool IsStretched(const mkdHeldTool& place);
+
 /// To be called when the place gets a wire.
 /// @throws vxRovanMachDefSemanticException 10 for one that doesn't reach a second head
 void RequireSecondHead(const vxNameMap& objects, const mkdHeldTool& place);

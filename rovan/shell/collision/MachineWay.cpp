@@ -1,5 +1,10 @@
 #include <rovan/shell/collision/MachineWay.h>
 
+#include <rovan/kinematics/wires.h>
+#include <rovan/machine/model/mkdWireEDMHead.h>
+
+#include <cadcam/values/matrices.h>
+
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -87,8 +92,8 @@ std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
     double longestSlide = 0;
     for (Link& link : m_links)
     {
-        link.moves =
-            findAxes || (link.carrier != nullptr && link.carrier->moves); // slides may come back to their start
+        link.moves = findAxes || !m_wires.empty() ||
+                     (link.carrier != nullptr && link.carrier->moves); // slides may come back to their start
         if (link.axis == nullptr || link.axis->GetValue() == link.axisValue)
             continue;
         link.moves = true;
@@ -107,6 +112,67 @@ std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
     return static_cast<std::size_t>(std::ceil(std::max({1.0, longestTurn, ofSlides})));
 }
 
+/// Those of the tools that are held now.
+void MachineWay::FindWires()
+{
+    m_wires.clear();
+    if (!m_processor.HasWireTool())
+        return;
+    const auto find = [this](const rovan::mkdKinematicObject* object)
+    {
+        const auto found = std::ranges::find(m_links, object, &Link::object);
+        return found != m_links.end() ? &*found : nullptr;
+    };
+    const rovan::vxNameMap& names = m_processor.GetObjectMap();
+    for (const Link& link : m_links)
+    {
+        const auto* const head = dynamic_cast<const rovan::mkdWireEDMHead*>(link.object);
+        if (head == nullptr)
+            continue;
+        const auto otherHead = names.find(head->GetAssociatedHeadName());
+        const auto* const tool = rovan::FindToolOfHead(*names.at(link.name).position);
+        if (otherHead == names.end() || tool == nullptr ||
+            !rovan::IsStretched(static_cast<const rovan::mkdHeldTool&>(*tool->GetValue())))
+            continue;
+        const Wire wire{
+            find(tool->GetParent()->GetValue().Get()), &link, find(otherHead->second.position->GetValue().Get())};
+        if (wire.carrier != nullptr && wire.otherHead != nullptr)
+            m_wires.push_back(wire);
+    }
+}
+
+/// To be called when everything stands as its own carrier has it.
+void MachineWay::AimWire(const Wire& wire)
+{
+    auto direction = wire.otherHead->place.GetTranslation() - wire.head->place.GetTranslation();
+    if (direction == decltype(direction)())
+        return;
+    Link& carrier = *wire.carrier;
+    const Matrix own = Matrix::Multiply(carrier.place.GetInverse(), carrier.childPlace);
+    direction.Transform(carrier.childPlace.GetRotation().GetInverse());
+    carrier.childPlace =
+        Matrix::Multiply(carrier.childPlace, cadcam::RotationMatrixBetweenVectors<float>({0, 0, 1}, direction));
+    carrier.place = Matrix::Multiply(carrier.childPlace, own.GetInverse());
+
+    std::set<const Link*> turned{&carrier};
+    for (Link& link : m_links)
+        if (turned.contains(link.carrier))
+        {
+            const Matrix ownMotion = Matrix::Multiply(link.place.GetInverse(), link.childPlace);
+            PlaceOnCarrier(link);
+            link.childPlace = Matrix::Multiply(link.place, ownMotion);
+            turned.insert(&link);
+        }
+}
+
+void MachineWay::PlaceOnCarrier(Link& link)
+{
+    if (link.geometry == nullptr || GetOwnMatrix(link) == Matrix())
+        link.place = link.carrier->childPlace;
+    else
+        link.place = Matrix::Multiply(link.carrier->childPlace, GetOwnMatrix(link));
+}
+
 void MachineWay::PlaceLinks(double share, const AxisValues& given)
 {
     const auto getValue = [&](const Link& link)
@@ -122,16 +188,18 @@ void MachineWay::PlaceLinks(double share, const AxisValues& given)
     {
         if (share != 0 && !link.moves)
             continue;
-        if (link.carrier == nullptr)
-            link.place = link.object->GetTransform();
-        else if (link.geometry == nullptr || GetOwnMatrix(link) == Matrix())
-            link.place = link.carrier->childPlace;
+        if (link.carrier != nullptr)
+            PlaceOnCarrier(link);
+        else if (std::ranges::find(m_wires, &link, &Wire::carrier) != m_wires.end())
+            link.place = {}; // as before it was turned
         else
-            link.place = Matrix::Multiply(link.carrier->childPlace, GetOwnMatrix(link));
+            link.place = link.object->GetTransform();
         if (link.transform != nullptr)
             link.childPlace = Matrix::MultiplyAffine(
                 link.place, link.axis != nullptr ? link.axis->ComputeMotionMatrix(getValue(link)) : GetOwnMatrix(link));
     }
+    for (const Wire& wire : m_wires)
+        AimWire(wire);
 }
 
 void MachineWay::Put(Link& link, const Matrix& place)
@@ -175,14 +243,13 @@ void MachineWay::Jump()
 void MachineWay::Move(const AxesOnTheWay& findAxes)
 {
     bool beginsElsewhere = ListObjects() || IsRebuilt() || !m_settled.empty();
-    // A wire is turned by two heads, which no chain of axes shows.
-    const bool followsAxes = !m_processor.HasWireTool();
-    if (followsAxes && !findAxes && LeaveOutTurns())
+    FindWires();
+    if (!findAxes && LeaveOutTurns())
         beginsElsewhere = true;
-    const std::size_t pieces = followsAxes ? CountPieces(findAxes) : 1;
-    if (followsAxes && (beginsElsewhere || pieces > 1))
+    const std::size_t pieces = CountPieces(findAxes);
+    if (beginsElsewhere || pieces > 1)
         PlaceLinks(0, {});
-    if (followsAxes && beginsElsewhere)
+    if (beginsElsewhere)
         for (Link& link : m_links)
             Put(link, link.place);
     for (std::size_t piece = 1; piece < pieces; ++piece)

@@ -69,11 +69,22 @@ private:
         Matrix childPlace = {};
     };
 
+    /// It is turned until it points from one head to the other, wherever these are.
+    struct Wire
+    {
+        Link* carrier = nullptr;
+        const Link* head = nullptr;
+        const Link* otherHead = nullptr;
+    };
+
     [[nodiscard]] static const Matrix& GetOwnMatrix(const Link& link) noexcept;
     [[nodiscard]] bool ListObjects();
     [[nodiscard]] bool IsRebuilt() const noexcept;
     [[nodiscard]] bool LeaveOutTurns();
     [[nodiscard]] std::size_t CountPieces(const AxesOnTheWay& findAxes);
+    void FindWires();
+    void AimWire(const Wire& wire);
+    static void PlaceOnCarrier(Link& link);
     void PlaceLinks(double share, const AxisValues& given);
     void Put(Link& link, const Matrix& place);
     void Tell(Link& link, const Matrix& place);
@@ -81,7 +92,8 @@ private:
 
     const rovan::vxMachineKinematicsProcessor& m_processor;
     vxRovanCollisionCheckPlugin& m_plugin;
-    std::vector<Link> m_links;                     ///< empty when they have to be listed again
+    std::vector<Link> m_links; ///< empty when they have to be listed again
+    std::vector<Wire> m_wires;
     std::map<misc::vxstring, double> m_axisValues; ///< when last told, while there is no list
     std::set<misc::vxstring> m_settled;
 };

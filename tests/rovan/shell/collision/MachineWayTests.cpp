@@ -1,5 +1,10 @@
 #include "CheckedMachine.h"
 
+#include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/machine/model/mkdWireEDMHead.h>
+
+#include <cadcam/tools/special/vxWireTool.h>
+
 #include <gtest/gtest.h>
 
 #include <numbers>
@@ -31,6 +36,11 @@ struct MachineWayTest : testing::Test
         EXPECT_FALSE(plugin.CheckCollision(false));
 
         machine.Pose({axis}, {angle});
+        if (!findOthers)
+        {
+            way.Move({});
+            return plugin.CheckCollision(false);
+        }
         way.Move(
             [&](double share)
             {
@@ -57,6 +67,38 @@ TEST_F(MachineWayTest, FollowsAxesThatComeBack)
     machine.Add(NewPart<mkdPolygonalGeometry>(u"tool", {-1, -1, -300}, {2, 2, 300}), b);
     machine.Add(NewPart<mkdFixture>(u"post", {90, -5, -5}, {5, 10, 5}));
     EXPECT_TRUE(TouchesWhileTurning(u"B", 40, [](double share) { return AxisValues{{u"X", GoAndReturn(share)}}; }));
+}
+
+/// Between two heads that stand still, while an arm on the table goes once around.
+TEST_F(MachineWayTest, FollowsWhatPassesAWire)
+{
+    const auto newPlace = [](const char16_t* name, float height)
+    {
+        const auto transform = NewTransform(name);
+        transform->SetInitialMatrix(Matrix::CreateTranslation({-50, 0, height}));
+        return transform;
+    };
+    const auto newHead = [](const char16_t* name, const char16_t* other)
+    { return misc::MakeAutoPointer<rovan::mkdWireEDMHead>(name, nullptr, u"", other, Metric); };
+    for (const float angle : {90.0F, 170.0F, 190.0F, 360.0F, 720.0F})
+    {
+        const auto below = machine.Add(newPlace(u"below", 0));
+        machine.Add(newHead(u"lower", u"upper"), below);
+        machine.Add(misc::MakeAutoPointer<rovan::mkdHeldTool>(
+                        u"tool",
+                        misc::MakeAutoPointer<cadcam::vxWireTool>(0.25, 100, Metric, true),
+                        0.01,
+                        u"",
+                        rovan::mkdHeldTool::Appearances{},
+                        Metric,
+                        true),
+                    below);
+        machine.Add(newHead(u"upper", u"lower"), machine.Add(newPlace(u"above", 100)));
+        const auto c = machine.Add(NewRotaryAxis(u"C"));
+        machine.Add(NewPart<mkdFixture>(u"post", {40, -1, 50}, {20, 2, 2}), c);
+        EXPECT_EQ(TouchesWhileTurning(u"C", angle, {}), angle > 180) << angle;
+        machine.Renew();
+    }
 }
 
 /// The slide goes out and back eight times in each turn.
