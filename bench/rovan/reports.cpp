@@ -4,6 +4,7 @@
 #include <rovan/report/vxRovanSimulationReportXMLWriter.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 #include <rovan/shell/vxRovanShell.h>
+#include <rovan/verification/vxIRovanVerification.h>
 
 #include <cadcam/tools/revolved/vxEndMill.h>
 

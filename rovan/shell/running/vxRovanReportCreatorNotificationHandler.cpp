@@ -115,7 +115,8 @@ void vxRovanReportCreatorNotificationHandler::OnChangedToolPathPosition()
     if (place.move != nullptr && m_lastPlace != place)
         ++m_positionCounts.at(m_core.position.operation->index);
     m_lastPlace = place;
-    if (Clock::now() - m_lastMeasurement > MeasurementInterval)
+    constexpr unsigned int PositionsBetweenLooks = 16; // even the clock takes its time
+    if (++m_announcementCount % PositionsBetweenLooks == 0 && Clock::now() - m_lastMeasurement > MeasurementInterval)
         MeasureMemory();
 }
 

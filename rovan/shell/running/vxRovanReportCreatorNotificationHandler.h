@@ -61,6 +61,7 @@ private:
 
     std::optional<Clock::time_point> m_start;
     unsigned int m_renderCount = 0;
+    unsigned int m_announcementCount = 0;
     std::uint64_t m_peakMemory = 0;
     Clock::time_point m_lastMeasurement;
 };
