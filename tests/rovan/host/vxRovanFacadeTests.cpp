@@ -355,9 +355,9 @@ TEST(vxRovanFacade, FollowsWhatHandlersDoWithinALoad)
     };
     for (const auto& [name, react] : reactions)
     {
+        LoadingListener listener; // outlives the simulation, which tells it of its end
         Host host("mill3");
         vxRovanFacade& facade = host.facade;
-        LoadingListener listener;
         facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
         bool hasReacted = true;
         for (int place = 0; hasReacted; ++place)
