@@ -25,8 +25,8 @@ class vxRovanGraphRepresentation;
 /// What is shown and followed is remembered, and shown as soon as there is a picture. This version has none: all else
 /// does nothing, and answers what a new picture would.
 ///
-/// Copies belong to the same facade. Before vxRovanFacade::Create and after its Destroy all calls raise
-/// exceptions::vxRovanException 118.
+/// Copies belong to the same facade. Before vxRovanFacade::Create and after its Destroy, calls that need the simulation
+/// raise exceptions::vxRovanException 118; those that only concern the picture still do nothing.
 class ROVAN_API vxIRovanViewService
 {
 public:
