@@ -1,0 +1,24 @@
+#pragma once
+
+#include <mmedia/objects/vx3dGraphicObjectBase.h>
+
+namespace mmedia
+{
+
+/// A graphic object that draws itself with commands of OpenGL, within the frame of a scene.
+///
+/// The scene puts back whatever the drawing changes of OpenGL's state.
+class vx3dCustomGraphic : public vx3dGraphicObjectBase
+{
+public:
+    using vx3dGraphicObjectBase::vx3dGraphicObjectBase;
+
+    void AcceptVisitor(vx3dGraphicObjectVisitor& visitor) override { visitor.Visit(*this); }
+
+    virtual void Draw() {}
+
+    /// Whether the object draws in the coordinates of the scene, not in its own.
+    [[nodiscard]] virtual bool IsPreTransformed() const { return false; }
+};
+
+} // namespace mmedia
