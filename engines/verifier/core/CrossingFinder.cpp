@@ -290,7 +290,7 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
         }
         const double cell = m_stock.GetField().GetLattice().GetCell();
         const Sweep& kept = m_solidSweeps.emplace_back(sweep);
-        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, 2 * cell, SolidToleranceInCells * cell);
+        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, SolidToleranceInCells * cell);
         entry->second.emplace_back(kept, view);
     }
     return entry->second;

@@ -284,22 +284,6 @@ void AppendFoldedSweep(std::vector<Sweep>& sweeps, const ConvexOutline& shape, c
     }
 }
 
-/// What a box becomes when all that is in it is folded.
-cadcam::BoundingBox<Vector> Fold(const cadcam::BoundingBox<Vector>& box, TurningAxis axis) noexcept
-{
-    const auto first = static_cast<std::size_t>(axis);
-    const auto along = cadcam::Axes<Vector>[first];
-    double nearest = 0;
-    double furthest = 0;
-    for (const std::size_t i : {1, 2})
-    {
-        const auto across = cadcam::Axes<Vector>[(first + i) % 3];
-        nearest = std::hypot(nearest, std::max({box.min.*across, -box.max.*across, 0.0}));
-        furthest = std::hypot(furthest, std::max(std::abs(box.min.*across), std::abs(box.max.*across)));
-    }
-    return {{box.min.*along, nearest, 0}, {box.max.*along, furthest, 0}};
-}
-
 } // namespace
 
 Motion::Motion(const vxRigidFrame& from, const vxRigidFrame& to)
@@ -411,12 +395,6 @@ void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const 
             AppendFlatSweeps(sweeps, shape, from, to, axis, cause);
         else
             AppendFoldedSweep(sweeps, shape, from, to, axis, cause, folded);
-    for (const auto& solid : bodies.solids)
-    {
-        Sweep& sweep = sweeps.emplace_back(MakeSweep(*solid, Motion(from, to), {}, cause));
-        sweep.turningAxis = axis;
-        sweep.box = Fold(sweep.box, axis);
-    }
 }
 
 LocalSweep::LocalSweep(const Sweep& sweep, const SolidView& view) noexcept

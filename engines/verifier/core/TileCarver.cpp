@@ -84,8 +84,7 @@ TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<c
             m_sweeps.emplace_back(all[sweep], m_centre, radius);
             continue;
         }
-        const double reach = m_band + all[sweep].reach;
-        m_solids.emplace_back(all[sweep], m_centre, radius, reach, SolidTolerance * m_cell);
+        m_solids.emplace_back(all[sweep], m_centre, radius, SolidTolerance * m_cell);
         m_sweeps.emplace_back(all[sweep], m_solids.back());
     }
     CarveNode({{0, 0, 0}, Lattice::TileSize}, candidates, 0);
@@ -241,7 +240,7 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     m_tile->Write(number, m_band, block);
 }
 
-bool TileCarver::Cut(const Candidate& candidate, const Node& node, Block& block) const
+bool TileCarver::Cut(const Candidate& candidate, const Node& node, Block& block)
 {
     const LocalSweep& sweep = m_sweeps[candidate.sweep];
     const BlockPlace place = GetPlace(node);
@@ -250,15 +249,18 @@ bool TileCarver::Cut(const Candidate& candidate, const Node& node, Block& block)
     const float half = GetHalf(Block::Size) * m_cell;
     Plane plane = candidate.plane;
     plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
-    return m_carving.cut(sweep, plane, place, Tolerance * m_cell, block);
+    const float diagonal = half * std::numbers::sqrt3_v<float>;
+    return m_carving.cut(m_near.Select(sweep, GetMiddle(node), diagonal), plane, place, Tolerance * m_cell, block);
 }
 
-bool TileCarver::Touches(const LocalSweep& sweep, const Node& node, const Block& block) const
+bool TileCarver::Touches(const LocalSweep& sweep, const Node& node, const Block& block)
 {
     const BlockPlace place = GetPlace(node);
     if (sweep.solid != nullptr)
         return TouchesBlock(*sweep.solid, m_centre, place, ContactDepth * m_cell - sweep.reach, block);
-    return m_carving.touches(sweep, place, Tolerance * m_cell, ContactDepth * m_cell, block);
+    const float diagonal = GetHalf(Block::Size) * m_cell * std::numbers::sqrt3_v<float>;
+    return m_carving.touches(
+        m_near.Select(sweep, GetMiddle(node), diagonal), place, Tolerance * m_cell, ContactDepth * m_cell, block);
 }
 
 BlockPlace TileCarver::GetPlace(const Node& block) const noexcept

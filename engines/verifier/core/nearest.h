@@ -252,6 +252,11 @@ template <Movement Kind, class Lanes>
                                                                float tolerance) noexcept
 {
     constexpr int mostSteps = 24;
+    if (Kind == Movement::Turned && sweep.way[0] == 0 && sweep.way[2] == 0)
+    {
+        const Moment<Lanes> only = LookAt<Kind>(sweep, place, Lanes{});
+        return {only.value, only.gradient, only.value};
+    }
     Lanes firstTime = {};
     Lanes lastTime = Lanes{} + 1.0F;
     if (sweep.hasTwoLines)
