@@ -44,9 +44,11 @@ Skin::Skin(const Bodies& bodies, double tolerance) : m_bodies(bodies)
 void Skin::Add(const Solid& solid)
 {
     std::map<std::array<float, 3>, std::uint32_t> places; // corners are the same when their coordinates are
-    for (const collision::Triangle& triangle : solid.GetTree().GetTriangles())
+    const std::vector<collision::Triangle>& triangles = solid.GetTree().GetTriangles();
+    for (std::size_t number = 0; number < triangles.size(); ++number)
     {
-        Corners corners{};
+        const collision::Triangle& triangle = triangles[number];
+        std::array<std::uint32_t, 3> corners{};
         for (std::size_t i = 0; i < 3; ++i)
         {
             const auto& point = triangle[i];
@@ -56,7 +58,7 @@ void Skin::Add(const Solid& solid)
                 m_points.emplace_back(point);
             corners[i] = place->second;
         }
-        m_faces.push_back(corners);
+        m_faces.push_back({corners, solid.GetTree().GetInnerSide(number)});
     }
 }
 
@@ -72,33 +74,31 @@ void Skin::Add(const ConvexOutline& shape, double tolerance)
     for (std::uint32_t i = 0; i < count; i += 2)
     {
         const std::uint32_t next = (i + 2) % count;
-        m_faces.push_back({first, first + i, first + next});
-        m_faces.push_back({first + 1, first + next + 1, first + i + 1});
-        m_faces.push_back({first + i, first + i + 1, first + next});
-        m_faces.push_back({first + next, first + i + 1, first + next + 1});
+        m_faces.push_back({{first, first + i, first + next}, 0});
+        m_faces.push_back({{first + 1, first + next + 1, first + i + 1}, 0});
+        m_faces.push_back({{first + i, first + i + 1, first + next}, 0});
+        m_faces.push_back({{first + next, first + i + 1, first + next + 1}, 0});
     }
 }
 
 void Skin::FindEdges()
 {
-    struct Side
-    {
-        std::array<std::uint32_t, 2> ends;
-        std::uint32_t beside;
-    };
-    std::vector<Side> sides;
-    for (const Corners& face : m_faces)
+    std::vector<Edge> sides;
+    for (std::uint32_t face = 0; face < m_faces.size(); ++face)
         for (std::size_t i = 0; i < 3; ++i)
         {
-            const auto [least, greatest] = std::minmax(face[i], face[(i + 1) % 3]);
+            const auto [least, greatest] = std::minmax(m_faces[face].corners[i], m_faces[face].corners[(i + 1) % 3]);
             if (least != greatest)
-                sides.push_back({{least, greatest}, face[(i + 2) % 3]});
+                sides.push_back({{least, greatest}, {face, face}});
         }
-    std::ranges::sort(sides, {}, [](const Side& side) { return std::tuple(side.ends[0], side.ends[1], side.beside); });
+    std::ranges::sort(
+        sides, {}, [](const Edge& edge) { return std::tuple(edge.ends[0], edge.ends[1], edge.faces[0]); });
     for (auto first = sides.begin(); first != sides.end();)
     {
-        const auto last = std::find_if(first, sides.end(), [&](const Side& side) { return side.ends != first->ends; });
-        m_edges.push_back({first->ends, {first->beside, last - first == 2 ? (first + 1)->beside : first->beside}});
+        const auto last = std::find_if(first, sides.end(), [&](const Edge& edge) { return edge.ends != first->ends; });
+        if (last - first == 2)
+            first->faces[1] = (first + 1)->faces[0];
+        m_edges.push_back(*first);
         first = last;
     }
 }
@@ -114,8 +114,33 @@ std::vector<Vector> Skin::Place(const Motion& motion, double time) const
     return placed;
 }
 
-/// What moves straight is bounded by its faces at both ends of the way, and by what those edges pass of which one face
-/// looks ahead and the other back.
+/// @param turn the angle by which the faces turn on the way
+std::vector<Skin::Look> Skin::FindLooks(const std::vector<Vector>& from, const std::vector<Vector>& to,
+                                        double turn) const
+{
+    std::vector<Look> looks;
+    looks.reserve(m_faces.size());
+    for (const auto& [corners, outwards] : m_faces)
+    {
+        const Vector normal =
+            outwards * Cross(from[corners[1]] - from[corners[0]], from[corners[2]] - from[corners[0]]);
+        bool isAhead = true;
+        bool isBack = true;
+        for (const std::uint32_t corner : corners)
+        {
+            const Vector way = to[corner] - from[corner];
+            const double ahead = Dot(normal, way);
+            const double least = (turn + 1e-9) * std::sqrt(GetSquaredLength(normal) * GetSquaredLength(way));
+            isAhead &= ahead > least;
+            isBack &= ahead < -least;
+        }
+        looks.push_back(isAhead ? Look::Ahead : isBack ? Look::Back : Look::Aside);
+    }
+    return looks;
+}
+
+/// A face that looks ahead disappears in what comes next, and one that looks back in what was before. Edges between two
+/// faces that look the same way leave no trace either.
 std::vector<Skin::Triangle> Skin::Sweep(const Motion& motion, double tolerance) const
 {
     const double angle = GetLength(motion.GetTurn());
@@ -123,36 +148,26 @@ std::vector<Skin::Triangle> Skin::Sweep(const Motion& motion, double tolerance) 
     const int count = static_cast<int>(std::ceil(std::max(1.0, std::sqrt(bulge / tolerance))));
 
     std::vector<Triangle> triangles;
-    const auto addFaces = [&](const std::vector<Vector>& points)
-    {
-        for (const Corners& face : m_faces)
-            triangles.push_back({points[face[0]], points[face[1]], points[face[2]]});
-    };
-    const auto looksBothWays = [&](const Edge& edge, const std::vector<Vector>& points)
-    {
-        const Vector& start = points[edge.ends[0]];
-        const Vector along = points[edge.ends[1]] - start;
-        const auto look = [&](std::uint32_t beside)
-        { return Dot(Cross(along, points[beside] - start), motion.GetWay()); };
-        return look(edge.beside[0]) * look(edge.beside[1]) >= 0;
-    };
     std::vector<Vector> points = Place(motion, 0);
-    addFaces(points);
-    if (angle == 0 && GetLength(motion.GetWay()) == 0)
-        return triangles;
-    for (int i = 1; i <= count; ++i)
+    std::vector<Look> before(m_faces.size(), Look::Aside);
+    for (int i = 1; i <= count + 1; ++i)
     {
-        const std::vector<Vector> next = Place(motion, static_cast<double>(i) / count);
-        for (const Edge& edge : m_edges)
+        const std::vector<Vector> next = Place(motion, std::min(1.0, static_cast<double>(i) / count));
+        std::vector<Look> looks = FindLooks(points, next, angle / count); // behind the end all look aside
+        for (std::size_t face = 0; face < m_faces.size(); ++face)
+            if (const auto& [a, b, c] = m_faces[face].corners; looks[face] != Look::Ahead && before[face] != Look::Back)
+                triangles.push_back({points[a], points[b], points[c]});
+        for (const auto& [ends, faces] : m_edges)
         {
-            if (angle == 0 && !looksBothWays(edge, points))
+            if (i > count ||
+                (faces[0] != faces[1] && looks[faces[0]] == looks[faces[1]] && looks[faces[0]] != Look::Aside))
                 continue;
-            const auto [a, b] = edge.ends;
+            const auto [a, b] = ends;
             triangles.push_back({points[a], points[b], next[b]});
             triangles.push_back({points[a], next[b], next[a]});
         }
-        addFaces(next);
         points = next;
+        before = std::move(looks);
     }
     return triangles;
 }

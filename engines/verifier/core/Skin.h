@@ -24,22 +24,36 @@ public:
     [[nodiscard]] bool IsInside(const Motion& motion, const Vector& place) const;
 
 private:
-    using Corners = std::array<std::uint32_t, 3>;
+    struct Face
+    {
+        std::array<std::uint32_t, 3> corners;
+        int outwards; ///< 1 or -1 for the side to which it looks; 0 when it has no inside
+    };
 
     struct Edge
     {
         std::array<std::uint32_t, 2> ends;
-        std::array<std::uint32_t, 2> beside; ///< the third corners of its two faces; twice the same for an open edge
+        std::array<std::uint32_t, 2> faces; ///< twice the same when it isn't between two
+    };
+
+    /// Where a face looks on its way.
+    enum class Look : std::uint8_t
+    {
+        Ahead,
+        Back,
+        Aside ///< or this way here and that way there
     };
 
     void Add(const Solid& solid);
     void Add(const ConvexOutline& shape, double tolerance);
     void FindEdges();
     [[nodiscard]] std::vector<Vector> Place(const Motion& motion, double time) const;
+    [[nodiscard]] std::vector<Look> FindLooks(const std::vector<Vector>& from, const std::vector<Vector>& to,
+                                              double turn) const;
 
     const Bodies& m_bodies;
     std::vector<Vector> m_points;
-    std::vector<Corners> m_faces;
+    std::vector<Face> m_faces;
     std::vector<Edge> m_edges;
     double m_reach = 0; ///< of the points from the tip
 };

@@ -13,7 +13,8 @@ using Point = cadcam::vxTPoint2d<double>;
 
 // In cells.
 constexpr double Tolerance = 0.0025; ///< of each step on the way from triangles to shapes
-constexpr double Hair = 0.001;       ///< so far from flat ends slices are taken, and so much shapes overlap
+constexpr double WayTolerance = 0.01;
+constexpr double Hair = 0.001; ///< so far from flat ends slices are taken, and so much shapes overlap
 
 /// The distances from the axis that a body has somewhere on a circle about it.
 struct Interval
@@ -37,7 +38,7 @@ public:
                  cadcam::Axes<Vector>[(static_cast<std::size_t>(axis) + 2) % 3]},
           m_slack(Tolerance * cell)
     {
-        for (const Skin::Triangle& triangle : skin.Sweep(motion, Tolerance * cell))
+        for (const Skin::Triangle& triangle : skin.Sweep(motion, WayTolerance * cell))
         {
             Turned& turned = m_triangles.emplace_back();
             for (std::size_t i = 0; i < 3; ++i)
@@ -53,7 +54,7 @@ public:
     [[nodiscard]] double GetFirst() const noexcept { return m_first; }
     [[nodiscard]] double GetLast() const noexcept { return m_last; }
 
-    /// Where the area may change at once: the ends of the way, and at faces that stand across the axis.
+    /// The ends of the area, and where it changes at once, since faces stand across the axis there.
     [[nodiscard]] std::vector<double> FindBreaks(double cell) const
     {
         std::vector<double> breaks = {m_first, m_last};
@@ -68,7 +69,16 @@ public:
         const auto isSame = [&](double a, double b) { return b - a < 4 * Hair * cell; };
         const auto repeated = std::ranges::unique(breaks, isSame);
         breaks.erase(repeated.begin(), repeated.end());
-        return breaks;
+        const auto isSteady = [&](double x)
+        {
+            const auto isAlike = [&](const Interval& a, const Interval& b)
+            { return std::abs(a.low - b.low) <= Tolerance * cell && std::abs(a.high - b.high) <= Tolerance * cell; };
+            return x > breaks.front() && x < breaks.back() &&
+                   std::ranges::equal(Cut(x - Hair * cell), Cut(x + Hair * cell), isAlike);
+        };
+        std::vector<double> kept;
+        std::ranges::remove_copy_if(breaks, std::back_inserter(kept), isSteady);
+        return kept;
     }
 
     [[nodiscard]] Slice Cut(double x) const
@@ -77,24 +87,8 @@ public:
         const std::size_t bin = GetBin(x);
         for (std::size_t i = m_starts[bin]; i < m_starts[bin + 1]; ++i)
             if (const std::optional<Interval> interval = Cut(m_triangles[m_inBins[i]], x))
-                found.push_back(*interval);
-        std::ranges::sort(found, {}, &Interval::low);
-
-        Slice joined;
-        double reached = 0;
-        for (const Interval& interval : found)
-        {
-            if (interval.low <= reached + m_slack || IsInside(x, (reached + interval.low) / 2))
-            {
-                if (joined.empty())
-                    joined.push_back({reached, reached});
-            }
-            else
-                joined.push_back(interval);
-            reached = std::max(reached, interval.high);
-            joined.back().high = reached;
-        }
-        return joined;
+                Add(*interval, found);
+        return Join(found, x);
     }
 
 private:
@@ -152,8 +146,43 @@ private:
         const double squaredLength = way.x * way.x + way.y * way.y;
         const double part = -(ends[0].x * way.x + ends[0].y * way.y) / std::max(squaredLength, 1e-30);
         const Point nearest = ends[0] + std::clamp(part, 0.0, 1.0) * way;
-        return Interval{std::hypot(nearest.x, nearest.y),
-                        std::max(std::hypot(ends[0].x, ends[0].y), std::hypot(ends[1].x, ends[1].y))};
+        const auto square = [](const Point& point) { return point.x * point.x + point.y * point.y; };
+        return Interval{std::sqrt(square(nearest)), std::sqrt(std::max(square(ends[0]), square(ends[1])))};
+    }
+
+    /// Mostly there is one interval, which grows.
+    void Add(const Interval& added, Slice& slice) const
+    {
+        const auto touches = [&](const Interval& other)
+        { return added.low <= other.high + m_slack && other.low <= added.high + m_slack; };
+        const auto first = std::ranges::find_if(slice, touches);
+        if (first == slice.end())
+        {
+            slice.push_back(added);
+            return;
+        }
+        if (first->low <= added.low && added.high <= first->high)
+            return;
+        const Interval joined = {std::min(first->low, added.low), std::max(first->high, added.high)};
+        slice.erase(first);
+        Add(joined, slice);
+    }
+
+    /// Closes gaps that lie inside a body.
+    [[nodiscard]] Slice Join(Slice& found, double x) const
+    {
+        std::ranges::sort(found, {}, &Interval::low);
+        Slice joined;
+        double reached = 0;
+        for (const Interval& interval : found)
+        {
+            if (interval.low > reached + m_slack && !IsInside(x, (reached + interval.low) / 2))
+                joined.push_back(interval);
+            else if (joined.empty())
+                joined.push_back({0, interval.high});
+            reached = joined.back().high = interval.high;
+        }
+        return joined;
     }
 
     [[nodiscard]] bool IsInside(double along, double distance) const
