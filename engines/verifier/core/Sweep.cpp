@@ -81,6 +81,20 @@ bool IsBall(const LocalSweep& sweep) noexcept
            std::abs(end.firstNormal.radius) < rounding && std::abs(end.lastNormal.height) < rounding;
 }
 
+bool IsCylinder(const LocalSweep& sweep) noexcept
+{
+    if (!sweep.hasTwoLines || sweep.arcs.size() != 1 || sweep.way[0] <= 1e-3F * std::abs(sweep.way[2]))
+        return false;
+    constexpr float rounding = 1e-6F;
+    const ConvexOutline::Line& end = sweep.lines[0];
+    const ConvexOutline::Line& side = sweep.lines[1];
+    const ConvexOutline::Arc& edge = sweep.arcs.front();
+    return end.normal.radius == 0 && end.normal.height == -1 && side.normal.radius == 1 && side.normal.height == 0 &&
+           std::abs(edge.centre.radius + edge.radius - side.offset) <= rounding * side.offset &&
+           std::abs(edge.centre.height - edge.radius + end.offset) <= rounding * side.offset &&
+           std::abs(edge.firstNormal.radius) < rounding && std::abs(edge.lastNormal.height) < rounding;
+}
+
 /// The distance changes by normal.radius * way.x * (part of the radius that lies along the way), less what the rise
 /// takes away. It is least where both are equal.
 LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) noexcept
@@ -463,6 +477,7 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     if (hasTwoLines)
         for (std::size_t i = 0; i < timings.size(); ++i)
             timings[i] = GetTiming(lines[i].normal, localWay);
+    isCylinder = IsCylinder(*this);
 }
 
 float LocalSweep::GetBend(const std::array<float, 3>& middle, float radius) const noexcept

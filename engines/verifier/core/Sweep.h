@@ -159,6 +159,7 @@ struct LocalSweep
     bool isLevel = false;     ///< neither tilting nor moving along its axis
     bool hasTwoLines = false; ///< and neither is level nor tilting, so that the timings hold
     bool isBall = false;      ///< not tilting, and half a ball with an endless shank, as far as it matters here
+    bool isCylinder = false;  ///< a flat or bull-nosed end with an endless shank that moves sideways and up or down
     std::array<std::array<float, 3>, 3> axes;
     std::array<float, 3> origin; ///< of the place, seen from the tip at the start of the way
     std::array<float, 3> way;
