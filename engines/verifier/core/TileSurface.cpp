@@ -307,16 +307,15 @@ private:
                              {},
                              static_cast<std::uint32_t>(m_vertices.size())};
         const CellLoops& loops = GetCellLoops(material);
-        std::array<std::vector<Crossing>, 4>& crossings = m_crossings;
-        for (std::vector<Crossing>& loop : crossings)
-            loop.clear();
+        std::array<std::size_t, 4> counts{};
         for (std::size_t edge = 0; edge < CellEdges; ++edge)
         {
             if (loops.loopOfEdge[edge] == CellLoops::None)
                 continue;
             const auto [first, last] = GetEdgeCorners(edge);
-            const Crossing crossing = GetCrossing(GetCorner(cell, first), GetCorner(cell, last));
-            crossings[loops.loopOfEdge[edge]].push_back(crossing);
+            const Crossing& crossing = GetCrossing(GetCorner(cell, first), GetCorner(cell, last));
+            const std::size_t loop = loops.loopOfEdge[edge];
+            m_crossings[loop][counts[loop]++] = crossing;
             if (edge % 4 == 0)
             {
                 const auto coordinate = cadcam::Axes<Vector>[edge / 4];
@@ -327,7 +326,10 @@ private:
         const double half = m_lattice.GetCell() / 2;
         const Vector middle = GetPlace(cell) + half * Vector{1, 1, 1};
         for (std::size_t loop = 0; loop < loops.count; ++loop)
-            m_vertices.push_back({FitVertex(crossings[loop], middle, half), crossings[loop].front().cause, cell});
+        {
+            const std::span<const Crossing> crossings = std::span(m_crossings[loop]).first(counts[loop]);
+            m_vertices.push_back({FitVertex(crossings, middle, half), crossings.front().cause, cell});
+        }
         m_surface.cells.push_back(entry);
     }
 
@@ -481,7 +483,7 @@ private:
     std::optional<CrossingFinder> m_finder; ///< for the tile
     Surroundings m_surroundings;
     KnownCrossings m_known;
-    std::array<std::vector<Crossing>, 4> m_crossings;
+    std::array<std::array<Crossing, CellEdges>, 4> m_crossings; ///< of a cell's loops
     std::vector<Vertex> m_vertices;
     std::array<std::vector<std::uint32_t>, 2> m_orders; ///< of the vertices; each level of Join writes the other one
     TileSurface m_surface;
