@@ -174,7 +174,7 @@ public:
     void SetModelMatrixEnabled(bool isEnabled) noexcept;
     void SetViewMatrix(const Matrix& matrix) noexcept { m_viewMatrix = matrix; }
     [[nodiscard]] const Matrix& GetViewMatrix() const noexcept { return m_viewMatrix; }
-    [[nodiscard]] Matrix GetSceneTransformation() const { return m_viewMatrix * m_modelMatrix; }
+    [[nodiscard]] Matrix GetSceneTransformation() const { return Matrix::Multiply(m_viewMatrix, m_modelMatrix); }
 
     /// In pixels. Whoever owns the view keeps both up to date.
     void SetWindowSize(const WindowSize& size) noexcept { m_windowSize = size; }
