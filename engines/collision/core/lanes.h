@@ -53,17 +53,18 @@ template <class Lanes>
     return Max(values, -values);
 }
 
-[[gnu::always_inline]] inline FourFloats Sqrt(const FourFloats& values) noexcept
+/// Takes the roots of eight numbers in two halves. Joined in memory, they would keep the processor waiting for it.
+template <class Lanes>
+[[gnu::always_inline]] inline Lanes Sqrt(const Lanes& values) noexcept
 {
-    return (FourFloats)_mm_sqrt_ps((__m128)values);
-}
-
-/// Halves that were joined in memory would keep the processor waiting for it.
-[[gnu::always_inline]] inline EightFloats Sqrt(const EightFloats& values) noexcept
-{
-    const FourFloats low = Sqrt(__builtin_shufflevector(values, values, 0, 1, 2, 3));
-    const FourFloats high = Sqrt(__builtin_shufflevector(values, values, 4, 5, 6, 7));
-    return __builtin_shufflevector(low, high, 0, 1, 2, 3, 4, 5, 6, 7);
+    if constexpr (sizeof(Lanes) == sizeof(__m128))
+        return (Lanes)_mm_sqrt_ps((__m128)values);
+    else
+    {
+        const FourFloats low = Sqrt(__builtin_shufflevector(values, values, 0, 1, 2, 3));
+        const FourFloats high = Sqrt(__builtin_shufflevector(values, values, 4, 5, 6, 7));
+        return __builtin_shufflevector(low, high, 0, 1, 2, 3, 4, 5, 6, 7);
+    }
 }
 
 /// A bit for each number of a comparison of floats that came out true.
