@@ -334,6 +334,8 @@ Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_thread
     {
         BinaryReader::Require(move.bodies < m_bodies.size() &&
                               move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None) && move.isAdding <= 1);
+        BinaryReader::Require(move.turningAxis == static_cast<std::uint32_t>(TurningAxis::None) ||
+                              m_bodies[move.bodies]->solids.empty());
         CheckFrame(move.from);
         CheckFrame(move.to);
         m_moves.push_back({move.from,
