@@ -308,6 +308,25 @@ TEST(Stock, TurnsUnderMills)
     }
 }
 
+/// The flat shapes that stand for mills have many edges, of which each block looks at a few.
+TEST(Stock, TurnsUnderMillsInAnyBatches)
+{
+    const auto bodies = cuts::MakeSolids(cadcam::vxSpherMill(MakeMillBody(6, 15, 30)), SolidTolerance);
+    std::vector<verifier::Cut> moves;
+    for (int i = 0; i < 12; ++i)
+        moves.push_back({{MakePose(9 + 0.1 * i, 3, 16 - i % 5),
+                          MakePose(9.3 + 0.1 * i, 3, 15.5 - i % 5),
+                          &bodies,
+                          verifier::TurningAxis::Z},
+                         {}});
+    verifier::Stock atOnce = cuts::MakeStock(Cell, 1);
+    atOnce.Execute(moves);
+    verifier::Stock oneByOne = cuts::MakeStock(Cell, 3);
+    for (const verifier::Cut& move : moves)
+        oneByOne.Execute(std::span(&move, 1));
+    EXPECT_TRUE(ReadVertices(atOnce) == ReadVertices(oneByOne));
+}
+
 TEST(Stock, RefusesAnOpenMesh)
 {
     const cadcam::vxTMesh<float> cube = cuts::MakeCube();
