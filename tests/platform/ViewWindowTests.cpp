@@ -63,6 +63,12 @@ public:
         xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
         Wait();
     }
+    void MoveUp(std::uint32_t distance) const
+    {
+        const std::uint32_t y = 0 - distance;
+        xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_Y, &y);
+        Wait();
+    }
     void CloseWindow() const
     {
         xcb_destroy_window(m_connection, m_window);
@@ -151,6 +157,9 @@ protected:
             HandleMessages();
         return isThere();
     }
+    /// Until the server has done what the window wants: it would also serve the host before.
+    void WaitForServer() const { EXPECT_FALSE(m_window->GetSize().IsEmpty()); }
+
     [[nodiscard]] std::vector<Kind> GetKinds() const
     {
         std::vector<Kind> kinds;
@@ -199,6 +208,21 @@ TEST_F(ViewWindowTest, ShowsWhatWasDrawn)
     canvas.Present();
 }
 
+TEST(ViewWindow, ShowsPicturesOnAScreenThatSharesNoMemory)
+{
+    const tests::VirtualScreen screen("MIT-SHM");
+    if (!screen.IsThere())
+        GTEST_SKIP() << "needs Xvfb";
+    const Host host;
+    host.Resize(3000, 1500); // more than fits into one request
+    GlCanvas canvas(ViewWindow::OpenInside(host.GetWindow()));
+    Draw(canvas);
+    EXPECT_EQ(host.GetColor(1, 1), 0xFF6600U);
+    host.MoveUp(1000); // only what is on the screen can be seen
+    Draw(canvas);
+    EXPECT_EQ(host.GetColor(1, 1499), 0x0000FFU);
+}
+
 TEST_F(ViewWindowTest, TellsWhatTheMouseDoes)
 {
     m_host->Do(XCB_MOTION_NOTIFY, 0, 35, 27);
@@ -233,6 +257,7 @@ TEST_F(ViewWindowTest, GetsAMouseThatItHasCapturedFromOutside)
     ASSERT_TRUE(HandleUntil(Kind::Move));
     EXPECT_EQ(m_events.back().position, (PixelPoint{-20, 180}));
     m_window->ReleaseMouse();
+    WaitForServer();
     m_events.clear();
     m_host->Do(XCB_MOTION_NOTIFY, 0, 12, 200);
     HandleMessages();
@@ -248,6 +273,7 @@ TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
         bool isExtended;
     };
     m_window->TakeFocus();
+    WaitForServer();
     for (const Case& wanted : {Case{XK_a, 'A', false},
                                Case{XK_7, '7', false},
                                Case{XK_Escape, 27, false},
@@ -273,6 +299,7 @@ TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
 TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)
 {
     m_window->TakeFocus();
+    WaitForServer();
     const std::uint8_t number = m_host->FindKey(XK_a);
     m_host->Do(XCB_KEY_PRESS, number);
     std::this_thread::sleep_for(900ms); // the server repeats it from 660 ms on
