@@ -208,6 +208,22 @@ TEST_F(ViewWindowTest, ShowsWhatWasDrawn)
     canvas.Present();
 }
 
+TEST_F(ViewWindowTest, ShowsWhatSeveralViewsDrawAtOnce)
+{
+    GlCanvas canvas(std::move(m_window));
+    Draw(canvas);
+    {
+        const GlCanvas::PresentOnce once(canvas);
+        const GlContextScope scope(canvas.GetContext());
+        ASSERT_TRUE(canvas.Begin());
+        glClearColor(0, 1, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        canvas.Present();
+        EXPECT_EQ(m_host->GetColor(1, 1), 0xFF6600U);
+    }
+    EXPECT_EQ(m_host->GetColor(1, 1), 0x00FF00U);
+}
+
 TEST(ViewWindow, ShowsPicturesOnAScreenThatSharesNoMemory)
 {
     const tests::VirtualScreen screen("MIT-SHM");
