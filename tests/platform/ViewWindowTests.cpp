@@ -134,6 +134,12 @@ private:
     const std::uint32_t m_window = xcb_generate_id(m_connection);
 };
 
+/// Until the server has done what the window wants: it may also serve the host before.
+void WaitForServer(const ViewWindow& window)
+{
+    EXPECT_FALSE(window.GetSize().IsEmpty());
+}
+
 class ViewWindowTest : public testing::Test
 {
 protected:
@@ -157,9 +163,6 @@ protected:
             HandleMessages();
         return isThere();
     }
-    /// Until the server has done what the window wants: it would also serve the host before.
-    void WaitForServer() const { EXPECT_FALSE(m_window->GetSize().IsEmpty()); }
-
     [[nodiscard]] std::vector<Kind> GetKinds() const
     {
         std::vector<Kind> kinds;
@@ -185,6 +188,7 @@ void Draw(GlCanvas& canvas)
     glRectf(-1, 0, 0, 1); // the upper left quarter
     canvas.Present();
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+    WaitForServer(*canvas.GetWindow());
 }
 
 TEST_F(ViewWindowTest, ShowsWhatWasDrawn)
@@ -219,8 +223,10 @@ TEST_F(ViewWindowTest, ShowsWhatSeveralViewsDrawAtOnce)
         glClearColor(0, 1, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         canvas.Present();
+        WaitForServer(*canvas.GetWindow());
         EXPECT_EQ(m_host->GetColor(1, 1), 0xFF6600U);
     }
+    WaitForServer(*canvas.GetWindow());
     EXPECT_EQ(m_host->GetColor(1, 1), 0x00FF00U);
 }
 
@@ -273,7 +279,7 @@ TEST_F(ViewWindowTest, GetsAMouseThatItHasCapturedFromOutside)
     ASSERT_TRUE(HandleUntil(Kind::Move));
     EXPECT_EQ(m_events.back().position, (PixelPoint{-20, 180}));
     m_window->ReleaseMouse();
-    WaitForServer();
+    WaitForServer(*m_window);
     m_events.clear();
     m_host->Do(XCB_MOTION_NOTIFY, 0, 12, 200);
     HandleMessages();
@@ -289,7 +295,7 @@ TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
         bool isExtended;
     };
     m_window->TakeFocus();
-    WaitForServer();
+    WaitForServer(*m_window);
     for (const Case& wanted : {Case{XK_a, 'A', false},
                                Case{XK_7, '7', false},
                                Case{XK_Escape, 27, false},
@@ -315,7 +321,7 @@ TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
 TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)
 {
     m_window->TakeFocus();
-    WaitForServer();
+    WaitForServer(*m_window);
     const std::uint8_t number = m_host->FindKey(XK_a);
     m_host->Do(XCB_KEY_PRESS, number);
     std::this_thread::sleep_for(900ms); // the server repeats it from 660 ms on
