@@ -1,0 +1,41 @@
+#pragma once
+
+#include <mmedia/drawing/vxOpenGLScene.h>
+
+/// The geometry of moving a camera. Nothing here needs OpenGL.
+namespace mmedia
+{
+
+/// The directions of the screen as they lie in the scene, each of length 1.
+struct ScreenAxes
+{
+    using Point = vxOpenGLCamera::Point;
+
+    Point right;
+    Point up;
+    Point toViewer;
+
+    /// @throws vxcadcamException NullVector when the view has no up direction, or looks along it
+    explicit ScreenAxes(const vxOpenGLCamera::LookAt& view);
+};
+
+/// Turns clockwise, seen from the tip of the axis.
+/// @param angle radians
+/// @throws vxcadcamException NullVector for an axis without a length
+[[nodiscard]] vxOpenGLCamera::Point RotateVectorAboutAxis(const vxOpenGLCamera::Point& vector,
+                                                          const vxOpenGLCamera::Point& axis, float angle);
+
+/// The same for a whole view, about a line through the point.
+[[nodiscard]] vxOpenGLCamera::LookAt TurnView(const vxOpenGLCamera::LookAt& view, const vxOpenGLCamera::Point& center,
+                                              const vxOpenGLCamera::Point& axis, float angle);
+
+/// What gluLookAt would make of the view.
+[[nodiscard]] vxOpenGLCamera::Matrix GetViewMatrix(const vxOpenGLCamera::LookAt& view);
+
+/// What is in force while this camera draws into the viewport, before the scene's own transformation.
+[[nodiscard]] ProjectionState GetProjectionState(const vxOpenGLCamera& camera, const ViewportRectangle& viewport);
+
+/// The length in the scene that one pixel stands for, at the near plane.
+[[nodiscard]] float GetPixelSize(const vxOpenGLCamera& camera, const ViewportRectangle& viewport);
+
+} // namespace mmedia
