@@ -29,8 +29,8 @@ struct ScreenAxes
 [[nodiscard]] vxOpenGLCamera::LookAt TurnView(const vxOpenGLCamera::LookAt& view, const vxOpenGLCamera::Point& center,
                                               const vxOpenGLCamera::Point& axis, float angle);
 
-/// What gluLookAt would make of the view.
-[[nodiscard]] vxOpenGLCamera::Matrix GetViewMatrix(const vxOpenGLCamera::LookAt& view);
+/// From the scene to the viewer, who looks along -z. A view that has no up direction is flattened to a line.
+[[nodiscard]] cadcam::vxMatrix<double, 4, 4> GetViewMatrix(const vxOpenGLCamera::LookAt& view);
 
 /// What is in force while this camera draws into the viewport, before the scene's own transformation.
 [[nodiscard]] ProjectionState GetProjectionState(const vxOpenGLCamera& camera, const ViewportRectangle& viewport);
