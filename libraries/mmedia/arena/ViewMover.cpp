@@ -2,6 +2,7 @@
 
 #include <mmedia/arena/cameramoves.h>
 
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
