@@ -41,6 +41,19 @@ ViewTurn::LookAt ViewTurn::GetView(float part) const
     return {turned.center + approach * (turned.eye - turned.center), turned.center, turned.up};
 }
 
+vxOpenGLCamera GetCameraBetween(const vxOpenGLCamera& from, const vxOpenGLCamera& to, float part)
+{
+    const auto mix = [part](const auto& start, const auto& end) { return (1 - part) * start + part * end; };
+    const float halfWidth = mix(from.GetOrthoRight(), to.GetOrthoRight());
+    const float halfHeight = mix(from.GetOrthoTop(), to.GetOrthoTop());
+    vxOpenGLCamera between = from;
+    between.SetOrtho(-halfWidth, halfWidth, -halfHeight, halfHeight, from.GetOrthoNear(), from.GetOrthoFar());
+    between.SetLookAt({mix(from.GetEyePosition(), to.GetEyePosition()),
+                       mix(from.GetCenter(), to.GetCenter()),
+                       mix(from.GetUpDirection(), to.GetUpDirection())});
+    return between;
+}
+
 float GetEasedPart(float time) noexcept
 {
     return (1 - std::cos(time * std::numbers::pi_v<float>)) / 2;

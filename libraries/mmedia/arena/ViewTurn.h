@@ -25,6 +25,10 @@ private:
     float m_approach;  ///< by how much the eye's distance grows, as a factor
 };
 
+/// Between two cameras: what lies between where they look, and between the sizes of what they see.
+/// @throws misc::vxException as vxOpenGLCamera::SetLookAt
+[[nodiscard]] vxOpenGLCamera GetCameraBetween(const vxOpenGLCamera& from, const vxOpenGLCamera& to, float part);
+
 /// Something that moves from one state to another and is slow at both ends: which part of the way it has gone.
 /// @param time 0 at the start, 1 at the end
 [[nodiscard]] float GetEasedPart(float time) noexcept;

@@ -36,6 +36,16 @@ ScreenAxes::ScreenAxes(const vxOpenGLCamera::LookAt& view)
     up = Cross(toViewer, right);
 }
 
+vxOpenGLCamera::Matrix ScreenAxes::GetRotation() const noexcept
+{
+    // clang-format off
+    return vxOpenGLCamera::Matrix({right.x,    right.y,    right.z,    0,
+                                   up.x,       up.y,       up.z,       0,
+                                   toViewer.x, toViewer.y, toViewer.z, 0,
+                                   0,          0,          0,          1});
+    // clang-format on
+}
+
 Point RotateVectorAboutAxis(const Point& vector, const Point& axis, float angle)
 {
     Point rotated = vector;
@@ -66,9 +76,11 @@ cadcam::vxMatrix<double, 4, 4> GetViewMatrix(const vxOpenGLCamera::LookAt& view)
     // clang-format on
 }
 
-ProjectionState GetProjectionState(const vxOpenGLCamera& camera, const ViewportRectangle& viewport)
+ProjectionState GetProjectionState(const vxOpenGLCamera& camera, const ViewportRectangle& viewport,
+                                   const vxOpenGLScene::Matrix& placement)
 {
-    return {ToColumns<double>(GetViewMatrix(camera.GetLookAt())),
+    using Exact = cadcam::vxMatrix<double, 4, 4>;
+    return {ToColumns<double>(Exact::Multiply(GetViewMatrix(camera.GetLookAt()), Exact(placement))),
             ToColumns<double>(camera.GetProjectionMatrix()),
             {viewport.x, viewport.y, viewport.width, viewport.height}};
 }

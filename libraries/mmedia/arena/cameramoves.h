@@ -17,6 +17,9 @@ struct ScreenAxes
 
     /// @throws vxcadcamException NullVector when the view has no up direction, or looks along it
     explicit ScreenAxes(const vxOpenGLCamera::LookAt& view);
+
+    /// Turns the scene as the viewer sees it: x to the right, y up, z towards him.
+    [[nodiscard]] vxOpenGLCamera::Matrix GetRotation() const noexcept;
 };
 
 /// Turns clockwise, seen from the tip of the axis.
@@ -32,8 +35,10 @@ struct ScreenAxes
 /// From the scene to the viewer, who looks along -z. A view that has no up direction is flattened to a line.
 [[nodiscard]] cadcam::vxMatrix<double, 4, 4> GetViewMatrix(const vxOpenGLCamera::LookAt& view);
 
-/// What is in force while this camera draws into the viewport, before the scene's own transformation.
-[[nodiscard]] ProjectionState GetProjectionState(const vxOpenGLCamera& camera, const ViewportRectangle& viewport);
+/// What is in force while this camera draws into the viewport.
+/// @param placement of what is drawn: the scene's own transformation, and those of its objects
+[[nodiscard]] ProjectionState GetProjectionState(const vxOpenGLCamera& camera, const ViewportRectangle& viewport,
+                                                 const vxOpenGLScene::Matrix& placement = {});
 
 /// The length in the scene that one pixel stands for, at the near plane.
 [[nodiscard]] float GetPixelSize(const vxOpenGLCamera& camera, const ViewportRectangle& viewport);

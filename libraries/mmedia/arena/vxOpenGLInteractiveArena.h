@@ -1,6 +1,8 @@
 #pragma once
 
 #include <mmedia/arena/ArenaLights.h>
+#include <mmedia/arena/EdgePicker.h>
+#include <mmedia/arena/TexturedObjects.h>
 #include <mmedia/arena/ViewMover.h>
 #include <mmedia/overlays/CoordinateCross.h>
 #include <mmedia/overlays/LabelOverlay.h>
@@ -19,6 +21,12 @@
 
 namespace mmedia
 {
+
+struct vxPickLine
+{
+    cadcam::vx3dLine<float> line;
+    misc::vxstring name;
+};
 
 /// The scene of one view: a camera that its user moves, lights, a background, and all that is written over the picture.
 ///
@@ -53,7 +61,7 @@ public:
     [[nodiscard]] const Window& GetWindow() const noexcept { return m_window; }
 
     /// The whole word, in the list of what OpenGL here can do.
-    [[nodiscard]] bool IsExtensionSupported(const std::string& name) const;
+    [[nodiscard]] bool IsExtensionSupported(std::string_view name) const;
 
     /// The window has a new size, all of which the view fills.
     void Resize(std::int32_t width, std::int32_t height);
@@ -88,12 +96,15 @@ public:
     void RemoveAllGraphicObjects() override;
     void RemoveGraphicObject(const vx3dGraphicObject& object, bool redraw) override;
 
-    /// Replaces the one of that name.
-    void AddTexturedObject(const misc::vxstring& name, const Object& object) { m_texturedObjects[name] = object; }
-    void RemoveTexturedObject(const misc::vxstring& name) { m_texturedObjects.erase(name); }
-    void ClearTexturedObjects() noexcept { m_texturedObjects.clear(); }
-    void ShowTexturedObject(const misc::vxstring& name, bool isShown);
-    void ShowTexturedObjects(bool areShown);
+    void AddTexturedObject(const misc::vxstring& name, const Object& object) { m_texturedObjects.Add(name, object); }
+    void RemoveTexturedObject(const misc::vxstring& name) { m_texturedObjects.Remove(name); }
+    void ClearTexturedObjects() noexcept { m_texturedObjects.Clear(); }
+    void ShowTexturedObject(const misc::vxstring& name, bool isShown) { m_texturedObjects.Show(name, isShown); }
+    void ShowTexturedObjects(bool areShown) { m_texturedObjects.ShowAll(areShown); }
+    void SetObjectTexture(const misc::vxstring& name, const misc::vxstring& fileName, const misc::vxstring& moduleName)
+    {
+        m_texturedObjects.SetTexture(name, fileName, moduleName);
+    }
 
     // The scene's own operations, in the view's context.
 
@@ -154,8 +165,8 @@ public:
     void RotateAboutViewAxis(const Point& axis, double angle);
 
     /// What a 3D mouse does, in its own units. The first two don't draw.
-    void Translate(float x, float y, float z);
-    void Rotate(float x, float y, float z);
+    void Translate(float x, float y, float z) { m_mover.Translate({x, y, z}); }
+    void Rotate(float x, float y, float z) { m_mover.RotateByDevice({x, y, z}); }
     void Manipulate(const Point& push, const Point& turn);
 
     void AlignUpToNearestAxis();
@@ -174,17 +185,19 @@ public:
     /// What is seen at a point of the window, or the middle of the scene.
     void SetRotationCenterAtPoint(std::int32_t x, std::int32_t y);
     void SetRotationCenterAtCursor();
-    void SetRotationCenterToViewCenter();
+    void SetRotationCenterToViewCenter() noexcept { m_mover.GetRotationCenter().point = m_camera.GetCenter(); }
     /// Nothing while the centre is pinned.
     void ResetRotationCenterToScene();
     void SetRotationCenterPinned(bool isPinned);
-    void ShowRotationCenterMarker();
+    void ShowRotationCenterMarker() noexcept { m_mover.GetRotationCenter().isMarkerShown = true; }
     void HideCenterMarkerAndDraw();
 
     // What is seen at a point of the window, in pixels from its upper left corner.
 
     /// The point of a surface, as the last frame shows it.
-    [[nodiscard]] std::optional<Point> UnprojectWindowPoint(std::int32_t x, std::int32_t y);
+    [[nodiscard]] std::optional<Point> UnprojectWindowPoint(std::int32_t x, std::int32_t y) const;
+    /// From the viewer to what is seen there, or to where the view ends. With a name only when it is a surface.
+    [[nodiscard]] vxPickLine GetPickLine(std::int32_t x, std::int32_t y) const;
     /// Draws all surfaces without transparency, so that the others find them. Nothing is shown.
     void DrawOpaqueForPicking();
     /// Empty when there is none.
@@ -192,13 +205,8 @@ public:
     [[nodiscard]] bool IsObjectAtPoint(std::int32_t x, std::int32_t y, const misc::vxstring& name);
     [[nodiscard]] bool IsObjectUnderCursor(const misc::vxstring& name);
 
-    struct Edge
-    {
-        Point nearer; ///< to the point of the window
-        Point farther;
-    };
     /// The nearest visible edge of the lines that custom objects carry. Draws a frame first.
-    [[nodiscard]] std::optional<Edge> PickEdge(std::int32_t x, std::int32_t y);
+    [[nodiscard]] std::optional<EdgePicker::Edge> PickEdge(std::int32_t x, std::int32_t y);
 
     // Lights and background.
 
@@ -244,11 +252,32 @@ public:
     void SetKeepScissorForSheets(bool keepsScissor) noexcept { m_sheets.SetKeepScissor(keepsScissor); }
 
 private:
+    /// Calls in the context of the view, if it has one yet.
     template <class Call>
-    decltype(auto) Guarded(Call&& call) const;
+    decltype(auto) Guarded(const Call& call) const;
+    void UpdateAfterSceneChange();
+    void UpdateDepthRange();
+    [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
+
+    void DrawFrame(bool drawLabels);
+    void DrawMarkers();
+    void DrawOverlays();
+    void SetUpFrame() const;
+    void Present();
+
+    void ShowFitted(const std::optional<vxOpenGLCamera>& fitted, bool animate);
+    template <class Step>
+    void Animate(std::uint32_t duration, const Step& step);
+    void DrawIf(bool isChanged);
+
+    [[nodiscard]] std::optional<platform::PixelPoint> GetCursor() const;
+    [[nodiscard]] std::vector<float> ReadDepthAround(std::int32_t x, std::int32_t y, std::int32_t distance) const;
+    [[nodiscard]] std::optional<Point> FindSurfacePointNear(std::int32_t x, std::int32_t y) const;
+    [[nodiscard]] misc::vxstring PickObjectName(const PickRequest& request);
 
     Window m_window;
     Canvas m_canvas;
+    std::unique_ptr<platform::GlTarget> m_pickTarget; ///< so that picks don't spoil the picture
     bool m_wantsSamples = false;
     std::uint32_t m_sampleCount = 2;
 
@@ -269,10 +298,22 @@ private:
     ScreenTexts m_texts;
     ZoomWindow m_zoomWindow;
     ViewMover m_mover;
-    std::map<misc::vxstring, Object> m_texturedObjects;
+    TexturedObjects m_texturedObjects;
 
     bool m_showsFrame = false;
     bool m_isDrawing = false;
+    bool m_isOffScreen = false;
+    bool m_isPicking = false;
+    std::optional<std::uint32_t> m_lastFailure; ///< the code of what went wrong in the last frame
 };
+
+template <class Call>
+decltype(auto) vxOpenGLInteractiveArena::Guarded(const Call& call) const
+{
+    std::optional<platform::GlContextScope> context;
+    if (m_canvas)
+        context.emplace(m_canvas->GetContext());
+    return call();
+}
 
 } // namespace mmedia
