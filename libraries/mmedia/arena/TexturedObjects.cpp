@@ -53,7 +53,7 @@ void TexturedObjects::SetTexture(const misc::vxstring& name, const misc::vxstrin
     if (found == m_objects.end())
         return;
     vxAppearance appearance = found->second->GetAppearance(); // others may share the object's own
-    appearance.SetTextureBitmapFileName(misc::vxFileName(fileName));
+    appearance.SetTextureBitmapFileName(misc::vxFileName(fileName, false));
     appearance.GetTexture().SetName(moduleName);
     found->second->SetAppearance(appearance);
 }

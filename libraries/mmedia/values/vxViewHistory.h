@@ -6,6 +6,7 @@
 #include <ctime>
 #include <deque>
 #include <optional>
+#include <utility>
 
 namespace mmedia
 {
