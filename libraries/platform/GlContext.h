@@ -23,7 +23,7 @@ public:
     GlContext() = default;
 
     /// Doesn't make it current.
-    /// @throws std::system_error when this machine has no OpenGL of at least 2.1 with framebuffer objects
+    /// @throws std::system_error when this machine has no OpenGL 3.0 or later
     [[nodiscard]] static GlContext Create(const GlContextSettings& settings = {});
 
     /// What OpenGL draws with on this thread: none, one of ours, or one that the host made through EGL or GLX. A handle
@@ -36,6 +36,9 @@ public:
     /// Names those with which it shares its objects; 0 for none. No other group ever gets the same number, and a host's
     /// context keeps its own for as long as there is a handle on it.
     [[nodiscard]] std::uint64_t GetShareGroup() const noexcept;
+
+    /// Whether it was made by Create; false for none.
+    [[nodiscard]] bool IsOwn() const noexcept;
 
     [[nodiscard]] explicit operator bool() const noexcept { return m_context != nullptr; }
 

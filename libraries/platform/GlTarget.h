@@ -12,8 +12,8 @@ namespace platform
 
 /// Colour and depth (with stencil) to draw into, off screen and of any size.
 ///
-/// It belongs to the context that was current when it was made. That one has to be current for all calls, but not for
-/// the end of the target.
+/// It belongs to the context that was current when it was made, which has to be so for all calls. At the end of the
+/// target only a host's context has to; else the target takes room until that context goes.
 class GlTarget
 {
 public:
@@ -23,8 +23,9 @@ public:
     GlTarget(const GlTarget&) = delete;
     GlTarget& operator=(const GlTarget&) = delete;
 
-    /// Nothing happens when it is so already; else what it showed is lost, and the new one is black.
-    /// @param samples for each pixel, for smooth edges: it gets as many as the system has, or a plain target
+    /// Nothing happens when it is so already; else what it showed is lost, the new one is black, and has to be bound.
+    /// @param samples for each pixel, for smooth edges: it gets as many as the system has and has room for, or a plain
+    /// target
     /// @throws std::system_error when there is no room for it, or it is larger than the system can draw; it is empty
     /// then
     void Resize(const PixelSize& size, int samples = 0);
@@ -48,6 +49,8 @@ public:
     [[nodiscard]] std::vector<float> ReadDepth(const PixelPoint& corner, const PixelSize& size) const;
 
 private:
+    friend class GlCanvas;
+
     struct Buffers
     {
         std::uint32_t framebuffer = 0;
@@ -55,11 +58,18 @@ private:
         std::uint32_t depth = 0;
     };
 
-    [[nodiscard]] static Buffers MakeBuffers(const PixelSize& size, int samples);
+    [[nodiscard]] static bool MakeBuffers(Buffers& buffers, const PixelSize& size, int samples);
     static void Delete(Buffers& buffers) noexcept;
+    [[nodiscard]] bool TryResize(const PixelSize& size, int samples);
+    void Clear();
+    void CopyToPlain(std::uint32_t parts) const;
+
+    /// 0xAARRGGBB, the lowest row first.
+    void ReadInto(std::vector<std::uint32_t>& pixels) const;
 
     GlContext m_context;
     PixelSize m_size;
+    int m_wantedSamples = 0;
     int m_samples = 0;
     Buffers m_drawn;
     Buffers m_plain; ///< of a target with samples: what Resolve makes

@@ -2,6 +2,8 @@
 
 #include <platform/GlTarget.h>
 
+#include <cstdint>
+
 namespace platform
 {
 
@@ -9,6 +11,8 @@ namespace platform
 class GlTargetScope
 {
 public:
+    /// Only keeps what is drawn into now.
+    GlTargetScope();
     explicit GlTargetScope(const GlTarget& target);
     ~GlTargetScope();
     GlTargetScope(const GlTargetScope&) = delete;

@@ -17,9 +17,7 @@ namespace platform
 enum class CursorShape
 {
     Arrow,
-    Cross,
-    Hand,
-    Wait
+    Cross
 };
 
 /// A window on the X11 screen that DISPLAY names, for pictures and the user's input: one of its own, or one that fills
@@ -77,15 +75,16 @@ public:
     void Show(const PixelSize& size, std::span<const std::uint32_t> pixels);
 
 private:
-    class Screen;
+    class State;
 
-    explicit ViewWindow(std::unique_ptr<Screen> screen);
+    explicit ViewWindow(std::shared_ptr<State> state);
+    [[nodiscard]] static std::unique_ptr<ViewWindow> Open(std::uint32_t host, const PixelSize& size,
+                                                          std::u16string_view caption);
 
     [[nodiscard]] bool HasInput(std::uint32_t kinds) override;
     void HandleInput() override;
 
-    std::unique_ptr<Screen> m_screen;
-    std::shared_ptr<const Handler> m_handler;
+    std::shared_ptr<State> m_state;
 };
 
 /// What a picture without a window is drawn for.
