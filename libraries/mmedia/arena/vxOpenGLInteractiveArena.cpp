@@ -6,6 +6,7 @@
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/ImageTextureCache.h>
+#include <mmedia/drawing/OverlayScope.h>
 #include <mmedia/drawing/ValueScope.h>
 #include <mmedia/drawing/opengl.h>
 
@@ -90,20 +91,29 @@ vxOpenGLInteractiveArena::vxOpenGLInteractiveArena(Window window)
 /// OpenGL counts its objects from 1 in every context, so whatever would be deleted later might be the host's.
 vxOpenGLInteractiveArena::~vxOpenGLInteractiveArena()
 {
-    try
+    const auto attempt = [](const auto& action)
     {
-        Guarded(
-            [this]
-            {
-                vxOpenGLScene::RemoveAllGraphicObjects();
-                ImageTextureCache::Get().Clear();
-                m_pickTarget.reset();
-            });
-    }
-    catch (...)
-    {
-        // The context has gone, and all that was in it.
-    }
+        try
+        {
+            action();
+        }
+        catch (...)
+        {
+            // Nobody is there to hear of it.
+        }
+    };
+    attempt([this] { EndRecording(); });
+    attempt(
+        [this]
+        {
+            Guarded(
+                [this]
+                {
+                    vxOpenGLScene::RemoveAllGraphicObjects();
+                    ImageTextureCache::Get().Clear();
+                    m_pickTarget.reset();
+                });
+        });
 }
 
 // What it draws into
@@ -158,6 +168,7 @@ void vxOpenGLInteractiveArena::Draw(bool drawLabels)
 {
     if (m_isDrawing || !m_canvas)
         return;
+    RaiseRecordingError();
 
     const auto isNews = [this](std::uint32_t failure) { return std::exchange(m_lastFailure, failure) != failure; };
     try
@@ -224,6 +235,8 @@ void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
     DrawOverlays();
     if (GetFrozenImage().isCapturePending && !m_isOffScreen)
         CaptureFrozenImage();
+    if (m_recorder && !m_isOffScreen)
+        RecordFrame();
     Present();
     m_lastFailure.reset();
 }
@@ -299,6 +312,81 @@ void vxOpenGLInteractiveArena::Present()
     {
         throw misc::vxException(0, u"swap failed");
     }
+}
+
+// Recording
+
+void vxOpenGLInteractiveArena::StartVideoCapture(const Recorder& recorder)
+{
+    EndRecording();
+    if (!recorder)
+        return;
+    try
+    {
+        m_frames = std::make_unique<FrameSource>(GetViewport(), recorder->GetBytesPerPixel());
+        m_recorder = recorder;
+        Draw(true);
+        recorder->Start(*m_frames);
+    }
+    catch (const misc::vxException&)
+    {
+        StopVideoCapture();
+        throw;
+    }
+    catch (...)
+    {
+        StopVideoCapture();
+        throw misc::vxException(0, u"Unknown exception on StartCapture");
+    }
+}
+
+void vxOpenGLInteractiveArena::StopVideoCapture()
+{
+    if (!m_recorder)
+        misc::ThrowNullAccess();
+    EndRecording();
+    Draw(true);
+}
+
+void vxOpenGLInteractiveArena::EndRecording()
+{
+    if (const Recorder recorder = std::exchange(m_recorder, nullptr))
+        recorder->Stop();
+    m_frames.reset();
+}
+
+void vxOpenGLInteractiveArena::RaiseRecordingError()
+{
+    const misc::vxAutoPointer<misc::vxException> error = m_frames ? m_frames->TakeError() : nullptr;
+    if (!error)
+        return;
+    StopVideoCapture();
+    error->Throw();
+}
+
+void vxOpenGLInteractiveArena::RecordFrame()
+{
+    try
+    {
+        m_canvas->GetTarget().Resolve();
+        m_frames->ReadFrame(GetViewport());
+    }
+    catch (...)
+    {
+        EndRecording(); // the view goes on without
+    }
+    DrawRecordingIndicator();
+}
+
+void vxOpenGLInteractiveArena::DrawRecordingIndicator()
+{
+    constexpr float marginToCenter = 20;
+    constexpr std::int32_t radiiPerInch = 10;
+    const OverlayScope overlay(*this, OverlayScope::Area::Viewport);
+    glColor3f(1, 0, 0);
+    DiscShape(static_cast<std::uint32_t>(GetPixelsPerInch() / radiiPerInch))
+        .DrawFill({static_cast<float>(GetViewport().width) - marginToCenter,
+                   static_cast<float>(GetViewport().height) - marginToCenter});
 }
 
 void vxOpenGLInteractiveArena::DrawIf(bool isChanged)

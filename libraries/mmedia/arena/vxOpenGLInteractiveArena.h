@@ -3,6 +3,7 @@
 #include <mmedia/arena/ArenaLights.h>
 #include <mmedia/arena/EdgePicker.h>
 #include <mmedia/arena/TexturedObjects.h>
+#include <mmedia/arena/ViewRecorder.h>
 #include <mmedia/arena/ViewMover.h>
 #include <mmedia/overlays/CoordinateCross.h>
 #include <mmedia/overlays/LabelOverlay.h>
@@ -251,6 +252,17 @@ public:
     void SetFrameBorderShown(bool isShown) noexcept { m_showsFrame = isShown; }
     void SetKeepScissorForSheets(bool keepsScissor) noexcept { m_sheets.SetKeepScissor(keepsScissor); }
 
+    // Recording. Without a recorder nothing is recorded.
+
+    using Recorder = misc::vxAutoPointer<ViewRecorder>;
+
+    /// Ends the recording before. A red dot in the window, which isn't recorded, tells the user.
+    /// @throws misc::vxException what the recorder raised; nothing is recorded then
+    void StartVideoCapture(const Recorder& recorder);
+    /// @throws misc::vxException "Accessing VX_NULL pointer" when nothing is recorded
+    void StopVideoCapture();
+    [[nodiscard]] bool IsVideoCaptureRunning() const noexcept { return !m_recorder.IsNull(); }
+
 private:
     /// Calls in the context of the view, if it has one yet.
     template <class Call>
@@ -264,6 +276,10 @@ private:
     void DrawOverlays();
     void SetUpFrame() const;
     void Present();
+    void RecordFrame();
+    void DrawRecordingIndicator();
+    void EndRecording();
+    void RaiseRecordingError();
 
     void ShowFitted(const std::optional<vxOpenGLCamera>& fitted, bool animate);
     template <class Step>
@@ -273,7 +289,8 @@ private:
     [[nodiscard]] std::optional<platform::PixelPoint> GetCursor() const;
     [[nodiscard]] std::vector<float> ReadDepthAround(std::int32_t x, std::int32_t y, std::int32_t distance) const;
     [[nodiscard]] std::optional<Point> FindSurfacePointNear(std::int32_t x, std::int32_t y) const;
-    [[nodiscard]] misc::vxstring PickObjectName(const PickRequest& request);
+    [[nodiscard]] misc::vxstring PickObjectName(std::int32_t x, std::int32_t y, std::int32_t size,
+                                                const misc::vxstring& name);
 
     Window m_window;
     Canvas m_canvas;
@@ -299,6 +316,9 @@ private:
     ZoomWindow m_zoomWindow;
     ViewMover m_mover;
     TexturedObjects m_texturedObjects;
+
+    Recorder m_recorder;
+    std::unique_ptr<FrameSource> m_frames; ///< for the recorder
 
     bool m_showsFrame = false;
     bool m_isDrawing = false;

@@ -41,7 +41,7 @@ void vxOpenGLInteractiveArena::SetRotationCenterAtPoint(std::int32_t x, std::int
     if (!GetWorldBoundingBox().IsInitialized())
         return;
     DrawOpaqueForPicking();
-    if (const std::optional<Point> surface = FindSurfacePointNear(x, y, SurfaceDistance))
+    if (const std::optional<Point> surface = FindSurfacePointNear(x, y))
         m_mover.GetRotationCenter().point = *surface;
     else
         ResetRotationCenterToScene();
@@ -163,10 +163,18 @@ void vxOpenGLInteractiveArena::DrawOpaqueForPicking()
         });
 }
 
-misc::vxstring vxOpenGLInteractiveArena::PickObjectName(const PickRequest& request)
+/// The nearest object in a square around the point.
+/// @param name of the objects that count; empty for all
+misc::vxstring vxOpenGLInteractiveArena::PickObjectName(std::int32_t x, std::int32_t y, std::int32_t size,
+                                                        const misc::vxstring& name)
 {
     if (!m_canvas || m_isDrawing || GetWindowSize().width <= 0 || GetWindowSize().height <= 0)
         return {};
+    PickRequest request;
+    request.x = x;
+    request.y = y;
+    request.size = size;
+    request.name = name;
     const ValueScope picking(GetPickRequest(), request);
     return Guarded(
         [this]
@@ -190,12 +198,12 @@ misc::vxstring vxOpenGLInteractiveArena::GetObjectNameUnderCursor()
 {
     m_mover.GetRotationCenter().isMarkerShown = false;
     const std::optional<platform::PixelPoint> cursor = GetCursor();
-    return cursor ? PickObjectName({.x = cursor->x, .y = cursor->y, .size = CursorSquare}) : misc::vxstring();
+    return cursor ? PickObjectName(cursor->x, cursor->y, CursorSquare, {}) : misc::vxstring();
 }
 
 bool vxOpenGLInteractiveArena::IsObjectAtPoint(std::int32_t x, std::int32_t y, const misc::vxstring& name)
 {
-    return PickObjectName({.x = x, .y = y, .size = NearbySquare, .name = name}) == name;
+    return PickObjectName(x, y, NearbySquare, name) == name;
 }
 
 bool vxOpenGLInteractiveArena::IsObjectUnderCursor(const misc::vxstring& name)
