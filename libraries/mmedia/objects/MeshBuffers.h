@@ -24,6 +24,10 @@ struct MeshBuffers
     std::vector<Vertex> vertices;
     std::vector<std::array<std::uint32_t, 3>> triangles;
     std::vector<std::array<std::uint32_t, 2>> lines; ///< the edges to be seen, each once
+
+    /// From outside only fronts are seen: every triangle has neighbours at all sides, and each connected part encloses
+    /// what lies behind it. False when that isn't known.
+    bool isClosed = false;
 };
 
 /// A surface that looks round where triangles meet at no more than the angle, and has an edge elsewhere.

@@ -8,6 +8,33 @@
 
 namespace mmedia
 {
+namespace
+{
+
+/// Puts things together that belong together, in whatever order that becomes known.
+class Parts
+{
+public:
+    explicit Parts(std::size_t count) : m_next(count) { std::iota(m_next.begin(), m_next.end(), 0U); }
+
+    /// The same for all that belong together.
+    [[nodiscard]] std::uint32_t Find(std::uint32_t element) noexcept
+    {
+        while (m_next[element] != element)
+        {
+            m_next[element] = m_next[m_next[element]]; // the next search has half the way
+            element = m_next[element];
+        }
+        return element;
+    }
+
+    void Unite(std::uint32_t left, std::uint32_t right) noexcept { m_next[Find(right)] = Find(left); }
+
+private:
+    std::vector<std::uint32_t> m_next;
+};
+
+} // namespace
 
 PlacedTriangles::PlacedTriangles(const MeshBuffers::Mesh& mesh, float precision)
 {
@@ -45,6 +72,36 @@ void PlacedTriangles::Remove(const std::vector<bool>& isRemoved)
     m_triangles.resize(kept);
     m_sources.resize(kept);
     GatherMeeting();
+}
+
+bool PlacedTriangles::EncloseSolids() const
+{
+    Parts parts(m_triangles.size());
+    bool areAllPaired = !m_triangles.empty();
+    ForEachEdge(
+        [&](std::uint32_t, std::span<const Side> sides)
+        {
+            if (areAllPaired && sides.size() == 2 && sides[0].RunsUpwards() != sides[1].RunsUpwards())
+                parts.Unite(sides[0].triangle, sides[1].triangle);
+            else
+                areAllPaired = false;
+        });
+    if (!areAllPaired)
+        return false;
+
+    // Seen from any point, the pyramids over all triangles add up to the solid.
+    const cadcam::vxTPoint3d<double> origin(m_places.front());
+    std::vector<double> volumes(m_triangles.size());
+    for (std::uint32_t triangle = 0; triangle < m_triangles.size(); ++triangle)
+    {
+        const auto getCorner = [&](std::size_t corner)
+        { return cadcam::vxTPoint3d<double>(m_places[m_triangles[triangle][corner]]) - origin; };
+        volumes[parts.Find(triangle)] += Dot(getCorner(0), Cross(getCorner(1), getCorner(2)));
+    }
+    for (std::uint32_t triangle = 0; triangle < m_triangles.size(); ++triangle)
+        if (parts.Find(triangle) == triangle && !(volumes[triangle] > 0))
+            return false;
+    return true;
 }
 
 void PlacedTriangles::GatherMeeting()

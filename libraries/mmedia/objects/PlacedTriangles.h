@@ -63,6 +63,9 @@ public:
     /// @param isRemoved one for each triangle
     void Remove(const std::vector<bool>& isRemoved);
 
+    /// Whether the triangles are the boundary of solids, and are seen counter-clockwise from outside.
+    [[nodiscard]] bool EncloseSolids() const;
+
     /// Calls with the lower end of each edge and the sides that lie there, in the order of their triangles.
     template <std::invocable<std::uint32_t, std::span<const Side>> Action>
     void ForEachEdge(Action action) const;

@@ -48,6 +48,7 @@ MeshBuffers SmoothSurface::MakeBuffers(bool withLines)
         firstVertices[place] = static_cast<std::uint32_t>(buffers.vertices.size());
         MakeVerticesAt(place, buffers);
     }
+    buffers.isClosed = m_triangles.EncloseSolids();
     if (withLines)
         AppendLines(firstVertices, buffers);
     return buffers;

@@ -113,6 +113,41 @@ TEST(MeshBuffersTest, LeavesOutWhatIsNoSurfaceAndTurnsWhatIsTheWrongWayRound)
     }
 }
 
+TEST(MeshBuffersTest, KnowsWhatIsClosed)
+{
+    const auto join = [](const Mesh& first, const Mesh& second)
+    {
+        Mesh both = first;
+        both.Append(second);
+        return both;
+    };
+    const auto turnInsideOut = [](Mesh mesh)
+    {
+        for (auto& triangle : mesh.EditTriangles())
+            std::swap(triangle.points[0], triangle.points[1]);
+        return mesh;
+    };
+    const Mesh cube = tests::Cube<float>();
+    const Mesh otherCube = tests::Cube<float>({5, 0, 0});
+    Mesh open = cube;
+    open.EditTriangles().pop_back();
+    const struct
+    {
+        const char* name;
+        Mesh mesh;
+        bool isClosed;
+    } cases[] = {
+        {"cube", cube, true},
+        {"two cubes", join(cube, otherCube), true},
+        {"with a hole", open, false},
+        {"inside out", turnInsideOut(cube), false},
+        {"one inside out", join(cube, turnInsideOut(otherCube)), false},
+        {"nothing", Mesh(Mesh::Units::Metric), false},
+    };
+    for (const auto& one : cases)
+        EXPECT_EQ(mmedia::MakeSmoothBuffers(one.mesh, 20, false).isClosed, one.isClosed) << one.name;
+}
+
 /// Also far from the origin, where many tell one place from another by sums of coordinates.
 TEST(MeshBuffersTest, KeepsTheNormalsThatAMeshBrings)
 {
