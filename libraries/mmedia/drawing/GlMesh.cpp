@@ -144,8 +144,11 @@ const void* GetOffset(std::size_t bytes)
 
 } // namespace
 
-GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides) : m_context(platform::GlContext::GetCurrent()), m_sides(sides)
+GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides)
+    : m_context(platform::GlContext::GetCurrent()), m_sides(sides), m_isClosed(buffers.isClosed)
 {
+    for (const MeshBuffers::Vertex& vertex : buffers.vertices)
+        m_box.Extend(vertex.position);
     const Packer packer(buffers);
     m_batches = packer.GetBatches();
     m_vertices = MakeBuffer(GL_ARRAY_BUFFER, packer.GetVertices());
@@ -184,33 +187,58 @@ void GlMesh::Draw(float edgesWidth) const
     glBindBuffer(GL_ARRAY_BUFFER, 0);
 }
 
+GlMesh::View GlMesh::GetView() const
+{
+    using Matrix = cadcam::vxMatrix<double, 4, 4>;
+    constexpr GLenum clipPlaneCount = 6;
+    std::array<double, 16> modelView{};
+    std::array<double, 16> projection{};
+    glGetDoublev(GL_TRANSPOSE_MODELVIEW_MATRIX, modelView.data());
+    glGetDoublev(GL_TRANSPOSE_PROJECTION_MATRIX, projection.data());
+    const Matrix toScreen = Matrix::Multiply(Matrix(projection), Matrix(modelView));
+
+    View view{toScreen.GetDeterminant() > 0, false}; // OpenGL's own projections mirror the depth
+    for (GLenum plane = 0; plane < clipPlaneCount; ++plane)
+        view.isCut |= glIsEnabled(GL_CLIP_PLANE0 + plane) == GL_TRUE;
+    for (const double x : {m_box.min.x, m_box.max.x})
+        for (const double y : {m_box.min.y, m_box.max.y})
+            for (const double z : {m_box.min.z, m_box.max.z})
+            {
+                const std::array<double, 4> place = Matrix::Multiply(toScreen, std::array<double, 4>{x, y, z, 1});
+                view.isCut |= !(place[2] > -place[3]); // nearer than what is drawn
+            }
+    return view;
+}
+
 void GlMesh::DrawSides(float edgesWidth) const
 {
     GLint formerLighting = 0;
     glGetIntegerv(GL_LIGHT_MODEL_TWO_SIDE, &formerLighting);
-    glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
+    const View view = GetView();
+    glFrontFace(view.isMirrored ? GL_CW : GL_CCW);
     glEnable(GL_POLYGON_OFFSET_FILL); // so that edges win against their own surface
     glPolygonOffset(1, 1);
 
     // What shines through is mixed in the order of drawing: first what faces the viewer, then the rest.
-    const bool inOrder = glIsEnabled(GL_BLEND) == GL_TRUE;
-    if (inOrder)
-    {
+    const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
+    const bool showsBacks = isTransparent || !m_isClosed || view.isCut;
+    glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, showsBacks ? 1 : 0);
+    glCullFace(GL_BACK);
+    if (isTransparent || !showsBacks)
         glEnable(GL_CULL_FACE);
-        glCullFace(GL_BACK);
-    }
     DrawTriangles();
     if (edgesWidth > 0)
         DrawEdges(edgesWidth);
-    if (inOrder)
+    if (isTransparent)
     {
         glCullFace(GL_FRONT);
         DrawTriangles();
         glCullFace(GL_BACK);
-        glDisable(GL_CULL_FACE);
     }
 
+    glDisable(GL_CULL_FACE);
     glDisable(GL_POLYGON_OFFSET_FILL);
+    glFrontFace(GL_CCW);
     glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, formerLighting);
 }
 

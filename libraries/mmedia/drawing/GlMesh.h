@@ -56,6 +56,14 @@ private:
     };
     class Packer;
 
+    /// How the current matrices show the mesh.
+    struct View
+    {
+        bool isMirrored = false;
+        bool isCut = false; ///< one may see into it
+    };
+    [[nodiscard]] View GetView() const;
+
     void DrawSides(float edgesWidth) const;
     void DrawTriangles() const { DrawBatches(&Batch::triangles, 0x0004); }
     void DrawEdges(float width) const;
@@ -65,7 +73,9 @@ private:
     std::uint32_t m_vertices = 0; ///< buffers of OpenGL, as m_indices
     std::uint32_t m_indices = 0;
     std::vector<Batch> m_batches;
+    cadcam::vx3dBoundingBox<float> m_box;
     Sides m_sides;
+    bool m_isClosed;
 };
 
 } // namespace mmedia

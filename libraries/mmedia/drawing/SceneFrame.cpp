@@ -18,6 +18,24 @@ bool IsCustom(const vx3dGraphicObject& object)
     return dynamic_cast<const vx3dCustomGraphic*>(&object) != nullptr;
 }
 
+/// Lets objects look so while it lives.
+class AppliedAppearance
+{
+public:
+    AppliedAppearance(const vxAppearanceDefaultApplier& applier, const vxAppearance& appearance)
+        : m_applier(applier), m_appearance(appearance)
+    {
+        m_applier.Apply(m_appearance);
+    }
+    ~AppliedAppearance() { m_applier.Restore(m_appearance); }
+    AppliedAppearance(const AppliedAppearance&) = delete;
+    AppliedAppearance& operator=(const AppliedAppearance&) = delete;
+
+private:
+    const vxAppearanceDefaultApplier& m_applier;
+    const vxAppearance& m_appearance;
+};
+
 /// Large pictures get lines as thick as they are on a screen, seen beside the picture.
 float GetLineScale()
 {
@@ -123,7 +141,7 @@ void SceneFrame::DrawRecord(const Record& record)
 void SceneFrame::DrawObject(const Record& record, const vxAppearance& appearance)
 {
     vx3dGraphicObject& object = *record.object;
-    vxAppearanceDefaultApplier::Apply(appearance);
+    const AppliedAppearance applied(m_scene.GetDisplayListCache()->GetApplier(), appearance);
     if (m_lineScale != 1)
         glLineWidth(static_cast<GLfloat>(appearance.GetLineWidth()) * m_lineScale);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <mmedia/drawing/GlMeshes.h>
+#include <mmedia/drawing/vxAppearanceDefaultApplier.h>
 #include <mmedia/objects/vx3dGraphicObject.h>
 
 #include <cstdint>
@@ -53,6 +54,7 @@ public:
     [[nodiscard]] MeshDrawing GetMeshDrawing(std::uint32_t list) const;
 
     [[nodiscard]] GlMeshes& GetMeshes() noexcept { return m_meshes; }
+    [[nodiscard]] vxAppearanceDefaultApplier& GetApplier() noexcept { return m_applier; }
 
 private:
     struct Entry
@@ -66,6 +68,7 @@ private:
     std::map<std::uint32_t, std::uint32_t> m_uses;
     std::map<std::uint32_t, MeshDrawing> m_drawings;
     GlMeshes m_meshes;
+    vxAppearanceDefaultApplier m_applier;
 };
 
 } // namespace mmedia

@@ -1,10 +1,13 @@
 #include <mmedia/drawing/vxOpenGLCompiler.h>
 
+#include <mmedia/drawing/PointGridStrips.h>
 #include <mmedia/drawing/opengl.h>
-#include <mmedia/drawing/vxAppearanceDefaultApplier.h>
+#include <mmedia/objects/shapebuffers.h>
+#include <mmedia/objects/vx3dArcGraphic.h>
 #include <mmedia/objects/vx3dCustomGraphic.h>
 #include <mmedia/objects/vx3dGeometryGraphic.h>
 #include <mmedia/objects/vx3dGroupGraphic.h>
+#include <mmedia/objects/vx3dShapeGraphic.h>
 #include <mmedia/objects/vxMeshGraphic.h>
 
 #include <cadcam/curves/vx3dArc.h>
@@ -21,6 +24,9 @@ namespace
 {
 
 using Point = cadcam::vxTPoint3d<float>;
+
+/// How far what is drawn of round things may lie beside them.
+constexpr float CurveTolerance = 0.1F;
 
 void DrawPoints(GLenum primitive, std::span<const Point> points)
 {
@@ -40,18 +46,14 @@ public:
     UnlitScope& operator=(const UnlitScope&) = delete;
 };
 
-[[noreturn]] void ThrowNotImplemented()
-{
-    throw misc::vxException(0, u"Not implemented yet");
-}
-
 } // namespace
 
 void vxOpenGLCompiler::Visit(vx3dGroupGraphic& group)
 {
-    vxAppearanceDefaultApplier::Apply(group.GetAppearance());
+    m_cache.GetApplier().Apply(group.GetAppearance());
     for (const auto& child : group.GetChildren())
         child->AcceptVisitor(*this);
+    m_cache.GetApplier().Restore(group.GetAppearance());
 }
 
 void vxOpenGLCompiler::Visit(vx3dCustomGraphic& custom)
@@ -59,9 +61,18 @@ void vxOpenGLCompiler::Visit(vx3dCustomGraphic& custom)
     custom.Draw();
 }
 
-void vxOpenGLCompiler::Visit(vx3dShapeGraphic<float>&)
+void vxOpenGLCompiler::Visit(vx3dShapeGraphic<float>& shape)
 {
-    ThrowNotImplemented();
+    const MeshBuffers buffers = MakeShapeBuffers(*shape.GetShape(), CurveTolerance);
+    glBegin(GL_TRIANGLES);
+    for (const auto& triangle : buffers.triangles)
+        for (const std::uint32_t corner : triangle)
+        {
+            const auto& [position, normal] = buffers.vertices[corner];
+            glNormal3f(normal.x, normal.y, normal.z);
+            glVertex3f(position.x, position.y, position.z);
+        }
+    glEnd();
 }
 
 void vxOpenGLCompiler::Visit(vx3dGeometryGraphic& geometry)
@@ -75,17 +86,17 @@ void vxOpenGLCompiler::Visit(vx3dGeometryGraphic& geometry)
 void vxOpenGLCompiler::Visit(vxMeshGraphic& mesh)
 {
     const bool showsEdges = mesh.GetShowEdges();
-    m_meshes.Get(*mesh.GetMesh(), m_smoothingAngle, showsEdges)->Draw(showsEdges ? mesh.GetEdgesSize() : 0);
+    m_cache.GetMeshes().Get(*mesh.GetMesh(), m_smoothingAngle, showsEdges)->Draw(showsEdges ? mesh.GetEdgesSize() : 0);
 }
 
-void vxOpenGLCompiler::Visit(vxPointGridGraphic&)
+void vxOpenGLCompiler::Visit(vxPointGridGraphic& grid)
 {
-    ThrowNotImplemented();
+    PointGridStrips(grid).Draw();
 }
 
 void vxOpenGLCompiler::Visit(vx3dArcGraphic<float>&)
 {
-    ThrowNotImplemented();
+    throw misc::vxException(0, u"Not implemented yet");
 }
 
 void vxOpenGLCompiler::Visit(const cadcam::vx3dPolyLine<float>& polyLine)
@@ -93,9 +104,9 @@ void vxOpenGLCompiler::Visit(const cadcam::vx3dPolyLine<float>& polyLine)
     DrawPoints(GL_LINE_STRIP, polyLine.GetPoints());
 }
 
-void vxOpenGLCompiler::Visit(const cadcam::vx3dArc<float>&)
+void vxOpenGLCompiler::Visit(const cadcam::vx3dArc<float>& arc)
 {
-    ThrowNotImplemented();
+    DrawPoints(GL_LINE_STRIP, MakeArcPolyLine(arc, CurveTolerance).GetPoints());
 }
 
 void vxOpenGLCompiler::Visit(const cadcam::vx3dLine<float>& line)

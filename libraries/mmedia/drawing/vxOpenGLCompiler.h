@@ -1,6 +1,6 @@
 #pragma once
 
-#include <mmedia/drawing/GlMeshes.h>
+#include <mmedia/drawing/vxDisplayListCache.h>
 #include <mmedia/objects/vx3dGraphicObjectVisitor.h>
 
 #include <cadcam/curves/vx3dGeometry.h>
@@ -13,8 +13,8 @@ class vxOpenGLCompiler final : public vx3dGraphicObjectVisitor, private cadcam::
 {
 public:
     /// @param smoothingAngle in degrees: see GlMeshes
-    vxOpenGLCompiler(double smoothingAngle, GlMeshes& meshes) noexcept
-        : m_smoothingAngle(smoothingAngle), m_meshes(meshes)
+    vxOpenGLCompiler(double smoothingAngle, vxDisplayListCache& cache) noexcept
+        : m_smoothingAngle(smoothingAngle), m_cache(cache)
     {
     }
 
@@ -38,7 +38,7 @@ private:
     void Visit(const cadcam::vx3dPoint<float>& point) override;
 
     double m_smoothingAngle;
-    GlMeshes& m_meshes;
+    vxDisplayListCache& m_cache;
 };
 
 } // namespace mmedia

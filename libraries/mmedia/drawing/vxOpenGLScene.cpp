@@ -155,10 +155,11 @@ std::uint32_t vxOpenGLScene::CompileGraphicObject(vx3dGraphicObject& object)
     CheckRenderingContext();
     if (const std::optional<std::uint32_t> known = m_displayLists->Lookup(object, true))
         return *known;
+    const DrawingScope scope;
+    m_displayLists->GetApplier().LoadTextures(object.GetAppearance());
     if (object.IsDynamic())
         return vxDisplayListCache::NoList;
 
-    const DrawingScope scope;
     ListRecording recording;
     if (const auto* mesh = dynamic_cast<const vxMeshGraphic*>(&object))
     {
@@ -179,7 +180,7 @@ std::uint32_t vxOpenGLScene::CompileGraphicObject(vx3dGraphicObject& object)
 void vxOpenGLScene::DrawGraphicObjectImmediately(vx3dGraphicObject& object)
 {
     CheckRenderingContext();
-    vxOpenGLCompiler compiler(m_smoothingAngle, m_displayLists->GetMeshes());
+    vxOpenGLCompiler compiler(m_smoothingAngle, *m_displayLists);
     object.AcceptVisitor(compiler);
 }
 
