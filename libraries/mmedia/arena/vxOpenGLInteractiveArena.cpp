@@ -127,24 +127,43 @@ vxOpenGLInteractiveArena::~vxOpenGLInteractiveArena()
 
 void vxOpenGLInteractiveArena::InitializeContextState(Canvas canvas)
 {
-    try
+    const auto attempt = [](const misc::vxstring& failure, const auto& action)
     {
-        if (!canvas)
-            canvas =
-                std::make_shared<platform::GlCanvas>(m_window, m_wantsSamples ? static_cast<int>(m_sampleCount) : 0);
-        const platform::GlContextScope context(canvas->GetContext());
-        SetRenderingContext(canvas->GetContext());
-    }
-    catch (const std::system_error& error)
-    {
-        throw vxServiceInitializationException(static_cast<std::uint32_t>(error.code().value()),
-                                               u"Couldn't create a new OpenGL context.");
-    }
+        try
+        {
+            action();
+        }
+        catch (const std::system_error& error)
+        {
+            throw vxServiceInitializationException(static_cast<std::uint32_t>(error.code().value()), failure);
+        }
+    };
+    if (!canvas)
+        attempt(u"Couldn't create a new OpenGL context.",
+                [&]
+                {
+                    const int samples = m_wantsSamples ? static_cast<int>(m_sampleCount) : 0;
+                    canvas = std::make_shared<platform::GlCanvas>(m_window, samples);
+                });
+    attempt(u"Couldn't switch to the current OpenGL context.",
+            [&]
+            {
+                const platform::GlContextScope context(canvas->GetContext());
+                SetRenderingContext(canvas->GetContext());
+            });
     m_canvas = std::move(canvas);
     if (!m_window)
         m_window = m_canvas->GetWindow();
     m_canvas->SetSize({GetWindowSize().width, GetWindowSize().height});
     m_animationTime = DefaultAnimationTime;
+}
+
+std::uint32_t vxOpenGLInteractiveArena::GetMaxMultisample() const
+{
+    GLint count = 0;
+    if (m_canvas)
+        Guarded([&count] { glGetIntegerv(GL_MAX_SAMPLES, &count); });
+    return static_cast<std::uint32_t>(count);
 }
 
 bool vxOpenGLInteractiveArena::IsExtensionSupported(std::string_view name) const
@@ -418,7 +437,6 @@ void vxOpenGLInteractiveArena::UpdateAfterSceneChange()
     m_ruler.UpdateMaximum();
 }
 
-/// The projection follows with the next change of the view.
 void vxOpenGLInteractiveArena::UpdateDepthRange()
 {
     const Box& box = GetBoundingBox();
@@ -429,6 +447,15 @@ void vxOpenGLInteractiveArena::UpdateDepthRange()
         return;
     m_camera.SetOrthoFar(depth);
     m_camera.SetOrthoNear(-depth);
+
+    // A view that was fitted to a small part shows a machine as soon as it is there, too.
+    if (m_camera.IsOrthographic() && m_camera.GetOrthoRight() != m_camera.GetOrthoLeft())
+        m_camera.SetOrtho(m_camera.GetOrthoLeft(),
+                          m_camera.GetOrthoRight(),
+                          m_camera.GetOrthoBottom(),
+                          m_camera.GetOrthoTop(),
+                          -depth,
+                          depth);
 }
 
 void vxOpenGLInteractiveArena::AddGraphicObject(const Object& object, const misc::vxstring& name,
@@ -523,7 +550,9 @@ void vxOpenGLInteractiveArena::PushScaling(double x, double y, double z)
 
 vxOpenGLScene::Matrix vxOpenGLInteractiveArena::GetModelViewMatrix()
 {
-    return Guarded([&] { return vxOpenGLScene::GetModelViewMatrix(); });
+    if (!m_isDrawing)
+        return Matrix(mmedia::GetViewMatrix(m_camera.GetLookAt())); // what the next frame begins with
+    return vxOpenGLScene::GetModelViewMatrix();
 }
 
 void vxOpenGLInteractiveArena::AcceptConstSceneVisitor(vx3dSceneVisitor& visitor) const

@@ -37,6 +37,7 @@ struct vxPickLine
 ///     vxOpenGLInteractiveArena arena;          // or with a window
 ///     arena.InitializeContextState();
 ///     arena.Resize(800, 600);                  // a window tells its own size
+///     arena.AddLight({});
 ///     arena.AddGraphicObject(part, u"part");
 ///     arena.FitToScene(false);
 ///     arena.Draw(true);
@@ -75,6 +76,8 @@ public:
     [[nodiscard]] bool IsMultisampleRequested() const noexcept { return m_wantsSamples; }
     void SetMultisampleCount(std::uint32_t count) noexcept { m_sampleCount = count; }
     [[nodiscard]] std::uint32_t GetMultisampleCount() const noexcept { return m_sampleCount; }
+    /// Of what is drawn with; 0 before InitializeContextState.
+    [[nodiscard]] std::uint32_t GetMaxMultisample() const;
 
     // Frames.
 

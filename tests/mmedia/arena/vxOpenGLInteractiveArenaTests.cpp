@@ -104,6 +104,15 @@ TEST_F(vxOpenGLInteractiveArenaTest, ShowsTheWholeSceneAsLargeAsPossible)
     }
 }
 
+TEST_F(vxOpenGLInteractiveArenaTest, ShowsWhatComesLaterAtOnce)
+{
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"small scene");
+    arena.FitToScene(false);
+    arena.AddGraphicObject(MakeCube({1, 0, -5000}, Green), u"far behind");
+    arena.Draw(true);
+    EXPECT_GT(FindObjects().width, 330); // the first is 300 pixels wide
+}
+
 TEST_F(vxOpenGLInteractiveArenaTest, FindsWhatIsSeenAtAPoint)
 {
     const auto glass = MakeCube({0, 0, 2}, Green);
@@ -349,7 +358,7 @@ TEST_F(vxOpenGLInteractiveArenaTest, GoesToAnotherViewInSteps)
     const tests::VirtualScreen screen;
     if (!screen.IsThere())
         GTEST_SKIP() << "Xvfb is not installed";
-    vxOpenGLInteractiveArena view(platform::ViewWindow::Open({2000, 2000}, u"view")); // the cursor is somewhere in it
+    vxOpenGLInteractiveArena view(platform::ViewWindow::Open({800, 600}, u"view")); // all of the screen
     view.InitializeContextState();
     view.SetAnimationTime(100);
     const auto handler = misc::MakeAutoPointer<FailingHandler>();
