@@ -7,16 +7,29 @@ namespace mmedia
 namespace
 {
 
-GLenum GetMode(MatrixScope::Stack stack)
+struct StackNames
 {
-    return stack == MatrixScope::Stack::Projection ? GL_PROJECTION : GL_MODELVIEW;
+    GLenum mode;
+    GLenum depth;
+};
+
+StackNames GetNames(MatrixScope::Stack stack)
+{
+    switch (stack)
+    {
+    case MatrixScope::Stack::Projection:
+        return {GL_PROJECTION, GL_PROJECTION_STACK_DEPTH};
+    case MatrixScope::Stack::Texture:
+        return {GL_TEXTURE, GL_TEXTURE_STACK_DEPTH};
+    default:
+        return {GL_MODELVIEW, GL_MODELVIEW_STACK_DEPTH};
+    }
 }
 
 std::int32_t GetDepth(MatrixScope::Stack stack)
 {
     GLint depth = 0;
-    glGetIntegerv(stack == MatrixScope::Stack::Projection ? GL_PROJECTION_STACK_DEPTH : GL_MODELVIEW_STACK_DEPTH,
-                  &depth);
+    glGetIntegerv(GetNames(stack).depth, &depth);
     return depth;
 }
 
@@ -24,13 +37,13 @@ std::int32_t GetDepth(MatrixScope::Stack stack)
 
 MatrixScope::MatrixScope(Stack stack) : m_stack(stack), m_depth(GetDepth(stack))
 {
-    glMatrixMode(GetMode(stack));
+    glMatrixMode(GetNames(stack).mode);
     glPushMatrix();
 }
 
 MatrixScope::~MatrixScope()
 {
-    glMatrixMode(GetMode(m_stack));
+    glMatrixMode(GetNames(m_stack).mode);
     for (std::int32_t depth = GetDepth(m_stack); depth > m_depth; --depth)
         glPopMatrix();
     glMatrixMode(GL_MODELVIEW);

@@ -13,7 +13,8 @@ public:
     enum class Stack
     {
         ModelView,
-        Projection
+        Projection,
+        Texture
     };
 
     /// From here on the matrix of this stack is worked on.
