@@ -19,7 +19,8 @@ struct Glyph
     std::vector<std::uint8_t> coverage; ///< 0 to 255, the lowest row first, without gaps
 };
 
-/// A letter as closed polygons. Whatever lies within an odd number of them is filled.
+/// A letter as closed polygons, to be filled by their winding number where it isn't 0 (GLU_TESS_WINDING_NONZERO). One
+/// unit is the size of the font's design, in which capitals are about 0.7 high.
 struct GlyphOutline
 {
     struct Point
@@ -30,7 +31,8 @@ struct GlyphOutline
     std::vector<std::vector<Point>> contours; ///< the first point isn't repeated
 };
 
-/// One face in one size. Texts may hold any character that the face has; others appear as a box.
+/// One face in one size. Texts may hold any character that the face has; others appear as a box. platform/text.h cuts a
+/// text into its characters.
 ///
 /// Only two faces are used, whatever family is asked for: one with letters of one width ("Fixedsys" and its like), one
 /// for all else. Needs no screen and no OpenGL.
@@ -43,7 +45,8 @@ public:
         Bold
     };
 
-    /// @param height from the highest to the lowest stroke of the letters, in pixels; at least 1
+    /// @param height from the highest to the lowest stroke of the letters, in pixels; letters of one width have at
+    /// least 15, which is as small as they can be read
     /// @throws std::system_error when no font is installed
     Font(std::u16string_view family, int height, Weight weight = Weight::Normal);
     Font(Font&&) noexcept;
@@ -64,8 +67,9 @@ public:
 
     [[nodiscard]] Glyph GetGlyph(char32_t character) const;
 
-    /// In units of the height, so that a font of any size gives the same, but for its advance.
+    /// The same for a font of any size.
     [[nodiscard]] GlyphOutline GetOutline(char32_t character) const;
+    /// In the unit of the outlines.
     [[nodiscard]] float GetOutlineAdvance(char32_t character, char32_t next = 0) const;
 
 private:
@@ -73,8 +77,5 @@ private:
 
     std::unique_ptr<Face> m_face;
 };
-
-/// The characters of a text, with surrogates put together; one without its partner becomes U+FFFD.
-[[nodiscard]] std::vector<char32_t> GetCharacters(std::u16string_view text);
 
 } // namespace platform

@@ -9,7 +9,7 @@
 namespace platform
 {
 
-/// Reads PNG, JPEG, BMP, GIF (its first picture), TGA, PSD and PNM. Grey becomes 24 bits, or 32 with alpha.
+/// Reads PNG, JPEG, BMP, GIF (its first picture) and TGA. Grey becomes 24 bits, or 32 with alpha.
 /// @returns nothing for what is none of these, is damaged, or has more than 32767 pixels in a row or a column
 [[nodiscard]] std::optional<Image> DecodeImage(std::string_view bytes);
 
