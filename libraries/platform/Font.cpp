@@ -156,7 +156,8 @@ public:
         const std::lock_guard lock(library.mutex);
         if (FT_New_Face(library.handle, file.c_str(), 0, &m_face) != 0)
             ThrowError(EIO, "A font file can't be read");
-        FT_Size_RequestRec size{FT_SIZE_REQUEST_TYPE_REAL_DIM, 0, FT_Long{GetReadableHeight(kind, height)} * Fraction, 0, 0};
+        FT_Size_RequestRec size{
+            FT_SIZE_REQUEST_TYPE_REAL_DIM, 0, FT_Long{GetReadableHeight(kind, height)} * Fraction, 0, 0};
         FT_Request_Size(m_face, &size);
     }
 

@@ -2,7 +2,6 @@
 
 #include <mmedia/overlays/OverlayTools.h>
 
-#include <array>
 #include <functional>
 
 namespace mmedia
@@ -32,7 +31,7 @@ public:
     /// Places the cross and reserves its room.
     /// @throws misc::vxException "Unknown cross position setting!"
     void DrawCross();
-    /// The cross alone, in the current projection.
+    /// The cross alone, about the origin of the current projection, in pixels.
     void DrawCrossContent();
     /// From the origin along z, in the current colour.
     void DrawAxisArrow();
@@ -49,6 +48,8 @@ public:
     void DrawRotationCenterDot(const Point& center);
 
 private:
+    void DrawLetters();
+
     OverlayTools m_tools;
     Colors m_colors{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
     std::function<void()> m_drawCube;

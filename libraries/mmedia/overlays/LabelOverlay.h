@@ -43,6 +43,8 @@ private:
         bool isVisible = true;
     };
 
+    [[nodiscard]] vxLabelAppearance GetAppearance(const misc::vxstring& labelName) const;
+
     OverlayTools m_tools;
     std::vector<LabelSet> m_sets;
     std::map<misc::vxstring, vxLabelAppearance> m_appearances;

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <mmedia/drawing/ImageTexture.h>
 #include <mmedia/overlays/OverlayTools.h>
 #include <mmedia/values/vxColorGradient.h>
 #include <mmedia/values/vxOpenGLBackgroundImage.h>
 
 #include <platform/ResourceModule.h>
+
+#include <optional>
 
 namespace mmedia
 {
@@ -43,16 +46,15 @@ public:
     /// Clears colour and depth of the viewport first.
     void Draw();
 
-    /// Deletes what OpenGL keeps of it; the context must be current. The next frame makes it anew.
-    void Release();
-
 private:
     OverlayTools m_tools;
     Type m_type = vxOpenGLBackgroundImage::Color;
     misc::vxColor m_color;
     vxColorGradient m_gradient;
     misc::vxstring m_imageName;
+    std::optional<ImageTexture> m_image;
     Position m_imagePosition = vxScreenPosition::Fit;
+    std::optional<ImageTexture> m_brand;
     Position m_brandPosition = vxScreenPosition::Tile;
     bool m_showsBrand = false;
 };

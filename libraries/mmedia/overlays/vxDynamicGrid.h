@@ -1,6 +1,6 @@
 #pragma once
 
-#include <mmedia/overlays/DiscShape.h>
+#include <mmedia/overlays/OverlayTools.h>
 
 namespace mmedia
 {
@@ -11,6 +11,7 @@ class vxDynamicGrid
 public:
     explicit vxDynamicGrid(const OverlayTools& tools) : m_tools(tools) {}
 
+    /// Lines that would be less than a pixel apart aren't drawn.
     void Draw();
 
 private:

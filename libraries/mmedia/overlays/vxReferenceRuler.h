@@ -1,6 +1,6 @@
 #pragma once
 
-#include <mmedia/overlays/DiscShape.h>
+#include <mmedia/overlays/OverlayTools.h>
 
 namespace mmedia
 {
@@ -14,27 +14,31 @@ public:
 
     explicit vxReferenceRuler(const OverlayTools& tools) : m_tools(tools) {}
 
-    /// The length in the scene that the ruler stands for, in the scene's units.
+    /// The length in the scene that the bar stands for.
     [[nodiscard]] float GetReading() const;
 
-    /// The greatest reading up to which a view zooms out.
+    /// Views aren't zoomed out beyond this reading.
     [[nodiscard]] float GetMaximum() const;
-    /// Derives the maximum from the size of the scene. An empty scene leaves it as it was.
+    /// Derives the maximum from the size of the scene. An empty one, and one without extent, leaves it as it was.
     void UpdateMaximum();
-    /// Makes a factor by which the visible width is multiplied smaller when the reading would pass the maximum.
+    /// Lowers a factor by which the visible width shall be multiplied where the reading would pass the maximum.
     [[nodiscard]] float ClampZoomFactor(float factor) const;
 
     /// What one millimetre on the screen stands for, or one inch when the units are inches.
     [[nodiscard]] float GetZoom() const;
 
-    /// Whether the eye may be moved: by less than 1 when zoomed far out, by 1 or more when far in.
-    [[nodiscard]] bool IsMoveAllowed(const Point& from, const Point& displacement) const;
+    /// Near the limits of zooming, whether an eye or a centre may be moved. It depends on how far apart the place and
+    /// the displacement are, taken as two points: far out less than 1, far in 1 or more.
+    [[nodiscard]] bool IsMoveAllowed(const Point& place, const Point& displacement) const;
 
     void Draw();
 
 private:
+    /// Of the viewport, in the scene.
+    [[nodiscard]] float GetVisibleWidth() const;
+
     OverlayTools m_tools;
-    float m_sceneLimit = 0; ///< 0 until there is a scene
+    float m_sceneLimit = 0; ///< 0 until there was a scene
 };
 
 } // namespace mmedia

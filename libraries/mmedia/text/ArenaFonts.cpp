@@ -149,13 +149,18 @@ ArenaFonts::Face& ArenaFonts::GetFace(Font font) const
     return *face;
 }
 
+std::int32_t ArenaFonts::GetLineWidth(const misc::vxstring& line, Font font) const
+{
+    return GetFace(font).GetWidth(line);
+}
+
 ArenaFonts::TextSize ArenaFonts::Measure(const misc::vxstring& text, Font font) const
 {
     misc::vxTokenizer lines(u";", u"", true);
     lines.Tokenize(text);
     TextSize size{.lineCount = static_cast<std::int32_t>(lines.GetTokenCount())};
     for (const misc::vxstring& line : lines)
-        size.width = std::max(size.width, GetFace(font).GetWidth(line));
+        size.width = std::max(size.width, GetLineWidth(line, font));
     size.height = size.lineCount * GetLineHeight(font);
     return size;
 }

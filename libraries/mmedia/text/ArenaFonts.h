@@ -52,6 +52,8 @@ public:
     /// with each small step of the resolution, such as most fonts, is larger by this factor.
     [[nodiscard]] std::int32_t GetPixelFactor() const noexcept;
 
+    /// Of a text in one line.
+    [[nodiscard]] std::int32_t GetLineWidth(const misc::vxstring& line, Font font) const;
     [[nodiscard]] TextSize Measure(const misc::vxstring& text, Font font) const;
     /// From one line to the next: that of FixedScaled for itself, that of Fixed12 for all others.
     [[nodiscard]] std::int32_t GetLineHeight(Font font) const;

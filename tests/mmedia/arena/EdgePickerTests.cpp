@@ -27,24 +27,24 @@ TEST(EdgePickerTest, FindsTheEdgeThatTheUserPointsAt)
         const char* name;
         std::vector<std::vector<Point>> lines;
         double depth;
-        std::optional<std::array<Point, 2>> edge;
+        std::vector<Point> edge; ///< empty when there is none
     };
     const Point far{50, 3, 0};
     const Point near{-50, 3, 0};
     const Pick cases[] = {
-        {"one that passes by", {{near, far}}, nothingThere, {{near, far}}},
-        {"its nearer end comes first", {{far, {-20, 3, 0}}}, nothingThere, {{{-20, 3, 0}, far}}},
+        {"one that passes by", {{near, far}}, nothingThere, {near, far}},
+        {"its nearer end comes first", {{far, {-20, 3, 0}}}, nothingThere, {{-20, 3, 0}, far}},
         {"too far away", {{{-50, 11, 0}, {50, 11, 0}}}, nothingThere, {}},
         {"the smallest square counts, not the depth",
          {{{-50, 9, 5}, {50, 9, 5}}, {near, far}},
          nothingThere,
-         {{near, far}}},
-        {"of two in the square the upper one", {{near, far}, {{-50, 4, 5}, {50, 4, 5}}}, nothingThere, {{{-50, 4, 5}, {50, 4, 5}}}},
+         {near, far}},
+        {"of two in the square the upper one", {{near, far}, {{-50, 4, 5}, {50, 4, 5}}}, nothingThere, {{-50, 4, 5}, {50, 4, 5}}},
         {"the shorter of two that meet there",
          {{{-50, 0, 0}, {0, 0, 0}, {30, 0, 0}}},
          nothingThere,
-         {{{0, 0, 0}, {30, 0, 0}}}},
-        {"on a surface", {{near, far}}, getDepth(0), {{near, far}}},
+         {{0, 0, 0}, {30, 0, 0}}},
+        {"on a surface", {{near, far}}, getDepth(0), {near, far}},
         {"below a surface", {{near, far}}, getDepth(1), {}},
         {"nothing but a point", {{{0, 0, 0}}}, nothingThere, {}},
         {"out of sight", {{{-50, 3, 200}, {50, 3, 200}}}, nothingThere, {}},
@@ -57,11 +57,11 @@ TEST(EdgePickerTest, FindsTheEdgeThatTheUserPointsAt)
             lines.push_back(misc::MakeAutoPointer<PolyLine>(points));
         const mmedia::EdgePicker picker(LookFromAbove(), {100, 100, pick.depth});
         const auto found = picker.Pick(lines, {.step = 5, .largest = 20});
-        ASSERT_EQ(found.has_value(), pick.edge.has_value());
+        ASSERT_EQ(found.has_value(), !pick.edge.empty());
         if (!found)
             continue;
-        EXPECT_EQ(found->nearer, pick.edge->front());
-        EXPECT_EQ(found->farther, pick.edge->back());
+        EXPECT_EQ(found->nearer, pick.edge.front());
+        EXPECT_EQ(found->farther, pick.edge.back());
     }
 }
 

@@ -221,8 +221,7 @@ TEST_F(ViewMoverTest, ZoomsWithinTheLimitsOfTheRuler)
         SCOPED_TRACE(zoom.name);
         scene.camera = {{}, -zoom.width, zoom.width, -zoom.width, zoom.width, -1, 1};
         EXPECT_EQ(mover.Zoom(zoom.factor), zoom.isZoomed);
-        if (!zoom.isZoomed)
-            EXPECT_EQ(scene.camera.GetOrthoRight(), zoom.width);
+        EXPECT_EQ(scene.camera.GetOrthoRight() == zoom.width, !zoom.isZoomed);
     }
 }
 
