@@ -1,5 +1,7 @@
 #include <mmedia/drawing/ImageTexture.h>
 
+#include <mmedia/text/PackedRowsScope.h>
+
 #include <platform/GlContext.h>
 
 #include <GL/gl.h>
@@ -17,11 +19,7 @@ Texture Upload(const platform::Image& image)
     Texture texture;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glPushClientAttrib(GL_CLIENT_PIXEL_STORE_BIT);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    glPixelStorei(GL_UNPACK_SKIP_ROWS, 0);
-    glPixelStorei(GL_UNPACK_SKIP_PIXELS, 0);
+    const PackedRowsScope packedRows;
     glTexImage2D(GL_TEXTURE_2D,
                  0,
                  GL_RGBA8,
@@ -31,7 +29,6 @@ Texture Upload(const platform::Image& image)
                  image.channels == 4 ? GL_RGBA : GL_RGB,
                  GL_UNSIGNED_BYTE,
                  image.pixels.data());
-    glPopClientAttrib();
     return texture;
 }
 

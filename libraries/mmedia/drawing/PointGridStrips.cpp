@@ -8,8 +8,11 @@
 using namespace mmedia;
 
 PointGridStrips::PointGridStrips(const vxPointGridGraphic& graphic)
-    : m_grid(*graphic.GetPointGrid()), m_settings(graphic.GetSettings()), m_step(std::max(1U, m_settings.step)),
-      m_bandCount(m_grid.GetRowCount()), m_length(m_grid.pointsPerRow)
+    : m_grid(*graphic.GetPointGrid()),
+      m_settings(graphic.GetSettings()),
+      m_step(std::max(1U, m_settings.step)),
+      m_bandCount(m_grid.GetRowCount()),
+      m_length(m_grid.pointsPerRow)
 {
     if (m_settings.simplifyRows)
         std::swap(m_bandCount, m_length);

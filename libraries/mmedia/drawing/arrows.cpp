@@ -32,8 +32,7 @@ void CheckDirection(const Point& direction)
 {
     if (direction == Point())
         throw misc::vxException(
-            0,
-            u"libraries\\mmedia\\src\\vxOpenGLScene (946): VX_ASSERT failed (direction != Point3d(0,0,0))");
+            0, u"libraries\\mmedia\\src\\vxOpenGLScene (946): VX_ASSERT failed (direction != Point3d(0,0,0))");
 }
 
 float GetSize(const vxOpenGLScene& scene, const Arrow& arrow)

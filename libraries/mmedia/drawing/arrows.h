@@ -11,7 +11,7 @@ struct Arrow
     vxOpenGLScene::Point point;     ///< where it begins
     vxOpenGLScene::Point direction; ///< of any length
     misc::vxColor color;
-    float size = 1;              ///< the arrow is 9.228 times as long
+    float size = 1;                 ///< the arrow is 9.228 times as long
     bool keepsSizeOnScreen = false; ///< then about ten pixels for each unit of the size, whatever the zoom
 };
 

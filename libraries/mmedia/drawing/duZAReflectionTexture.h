@@ -11,9 +11,9 @@ namespace mmedia
 
 /// Pictures for all directions around an object: what is mirrored in it, or what covers it.
 ///
-/// They lie in the files posx.bmp, negx.bmp, posy.bmp, negy.bmp, posz.bmp and negz.bmp of one folder. Where one of these
-/// is missing, a single picture serves for all directions. Only square ones will do, all of the same size, with 8 bits
-/// for each pixel (grey) or 24.
+/// They lie in the files posx.bmp, negx.bmp, posy.bmp, negy.bmp, posz.bmp and negz.bmp of one folder. Where one of
+/// these is missing, a single picture serves for all directions. Only square ones will do, all of the same size, with 8
+/// bits for each pixel (grey) or 24.
 ///
 /// The context in which it was made, or one that shares its objects, must be current. Without it its end leaves behind
 /// what OpenGL has of it.

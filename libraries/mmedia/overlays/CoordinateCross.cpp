@@ -229,7 +229,7 @@ void CoordinateCross::DrawLetters()
         place.Transform(toEye);
         place.y -= 7 * unit; // half of a letter
         SetDrawingColor(m_colors[axis]);
-        m_tools.scene.DrawOutlineText(letters[axis], {.position = place, .size = 23 * unit, .isCentered = true});
+        m_tools.scene.DrawOutlineText(letters[axis], {.position = place, .size = 20 * unit, .isCentered = true});
     }
 }
 

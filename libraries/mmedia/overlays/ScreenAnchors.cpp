@@ -9,13 +9,14 @@ constexpr std::int32_t EdgeDistance = 15;
 
 } // namespace
 
-void ScreenAnchors::Reset(const WindowSize& window)
+void ScreenAnchors::Reset(const WindowSize& window, std::int32_t pixelFactor)
 {
-    const std::int32_t left = EdgeDistance;
-    const std::int32_t right = window.width - EdgeDistance;
+    const std::int32_t distance = EdgeDistance * pixelFactor;
+    const std::int32_t left = distance;
+    const std::int32_t right = window.width - distance;
     const std::int32_t center = window.width / 2;
-    const std::int32_t bottom = EdgeDistance;
-    const std::int32_t top = window.height - EdgeDistance;
+    const std::int32_t bottom = distance;
+    const std::int32_t top = window.height - distance;
     m_anchors = {{vxScreenPosition::BottomLeft, {left, bottom}},
                  {vxScreenPosition::BottomRight, {right, bottom}},
                  {vxScreenPosition::BottomCenter, {center, bottom}},

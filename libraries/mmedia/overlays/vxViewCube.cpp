@@ -24,9 +24,12 @@ constexpr std::uint32_t CornerCount = 8;
 constexpr float Size = 50;
 constexpr float Offset = 3;
 constexpr float CornerReach = 10;
+constexpr float LargestLabel = 15;
+constexpr float LabelMargin = 4;
 
 constexpr float FaceAlpha = 0.35f;
 constexpr float HighlightedAlpha = 0.7f;
+constexpr float HiddenLabelAlpha = 0.4f;
 constexpr misc::vxColor FaceColor{0.65f, 0.65f, 0.65f};
 constexpr misc::vxColor HighlightedFaceColor{0.5f, 0.5f, 0.5f};
 constexpr misc::vxColor OutlineColor{0.4f, 0.4f, 0.4f};
@@ -103,9 +106,14 @@ vxViewCube::View vxViewCube::GetFaceView(std::uint32_t face)
     return {.direction = Faces[face].normal, .up = Faces[face].up};
 }
 
+float vxViewCube::GetUnit() const
+{
+    return static_cast<float>(m_tools.fonts.GetPixelsPerInch()) / 96;
+}
+
 float vxViewCube::GetSize() const
 {
-    return Size * static_cast<float>(m_tools.fonts.GetPixelsPerInch()) / 96;
+    return Size * GetUnit();
 }
 
 void vxViewCube::Draw()
@@ -177,20 +185,14 @@ void vxViewCube::DrawHighlightedCorner() const
 
 void vxViewCube::DrawLabels(bool areFacingViewer) const
 {
-    OutlineFont& font = m_tools.scene.GetOutlineFont();
-    float longest = 0;
-    for (const misc::vxstring& label : m_labels)
-        longest = std::max(longest, font.GetAdvance(label));
-    if (longest == 0)
-        return;
-
-    constexpr float margin = 5;
-    const float textSize =
-        std::min(static_cast<float>(m_tools.fonts.GetPixelsPerInch()) * 0.15f, (GetSize() - 2 * margin) / longest);
     for (std::uint32_t face = 0; face < FaceCount; ++face)
     {
         if (IsFacingViewer(face) != areFacingViewer)
             continue;
+        const float width = m_tools.scene.GetOutlineFont().GetAdvance(m_labels[face]);
+        if (width == 0)
+            continue;
+        const float textSize = std::min(LargestLabel * GetUnit(), (GetSize() - 2 * LabelMargin * GetUnit()) / width);
         const AttributeScope attributes;
         const MatrixScope matrix;
         MoveToLabel(Faces[face], GetSize());
@@ -198,8 +200,9 @@ void vxViewCube::DrawLabels(bool areFacingViewer) const
             glDisable(GL_DEPTH_TEST);
         SetDrawingColor(IsHighlighted(face) ? HighlightedLabelColor
                         : areFacingViewer   ? m_tools.scene.GetGraphicsViewTextColor()
-                                            : HiddenLabelColor);
-        constexpr float halfLetter = 0.3f;
+                                            : HiddenLabelColor,
+                        areFacingViewer ? 1 : HiddenLabelAlpha);
+        constexpr float halfLetter = 0.36f;
         m_tools.scene.DrawOutlineText(
             m_labels[face], {.position = {0, -halfLetter * textSize, 0}, .size = textSize, .isCentered = true});
     }
@@ -257,7 +260,7 @@ std::optional<vxViewCube::Part> vxViewCube::FindPart(std::int32_t x, std::int32_
         for (const std::uint32_t corner : Faces[face].corners)
             isVisible[corner] = isVisible[corner] || IsFacingViewer(face);
 
-    float nearest = CornerReach * static_cast<float>(m_tools.fonts.GetPixelsPerInch()) / 96;
+    float nearest = CornerReach * GetUnit();
     std::optional<Part> part;
     for (std::uint32_t corner = 0; corner < CornerCount; ++corner)
     {

@@ -76,6 +76,8 @@ public:
     [[nodiscard]] static View GetFaceView(std::uint32_t face);
 
 private:
+    /// A pixel of an ordinary screen.
+    [[nodiscard]] float GetUnit() const;
     [[nodiscard]] float GetSize() const;
     /// To the eye, of a direction of the scene.
     [[nodiscard]] Point TurnToEye(const Point& direction) const;

@@ -3,6 +3,7 @@
 #include <mmedia/text/AttributeScope.h>
 #include <mmedia/text/GlyphAtlas.h>
 #include <mmedia/text/MatrixScope.h>
+#include <mmedia/text/characters.h>
 
 #include <misc/core/vxTokenizer.h>
 
@@ -204,7 +205,7 @@ void ArenaFonts::Draw(const misc::vxstring& text, Font font, float x, float y, f
     const Face& face = GetFace(font);
     const auto baseline = static_cast<std::int32_t>(std::lround(start->y));
     auto pen = static_cast<std::int32_t>(std::lround(start->x));
-    const std::vector<char32_t> characters = platform::GetCharacters(text);
+    const std::vector<char32_t> characters = GetCharacters(text);
     for (std::size_t i = 0; i < characters.size(); ++i)
     {
         const GlyphAtlas::Letter& letter = m_atlas->GetLetter(static_cast<std::size_t>(font), face, characters[i]);

@@ -1,5 +1,7 @@
 #include <mmedia/text/GlyphAtlas.h>
 
+#include <mmedia/text/PackedRowsScope.h>
+
 #include <GL/gl.h>
 
 #include <algorithm>
@@ -29,14 +31,9 @@ Texture MakeTexture()
 /// Into the texture that is bound.
 void Upload(const GlyphAtlas::Letter& letter, const std::vector<std::uint8_t>& coverage)
 {
-    glPushClientAttrib(GL_CLIENT_PIXEL_STORE_BIT);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    glPixelStorei(GL_UNPACK_SKIP_ROWS, 0);
-    glPixelStorei(GL_UNPACK_SKIP_PIXELS, 0);
+    const PackedRowsScope packedRows;
     glTexSubImage2D(
         GL_TEXTURE_2D, 0, letter.x, letter.y, letter.width, letter.height, GL_ALPHA, GL_UNSIGNED_BYTE, coverage.data());
-    glPopClientAttrib();
 }
 
 } // namespace

@@ -1,23 +1,25 @@
 #pragma once
 
+#include <mmedia/text/Texture.h>
+
 #include <misc/core/vxstring.h>
 
-#include <array>
 #include <map>
 #include <memory>
-#include <vector>
+#include <optional>
 
 namespace platform
 {
 class Font;
+struct Glyph;
 }
 
 namespace mmedia
 {
 
-/// Letters as flat polygons, one unit high, to be placed in space. Any text can be written, not only Latin letters.
+/// Flat letters to be placed in space, capitals about 0.7 high. Any text can be written, not only Latin letters.
 ///
-/// OpenGL keeps nothing of them, so a text can be drawn in whatever context is current.
+/// They are pictures, whose edges stay smooth when they are small or turned.
 class OutlineFont
 {
 public:
@@ -33,19 +35,23 @@ public:
     void Draw(const misc::vxstring& text);
 
 private:
-    using Points = std::vector<std::array<float, 2>>;
-
+    /// The corners of its picture, from the pen.
     struct Letter
     {
-        Points triangles;
-        std::vector<Points> contours;
+        std::optional<Texture> texture; ///< none for a blank
+        float left = 0;
+        float bottom = 0;
+        float right = 0;
+        float top = 0;
     };
 
     [[nodiscard]] const platform::Font& GetFont();
     [[nodiscard]] const Letter& GetLetter(char32_t character);
+    [[nodiscard]] Letter MakeLetter(const platform::Glyph& glyph) const;
 
     std::unique_ptr<platform::Font> m_font; ///< loaded with the first text
     std::map<char32_t, Letter> m_letters;
+    std::uint64_t m_shareGroup = 0; ///< of the contexts that know the letters
 };
 
 } // namespace mmedia

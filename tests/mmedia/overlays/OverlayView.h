@@ -22,8 +22,7 @@ public:
         [[nodiscard]] mmedia::vxOpenGLCamera GetCamera() const override { return camera; }
     };
 
-    explicit OverlayView(const platform::PixelSize& size, std::int32_t pixelsPerInch = 96)
-        : fonts(pixelsPerInch)
+    explicit OverlayView(const platform::PixelSize& size, std::int32_t pixelsPerInch = 96) : fonts(pixelsPerInch)
     {
         scene.SetRenderingContext(m_context);
         m_target.Resize(size);
@@ -45,7 +44,7 @@ public:
     void BeginFrame(const misc::vxColor& background = {1, 1, 1})
     {
         const mmedia::ViewportRectangle& viewport = scene.GetViewport();
-        anchors.Reset(scene.GetWindowSize());
+        anchors.Reset(scene.GetWindowSize(), fonts.GetPixelFactor());
         glViewport(viewport.x, viewport.y, viewport.width, viewport.height);
         glScissor(viewport.x, viewport.y, viewport.width, viewport.height);
         glEnable(GL_SCISSOR_TEST);
