@@ -2,7 +2,6 @@
 
 #include <platform/file.h>
 
-#include <cstring>
 #include <system_error>
 
 using namespace mmedia;
@@ -16,7 +15,7 @@ template <class Number>
 std::uint64_t ReadNumber(const std::string& content, std::size_t position)
 {
     Number number = 0;
-    std::memcpy(&number, content.data() + position, sizeof number);
+    content.copy(reinterpret_cast<char*>(&number), sizeof number, position);
     return number;
 }
 
@@ -35,10 +34,10 @@ std::string ReadFile(const misc::vxstring& path)
 
 } // namespace
 
-BitmapFile::BitmapFile(const misc::vxstring& path)
+BitmapFile::BitmapFile(const misc::vxstring& path) : m_content(ReadFile(path))
 {
     constexpr std::uint64_t largestSide = 65536;
-    std::string content = ReadFile(path);
+    const std::string& content = m_content;
     if (content.size() < HeaderSize)
         return;
     const std::uint64_t start = ReadNumber<std::uint32_t>(content, 10);
@@ -57,7 +56,6 @@ BitmapFile::BitmapFile(const misc::vxstring& path)
     const std::uint64_t rowSize = (width * bits / 8 + 3) / 4 * 4;
     if (first + rowSize * height > content.size())
         return;
-    m_content = std::move(content);
     m_start = first;
     m_width = static_cast<std::int32_t>(width);
     m_height = static_cast<std::int32_t>(height);

@@ -145,7 +145,7 @@ const void* GetOffset(std::size_t bytes)
 } // namespace
 
 GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides)
-    : m_context(platform::GlContext::GetCurrent()), m_sides(sides), m_isClosed(buffers.isClosed)
+    : m_sides(sides), m_isClosed(buffers.isClosed)
 {
     for (const MeshBuffers::Vertex& vertex : buffers.vertices)
         m_box.Extend(vertex.position);
@@ -165,10 +165,12 @@ GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides)
 
 GlMesh::~GlMesh()
 {
-    if (platform::GlContext::GetCurrent().GetShareGroup() != m_context.GetShareGroup())
-        return; // the same names may be those of somebody else
-    glDeleteBuffers(1, &m_vertices);
-    glDeleteBuffers(1, &m_indices);
+    m_owner.Release(
+        [&]
+        {
+            glDeleteBuffers(1, &m_vertices);
+            glDeleteBuffers(1, &m_indices);
+        });
 }
 
 void GlMesh::Draw(float edgesWidth) const

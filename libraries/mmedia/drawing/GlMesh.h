@@ -1,8 +1,7 @@
 #pragma once
 
+#include <mmedia/drawing/GlOwner.h>
 #include <mmedia/objects/MeshBuffers.h>
-
-#include <platform/GlContext.h>
 
 #include <cstddef>
 #include <cstdint>
@@ -13,8 +12,7 @@ namespace mmedia
 
 /// A mesh in the memory of OpenGL. All objects that show the mesh draw the same one.
 ///
-/// It needs the context in which it was made, or one that shares its objects, to be current: else it draws nothing that
-/// makes sense, and its end leaves behind what OpenGL has of it.
+/// It is made in a context that is current, and drawn in the same or one that shares its objects. It can end anywhere.
 class GlMesh
 {
 public:
@@ -69,7 +67,7 @@ private:
     void DrawEdges(float width) const;
     void DrawBatches(Range Batch::* range, std::uint32_t primitive) const;
 
-    platform::GlContext m_context;
+    GlOwner m_owner;
     std::uint32_t m_vertices = 0; ///< buffers of OpenGL, as m_indices
     std::uint32_t m_indices = 0;
     std::vector<Batch> m_batches;

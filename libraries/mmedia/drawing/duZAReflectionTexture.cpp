@@ -85,15 +85,11 @@ void CombineWith(GLint function, std::initializer_list<GLint> sources)
 
 } // namespace
 
-duZAReflectionTexture::duZAReflectionTexture(const misc::vxstring& path)
-    : m_context(platform::GlContext::GetCurrent()), m_texture(MakeTexture(ReadFaces(path)))
-{
-}
+duZAReflectionTexture::duZAReflectionTexture(const misc::vxstring& path) : m_texture(MakeTexture(ReadFaces(path))) {}
 
 duZAReflectionTexture::~duZAReflectionTexture()
 {
-    if (platform::GlContext::GetCurrent().GetShareGroup() == m_context.GetShareGroup())
-        glDeleteTextures(1, &m_texture); // else the same name may be that of somebody else
+    m_owner.Release([&] { glDeleteTextures(1, &m_texture); });
 }
 
 void duZAReflectionTexture::EnableReflection(float intensity) const

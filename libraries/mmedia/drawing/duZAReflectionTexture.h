@@ -1,8 +1,8 @@
 #pragma once
 
-#include <misc/core/vxstring.h>
+#include <mmedia/drawing/GlOwner.h>
 
-#include <platform/GlContext.h>
+#include <misc/core/vxstring.h>
 
 #include <cstdint>
 
@@ -15,8 +15,7 @@ namespace mmedia
 /// these is missing, a single picture serves for all directions. Only square ones will do, all of the same size, with 8
 /// bits for each pixel (grey) or 24.
 ///
-/// The context in which it was made, or one that shares its objects, must be current. Without it its end leaves behind
-/// what OpenGL has of it.
+/// It is made in a context that is current, and used in the same or one that shares its objects. It can end anywhere.
 class duZAReflectionTexture
 {
 public:
@@ -40,7 +39,7 @@ public:
 private:
     void Enable() const;
 
-    platform::GlContext m_context;
+    GlOwner m_owner;
     std::uint32_t m_texture = 0;
 };
 

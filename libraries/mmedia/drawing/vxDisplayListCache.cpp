@@ -6,10 +6,14 @@ using namespace mmedia;
 
 vxDisplayListCache::~vxDisplayListCache()
 {
-    if (platform::GlContext::GetCurrent().GetShareGroup() != m_context.GetShareGroup())
-        return; // the same names may be those of somebody else
-    for (const auto& [list, uses] : m_uses)
-        glDeleteLists(list, 1);
+    if (!m_owner)
+        return;
+    m_owner->Release(
+        [&]
+        {
+            for (const auto& [list, uses] : m_uses)
+                glDeleteLists(list, 1);
+        });
 }
 
 std::optional<std::uint32_t> vxDisplayListCache::Lookup(const vx3dGraphicObject& object, bool countUse)
@@ -28,7 +32,6 @@ void vxDisplayListCache::Store(const vx3dGraphicObject& object, std::uint32_t li
         Release(*former);
     m_objects.insert_or_assign(&object, Entry{object.GetAppearance(), list});
     AddUse(list);
-    m_context = platform::GlContext::GetCurrent();
 }
 
 void vxDisplayListCache::Store(const vx3dGraphicObject& object, std::uint32_t list, const MeshDrawing& drawing)
@@ -39,6 +42,8 @@ void vxDisplayListCache::Store(const vx3dGraphicObject& object, std::uint32_t li
 
 void vxDisplayListCache::AddUse(std::uint32_t list)
 {
+    if (!m_owner)
+        m_owner.emplace();
     ++m_uses[list];
 }
 
@@ -49,7 +54,7 @@ void vxDisplayListCache::Release(std::uint32_t list)
         return;
     m_uses.erase(uses);
     m_drawings.erase(list);
-    glDeleteLists(list, 1);
+    m_owner->Release([&] { glDeleteLists(list, 1); });
     std::erase_if(m_objects, [&](const auto& entry) { return entry.second.list == list; });
 }
 

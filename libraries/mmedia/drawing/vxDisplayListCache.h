@@ -16,8 +16,8 @@ namespace mmedia
 /// Meshes lie in buffers, which objects share and no change of an appearance touches; the list of such an object is
 /// only a name. Draw knows both.
 ///
-/// Every call needs the context in which the lists were made, or one that shares them, to be current. Without it the
-/// end of the cache leaves the lists behind.
+/// The lists of one cache are made and drawn in one context, or in several that share them. They can be released
+/// anywhere.
 class vxDisplayListCache
 {
 public:
@@ -63,7 +63,7 @@ private:
         std::uint32_t list;
     };
 
-    platform::GlContext m_context; ///< where lists were made last
+    std::optional<GlOwner> m_owner; ///< since there are lists
     std::map<const vx3dGraphicObject*, Entry> m_objects;
     std::map<std::uint32_t, std::uint32_t> m_uses;
     std::map<std::uint32_t, MeshDrawing> m_drawings;

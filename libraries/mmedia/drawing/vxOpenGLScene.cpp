@@ -38,15 +38,27 @@ vxOpenGLScene::vxOpenGLScene() : m_displayLists(misc::MakeAutoPointer<vxDisplayL
 
 vxOpenGLScene::~vxOpenGLScene()
 {
-    RemoveDrawablesFrom(0);
+    ReleaseDisplayLists();
     if (m_quadric != nullptr)
         gluDeleteQuadric(m_quadric);
 }
 
 void vxOpenGLScene::SetRenderingContext(const platform::GlContext& context)
 {
+    const bool losesObjects = m_context && m_context.GetShareGroup() != context.GetShareGroup();
     m_context = context;
     RecreateQuadric();
+    if (!losesObjects)
+        return;
+    ReleaseDisplayLists();
+    m_displayLists = misc::MakeAutoPointer<vxDisplayListCache>();
+    RecompileAll();
+}
+
+void vxOpenGLScene::ReleaseDisplayLists()
+{
+    for (Drawable& drawable : m_objects)
+        m_displayLists->Release(std::exchange(drawable.displayList, vxDisplayListCache::NoList));
 }
 
 void vxOpenGLScene::CheckRenderingContext() const

@@ -82,7 +82,8 @@ public:
     vxOpenGLScene();
     ~vxOpenGLScene() override;
 
-    /// Binds the scene to a context, which must be current. Objects are added after that.
+    /// Binds the scene to a context, which must be current. Objects are added after that; those that are there are
+    /// compiled anew when this context doesn't share what the former one had of them.
     void SetRenderingContext(const platform::GlContext& context);
     [[nodiscard]] const platform::GlContext& GetRenderingContext() const noexcept { return m_context; }
     /// @throws misc::vxException "Critical error - rendering context has changed !" when the scene is bound to another
@@ -239,6 +240,7 @@ private:
         std::uint32_t displayList = vxDisplayListCache::NoList;
     };
 
+    void ReleaseDisplayLists();
     void RemoveDrawablesFrom(std::size_t first);
     void UpdateBox() const;
 
