@@ -251,13 +251,15 @@ void ViewMover::RotateByDevice(const Point& turn)
 /// Nothing when the view must not be zoomed; else the factor that the ruler allows.
 std::optional<float> ViewMover::LimitZoom(float factor) const
 {
+    if (!(factor > 0)) // also for what is no number
+        return {};
     const double reading = m_ruler.GetReading();
     if ((reading > LargestReading && factor >= 1) || (reading < SmallestReading && factor < 1))
         return {};
 
     const float limited = m_ruler.ClampZoomFactor(factor);
     const float distance = GetLength(m_camera.GetEyePosition() - m_camera.GetCenter()) * limited;
-    const bool isPossible = distance >= SmallestEyeDistance && distance <= LargestEyeDistance; // not so for a NaN
+    const bool isPossible = distance >= SmallestEyeDistance && distance <= LargestEyeDistance;
     const bool hasVolume = m_camera.IsOrthographic() && m_camera.GetOrthoRight() != m_camera.GetOrthoLeft();
     return isPossible && hasVolume ? std::optional(limited) : std::nullopt;
 }

@@ -39,9 +39,9 @@ constexpr std::uint32_t UnnamedFailure = 0xFFFFFFFF;
 constexpr float DepthRange = 100;
 
 // Pixels that the ruler and the grid's numbers take at the edges.
-constexpr std::uint32_t RulerHeight = 55;
-constexpr std::uint32_t GridHeight = 20;
-constexpr std::uint32_t OverlayGap = 15;
+constexpr std::int32_t RulerHeight = 55;
+constexpr std::int32_t GridHeight = 20;
+constexpr std::int32_t OverlayGap = 15;
 
 /// Puts the sizes of a view back.
 class SizeScope
@@ -219,7 +219,7 @@ void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
     const misc::vxScopedFPExceptionMask noTraps;
     const ValueScope drawing(m_isDrawing, true);
     const DrawingScope state;
-    m_anchors.Reset(GetWindowSize());
+    m_anchors.Reset(GetWindowSize(), m_fonts.GetPixelFactor());
     SetUpFrame();
     if (IsImageFrozen())
     {
@@ -255,6 +255,12 @@ void vxOpenGLInteractiveArena::DrawMarkers()
 
 void vxOpenGLInteractiveArena::DrawOverlays()
 {
+    const auto reserve = [this](Position position, std::int32_t height)
+    {
+        const std::int32_t factor = m_fonts.GetPixelFactor();
+        m_anchors.ReserveAnchorSpace(
+            position, static_cast<std::uint32_t>(height * factor), static_cast<std::uint32_t>(OverlayGap * factor));
+    };
     if (IsShowGrid())
     {
         m_grid.Draw();
@@ -264,7 +270,7 @@ void vxOpenGLInteractiveArena::DrawOverlays()
                                         vxScreenPosition::BottomRight,
                                         vxScreenPosition::TopCenter,
                                         vxScreenPosition::BottomCenter})
-            m_anchors.ReserveAnchorSpace(position, GridHeight, OverlayGap);
+            reserve(position, GridHeight);
     }
     else if (IsShowRuler())
         m_ruler.Draw();
@@ -272,7 +278,7 @@ void vxOpenGLInteractiveArena::DrawOverlays()
     // The ruler's place stays taken while the grid stands in for it. A cross in the same corner has taken it already.
     const bool hasPlace = !IsShowCompass() || GetRulerPosition() != GetCoordinateSystemPosition();
     if (hasPlace && (IsShowGrid() || IsShowRuler()))
-        m_anchors.ReserveAnchorSpace(GetRulerPosition(), RulerHeight, OverlayGap);
+        reserve(GetRulerPosition(), RulerHeight);
 
     if (m_showsFrame)
         DrawViewportFrame({*this, m_fonts, m_anchors});

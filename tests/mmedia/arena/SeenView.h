@@ -66,7 +66,10 @@ public:
             up = GetPoint(1);
         const float width = Get(10, reach);
         const float height = Get(10, reach);
-        return {{center + Get(1, 10) * toEye, center, up}, -width, width, -height, height, -10 * reach, 10 * reach};
+        mmedia::vxOpenGLCamera camera(
+            {center + Get(1, 10) * reach * toEye, center, up}, -width, width, -height, height, -10 * reach, 10 * reach);
+        camera.AdaptToViewport(800, 600);
+        return camera;
     }
 
 private:

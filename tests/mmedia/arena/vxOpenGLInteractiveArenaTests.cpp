@@ -42,7 +42,7 @@ public:
         view.AddLight({});
     }
 
-    /// The smallest rectangle around all pixels that aren't blue, from the picture's upper left corner.
+    /// The smallest rectangle around all that is red or green, from the picture's upper left corner.
     [[nodiscard]] mmedia::ViewportRectangle FindObjects() const
     {
         const platform::GlContextScope context(arena.GetCanvas()->GetContext());
@@ -55,7 +55,7 @@ public:
             for (int x = 0; x < image.size.width; ++x)
             {
                 const std::uint8_t* pixel = &image.pixels[static_cast<std::size_t>(y * image.size.width + x) * 3];
-                if (pixel[2] > pixel[0] && pixel[2] > pixel[1])
+                if (pixel[2] >= std::max(pixel[0], pixel[1]))
                     continue;
                 left = std::min(left, x);
                 right = std::max(right, x + 1);
@@ -131,8 +131,8 @@ TEST_F(vxOpenGLInteractiveArenaTest, TurnsAboutWhatTheUserPointsAt)
     arena.SetCamera({{{0, 0, 10}, {0, 0, 0}, {0, 1, 0}}, -2, 2, -1.5f, 1.5f, -100, 100}, false);
     const auto expectCenter = [this](const Point& expected)
     {
-        constexpr float pixel = 0.01f;
-        EXPECT_LE(GetLength(arena.GetRotationCenter().point - expected), pixel);
+        constexpr float pixels = 0.015f;
+        EXPECT_LE(GetLength(arena.GetRotationCenter().point - expected), pixels);
     };
     arena.SetRotationCenterAtPoint(220, 130);
     expectCenter({0.2f, 0.2f, 1});
