@@ -7,6 +7,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <initializer_list>
+#include <optional>
 
 namespace mmedia
 {
@@ -32,6 +34,34 @@ struct Box
     float height;
 };
 
+/// Of a line from start to end, the stretch within the box, as shares of its length; empty where it misses the box.
+struct Stretch
+{
+    float begin = 0;
+    float end = 1;
+};
+
+Stretch FindHidden(const Point& start, const Point& end, const Box& box)
+{
+    Stretch hidden;
+    const auto cut = [&hidden](float from, float to, float low, float high)
+    {
+        const float length = to - from;
+        if (length == 0)
+        {
+            if (from < low || from > high)
+                hidden.end = hidden.begin;
+            return;
+        }
+        const auto [first, second] = std::minmax({(low - from) / length, (high - from) / length});
+        hidden.begin = std::max(hidden.begin, first);
+        hidden.end = std::min(hidden.end, second);
+    };
+    cut(start.x, end.x, box.x, box.x + box.width);
+    cut(start.y, end.y, box.y, box.y + box.height);
+    return hidden.begin < hidden.end ? hidden : Stretch{0, 0};
+}
+
 /// Draws one label, in pixels of the window.
 class LabelDrawing
 {
@@ -47,6 +77,13 @@ public:
     void DrawOverPoints(const misc::vxstring& text, const Point& first, const Point& second) const;
 
 private:
+    struct LineStyle
+    {
+        misc::vxColor color;
+        float transparency;
+        float pointSize; ///< of the first and the last point, which may be the same
+    };
+
     void SetColor(const misc::vxColor& color, float transparency) const
     {
         SetDrawingColor(color, GetOpacity(transparency));
@@ -61,49 +98,86 @@ private:
     }
     [[nodiscard]] float GetMargin() const { return std::round(m_appearance.innerMargin * m_factor); }
 
-    void DrawMarker(const Point& point, float size) const;
-    void DrawBox(const misc::vxstring& text, const Point& place, bool isCentered) const;
+    [[nodiscard]] std::optional<Box> PlaceBox(const misc::vxstring& text, const Point& place, bool isCentered) const;
+    [[nodiscard]] Box MoveIntoView(const Box& box) const;
+    void DrawLeader(std::initializer_list<Point> markers, std::initializer_list<Point> line,
+                    const std::optional<Box>& box, const LineStyle& style) const;
+    void DrawBox(const misc::vxstring& text, const Box& box) const;
     void DrawShadow(const Box& box) const;
     void DrawLines(const misc::vxstring& text, const Box& box) const;
-    [[nodiscard]] Box MoveIntoView(const Box& box) const;
 
     const OverlayTools& m_tools;
     vxLabelAppearance m_appearance;
     float m_factor;
 };
 
-void LabelDrawing::DrawMarker(const Point& point, float size) const
-{
-    glPointSize(size * m_factor);
-    glBegin(GL_POINTS);
-    glVertex2f(point.x, point.y);
-    glEnd();
-}
-
 void LabelDrawing::DrawAtPoint(const misc::vxstring& text, const Point& point) const
 {
     const Point end = GetLeaderEnd(point);
-    SetColor(m_appearance.borderColor, m_appearance.borderTransparency);
-    DrawMarker(point, LeaderPointSize);
-    glBegin(GL_LINES);
-    glVertex2f(point.x, point.y);
-    glVertex2f(end.x, end.y);
-    glEnd();
-    DrawBox(text, end, false);
+    const std::optional<Box> box = PlaceBox(text, end, false);
+    DrawLeader(
+        {point}, {point, end}, box, {m_appearance.borderColor, m_appearance.borderTransparency, LeaderPointSize});
+    if (box)
+        DrawBox(text, *box);
 }
 
 void LabelDrawing::DrawOverPoints(const misc::vxstring& text, const Point& first, const Point& second) const
 {
     const Point firstEnd = GetLeaderEnd(first);
     const Point secondEnd = GetLeaderEnd(second);
-    SetColor(m_appearance.textColor, m_appearance.textTransparency);
-    DrawMarker(first, m_appearance.markerSize);
-    DrawMarker(second, m_appearance.markerSize);
-    glBegin(GL_LINE_STRIP);
-    for (const Point& point : {first, firstEnd, secondEnd, second})
-        glVertex2f(point.x, point.y);
-    glEnd();
-    DrawBox(text, 0.5f * (firstEnd + secondEnd), true);
+    const std::optional<Box> box = PlaceBox(text, 0.5f * (firstEnd + secondEnd), true);
+    DrawLeader({first, second},
+               {first, firstEnd, secondEnd, second},
+               box,
+               {m_appearance.textColor, m_appearance.textTransparency, m_appearance.markerSize});
+    if (box)
+        DrawBox(text, *box);
+}
+
+/// Lines end at the box, so that none runs through the text. They have a rim in the colour of the box, to be seen on
+/// any background.
+void LabelDrawing::DrawLeader(std::initializer_list<Point> markers, std::initializer_list<Point> line,
+                              const std::optional<Box>& box, const LineStyle& style) const
+{
+    const auto draw = [&](float rim)
+    {
+        glPointSize(style.pointSize * m_factor + 2 * rim);
+        glBegin(GL_POINTS);
+        for (const Point& marker : markers)
+            glVertex2f(marker.x, marker.y);
+        glEnd();
+
+        glLineWidth(m_factor + 2 * rim);
+        glBegin(GL_LINES);
+        for (const Point* start = line.begin(); start + 1 != line.end(); ++start)
+        {
+            const Point way = start[1] - start[0];
+            const Stretch hidden = box ? FindHidden(start[0], start[1], *box) : Stretch{0, 0};
+            for (const auto& [from, to] : {Stretch{0, hidden.begin}, Stretch{hidden.end, 1}})
+            {
+                const Point begin = start[0] + from * way;
+                const Point end = start[0] + to * way;
+                glVertex2f(begin.x, begin.y);
+                glVertex2f(end.x, end.y);
+            }
+        }
+        glEnd();
+    };
+    SetColor(m_appearance.backColor, m_appearance.backTransparency);
+    draw(m_factor);
+    SetColor(style.color, style.transparency);
+    draw(0);
+}
+
+std::optional<Box> LabelDrawing::PlaceBox(const misc::vxstring& text, const Point& place, bool isCentered) const
+{
+    const ArenaFonts::TextSize size = m_tools.fonts.Measure(text, Font::FixedScaled);
+    if (size.width == 0 || size.height == 0)
+        return {};
+    const float width = static_cast<float>(size.width) + 2 * GetMargin();
+    const float height = static_cast<float>(size.height) + 2 * GetMargin();
+    const float x = isCentered ? place.x - width / 2 : place.x;
+    return MoveIntoView({std::round(x), std::round(place.y), width, height});
 }
 
 Box LabelDrawing::MoveIntoView(const Box& box) const
@@ -120,25 +194,18 @@ Box LabelDrawing::MoveIntoView(const Box& box) const
             box.height};
 }
 
-void LabelDrawing::DrawBox(const misc::vxstring& text, const Point& place, bool isCentered) const
+void LabelDrawing::DrawBox(const misc::vxstring& text, const Box& box) const
 {
-    const ArenaFonts::TextSize size = m_tools.fonts.Measure(text, Font::FixedScaled);
-    if (size.width == 0 || size.height == 0)
-        return;
-
-    const float width = static_cast<float>(size.width) + 2 * GetMargin();
-    const float height = static_cast<float>(size.height) + 2 * GetMargin();
-    const float x = isCentered ? place.x - width / 2 : place.x;
-    const Box box = MoveIntoView({std::round(x), std::round(place.y), width, height});
     if (m_appearance.hasShadow)
         DrawShadow(box);
     SetColor(m_appearance.backColor, m_appearance.backTransparency);
     glRectf(box.x, box.y, box.x + box.width, box.y + box.height);
 
     SetColor(m_appearance.borderColor, m_appearance.borderTransparency);
-    const float halfPixel = 0.5f;
+    const float inset = m_factor / 2;
     glPolygonMode(GL_FRONT_AND_BACK, GL_LINE);
-    glRectf(box.x + halfPixel, box.y + halfPixel, box.x + box.width - halfPixel, box.y + box.height - halfPixel);
+    glLineWidth(m_factor);
+    glRectf(box.x + inset, box.y + inset, box.x + box.width - inset, box.y + box.height - inset);
     glPolygonMode(GL_FRONT_AND_BACK, GL_FILL);
     DrawLines(text, box);
 }

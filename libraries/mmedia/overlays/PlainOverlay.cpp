@@ -13,6 +13,7 @@ PlainOverlay::PlainOverlay(vxOpenGLScene& scene, OverlayScope::Area area, bool s
     glPolygonMode(GL_FRONT_AND_BACK, GL_FILL);
     glLineWidth(1);
     glPointSize(1);
+    glEnable(GL_POINT_SMOOTH);
     glEnable(GL_BLEND);
     // The picture itself stays opaque, for whoever saves it.
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
