@@ -144,8 +144,7 @@ const void* GetOffset(std::size_t bytes)
 
 } // namespace
 
-GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides)
-    : m_sides(sides), m_isClosed(buffers.isClosed)
+GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides) : m_sides(sides), m_isClosed(buffers.isClosed)
 {
     for (const MeshBuffers::Vertex& vertex : buffers.vertices)
         m_box.Extend(vertex.position);

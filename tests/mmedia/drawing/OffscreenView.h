@@ -14,8 +14,8 @@ namespace tests
 
 /// A small picture that scenes draw into. Its context is current while it lives.
 ///
-/// A unit of a scene is a pixel, the origin lies in the lower left corner, and z runs towards the viewer, from where the
-/// light comes.
+/// A unit of a scene is a pixel, the origin lies in the lower left corner, and z runs towards the viewer, from where
+/// the light comes.
 class OffscreenView
 {
 public:

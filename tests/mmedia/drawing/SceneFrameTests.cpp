@@ -162,8 +162,8 @@ TEST(SceneFrame, ShowsTheInsideOfMeshesThatAreCutOpen)
     {
         vxOpenGLScene scene;
         view.Bind(scene);
-        const auto cube = misc::MakeAutoPointer<vxMeshGraphic>(
-            misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>()));
+        const auto cube =
+            misc::MakeAutoPointer<vxMeshGraphic>(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>()));
         cube->SetShowEdges(false);
         cube->GetAppearance().SetColor(Red);
         const float size = each.isMirrored ? -40.0F : 40.0F;

@@ -41,8 +41,7 @@ Object Grid(const vxPointGridGraphic::Settings& settings)
     vxPointGrid grid;
     grid.pointsPerRow = 5;
     for (int point = 0; point < 25; ++point)
-        grid.points.push_back(
-            {20 + 10 * static_cast<float>(point % 5), 60 - 10 * static_cast<float>(point / 5), 0});
+        grid.points.push_back({20 + 10 * static_cast<float>(point % 5), 60 - 10 * static_cast<float>(point / 5), 0});
     grid.rowDirections.assign(5, {0, 0, 1});
     grid.columnDirections.assign(5, {0, 0, 1});
     return misc::MakeAutoPointer<vxPointGridGraphic>(misc::MakeAutoPointer<vxPointGrid>(grid), settings);
@@ -75,8 +74,7 @@ TEST(vxOpenGLCompiler, DrawsEachKindOfObject)
          Geometry<cadcam::vx3dLine<float>>(Point{20, 20, 0}, Point{60, 20, 0}),
          {{40, 20, "blue"}, {40, 24, "white"}}},
         {"closed polyline",
-         Geometry<cadcam::vx3dPolyLine<float>>(
-             std::vector<Point>{{20, 20, 0}, {60, 20, 0}, {60, 60, 0}, {20, 20, 0}}),
+         Geometry<cadcam::vx3dPolyLine<float>>(std::vector<Point>{{20, 20, 0}, {60, 20, 0}, {60, 60, 0}, {20, 20, 0}}),
          {{40, 20, "blue"}, {60, 40, "blue"}, {40, 40, "blue"}, {20, 40, "white"}}},
         {"quarter of a circle",
          Geometry<cadcam::vx3dArc<float>>(Point{20, 20, 0}, Point{40, 0, 0}, Point{0, 40, 0}, up),
