@@ -32,8 +32,10 @@ struct ScreenSquare
     double top;
 
     ScreenSquare(const EdgePicker::WindowPlace& center, double size, const std::array<std::int32_t, 4>& viewport)
-        : left(2 * (center.x - size / 2 - viewport[0]) / viewport[2] - 1), right(left + 2 * size / viewport[2]),
-          bottom(2 * (center.y - size / 2 - viewport[1]) / viewport[3] - 1), top(bottom + 2 * size / viewport[3])
+        : left(2 * (center.x - size / 2 - viewport[0]) / viewport[2] - 1),
+          right(left + 2 * size / viewport[2]),
+          bottom(2 * (center.y - size / 2 - viewport[1]) / viewport[3] - 1),
+          top(bottom + 2 * size / viewport[3])
     {
     }
 
@@ -146,8 +148,7 @@ std::optional<EdgePicker::Edge> EdgePicker::Pick(const PolyLines& polylines, con
     const Matrix toScreen = Matrix::Multiply(FromColumns(m_state.projection), FromColumns(m_state.modelView));
     const double depthLimit = m_place.depth + DepthStep;
     const auto getSquare = [this](double size) { return ScreenSquare(m_place, size, m_state.viewport); };
-    const std::vector<Segment> candidates =
-        FindSegments(polylines, toScreen, getSquare(squares.largest), depthLimit);
+    const std::vector<Segment> candidates = FindSegments(polylines, toScreen, getSquare(squares.largest), depthLimit);
 
     const Segment* picked = nullptr;
     for (std::int32_t size = squares.step; picked == nullptr && size <= squares.largest; size += squares.step)

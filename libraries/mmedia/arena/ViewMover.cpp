@@ -24,7 +24,7 @@ constexpr double SmallestReading = 9.999e-5;
 constexpr float SmallestEyeDistance = 1e-10f;
 constexpr float LargestEyeDistance = 1e15f;
 
-constexpr float AlignedAngle = 1e-6f;      ///< radians; the view stands upright already
+constexpr float AlignedAngle = 1e-6f;       ///< radians; the view stands upright already
 constexpr float SidewaysComponent = 0.005f; ///< of an axis that points towards the viewer or away
 
 /// How far one unit of a 3D mouse moves the view, as a part of what is visible.
@@ -219,9 +219,9 @@ void ViewMover::Translate(const Point& push)
     const float height = (m_camera.GetOrthoTop() - m_camera.GetOrthoBottom()) * DeviceStep;
 
     const bool widens = push.z > cadcam::RoundingOf<float>;
-    const bool isAtLimit = widens ? (right + width * push.z) * DeviceRulerPart >
-                                        m_ruler.GetMaximum() + cadcam::RoundingOf<float>
-                                  : right <= DeviceSmallestHalfWidth;
+    const bool isAtLimit =
+        widens ? (right + width * push.z) * DeviceRulerPart > m_ruler.GetMaximum() + cadcam::RoundingOf<float>
+               : right <= DeviceSmallestHalfWidth;
     if (m_camera.IsOrthographic() && !isAtLimit)
         m_camera.SetOrtho(left - push.z * width,
                           right + push.z * width,

@@ -30,7 +30,8 @@ std::array<T, 16> ToColumns(const Matrix& matrix)
 } // namespace
 
 ScreenAxes::ScreenAxes(const vxOpenGLCamera::LookAt& view)
-    : right(cadcam::GetNormalized(Cross(cadcam::GetNormalized(view.up), cadcam::GetNormalized(view.eye - view.center)))),
+    : right(
+          cadcam::GetNormalized(Cross(cadcam::GetNormalized(view.up), cadcam::GetNormalized(view.eye - view.center)))),
       toViewer(cadcam::GetNormalized(view.eye - view.center))
 {
     up = Cross(toViewer, right);

@@ -64,8 +64,9 @@ void LoadViewerSettingsFromRegistry(vxOpenGLInteractiveArena& arena)
         projection(0, 0) = storage.ReadFloat(u"ProjMatrix1");
         projection(1, 1) = storage.ReadFloat(u"ProjMatrix2");
         camera.SetProjectionMatrix(projection);
-        camera.SetLookAt(
-            {ReadPoint(storage, u"EyePosition"), ReadPoint(storage, u"SceneCenter"), ReadPoint(storage, u"UpDirection")});
+        camera.SetLookAt({ReadPoint(storage, u"EyePosition"),
+                          ReadPoint(storage, u"SceneCenter"),
+                          ReadPoint(storage, u"UpDirection")});
         arena.SetCamera(camera, false);
     }
     arena.Draw(true);

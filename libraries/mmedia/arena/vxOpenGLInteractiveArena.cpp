@@ -74,11 +74,18 @@ bool IsUpright(const vxOpenGLCamera::LookAt& view)
 } // namespace
 
 vxOpenGLInteractiveArena::vxOpenGLInteractiveArena(Window window)
-    : m_window(std::move(window)), m_history(m_camera), m_background({*this, m_fonts, m_anchors}),
-      m_cross({*this, m_fonts, m_anchors}), m_cube({*this, m_fonts, m_anchors}), m_ruler({*this, m_fonts, m_anchors}),
-      m_grid({*this, m_fonts, m_anchors}), m_sheets({*this, m_fonts, m_anchors}),
-      m_labels({*this, m_fonts, m_anchors}), m_texts({*this, m_fonts, m_anchors}),
-      m_zoomWindow({*this, m_fonts, m_anchors}), m_mover(m_camera, *this, m_ruler)
+    : m_window(std::move(window)),
+      m_history(m_camera),
+      m_background({*this, m_fonts, m_anchors}),
+      m_cross({*this, m_fonts, m_anchors}),
+      m_cube({*this, m_fonts, m_anchors}),
+      m_ruler({*this, m_fonts, m_anchors}),
+      m_grid({*this, m_fonts, m_anchors}),
+      m_sheets({*this, m_fonts, m_anchors}),
+      m_labels({*this, m_fonts, m_anchors}),
+      m_texts({*this, m_fonts, m_anchors}),
+      m_zoomWindow({*this, m_fonts, m_anchors}),
+      m_mover(m_camera, *this, m_ruler)
 {
     m_cross.SetCubeDrawing([this] { m_cube.Draw(); });
     const platform::PixelSize size = m_window ? m_window->GetSize() : platform::PixelSize();
@@ -123,7 +130,8 @@ void vxOpenGLInteractiveArena::InitializeContextState(Canvas canvas)
     try
     {
         if (!canvas)
-            canvas = std::make_shared<platform::GlCanvas>(m_window, m_wantsSamples ? static_cast<int>(m_sampleCount) : 0);
+            canvas =
+                std::make_shared<platform::GlCanvas>(m_window, m_wantsSamples ? static_cast<int>(m_sampleCount) : 0);
         const platform::GlContextScope context(canvas->GetContext());
         SetRenderingContext(canvas->GetContext());
     }

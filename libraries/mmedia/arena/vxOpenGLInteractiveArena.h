@@ -3,8 +3,8 @@
 #include <mmedia/arena/ArenaLights.h>
 #include <mmedia/arena/EdgePicker.h>
 #include <mmedia/arena/TexturedObjects.h>
-#include <mmedia/arena/ViewRecorder.h>
 #include <mmedia/arena/ViewMover.h>
+#include <mmedia/arena/ViewRecorder.h>
 #include <mmedia/overlays/CoordinateCross.h>
 #include <mmedia/overlays/LabelOverlay.h>
 #include <mmedia/overlays/SceneBackground.h>

@@ -91,7 +91,8 @@ std::optional<platform::PixelPoint> vxOpenGLInteractiveArena::GetCursor() const
 }
 
 /// From 0 to 1, as the last frame has left it, for a square with the point in its middle.
-std::vector<float> vxOpenGLInteractiveArena::ReadDepthAround(std::int32_t x, std::int32_t y, std::int32_t distance) const
+std::vector<float> vxOpenGLInteractiveArena::ReadDepthAround(std::int32_t x, std::int32_t y,
+                                                             std::int32_t distance) const
 {
     const std::int32_t size = 2 * distance + 1;
     const platform::PixelPoint corner{x - distance, GetWindowSize().height - y - distance};
@@ -117,7 +118,8 @@ std::optional<Point> vxOpenGLInteractiveArena::FindSurfacePointNear(std::int32_t
     const std::vector<float> depths = ReadDepthAround(x, y, SurfaceDistance);
     std::optional<platform::PixelPoint> nearest;
     float nearestDepth = FarthestDepth;
-    const auto getDistance = [](const platform::PixelPoint& offset) { return offset.x * offset.x + offset.y * offset.y; };
+    const auto getDistance = [](const platform::PixelPoint& offset)
+    { return offset.x * offset.x + offset.y * offset.y; };
     auto depth = depths.begin();
     for (platform::PixelPoint offset{0, -SurfaceDistance}; offset.y <= SurfaceDistance; ++offset.y)
         for (offset.x = -SurfaceDistance; offset.x <= SurfaceDistance; ++offset.x, ++depth)

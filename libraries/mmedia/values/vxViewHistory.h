@@ -20,7 +20,8 @@ public:
 
     /// @param camera is recorded and changed; it outlives the history
     /// @param clock whole seconds of the wall clock
-    explicit vxViewHistory(vxOpenGLCamera& camera, std::time_t (*clock)() = [] { return std::time(nullptr); })
+    explicit vxViewHistory(
+        vxOpenGLCamera& camera, std::time_t (*clock)() = [] { return std::time(nullptr); })
         : m_camera(camera), m_clock(clock), m_lastRecord(clock())
     {
     }

@@ -15,7 +15,7 @@ using tests::Point;
 using tests::WindowPoint;
 
 constexpr int Repetitions = 200;
-constexpr float Reach = 100;      ///< of the scenes, in their units
+constexpr float Reach = 100;       ///< of the scenes, in their units
 constexpr float PixelPart = 0.05f; ///< floats leave some hundredths of a pixel at this reach
 constexpr float LengthPart = 1e-3f;
 

@@ -1,12 +1,19 @@
 #include <mmedia/arena/vxOpenGLInteractiveArena.h>
 
+#include <mmedia/arena/viewersettings.h>
 #include <mmedia/drawing/opengl.h>
+
+#include <misc/settings/vxWinRegParamStorage.h>
 
 #include <platform/GlContextScope.h>
 #include <platform/GlTarget.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/Meshes.h>
+#include <tests/support/TemporaryFolder.h>
+#include <tests/support/VirtualScreen.h>
+
+#include <stdlib.h>
 
 namespace
 {
@@ -335,6 +342,75 @@ TEST_F(vxOpenGLInteractiveArenaTest, GivesItsFramesToARecorder)
         view.StartVideoCapture(recorder);
     }
     EXPECT_EQ(diary, (std::vector<std::string>{"start", "stop"}));
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, GoesToAnotherViewInSteps)
+{
+    const tests::VirtualScreen screen;
+    if (!screen.IsThere())
+        GTEST_SKIP() << "Xvfb is not installed";
+    vxOpenGLInteractiveArena view(platform::ViewWindow::Open({2000, 2000}, u"view")); // the cursor is somewhere in it
+    view.InitializeContextState();
+    view.SetAnimationTime(100);
+    const auto handler = misc::MakeAutoPointer<FailingHandler>();
+    view.AddNotificationHandler(handler);
+    view.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    view.FitToBoundingBox(false);
+    EXPECT_EQ(handler->frames, 0);
+
+    const Point center = view.GetCamera().GetCenter();
+    const float distance = GetLength(view.GetCamera().GetEyePosition() - center);
+    const struct
+    {
+        const char* name;
+        Point direction;
+        Point up;
+    } ways[] = {{"to the side", {1, 0, 0}, {0, 1, 0}},
+                {"to the other side", {-1, 0, 0}, {0, 1, 0}},
+                {"from there to the top", {0, 1, 0}, {1, 0, 0}},
+                {"and on its head", {0, -1, 0}, {-1, 0, 0}}};
+    for (const auto& way : ways)
+    {
+        SCOPED_TRACE(way.name);
+        handler->frames = 0;
+        view.LookAlongDirection(way.direction, way.up, true);
+        EXPECT_GE(handler->frames, 2);
+        EXPECT_EQ(view.GetCamera().GetEyePosition(), center + distance * way.direction);
+        EXPECT_EQ(view.GetCamera().GetUpDirection(), way.up);
+    }
+
+    // The point under the cursor stays there.
+    const std::optional<platform::PixelPoint> cursor = view.GetWindow()->GetCursorPosition();
+    ASSERT_TRUE(cursor);
+    const auto getPoint = [&] { return view.GetPickLine(cursor->x, cursor->y).line.GetStartPoint(); };
+    const Point before = getPoint();
+    const float width = view.GetCamera().GetOrthoRight();
+    view.ZoomAtCursor(0.5f);
+    EXPECT_FLOAT_EQ(view.GetCamera().GetOrthoRight(), width / 2);
+    EXPECT_NEAR(getPoint().x, before.x, 1e-3f);
+    EXPECT_NEAR(getPoint().z, before.z, 1e-3f);
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, KeepsAViewForLaterRuns)
+{
+    const tests::TemporaryFolder folder;
+    setenv("XDG_CONFIG_HOME", folder.Path().c_str(), 1);
+    const mmedia::vxOpenGLCamera camera({{1, 2, 30}, {1, 2, 3}, {0, 1, 0}}, -40, 40, -30, 30, -5, 6);
+    mmedia::LoadViewerSettingsFromRegistry(arena); // nothing is there
+    arena.SetCamera(camera, false);
+    mmedia::SaveViewerSettingsToRegistry(arena);
+    arena.RotateView(10, 20, 30);
+    arena.Zoom(0.5f, false);
+    mmedia::LoadViewerSettingsFromRegistry(arena);
+    EXPECT_EQ(arena.GetCamera().GetLookAt(), camera.GetLookAt());
+    EXPECT_EQ(arena.GetCamera().GetProjectionMatrix(), camera.GetProjectionMatrix());
+
+    misc::vxWinRegParamStorage(u"VX", u"Devavovazuzurarev", u"ViewerSettings").DeleteParameter(u"EyePositionX");
+    arena.Zoom(0.5f, false);
+    const mmedia::vxOpenGLCamera before = arena.GetCamera();
+    EXPECT_THROW(mmedia::LoadViewerSettingsFromRegistry(arena), misc::vxParamStorageException);
+    EXPECT_EQ(arena.GetCamera().GetProjectionMatrix(), before.GetProjectionMatrix());
+    unsetenv("XDG_CONFIG_HOME");
 }
 
 } // namespace
