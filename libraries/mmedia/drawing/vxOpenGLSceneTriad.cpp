@@ -12,6 +12,20 @@ using namespace mmedia;
 namespace
 {
 
+/// Lets the light of a viewer fall on what a quadric draws. That of a scene is made for a light from behind: see
+/// HookDrawingScope.
+class OutwardNormals
+{
+public:
+    explicit OutwardNormals(GLUquadric* quadric) : m_quadric(quadric) { gluQuadricOrientation(quadric, GLU_OUTSIDE); }
+    ~OutwardNormals() { gluQuadricOrientation(m_quadric, GLU_INSIDE); }
+    OutwardNormals(const OutwardNormals&) = delete;
+    OutwardNormals& operator=(const OutwardNormals&) = delete;
+
+private:
+    GLUquadric* m_quadric;
+};
+
 void SetColor(const misc::vxColor& color)
 {
     glColor3f(color.GetRed(), color.GetGreen(), color.GetBlue());
@@ -56,6 +70,7 @@ void vxOpenGLScene::DrawObjectTriad(const misc::vxstring& letters)
     const misc::vxstring shown = letters.size() == 3 ? letters : misc::vxstring(u"XYZ");
     glEnable(GL_COLOR_MATERIAL);
     glDepthRange(0, 0.5); // in front of the scene
+    const OutwardNormals normals(m_quadric);
     const MatrixScope place;
     glScalef(0.09F * scale, 0.09F * scale, 0.09F * scale);
     {

@@ -17,6 +17,7 @@ public:
 
 private:
     std::int32_t m_depth;
+    bool m_isWhole;
 };
 
 } // namespace mmedia

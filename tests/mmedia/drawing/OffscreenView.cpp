@@ -59,8 +59,6 @@ std::string OffscreenView::GetColor(int x, int y) const
     if (brightest < 30)
         return "black";
     constexpr const char* names[] = {"red", "green", "blue"};
-    if (getenv("DBG"))
-        printf("%d %d %d\n", color[0], color[1], color[2]);
     std::string name = "grey";
     for (std::size_t component = 0; component < color.size(); ++component)
         if (std::ranges::count_if(color, [&](int value) { return 2 * value > brightest; }) == 1 &&

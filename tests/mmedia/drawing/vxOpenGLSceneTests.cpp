@@ -198,6 +198,9 @@ TEST_F(SceneTest, ShieldsObjectsFromEachOther)
         glBlendFunc(GL_ZERO, GL_ONE);
         glLoadIdentity();
         glTranslatef(0, 0, 5000);
+        glPushAttrib(GL_HINT_BIT);
+        glDepthFunc(GL_NEVER);
+        glPopAttrib();
         glEnableClientState(GL_COLOR_ARRAY);
         glBindBuffer(GL_ARRAY_BUFFER, buffer);
     };
