@@ -159,6 +159,9 @@ std::optional<Image> DecodeOther(std::string_view bytes)
     int channels = 0;
     if (stbi_info_from_memory(first, count, &size.width, &size.height, &channels) == 0 || !IsPossible(size))
         return std::nullopt;
+    constexpr std::int64_t MostPixelsOfByte = 4096; // of the densest; where a file ends early, zeros would follow
+    if (std::int64_t{size.width} * size.height > MostPixelsOfByte * count)
+        return std::nullopt;
     channels = channels == 2 || channels == 4 ? 4 : 3;
     int storedChannels = 0;
     const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> pixels(
