@@ -2,6 +2,7 @@
 
 #include <rovan/view/viewlayout.h>
 
+#include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/HookDrawingScope.h>
 #include <mmedia/drawing/opengl.h>
@@ -11,6 +12,17 @@ using Matrix = vxRovanGraphRepresentation::Matrix;
 
 namespace
 {
+
+/// @param number 0 for none
+std::unique_ptr<platform::ViewWindow> OpenWindow(std::uint32_t number)
+{
+    if (number == 0)
+        return nullptr;
+    auto window = platform::ViewWindow::OpenInside(number);
+    if (window == nullptr)
+        throw mmedia::vxServiceInitializationException(0, u"There is no such window.");
+    return window;
+}
 
 /// Where a view begins, before it is fitted to a machine.
 const mmedia::vxOpenGLCamera FirstCamera({{0, 0, 10}, {0, 0, 0}, {0, 1, 0}}, -200, 200, -150, 150, -100000, 100000);
@@ -94,7 +106,7 @@ private:
 vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
     std::uint32_t window, const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
     : m_hostDrawing(misc::MakeAutoPointer<HostDrawing>(dispatcher, m_objects)),
-      m_window(window != 0 ? platform::ViewWindow::OpenInside(window) : nullptr),
+      m_window(OpenWindow(window)),
       m_size(800, 600),
       m_isMultiView(params.IsMultiviewEnabled())
 {
