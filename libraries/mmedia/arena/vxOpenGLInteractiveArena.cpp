@@ -191,9 +191,14 @@ void vxOpenGLInteractiveArena::SetViewportRectangle(const ViewportRectangle& vie
 
 // Frames
 
+bool vxOpenGLInteractiveArena::CanDraw() const noexcept
+{
+    return m_canvas && !m_isDrawing && GetViewport().width > 0 && GetViewport().height > 0;
+}
+
 void vxOpenGLInteractiveArena::Draw(bool drawLabels)
 {
-    if (m_isDrawing || !m_canvas)
+    if (!CanDraw())
         return;
     RaiseRecordingError();
 

@@ -274,6 +274,7 @@ private:
     void UpdateDepthRange();
     [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
 
+    [[nodiscard]] bool CanDraw() const noexcept;
     void DrawFrame(bool drawLabels);
     void DrawMarkers();
     void DrawOverlays();
