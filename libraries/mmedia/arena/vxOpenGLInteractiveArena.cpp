@@ -14,8 +14,6 @@
 
 #include <cadcam/values/vectors.h>
 
-#include <misc/core/floatfaults.h>
-
 #include <chrono>
 
 namespace mmedia
@@ -191,9 +189,14 @@ void vxOpenGLInteractiveArena::SetViewportRectangle(const ViewportRectangle& vie
 
 // Frames
 
+bool vxOpenGLInteractiveArena::CanDraw() const noexcept
+{
+    return m_canvas && !m_isDrawing && GetViewport().width > 0 && GetViewport().height > 0;
+}
+
 void vxOpenGLInteractiveArena::Draw(bool drawLabels)
 {
-    if (m_isDrawing || !m_canvas)
+    if (!CanDraw())
         return;
     RaiseRecordingError();
 
@@ -243,7 +246,6 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
 
 void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
 {
-    const misc::vxScopedFPExceptionMask noTraps;
     const ValueScope drawing(m_isDrawing, true);
     const DrawingScope state;
     m_anchors.Reset(GetWindowSize(), m_fonts.GetPixelFactor());
@@ -648,8 +650,8 @@ void vxOpenGLInteractiveArena::AnimateToLookAt(const Point& eye, const Point& up
 
 void vxOpenGLInteractiveArena::AnimateToCamera(const vxOpenGLCamera& camera, std::uint32_t duration)
 {
-    if (duration == 0)
-        return;
+    if (duration == 0 || m_camera.GetOrthoRight() == m_camera.GetOrthoLeft())
+        return; // a view that showed nothing yet has no way to go
     const vxOpenGLCamera from = m_camera;
     Animate(duration, [&](float part) { m_camera = GetCameraBetween(from, camera, part); });
 }

@@ -20,6 +20,8 @@
 #include <platform/GlContextScope.h>
 #include <platform/ViewWindow.h>
 
+#include <misc/core/floatfaults.h>
+
 namespace mmedia
 {
 
@@ -274,6 +276,7 @@ private:
     void UpdateDepthRange();
     [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
 
+    [[nodiscard]] bool CanDraw() const noexcept;
     void DrawFrame(bool drawLabels);
     void DrawMarkers();
     void DrawOverlays();
@@ -333,6 +336,7 @@ private:
 template <class Call>
 decltype(auto) vxOpenGLInteractiveArena::Guarded(const Call& call) const
 {
+    const misc::vxScopedFPExceptionMask noTraps; // drivers set them off in ordinary work
     std::optional<platform::GlContextScope> context;
     if (m_canvas)
         context.emplace(m_canvas->GetContext());

@@ -2,6 +2,7 @@
 
 #include <mmedia/arena/viewersettings.h>
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/objects/vx3dCustomGraphic.h>
 
 #include <misc/settings/vxWinRegParamStorage.h>
 
@@ -141,6 +142,48 @@ TEST_F(vxOpenGLInteractiveArenaTest, FindsWhatIsSeenAtAPoint)
     EXPECT_FALSE(arena.IsObjectAtPoint(10, 10, u"below"));
 }
 
+/// Stands for a toolpath, which draws itself.
+struct LineGraphic : mmedia::vx3dCustomGraphic
+{
+    explicit LineGraphic(const std::vector<Point>& points)
+        : vx3dCustomGraphic(misc::MakeAutoPointer<cadcam::vx3dPolyLine<float>>(points))
+    {
+    }
+};
+
+TEST_F(vxOpenGLInteractiveArenaTest, FindsTheEdgeAtAPoint)
+{
+    const auto line = misc::MakeAutoPointer<LineGraphic>(std::vector<Point>{{-1, 0, 0}, {0, 0, 0}, {0, 1, 0}});
+    line->SetTransformation(mmedia::vxOpenGLScene::Matrix::CreateTranslation({0, 0, 5}));
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    arena.AddGraphicObject(line, u"path");
+    arena.SetCamera({{{0, 0, 10}, {0, 0, 0}, {0, 1, 0}}, -2, 2, -1.5f, 1.5f, -100, 100}, false);
+
+    const auto edge = arena.PickEdge(198, 70); // beside the upper end of the second one
+    ASSERT_TRUE(edge);
+    EXPECT_EQ(edge->nearer, (Point{0, 1, 5}));
+    EXPECT_EQ(edge->farther, (Point{0, 0, 5}));
+    EXPECT_FALSE(arena.PickEdge(300, 250));
+
+    line->SetTransformation(mmedia::vxOpenGLScene::Matrix::CreateTranslation({0, 0, -5}));
+    EXPECT_FALSE(arena.PickEdge(203, 70)); // the cube hides it
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, ShowsTheSamePictureWhileItIsFrozen)
+{
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    arena.FitToScene(false);
+    arena.SetFrozenImage(true, true);
+    const mmedia::ViewportRectangle before = FindObjects();
+    EXPECT_GT(before.width, 200);
+    arena.RemoveAllGraphicObjects();
+    arena.Draw(true);
+    EXPECT_EQ(FindObjects(), before);
+    arena.SetFrozenImage(false, false);
+    arena.Draw(true);
+    EXPECT_LT(FindObjects().width, 0);
+}
+
 TEST_F(vxOpenGLInteractiveArenaTest, TurnsAboutWhatTheUserPointsAt)
 {
     arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
@@ -169,17 +212,21 @@ struct FailingHandler : mmedia::vxOpenGLSceneNotificationHandler
     void OnBeforeSceneDraw() override
     {
         ++frames;
+        if (view != nullptr)
+            view->Draw(true);
         if (code != 0)
             throw misc::vxException(code, u"drawing failed");
     }
 
     std::uint32_t code = 0;
     int frames = 0;
+    vxOpenGLInteractiveArena* view = nullptr; ///< to be drawn within its frame
 };
 
 TEST_F(vxOpenGLInteractiveArenaTest, TellsOfEachFailureOnce)
 {
     const auto handler = misc::MakeAutoPointer<FailingHandler>();
+    handler->view = &arena;
     arena.AddNotificationHandler(handler);
     const struct
     {
@@ -194,6 +241,30 @@ TEST_F(vxOpenGLInteractiveArenaTest, TellsOfEachFailureOnce)
     }
     EXPECT_EQ(handler->frames, 7);
 
+    const platform::GlContextScope context(arena.GetCanvas()->GetContext());
+    EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, DrawsInViewportsOfAnySize)
+{
+    arena.ShowCompass(true);
+    arena.ShowRuler(true);
+    arena.ShowGrid(true);
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    for (const mmedia::ViewportRectangle& viewport : {mmedia::ViewportRectangle{0, 0, 0, 0},
+                                                      {10, 10, 1, 1},
+                                                      {0, 0, 400, 2},
+                                                      {-100, -100, 1000, 1000},
+                                                      {500, 500, 100, 100}})
+    {
+        arena.SetViewportRectangle(viewport);
+        arena.FitToScene(false);
+        EXPECT_NO_THROW(arena.Draw(true));
+        EXPECT_NO_THROW((void)arena.UnprojectWindowPoint(5, 5));
+        EXPECT_NO_THROW((void)arena.IsObjectAtPoint(5, 5, u"cube"));
+    }
+    arena.Resize(0, 0);
+    EXPECT_NO_THROW(arena.Draw(true));
     const platform::GlContextScope context(arena.GetCanvas()->GetContext());
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
 }
