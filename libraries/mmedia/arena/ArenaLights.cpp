@@ -14,6 +14,11 @@ namespace
 
 constexpr float AllDirections = 180; ///< the cut-off of a light that is no spot
 
+// Lights bring their highlights only. All else is lit alike in every view: a surface that faces the viewer has its own
+// colour, and one that no light falls on can still be told from others.
+constexpr std::array AmbientLight{0.35f, 0.35f, 0.35f, 1.0f};
+constexpr std::array FirstLight{0.6f, 0.6f, 0.6f, 1.0f};
+
 void ApplyLight(GLenum name, const vxOpenGLLight& light, const vxOpenGLCamera& camera)
 {
     glEnable(name);
@@ -58,6 +63,8 @@ void ArenaLights::Remove(const vxOpenGLLight& light) noexcept
 
 void ArenaLights::Apply(const vxOpenGLCamera& camera) const
 {
+    glLightModelfv(GL_LIGHT_MODEL_AMBIENT, AmbientLight.data());
+    glLightfv(GL_LIGHT0, GL_DIFFUSE, FirstLight.data());
     GLenum name = GL_LIGHT0;
     for (const Slot& slot : m_slots)
     {

@@ -296,7 +296,7 @@ void CoordinateCross::DrawAxisTriad(const misc::vxColor& color, bool isHighlight
 
     const ViewportRectangle& view = m_tools.scene.GetViewport();
     const double growth = std::sqrt(view.width / 1280.0 * (view.height / 800.0));
-    DrawDottedAxes(static_cast<float>(growth * m_tools.fonts.GetPixelFactor()), size);
+    DrawDottedAxes(static_cast<float>(std::max(1.0, growth * m_tools.fonts.GetPixelFactor())), size);
 }
 
 void CoordinateCross::DrawRotationCenterAxes(const Point& center)

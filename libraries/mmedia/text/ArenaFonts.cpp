@@ -60,7 +60,7 @@ Vector Transform(const Matrix& matrix, const Vector& vector)
     return result;
 }
 
-/// Nothing for a point before or behind the visible volume.
+/// Nothing for a point before or behind the visible volume, and without a viewport.
 std::optional<ScreenPoint> Project(const Vector& point, const std::array<GLint, 4>& viewport)
 {
     Matrix modelView{};
@@ -68,7 +68,8 @@ std::optional<ScreenPoint> Project(const Vector& point, const std::array<GLint, 
     glGetDoublev(GL_MODELVIEW_MATRIX, modelView.data());
     glGetDoublev(GL_PROJECTION_MATRIX, projection.data());
     const Vector clip = Transform(projection, Transform(modelView, point));
-    if (!(clip[3] > 0) || !(std::abs(clip[2]) <= clip[3]))
+    const bool isVisible = clip[3] > 0 && std::abs(clip[2]) <= clip[3];
+    if (!isVisible || viewport[2] <= 0 || viewport[3] <= 0)
         return {};
     return ScreenPoint{
         (clip[0] / clip[3] + 1) / 2 * viewport[2], (clip[1] / clip[3] + 1) / 2 * viewport[3], clip[2] / clip[3]};

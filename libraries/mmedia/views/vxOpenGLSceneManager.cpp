@@ -3,6 +3,7 @@
 #include <mmedia/views/separatorbar.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace mmedia
 {
@@ -122,9 +123,10 @@ bool vxOpenGLSceneManager::SetFocusedView(const misc::vxstring& name)
     View* const view = FindView(name);
     if (view == nullptr)
         return false;
+    const Arena arena = view->GetArena();
     m_focusedView = view;
-    m_container->SetActiveView(*view);
-    Notify([arena = view->GetArena()](auto& listener) { listener.OnFocusedArenaChanged(*arena); });
+    Container(m_container)->SetActiveView(*view); // by a pointer of our own, as listeners may replace it
+    Notify([&](auto& listener) { listener.OnFocusedArenaChanged(*arena); });
     return true;
 }
 
@@ -177,16 +179,20 @@ void vxOpenGLSceneManager::DrawViews()
 {
     if (m_container.IsNull())
         return;
-    const auto canvas = m_arenas.empty() ? nullptr : m_arenas.front()->GetCanvas();
-    m_container->Draw(
-        [&](const vxOpenGLViewGraphSeparatorNode& separator)
-        {
-            if (!canvas)
-                return;
-            const platform::GlContextScope context(canvas->GetContext());
-            if (canvas->Begin())
-                DrawSeparatorBar(separator);
-        });
+    const vxOpenGLInteractiveArena::Canvas canvas = m_arenas.empty() ? nullptr : m_arenas.front()->GetCanvas();
+    std::optional<platform::GlCanvas::PresentOnce> presentOnce;
+    if (canvas)
+        presentOnce.emplace(*canvas);
+    Container(m_container)
+        ->Draw(
+            [&](const vxOpenGLViewGraphSeparatorNode& separator)
+            {
+                if (!canvas)
+                    return;
+                const platform::GlContextScope context(canvas->GetContext());
+                if (canvas->Begin())
+                    DrawSeparatorBar(separator);
+            });
 }
 
 void vxOpenGLSceneManager::OnMouseMove(const platform::PixelPoint& point)
@@ -194,24 +200,27 @@ void vxOpenGLSceneManager::OnMouseMove(const platform::PixelPoint& point)
     if (m_container.IsNull())
         return;
     m_container->DragSeparator(ToGraph(point));
+    m_hoveredView = dynamic_cast<View*>(m_container->PickNode(ToGraph(point)));
     if (m_container->IsDraggingSeparator())
         DrawViews();
-    m_hoveredView = dynamic_cast<View*>(m_container->PickNode(ToGraph(point)));
 }
 
 void vxOpenGLSceneManager::OnButtonDown(const platform::PixelPoint& point)
 {
     if (m_container.IsNull())
         return;
-    m_container->SelectAt(ToGraph(point));
-    View* const view = dynamic_cast<View*>(m_container->GetActiveView());
+    const Container container = m_container;
+    container->SelectAt(ToGraph(point));
+    if (container != m_container)
+        return; // a listener has divided the window otherwise
+    View* const view = dynamic_cast<View*>(container->GetActiveView());
     const bool hasNewFocus = view != nullptr && view != m_focusedView;
     if (hasNewFocus)
     {
         m_focusedView = view;
         Notify([arena = view->GetArena()](auto& listener) { listener.OnFocusedArenaChanged(*arena); });
     }
-    if (hasNewFocus || m_container->IsDraggingSeparator())
+    if (hasNewFocus || container->IsDraggingSeparator())
         DrawViews();
 }
 

@@ -61,6 +61,7 @@ void vxOpenGLViewGraphContainer::ReleaseSeparator()
 
 void vxOpenGLViewGraphContainer::SetActiveView(vxOpenGLView& view)
 {
+    const Root root = m_root; // a handler may replace it, and with it the view
     vxOpenGLView* const former = std::exchange(m_activeView, &view);
     if (former != nullptr)
         former->SetSelected(false);
@@ -73,6 +74,7 @@ void vxOpenGLViewGraphContainer::SetActiveView(vxOpenGLView& view)
 
 void vxOpenGLViewGraphContainer::GrabSeparator(vxOpenGLViewGraphSeparatorNode& separator)
 {
+    const Root root = m_root;
     ReleaseSeparator();
     m_draggedSeparator = &separator;
     separator.SetSelected(true);
@@ -84,7 +86,7 @@ void vxOpenGLViewGraphContainer::Draw(const vxOpenGLViewGraphNode::BarPainter& p
 {
     if (m_root.IsNull())
         return;
-    const Root root = m_root; // a handler may replace it
+    const Root root = m_root;
     Notify([](NotificationHandler& handler) { handler.OnBeforeDraw(); });
     root->Draw(paintBar);
     Notify([](NotificationHandler& handler) { handler.OnAfterDraw(); });

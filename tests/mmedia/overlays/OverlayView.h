@@ -48,10 +48,11 @@ public:
         const mmedia::ViewportRectangle& viewport = scene.GetViewport();
         anchors.Reset(scene.GetWindowSize(), fonts.GetPixelFactor());
         glViewport(viewport.x, viewport.y, viewport.width, viewport.height);
-        glScissor(viewport.x, viewport.y, viewport.width, viewport.height);
-        glEnable(GL_SCISSOR_TEST);
+        glDisable(GL_SCISSOR_TEST);
         glClearColor(background.GetRed(), background.GetGreen(), background.GetBlue(), 1);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(viewport.x, viewport.y, viewport.width, viewport.height);
         glMatrixMode(GL_PROJECTION);
         glLoadTransposeMatrixf(scene.camera.GetProjectionMatrix().GetData());
         glMatrixMode(GL_MODELVIEW);

@@ -41,7 +41,7 @@ protected:
 
     [[nodiscard]] std::string GetName(const vxOpenGLInteractiveArena& arena) const
     {
-        return &arena == &*left->GetArena() ? "left" : "right";
+        return &arena == leftArena ? "left" : "right";
     }
 
     [[nodiscard]] std::string TakeLog() { return std::exchange(log, {}); }
@@ -85,6 +85,7 @@ protected:
 
     std::string log;
     View left = MakeView(u"left", Red);
+    const vxOpenGLInteractiveArena* leftArena = &*left->GetArena();
     View right = MakeView(u"right", Blue, left->GetArena());
     misc::vxAutoPointer<mmedia::vxOpenGLViewGraphVerticalSeparatorNode> separator =
         misc::MakeAutoPointer<mmedia::vxOpenGLViewGraphVerticalSeparatorNode>(10);
@@ -134,6 +135,34 @@ TEST_F(vxOpenGLSceneManagerTest, TellsWhichViewTheUserWorksWith)
     manager->SetViewGraphContainer({});
     EXPECT_EQ(manager->GetFocusedView(), nullptr);
     EXPECT_EQ(manager->FindView(u"left"), nullptr);
+}
+
+TEST_F(vxOpenGLSceneManagerTest, LetsListenersDivideTheWindowOtherwise)
+{
+    class Replacer final : public vxOpenGLSceneManager::NotificationHandler
+    {
+    public:
+        explicit Replacer(vxOpenGLSceneManager& manager) noexcept : m_manager(manager) {}
+        void OnActiveArenaChanged(vxOpenGLInteractiveArena& arena) override
+        {
+            if (m_manager.FindView(u"alone") != nullptr)
+                return;
+            const Arena shown = m_manager.FindViewByArena(arena)->GetArena();
+            const auto view = misc::MakeAutoPointer<vxOpenGLSceneManager::View>(shown, u"alone", true);
+            m_manager.SetViewGraphContainer(misc::MakeAutoPointer<mmedia::vxOpenGLViewGraphContainer>(view));
+        }
+
+    private:
+        vxOpenGLSceneManager& m_manager;
+    };
+    manager->AddNotificationHandler(misc::MakeAutoPointer<Replacer>(*manager));
+    const Arena arena = left->GetArena();
+    left = right = {}; // they belong to the graph alone
+    separator = {};
+    container = {};
+    manager->OnButtonDown({100, 20});
+    EXPECT_EQ(manager->GetFocusedView(), manager->FindView(u"alone"));
+    EXPECT_EQ(&*manager->GetFocusedArena(), &*arena);
 }
 
 /// Views may live longer than who manages them.
