@@ -370,3 +370,22 @@ void vxRovanOwnContextGraphRepresentation::ResetMultiViewSliderPositions()
     ApplySliderPositions();
     Render();
 }
+
+void vxRovanOwnContextGraphRepresentation::DisplayViewNames(bool areShown)
+{
+    if (!m_isMultiView)
+        return;
+    const misc::vxColor grey(50 / 255.0F, 50 / 255.0F, 50 / 255.0F);
+    for (std::uint32_t view = 0; view < ViewCount; ++view)
+    {
+        const mmedia::ViewportRectangle& area = m_arenas[view]->GetViewport();
+        mmedia::ScreenText name;
+        name.x = static_cast<float>(area.width) / 2;
+        name.y = static_cast<float>(area.height) / 2;
+        name.color = grey;
+        name.text = GetViewName(view);
+        name.isCentered = name.isLarge = name.isHighlighted = true;
+        m_arenas[view]->SetScreenTexts(areShown ? std::vector{name} : std::vector<mmedia::ScreenText>());
+    }
+    Render();
+}

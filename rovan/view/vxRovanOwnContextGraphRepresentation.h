@@ -80,6 +80,9 @@ public:
     [[nodiscard]] SliderPositions GetMultiViewSliderPositions();
     void ResetMultiViewSliderPositions();
 
+    /// In the middle of each view, when there are several.
+    void DisplayViewNames(bool areShown);
+
     /// Without a window this is the size of the pictures; with one it has the window's.
     void SetSceneSize(const platform::PixelSize& size);
     [[nodiscard]] platform::PixelSize GetSceneSize() const;
