@@ -4,6 +4,7 @@
 #include <platform/ViewWindow.h>
 
 #include <GL/gl.h>
+#include <exception>
 
 namespace platform
 {
@@ -34,6 +35,10 @@ bool GlCanvas::Begin()
 
 void GlCanvas::Present()
 {
+    m_isWaiting = m_scopes > 0;
+    if (m_isWaiting)
+        return;
+    const GlContextScope scope(m_context);
     if (!m_window)
     {
         glFinish();
@@ -43,6 +48,20 @@ void GlCanvas::Present()
         return;
     m_target->ReadInto(m_pixels);
     m_window->Show(m_target->GetSize(), m_pixels);
+}
+
+GlCanvas::PresentOnce::~PresentOnce()
+{
+    if (--m_canvas.m_scopes > 0 || !m_canvas.m_isWaiting)
+        return;
+    try
+    {
+        m_canvas.Present();
+    }
+    catch (const std::exception&)
+    {
+        // The window keeps its last picture until the next frame.
+    }
 }
 
 } // namespace platform

@@ -50,6 +50,20 @@ public:
     /// Without a window it only waits until all is drawn.
     void Present();
 
+    /// Views that share a window each present what they draw. Within this scope they only say so, and the window
+    /// changes once, at its end.
+    class PresentOnce
+    {
+    public:
+        explicit PresentOnce(GlCanvas& canvas) noexcept : m_canvas(canvas) { ++m_canvas.m_scopes; }
+        ~PresentOnce();
+        PresentOnce(const PresentOnce&) = delete;
+        PresentOnce& operator=(const PresentOnce&) = delete;
+
+    private:
+        GlCanvas& m_canvas;
+    };
+
     /// To be read from, after Begin and after Present alike.
     [[nodiscard]] const GlTarget& GetTarget() const noexcept { return *m_target; }
 
@@ -59,6 +73,8 @@ private:
     std::unique_ptr<GlTarget> m_target;
     PixelSize m_size;
     int m_samples;
+    int m_scopes = 0;                    ///< that are open
+    bool m_isWaiting = false;            ///< for the end of the last one
     std::vector<std::uint32_t> m_pixels; ///< on their way to the window
 };
 

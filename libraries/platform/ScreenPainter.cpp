@@ -1,6 +1,8 @@
 #include <platform/ScreenPainter.h>
 
 #include <algorithm>
+#include <utility>
+#include <xcb/shm.h>
 
 namespace platform
 {
@@ -20,6 +22,14 @@ bool HasWholeWords(const ScreenConnection& connection, std::uint8_t depth)
         if (format.data->depth == depth)
             return format.data->bits_per_pixel == 32;
     return false;
+}
+
+/// The lowest row comes first in OpenGL, the top one on the screen.
+void CopyRows(int width, std::span<const std::uint32_t> from, std::span<std::uint32_t> to)
+{
+    const auto length = static_cast<std::size_t>(width);
+    for (auto target = to.begin(); !from.empty(); target += width, from = from.first(from.size() - length))
+        std::ranges::copy(from.last(length), target);
 }
 
 } // namespace
@@ -49,32 +59,76 @@ void ScreenPainter::Paint(const PixelSize& size, std::span<const std::uint32_t> 
 {
     if (size.IsEmpty())
         return;
-    const auto width = static_cast<std::size_t>(size.width);
-    const std::size_t longestRequest = xcb_get_maximum_request_length(m_connection.Get()); // in words, like pixels
-    constexpr std::size_t Header = 8;
-    const std::size_t rowsAtOnce = std::max<std::size_t>(1, (std::max(longestRequest, Header) - Header) / width);
-    const auto height = static_cast<std::size_t>(size.height);
-    for (std::size_t top = 0; top < height; top += rowsAtOnce)
+    if (MakeShared(pixels.size()))
+        PaintShared(size, pixels);
+    else
+        Send(size, pixels);
+    xcb_flush(m_connection.Get());
+}
+
+bool ScreenPainter::MakeShared(std::size_t count)
+{
+    if (m_isRead)
+        const Owned<xcb_get_input_focus_reply_t> reply(
+            xcb_get_input_focus_reply(m_connection.Get(), *std::exchange(m_isRead, std::nullopt), nullptr));
+    if (m_canShare && (!m_shared || m_shared->GetPixels().size() < count))
     {
-        const std::size_t rows = std::min(rowsAtOnce, height - top);
-        m_rows.resize(rows * width);
-        for (std::size_t row = 0; row < rows; ++row)
-            std::ranges::copy(pixels.subspan((height - 1 - top - row) * width, width),
-                              m_rows.begin() + static_cast<std::ptrdiff_t>(row * width));
+        m_shared = SharedPixels::Make(m_connection, count);
+        m_canShare = m_shared != nullptr;
+    }
+    return m_canShare;
+}
+
+void ScreenPainter::PaintShared(const PixelSize& size, std::span<const std::uint32_t> pixels)
+{
+    CopyRows(size.width, pixels, m_shared->GetPixels());
+    const auto width = static_cast<std::uint16_t>(size.width);
+    const auto height = static_cast<std::uint16_t>(size.height);
+    xcb_shm_put_image(m_connection.Get(),
+                      m_window,
+                      m_pen,
+                      width,
+                      height,
+                      0,
+                      0,
+                      width,
+                      height,
+                      0,
+                      0,
+                      m_depth,
+                      XCB_IMAGE_FORMAT_Z_PIXMAP,
+                      0,
+                      m_shared->GetSegment(),
+                      0);
+    m_isRead = xcb_get_input_focus(m_connection.Get());
+}
+
+/// In as few requests as the server takes.
+void ScreenPainter::Send(const PixelSize& size, std::span<const std::uint32_t> pixels)
+{
+    constexpr std::size_t Header = 8; // in words, as the limit is
+    const std::size_t longest = std::max<std::size_t>(xcb_get_maximum_request_length(m_connection.Get()), Header);
+    const int rowsAtOnce = std::max(1, static_cast<int>((longest - Header) / static_cast<std::size_t>(size.width)));
+    for (int top = 0; top < size.height; top += rowsAtOnce)
+    {
+        const int rows = std::min(rowsAtOnce, size.height - top);
+        const auto count = static_cast<std::size_t>(rows) * static_cast<std::size_t>(size.width);
+        m_rows.resize(count);
+        CopyRows(size.width, pixels.last(count), m_rows);
+        pixels = pixels.first(pixels.size() - count);
         xcb_put_image(m_connection.Get(),
                       XCB_IMAGE_FORMAT_Z_PIXMAP,
                       m_window,
                       m_pen,
-                      static_cast<std::uint16_t>(width),
+                      static_cast<std::uint16_t>(size.width),
                       static_cast<std::uint16_t>(rows),
                       0,
                       static_cast<std::int16_t>(top),
                       0,
                       m_depth,
-                      static_cast<std::uint32_t>(m_rows.size() * sizeof(std::uint32_t)),
+                      static_cast<std::uint32_t>(count * sizeof(std::uint32_t)),
                       reinterpret_cast<const std::uint8_t*>(m_rows.data()));
     }
-    xcb_flush(m_connection.Get());
 }
 
 } // namespace platform

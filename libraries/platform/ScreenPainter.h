@@ -2,8 +2,10 @@
 
 #include <platform/PixelSize.h>
 #include <platform/ScreenConnection.h>
+#include <platform/SharedPixels.h>
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
 #include <vector>
@@ -32,11 +34,18 @@ public:
     void Paint(const PixelSize& size, std::span<const std::uint32_t> pixels);
 
 private:
+    [[nodiscard]] bool MakeShared(std::size_t count);
+    void PaintShared(const PixelSize& size, std::span<const std::uint32_t> pixels);
+    void Send(const PixelSize& size, std::span<const std::uint32_t> pixels);
+
     const ScreenConnection& m_connection;
     const std::uint32_t m_window;
     const std::uint8_t m_depth;
     const std::uint32_t m_pen;
-    std::vector<std::uint32_t> m_rows; ///< the top one first, as the server wants them
+    std::unique_ptr<SharedPixels> m_shared;
+    bool m_canShare = true;
+    std::optional<xcb_get_input_focus_cookie_t> m_isRead; ///< answered once the server has read what is shared
+    std::vector<std::uint32_t> m_rows;                    ///< on their way to a server that can't share
 };
 
 } // namespace platform

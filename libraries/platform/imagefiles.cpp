@@ -1,6 +1,7 @@
 #include <platform/imagefiles.h>
 
 #include <platform/FileReplacement.h>
+#include <platform/bitmap.h>
 #include <platform/file.h>
 
 #include <limits>
@@ -19,11 +20,6 @@
 #define STBI_NO_STDIO
 #define STBI_NO_LINEAR
 #include <stb_image.h>
-
-#define STB_IMAGE_WRITE_STATIC
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STBI_WRITE_NO_STDIO
-#include <stb_image_write.h>
 
 namespace platform
 {
@@ -159,6 +155,9 @@ std::optional<Image> DecodeOther(std::string_view bytes)
     int channels = 0;
     if (stbi_info_from_memory(first, count, &size.width, &size.height, &channels) == 0 || !IsPossible(size))
         return std::nullopt;
+    constexpr std::int64_t MostPixelsOfByte = 4096; // of the densest; where a file ends early, zeros would follow
+    if (std::int64_t{size.width} * size.height > MostPixelsOfByte * count)
+        return std::nullopt;
     channels = channels == 2 || channels == 4 ? 4 : 3;
     int storedChannels = 0;
     const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> pixels(
@@ -168,18 +167,6 @@ std::optional<Image> DecodeOther(std::string_view bytes)
     Image image{size, channels, {}};
     image.pixels.assign(pixels.get(), pixels.get() + image.GetRowLength() * static_cast<std::size_t>(size.height));
     return image;
-}
-
-void Append(void* bytes, void* more, int count)
-{
-    static_cast<std::string*>(bytes)->append(static_cast<const char*>(more), static_cast<std::size_t>(count));
-}
-
-std::string EncodeBmp(const Image& image)
-{
-    std::string bytes;
-    stbi_write_bmp_to_func(&Append, &bytes, image.size.width, image.size.height, image.channels, image.pixels.data());
-    return bytes;
 }
 
 } // namespace
@@ -216,7 +203,7 @@ std::optional<std::string> EncodeImage(const Image& image, std::u16string_view m
     else if (mimeType == u"image/jpeg")
         bytes = EncodeJpeg(image);
     else if (mimeType == u"image/bmp")
-        bytes = EncodeBmp(image);
+        bytes = EncodeBitmap(image, image.channels);
     return bytes.empty() ? std::nullopt : std::optional(std::move(bytes));
 }
 

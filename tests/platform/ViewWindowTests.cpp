@@ -63,6 +63,12 @@ public:
         xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
         Wait();
     }
+    void MoveUp(std::uint32_t distance) const
+    {
+        const std::uint32_t y = 0 - distance;
+        xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_Y, &y);
+        Wait();
+    }
     void CloseWindow() const
     {
         xcb_destroy_window(m_connection, m_window);
@@ -128,6 +134,12 @@ private:
     const std::uint32_t m_window = xcb_generate_id(m_connection);
 };
 
+/// Until the server has done what the window wants: it may also serve the host before.
+void WaitForServer(const ViewWindow& window)
+{
+    EXPECT_FALSE(window.GetSize().IsEmpty());
+}
+
 class ViewWindowTest : public testing::Test
 {
 protected:
@@ -176,6 +188,7 @@ void Draw(GlCanvas& canvas)
     glRectf(-1, 0, 0, 1); // the upper left quarter
     canvas.Present();
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+    WaitForServer(*canvas.GetWindow());
 }
 
 TEST_F(ViewWindowTest, ShowsWhatWasDrawn)
@@ -197,6 +210,39 @@ TEST_F(ViewWindowTest, ShowsWhatWasDrawn)
     EXPECT_TRUE(canvas.GetSize().IsEmpty());
     EXPECT_FALSE(canvas.Begin());
     canvas.Present();
+}
+
+TEST_F(ViewWindowTest, ShowsWhatSeveralViewsDrawAtOnce)
+{
+    GlCanvas canvas(std::move(m_window));
+    Draw(canvas);
+    {
+        const GlCanvas::PresentOnce once(canvas);
+        const GlContextScope scope(canvas.GetContext());
+        ASSERT_TRUE(canvas.Begin());
+        glClearColor(0, 1, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        canvas.Present();
+        WaitForServer(*canvas.GetWindow());
+        EXPECT_EQ(m_host->GetColor(1, 1), 0xFF6600U);
+    }
+    WaitForServer(*canvas.GetWindow());
+    EXPECT_EQ(m_host->GetColor(1, 1), 0x00FF00U);
+}
+
+TEST(ViewWindow, ShowsPicturesOnAScreenThatSharesNoMemory)
+{
+    const tests::VirtualScreen screen("MIT-SHM");
+    if (!screen.IsThere())
+        GTEST_SKIP() << "needs Xvfb";
+    const Host host;
+    host.Resize(3000, 1500); // more than fits into one request
+    GlCanvas canvas(ViewWindow::OpenInside(host.GetWindow()));
+    Draw(canvas);
+    EXPECT_EQ(host.GetColor(1, 1), 0xFF6600U);
+    host.MoveUp(1000); // only what is on the screen can be seen
+    Draw(canvas);
+    EXPECT_EQ(host.GetColor(1, 1499), 0x0000FFU);
 }
 
 TEST_F(ViewWindowTest, TellsWhatTheMouseDoes)
@@ -233,6 +279,7 @@ TEST_F(ViewWindowTest, GetsAMouseThatItHasCapturedFromOutside)
     ASSERT_TRUE(HandleUntil(Kind::Move));
     EXPECT_EQ(m_events.back().position, (PixelPoint{-20, 180}));
     m_window->ReleaseMouse();
+    WaitForServer(*m_window);
     m_events.clear();
     m_host->Do(XCB_MOTION_NOTIFY, 0, 12, 200);
     HandleMessages();
@@ -248,6 +295,7 @@ TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
         bool isExtended;
     };
     m_window->TakeFocus();
+    WaitForServer(*m_window);
     for (const Case& wanted : {Case{XK_a, 'A', false},
                                Case{XK_7, '7', false},
                                Case{XK_Escape, 27, false},
@@ -273,6 +321,7 @@ TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
 TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)
 {
     m_window->TakeFocus();
+    WaitForServer(*m_window);
     const std::uint8_t number = m_host->FindKey(XK_a);
     m_host->Do(XCB_KEY_PRESS, number);
     std::this_thread::sleep_for(900ms); // the server repeats it from 660 ms on

@@ -7,6 +7,8 @@
 
 #include <cadcam/values/matrices.h>
 
+#include <algorithm>
+
 using namespace mmedia;
 
 namespace
@@ -115,7 +117,7 @@ void vxOpenGLScene::EnterOverlayMode(bool wholeWindow, bool switchOffScissor)
     glMatrixMode(GL_MODELVIEW);
     glPushMatrix();
     glLoadIdentity();
-    gluOrtho2D(0, rectangle.width, 0, rectangle.height);
+    gluOrtho2D(0, std::max(1, rectangle.width), 0, std::max(1, rectangle.height)); // a window may have no area
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_LIGHTING);
     glViewport(rectangle.x, rectangle.y, rectangle.width, rectangle.height);

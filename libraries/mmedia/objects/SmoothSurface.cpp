@@ -74,29 +74,37 @@ void SmoothSurface::RemoveRepeatedTriangles()
         m_triangles.Remove(isRepeated);
 }
 
-void SmoothSurface::TurnNeighboursAlike()
+bool SmoothSurface::AreNeighboursAlike() const
 {
-    bool isAlike = true;
+    bool areAlike = true;
     m_triangles.ForEachEdge(
         [&](std::uint32_t, std::span<const Side> sides)
         {
             for (const Side& side : sides.subspan(1))
-                isAlike = isAlike && side.RunsUpwards() != sides.front().RunsUpwards();
+                areAlike = areAlike && side.RunsUpwards() != sides.front().RunsUpwards();
         });
-    if (isAlike)
+    return areAlike;
+}
+
+/// Goes from the first triangle of each connected part over its sides to all others.
+void SmoothSurface::TurnNeighboursAlike()
+{
+    if (AreNeighboursAlike())
         return;
 
-    // From the first triangle of each connected part over the sides to all others.
     const std::vector<PlacedTriangles::Corners>& triangles = m_triangles.GetTriangles();
     std::vector<std::array<std::uint32_t, 3>> neighbours = FindNeighbours();
     std::vector<bool> isReached(triangles.size());
     std::vector<std::uint32_t> waiting;
+    const auto reach = [&](std::uint32_t triangle)
+    {
+        isReached[triangle] = true;
+        waiting.push_back(triangle);
+    };
     for (std::uint32_t start = 0; start < triangles.size(); ++start)
     {
-        if (isReached[start])
-            continue;
-        isReached[start] = true;
-        waiting.push_back(start);
+        if (!isReached[start])
+            reach(start);
         while (!waiting.empty())
         {
             const std::uint32_t triangle = waiting.back();
@@ -106,14 +114,14 @@ void SmoothSurface::TurnNeighboursAlike()
                 const std::uint32_t neighbour = neighbours[triangle][side];
                 if (neighbour == None || isReached[neighbour])
                     continue;
+                // The common side must run the other way there.
                 const std::uint32_t corner = m_triangles.FindCorner(neighbour, triangles[triangle][side]);
                 if (triangles[neighbour][(corner + 1) % 3] == triangles[triangle][(side + 1) % 3])
                 {
                     m_triangles.TurnOver(neighbour);
                     std::swap(neighbours[neighbour][1], neighbours[neighbour][2]);
                 }
-                isReached[neighbour] = true;
-                waiting.push_back(neighbour);
+                reach(neighbour);
             }
         }
     }

@@ -19,6 +19,7 @@ private:
     using Side = PlacedTriangles::Side;
 
     void RemoveRepeatedTriangles();
+    [[nodiscard]] bool AreNeighboursAlike() const;
     void TurnNeighboursAlike();
     [[nodiscard]] std::vector<std::array<std::uint32_t, 3>> FindNeighbours() const;
     void TakeNormals(const MeshBuffers::Mesh& mesh);

@@ -24,6 +24,7 @@ using DoubleMatrix = cadcam::vxMatrix<double, 4, 4>;
 constexpr double Tolerance = 1e-5;
 constexpr std::uint32_t CrossGap = 15;
 constexpr int Slices = 24;
+constexpr float HalfLetter = 7; ///< of the cross, in pixels of an ordinary screen
 
 constexpr std::array<Point, 3> AxisDirections{{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}};
 
@@ -225,9 +226,15 @@ void CoordinateCross::DrawLetters()
     glLoadIdentity();
     for (std::size_t axis = 0; axis < letters.size(); ++axis)
     {
-        Point place = 75 * unit * AxisDirections[axis];
-        place.Transform(toEye);
-        place.y -= 7 * unit; // half of a letter
+        Point tip = AxisDirections[axis];
+        tip.Transform(toEye);
+        const float length = std::hypot(tip.x, tip.y);
+        constexpr float towardsViewer = 0.15f;
+        if (length < towardsViewer)
+            continue; // it would lie on its own arrow
+        // 75 pixels away, and never on the tip of an arrow that seems short.
+        const float distance = unit * (60 * length + 15);
+        const Point place{distance * tip.x / length, distance * tip.y / length - HalfLetter * unit, 75 * unit * tip.z};
         SetDrawingColor(m_colors[axis]);
         m_tools.scene.DrawOutlineText(letters[axis], {.position = place, .size = 20 * unit, .isCentered = true});
     }
@@ -296,7 +303,7 @@ void CoordinateCross::DrawAxisTriad(const misc::vxColor& color, bool isHighlight
 
     const ViewportRectangle& view = m_tools.scene.GetViewport();
     const double growth = std::sqrt(view.width / 1280.0 * (view.height / 800.0));
-    DrawDottedAxes(static_cast<float>(growth * m_tools.fonts.GetPixelFactor()), size);
+    DrawDottedAxes(static_cast<float>(std::max(1.0, growth * m_tools.fonts.GetPixelFactor())), size);
 }
 
 void CoordinateCross::DrawRotationCenterAxes(const Point& center)
