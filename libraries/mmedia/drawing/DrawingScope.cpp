@@ -3,6 +3,7 @@
 #include <mmedia/drawing/opengl.h>
 
 #include <exception>
+#include <initializer_list>
 
 namespace mmedia
 {
