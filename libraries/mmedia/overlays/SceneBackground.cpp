@@ -54,6 +54,7 @@ void DrawImage(ImageTexture& image, vxScreenPosition::position position, const V
     if (!place || !image.Bind(wrap))
         return;
 
+    glEnable(GL_BLEND);
     glEnable(GL_TEXTURE_2D);
     glTexEnvi(GL_TEXTURE_ENV, GL_TEXTURE_ENV_MODE, GL_REPLACE);
     glBegin(GL_QUADS);
@@ -106,6 +107,7 @@ void SceneBackground::Draw()
     switch (m_type)
     {
     case vxOpenGLBackgroundImage::Color:
+        glDisable(GL_BLEND);
         SetDrawingColor(m_color);
         glRecti(0, 0, view.width, view.height);
         break;

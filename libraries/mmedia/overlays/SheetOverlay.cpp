@@ -133,18 +133,17 @@ void SheetOverlay::DrawRows(const SheetTable& sheet, const std::vector<std::int3
     const Font font = GetFont(sheet);
     const std::int32_t lineHeight = m_tools.fonts.GetDigitCell(font).height;
     std::int32_t baseline = rectangle.top - (lineHeight + m_tools.fonts.GetDigitHeight(font)) / 2;
+    std::vector<ArenaFonts::TextLine> lines;
     for (const SheetTable::Row& row : sheet.rows)
     {
         if (!row.empty())
-            m_tools.fonts.Draw(GetRowText(row, columnWidths),
-                               font,
-                               static_cast<float>(rectangle.left),
-                               static_cast<float>(baseline),
-                               0,
-                               GetRowColor(row),
-                               1);
+            lines.push_back({.text = GetRowText(row, columnWidths),
+                             .x = static_cast<float>(rectangle.left),
+                             .y = static_cast<float>(baseline),
+                             .color = GetRowColor(row)});
         baseline -= lineHeight;
     }
+    m_tools.fonts.Draw(lines, font);
 }
 
 void SheetOverlay::DrawIcon(const SheetTable::Row& row, const SheetRectangle& rectangle)

@@ -34,7 +34,7 @@ public:
     explicit GridDrawing(const OverlayTools& tools);
 
     void DrawLines() const;
-    void DrawLabels() const;
+    void DrawLabels();
     void DrawUnitDisc() const;
     [[nodiscard]] bool HasLines() const noexcept { return std::isfinite(m_spacing) && m_spacing >= 1; }
 
@@ -48,8 +48,8 @@ private:
     };
 
     void DrawLine(double x, double y, bool isVertical, std::int32_t number) const;
-    void DrawLabelsAlong(Side side, std::int32_t step) const;
-    void DrawLabel(Side side, double distance, const misc::vxstring& text) const;
+    void AddLabelsAlong(Side side, std::int32_t step);
+    void AddLabel(Side side, double distance, const misc::vxstring& text);
     [[nodiscard]] std::int32_t Scale(std::int32_t length) const
     {
         return length * m_tools.fonts.GetPixelsPerInch() / 96;
@@ -62,6 +62,7 @@ private:
     double m_pixelLength; ///< what a pixel stands for in the scene
     double m_spacing = 0;
     LengthUnit m_unit;
+    std::vector<ArenaFonts::TextLine> m_labels;
 };
 
 GridDrawing::GridDrawing(const OverlayTools& tools)
@@ -111,7 +112,7 @@ void GridDrawing::DrawLines() const
     }
 }
 
-void GridDrawing::DrawLabels() const
+void GridDrawing::DrawLabels()
 {
     const auto longest = static_cast<float>(std::max(m_width, m_height) / 2 * m_pixelLength);
     const std::int32_t textWidth = m_tools.fonts.GetLineWidth(GetLengthText(longest, m_unit), Font::Grid);
@@ -119,26 +120,27 @@ void GridDrawing::DrawLabels() const
     const std::int32_t first = m_tools.scene.IsShowGridAuto() ? MarkedLine : 1;
     const std::int32_t horizontalStep = ChooseLabelStep(m_spacing, textWidth + Scale(TextGap), first);
     const std::int32_t verticalStep = ChooseLabelStep(m_spacing, textHeight, first);
-    DrawLabelsAlong(Side::Bottom, horizontalStep);
-    DrawLabelsAlong(Side::Top, horizontalStep);
-    DrawLabelsAlong(Side::Left, verticalStep);
-    DrawLabelsAlong(Side::Right, verticalStep);
+    AddLabelsAlong(Side::Bottom, horizontalStep);
+    AddLabelsAlong(Side::Top, horizontalStep);
+    AddLabelsAlong(Side::Left, verticalStep);
+    AddLabelsAlong(Side::Right, verticalStep);
+    m_tools.fonts.Draw(m_labels, Font::Grid);
 }
 
-void GridDrawing::DrawLabelsAlong(Side side, std::int32_t step) const
+void GridDrawing::AddLabelsAlong(Side side, std::int32_t step)
 {
     const double reach = (side == Side::Bottom || side == Side::Top ? m_width : m_height) / 2;
-    DrawLabel(side, 0, u"0");
+    AddLabel(side, 0, u"0");
     for (std::int32_t i = step; i * m_spacing <= reach; i += step)
     {
         const double distance = i * m_spacing;
         const misc::vxstring text = GetLengthText(static_cast<float>(distance * m_pixelLength), m_unit);
-        DrawLabel(side, distance, text);
-        DrawLabel(side, -distance, text);
+        AddLabel(side, distance, text);
+        AddLabel(side, -distance, text);
     }
 }
 
-void GridDrawing::DrawLabel(Side side, double distance, const misc::vxstring& text) const
+void GridDrawing::AddLabel(Side side, double distance, const misc::vxstring& text)
 {
     const double width = m_tools.fonts.GetLineWidth(text, Font::Grid);
     const double height = m_tools.fonts.GetDigitHeight(Font::Grid);
@@ -157,7 +159,7 @@ void GridDrawing::DrawLabel(Side side, double distance, const misc::vxstring& te
     const double below = isBeside ? height + margin + 2 : 0;
     const double above = isBeside ? height + margin + 2 : 0;
     if (x >= 0 && x + width <= m_width && y >= below && y + height <= m_height - above)
-        m_tools.fonts.Draw(text, Font::Grid, static_cast<float>(x), static_cast<float>(y), 0, m_color, 1);
+        m_labels.push_back({.text = text, .x = static_cast<float>(x), .y = static_cast<float>(y), .color = m_color});
 }
 
 void GridDrawing::DrawUnitDisc() const
@@ -202,7 +204,7 @@ void vxDynamicGrid::Draw()
     const ViewportRectangle& view = m_tools.scene.GetViewport();
     if (view.width <= 0 || view.height <= 0)
         return;
-    const GridDrawing grid(m_tools);
+    GridDrawing grid(m_tools);
     const PlainOverlay overlay(m_tools.scene);
     glDisable(GL_MULTISAMPLE); // for sharp lines
     if (grid.HasLines())

@@ -40,57 +40,54 @@ constexpr std::array<FaceDescription, ArenaFonts::FontCount> Faces{{
     {u"MS Sans Serif", 14},
 }};
 
-/// Pixels from the lower left corner of the viewport, and the depth from -1 to 1.
-struct ScreenPoint
-{
-    double x;
-    double y;
-    double depth;
-};
-
-using Matrix = std::array<double, 16>;
 using Vector = std::array<double, 4>;
 
-Vector Transform(const Matrix& matrix, const Vector& vector)
+/// How points get onto the screen at the moment.
+class Projection
 {
-    Vector result{};
-    for (std::size_t row = 0; row < 4; ++row)
-        for (std::size_t column = 0; column < 4; ++column)
-            result[row] += matrix[4 * column + row] * vector[column];
-    return result;
-}
-
-/// Nothing for a point before or behind the visible volume, and without a viewport.
-std::optional<ScreenPoint> Project(const Vector& point, const std::array<GLint, 4>& viewport)
-{
-    Matrix modelView{};
-    Matrix projection{};
-    glGetDoublev(GL_MODELVIEW_MATRIX, modelView.data());
-    glGetDoublev(GL_PROJECTION_MATRIX, projection.data());
-    const Vector clip = Transform(projection, Transform(modelView, point));
-    const bool isVisible = clip[3] > 0 && std::abs(clip[2]) <= clip[3];
-    if (!isVisible || viewport[2] <= 0 || viewport[3] <= 0)
-        return {};
-    return ScreenPoint{
-        (clip[0] / clip[3] + 1) / 2 * viewport[2], (clip[1] / clip[3] + 1) / 2 * viewport[3], clip[2] / clip[3]};
-}
-
-void DrawLetter(const GlyphAtlas::Letter& letter, std::int32_t x, std::int32_t y, double depth)
-{
-    constexpr double pixel = 1.0 / GlyphAtlas::PageSize;
-    const auto drawCorner = [&](std::int32_t dx, std::int32_t dy)
+public:
+    Projection()
     {
-        glTexCoord2d((letter.x + dx) * pixel, (letter.y + dy) * pixel);
-        glVertex3d(x + letter.left + dx, y + letter.bottom + dy, -depth);
-    };
-    drawCorner(0, 0);
-    drawCorner(letter.width, 0);
-    drawCorner(letter.width, letter.height);
-    drawCorner(0, letter.height);
-}
+        glGetDoublev(GL_MODELVIEW_MATRIX, m_modelView.data());
+        glGetDoublev(GL_PROJECTION_MATRIX, m_projection.data());
+        glGetIntegerv(GL_VIEWPORT, m_viewport.data());
+    }
+
+    [[nodiscard]] std::int32_t GetWidth() const { return m_viewport[2]; }
+    [[nodiscard]] std::int32_t GetHeight() const { return m_viewport[3]; }
+
+    /// Whole pixels from the lower left corner of the viewport, and the depth from -1 to 1. Nothing for a point before
+    /// or behind the visible volume.
+    [[nodiscard]] std::optional<std::array<float, 3>> Project(const Vector& point) const
+    {
+        const Vector clip = Transform(m_projection, Transform(m_modelView, point));
+        if (!(clip[3] > 0) || !(std::abs(clip[2]) <= clip[3]))
+            return {};
+        const auto toPixel = [&](double place, std::int32_t size)
+        { return static_cast<float>(std::round((place / clip[3] + 1) / 2 * size)); };
+        return std::array{
+            toPixel(clip[0], GetWidth()), toPixel(clip[1], GetHeight()), static_cast<float>(clip[2] / clip[3])};
+    }
+
+private:
+    using Matrix = std::array<double, 16>;
+
+    [[nodiscard]] static Vector Transform(const Matrix& matrix, const Vector& vector)
+    {
+        Vector result{};
+        for (std::size_t row = 0; row < 4; ++row)
+            for (std::size_t column = 0; column < 4; ++column)
+                result[row] += matrix[4 * column + row] * vector[column];
+        return result;
+    }
+
+    Matrix m_modelView{};
+    Matrix m_projection{};
+    std::array<GLint, 4> m_viewport{};
+};
 
 /// Letters lie over whatever there is, as opaque as they are themselves.
-void PrepareLetters(const misc::vxColor& color, float alpha)
+void PrepareLetters()
 {
     for (const GLenum capability :
          {GL_LIGHTING, GL_CULL_FACE, GL_TEXTURE_GEN_S, GL_TEXTURE_GEN_T, GL_COLOR_LOGIC_OP, GL_ALPHA_TEST})
@@ -100,7 +97,6 @@ void PrepareLetters(const misc::vxColor& color, float alpha)
     glTexEnvi(GL_TEXTURE_ENV, GL_TEXTURE_ENV_MODE, GL_MODULATE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glColor4f(color.GetRed(), color.GetGreen(), color.GetBlue(), alpha);
 }
 
 std::int32_t AddFifth(std::int32_t value)
@@ -117,7 +113,7 @@ public:
 };
 
 ArenaFonts::ArenaFonts(std::int32_t pixelsPerInch)
-    : m_pixelsPerInch(pixelsPerInch), m_atlas(std::make_unique<GlyphAtlas>())
+    : m_pixelsPerInch(pixelsPerInch), m_atlas(std::make_unique<GlyphAtlas>(GlyphAtlas::Use::Pixels))
 {
 }
 
@@ -186,39 +182,45 @@ std::int32_t ArenaFonts::GetDigitHeight(Font font) const
 void ArenaFonts::Draw(const misc::vxstring& text, Font font, float x, float y, float z, const misc::vxColor& color,
                       float alpha)
 {
-    std::array<GLint, 4> viewport{};
-    glGetIntegerv(GL_VIEWPORT, viewport.data());
-    const std::optional<ScreenPoint> start = Project({x, y, z, 1}, viewport);
-    if (!start)
+    const TextLine line{.text = text, .x = x, .y = y, .z = z, .color = color, .alpha = alpha};
+    Draw(std::span(&line, 1), font);
+}
+
+void ArenaFonts::Draw(std::span<const TextLine> lines, Font font)
+{
+    const Projection projection;
+    if (projection.GetWidth() <= 0 || projection.GetHeight() <= 0)
         return;
 
     const AttributeScope attributes(GL_ENABLE_BIT | GL_TEXTURE_BIT | GL_COLOR_BUFFER_BIT | GL_CURRENT_BIT |
                                     GL_POLYGON_BIT);
-    const MatrixScope texture(MatrixScope::Stack::Texture);
+    const MatrixScope textureMatrix(MatrixScope::Stack::Texture);
     glLoadIdentity();
-    const MatrixScope projection(MatrixScope::Stack::Projection);
+    const MatrixScope projectionMatrix(MatrixScope::Stack::Projection);
     glLoadIdentity();
-    glOrtho(0, viewport[2], 0, viewport[3], -1, 1);
-    const MatrixScope modelView;
+    glOrtho(0, projection.GetWidth(), 0, projection.GetHeight(), 1, -1); // z is the depth
+    const MatrixScope modelViewMatrix;
     glLoadIdentity();
-    PrepareLetters(color, alpha);
+    PrepareLetters();
 
+    m_atlas->Prepare();
     const Face& face = GetFace(font);
-    const auto baseline = static_cast<std::int32_t>(std::lround(start->y));
-    auto pen = static_cast<std::int32_t>(std::lround(start->x));
-    const std::vector<char32_t> characters = GetCharacters(text);
-    for (std::size_t i = 0; i < characters.size(); ++i)
+    std::vector<GlyphAtlas::PlacedLetter> letters;
+    for (const TextLine& line : lines)
     {
-        const GlyphAtlas::Letter& letter = m_atlas->GetLetter(static_cast<std::size_t>(font), face, characters[i]);
-        if (letter.width > 0)
+        std::optional<std::array<float, 3>> pen = projection.Project({line.x, line.y, line.z, 1});
+        if (!pen)
+            continue;
+        const std::array color{line.color.GetRed(), line.color.GetGreen(), line.color.GetBlue(), line.alpha};
+        const std::vector<char32_t> characters = GetCharacters(line.text);
+        for (std::size_t i = 0; i < characters.size(); ++i)
         {
-            m_atlas->BindTexture(letter);
-            glBegin(GL_QUADS);
-            DrawLetter(letter, pen, baseline, start->depth);
-            glEnd();
+            letters.push_back({&m_atlas->GetLetter(static_cast<std::size_t>(font), face, characters[i]), *pen, color});
+            const char32_t next = i + 1 < characters.size() ? characters[i + 1] : 0;
+            (*pen)[0] += static_cast<float>(face.GetAdvance(characters[i], next));
         }
-        pen += face.GetAdvance(characters[i], i + 1 < characters.size() ? characters[i + 1] : 0);
     }
+    m_atlas->Draw(std::move(letters), 1);
 }
 
 } // namespace mmedia

@@ -6,6 +6,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <span>
 
 namespace mmedia
 {
@@ -62,9 +63,19 @@ public:
     /// From the line that letters stand on to the top of a digit.
     [[nodiscard]] std::int32_t GetDigitHeight(Font font) const;
 
-    /// Writes one line from a point in the current projection, which the beginning of the line that the letters stand
-    /// on sticks to.
-    /// @param alpha from 0, invisible, to 1
+    /// One line from a point in the current projection, which the beginning of the line that the letters stand on
+    /// sticks to.
+    struct TextLine
+    {
+        misc::vxstring text;
+        float x = 0;
+        float y = 0;
+        float z = 0;
+        misc::vxColor color;
+        float alpha = 1; ///< from 0, invisible, to 1
+    };
+    /// Many lines are written much faster together.
+    void Draw(std::span<const TextLine> lines, Font font);
     void Draw(const misc::vxstring& text, Font font, float x, float y, float z, const misc::vxColor& color,
               float alpha);
 

@@ -4,6 +4,7 @@
 
 #include <platform/Font.h>
 
+#include <array>
 #include <compare>
 #include <cstdint>
 #include <map>
@@ -12,10 +13,16 @@
 namespace mmedia
 {
 
-/// Keeps the letters that were drawn in textures. Each is made and sent to OpenGL once.
+/// Keeps the letters that were drawn in a few textures, so that whole texts are drawn in one go.
 class GlyphAtlas
 {
 public:
+    enum class Use
+    {
+        Pixels, ///< letters are drawn as large as they are, at whole pixels
+        Scaled  ///< they are turned and drawn in any size
+    };
+
     /// Where a letter lies, in pixels of its texture, and where it is put.
     struct Letter
     {
@@ -28,12 +35,24 @@ public:
         std::int32_t bottom = 0;
     };
 
-    /// Pixels along each side of a texture.
-    static constexpr std::int32_t PageSize = 512;
+    struct PlacedLetter
+    {
+        const Letter* letter;
+        std::array<float, 3> pen;
+        std::array<float, 4> color; ///< with alpha
+    };
+
+    explicit GlyphAtlas(Use use) : m_use(use) {}
+
+    /// Comes before the letters of a text. Where the current context knows nothing of what was drawn before, all
+    /// letters are made anew.
+    void Prepare();
 
     /// @param fontKey tells the fonts apart
     [[nodiscard]] const Letter& GetLetter(std::size_t fontKey, const platform::Font& font, char32_t character);
-    void BindTexture(const Letter& letter) const { m_pages[letter.page].texture.Bind(); }
+
+    /// @param pixelLength how large a pixel of a letter gets in the current projection
+    void Draw(std::vector<PlacedLetter> letters, float pixelLength) const;
 
     void Clear();
 
@@ -56,7 +75,10 @@ private:
     void Place(Letter& letter);
     /// False when the page is full.
     static bool FindPlace(Page& page, Letter& letter);
+    [[nodiscard]] Texture MakeTexture() const;
 
+    Use m_use;
+    std::uint64_t m_shareGroup = 0; ///< of the contexts that know the textures
     std::map<Key, Letter> m_letters;
     std::vector<Page> m_pages;
 };

@@ -222,15 +222,17 @@ TEST(SceneBackground, PutsTheTopRowOfAnImageOnTop)
 TEST(SceneBackground, BrandsWithAResource)
 {
     const std::string flag = *platform::EncodeImage({{1, 1}, 3, {255, 0, 0}}, u"image/png");
-    const platform::ResourceModule module(
-        tests::MakeResourceModule({{u"PNG", std::uint16_t(7), 0, flag}, {u"PNG", std::uint16_t(8), 0, "damaged"}}));
+    const std::string glass = *platform::EncodeImage({{1, 1}, 4, {255, 0, 0, 0}}, u"image/png");
+    const platform::ResourceModule module(tests::MakeResourceModule({{u"PNG", std::uint16_t(6), 0, glass},
+                                                                     {u"PNG", std::uint16_t(7), 0, flag},
+                                                                     {u"PNG", std::uint16_t(8), 0, "damaged"}}));
     struct Case
     {
         std::uint16_t identifier;
         bool isEnabled;
         misc::vxColor color;
     };
-    const Case cases[] = {{7, true, {1, 0, 0}}, {8, true, {1, 1, 1}}, {9, false, {1, 1, 1}}};
+    const Case cases[] = {{6, true, {1, 1, 1}}, {7, true, {1, 0, 0}}, {8, true, {1, 1, 1}}, {9, false, {1, 1, 1}}};
 
     OverlayView view({90, 90});
     for (const auto& [identifier, isEnabled, color] : cases)
