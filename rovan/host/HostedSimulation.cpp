@@ -8,20 +8,36 @@
 using statemachines::StateChange;
 using statemachines::StateOperation;
 
-HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params)
+HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
       colorSchemes(params.GetToolpathGraphicIniFileName()),
+      m_params(params),
       m_log(std::in_place, shell.GetNotificationDispatcher(), [this] { return weak_from_this().lock(); })
 {
     m_guiController.CreateControlView();
     ApplyStartUpParams(shell, params);
-    shell.AttachGUI(&m_guiController, nullptr, nullptr);
+    if (window != 0)
+        m_picture =
+            std::make_unique<vxRovanOwnContextGraphRepresentation>(window, params, shell.GetNotificationDispatcher());
+    shell.AttachGUI(&m_guiController, m_picture.get(), nullptr);
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
 }
 
 HostedSimulation::~HostedSimulation() = default;
+
+vxRovanOwnContextGraphRepresentation& HostedSimulation::NeedPicture()
+{
+    if (m_picture == nullptr)
+    {
+        m_picture =
+            std::make_unique<vxRovanOwnContextGraphRepresentation>(0, m_params, shell.GetNotificationDispatcher());
+        shell.GetView().SetGraphRepresentation(m_picture.get());
+        m_picture->ResetViewsContent();
+    }
+    return *m_picture;
+}
 
 void HostedSimulation::End()
 {

@@ -7,6 +7,7 @@
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/toolpath/HostColorSchemes.h>
 #include <rovan/view/vxRovanGLKeyMappingService.h>
+#include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
 class vxIProgressProcessRunner;
 
@@ -20,10 +21,13 @@ class HostedSimulation final : public vxRovanFacadeLink,
                                public std::enable_shared_from_this<HostedSimulation>
 {
     rovanGuiController::vxRovanMachDefGUIController m_guiController; ///< outlives what it drives
+    std::unique_ptr<vxRovanOwnContextGraphRepresentation> m_picture; ///< the same
 
 public:
     /// Belongs to the calling thread.
-    explicit HostedSimulation(const vxRovanStartUpParams& params);
+    /// @param window of the host, for the picture; 0 for none
+    /// @throws mmedia::vxServiceInitializationException when there can be no picture in the window
+    HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window);
     ~HostedSimulation();
 
     /// The host has no simulation any more. Tells the handlers, who hear nothing afterwards. May be called again.
@@ -54,11 +58,16 @@ public:
     [[nodiscard]] std::shared_ptr<const void> Hold() const override { return shared_from_this(); }
     void RestartSimulation();
 
+    /// Null while there is none.
+    [[nodiscard]] vxRovanOwnContextGraphRepresentation* GetPicture() const noexcept { return m_picture.get(); }
+    /// The one that there is, or a new one that nobody sees.
+    [[nodiscard]] vxRovanOwnContextGraphRepresentation& NeedPicture();
+
     vxRovanShell shell;
     vxRovanMDef machineTree{&shell.GetEditedSimulation()};
     vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
 
-    // Kept for the picture that there isn't yet
+    // Kept for the picture, whether there is one or not
 
     tpgraphic::HostColorSchemes colorSchemes;
     const misc::vxAutoPointer<misc::vxKeyMappingService> keyMapping = vxRovanGLKeyMappingService::Create();
@@ -77,6 +86,7 @@ private:
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
     void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;
 
+    const vxRovanStartUpParams m_params;
     statemachines::vxRovanStateOrchestrator m_states;
     bool m_isEnding = false;
     bool m_pausesAtProgramStops = false; ///< in the last run

@@ -5,6 +5,8 @@
 #include <rovan/host/notavailable.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
+#include <mmedia/arena/pictures.h>
+
 #include <misc/messages/codes.h>
 
 using Group = ObjectGroupType;
@@ -250,10 +252,17 @@ void vxIRovanViewService::TakeScreenshot(unsigned int /*width*/, unsigned int /*
     ThrowNotAvailable(u"TakeScreenshot");
 }
 
-void vxIRovanViewService::SaveScreen(const misc::vxstring& /*fileName*/, int /*width*/, int /*height*/,
-                                     const misc::vxstring& /*format*/)
+void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, int height,
+                                     const misc::vxstring& format)
 {
-    ThrowNotAvailable(u"SaveScreen");
+    const auto simulation = GetSimulation();
+    vxRovanOwnContextGraphRepresentation& picture = simulation->NeedPicture();
+    const bool hasSize = width != 0 || height != 0;
+    picture.Render();
+    mmedia::SaveFramebufferImage(picture.GetFocusedArena(),
+                                 fileName,
+                                 hasSize ? platform::PixelSize{width, height} : picture.GetSceneSize(),
+                                 format);
 }
 
 void vxIRovanViewService::StartVideoCapture(misc::vxstring /*fileName*/, unsigned int /*framesPerSecond*/,

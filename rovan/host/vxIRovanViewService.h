@@ -22,8 +22,8 @@ class vxRovanGraphRepresentation;
 
 /// The picture of the simulation, for the program that uses it. vxRovanFacade::GetViewService has it.
 ///
-/// What is shown and followed is remembered, and shown as soon as there is a picture. This version has none: all else
-/// does nothing, and answers what a new picture would.
+/// What is shown and followed is remembered, and shown as soon as there is a picture: from the start in a window of the
+/// host, else with the first SaveScreen. Until then all else does nothing, and answers what a new picture would.
 ///
 /// Copies belong to the same facade. Before vxRovanFacade::Create and after its Destroy, calls that need the simulation
 /// raise exceptions::vxRovanException 118; those that only concern the picture still do nothing.
@@ -238,12 +238,14 @@ public:
     void SetAnimationLength(unsigned int /*length*/) {}
     [[nodiscard]] unsigned int GetAnimationLength() const { return 0; }
 
-    // Pictures and films. Without a picture they raise exceptions::vxRovanException 221.
+    // Pictures and films.
 
     /// @param isToFile or else it goes to the clipboard
     void TakeScreenshot(unsigned int width, unsigned int height, bool isToFile, misc::vxstring fileName);
+    /// Shows how the simulation stands, also to a host without a screen.
     /// @param width 0 with a height of 0 for the size of the scene
-    /// @param format such as "image/bmp"
+    /// @param format "image/png", "image/jpeg" or "image/bmp"
+    /// @throws misc::vxException when the picture can't be drawn or written
     void SaveScreen(const misc::vxstring& fileName, int width, int height, const misc::vxstring& format);
     void StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec);
     void EndVideoCapture() {}

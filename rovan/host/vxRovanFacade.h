@@ -119,9 +119,11 @@ public:
 
     // From its start to its end
 
-    /// Draws nothing yet, so there must be no window.
-    /// @throws exceptions::vxRovanStateException when there is one already, which stays as it is. After any error there
-    /// is as much as before.
+    /// @param window to be filled with the picture of the machine. Without one, the view service still saves pictures
+    /// @param verifierWindow there must be none
+    /// @throws exceptions::vxRovanStateException when there is a simulation already, which stays as it is;
+    /// mmedia::vxServiceInitializationException when there can be no picture in the window. After any error there is as
+    /// much as before.
     static vxRovanFacade* Create(Window window, const vxRovanStartUpParams& params, Window verifierWindow);
     /// The same for a host that draws the scene in its own context, which must be null so far.
     static vxRovanFacade* Create(const vxRovanStartUpParams& params, RenderingContext context, Window window);
@@ -468,7 +470,7 @@ private:
     vxRovanFacade() = default;
     virtual ~vxRovanFacade() = default;
 
-    static vxRovanFacade* Start(const vxRovanStartUpParams& params);
+    static vxRovanFacade* Start(const vxRovanStartUpParams& params, Window window);
 
     /// @param function for the log
     /// @param work takes the simulation, and is done while nobody looks for collisions
