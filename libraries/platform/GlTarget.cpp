@@ -57,16 +57,30 @@ private:
     bool m_wasOn;
 };
 
-/// More samples than fit into this many bytes are not worth it: a machine has other pictures, too.
-constexpr std::int64_t MostMemory = std::int64_t{1} << 30;
-
-int FindSamples(const PixelSize& size, int wanted)
+/// More samples than fit into a gigabyte aren't worth it: the machine needs its memory for other things, too.
+bool IsTooMuch(const PixelSize& size, int samples)
 {
     constexpr std::int64_t BytesOfSample = 8; // colour and depth
-    int samples = std::min(wanted, GetValue(GL_MAX_SAMPLES));
-    while (samples > 1 && BytesOfSample * samples * size.width * size.height > MostMemory)
-        samples /= 2;
-    return samples > 1 ? samples : 0;
+    return BytesOfSample * samples * size.width * size.height > std::int64_t{1} << 30;
+}
+
+/// How many samples each pixel can have, the best number first. The last one is 0.
+std::vector<int> ListSampleCounts(const PixelSize& size, int wanted)
+{
+    std::vector<int> counts;
+    if (wanted > 1)
+    {
+        std::array<GLint, 16> known{};
+        glGetInternalformativ(GL_RENDERBUFFER, GL_RGBA8, GL_SAMPLES, static_cast<GLsizei>(known.size()), known.data());
+        counts.assign(known.begin(), std::ranges::find(known, 0)); // none where OpenGL is older than this question
+        if (counts.empty())
+            counts.push_back(GetValue(GL_MAX_SAMPLES));
+        while (counts.size() > 1 && counts[1] >= wanted)
+            counts.erase(counts.begin());
+        std::erase_if(counts, [&size](int count) { return count <= 1 || IsTooMuch(size, count); });
+    }
+    counts.push_back(0);
+    return counts;
 }
 
 void AddBuffer(std::uint32_t& buffer, GLenum format, GLenum place, const PixelSize& size, int samples)
@@ -75,6 +89,14 @@ void AddBuffer(std::uint32_t& buffer, GLenum format, GLenum place, const PixelSi
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, size.width, size.height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+}
+
+/// @param target gets red, green and blue of each
+void CopyRow(std::span<const std::uint32_t> pixels, std::uint8_t* target)
+{
+    for (const std::uint32_t pixel : pixels)
+        for (const int place : {16, 8, 0})
+            *target++ = static_cast<std::uint8_t>(pixel >> place);
 }
 
 } // namespace
@@ -138,16 +160,13 @@ void GlTarget::Resize(const PixelSize& size, int samples)
     if (size.width > largest || size.height > largest)
         ThrowError(EFBIG, "The picture is larger than OpenGL can draw here");
     const GlTargetScope scope;
-    int possibleSamples = FindSamples(size, samples);
-    while (!TryResize(size, possibleSamples))
-    {
-        if (possibleSamples == 0)
-            ThrowError(ENOMEM, "There is no room for a picture of this size");
-        possibleSamples = possibleSamples > 2 ? possibleSamples / 2 : 0;
-    }
+    const std::vector<int> counts = ListSampleCounts(size, samples);
+    const auto possible = std::ranges::find_if(counts, [this, &size](int count) { return TryResize(size, count); });
+    if (possible == counts.end())
+        ThrowError(ENOMEM, "There is no room for a picture of this size");
     m_size = size;
     m_wantedSamples = samples;
-    m_samples = possibleSamples;
+    m_samples = *possible;
     Clear();
 }
 
@@ -195,6 +214,14 @@ void GlTarget::Resolve() const
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_drawn.framebuffer);
 }
 
+void GlTarget::ReadRows(int lowest, std::span<std::uint32_t> pixels) const
+{
+    const int count = static_cast<int>(pixels.size()) / m_size.width;
+    glReadPixels(0, lowest, m_size.width, count, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, pixels.data());
+}
+
+/// In parts, as a large picture needs much memory already; and with four bytes a pixel, as OpenGL has them: to have it
+/// leave out the last takes far longer.
 Image GlTarget::ReadPixels() const
 {
     Image image{m_size, 3, {}};
@@ -203,15 +230,21 @@ Image GlTarget::ReadPixels() const
     const GlTargetScope scope;
     const PlainPixelsScope plainPixels;
     CopyToPlain(GL_COLOR_BUFFER_BIT);
-    const std::size_t rowLength = image.GetRowLength();
-    image.pixels.resize(rowLength * static_cast<std::size_t>(m_size.height));
-    glReadPixels(0, 0, m_size.width, m_size.height, GL_RGB, GL_UNSIGNED_BYTE, image.pixels.data());
-    auto top = image.pixels.begin();
-    auto bottom = image.pixels.end();
-    for (int row = 0; row < m_size.height / 2; ++row, top += static_cast<std::ptrdiff_t>(rowLength))
+    image.pixels.resize(image.GetRowLength() * static_cast<std::size_t>(m_size.height));
+    constexpr int MostAtOnce = 1 << 20;
+    const int rowsAtOnce = std::clamp(MostAtOnce / m_size.width, 1, m_size.height);
+    std::vector<std::uint32_t> part(static_cast<std::size_t>(rowsAtOnce) * static_cast<std::size_t>(m_size.width));
+    for (int lowest = 0; lowest < m_size.height; lowest += rowsAtOnce)
     {
-        bottom -= static_cast<std::ptrdiff_t>(rowLength);
-        std::swap_ranges(top, top + static_cast<std::ptrdiff_t>(rowLength), bottom);
+        const int count = std::min(rowsAtOnce, m_size.height - lowest);
+        const auto read =
+            std::span(part).first(static_cast<std::size_t>(count) * static_cast<std::size_t>(m_size.width));
+        ReadRows(lowest, read);
+        for (int row = 0; row < count; ++row)
+            CopyRow(std::span(read).subspan(static_cast<std::size_t>(row) * static_cast<std::size_t>(m_size.width),
+                                            static_cast<std::size_t>(m_size.width)),
+                    image.pixels.data() +
+                        static_cast<std::size_t>(m_size.height - 1 - lowest - row) * image.GetRowLength());
     }
     return image;
 }
@@ -222,7 +255,7 @@ void GlTarget::ReadInto(std::vector<std::uint32_t>& pixels) const
     const PlainPixelsScope plainPixels;
     CopyToPlain(GL_COLOR_BUFFER_BIT);
     pixels.resize(static_cast<std::size_t>(m_size.width) * static_cast<std::size_t>(m_size.height));
-    glReadPixels(0, 0, m_size.width, m_size.height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, pixels.data());
+    ReadRows(0, pixels);
 }
 
 std::vector<float> GlTarget::ReadDepth(const PixelPoint& corner, const PixelSize& size) const

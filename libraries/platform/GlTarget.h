@@ -5,6 +5,7 @@
 #include <platform/PixelSize.h>
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 namespace platform
@@ -66,6 +67,7 @@ private:
 
     /// 0xAARRGGBB, the lowest row first.
     void ReadInto(std::vector<std::uint32_t>& pixels) const;
+    void ReadRows(int lowest, std::span<std::uint32_t> pixels) const;
 
     GlContext m_context;
     PixelSize m_size;

@@ -1,6 +1,7 @@
 #include <platform/clipboard.h>
 
 #include <platform/ScreenConnection.h>
+#include <platform/bitmap.h>
 #include <platform/imagefiles.h>
 
 #include <algorithm>
@@ -15,42 +16,6 @@ namespace platform
 namespace
 {
 
-void AppendNumber(std::string& bytes, std::uint32_t value, int count)
-{
-    for (int place = 0; place < count; ++place)
-        bytes += static_cast<char>(value >> (8 * place) & 0xFF);
-}
-
-/// A bitmap file around what a clipboard holds on Windows: a header of 40 bytes and the rows, the lowest first, with 32
-/// bits a pixel.
-std::string MakeBitmap(const Image& image)
-{
-    constexpr std::uint32_t FileHeader = 14;
-    constexpr std::uint32_t Header = 40;
-    const auto width = static_cast<std::uint32_t>(image.size.width);
-    const auto height = static_cast<std::uint32_t>(image.size.height);
-    const std::uint32_t pixels = width * height * 4;
-    std::string bytes = "BM";
-    bytes.reserve(FileHeader + Header + std::size_t{pixels});
-    for (const std::uint32_t number : {FileHeader + Header + pixels, 0U, FileHeader + Header, Header, width, height})
-        AppendNumber(bytes, number, 4);
-    AppendNumber(bytes, 1, 2);
-    AppendNumber(bytes, 32, 2);
-    for (const std::uint32_t number : {0U, pixels, 0U, 0U, 0U, 0U})
-        AppendNumber(bytes, number, 4);
-
-    const auto channels = static_cast<std::size_t>(image.channels);
-    for (std::size_t row = height; row-- > 0;)
-    {
-        const std::uint8_t* pixel = image.pixels.data() + row * image.GetRowLength();
-        for (std::uint32_t column = 0; column < width; ++column, pixel += channels)
-            for (const std::uint8_t value :
-                 {pixel[2], pixel[1], pixel[0], channels == 4 ? pixel[3] : std::uint8_t{255}})
-                bytes += static_cast<char>(value);
-    }
-    return bytes;
-}
-
 /// What one program offers all others on a screen, for as long as they don't offer anything themselves.
 class Offer
 {
@@ -58,7 +23,7 @@ public:
     Offer(std::unique_ptr<ScreenConnection> connection, const Image& image)
         : m_connection(std::move(connection)),
           m_formats{{m_connection->GetAtom("image/png"), EncodeImage(image, u"image/png").value_or("")},
-                    {m_connection->GetAtom("image/bmp"), MakeBitmap(image)}}
+                    {m_connection->GetAtom("image/bmp"), EncodeBitmap(image, 4)}}
     {
         xcb_create_window(Get(),
                           XCB_COPY_FROM_PARENT,

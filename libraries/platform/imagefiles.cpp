@@ -1,6 +1,7 @@
 #include <platform/imagefiles.h>
 
 #include <platform/FileReplacement.h>
+#include <platform/bitmap.h>
 #include <platform/file.h>
 
 #include <limits>
@@ -19,11 +20,6 @@
 #define STBI_NO_STDIO
 #define STBI_NO_LINEAR
 #include <stb_image.h>
-
-#define STB_IMAGE_WRITE_STATIC
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STBI_WRITE_NO_STDIO
-#include <stb_image_write.h>
 
 namespace platform
 {
@@ -173,18 +169,6 @@ std::optional<Image> DecodeOther(std::string_view bytes)
     return image;
 }
 
-void Append(void* bytes, void* more, int count)
-{
-    static_cast<std::string*>(bytes)->append(static_cast<const char*>(more), static_cast<std::size_t>(count));
-}
-
-std::string EncodeBmp(const Image& image)
-{
-    std::string bytes;
-    stbi_write_bmp_to_func(&Append, &bytes, image.size.width, image.size.height, image.channels, image.pixels.data());
-    return bytes;
-}
-
 } // namespace
 
 std::optional<Image> DecodeImage(std::string_view bytes)
@@ -219,7 +203,7 @@ std::optional<std::string> EncodeImage(const Image& image, std::u16string_view m
     else if (mimeType == u"image/jpeg")
         bytes = EncodeJpeg(image);
     else if (mimeType == u"image/bmp")
-        bytes = EncodeBmp(image);
+        bytes = EncodeBitmap(image, image.channels);
     return bytes.empty() ? std::nullopt : std::optional(std::move(bytes));
 }
 

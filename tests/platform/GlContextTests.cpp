@@ -1,6 +1,8 @@
 #include <platform/GlContext.h>
 
+#include <platform/GlCanvas.h>
 #include <platform/GlContextScope.h>
+#include <platform/GlTargetScope.h>
 
 #include <tests/support/VirtualScreen.h>
 
@@ -100,6 +102,21 @@ void ExpectToComeBack(const GlContext& host)
         EXPECT_FALSE(own == host);
     }
     EXPECT_EQ(GlContext::GetCurrent(), host);
+
+    GlCanvas canvas(nullptr, 4, host);
+    canvas.SetSize({4, 4});
+    {
+        const GlTargetScope hostTarget;
+        ASSERT_TRUE(canvas.Begin());
+        glClearColor(0, 1, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        canvas.Present();
+    }
+    EXPECT_EQ(canvas.GetTarget().ReadPixels().pixels[1], 255);
+    GLint framebuffer = -1;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &framebuffer);
+    EXPECT_EQ(framebuffer, 0) << "the host goes on in its window";
+    EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
 }
 
 TEST(GlContext, KnowsThatOfAHostWithEgl)

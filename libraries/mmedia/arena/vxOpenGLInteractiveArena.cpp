@@ -2,6 +2,7 @@
 
 #include <mmedia/arena/ViewTurn.h>
 #include <mmedia/arena/fitting.h>
+#include <mmedia/arena/pictures.h>
 #include <mmedia/arena/vx3dSceneFrustumCalc.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/DrawingScope.h>
@@ -13,8 +14,6 @@
 #include <platform/GlTargetScope.h>
 
 #include <cadcam/values/vectors.h>
-
-#include <misc/core/floatfaults.h>
 
 #include <chrono>
 
@@ -191,9 +190,14 @@ void vxOpenGLInteractiveArena::SetViewportRectangle(const ViewportRectangle& vie
 
 // Frames
 
+bool vxOpenGLInteractiveArena::CanDraw() const noexcept
+{
+    return m_canvas && !m_isDrawing && GetViewport().width > 0 && GetViewport().height > 0;
+}
+
 void vxOpenGLInteractiveArena::Draw(bool drawLabels)
 {
-    if (m_isDrawing || !m_canvas)
+    if (!CanDraw())
         return;
     RaiseRecordingError();
 
@@ -243,7 +247,6 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
 
 void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
 {
-    const misc::vxScopedFPExceptionMask noTraps;
     const ValueScope drawing(m_isDrawing, true);
     const DrawingScope state;
     m_anchors.Reset(GetWindowSize(), m_fonts.GetPixelFactor());
@@ -264,6 +267,8 @@ void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
         CaptureFrozenImage();
     if (m_recorder && !m_isOffScreen)
         RecordFrame();
+    if ((m_recorder || m_isTakingSnapshot) && !m_isOffScreen)
+        DrawRecordingIndicator(); // after the frame was recorded, which so doesn't show it
     Present();
     m_lastFailure.reset();
 }
@@ -408,7 +413,20 @@ void vxOpenGLInteractiveArena::RecordFrame()
     {
         EndRecording(); // the view goes on without
     }
-    DrawRecordingIndicator();
+}
+
+void vxOpenGLInteractiveArena::TakeSnapshot(std::int32_t width, std::int32_t height, bool toFile,
+                                            const misc::vxstring& fileName)
+{
+    {
+        const ValueScope snapshot(m_isTakingSnapshot, true);
+        Draw(true);
+    }
+    if (toFile)
+        SaveFramebufferImage(*this, fileName, {width, height}, u"image/bmp");
+    else
+        CopyViewToClipboard(*this, {width, height});
+    Draw(true);
 }
 
 void vxOpenGLInteractiveArena::DrawRecordingIndicator()
@@ -648,8 +666,8 @@ void vxOpenGLInteractiveArena::AnimateToLookAt(const Point& eye, const Point& up
 
 void vxOpenGLInteractiveArena::AnimateToCamera(const vxOpenGLCamera& camera, std::uint32_t duration)
 {
-    if (duration == 0)
-        return;
+    if (duration == 0 || m_camera.GetOrthoRight() == m_camera.GetOrthoLeft())
+        return; // a view that showed nothing yet has no way to go
     const vxOpenGLCamera from = m_camera;
     Animate(duration, [&](float part) { m_camera = GetCameraBetween(from, camera, part); });
 }

@@ -20,6 +20,8 @@
 #include <platform/GlContextScope.h>
 #include <platform/ViewWindow.h>
 
+#include <misc/core/floatfaults.h>
+
 namespace mmedia
 {
 
@@ -266,6 +268,10 @@ public:
     void StopVideoCapture();
     [[nodiscard]] bool IsVideoCaptureRunning() const noexcept { return !m_recorder.IsNull(); }
 
+    /// One picture, as a bitmap file or on the clipboard. The red dot shows for a moment.
+    /// @throws misc::vxException as SaveFramebufferImage and CopyViewToClipboard
+    void TakeSnapshot(std::int32_t width, std::int32_t height, bool toFile, const misc::vxstring& fileName);
+
 private:
     /// Calls in the context of the view, if it has one yet.
     template <class Call>
@@ -274,6 +280,7 @@ private:
     void UpdateDepthRange();
     [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
 
+    [[nodiscard]] bool CanDraw() const noexcept;
     void DrawFrame(bool drawLabels);
     void DrawMarkers();
     void DrawOverlays();
@@ -323,6 +330,7 @@ private:
     Recorder m_recorder;
     std::unique_ptr<FrameSource> m_frames; ///< for the recorder
 
+    bool m_isTakingSnapshot = false;
     bool m_showsFrame = false;
     bool m_isDrawing = false;
     bool m_isOffScreen = false;
@@ -333,6 +341,7 @@ private:
 template <class Call>
 decltype(auto) vxOpenGLInteractiveArena::Guarded(const Call& call) const
 {
+    const misc::vxScopedFPExceptionMask noTraps; // drivers set them off in ordinary work
     std::optional<platform::GlContextScope> context;
     if (m_canvas)
         context.emplace(m_canvas->GetContext());

@@ -95,6 +95,8 @@ std::vector<float> vxOpenGLInteractiveArena::ReadDepthAround(std::int32_t x, std
                                                              std::int32_t distance) const
 {
     const std::int32_t size = 2 * distance + 1;
+    if (!m_canvas)
+        return std::vector<float>(static_cast<std::size_t>(size) * static_cast<std::size_t>(size), FarthestDepth);
     const platform::PixelPoint corner{x - distance, GetWindowSize().height - y - distance};
     return Guarded([&] { return m_canvas->GetTarget().ReadDepth(corner, {size, size}); });
 }
@@ -148,7 +150,7 @@ vxPickLine vxOpenGLInteractiveArena::GetPickLine(std::int32_t x, std::int32_t y)
 
 void vxOpenGLInteractiveArena::DrawOpaqueForPicking()
 {
-    if (!m_canvas || m_isDrawing)
+    if (!CanDraw())
         return;
     const ValueScope picking(m_isPicking, true);
     Guarded(
@@ -170,7 +172,7 @@ void vxOpenGLInteractiveArena::DrawOpaqueForPicking()
 misc::vxstring vxOpenGLInteractiveArena::PickObjectName(std::int32_t x, std::int32_t y, std::int32_t size,
                                                         const misc::vxstring& name)
 {
-    if (!m_canvas || m_isDrawing || GetWindowSize().width <= 0 || GetWindowSize().height <= 0)
+    if (!CanDraw() || GetWindowSize().width <= 0 || GetWindowSize().height <= 0)
         return {};
     PickRequest request;
     request.x = x;

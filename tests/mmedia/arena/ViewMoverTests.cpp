@@ -81,6 +81,14 @@ TEST_F(ViewMoverTest, FillsTheViewportWithARectangle)
     }
 }
 
+TEST_F(ViewMoverTest, ShowsNothingBeyondTheViewAtAnEdge)
+{
+    scene.camera = {{}, -400, 400, -300, 300, -1000, 1000};     // a pixel is one unit
+    EXPECT_TRUE(mover.ZoomToRectangle({950, 100}, {990, 400})); // half as high as the viewport, and narrow
+    EXPECT_FLOAT_EQ(scene.camera.GetOrthoRight(), 200);
+    ExpectAt({400, 50, 0}, 1000, 300); // what was at the right edge still is
+}
+
 TEST_F(ViewMoverTest, RefusesARectangleBesideTheViewport)
 {
     scene.camera = random.GetCamera(Reach);

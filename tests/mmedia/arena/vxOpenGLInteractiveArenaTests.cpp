@@ -2,11 +2,13 @@
 
 #include <mmedia/arena/viewersettings.h>
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/objects/vx3dCustomGraphic.h>
 
 #include <misc/settings/vxWinRegParamStorage.h>
 
 #include <platform/GlContextScope.h>
 #include <platform/GlTarget.h>
+#include <platform/imagefiles.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/Meshes.h>
@@ -117,28 +119,78 @@ TEST_F(vxOpenGLInteractiveArenaTest, FindsWhatIsSeenAtAPoint)
 {
     const auto glass = MakeCube({0, 0, 2}, Green);
     glass->GetAppearance().SetTransparency(0.5f);
-    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"below");
-    arena.AddGraphicObject(glass, u"glass");
-    arena.SetCamera({{{0.5f, 0.5f, 10}, {0.5f, 0.5f, 0}, {0, 1, 0}}, -2, 2, -1.5f, 1.5f, -100, 100}, false);
+    for (const std::uint32_t samples : {0, 4})
+    {
+        SCOPED_TRACE(samples);
+        vxOpenGLInteractiveArena view;
+        view.SetMultisampleRequested(samples > 0);
+        view.SetMultisampleCount(samples);
+        SetUpView(view);
+        view.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"below");
+        view.AddGraphicObject(glass, u"glass");
+        view.SetCamera({{{0.5f, 0.5f, 10}, {0.5f, 0.5f, 0}, {0, 1, 0}}, -2, 2, -1.5f, 1.5f, -100, 100}, false);
+        view.Draw(true);
+
+        // What is transparent is looked through, unless it is to be found, too.
+        constexpr float depthStep = 1e-3f;
+        ASSERT_TRUE(view.UnprojectWindowPoint(200, 150));
+        EXPECT_NEAR(view.UnprojectWindowPoint(200, 150)->z, 1, depthStep);
+        view.DrawOpaqueForPicking();
+        EXPECT_NEAR(view.UnprojectWindowPoint(200, 150)->z, 3, depthStep);
+        EXPECT_FALSE(view.UnprojectWindowPoint(10, 150));
+        EXPECT_FALSE(view.UnprojectWindowPoint(-10, 5000));
+
+        EXPECT_EQ(view.GetPickLine(10, 150).name, u"");
+        EXPECT_NE(view.GetPickLine(200, 150).name, u"");
+        EXPECT_NEAR(view.GetPickLine(200, 150).line.GetEndPoint().z, 3, depthStep);
+
+        EXPECT_TRUE(view.IsObjectAtPoint(200, 150, u"glass"));
+        EXPECT_TRUE(view.IsObjectAtPoint(200, 150, u"below")); // others don't hide it
+        EXPECT_FALSE(view.IsObjectAtPoint(200, 150, u"other"));
+        EXPECT_FALSE(view.IsObjectAtPoint(10, 10, u"below"));
+    }
+}
+
+/// Stands for a toolpath, which draws itself.
+struct LineGraphic : mmedia::vx3dCustomGraphic
+{
+    explicit LineGraphic(const std::vector<Point>& points)
+        : vx3dCustomGraphic(misc::MakeAutoPointer<cadcam::vx3dPolyLine<float>>(points))
+    {
+    }
+};
+
+TEST_F(vxOpenGLInteractiveArenaTest, FindsTheEdgeAtAPoint)
+{
+    const auto line = misc::MakeAutoPointer<LineGraphic>(std::vector<Point>{{-1, 0, 0}, {0, 0, 0}, {0, 1, 0}});
+    line->SetTransformation(mmedia::vxOpenGLScene::Matrix::CreateTranslation({0, 0, 5}));
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    arena.AddGraphicObject(line, u"path");
+    arena.SetCamera({{{0, 0, 10}, {0, 0, 0}, {0, 1, 0}}, -2, 2, -1.5f, 1.5f, -100, 100}, false);
+
+    const auto edge = arena.PickEdge(198, 70); // beside the upper end of the second one
+    ASSERT_TRUE(edge);
+    EXPECT_EQ(edge->nearer, (Point{0, 1, 5}));
+    EXPECT_EQ(edge->farther, (Point{0, 0, 5}));
+    EXPECT_FALSE(arena.PickEdge(300, 250));
+
+    line->SetTransformation(mmedia::vxOpenGLScene::Matrix::CreateTranslation({0, 0, -5}));
+    EXPECT_FALSE(arena.PickEdge(203, 70)); // the cube hides it
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, ShowsTheSamePictureWhileItIsFrozen)
+{
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    arena.FitToScene(false);
+    arena.SetFrozenImage(true, true);
+    const mmedia::ViewportRectangle before = FindObjects();
+    EXPECT_GT(before.width, 200);
+    arena.RemoveAllGraphicObjects();
     arena.Draw(true);
-
-    // What is transparent is looked through, unless it is to be found, too.
-    constexpr float depthStep = 1e-3f;
-    ASSERT_TRUE(arena.UnprojectWindowPoint(200, 150));
-    EXPECT_NEAR(arena.UnprojectWindowPoint(200, 150)->z, 1, depthStep);
-    arena.DrawOpaqueForPicking();
-    EXPECT_NEAR(arena.UnprojectWindowPoint(200, 150)->z, 3, depthStep);
-    EXPECT_FALSE(arena.UnprojectWindowPoint(10, 150));
-    EXPECT_FALSE(arena.UnprojectWindowPoint(-10, 5000));
-
-    EXPECT_EQ(arena.GetPickLine(10, 150).name, u"");
-    EXPECT_NE(arena.GetPickLine(200, 150).name, u"");
-    EXPECT_NEAR(arena.GetPickLine(200, 150).line.GetEndPoint().z, 3, depthStep);
-
-    EXPECT_TRUE(arena.IsObjectAtPoint(200, 150, u"glass"));
-    EXPECT_TRUE(arena.IsObjectAtPoint(200, 150, u"below")); // others don't hide it
-    EXPECT_FALSE(arena.IsObjectAtPoint(200, 150, u"other"));
-    EXPECT_FALSE(arena.IsObjectAtPoint(10, 10, u"below"));
+    EXPECT_EQ(FindObjects(), before);
+    arena.SetFrozenImage(false, false);
+    arena.Draw(true);
+    EXPECT_LT(FindObjects().width, 0);
 }
 
 TEST_F(vxOpenGLInteractiveArenaTest, TurnsAboutWhatTheUserPointsAt)
@@ -169,17 +221,21 @@ struct FailingHandler : mmedia::vxOpenGLSceneNotificationHandler
     void OnBeforeSceneDraw() override
     {
         ++frames;
+        if (view != nullptr)
+            view->Draw(true);
         if (code != 0)
             throw misc::vxException(code, u"drawing failed");
     }
 
     std::uint32_t code = 0;
     int frames = 0;
+    vxOpenGLInteractiveArena* view = nullptr; ///< to be drawn within its frame
 };
 
 TEST_F(vxOpenGLInteractiveArenaTest, TellsOfEachFailureOnce)
 {
     const auto handler = misc::MakeAutoPointer<FailingHandler>();
+    handler->view = &arena;
     arena.AddNotificationHandler(handler);
     const struct
     {
@@ -194,6 +250,30 @@ TEST_F(vxOpenGLInteractiveArenaTest, TellsOfEachFailureOnce)
     }
     EXPECT_EQ(handler->frames, 7);
 
+    const platform::GlContextScope context(arena.GetCanvas()->GetContext());
+    EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, DrawsInViewportsOfAnySize)
+{
+    arena.ShowCompass(true);
+    arena.ShowRuler(true);
+    arena.ShowGrid(true);
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    for (const mmedia::ViewportRectangle& viewport : {mmedia::ViewportRectangle{0, 0, 0, 0},
+                                                      {10, 10, 1, 1},
+                                                      {0, 0, 400, 2},
+                                                      {-100, -100, 1000, 1000},
+                                                      {500, 500, 100, 100}})
+    {
+        arena.SetViewportRectangle(viewport);
+        arena.FitToScene(false);
+        EXPECT_NO_THROW(arena.Draw(true));
+        EXPECT_NO_THROW((void)arena.UnprojectWindowPoint(5, 5));
+        EXPECT_NO_THROW((void)arena.IsObjectAtPoint(5, 5, u"cube"));
+    }
+    arena.Resize(0, 0);
+    EXPECT_NO_THROW(arena.Draw(true));
     const platform::GlContextScope context(arena.GetCanvas()->GetContext());
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
 }
@@ -228,6 +308,20 @@ TEST_F(vxOpenGLInteractiveArenaTest, DrawsPicturesOfAnySize)
     EXPECT_EQ(arena.GetCamera().GetProjectionMatrix(), camera.GetProjectionMatrix());
     arena.Draw(true);
     EXPECT_EQ(FindObjects(), before);
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, TakesASnapshot)
+{
+    const tests::TemporaryFolder folder;
+    const misc::vxstring file = misc::vxstring(folder.Path().string()) + u"/view.bmp";
+    arena.TakeSnapshot(60, 50, true, file);
+    const std::optional<platform::Image> image = platform::LoadImage(file);
+    ASSERT_TRUE(image);
+    EXPECT_EQ(image->size, (platform::PixelSize{60, 50}));
+    EXPECT_EQ(image->pixels[2], 255); // the blue background, without a dot
+    EXPECT_LT(FindObjects().width, 0);
+    EXPECT_THAT([&] { arena.TakeSnapshot(60, 50, true, file + u"/no folder.bmp"); },
+                testing::Throws<misc::vxException>());
 }
 
 TEST_F(vxOpenGLInteractiveArenaTest, LeavesTheHostAlone)
