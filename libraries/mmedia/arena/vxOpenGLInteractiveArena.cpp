@@ -289,9 +289,9 @@ void vxOpenGLInteractiveArena::DrawOverlays()
 {
     const auto reserve = [this](Position position, std::int32_t height)
     {
-        const std::int32_t factor = m_fonts.GetPixelFactor();
-        m_anchors.ReserveAnchorSpace(
-            position, static_cast<std::uint32_t>(height * factor), static_cast<std::uint32_t>(OverlayGap * factor));
+        m_anchors.ReserveAnchorSpace(position,
+                                     static_cast<std::uint32_t>(m_fonts.ScaleLength(height)),
+                                     static_cast<std::uint32_t>(m_fonts.ScaleLength(OverlayGap)));
     };
     if (IsShowGrid())
     {
