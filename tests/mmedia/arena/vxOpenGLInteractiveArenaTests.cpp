@@ -482,9 +482,16 @@ TEST_F(vxOpenGLInteractiveArenaTest, GoesToAnotherViewInSteps)
         EXPECT_EQ(view.GetCamera().GetUpDirection(), way.up);
     }
 
-    // The point under the cursor stays there.
+    // The cursor is in the middle of the screen.
     const std::optional<platform::PixelPoint> cursor = view.GetWindow()->GetCursorPosition();
     ASSERT_TRUE(cursor);
+    EXPECT_EQ(view.GetObjectNameUnderCursor(), u"cube");
+    EXPECT_TRUE(view.IsObjectUnderCursor(u"cube"));
+    EXPECT_FALSE(view.IsObjectUnderCursor(u"other"));
+    view.SetRotationCenterAtCursor();
+    EXPECT_NEAR(view.GetRotationCenter().point.y, 0, 1e-3f); // the lower side, which is seen
+
+    // What is under it stays there.
     const auto getPoint = [&] { return view.GetPickLine(cursor->x, cursor->y).line.GetStartPoint(); };
     const Point before = getPoint();
     const float width = view.GetCamera().GetOrthoRight();
