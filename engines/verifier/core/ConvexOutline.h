@@ -58,6 +58,7 @@ struct ConvexOutline
     {
         double from = 0;
         double to = 0;
+        double tolerance = 0; ///< how far what is worked out from it may run from the true body
 
         bool operator==(const Thickness&) const = default;
     };

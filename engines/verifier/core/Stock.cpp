@@ -82,6 +82,9 @@ ConvexOutline LoadOutline(BinaryReader& file)
     outline.thickness = file.Read<ConvexOutline::Thickness>();
     BinaryReader::Require(std::abs(outline.thickness.from) < LargestNumber &&
                           outline.thickness.to - outline.thickness.from >= 0 && outline.thickness.to < LargestNumber);
+    constexpr double finest = 1e-9; // of the size; finer ones would take forever
+    BinaryReader::Require(outline.thickness == ConvexOutline::Thickness() ||
+                          outline.thickness.tolerance >= finest * std::abs(outline.radius));
     for (const auto coordinate : cadcam::Axes<Vector>)
         BinaryReader::Require(std::abs(outline.axis.foot.*coordinate) < LargestNumber);
     BinaryReader::Require(std::abs(GetLength(outline.axis.direction) - 1) < 1e-6);

@@ -216,10 +216,11 @@ private:
         };
         if (!std::ranges::all_of(facets, isOnPlane))
             return {};
-        return BuildPlane(plane);
+        return BuildPlane(plane, facets);
     }
 
-    [[nodiscard]] std::optional<TileSurface> BuildPlane(const Facet& plane) const
+    /// @param facets all that are near, which lie on the plane
+    [[nodiscard]] std::optional<TileSurface> BuildPlane(const Facet& plane, std::span<const std::uint32_t> facets) const
     {
         const Vector origin = GetPlace({0, 0, 0});
         const double cell = m_lattice.GetCell();
@@ -228,6 +229,11 @@ private:
         for (const auto coordinate : cadcam::Axes<Vector>)
             if (std::abs(point.*coordinate - middle.*coordinate) > (Size / 2.0 - 1) * cell)
                 return {}; // the plane may only touch the tile
+        // Without a bend, the facets end nowhere in the tile: they cover all of the plane there or, beside it, nothing.
+        const auto isOnFacet = [&](std::uint32_t number)
+        { return m_stock.GetField().GetShape().GetFacet(number).GetDistance(point) < 1e-3 * cell; };
+        if (std::ranges::none_of(facets, isOnFacet))
+            return {};
 
         TileSurface surface;
         surface.points.push_back(cadcam::vxTPoint3d<float>(point));
