@@ -249,6 +249,9 @@ TEST_F(vxOpenGLInteractiveArenaTest, TellsOfEachFailureOnce)
         EXPECT_FALSE(arena.IsDrawing());
     }
     EXPECT_EQ(handler->frames, 7);
+    handler->code = 0;
+    arena.DrawOpaqueForPicking();
+    EXPECT_EQ(handler->frames, 8); // nor is a frame drawn within a pick
 
     const platform::GlContextScope context(arena.GetCanvas()->GetContext());
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
