@@ -177,6 +177,7 @@ void HostedSimulation::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const ca
 {
     const auto self = shared_from_this();
     shell.MoveToolTo(tip, direction);
+    shell.FlushGraphUpdates(); // the user waits to see it
 }
 
 void HostedSimulation::PickStockPoint(const PixelPoint& /*position*/)

@@ -3,6 +3,7 @@
 #include <rovan/view/PictureHost.h>
 
 #include <mmedia/actions/duZACommandBuilder.h>
+#include <mmedia/arena/cameramoves.h>
 
 #include <post/vxPostException.h>
 
@@ -26,12 +27,6 @@ PictureHost::PixelPoint ToPixelPoint(const Hand::Position& position)
 bool IsClick(const Hand& hand)
 {
     return !hand.IsDragging() && !hand.IsButtonDown();
-}
-
-mmedia::vxPickLine PickLine(Hand& hand)
-{
-    const Hand::Position& position = hand.GetInput().GetCurrentPosition();
-    return hand.GetView().GetPickLine(position.x, position.y);
 }
 
 // Clicks
@@ -83,23 +78,38 @@ catch (const post::vxPostException&)
 {
 }
 
+// The view may follow an object that moves, so what is picked has to be brought back to the machine.
+
 void TeleportTool(Hand& hand, PictureHost& host)
 {
     if (hand.IsDragging())
         return;
     static_cast<void>(host.GetToolPosition()); // throws without a tool
-    if (const mmedia::vxPickLine picked = PickLine(hand); !picked.name.empty())
-        MoveTool(host, Point(picked.line.GetEndPoint()));
+    const Hand::Position& position = hand.GetInput().GetCurrentPosition();
+    const mmedia::vxPickLine picked = hand.GetView().GetPickLine(position.x, position.y);
+    if (picked.name.empty())
+        return;
+    PictureHost::Point surface = picked.line.GetEndPoint();
+    surface.Transform(hand.GetView().GetSceneTransformation().GetInverse());
+    MoveTool(host, Point(surface));
 }
 
 /// Where the user sees a plane that goes through the tip of the tool. Nothing when he looks along it.
 std::optional<Point> PickOnPlane(Hand& hand, const Point& tip, const Point& normal)
 {
-    const mmedia::vxPickLine picked = PickLine(hand);
-    const Point start(picked.line.GetStartPoint());
-    const Point direction = Point(picked.line.GetEndPoint()) - start;
+    const Hand::Arena& view = hand.GetView();
+    const mmedia::ProjectionState state =
+        mmedia::GetProjectionState(view.GetCamera(), view.GetViewport(), view.GetSceneTransformation());
+    const Hand::Position& position = hand.GetInput().GetCurrentPosition();
+    const auto getPoint = [&](double depth)
+    {
+        const int row = view.GetWindowSize().height - position.y;
+        return state.Unproject({static_cast<double>(position.x), static_cast<double>(row), depth});
+    };
+    const Point start = getPoint(0);
+    const Point direction = getPoint(1) - start;
     const double slope = Dot(cadcam::GetNormalized(normal), direction);
-    constexpr double Parallel = 1e-6; // what the line's single precision leaves
+    constexpr double Parallel = 1e-6; // of the line's length, which the camera's single precision leaves
     if (std::abs(slope) <= Parallel * GetLength(direction))
         return {};
     return start + Dot(cadcam::GetNormalized(normal), tip - start) / slope * direction;

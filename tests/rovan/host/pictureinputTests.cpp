@@ -84,14 +84,14 @@ class PictureInputTest : public testing::Test
 protected:
     void SetUp() override { Open(0); }
 
-    void Open(int layout)
+    void Open(int layout, const char* machine = "mill3")
     {
         if (!m_screen.IsThere())
             GTEST_SKIP() << "needs Xvfb";
         m_host.reset();
         m_window = std::make_unique<HostWindow>(Width, Height);
         m_window->TakeFocus();
-        m_host = std::make_unique<Host>("mill3", MakeParams(layout), m_window->GetNumber());
+        m_host = std::make_unique<Host>(machine, MakeParams(layout), m_window->GetNumber());
         GetService().SetAnimationLength(0);
         MoveTo(400, 300);
     }
@@ -136,6 +136,7 @@ protected:
         Do(XCB_BUTTON_PRESS, button);
         Do(XCB_BUTTON_RELEASE, button);
     }
+    /// Not twice with the same button: that would be a double click.
     void Drag(std::uint8_t button, int x, int y) const
     {
         Do(XCB_BUTTON_PRESS, button);
@@ -191,11 +192,11 @@ TEST_F(PictureInputTest, DoesWhatKeysAndButtonsAreBoundTo)
         {"wheel", "", Wheel, Away, {}, {.zoom = 1.2F}},
         {"wheel back", "", Wheel, Near, {}, {.zoom = 1 / 1.2F}},
         {"inverted wheel", "S", Wheel, Away, {}, {.zoom = 1 / 1.2F}},
-        {"drag the view", "", Right, 0, {40, 20}, {.shift = {40, -20}}},
         {"turn about the mouse", "", Left, 0, {80, 0}, {.turn = {0, 36, 0}}},
+        {"drag the view", "", Right, 0, {40, 20}, {.shift = {40, -20}}},
         {"turn about the middle", "A", Left, 0, {0, 60}, {.turn = {36, 0, 0}}},
+        {"turn a ball", "C", Right, 0, {30, 0}, {.turn = {0, 11.56F, 0}}},
         {"zoom by a drag", "S", Left, 0, {0, 40}, {.zoom = 1.05F * 1.05F * 1.05F * 1.05F}},
-        {"turn a ball", "C", Right, 0, {30, 0}, {.turn = {0, 18, 0}}},
     };
     vxRovanView start = GetService().GetCurrentView();
     start.SetSceneCenter({0, 0, 0});
@@ -317,24 +318,30 @@ TEST_F(PictureInputTest, TurnsAboutAPickedPointWithoutAButton)
     EXPECT_EQ(Compare(after, service.GetCurrentView()).turn[1], 0);
 }
 
+/// Also when the table moves, as long as the view moves along.
 TEST_F(PictureInputTest, MovesTheToolToTheMouse)
 {
-    m_host->Load(sampleJobs[0]);
     constexpr float Pixel = 0.5F;
     const struct
     {
         const char* name;
+        std::size_t job;
         Point direction, up;
         std::uint8_t button;
         Point moved; ///< pixels
     } cases[] = {
-        {"along its axis", {0, -1, 0}, {0, 0, 1}, XCB_BUTTON_INDEX_3, {0, 0, 20}},
-        {"across its axis", {0, 0, 1}, {0, 1, 0}, XCB_BUTTON_INDEX_1, {40, 20, 0}},
-        {"nowhere, as seen from the side", {0, -1, 0}, {0, 0, 1}, XCB_BUTTON_INDEX_1, {}},
+        {"along its axis", 2, {1, 0, 0}, {0, 0, 1}, XCB_BUTTON_INDEX_3, {0, 0, 20}},
+        {"across its axis", 2, {0, 0, 1}, {0, 1, 0}, XCB_BUTTON_INDEX_1, {40, 20, 0}},
+        {"nowhere, as seen from the side", 2, {0, -1, 0}, {0, 0, 1}, XCB_BUTTON_INDEX_1, {}},
+        {"over a table that moves", 0, {0, 0, 1}, {0, 1, 0}, XCB_BUTTON_INDEX_1, {40, 20, 0}},
     };
-    for (const auto& [name, direction, up, button, moved] : cases)
+    for (const auto& [name, job, direction, up, button, moved] : cases)
     {
-        const Point tip = m_host->facade.GetToolPosition();
+        Open(0, sampleJobs[job].machine);
+        vxRovanFacade& facade = m_host->facade;
+        m_host->Load(sampleJobs[job]);
+        GetService().EnableWorkAreaFocus(true);
+        const Point tip = facade.GetToolTipInWorkpieceCoordinates();
         vxRovanView view = GetService().GetCurrentView();
         view.SetSceneCenter(tip);
         view.SetViewPoint(tip + 1000.0F * direction);
@@ -345,8 +352,8 @@ TEST_F(PictureInputTest, MovesTheToolToTheMouse)
         view.SetOrthoTop(Pixel * Height / 2);
         GetService().SetCurrentView(view);
         Hold("SC", [&, button = button] { Drag(button, 40, -20); });
-        const Point change = 1 / Pixel * (m_host->facade.GetToolPosition() - tip);
-        EXPECT_NEAR(GetLength(change - moved), 0, 0.6)
+        const Point change = 1 / Pixel * (facade.GetToolTipInWorkpieceCoordinates() - tip);
+        EXPECT_NEAR(GetLength(change - moved), 0, 0.1)
             << name << ": " << change.x << " " << change.y << " " << change.z;
     }
 }
