@@ -29,8 +29,6 @@ public:
                                          const vxRovanNotificationDispatcher& dispatcher);
     ~vxRovanOwnContextGraphRepresentation() override;
 
-    [[nodiscard]] bool IsSimulationStatusShown() const override;
-
     [[nodiscard]] bool IsMultiView() const override { return m_isMultiView; }
     /// NoView for a single one.
     [[nodiscard]] std::uint32_t GetFocusedView() const override;

@@ -191,6 +191,28 @@ TEST(Verifier, TellsWhichMoveMadeContact)
     EXPECT_EQ(cut(100), expected);
 }
 
+/// Whoever shows the stock looks at it again only then.
+TEST(Verifier, TellsWhetherTheStockHasChanged)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(30, 15, 30)));
+    struct Case
+    {
+        const char* name;
+        double height;
+        bool hasChanged;
+    };
+    const std::vector<Case> cases = {{"just above", 20, false},
+                                     {"a twentieth of a millimetre", 19.95, true},
+                                     {"the same again", 19.95, false},
+                                     {"as much again", 19.9, true},
+                                     {"through air", 25, false}};
+    for (const Case& test : cases)
+    {
+        verifier->Cut(MakePose(-20, 10, test.height), MakePose(40, 10, test.height));
+        EXPECT_EQ(!verifier->ExecuteCuts().empty(), test.hasChanged) << test.name;
+    }
+}
+
 TEST(Verifier, CutsCircles)
 {
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 15, 30)));
