@@ -37,6 +37,7 @@ public:
 
     /// For smooth edges: 0 for none. Counts from the next Begin on.
     void SetSamples(int samples) noexcept { m_samples = samples; }
+    [[nodiscard]] int GetSamples() const noexcept { return m_samples; }
 
     /// Without a window. With one it has the window's size, whatever is set here.
     void SetSize(const PixelSize& size) noexcept { m_size = size; }

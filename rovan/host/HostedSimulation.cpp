@@ -1,14 +1,16 @@
 #include <rovan/host/HostedSimulation.h>
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
 #include <rovan/messages/LogErrors.h>
 #include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 using statemachines::StateChange;
 using statemachines::StateOperation;
 
-HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window)
+HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
       colorSchemes(params.GetToolpathGraphicIniFileName()),
@@ -20,6 +22,9 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
     if (window != 0)
         m_picture =
             std::make_unique<vxRovanOwnContextGraphRepresentation>(window, params, shell.GetNotificationDispatcher());
+    else if (drawsInHostContext)
+        m_picture =
+            std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
     shell.AttachGUI(&m_guiController, m_picture.get(), nullptr);
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
@@ -34,9 +39,11 @@ vxRovanOwnContextGraphRepresentation& HostedSimulation::NeedPicture()
         m_picture =
             std::make_unique<vxRovanOwnContextGraphRepresentation>(0, m_params, shell.GetNotificationDispatcher());
         shell.GetView().SetGraphRepresentation(m_picture.get());
-        m_picture->ResetViewsContent();
+        GetPicture()->ResetViewsContent();
     }
-    return *m_picture;
+    if (GetPicture() == nullptr)
+        ThrowNotAvailable(u"a picture that the host draws itself");
+    return *GetPicture();
 }
 
 void HostedSimulation::End()

@@ -21,13 +21,14 @@ class HostedSimulation final : public vxRovanFacadeLink,
                                public std::enable_shared_from_this<HostedSimulation>
 {
     rovanGuiController::vxRovanMachDefGUIController m_guiController; ///< outlives what it drives
-    std::unique_ptr<vxRovanOwnContextGraphRepresentation> m_picture; ///< the same
+    std::unique_ptr<MachinePicture> m_picture;                       ///< the same
 
 public:
     /// Belongs to the calling thread.
     /// @param window of the host, for the picture; 0 for none
-    /// @throws mmedia::vxServiceInitializationException when there can be no picture in the window
-    HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window);
+    /// @param drawsInHostContext the host draws the picture with the rest of what it shows
+    /// @throws mmedia::vxServiceInitializationException when there can be no such picture
+    HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext);
     ~HostedSimulation();
 
     /// The host has no simulation any more. Tells the handlers, who hear nothing afterwards. May be called again.
@@ -58,9 +59,13 @@ public:
     [[nodiscard]] std::shared_ptr<const void> Hold() const override { return shared_from_this(); }
     void RestartSimulation();
 
-    /// Null while there is none.
-    [[nodiscard]] vxRovanOwnContextGraphRepresentation* GetPicture() const noexcept { return m_picture.get(); }
+    /// The picture that is all ours; null while there is none.
+    [[nodiscard]] vxRovanOwnContextGraphRepresentation* GetPicture() const noexcept
+    {
+        return dynamic_cast<vxRovanOwnContextGraphRepresentation*>(m_picture.get());
+    }
     /// The one that there is, or a new one that nobody sees.
+    /// @throws exceptions::vxRovanException NotAvailable when the host draws the picture
     [[nodiscard]] vxRovanOwnContextGraphRepresentation& NeedPicture();
 
     vxRovanShell shell;

@@ -238,35 +238,3 @@ bool vxIRovanViewService::IsShowWorkCoordinatePoint() const
 {
     return GetSimulation()->shell.GetView().IsShowWorkCoordinatePoint();
 }
-
-// The picture
-
-void vxIRovanViewService::RenderScene()
-{
-    GetSimulation()->shell.FlushGraphUpdates();
-}
-
-void vxIRovanViewService::TakeScreenshot(unsigned int /*width*/, unsigned int /*height*/, bool /*isToFile*/,
-                                         misc::vxstring /*fileName*/)
-{
-    ThrowNotAvailable(u"TakeScreenshot");
-}
-
-void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, int height,
-                                     const misc::vxstring& format)
-{
-    const auto simulation = GetSimulation();
-    vxRovanOwnContextGraphRepresentation& picture = simulation->NeedPicture();
-    const bool hasSize = width != 0 || height != 0;
-    picture.Render();
-    mmedia::SaveFramebufferImage(picture.GetFocusedArena(),
-                                 fileName,
-                                 hasSize ? platform::PixelSize{width, height} : picture.GetSceneSize(),
-                                 format);
-}
-
-void vxIRovanViewService::StartVideoCapture(misc::vxstring /*fileName*/, unsigned int /*framesPerSecond*/,
-                                            unsigned int /*codec*/)
-{
-    ThrowNotAvailable(u"StartVideoCapture");
-}

@@ -19,6 +19,8 @@ public:
     {
         bool areShown = true;
         float width = 1; ///< pixels
+
+        bool operator==(const Edges&) const = default;
     };
 
     /// Works out the meshes, as far as the object has none that can be drawn. The object must outlive all graphics.

@@ -3,12 +3,8 @@
 #include <rovan/view/viewlayout.h>
 
 #include <mmedia/arena/vxServiceInitializationException.h>
-#include <mmedia/drawing/DrawingScope.h>
-#include <mmedia/drawing/HookDrawingScope.h>
-#include <mmedia/drawing/opengl.h>
 
 using Arena = mmedia::vxOpenGLInteractiveArena;
-using Matrix = vxRovanGraphRepresentation::Matrix;
 
 namespace
 {
@@ -74,38 +70,9 @@ misc::vxstring GetViewName(std::uint32_t view)
 
 } // namespace
 
-/// Lets the host draw with each frame, once for itself and once where each object stands.
-class vxRovanOwnContextGraphRepresentation::HostDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
-{
-public:
-    HostDrawing(const vxRovanNotificationDispatcher& dispatcher, const std::set<const Object*>& objects)
-        : m_dispatcher(dispatcher), m_objects(objects)
-    {
-    }
-
-    void OnSceneDraw(mmedia::vxOpenGLScene&) override
-    {
-        const mmedia::HookDrawingScope light;
-        const mmedia::DrawingScope scope;
-        m_dispatcher.NotifyRender();
-        for (const Object* const object : std::set(m_objects))
-        {
-            const mmedia::MatrixScope placed;
-            Matrix matrix = object->GetTransform();
-            matrix.Transpose();
-            glMultMatrixf(matrix.GetData());
-            m_dispatcher.NotifyObjectRender(object->GetName());
-        }
-    }
-
-private:
-    const vxRovanNotificationDispatcher& m_dispatcher;
-    const std::set<const Object*>& m_objects;
-};
-
 vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
     std::uint32_t window, const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
-    : m_hostDrawing(misc::MakeAutoPointer<HostDrawing>(dispatcher, m_objects)),
+    : MachinePicture(dispatcher),
       m_window(OpenWindow(window)),
       m_size(800, 600),
       m_isMultiView(params.IsMultiviewEnabled())
@@ -136,85 +103,16 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
     ApplyParams(*arena, params);
     AddLights(*arena);
     arena->SetCamera(FirstCamera, false);
-    arena->AddNotificationHandler(m_hostDrawing);
     m_arenas[view] = arena;
-    m_machines.emplace_back(*arena);
-}
-
-// Objects
-
-void vxRovanOwnContextGraphRepresentation::RemoveObjectGraphics(const Object& object)
-{
-    m_stale.erase(&object);
-    m_objects.erase(&object);
-    for (rovan::MachineView& machine : m_machines)
-        machine.Remove(object);
-}
-
-void vxRovanOwnContextGraphRepresentation::RefreshObjects()
-{
-    while (!m_stale.empty())
-    {
-        const Object& object = **m_stale.begin();
-        m_stale.erase(m_stale.begin());
-        m_objects.insert(&object);
-        const rovan::ObjectGraphics graphics(object);
-        for (rovan::MachineView& machine : m_machines)
-            machine.SetGraphics(object, graphics.Make(m_edges));
-    }
-}
-
-void vxRovanOwnContextGraphRepresentation::SetVisualState(const Object& object, ObjectGroupVisualState state,
-                                                          std::uint32_t view)
-{
-    if (view < m_machines.size())
-        m_machines[view].Show(object, state);
-}
-
-void vxRovanOwnContextGraphRepresentation::ShowWorkCoordinatePoints(const WorkCoordinatePoints& points)
-{
-    RefreshObjects();
-    ForEachArena(
-        [&](Arena& arena)
-        {
-            arena.ClearShownFlags();
-            for (const auto& [name, placement] : points)
-            {
-                arena.ShowGraphicObject(name, true);
-                arena.SetGraphicObjectTransformation(name, placement);
-            }
-        });
-}
-
-void vxRovanOwnContextGraphRepresentation::SetShowSceneFlag(bool shows)
-{
-    ForEachArena([&](Arena& arena) { arena.ShowOriginTriad(shows); });
-}
-
-void vxRovanOwnContextGraphRepresentation::ShowSimulationStatus(bool shows)
-{
-    ForEachArena([&](Arena& arena) { arena.ShowSheets(shows); });
-}
-
-bool vxRovanOwnContextGraphRepresentation::IsSimulationStatusShown() const
-{
-    return GetFocusedArena().IsShowSheets();
+    AddScene(*arena);
 }
 
 // Drawing
 
-void vxRovanOwnContextGraphRepresentation::FlushPendingObjectUpdates(bool)
-{
-    if (m_isImmediate)
-        Render();
-}
-
 void vxRovanOwnContextGraphRepresentation::Render()
 {
-    RefreshObjects();
+    PrepareScenes();
     FollowWindowSize();
-    for (rovan::MachineView& machine : m_machines)
-        machine.FollowObject();
     m_manager.DrawViews();
 }
 
@@ -260,46 +158,32 @@ void vxRovanOwnContextGraphRepresentation::FocusView(std::uint32_t view)
         m_manager.SetFocusedView(GetViewName(view));
 }
 
-void vxRovanOwnContextGraphRepresentation::FollowObject(const Object* object, std::uint32_t view)
-{
-    if (view < m_machines.size())
-        m_machines[view].Follow(object);
-}
-
 void vxRovanOwnContextGraphRepresentation::FitAll()
 {
-    RefreshObjects();
-    for (rovan::MachineView& machine : m_machines)
-        machine.FollowObject();
-    GetFocusedArena().FitToScene(m_isImmediate);
+    PrepareScenes();
+    GetFocusedArena().FitToScene(IsImmediateUpdate());
 }
 
 void vxRovanOwnContextGraphRepresentation::ResetViewsContent()
 {
     using Point = mmedia::vxOpenGLCamera::Point;
     constexpr std::size_t IsometricViews = 2; // the others look from above
-    RefreshObjects();
-    for (std::size_t view = 0; view < m_machines.size(); ++view)
+    PrepareScenes();
+    for (std::size_t view = 0; view < m_arenas.size() && m_arenas[view]; ++view)
     {
-        m_machines[view].FollowObject();
         if (view < IsometricViews)
             m_arenas[view]->LookAlongDirection(Point{1, -1, 1}, Point{-1, 1, 2}, false);
         else
             m_arenas[view]->LookAlongDirection(Point{0, 0, 1}, Point{0, 1, 0}, false);
         m_arenas[view]->FitToScene(false);
     }
-    if (m_isImmediate)
+    if (IsImmediateUpdate())
         Render();
 }
 
 vxRovanGraphRepresentation::Box vxRovanOwnContextGraphRepresentation::GetSceneBoundingBox() const
 {
     return GetFocusedArena().GetWorldBoundingBox();
-}
-
-void vxRovanOwnContextGraphRepresentation::SetSceneTransform(const Matrix& transform)
-{
-    ForEachArena([&](Arena& arena) { arena.SetViewMatrix(transform); });
 }
 
 // Several views
@@ -368,5 +252,24 @@ void vxRovanOwnContextGraphRepresentation::ResetMultiViewSliderPositions()
 {
     m_sliderPositions[m_layout] = rovan::GetDefaultRatios(m_layout);
     ApplySliderPositions();
+    Render();
+}
+
+void vxRovanOwnContextGraphRepresentation::DisplayViewNames(bool areShown)
+{
+    if (!m_isMultiView)
+        return;
+    const misc::vxColor grey(50 / 255.0F, 50 / 255.0F, 50 / 255.0F);
+    for (std::uint32_t view = 0; view < ViewCount; ++view)
+    {
+        const mmedia::ViewportRectangle& area = m_arenas[view]->GetViewport();
+        mmedia::ScreenText name;
+        name.x = static_cast<float>(area.width) / 2;
+        name.y = static_cast<float>(area.height) / 2;
+        name.color = grey;
+        name.text = GetViewName(view);
+        name.isCentered = name.isLarge = name.isHighlighted = true;
+        m_arenas[view]->SetScreenTexts(areShown ? std::vector{name} : std::vector<mmedia::ScreenText>());
+    }
     Render();
 }

@@ -1,20 +1,17 @@
 #pragma once
 
-#include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
-#include <rovan/view/MachineView.h>
-#include <rovan/view/vxRovanGraphRepresentation.h>
+#include <rovan/view/MachinePicture.h>
 
 #include <mmedia/views/vxOpenGLSceneManager.h>
 
 #include <array>
-#include <set>
 
 /// The picture of the machine in a window of the host, or in one that nobody sees, from which pictures can be saved.
 ///
 /// It has one view, or up to four that divide the window. They show the same machine, each from where and in which way
 /// its user wants.
-class vxRovanOwnContextGraphRepresentation final : public vxRovanGraphRepresentation
+class vxRovanOwnContextGraphRepresentation final : public MachinePicture
 {
 public:
     using Manager = mmedia::vxOpenGLSceneManager;
@@ -32,31 +29,13 @@ public:
                                          const vxRovanNotificationDispatcher& dispatcher);
     ~vxRovanOwnContextGraphRepresentation() override;
 
-    void CreateObjectGraphics(const Object& object) override { UpdateObject(object); }
-    void UpdateObject(const Object& object) override { m_stale.insert(&object); }
-    /// Colours are read with each frame.
-    void SynchronizeViewsObject(const Object&) override {}
-    void RemoveObjectGraphics(const Object& object) override;
-    void SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view) override;
-
-    void ShowWorkCoordinatePoints(const WorkCoordinatePoints& points) override;
-    void SetShowSceneFlag(bool shows) override;
-    void ShowSimulationStatus(bool shows) override;
-    [[nodiscard]] bool IsSimulationStatusShown() const override;
-
-    bool SetImmediateUpdate(bool isOn) override { return std::exchange(m_isImmediate, isOn); }
-    [[nodiscard]] bool IsImmediateUpdate() const override { return m_isImmediate; }
-    void FlushPendingObjectUpdates(bool isForced) override;
-
     [[nodiscard]] bool IsMultiView() const override { return m_isMultiView; }
     /// NoView for a single one.
     [[nodiscard]] std::uint32_t GetFocusedView() const override;
     void FocusView(std::uint32_t view) override;
-    void FollowObject(const Object* object, std::uint32_t view) override;
     void FitAll() override;
     void ResetViewsContent() override;
     [[nodiscard]] Box GetSceneBoundingBox() const override;
-    void SetSceneTransform(const Matrix& transform) override;
 
     // The views
 
@@ -80,39 +59,27 @@ public:
     [[nodiscard]] SliderPositions GetMultiViewSliderPositions();
     void ResetMultiViewSliderPositions();
 
+    /// In the middle of each view, when there are several.
+    void DisplayViewNames(bool areShown);
+
     /// Without a window this is the size of the pictures; with one it has the window's.
     void SetSceneSize(const platform::PixelSize& size);
     [[nodiscard]] platform::PixelSize GetSceneSize() const;
 
-    /// Draws all views, whatever waits.
-    void Render();
-
-    // How objects are drawn. Those that there are follow when they are updated.
-
-    [[nodiscard]] const rovan::ObjectGraphics::Edges& GetEdges() const noexcept { return m_edges; }
-    void SetEdges(const rovan::ObjectGraphics::Edges& edges) noexcept { m_edges = edges; }
+    void Render() override;
 
 private:
-    class HostDrawing;
-
     void AddArena(std::uint32_t view, const vxRovanStartUpParams& params);
     [[nodiscard]] mmedia::vxOpenGLViewGraphContainer::Root MakeViewGraph(Layout layout) const;
     void StoreSliderPositions();
     void ApplySliderPositions();
     void FollowWindowSize();
-    void RefreshObjects();
 
-    mmedia::vxOpenGLScene::SceneHandler m_hostDrawing;
     std::shared_ptr<platform::ViewWindow> m_window; ///< null without one
     platform::PixelSize m_size;                     ///< without a window
     std::array<Manager::Arena, ViewCount> m_arenas; ///< the first, and the others when there are several views
-    std::vector<rovan::MachineView> m_machines;     ///< in the same order
-    std::set<const Object*> m_objects;
     Manager m_manager;
     bool m_isMultiView;
     Layout m_layout = 0;
     SliderPositions m_sliderPositions;
-    bool m_isImmediate = true;
-    rovan::ObjectGraphics::Edges m_edges;
-    std::set<const Object*> m_stale; ///< whose graphics don't show what they are now
 };
