@@ -1,27 +1,57 @@
 #include <rovan/host/HostedSimulation.h>
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
 #include <rovan/messages/LogErrors.h>
+#include <rovan/messages/vxRovanResource.h>
 #include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 using statemachines::StateChange;
 using statemachines::StateOperation;
 
-HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params)
+HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
       colorSchemes(params.GetToolpathGraphicIniFileName()),
+      m_params(params),
       m_log(std::in_place, shell.GetNotificationDispatcher(), [this] { return weak_from_this().lock(); })
 {
     m_guiController.CreateControlView();
     ApplyStartUpParams(shell, params);
-    shell.AttachGUI(&m_guiController, nullptr, nullptr);
+    if (window != 0)
+        m_picture = MakePicture(window);
+    else if (drawsInHostContext)
+        m_picture =
+            std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
+    shell.AttachGUI(&m_guiController, m_picture.get(), nullptr);
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
 }
 
 HostedSimulation::~HostedSimulation() = default;
+
+std::unique_ptr<vxRovanOwnContextGraphRepresentation> HostedSimulation::MakePicture(std::uint32_t window)
+{
+    auto picture =
+        std::make_unique<vxRovanOwnContextGraphRepresentation>(window, m_params, shell.GetNotificationDispatcher());
+    picture->AcceptInput(*this, keyMapping);
+    return picture;
+}
+
+vxRovanOwnContextGraphRepresentation& HostedSimulation::NeedPicture()
+{
+    if (m_picture == nullptr)
+    {
+        m_picture = MakePicture(0);
+        shell.GetView().SetGraphRepresentation(m_picture.get());
+        GetPicture()->ResetViewsContent();
+    }
+    if (GetPicture() == nullptr)
+        ThrowNotAvailable(u"a picture that the host draws itself");
+    return *GetPicture();
+}
 
 void HostedSimulation::End()
 {
@@ -147,4 +177,36 @@ void HostedSimulation::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const ca
 {
     const auto self = shared_from_this();
     shell.MoveToolTo(tip, direction);
+    shell.FlushGraphUpdates(); // the user waits to see it
+}
+
+void HostedSimulation::PickStockPoint(const PixelPoint& /*position*/)
+{
+    if (shell.GetVerification() != nullptr)
+        ThrowNotAvailable(u"PickStockPoint");
+}
+
+void HostedSimulation::GraphicSceneContextMenu(const PixelPoint& position)
+{
+    shell.GetNotificationDispatcher().NotifyGraphicSceneContextMenu(position);
+}
+
+void HostedSimulation::HighlightObject()
+{
+    shell.GetNotificationDispatcher().NotifyHighlightObject();
+}
+
+bool HostedSimulation::IsToolpathEnabled()
+{
+    return shell.GetView().IsObjectGroupEnabled(ObjectGroupType::Toolpath);
+}
+
+void HostedSimulation::PickToolpathPoint(const Point& first, const Point& second)
+{
+    constexpr std::uint64_t PickWarning = 1300;
+    constexpr std::uint32_t PickText = 188;
+    const auto self = shared_from_this();
+    const vxRovanNotificationDispatcher& dispatcher = shell.GetNotificationDispatcher();
+    dispatcher.NotifyPickToolpathPoint(first, second);
+    dispatcher.NotifyWarningMessage({PickWarning, rovan::Messages::GetMsg(u"vxRovan", PickText)});
 }
