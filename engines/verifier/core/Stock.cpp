@@ -334,6 +334,8 @@ Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_thread
     {
         BinaryReader::Require(move.bodies < m_bodies.size() &&
                               move.turningAxis <= static_cast<std::uint32_t>(TurningAxis::None) && move.isAdding <= 1);
+        BinaryReader::Require(move.turningAxis == static_cast<std::uint32_t>(TurningAxis::None) ||
+                              m_bodies[move.bodies]->solids.empty());
         CheckFrame(move.from);
         CheckFrame(move.to);
         m_moves.push_back({move.from,
@@ -382,24 +384,26 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
+    std::vector<Sweep> sweeps; // keeps its memory from one run to the next
+    sweeps.reserve(std::min(cuts.size(), CutsAtATime));
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts);
         const FoldedCuts some(cuts.first(count), m_field.GetLattice().GetCell(), m_threadCount);
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
-        ExecuteSome(some.GetCuts(), results);
+        ExecuteSome(some.GetCuts(), sweeps, results);
         if (cuts.front().move.isAdding)
-            AddSome(some.GetCuts(), results);
+            AddSome(some.GetCuts(), sweeps, results);
         cuts = cuts.subspan(count);
     }
     return results;
 }
 
-void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
+void Stock::ExecuteSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results)
 {
     if (m_moves.size() + cuts.size() > MostMoves)
         ThrowTooManyMoves();
-    std::vector<Sweep> sweeps;
+    sweeps.clear();
     SweepMaker maker(sweeps);
     for (const Cut& cut : cuts)
     {
@@ -437,9 +441,9 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
     }
 }
 
-void Stock::AddSome(std::span<const Cut> cuts, CutResults& results)
+void Stock::AddSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results)
 {
-    std::vector<Sweep> sweeps;
+    sweeps.clear();
     std::deque<ConvexOutline> folded;
     auto cause = static_cast<std::uint32_t>(m_moves.size() - cuts.size());
     for (const Cut& cut : cuts)

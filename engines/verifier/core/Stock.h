@@ -85,8 +85,9 @@ public:
 
 private:
     Stock(const Stock& origin, Field field);
-    void ExecuteSome(std::span<const Cut> cuts, CutResults& results);
-    void AddSome(std::span<const Cut> cuts, CutResults& results);
+    /// @param sweeps to work with
+    void ExecuteSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results);
+    void AddSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results);
 
     Field m_field;
     unsigned m_threadCount;

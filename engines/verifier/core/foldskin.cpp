@@ -423,6 +423,8 @@ std::vector<ConvexOutline> FoldSkin(const Skin& skin, const Motion& motion, Turn
                                     double cell)
 {
     const Slicer slicer(skin, motion, axis, cell);
+    if (slicer.GetFirst() >= slicer.GetLast())
+        return {};
     std::vector<std::vector<Point>> areas;
     for (const Strip& strip : StripFinder(slicer, cell).Take())
         Divider(cell).Divide(strip, slicer.GetFirst(), slicer.GetLast(), areas);

@@ -273,6 +273,13 @@ public:
         const auto isBeside = beside >= m_below + besideTime * m_wayZ;
         const auto isBelow = below >= GetRadius(belowTime) - m_core;
 
+        m_time = isBeside ? besideTime : belowTime;
+        m_greater = isBeside ? beside : below;
+        m_isEqual = ~(isBeside | isBelow);
+        m_isBeside = isBeside;
+        if (collision::GetBits(m_isEqual) == 0)
+            return;
+
         // (x - wayX * time)² + y² = (start + wayZ * time)²
         const Lanes start = m_below + m_core;
         const float a = m_wayX * m_wayX - m_wayZ * m_wayZ;
@@ -285,11 +292,8 @@ public:
         const Lanes earliest = Min(besideTime, belowTime);
         const Lanes latest = Max(besideTime, belowTime);
         const Lanes equal = (first >= earliest) & (first <= latest) ? first : Min(Max(second, earliest), latest);
-
-        m_time = isBeside ? besideTime : isBelow ? belowTime : equal;
-        m_greater = isBeside ? beside : isBelow ? below : m_below + equal * m_wayZ;
-        m_isEqual = ~(isBeside | isBelow);
-        m_isBeside = isBeside;
+        m_time = m_isEqual ? equal : m_time;
+        m_greater = m_isEqual ? m_below + equal * m_wayZ : m_greater;
     }
 
     /// No more than the true distance.
@@ -298,28 +302,19 @@ public:
     /// @param tolerance how much the value may lie above the true one
     [[nodiscard, gnu::always_inline]] inline Lanes GetValue(float tolerance) noexcept
     {
+        if (collision::GetBits(m_greater > 0.0F) == 0)
+            return GetLeast();
         const Look look = Approach(tolerance);
         return m_greater > 0.0F ? look.distance - m_edge : GetLeast();
     }
 
+    /// @param y of the place
     [[nodiscard, gnu::always_inline]] inline Nearest<Lanes> GetNearest(float tolerance, const Lanes& y) noexcept
     {
-        const Look look = Approach(tolerance);
-        const auto isOutside = m_greater > 0.0F;
-        const Lanes inverse = 1.0F / look.radius;
-        const Lanes besideSlope = -m_wayX * look.x * inverse;
-        // Inside the core, the shares leave no slope when both are equal.
-        const Lanes bend = m_wayZ - besideSlope;
-        const Lanes equalShare = m_wayZ / (bend != 0.0F ? bend : Lanes{} + 1.0F);
-        const Lanes innerShare = m_isEqual ? equalShare : m_isBeside ? Lanes{} + 1.0F : Lanes{};
-        const Lanes share = isOutside ? look.beside / look.distance : innerShare;
-        const Lanes belowShare = isOutside ? look.below / look.distance : 1.0F - innerShare;
-        const Lanes slope = share * besideSlope + belowShare * m_wayZ;
-        const Lanes left = slope > 0.0F ? m_time : 1.0F - m_time;
-        const Lanes value = (isOutside ? look.distance : m_greater) - m_edge;
-        const Lanes low = isOutside ? value - Max(slope, -slope) * left : value;
-        const Lanes outwards = share * inverse;
-        return {value, {outwards * look.x, outwards * y, -belowShare}, low};
+        const Nearest<Lanes> nearest = GetNearest(LookAt(m_time), y);
+        if (collision::GetBits(nearest.value - nearest.low > tolerance) == 0)
+            return nearest;
+        return GetNearest(Approach(tolerance), y);
     }
 
 private:
@@ -345,6 +340,26 @@ private:
         const Lanes beside = Max(radius - m_core, Lanes{});
         const Lanes below = Max(m_below + time * m_wayZ, Lanes{});
         return {x, radius, beside, below, Max(Sqrt(beside * beside + below * below), Lanes{} + 1e-12F)};
+    }
+
+    [[nodiscard, gnu::always_inline]] inline Nearest<Lanes> GetNearest(const Look& look, const Lanes& y) const noexcept
+    {
+        const auto isOutside = m_greater > 0.0F;
+        const Lanes inverse = 1.0F / look.radius;
+        const Lanes besideSlope = -m_wayX * look.x * inverse;
+        // Inside the core, the shares leave no slope when both are equal.
+        const Lanes bend = m_wayZ - besideSlope;
+        const Lanes equalShare = m_wayZ / (bend != 0.0F ? bend : Lanes{} + 1.0F);
+        const Lanes innerShare = m_isEqual ? equalShare : m_isBeside ? Lanes{} + 1.0F : Lanes{};
+        const Lanes part = 1.0F / look.distance;
+        const Lanes share = isOutside ? look.beside * part : innerShare;
+        const Lanes belowShare = isOutside ? look.below * part : 1.0F - innerShare;
+        const Lanes slope = share * besideSlope + belowShare * m_wayZ;
+        const Lanes left = slope > 0.0F ? m_time : 1.0F - m_time;
+        const Lanes value = (isOutside ? look.distance : m_greater) - m_edge;
+        const Lanes low = isOutside ? value - Max(slope, -slope) * left : value;
+        const Lanes outwards = share * inverse;
+        return {value, {outwards * look.x, outwards * y, -belowShare}, low};
     }
 
     /// Newton's steps, kept between the times that are known to lie on both sides.

@@ -476,6 +476,11 @@ TEST(Verifier, SavesItsStock)
         on.ExecuteCuts();
     };
     cut(*verifier, 5);
+    verifier->SetTurningRotaryAxis(2);
+    verifier->SetTurningSpindleMode(1);
+    verifier->Cut(MakePose(18, 3, 25), MakePose(18, 3, 12)); // beside the axis of a stock that turns
+    verifier->ExecuteCuts();
+    verifier->SetTurningSpindleMode(0);
     verifier->SaveWorkpieceFile(path);
 
     const std::unique_ptr<vxRovanVerifier> loaded(CreateVerifier());
