@@ -1,30 +1,19 @@
 #include <platform/ScreenWindow.h>
 
+#include <platform/ScreenConnection.h>
 #include <platform/text.h>
 
 #include <X11/keysym.h>
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 #include <iterator>
-#include <mutex>
-#include <xcb/xcb.h>
 
 #include <unistd.h>
 
-// XCB is what Xlib itself stands on. Here a broken connection is a result; Xlib calls a handler of the whole process,
-// which belongs to the host and may well end it.
 namespace platform
 {
 namespace
 {
-
-struct Free
-{
-    void operator()(void* reply) const noexcept { std::free(reply); }
-};
-template <class Reply>
-using Owned = std::unique_ptr<Reply, Free>;
 
 xcb_rectangle_t ToRectangle(const ScreenWindow::Area& area)
 {
@@ -36,16 +25,9 @@ xcb_rectangle_t ToRectangle(const ScreenWindow::Area& area)
 
 } // namespace
 
-/// From one thread at a time: the library that looks up the user's right to the screen keeps its path in one place.
-ScreenWindow::Connection ScreenWindow::Connect(int& screenNumber)
+std::optional<ScreenWindow::Font> ScreenWindow::OpenFont(const ScreenConnection& screen)
 {
-    static std::mutex mutex;
-    const std::lock_guard lock(mutex);
-    return {xcb_connect(nullptr, &screenNumber), &xcb_disconnect};
-}
-
-std::optional<ScreenWindow::Font> ScreenWindow::OpenFont(xcb_connection_t* connection)
-{
+    xcb_connection_t* const connection = screen.Get();
     // Each server has the last one, but that knows no more than the letters of Western Europe.
     for (const std::string_view name : {"-misc-fixed-medium-r-normal--18-*-*-*-c-*-iso10646-1",
                                         "-*-fixed-medium-r-normal--*-*-*-*-c-*-iso10646-1",
@@ -64,24 +46,17 @@ std::optional<ScreenWindow::Font> ScreenWindow::OpenFont(xcb_connection_t* conne
 
 std::unique_ptr<ScreenWindow> ScreenWindow::Open()
 {
-    const char* const name = std::getenv("DISPLAY");
-    if (name == nullptr || *name == '\0')
+    auto connection = ScreenConnection::Open();
+    if (!connection)
         return nullptr;
-    int number = 0;
-    Connection connection = Connect(number);
-    if (xcb_connection_has_error(connection.get()) != 0)
-        return nullptr;
-    auto screen = xcb_setup_roots_iterator(xcb_get_setup(connection.get()));
-    for (; number > 0 && screen.rem > 1; --number)
-        xcb_screen_next(&screen);
-    const auto font = OpenFont(connection.get());
+    const auto font = OpenFont(*connection);
     if (!font)
         return nullptr;
-    return std::unique_ptr<ScreenWindow>(new ScreenWindow(std::move(connection), *screen.data, *font));
+    return std::unique_ptr<ScreenWindow>(new ScreenWindow(std::move(connection), *font));
 }
 
-ScreenWindow::ScreenWindow(Connection connection, const xcb_screen_t& screen, const Font& font) noexcept
-    : m_connection(std::move(connection)), m_screen(screen), m_font(font)
+ScreenWindow::ScreenWindow(std::unique_ptr<ScreenConnection> connection, const Font& font) noexcept
+    : m_connection(std::move(connection)), m_font(font)
 {
 }
 
@@ -89,34 +64,22 @@ ScreenWindow::~ScreenWindow() = default;
 
 int ScreenWindow::GetScreenWidth() const noexcept
 {
-    return m_screen.width_in_pixels;
+    return m_connection->GetScreen().width_in_pixels;
 }
 
 int ScreenWindow::GetScreenHeight() const noexcept
 {
-    return m_screen.height_in_pixels;
-}
-
-std::vector<std::uint32_t> ScreenWindow::GetNumbers(std::uint32_t window, std::string_view property)
-{
-    constexpr std::uint32_t Most = 10000;
-    const auto request =
-        xcb_get_property(m_connection.get(), 0, window, GetAtom(property), XCB_GET_PROPERTY_TYPE_ANY, 0, Most);
-    const Owned<xcb_get_property_reply_t> reply(xcb_get_property_reply(m_connection.get(), request, nullptr));
-    if (!reply || reply->format != 32)
-        return {};
-    const auto* const first = static_cast<const std::uint32_t*>(xcb_get_property_value(reply.get()));
-    return {first, first + reply->value_len};
+    return m_connection->GetScreen().height_in_pixels;
 }
 
 /// Those of all programs, the oldest first.
 std::vector<std::uint32_t> ScreenWindow::ListWindows()
 {
     // A window manager puts them into frames of its own, and keeps this list instead.
-    if (auto windows = GetNumbers(m_screen.root, "_NET_CLIENT_LIST"); !windows.empty())
+    if (auto windows = m_connection->GetNumbers(m_connection->GetScreen().root, "_NET_CLIENT_LIST"); !windows.empty())
         return windows;
-    const auto request = xcb_query_tree(m_connection.get(), m_screen.root);
-    const Owned<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(m_connection.get(), request, nullptr));
+    const auto request = xcb_query_tree(m_connection->Get(), m_connection->GetScreen().root);
+    const Owned<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(m_connection->Get(), request, nullptr));
     if (!tree)
         return {};
     const xcb_window_t* const first = xcb_query_tree_children(tree.get());
@@ -125,10 +88,10 @@ std::vector<std::uint32_t> ScreenWindow::ListWindows()
 
 std::optional<ScreenWindow::Area> ScreenWindow::FindVisibleArea(std::uint32_t window)
 {
-    xcb_connection_t* const connection = m_connection.get();
+    xcb_connection_t* const connection = m_connection->Get();
     const auto stateRequest = xcb_get_window_attributes(connection, window);
     const auto sizeRequest = xcb_get_geometry(connection, window);
-    const auto placeRequest = xcb_translate_coordinates(connection, window, m_screen.root, 0, 0);
+    const auto placeRequest = xcb_translate_coordinates(connection, window, m_connection->GetScreen().root, 0, 0);
     const Owned<xcb_get_window_attributes_reply_t> state(
         xcb_get_window_attributes_reply(connection, stateRequest, nullptr));
     const Owned<xcb_get_geometry_reply_t> size(xcb_get_geometry_reply(connection, sizeRequest, nullptr));
@@ -144,7 +107,7 @@ ScreenWindow::MainWindow ScreenWindow::FindMainWindow()
     const std::vector<std::uint32_t> ownProcess{static_cast<std::uint32_t>(getpid())};
     for (const std::uint32_t window : ListWindows())
     {
-        if (GetNumbers(window, "_NET_WM_PID") != ownProcess)
+        if (m_connection->GetNumbers(window, "_NET_WM_PID") != ownProcess)
             continue;
         if (const auto area = FindVisibleArea(window))
             return {window, *area};
@@ -161,28 +124,29 @@ void ScreenWindow::Show(int width, int height, std::u16string_view caption)
                                               center(owner.area.y, owner.area.height, height, GetScreenHeight()),
                                               width,
                                               height});
-    m_window = xcb_generate_id(m_connection.get());
-    const std::uint32_t look[] = {m_screen.white_pixel,
+    m_window = xcb_generate_id(m_connection->Get());
+    const std::uint32_t look[] = {m_connection->GetScreen().white_pixel,
                                   XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_BUTTON_PRESS |
                                       XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_STRUCTURE_NOTIFY};
-    xcb_create_window(m_connection.get(),
+    xcb_create_window(m_connection->Get(),
                       XCB_COPY_FROM_PARENT,
                       m_window,
-                      m_screen.root,
+                      m_connection->GetScreen().root,
                       area.x,
                       area.y,
                       area.width,
                       area.height,
                       1,
                       XCB_WINDOW_CLASS_INPUT_OUTPUT,
-                      m_screen.root_visual,
+                      m_connection->GetScreen().root_visual,
                       XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK,
                       look);
-    m_pen = xcb_generate_id(m_connection.get());
-    const std::uint32_t ink[] = {m_screen.black_pixel, m_screen.white_pixel, m_font.id};
-    xcb_create_gc(m_connection.get(), m_pen, m_window, XCB_GC_FOREGROUND | XCB_GC_BACKGROUND | XCB_GC_FONT, ink);
+    m_pen = xcb_generate_id(m_connection->Get());
+    const std::uint32_t ink[] = {
+        m_connection->GetScreen().black_pixel, m_connection->GetScreen().white_pixel, m_font.id};
+    xcb_create_gc(m_connection->Get(), m_pen, m_window, XCB_GC_FOREGROUND | XCB_GC_BACKGROUND | XCB_GC_FONT, ink);
     Describe(width, height, caption, owner.window);
-    xcb_map_window(m_connection.get(), m_window);
+    xcb_map_window(m_connection->Get(), m_window);
     Flush();
 }
 
@@ -192,7 +156,7 @@ void ScreenWindow::Describe(int width, int height, std::u16string_view caption, 
     const auto set =
         [this](xcb_atom_t property, xcb_atom_t type, std::uint8_t bits, std::size_t count, const void* values)
     {
-        xcb_change_property(m_connection.get(),
+        xcb_change_property(m_connection->Get(),
                             XCB_PROP_MODE_REPLACE,
                             m_window,
                             property,
@@ -202,16 +166,16 @@ void ScreenWindow::Describe(int width, int height, std::u16string_view caption, 
                             values);
     };
     const std::string name = EncodeUtf8(caption);
-    const xcb_atom_t utf8 = GetAtom("UTF8_STRING");
+    const xcb_atom_t utf8 = m_connection->GetAtom("UTF8_STRING");
     set(XCB_ATOM_WM_NAME, utf8, 8, name.size(), name.data());
-    set(GetAtom("_NET_WM_NAME"), utf8, 8, name.size(), name.data());
+    set(m_connection->GetAtom("_NET_WM_NAME"), utf8, 8, name.size(), name.data());
 
-    const xcb_atom_t dialog = GetAtom("_NET_WM_WINDOW_TYPE_DIALOG");
-    set(GetAtom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM, 32, 1, &dialog);
+    const xcb_atom_t dialog = m_connection->GetAtom("_NET_WM_WINDOW_TYPE_DIALOG");
+    set(m_connection->GetAtom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM, 32, 1, &dialog);
     if (owner != 0)
         set(XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 32, 1, &owner);
-    m_closeRequest = GetAtom("WM_DELETE_WINDOW");
-    set(GetAtom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1, &m_closeRequest);
+    m_closeRequest = m_connection->GetAtom("WM_DELETE_WINDOW");
+    set(m_connection->GetAtom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1, &m_closeRequest);
 
     // No position among them: it knows better where the user looks.
     constexpr std::uint32_t SmallestAndLargestSize = 16 | 32;
@@ -221,21 +185,14 @@ void ScreenWindow::Describe(int width, int height, std::u16string_view caption, 
     set(XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, 32, std::size(hints), hints);
 }
 
-std::uint32_t ScreenWindow::GetAtom(std::string_view name)
-{
-    const auto request = xcb_intern_atom(m_connection.get(), 0, static_cast<std::uint16_t>(name.size()), name.data());
-    const Owned<xcb_intern_atom_reply_t> reply(xcb_intern_atom_reply(m_connection.get(), request, nullptr));
-    return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
-}
-
 std::optional<ScreenWindow::Event> ScreenWindow::WaitForEvent()
 {
-    return Read(Owned<xcb_generic_event_t>(xcb_wait_for_event(m_connection.get())).get());
+    return Read(Owned<xcb_generic_event_t>(xcb_wait_for_event(m_connection->Get())).get());
 }
 
 std::optional<ScreenWindow::Event> ScreenWindow::TakeEvent()
 {
-    return Read(Owned<xcb_generic_event_t>(xcb_poll_for_event(m_connection.get())).get());
+    return Read(Owned<xcb_generic_event_t>(xcb_poll_for_event(m_connection->Get())).get());
 }
 
 std::optional<ScreenWindow::Event> ScreenWindow::Read(const void* received)
@@ -278,9 +235,9 @@ std::optional<ScreenWindow::Event> ScreenWindow::Read(const void* received)
 
 ScreenWindow::Key ScreenWindow::FindKey(std::uint8_t code)
 {
-    const auto request = xcb_get_keyboard_mapping(m_connection.get(), code, 1);
+    const auto request = xcb_get_keyboard_mapping(m_connection->Get(), code, 1);
     const Owned<xcb_get_keyboard_mapping_reply_t> key(
-        xcb_get_keyboard_mapping_reply(m_connection.get(), request, nullptr));
+        xcb_get_keyboard_mapping_reply(m_connection->Get(), request, nullptr));
     if (!key || key->keysyms_per_keycode == 0)
         return Key::Other;
     switch (*xcb_get_keyboard_mapping_keysyms(key.get()))
@@ -309,7 +266,7 @@ ScreenWindow::Key ScreenWindow::FindKey(std::uint8_t code)
 
 void ScreenWindow::Clear()
 {
-    xcb_clear_area(m_connection.get(), 0, m_window, 0, 0, 0, 0);
+    xcb_clear_area(m_connection->Get(), 0, m_window, 0, 0, 0, 0);
 }
 
 void ScreenWindow::DrawLine(std::u16string_view line, int x, int top)
@@ -321,7 +278,7 @@ void ScreenWindow::DrawLine(std::u16string_view line, int x, int top)
         characters.begin(),
         [](char16_t unit)
         { return xcb_char2b_t{static_cast<std::uint8_t>(unit >> 8), static_cast<std::uint8_t>(unit & 0xFF)}; });
-    xcb_image_text_16(m_connection.get(),
+    xcb_image_text_16(m_connection->Get(),
                       static_cast<std::uint8_t>(line.size()),
                       m_window,
                       m_pen,
@@ -333,13 +290,13 @@ void ScreenWindow::DrawLine(std::u16string_view line, int x, int top)
 void ScreenWindow::DrawFrame(const Area& area)
 {
     const xcb_rectangle_t rectangle = ToRectangle(area);
-    xcb_poly_rectangle(m_connection.get(), m_window, m_pen, 1, &rectangle);
+    xcb_poly_rectangle(m_connection->Get(), m_window, m_pen, 1, &rectangle);
 }
 
 void ScreenWindow::Fill(const Area& area)
 {
     const xcb_rectangle_t rectangle = ToRectangle(area);
-    xcb_poly_fill_rectangle(m_connection.get(), m_window, m_pen, 1, &rectangle);
+    xcb_poly_fill_rectangle(m_connection->Get(), m_window, m_pen, 1, &rectangle);
 }
 
 void ScreenWindow::DrawButton(const Area& area, std::u16string_view label, bool hasFocus)
@@ -352,7 +309,7 @@ void ScreenWindow::DrawButton(const Area& area, std::u16string_view label, bool 
 
 void ScreenWindow::Flush()
 {
-    xcb_flush(m_connection.get());
+    xcb_flush(m_connection->Get());
 }
 
 } // namespace platform

@@ -6,11 +6,10 @@
 #include <string_view>
 #include <vector>
 
-struct xcb_connection_t;
-struct xcb_screen_t;
-
 namespace platform
 {
+
+class ScreenConnection;
 
 /// A plain window of text and frames on the X11 screen that DISPLAY names, for questions that can't wait for anything
 /// better to ask them with. It stands over the main window of this process, the oldest that can be seen, and belongs to
@@ -110,23 +109,17 @@ private:
         int ascent;
     };
 
-    using Connection = std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)>;
+    ScreenWindow(std::unique_ptr<ScreenConnection> connection, const Font& font) noexcept;
+    [[nodiscard]] static std::optional<Font> OpenFont(const ScreenConnection& connection);
 
-    ScreenWindow(Connection connection, const xcb_screen_t& screen, const Font& font) noexcept;
-    [[nodiscard]] static Connection Connect(int& screenNumber);
-    [[nodiscard]] static std::optional<Font> OpenFont(xcb_connection_t* connection);
-
-    [[nodiscard]] std::vector<std::uint32_t> GetNumbers(std::uint32_t window, std::string_view property);
     [[nodiscard]] std::vector<std::uint32_t> ListWindows();
     [[nodiscard]] std::optional<Area> FindVisibleArea(std::uint32_t window);
 
     void Describe(int width, int height, std::u16string_view caption, std::uint32_t owner);
-    [[nodiscard]] std::uint32_t GetAtom(std::string_view name);
     [[nodiscard]] std::optional<Event> Read(const void* event); ///< null for none
     [[nodiscard]] Key FindKey(std::uint8_t code);
 
-    Connection m_connection;
-    const xcb_screen_t& m_screen;
+    std::unique_ptr<ScreenConnection> m_connection;
     Font m_font;
     std::uint32_t m_window = 0;
     std::uint32_t m_pen = 0;

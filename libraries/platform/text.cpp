@@ -176,19 +176,25 @@ bool IsWellFormedUtf8(std::string_view bytes) noexcept
     return true;
 }
 
+char32_t TakeCharacter(std::u16string_view& text) noexcept
+{
+    const char32_t first = text.front();
+    text.remove_prefix(1);
+    if (IsHighSurrogate(first) && !text.empty() && IsLowSurrogate(text.front()))
+    {
+        const char32_t second = text.front();
+        text.remove_prefix(1);
+        return 0x10000 + ((first - 0xD800) << 10) + (second - 0xDC00);
+    }
+    return IsHighSurrogate(first) || IsLowSurrogate(first) ? ReplacementCharacter : first;
+}
+
 std::string EncodeUtf8(std::u16string_view text)
 {
     std::string bytes;
     bytes.reserve(text.size());
-    for (std::size_t index = 0; index < text.size(); ++index)
-    {
-        char32_t point = text[index];
-        if (IsHighSurrogate(point) && index + 1 < text.size() && IsLowSurrogate(text[index + 1]))
-            point = 0x10000 + ((point - 0xD800) << 10) + (text[++index] - 0xDC00u);
-        else if (IsHighSurrogate(point) || IsLowSurrogate(point))
-            point = ReplacementCharacter;
-        AppendUtf8(bytes, point);
-    }
+    while (!text.empty())
+        AppendUtf8(bytes, TakeCharacter(text));
     return bytes;
 }
 

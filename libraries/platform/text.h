@@ -13,6 +13,10 @@ namespace platform
 
 [[nodiscard]] bool IsWellFormedUtf8(std::string_view bytes) noexcept;
 
+/// Cuts the first character off a text that isn't empty: one unit, or two surrogates. One without its partner becomes
+/// U+FFFD.
+char32_t TakeCharacter(std::u16string_view& text) noexcept;
+
 /// A surrogate without its partner becomes U+FFFD.
 [[nodiscard]] std::string EncodeUtf8(std::u16string_view text);
 

@@ -1,27 +1,50 @@
 #include <rovan/host/HostedSimulation.h>
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
 #include <rovan/messages/LogErrors.h>
 #include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 using statemachines::StateChange;
 using statemachines::StateOperation;
 
-HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params)
+HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
       colorSchemes(params.GetToolpathGraphicIniFileName()),
+      m_params(params),
       m_log(std::in_place, shell.GetNotificationDispatcher(), [this] { return weak_from_this().lock(); })
 {
     m_guiController.CreateControlView();
     ApplyStartUpParams(shell, params);
-    shell.AttachGUI(&m_guiController, nullptr, nullptr);
+    if (window != 0)
+        m_picture =
+            std::make_unique<vxRovanOwnContextGraphRepresentation>(window, params, shell.GetNotificationDispatcher());
+    else if (drawsInHostContext)
+        m_picture =
+            std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
+    shell.AttachGUI(&m_guiController, m_picture.get(), nullptr);
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
 }
 
 HostedSimulation::~HostedSimulation() = default;
+
+vxRovanOwnContextGraphRepresentation& HostedSimulation::NeedPicture()
+{
+    if (m_picture == nullptr)
+    {
+        m_picture =
+            std::make_unique<vxRovanOwnContextGraphRepresentation>(0, m_params, shell.GetNotificationDispatcher());
+        shell.GetView().SetGraphRepresentation(m_picture.get());
+        GetPicture()->ResetViewsContent();
+    }
+    if (GetPicture() == nullptr)
+        ThrowNotAvailable(u"a picture that the host draws itself");
+    return *GetPicture();
+}
 
 void HostedSimulation::End()
 {

@@ -7,6 +7,7 @@
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/toolpath/HostColorSchemes.h>
 #include <rovan/view/vxRovanGLKeyMappingService.h>
+#include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
 class vxIProgressProcessRunner;
 
@@ -20,10 +21,14 @@ class HostedSimulation final : public vxRovanFacadeLink,
                                public std::enable_shared_from_this<HostedSimulation>
 {
     rovanGuiController::vxRovanMachDefGUIController m_guiController; ///< outlives what it drives
+    std::unique_ptr<MachinePicture> m_picture;                       ///< the same
 
 public:
     /// Belongs to the calling thread.
-    explicit HostedSimulation(const vxRovanStartUpParams& params);
+    /// @param window of the host, for the picture; 0 for none
+    /// @param drawsInHostContext the host draws the picture with the rest of what it shows
+    /// @throws mmedia::vxServiceInitializationException when there can be no such picture
+    HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext);
     ~HostedSimulation();
 
     /// The host has no simulation any more. Tells the handlers, who hear nothing afterwards. May be called again.
@@ -54,11 +59,20 @@ public:
     [[nodiscard]] std::shared_ptr<const void> Hold() const override { return shared_from_this(); }
     void RestartSimulation();
 
+    /// The picture that is all ours; null while there is none.
+    [[nodiscard]] vxRovanOwnContextGraphRepresentation* GetPicture() const noexcept
+    {
+        return dynamic_cast<vxRovanOwnContextGraphRepresentation*>(m_picture.get());
+    }
+    /// The one that there is, or a new one that nobody sees.
+    /// @throws exceptions::vxRovanException NotAvailable when the host draws the picture
+    [[nodiscard]] vxRovanOwnContextGraphRepresentation& NeedPicture();
+
     vxRovanShell shell;
     vxRovanMDef machineTree{&shell.GetEditedSimulation()};
     vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
 
-    // Kept for the picture that there isn't yet
+    // Kept for the picture, whether there is one or not
 
     tpgraphic::HostColorSchemes colorSchemes;
     const misc::vxAutoPointer<misc::vxKeyMappingService> keyMapping = vxRovanGLKeyMappingService::Create();
@@ -77,6 +91,7 @@ private:
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
     void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;
 
+    const vxRovanStartUpParams m_params;
     statemachines::vxRovanStateOrchestrator m_states;
     bool m_isEnding = false;
     bool m_pausesAtProgramStops = false; ///< in the last run

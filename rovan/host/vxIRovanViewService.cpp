@@ -5,6 +5,8 @@
 #include <rovan/host/notavailable.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
+#include <mmedia/arena/pictures.h>
+
 #include <misc/messages/codes.h>
 
 using Group = ObjectGroupType;
@@ -235,29 +237,4 @@ void vxIRovanViewService::ShowWorkCoordinatePoint(bool isShown)
 bool vxIRovanViewService::IsShowWorkCoordinatePoint() const
 {
     return GetSimulation()->shell.GetView().IsShowWorkCoordinatePoint();
-}
-
-// The picture
-
-void vxIRovanViewService::RenderScene()
-{
-    GetSimulation()->shell.FlushGraphUpdates();
-}
-
-void vxIRovanViewService::TakeScreenshot(unsigned int /*width*/, unsigned int /*height*/, bool /*isToFile*/,
-                                         misc::vxstring /*fileName*/)
-{
-    ThrowNotAvailable(u"TakeScreenshot");
-}
-
-void vxIRovanViewService::SaveScreen(const misc::vxstring& /*fileName*/, int /*width*/, int /*height*/,
-                                     const misc::vxstring& /*format*/)
-{
-    ThrowNotAvailable(u"SaveScreen");
-}
-
-void vxIRovanViewService::StartVideoCapture(misc::vxstring /*fileName*/, unsigned int /*framesPerSecond*/,
-                                            unsigned int /*codec*/)
-{
-    ThrowNotAvailable(u"StartVideoCapture");
 }

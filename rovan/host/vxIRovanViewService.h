@@ -8,6 +8,8 @@
 #include <cadcam/values/vxTPoint2d.h>
 
 #include <mmedia/values/vxColorGradient.h>
+#include <mmedia/values/vxLabelAppearance.h>
+#include <mmedia/values/vxLabelData.h>
 #include <mmedia/values/vxOpenGLBackgroundImage.h>
 #include <mmedia/values/vxScreenPosition.h>
 
@@ -16,14 +18,16 @@
 #include <list>
 #include <map>
 #include <memory>
+#include <optional>
+#include <vector>
 
 class HostedSimulation;
 class vxRovanGraphRepresentation;
 
 /// The picture of the simulation, for the program that uses it. vxRovanFacade::GetViewService has it.
 ///
-/// What is shown and followed is remembered, and shown as soon as there is a picture. This version has none: all else
-/// does nothing, and answers what a new picture would.
+/// What is shown and followed is remembered, and shown as soon as there is a picture: from the start in a window of the
+/// host, else with the first SaveScreen. Until then all else does nothing, and answers what a new picture would.
 ///
 /// Copies belong to the same facade. Before vxRovanFacade::Create and after its Destroy, calls that need the simulation
 /// raise exceptions::vxRovanException 118; those that only concern the picture still do nothing.
@@ -53,6 +57,8 @@ public:
     };
     /// Where the views of each layout are divided, as shares of the window.
     using SliderPositions = std::map<MultiViewLayout, std::list<float>>;
+
+    class MultiViewUpdate;
 
     vxIRovanViewService(const vxIRovanViewService&) = default;
     vxIRovanViewService& operator=(const vxIRovanViewService&) = delete;
@@ -124,135 +130,153 @@ public:
 
     // The numbers of X11 windows; 0 for none.
 
-    [[nodiscard]] std::uint32_t GetViewHWND() const { return 0; }
+    [[nodiscard]] std::uint32_t GetViewHWND() const;
     [[nodiscard]] std::uint32_t GetVerifierViewHWND() const { return 0; }
 
     // The camera
 
-    void FitToScreen() {}
-    [[nodiscard]] float GetZoom() const { return 1; }
-    void SetZoom(float /*zoom*/) {}
-    [[nodiscard]] cadcam::vxTPoint2d<float> GetPan() const { return {}; }
-    void SetPan(const cadcam::vxTPoint2d<float>& /*pan*/) {}
-    [[nodiscard]] vxRovanView GetCurrentView() const { return {}; }
-    void SetCurrentView(const vxRovanView& /*view*/) {}
+    void FitToScreen();
+    [[nodiscard]] float GetZoom() const;
+    void SetZoom(float zoom);
+    [[nodiscard]] cadcam::vxTPoint2d<float> GetPan() const;
+    void SetPan(const cadcam::vxTPoint2d<float>& pan);
+    [[nodiscard]] vxRovanView GetCurrentView() const;
+    void SetCurrentView(const vxRovanView& view);
     /// Of all views that are seen.
-    void ResetViewsContent() {}
+    void ResetViewsContent();
 
     // Cameras that are kept
 
-    void SaveViewerStateBeforePreview() {}
-    void RestoreViewerStateBeforePreview() {}
-    void UpdateViewerStateBuffer() {}
-    void LoadViewerState(int /*index*/) {}
-    [[nodiscard]] int GetNumberOfViewerStates() const { return 0; }
+    void SaveViewerStateBeforePreview();
+    void RestoreViewerStateBeforePreview();
+    void UpdateViewerStateBuffer();
+    void LoadViewerState(int index);
+    [[nodiscard]] int GetNumberOfViewerStates() const;
 
     // In pixels. Without a picture, the arguments stay as they are.
 
-    void SetSceneSize(int /*width*/, int /*height*/) {}
-    void GetSceneSize(int& /*width*/, int& /*height*/) const {}
-    void GetFocusedViewSize(int& /*width*/, int& /*height*/) const {}
+    void SetSceneSize(int width, int height);
+    void GetSceneSize(int& width, int& height) const;
+    void GetFocusedViewSize(int& width, int& height) const;
 
     // Several views side by side
 
-    [[nodiscard]] bool IsMultiView() const { return false; }
+    [[nodiscard]] bool IsMultiView() const;
     /// @returns whether there are several
-    bool FocusView(int /*view*/) { return false; }
+    bool FocusView(int view);
     /// -1 for a single one.
-    [[nodiscard]] int GetFocusedView() const { return -1; }
-    [[nodiscard]] MultiViewLayout GetMultiViewLayout() const { return OneView; }
-    void SetMultiViewLayout(MultiViewLayout /*layout*/) {}
-    [[nodiscard]] SliderPositions GetMultiViewSliderPositions() const { return {}; }
-    void SetMultiViewSliderPositions(SliderPositions /*positions*/) {}
-    void ResetMultiViewSliderPositions() {}
-    void DisplayViewNames(bool /*isShown*/) {}
+    [[nodiscard]] int GetFocusedView() const;
+    [[nodiscard]] MultiViewLayout GetMultiViewLayout() const;
+    void SetMultiViewLayout(MultiViewLayout layout);
+    [[nodiscard]] SliderPositions GetMultiViewSliderPositions() const;
+    void SetMultiViewSliderPositions(SliderPositions positions);
+    void ResetMultiViewSliderPositions();
+    void DisplayViewNames(bool isShown);
 
     // The background
 
-    void SetBgColor(const misc::vxColor& /*color*/) {}
-    [[nodiscard]] misc::vxColor GetBgColor() const { return {}; }
-    void SetBgGradientColor(const mmedia::vxColorGradient& /*gradient*/) {}
-    [[nodiscard]] mmedia::vxColorGradient GetBgGradientColor() const { return {}; }
-    void SetBgType(const mmedia::vxOpenGLBackgroundImage::bgType& /*type*/) {}
-    [[nodiscard]] mmedia::vxOpenGLBackgroundImage::bgType GetBgType() const
-    {
-        return mmedia::vxOpenGLBackgroundImage::Color;
-    }
-    void SetBgImage(const misc::vxstring& /*fileName*/) {}
-    [[nodiscard]] misc::vxstring GetBgImage() const { return {}; }
-    void SetBgImagePos(const Position& /*position*/) {}
-    [[nodiscard]] Position GetBgImagePos() const { return mmedia::vxScreenPosition::Fill; }
-    void SetBrandingEnabled(bool /*isEnabled*/) {}
-    void SetBrandImagePos(const Position& /*position*/) {}
+    void SetBgColor(const misc::vxColor& color);
+    [[nodiscard]] misc::vxColor GetBgColor() const;
+    void SetBgGradientColor(const mmedia::vxColorGradient& gradient);
+    [[nodiscard]] mmedia::vxColorGradient GetBgGradientColor() const;
+    void SetBgType(const mmedia::vxOpenGLBackgroundImage::bgType& type);
+    [[nodiscard]] mmedia::vxOpenGLBackgroundImage::bgType GetBgType() const;
+    void SetBgImage(const misc::vxstring& fileName);
+    [[nodiscard]] misc::vxstring GetBgImage() const;
+    void SetBgImagePos(const Position& position);
+    [[nodiscard]] Position GetBgImagePos() const;
+    /// An image of yours, in a corner of the view.
+    /// @param module the path of a library
+    /// @param resource the number of a PNG in it
+    void SetBrandImage(const misc::vxstring& module, int resource);
+    void SetBrandingEnabled(bool isEnabled);
+    void SetBrandImagePos(const Position& position);
 
     // What is drawn over the scene
 
     /// The coordinate cross.
-    void ShowCompass(bool /*isShown*/) {}
-    [[nodiscard]] bool IsShowCompass() const { return false; }
-    void SetCoordinateSystemPosition(Position /*position*/) {}
-    [[nodiscard]] Position GetCoordinateSystemPosition() const { return mmedia::vxScreenPosition::BottomLeft; }
-    void ShowCube(bool /*isShown*/) {}
-    [[nodiscard]] bool IsShowCube() const { return false; }
-    void ShowRuler(bool /*isShown*/) {}
-    [[nodiscard]] bool IsShowRuler() const { return false; }
-    void SetRulerPosition(Position /*position*/) {}
-    [[nodiscard]] Position GetRulerPosition() const { return mmedia::vxScreenPosition::BottomLeft; }
-    void ShowGrid(bool /*isShown*/) {}
-    [[nodiscard]] bool IsShowGrid() const { return false; }
-    void ShowGridAuto(bool /*isAutomatic*/) {}
-    [[nodiscard]] bool IsShowGridAuto() const { return false; }
-    void SetDynamicGridSpacing(double /*spacing*/) {}
-    [[nodiscard]] double GetDynamicGridSpacing() const { return 0; }
+    void ShowCompass(bool isShown);
+    [[nodiscard]] bool IsShowCompass() const;
+    void SetCoordinateSystemPosition(Position position);
+    [[nodiscard]] Position GetCoordinateSystemPosition() const;
+    void ShowCube(bool isShown);
+    [[nodiscard]] bool IsShowCube() const;
+    void ShowRuler(bool isShown);
+    [[nodiscard]] bool IsShowRuler() const;
+    void SetRulerPosition(Position position);
+    [[nodiscard]] Position GetRulerPosition() const;
+    void ShowGrid(bool isShown);
+    [[nodiscard]] bool IsShowGrid() const;
+    void ShowGridAuto(bool isAutomatic);
+    [[nodiscard]] bool IsShowGridAuto() const;
+    void SetDynamicGridSpacing(double spacing);
+    [[nodiscard]] double GetDynamicGridSpacing() const;
+
+    // Labels, pinned to the objects of the machine. Labels of one name and one object belong together.
+
+    /// @param isEnabled counts for the first label of that name and object
+    void AddLabel(misc::vxstring name, mmedia::vxLabelData label, bool isEnabled, misc::vxstring object);
+    /// For all labels whose name contains this one.
+    void AddLabelAppearance(misc::vxstring name, const mmedia::vxLabelAppearance& appearance);
+    void EnableLabels(misc::vxstring partOfName, bool areEnabled, misc::vxstring object);
+    void EnableLabels(misc::vxstring partOfName, misc::vxstring otherPart, bool areEnabled, misc::vxstring object);
+    /// @returns whether there were any
+    bool RemoveLabels(misc::vxstring partOfName, misc::vxstring object);
+    void ClearAppearances();
+    void ClearAllLabels();
 
     // How far the simulation has come
 
-    void SetScreenPositionForSimProgress(Position /*position*/) {}
-    [[nodiscard]] Position GetScreenPositionForSimProgress() const { return mmedia::vxScreenPosition::TopRight; }
-    void SetScreenPositionForSimProgressEnabled(bool /*isEnabled*/) {}
-    [[nodiscard]] bool IsScreenPositionForSimProgressEnabled() const { return false; }
+    void SetScreenPositionForSimProgress(Position position);
+    [[nodiscard]] Position GetScreenPositionForSimProgress() const;
+    void SetScreenPositionForSimProgressEnabled(bool isEnabled);
+    [[nodiscard]] bool IsScreenPositionForSimProgressEnabled() const;
 
     // One colour for all texts of the view, with two names.
 
-    void SetGraphicsViewTextColor(const misc::vxColor& /*color*/) {}
-    [[nodiscard]] misc::vxColor GetGraphicsViewTextColor() const { return {}; }
+    void SetGraphicsViewTextColor(const misc::vxColor& color);
+    [[nodiscard]] misc::vxColor GetGraphicsViewTextColor() const;
     void SetScreenPositionForSimProgressColor(const misc::vxColor& color) { SetGraphicsViewTextColor(color); }
     [[nodiscard]] misc::vxColor GetScreenPositionForSimProgressColor() const { return GetGraphicsViewTextColor(); }
 
     // How it is drawn
 
-    void SetShowEdges(bool /*isShown*/) {}
-    [[nodiscard]] bool GetShowEdges() const { return false; }
-    void SetEdgesSize(float /*size*/) {}
-    [[nodiscard]] float GetEdgesSize() const { return 0; }
+    void SetShowEdges(bool isShown);
+    [[nodiscard]] bool GetShowEdges() const;
+    void SetEdgesSize(float size);
+    [[nodiscard]] float GetEdgesSize() const;
+    /// Arrows at the spindles, which aren't drawn yet.
     void SetDisplayToolSpindleDirection(bool /*isShown*/) {}
     [[nodiscard]] bool GetDisplayToolSpindleDirection() const { return false; }
     void SetDisplayWorkpieceSpindleDirection(bool /*isShown*/) {}
     [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const { return false; }
     /// In degrees.
-    void SetMeshSmoothAngle(double /*angle*/) {}
-    [[nodiscard]] double GetMeshSmoothAngle() const { return 0; }
-    void SetMultisample(int /*samples*/) {}
-    [[nodiscard]] int GetMultisample() const { return 0; }
+    void SetMeshSmoothAngle(double angle);
+    [[nodiscard]] double GetMeshSmoothAngle() const;
+    void SetMultisample(int samples);
+    [[nodiscard]] int GetMultisample() const;
     /// In milliseconds.
-    void SetAnimationLength(unsigned int /*length*/) {}
-    [[nodiscard]] unsigned int GetAnimationLength() const { return 0; }
+    void SetAnimationLength(unsigned int length);
+    [[nodiscard]] unsigned int GetAnimationLength() const;
 
-    // Pictures and films. Without a picture they raise exceptions::vxRovanException 221.
+    // Pictures and films.
 
     /// @param isToFile or else it goes to the clipboard
     void TakeScreenshot(unsigned int width, unsigned int height, bool isToFile, misc::vxstring fileName);
+    /// Shows how the simulation stands, also to a host without a screen.
     /// @param width 0 with a height of 0 for the size of the scene
-    /// @param format such as "image/bmp"
+    /// @param format "image/png", "image/jpeg" or "image/bmp"
+    /// @throws misc::vxException when the picture can't be drawn or written
     void SaveScreen(const misc::vxstring& fileName, int width, int height, const misc::vxstring& format);
     void StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec);
-    void EndVideoCapture() {}
-    [[nodiscard]] bool CaptureInProgress() const { return false; }
+    void EndVideoCapture();
+    [[nodiscard]] bool CaptureInProgress() const;
 
     // What lies below the mouse
 
-    [[nodiscard]] misc::vxstring GetPickedObjectId() const { return {}; }
-    bool IsMouseNearObject(misc::vxstring& /*objectId*/) const { return false; }
+    [[nodiscard]] misc::vxstring GetPickedObjectId() const;
+    bool IsMouseNearObject(misc::vxstring& objectId) const;
+    /// No toolpath is drawn yet.
     bool PickMousePositionFromToolpath(std::int32_t /*x*/, std::int32_t /*y*/, Point& /*point*/,
                                        Point& /*normal*/) const
     {
@@ -261,10 +285,10 @@ public:
 
     // What the mouse does
 
-    void EnableContinuousRotation() {}
-    [[nodiscard]] bool IsContinuousRotationEnabled() const { return false; }
+    void EnableContinuousRotation();
+    [[nodiscard]] bool IsContinuousRotationEnabled() const;
     /// One step.
-    void ContinuousRotate() {}
+    void ContinuousRotate();
     void EnablePickPointDynamicRotation() {}
     void DisablePickPointDynamicRotation() {}
     [[nodiscard]] bool IsPickPointDynamicRotationEnabled() const { return false; }
@@ -312,8 +336,89 @@ private:
     /// @throws exceptions::vxRovanException 118 when there is none
     [[nodiscard]] std::shared_ptr<HostedSimulation> GetSimulation() const;
 
+    /// In all views, or in the one that the user works with. None does anything without a picture.
+    template <class Change>
+    void ChangePicture(const Change& change);
+    template <class Change>
+    void ChangeViews(const Change& change);
+    template <class Change>
+    void ChangeFocusedView(const Change& change);
+    /// Of the view that the user works with.
+    /// @param none the answer without a picture
+    template <class Answer, class Question>
+    [[nodiscard]] Answer AskFocusedView(Answer none, const Question& question) const;
+    template <class Answer, class Question>
+    [[nodiscard]] Answer AskPicture(Answer none, const Question& question) const;
+
+    /// What isn't given stays.
+    void ChangeEdges(std::optional<bool> areShown, std::optional<float> width);
     void EnableGroup(ObjectGroupType group, bool isShown, bool isTransparent, bool isOpaque);
     [[nodiscard]] bool HasState(ObjectGroupType group, ObjectGroupVisualState state) const;
 
     const std::shared_ptr<HostedSimulation>* m_simulation;
+};
+
+/// Changes several views in the same way: each of them has the focus in turn. At its end, the layout and the focus are
+/// as they were.
+///
+///     vxIRovanViewService::MultiViewUpdate update(&service, vxIRovanViewService::MultiViewUpdate::AllViews);
+///     for (auto view = update.begin(); view != update.end(); ++view)
+///         service.EnableStock(true, true, false);
+class ROVAN_API vxIRovanViewService::MultiViewUpdate
+{
+public:
+    /// May be added up. Of those that choose views, the first one counts.
+    enum Mask : std::int32_t
+    {
+        WithoutFrames = 2, ///< changes nothing here
+        Queued = 4,        ///< nothing is drawn until the end
+        FocusedView = 16,
+        ShownViews = 32,
+        HiddenViews = 64, ///< that the layout doesn't show
+        AllViews = 128
+    };
+
+    /// Gives each view the focus as it gets there.
+    class ROVAN_API iterator
+    {
+    public:
+        iterator() = default;
+
+        /// From 0 to 3; -1 for the one of a single view.
+        [[nodiscard]] const int& operator*() const { return m_views.at(static_cast<std::size_t>(m_position)); }
+        [[nodiscard]] const int* operator->() const { return &**this; }
+        iterator& operator++();
+        iterator operator++(int);
+
+        /// Only the places count, not the views.
+        friend bool operator==(const iterator& left, const iterator& right) noexcept
+        {
+            return left.m_position == right.m_position;
+        }
+
+    private:
+        friend class MultiViewUpdate;
+
+        iterator(vxIRovanViewService* service, std::vector<int> views);
+
+        vxIRovanViewService* m_service = nullptr;
+        std::vector<int> m_views;
+        std::int32_t m_position = -1; ///< at the end
+    };
+
+    /// @param service must outlive this
+    MultiViewUpdate(vxIRovanViewService* service, int mask);
+    MultiViewUpdate(const MultiViewUpdate&) = default;
+    MultiViewUpdate& operator=(const MultiViewUpdate&) = default;
+    ~MultiViewUpdate();
+
+    [[nodiscard]] iterator begin() const { return {m_service, m_views}; }
+    [[nodiscard]] iterator end() const { return {}; }
+
+private:
+    vxIRovanViewService* m_service;
+    std::vector<int> m_views;
+    MultiViewLayout m_layout;
+    int m_focusedView;
+    bool m_isImmediate = true;
 };

@@ -65,19 +65,19 @@ private:
 
 vxRovanFacade* vxRovanFacade::Create(Window window, const vxRovanStartUpParams& params, Window verifierWindow)
 {
-    if (window != 0 || verifierWindow != 0)
-        ThrowNotAvailable(u"a picture in a window");
-    return Start(params);
+    if (verifierWindow != 0)
+        ThrowNotAvailable(u"a window for the verification");
+    return Start(params, window, false);
 }
 
 vxRovanFacade* vxRovanFacade::Create(const vxRovanStartUpParams& params, RenderingContext context, Window window)
 {
-    if (context != nullptr || window != 0)
-        ThrowNotAvailable(u"a picture in the context of the host");
-    return Start(params);
+    if (window != 0)
+        ThrowNotAvailable(u"a window for the verification");
+    return Start(params, 0, context != nullptr);
 }
 
-vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params)
+vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params, Window window, bool drawsInHostContext)
 {
     vxRovanFacade& facade = platform::GetLasting<FacadeSlot>().facade;
     if (facade.m_simulation != nullptr)
@@ -85,7 +85,7 @@ vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params)
     const HostLanguage language(params);
     try
     {
-        facade.m_simulation = std::make_shared<HostedSimulation>(params);
+        facade.m_simulation = std::make_shared<HostedSimulation>(params, window, drawsInHostContext);
     }
     catch (const std::bad_alloc&)
     {

@@ -119,11 +119,15 @@ public:
 
     // From its start to its end
 
-    /// Draws nothing yet, so there must be no window.
-    /// @throws exceptions::vxRovanStateException when there is one already, which stays as it is. After any error there
-    /// is as much as before.
+    /// @param window to be filled with the picture of the machine. Without one, the view service still saves pictures
+    /// @param verifierWindow there must be none
+    /// @throws exceptions::vxRovanStateException when there is a simulation already, which stays as it is;
+    /// mmedia::vxServiceInitializationException when there can be no picture in the window. After any error there is as
+    /// much as before.
     static vxRovanFacade* Create(Window window, const vxRovanStartUpParams& params, Window verifierWindow);
-    /// The same for a host that draws the scene in its own context, which must be null so far.
+    /// The same for a host that has the machine drawn into its own picture, by RenderScene of the view service.
+    /// @param context must be current now, and whenever the simulation loads or runs; null for no picture
+    /// @param window there must be none
     static vxRovanFacade* Create(const vxRovanStartUpParams& params, RenderingContext context, Window window);
     static vxRovanFacade* CreatePresentationFacade(Window window, misc::vxFileName& presentation, Window verifierWindow,
                                                    vxRovanFacadeLoadNotifier* notifier,
@@ -468,7 +472,7 @@ private:
     vxRovanFacade() = default;
     virtual ~vxRovanFacade() = default;
 
-    static vxRovanFacade* Start(const vxRovanStartUpParams& params);
+    static vxRovanFacade* Start(const vxRovanStartUpParams& params, Window window, bool drawsInHostContext);
 
     /// @param function for the log
     /// @param work takes the simulation, and is done while nobody looks for collisions

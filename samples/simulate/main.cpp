@@ -1,6 +1,6 @@
 // Runs a programme on a machine, and tells of each collision, of each near miss, and of each axis that leaves its
-// limits. Programmes for the sample machines lie beside them. With a file for the report, nobody watches: all is
-// simulated at once, and the file says what has happened.
+// limits. Programmes for the sample machines lie beside them. With a file for a picture, it shows the first collision.
+// With a file for the report, nobody watches: all is simulated at once, and the file says what has happened.
 
 #include "Programme.h"
 
@@ -13,19 +13,43 @@
 #include <cstdio>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 namespace
 {
+
+/// Looks at the tool from near by. All that could be in the way is seen through.
+void SavePicture(vxIRovanViewService& view, const char* file)
+{
+    constexpr float Surroundings = 2.5F; // of the tool and the part
+    constexpr int Width = 1200;
+    constexpr int Height = 900;
+    view.SetSceneSize(Width, Height);
+    view.EnableToolFocus(true);
+    view.EnableGeometries(true, true);
+    view.EnableFixture(true, false);
+
+    vxRovanView camera = view.GetCurrentView();
+    camera.SetOrthoLeft(Surroundings * camera.GetOrthoLeft());
+    camera.SetOrthoRight(Surroundings * camera.GetOrthoRight());
+    camera.SetOrthoBottom(Surroundings * camera.GetOrthoBottom());
+    camera.SetOrthoTop(Surroundings * camera.GetOrthoTop());
+    view.SetCurrentView(camera);
+    view.SaveScreen(file, Width, Height, u"image/png");
+}
 
 /// Hears what happens. All of it comes while the program handles its messages.
 class Report final : public vxRovanPluginNotificationHandler
 {
 public:
-    explicit Report(vxRovanFacade& simulation) : m_simulation(simulation) {}
+    /// @param pictureFile for the first collision; null for none
+    Report(vxRovanFacade& simulation, const char* pictureFile) : m_simulation(simulation), m_pictureFile(pictureFile) {}
 
     void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
                           const double& /*fraction*/) override
     {
+        if (m_pictureFile != nullptr)
+            SavePicture(m_simulation.GetViewService(), std::exchange(m_pictureFile, nullptr));
         Write(operation, move, Name(event.GetFirstObjectId()) + " hits " + Name(event.GetSecondObjectId()));
     }
 
@@ -73,11 +97,12 @@ private:
     }
 
     vxRovanFacade& m_simulation;
+    const char* m_pictureFile;
     bool m_hasEnded = false;
     int m_faults = 0;
 };
 
-/// Looks for collisions all the way of each move, and for what comes nearer than 5 mm.
+/// Looks for collisions all the way of each move, and for what comes nearer than 5 mm. Pictures are light.
 vxRovanStartUpParams ChooseSettings()
 {
     vxRovanStartUpParams settings;
@@ -86,6 +111,8 @@ vxRovanStartUpParams ChooseSettings()
     settings.SetCollisionDetectionParameters(checks);
     settings.SetCollControlEnabled(true);
     settings.SetProximityDetectionEnabled(true);
+    settings.SetBgType(mmedia::vxOpenGLBackgroundImage::Color);
+    settings.SetBgColor({0.94F, 0.95F, 0.97F});
     return settings;
 }
 
@@ -103,12 +130,13 @@ bool WriteReport(vxRovanFacade& simulation, const char* file)
     return faults == 0 && report->GetRunningTime() > 0; // which an unfinished run doesn't have
 }
 
+/// @param pictureFile of the first collision; null for none
 /// @param reportFile null to watch
-bool Simulate(const char* machineFile, const char* programmeFile, const char* reportFile)
+bool Simulate(const char* machineFile, const char* programmeFile, const char* pictureFile, const char* reportFile)
 {
     const auto operations = ReadProgramme(programmeFile, machineFile);
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(), 0);
-    const auto report = misc::MakeAutoPointer<Report>(simulation);
+    const auto report = misc::MakeAutoPointer<Report>(simulation, pictureFile);
     simulation.RegisterNotificationHandler(report);
     simulation.LoadMachineDefinition(machineFile, nullptr);
     simulation.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
@@ -131,10 +159,14 @@ bool Simulate(const char* machineFile, const char* programmeFile, const char* re
 int main(int argc, char** argv)
 try
 {
-    const bool writesReport = argc == 5 && argv[1] == std::string_view("--report");
-    if (argc != 3 && !writesReport)
-        throw std::invalid_argument("usage: simulate [--report file.xml] machine.xml programme.txt");
-    const bool isClean = Simulate(argv[argc - 2], argv[argc - 1], writesReport ? argv[2] : nullptr);
+    const std::string_view option = argc == 5 ? argv[1] : "";
+    const bool savesPicture = option == "--picture";
+    const bool writesReport = option == "--report";
+    if (argc != 3 && !savesPicture && !writesReport)
+        throw std::invalid_argument(
+            "usage: simulate [--picture file.png | --report file.xml] machine.xml programme.txt");
+    const bool isClean =
+        Simulate(argv[argc - 2], argv[argc - 1], savesPicture ? argv[2] : nullptr, writesReport ? argv[2] : nullptr);
     vxRovanFacade::Destroy();
     return isClean ? 0 : 1;
 }

@@ -11,7 +11,7 @@ namespace tests
 namespace
 {
 
-[[noreturn]] void RunServer(int numberPipe)
+[[noreturn]] void RunServer(int numberPipe, const char* missingExtension)
 {
     prctl(PR_SET_PDEATHSIG, SIGTERM); // a test that crashes leaves no server behind
     const std::string descriptor = std::to_string(numberPipe);
@@ -25,19 +25,21 @@ namespace
            "-nolisten",
            "tcp",
            "-noreset",
+           missingExtension != nullptr ? "-extension" : nullptr, // the end, unless there is one
+           missingExtension,
            nullptr);
     _exit(127);
 }
 } // namespace
 
-VirtualScreen::VirtualScreen()
+VirtualScreen::VirtualScreen(const char* missingExtension)
 {
     int ends[2];
     if (pipe(ends) != 0)
         return;
     m_server = fork();
     if (m_server == 0)
-        RunServer(ends[1]);
+        RunServer(ends[1], missingExtension);
     close(ends[1]);
 
     // The server chooses a free number and writes it, with a line end, once it is ready.

@@ -11,7 +11,8 @@ namespace tests
 class VirtualScreen
 {
 public:
-    VirtualScreen();
+    /// @param missingExtension of X11, that the server has to do without
+    explicit VirtualScreen(const char* missingExtension = nullptr);
     ~VirtualScreen();
 
     VirtualScreen(const VirtualScreen&) = delete;

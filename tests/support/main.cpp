@@ -36,6 +36,15 @@ class ExceptionPrinter : public testing::EmptyTestEventListener
 
 } // namespace
 
+#ifdef __SANITIZE_THREAD__
+/// The software renderer destroys what its threads have just let go of, which the sanitizer can't see from outside.
+extern "C" __attribute__((visibility("default"))) const char* __tsan_default_suppressions()
+{
+    return "race:swrast_dri.so\n"
+           "race:libgallium\n"; // as it is called from Mesa 24.2 on
+}
+#endif
+
 /// Each program gets a home folder of its own, so that tests that run side by side share no settings, and never touch
 /// those of whoever runs them. And nobody is asked anything on his screen.
 int main(int argc, char** argv)

@@ -81,9 +81,10 @@ public:
     [[nodiscard]] std::vector<Triangle>& EditTriangles() { return m_triangles.HandOut(); }
     [[nodiscard]] std::vector<Point>& EditNormals() { return m_normals.HandOut(); }
 
-    /// For another mesh that is to work on the same points or triangles.
+    /// For another mesh that is to work on the same lists, and for their stamps.
     [[nodiscard]] const MeshList<Point>& GetPointList() const noexcept { return m_points; }
     [[nodiscard]] const MeshList<Triangle>& GetTriangleList() const noexcept { return m_triangles; }
+    [[nodiscard]] const MeshList<Point>& GetNormalList() const noexcept { return m_normals; }
 
     /// Adds the triangle with three points of its own, unless it has no area.
     /// @throws misc::vxException InfiniteCoordinates for a coordinate beyond 3e38

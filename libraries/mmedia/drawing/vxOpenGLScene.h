@@ -1,6 +1,8 @@
 #pragma once
 
+#include <mmedia/drawing/ProjectionState.h>
 #include <mmedia/drawing/SceneSettings.h>
+#include <mmedia/drawing/ViewportRectangle.h>
 #include <mmedia/drawing/vx3dScene.h>
 #include <mmedia/drawing/vxDisplayListCache.h>
 #include <mmedia/text/OutlineFont.h>
@@ -9,9 +11,9 @@
 #include <platform/GlContext.h>
 
 #include <cstdint>
-#include <list>
 #include <map>
 #include <optional>
+#include <unordered_map>
 #include <vector>
 
 class GLUquadric;
@@ -31,34 +33,12 @@ public:
     virtual void OnBeforeSceneDraw() {}
 };
 
-/// A rectangle of the window, in pixels from its lower left corner.
-struct ViewportRectangle
-{
-    std::int32_t x = 0;
-    std::int32_t y = 0;
-    std::int32_t width = 0;
-    std::int32_t height = 0;
-
-    bool operator==(const ViewportRectangle&) const = default;
-};
-
 struct WindowSize
 {
     std::int32_t width = 0;
     std::int32_t height = 0;
 
     bool operator==(const WindowSize&) const = default;
-};
-
-/// The matrices and the viewport by which points get onto the screen, column by column as OpenGL has them.
-struct ProjectionState
-{
-    std::array<double, 16> modelView{};
-    std::array<double, 16> projection{};
-    std::array<std::int32_t, 4> viewport{};
-
-    /// What OpenGL uses at the moment.
-    [[nodiscard]] static ProjectionState Get();
 };
 
 /// Draws graphic objects with OpenGL: those that are opaque first, then the transparent ones.
@@ -102,7 +82,8 @@ public:
     vxOpenGLScene();
     ~vxOpenGLScene() override;
 
-    /// Binds the scene to a context, which must be current. Objects are added after that.
+    /// Binds the scene to a context, which must be current. Objects are added after that; those that are there are
+    /// compiled anew when this context doesn't share what the former one had of them.
     void SetRenderingContext(const platform::GlContext& context);
     [[nodiscard]] const platform::GlContext& GetRenderingContext() const noexcept { return m_context; }
     /// @throws misc::vxException "Critical error - rendering context has changed !" when the scene is bound to another
@@ -118,6 +99,7 @@ public:
     void Draw(bool drawLabels) override;
     void DrawObjects(bool drawLabels) override;
     void DrawLabels(const misc::vxstring&) override {}
+    /// An object that draws itself may change any state of OpenGL: see DrawingScope.
     void DrawGraphicObjectImmediately(vx3dGraphicObject& object) override;
 
     std::uint32_t CompileGraphicObject(vx3dGraphicObject& object) override;
@@ -218,9 +200,9 @@ public:
     /// How DrawOutlineText places a text.
     struct OutlineTextPlacement
     {
-        Point position;
+        Point position = {};
         float size = 1;
-        Point rotation; ///< degrees about x, y and z
+        Point rotation = {}; ///< degrees about x, y and z
         bool isCentered = false;
         bool facesViewer = false;
     };
@@ -237,7 +219,7 @@ protected:
         bool isCapturePending = false;
         std::int32_t width = 0;
         std::int32_t height = 0;
-        std::vector<float> pixels; ///< red, green, blue; the lowest row first
+        std::vector<std::uint8_t> pixels = {}; ///< red, green, blue; the lowest row first, without gaps
     };
 
     /// Clears the view's own rectangle and draws the frozen image there.
@@ -250,16 +232,24 @@ protected:
     [[nodiscard]] std::optional<PickRequest>& GetPickRequest() noexcept { return m_pickRequest; }
 
 private:
+    friend class SceneFrame;
+
     struct Drawable
     {
         Object object; ///< shared, so that a frame never meets an object that is gone
         std::uint32_t displayList = vxDisplayListCache::NoList;
     };
 
+    void ReleaseDisplayLists();
+    void RemoveDrawablesFrom(std::size_t first);
+    void UpdateBox() const;
+
     platform::GlContext m_context;
     GLUquadric* m_quadric = nullptr;
-    std::list<Drawable> m_objects; ///< in the order in which they are drawn
+    std::vector<Drawable> m_objects; ///< in the order in which they are drawn
     NameMap m_names;
+    mutable std::unordered_map<const vx3dGraphicObject*, const misc::vxstring*> m_entryNames; ///< found in m_names
+    mutable bool m_areEntryNamesStale = false;
     mutable Box m_box;
     mutable bool m_isBoxStale = false;
     Matrix m_modelMatrix;

@@ -12,7 +12,7 @@ struct vx3dGraphicObjectState
     bool isMarked = false; ///< kept for whoever sets it
     bool canShowLabels = false;
     bool shouldSmoothAngle = false;
-    cadcam::vxMatrix<double, 4, 4> transformation;
+    cadcam::vxMatrix<double, 4, 4> transformation = {};
 
     bool operator==(const vx3dGraphicObjectState&) const = default;
 };

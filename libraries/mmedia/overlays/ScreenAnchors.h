@@ -20,8 +20,9 @@ public:
         bool operator==(const Anchor&) const = default;
     };
 
-    /// All overlays begin anew, 15 pixels from the edges.
-    void Reset(const WindowSize& window);
+    /// All overlays begin anew, 15 pixels of an ordinary screen from the edges.
+    /// @param pixelFactor of the fonts
+    void Reset(const WindowSize& window, std::int32_t pixelFactor);
 
     /// Moves the anchor inwards by height and gap.
     void ReserveAnchorSpace(Position position, std::uint32_t height, std::uint32_t gap);

@@ -247,7 +247,8 @@ TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
     EXPECT_TRUE(vxRovanFacade::GetLogger().IsNull());
 
     const auto locale = rovan::Messages::GetInstance();
-    EXPECT_EQ(GetError([] { vxRovanFacade::Create(1, vxRovanStartUpParams(), 0); }).substr(0, 3), "221");
+    EXPECT_EQ(GetError([] { vxRovanFacade::Create(1, vxRovanStartUpParams(), 0); }),
+              "0 Service initialization error: There is no such window.");
     EXPECT_EQ(rovan::Messages::GetInstance(), locale);
 
     vxRovanFacade* facade = nullptr;

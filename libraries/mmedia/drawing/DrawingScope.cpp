@@ -1,0 +1,74 @@
+#include <mmedia/drawing/DrawingScope.h>
+
+#include <mmedia/drawing/opengl.h>
+
+#include <exception>
+#include <initializer_list>
+
+namespace mmedia
+{
+namespace
+{
+
+GLint GetInteger(GLenum name)
+{
+    GLint value = 0;
+    glGetIntegerv(name, &value);
+    return value;
+}
+
+void UsePlainPixels()
+{
+    glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+    glBindBuffer(GL_PIXEL_UNPACK_BUFFER, 0);
+    for (const GLenum alignment : {GL_PACK_ALIGNMENT, GL_UNPACK_ALIGNMENT})
+        glPixelStorei(alignment, 4);
+    for (const GLenum setting : {GL_PACK_SWAP_BYTES,
+                                 GL_PACK_LSB_FIRST,
+                                 GL_PACK_ROW_LENGTH,
+                                 GL_PACK_SKIP_ROWS,
+                                 GL_PACK_SKIP_PIXELS,
+                                 GL_UNPACK_SWAP_BYTES,
+                                 GL_UNPACK_LSB_FIRST,
+                                 GL_UNPACK_ROW_LENGTH,
+                                 GL_UNPACK_SKIP_ROWS,
+                                 GL_UNPACK_SKIP_PIXELS})
+        glPixelStorei(setting, 0);
+}
+
+} // namespace
+
+DrawingScope::DrawingScope()
+    : m_clientDepth(GetInteger(GL_CLIENT_ATTRIB_STACK_DEPTH)),
+      m_program(GetInteger(GL_CURRENT_PROGRAM)),
+      m_exceptions(std::uncaught_exceptions())
+{
+    glPushClientAttrib(GL_CLIENT_ALL_ATTRIB_BITS);
+    UsePlainPixels();
+    glGenVertexArrays(1, &m_vertexArrays);
+    glBindVertexArray(m_vertexArrays);
+    glBindBuffer(GL_ARRAY_BUFFER, 0);
+    if (m_program != 0)
+        glUseProgram(0);
+}
+
+DrawingScope::~DrawingScope()
+{
+    if (std::uncaught_exceptions() > m_exceptions)
+        EndFailedPrimitive();
+    while (GetInteger(GL_CLIENT_ATTRIB_STACK_DEPTH) > m_clientDepth)
+        glPopClientAttrib();
+    glDeleteVertexArrays(1, &m_vertexArrays);
+    if (GetInteger(GL_CURRENT_PROGRAM) != m_program)
+        glUseProgram(static_cast<GLuint>(m_program));
+}
+
+void EndFailedPrimitive() noexcept
+{
+    constexpr int mostErrors = 16; // a lost context reports them without end
+    glEnd();
+    for (int count = 0; count < mostErrors && glGetError() != GL_NO_ERROR; ++count)
+        ;
+}
+
+} // namespace mmedia

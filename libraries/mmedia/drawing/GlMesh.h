@@ -1,0 +1,79 @@
+#pragma once
+
+#include <mmedia/drawing/GlOwner.h>
+#include <mmedia/objects/MeshBuffers.h>
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+namespace mmedia
+{
+
+/// A mesh in the memory of OpenGL. All objects that show the mesh draw the same one.
+///
+/// It is made in a context that is current, and drawn in the same or one that shares its objects. It can end anywhere.
+class GlMesh
+{
+public:
+    enum class Sides
+    {
+        Alike,     ///< each side of a surface is lit by the lights before it
+        AsMaterial ///< as the current appearance says
+    };
+
+    /// @throws std::bad_alloc when OpenGL has no memory for it
+    GlMesh(const MeshBuffers& buffers, Sides sides);
+    ~GlMesh();
+    GlMesh(const GlMesh&) = delete;
+    GlMesh& operator=(const GlMesh&) = delete;
+
+    /// With the current material, while no other vertex arrays are enabled (see DrawingScope).
+    /// @param edgesWidth in pixels; 0 for no edges
+    void Draw(float edgesWidth) const;
+
+private:
+    /// Indices of two bytes reach this many vertices. Larger meshes are drawn in batches.
+    static constexpr std::size_t BatchVertices = 65536;
+
+    struct Vertex
+    {
+        cadcam::vxTPoint3d<float> position;
+        std::int16_t normal[4];
+    };
+    struct Range
+    {
+        std::size_t first = 0;
+        std::size_t count = 0;
+    };
+    struct Batch
+    {
+        std::size_t firstVertex = 0;
+        Range triangles; ///< indices
+        Range edges;
+    };
+    class Packer;
+
+    /// How the current matrices show the mesh.
+    struct View
+    {
+        bool isMirrored = false;
+        bool isCut = false; ///< one may see into it
+    };
+    [[nodiscard]] View GetView() const;
+
+    void DrawSides(float edgesWidth) const;
+    void DrawTriangles() const { DrawBatches(&Batch::triangles, 0x0004); }
+    void DrawEdges(float width) const;
+    void DrawBatches(Range Batch::* range, std::uint32_t primitive) const;
+
+    GlOwner m_owner;
+    std::uint32_t m_vertices = 0; ///< buffers of OpenGL, as m_indices
+    std::uint32_t m_indices = 0;
+    std::vector<Batch> m_batches;
+    cadcam::vx3dBoundingBox<float> m_box;
+    Sides m_sides;
+    bool m_isClosed;
+};
+
+} // namespace mmedia

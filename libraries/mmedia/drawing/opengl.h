@@ -1,0 +1,11 @@
+#pragma once
+
+/// OpenGL with all functions of its compatibility profile, and its utilities.
+
+#ifndef GL_GLEXT_PROTOTYPES
+#define GL_GLEXT_PROTOTYPES
+#endif
+
+#include <GL/gl.h>
+#include <GL/glext.h>
+#include <GL/glu.h>

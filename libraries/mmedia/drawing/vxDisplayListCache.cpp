@@ -1,0 +1,81 @@
+#include <mmedia/drawing/vxDisplayListCache.h>
+
+#include <mmedia/drawing/opengl.h>
+
+using namespace mmedia;
+
+vxDisplayListCache::~vxDisplayListCache()
+{
+    if (!m_owner)
+        return;
+    m_owner->Release(
+        [&]
+        {
+            for (const auto& [list, uses] : m_uses)
+                glDeleteLists(list, 1);
+        });
+}
+
+std::optional<std::uint32_t> vxDisplayListCache::Lookup(const vx3dGraphicObject& object, bool countUse)
+{
+    const auto entry = m_objects.find(&object);
+    if (entry == m_objects.end() || !(entry->second.appearance == object.GetAppearance()))
+        return std::nullopt;
+    if (countUse)
+        AddUse(entry->second.list);
+    return entry->second.list;
+}
+
+void vxDisplayListCache::Store(const vx3dGraphicObject& object, std::uint32_t list)
+{
+    if (const std::optional<std::uint32_t> former = Lookup(object, false))
+        Release(*former);
+    m_objects.insert_or_assign(&object, Entry{object.GetAppearance(), list});
+    AddUse(list);
+}
+
+void vxDisplayListCache::Store(const vx3dGraphicObject& object, std::uint32_t list, const MeshDrawing& drawing)
+{
+    Store(object, list);
+    m_drawings.insert_or_assign(list, drawing);
+}
+
+void vxDisplayListCache::AddUse(std::uint32_t list)
+{
+    if (!m_owner)
+        m_owner.emplace();
+    ++m_uses[list];
+}
+
+void vxDisplayListCache::Release(std::uint32_t list)
+{
+    const auto uses = m_uses.find(list);
+    if (uses == m_uses.end() || --uses->second > 0)
+        return;
+    m_uses.erase(uses);
+    m_drawings.erase(list);
+    m_owner->Release([&] { glDeleteLists(list, 1); });
+    std::erase_if(m_objects, [&](const auto& entry) { return entry.second.list == list; });
+}
+
+bool vxDisplayListCache::ReleaseIfKnown(std::uint32_t list)
+{
+    const bool isKnown = m_uses.contains(list);
+    Release(list);
+    return isKnown;
+}
+
+void vxDisplayListCache::Draw(std::uint32_t list, float lineScale) const
+{
+    const auto drawing = m_drawings.find(list);
+    if (drawing == m_drawings.end())
+        glCallList(list);
+    else
+        drawing->second.mesh->Draw(drawing->second.edgesWidth * lineScale);
+}
+
+vxDisplayListCache::MeshDrawing vxDisplayListCache::GetMeshDrawing(std::uint32_t list) const
+{
+    const auto drawing = m_drawings.find(list);
+    return drawing == m_drawings.end() ? MeshDrawing() : drawing->second;
+}

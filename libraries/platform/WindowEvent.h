@@ -1,0 +1,44 @@
+#pragma once
+
+#include <platform/PixelSize.h>
+
+#include <cstdint>
+
+namespace platform
+{
+
+enum class MouseButton
+{
+    None,
+    Left,
+    Middle,
+    Right
+};
+
+/// What happened to a window.
+struct WindowEvent
+{
+    enum class Kind
+    {
+        Press,
+        DoubleClick, ///< takes the place of the second press
+        Release,
+        Move,
+        Wheel,
+        KeyDown, ///< again and again while the key is held
+        KeyUp,
+        FocusLost,
+        Resize,
+        Paint, ///< part of it was uncovered: call GlCanvas::Present
+        Close  ///< somebody asks for it; the window is still there
+    };
+
+    Kind kind = Kind::Move;
+    MouseButton button = MouseButton::None;
+    PixelPoint position{};      ///< of the mouse, in the window; outside of it too while the mouse is captured
+    int wheel = 0;              ///< 120 for each notch, positive away from the user
+    std::uint32_t key = 0;      ///< the code that Windows has for it: 'A' to 'Z', '0' to '9', 27 for Escape
+    bool isExtendedKey = false; ///< of the two with one code, that apart from the letters: arrows, right Ctrl
+};
+
+} // namespace platform

@@ -1,0 +1,661 @@
+#include <rovan/host/vxIRovanViewService.h>
+
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/host/notavailable.h>
+#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/view/cameraview.h>
+
+#include <mmedia/arena/pictures.h>
+
+using Picture = vxRovanOwnContextGraphRepresentation;
+using Arena = mmedia::vxOpenGLInteractiveArena;
+using statemachines::StateOperation;
+
+// A handler may destroy the simulation while a view is drawn, so each call keeps its share of it.
+
+template <class Answer, class Question>
+Answer vxIRovanViewService::AskPicture(Answer none, const Question& question) const
+{
+    const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
+    Picture* const picture = simulation != nullptr ? simulation->GetPicture() : nullptr;
+    return picture != nullptr ? static_cast<Answer>(question(*picture)) : none;
+}
+
+template <class Answer, class Question>
+Answer vxIRovanViewService::AskFocusedView(Answer none, const Question& question) const
+{
+    return AskPicture(none, [&](Picture& picture) { return question(picture.GetFocusedArena()); });
+}
+
+template <class Change>
+void vxIRovanViewService::ChangePicture(const Change& change)
+{
+    const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
+    if (Picture* const picture = simulation != nullptr ? simulation->GetPicture() : nullptr)
+        change(*picture);
+}
+
+template <class Change>
+void vxIRovanViewService::ChangeViews(const Change& change)
+{
+    ChangePicture([&](Picture& picture) { picture.ForEachArena(change); });
+}
+
+template <class Change>
+void vxIRovanViewService::ChangeFocusedView(const Change& change)
+{
+    ChangePicture([&](Picture& picture) { change(picture.GetFocusedArena()); });
+}
+
+void vxIRovanViewService::RenderScene()
+{
+    GetSimulation()->shell.FlushGraphUpdates();
+}
+
+std::uint32_t vxIRovanViewService::GetViewHWND() const
+{
+    return AskFocusedView(std::uint32_t{0},
+                          [](const Arena& arena) { return arena.GetWindow() ? arena.GetWindow()->GetNumber() : 0; });
+}
+
+// The camera. What the state of the simulation forbids is refused only where there is a picture.
+
+void vxIRovanViewService::FitToScreen()
+{
+    ChangePicture(
+        [&](Picture& picture)
+        {
+            GetSimulation()->Require(StateOperation::FitToScreen);
+            picture.FitAll();
+        });
+}
+
+float vxIRovanViewService::GetZoom() const
+{
+    return AskFocusedView(1.0F,
+                          [&](const Arena& arena)
+                          {
+                              GetSimulation()->Require(StateOperation::FitToScreen);
+                              return arena.GetZoom();
+                          });
+}
+
+void vxIRovanViewService::SetZoom(float zoom)
+{
+    ChangeFocusedView(
+        [&](Arena& arena)
+        {
+            GetSimulation()->Require(StateOperation::FitToScreen);
+            arena.ZoomToWidth(zoom, true);
+        });
+}
+
+cadcam::vxTPoint2d<float> vxIRovanViewService::GetPan() const
+{
+    return AskFocusedView(cadcam::vxTPoint2d<float>(),
+                          [&](const Arena& arena)
+                          {
+                              GetSimulation()->Require(StateOperation::FitToScreen);
+                              return arena.GetPan();
+                          });
+}
+
+void vxIRovanViewService::SetPan(const cadcam::vxTPoint2d<float>& pan)
+{
+    ChangeFocusedView(
+        [&](Arena& arena)
+        {
+            GetSimulation()->Require(StateOperation::FitToScreen);
+            arena.Pan(pan, true);
+        });
+}
+
+vxRovanView vxIRovanViewService::GetCurrentView() const
+{
+    return AskFocusedView(vxRovanView(),
+                          [&](const Arena& arena)
+                          {
+                              GetSimulation()->Require(StateOperation::ManipulateView);
+                              return GetViewOfCamera(arena.GetCamera());
+                          });
+}
+
+void vxIRovanViewService::SetCurrentView(const vxRovanView& view)
+{
+    ChangeFocusedView(
+        [&](Arena& arena)
+        {
+            GetSimulation()->Require(StateOperation::ManipulateView);
+            mmedia::vxOpenGLCamera camera = arena.GetCamera();
+            SetViewOfCamera(camera, view);
+            arena.SetCamera(camera, true);
+        });
+}
+
+void vxIRovanViewService::ResetViewsContent()
+{
+    ChangePicture(
+        [](Picture& picture)
+        {
+            if (picture.IsMultiView())
+                picture.ResetViewsContent();
+        });
+}
+
+void vxIRovanViewService::SaveViewerStateBeforePreview()
+{
+    ChangeFocusedView([](Arena& arena) { arena.GetViewHistory().SaveView(); });
+}
+
+void vxIRovanViewService::RestoreViewerStateBeforePreview()
+{
+    ChangeFocusedView(
+        [](Arena& arena)
+        {
+            arena.GetViewHistory().RestoreSavedView();
+            arena.Draw(true);
+        });
+}
+
+void vxIRovanViewService::UpdateViewerStateBuffer()
+{
+    ChangeFocusedView([](Arena& arena) { arena.GetViewHistory().RecordView(); });
+}
+
+void vxIRovanViewService::LoadViewerState(int index)
+{
+    ChangeFocusedView(
+        [&](Arena& arena)
+        {
+            arena.GetViewHistory().LoadView(index);
+            arena.Draw(true);
+        });
+}
+
+int vxIRovanViewService::GetNumberOfViewerStates() const
+{
+    return AskFocusedView(0, [](Arena& arena) { return arena.GetViewHistory().GetCount(); });
+}
+
+// Sizes
+
+void vxIRovanViewService::SetSceneSize(int width, int height)
+{
+    GetSimulation()->NeedPicture().SetSceneSize({width, height});
+}
+
+void vxIRovanViewService::GetSceneSize(int& width, int& height) const
+{
+    const auto size =
+        AskPicture(platform::PixelSize{width, height}, [](const Picture& picture) { return picture.GetSceneSize(); });
+    width = size.width;
+    height = size.height;
+}
+
+void vxIRovanViewService::GetFocusedViewSize(int& width, int& height) const
+{
+    const auto size = AskFocusedView(
+        platform::PixelSize{width, height},
+        [](const Arena& arena) { return platform::PixelSize{arena.GetViewport().width, arena.GetViewport().height}; });
+    width = size.width;
+    height = size.height;
+}
+
+// Several views
+
+bool vxIRovanViewService::IsMultiView() const
+{
+    return AskPicture(false, [](const Picture& picture) { return picture.IsMultiView(); });
+}
+
+bool vxIRovanViewService::FocusView(int view)
+{
+    return AskPicture(false,
+                      [&](Picture& picture)
+                      {
+                          picture.FocusView(static_cast<std::uint32_t>(view));
+                          return picture.IsMultiView() && picture.GetFocusedView() == static_cast<std::uint32_t>(view);
+                      });
+}
+
+int vxIRovanViewService::GetFocusedView() const
+{
+    return AskPicture(-1, [](const Picture& picture) { return picture.GetFocusedView(); });
+}
+
+vxIRovanViewService::MultiViewLayout vxIRovanViewService::GetMultiViewLayout() const
+{
+    return AskPicture(OneView, [](const Picture& picture) { return picture.GetMultiViewLayout(); });
+}
+
+void vxIRovanViewService::SetMultiViewLayout(MultiViewLayout layout)
+{
+    ChangePicture(
+        [&](Picture& picture)
+        {
+            if (layout <= FourViews && layout != picture.GetMultiViewLayout())
+            {
+                picture.SetMultiViewLayout(layout);
+                picture.FlushPendingObjectUpdates(false);
+            }
+        });
+}
+
+vxIRovanViewService::SliderPositions vxIRovanViewService::GetMultiViewSliderPositions() const
+{
+    return AskPicture(SliderPositions(),
+                      [](Picture& picture)
+                      {
+                          SliderPositions positions;
+                          for (const auto& [layout, shares] : picture.GetMultiViewSliderPositions())
+                              positions[static_cast<MultiViewLayout>(layout)].assign(shares.begin(), shares.end());
+                          return positions;
+                      });
+}
+
+void vxIRovanViewService::SetMultiViewSliderPositions(SliderPositions positions)
+{
+    ChangePicture(
+        [&](Picture& picture)
+        {
+            Picture::SliderPositions all;
+            for (const auto& [layout, shares] : positions)
+                all[layout].assign(shares.begin(), shares.end());
+            picture.SetMultiViewSliderPositions(all);
+        });
+}
+
+void vxIRovanViewService::ResetMultiViewSliderPositions()
+{
+    ChangePicture([](Picture& picture) { picture.ResetMultiViewSliderPositions(); });
+}
+
+void vxIRovanViewService::DisplayViewNames(bool isShown)
+{
+    ChangePicture([&](Picture& picture) { picture.DisplayViewNames(isShown); });
+}
+
+// Settings of all views. The focused one is asked.
+
+void vxIRovanViewService::SetBgColor(const misc::vxColor& color)
+{
+    ChangeViews([&](Arena& arena) { arena.SetBgColor(color); });
+}
+
+misc::vxColor vxIRovanViewService::GetBgColor() const
+{
+    return AskFocusedView(misc::vxColor(), [](const Arena& arena) { return arena.GetBgColor(); });
+}
+
+void vxIRovanViewService::SetBgGradientColor(const mmedia::vxColorGradient& gradient)
+{
+    ChangeViews([&](Arena& arena) { arena.SetBgGradient(gradient); });
+}
+
+mmedia::vxColorGradient vxIRovanViewService::GetBgGradientColor() const
+{
+    return AskFocusedView(mmedia::vxColorGradient(), [](const Arena& arena) { return arena.GetBgGradient(); });
+}
+
+void vxIRovanViewService::SetBgType(const mmedia::vxOpenGLBackgroundImage::bgType& type)
+{
+    ChangeViews([&](Arena& arena) { arena.SetBgType(type); });
+}
+
+mmedia::vxOpenGLBackgroundImage::bgType vxIRovanViewService::GetBgType() const
+{
+    return AskFocusedView(mmedia::vxOpenGLBackgroundImage::Color, [](const Arena& arena) { return arena.GetBgType(); });
+}
+
+void vxIRovanViewService::SetBgImage(const misc::vxstring& fileName)
+{
+    ChangeViews([&](Arena& arena) { arena.SetBgImage(fileName); });
+}
+
+misc::vxstring vxIRovanViewService::GetBgImage() const
+{
+    return AskFocusedView(misc::vxstring(), [](const Arena& arena) { return arena.GetBgImage(); });
+}
+
+void vxIRovanViewService::SetBgImagePos(const Position& position)
+{
+    ChangeViews([&](Arena& arena) { arena.SetBgImagePos(position); });
+}
+
+vxIRovanViewService::Position vxIRovanViewService::GetBgImagePos() const
+{
+    return AskFocusedView(mmedia::vxScreenPosition::Fill, [](const Arena& arena) { return arena.GetBgImagePos(); });
+}
+
+void vxIRovanViewService::SetBrandImage(const misc::vxstring& module, int resource)
+{
+    try
+    {
+        const platform::ResourceModule library = platform::ResourceModule::Load(module);
+        ChangeViews([&](Arena& arena) { arena.SetBrandImage(library, static_cast<std::uint16_t>(resource)); });
+    }
+    catch (const std::system_error&)
+    {
+        SetBrandingEnabled(false); // as for a library without such an image
+    }
+}
+
+void vxIRovanViewService::SetBrandingEnabled(bool isEnabled)
+{
+    ChangeViews([&](Arena& arena) { arena.SetBrandingEnabled(isEnabled); });
+}
+
+void vxIRovanViewService::SetBrandImagePos(const Position& position)
+{
+    ChangeViews([&](Arena& arena) { arena.SetBrandImagePos(position); });
+}
+
+void vxIRovanViewService::ShowCompass(bool isShown)
+{
+    ChangeViews([&](Arena& arena) { arena.ShowCompass(isShown); });
+}
+
+bool vxIRovanViewService::IsShowCompass() const
+{
+    return AskFocusedView(false, [](const Arena& arena) { return arena.IsShowCompass(); });
+}
+
+void vxIRovanViewService::SetCoordinateSystemPosition(Position position)
+{
+    ChangeViews([&](Arena& arena) { arena.SetCoordinateSystemPosition(position); });
+    RenderScene();
+}
+
+vxIRovanViewService::Position vxIRovanViewService::GetCoordinateSystemPosition() const
+{
+    return AskFocusedView(mmedia::vxScreenPosition::BottomLeft,
+                          [](const Arena& arena) { return arena.GetCoordinateSystemPosition(); });
+}
+
+void vxIRovanViewService::ShowCube(bool isShown)
+{
+    ChangeViews([&](Arena& arena) { arena.ShowCube(isShown); });
+}
+
+bool vxIRovanViewService::IsShowCube() const
+{
+    return AskFocusedView(false, [](const Arena& arena) { return arena.IsShowCube(); });
+}
+
+void vxIRovanViewService::ShowRuler(bool isShown)
+{
+    ChangeViews([&](Arena& arena) { arena.ShowRuler(isShown); });
+}
+
+bool vxIRovanViewService::IsShowRuler() const
+{
+    return AskFocusedView(false, [](const Arena& arena) { return arena.IsShowRuler(); });
+}
+
+void vxIRovanViewService::SetRulerPosition(Position position)
+{
+    ChangeViews([&](Arena& arena) { arena.SetRulerPosition(position); });
+    RenderScene();
+}
+
+vxIRovanViewService::Position vxIRovanViewService::GetRulerPosition() const
+{
+    return AskFocusedView(mmedia::vxScreenPosition::BottomLeft,
+                          [](const Arena& arena) { return arena.GetRulerPosition(); });
+}
+
+void vxIRovanViewService::ShowGrid(bool isShown)
+{
+    ChangeViews([&](Arena& arena) { arena.ShowGrid(isShown); });
+    RenderScene();
+}
+
+bool vxIRovanViewService::IsShowGrid() const
+{
+    return AskFocusedView(false, [](const Arena& arena) { return arena.IsShowGrid(); });
+}
+
+void vxIRovanViewService::ShowGridAuto(bool isAutomatic)
+{
+    ChangeViews([&](Arena& arena) { arena.ShowGridAuto(isAutomatic); });
+}
+
+bool vxIRovanViewService::IsShowGridAuto() const
+{
+    return AskFocusedView(false, [](const Arena& arena) { return arena.IsShowGridAuto(); });
+}
+
+void vxIRovanViewService::SetDynamicGridSpacing(double spacing)
+{
+    ChangeViews([&](Arena& arena) { arena.SetDynamicGridSpacing(spacing); });
+}
+
+double vxIRovanViewService::GetDynamicGridSpacing() const
+{
+    return AskFocusedView(0.0, [](const Arena& arena) { return arena.GetDynamicGridSpacing(); });
+}
+
+void vxIRovanViewService::SetScreenPositionForSimProgress(Position position)
+{
+    ChangeViews([&](Arena& arena) { arena.SetScreenPositionForSimProgress(position); });
+    GetSimulation()->shell.GetProgressDisplay().SetScreenPosition(position);
+    RenderScene();
+}
+
+vxIRovanViewService::Position vxIRovanViewService::GetScreenPositionForSimProgress() const
+{
+    return AskFocusedView(mmedia::vxScreenPosition::TopRight,
+                          [](const Arena& arena) { return arena.GetScreenPositionForSimProgress(); });
+}
+
+void vxIRovanViewService::SetScreenPositionForSimProgressEnabled(bool isEnabled)
+{
+    ChangeViews([&](Arena& arena) { arena.SetScreenPositionForSimProgressEnabled(isEnabled); });
+    GetSimulation()->shell.GetProgressDisplay().SetEnabled(isEnabled);
+    RenderScene();
+}
+
+bool vxIRovanViewService::IsScreenPositionForSimProgressEnabled() const
+{
+    return AskFocusedView(false, [](const Arena& arena) { return arena.IsScreenPositionForSimProgressEnabled(); });
+}
+
+void vxIRovanViewService::SetGraphicsViewTextColor(const misc::vxColor& color)
+{
+    ChangeViews([&](Arena& arena) { arena.SetGraphicsViewTextColor(color); });
+    GetSimulation()->shell.GetProgressDisplay().SetTextColor(color);
+    RenderScene();
+}
+
+misc::vxColor vxIRovanViewService::GetGraphicsViewTextColor() const
+{
+    return AskFocusedView(misc::vxColor(), [](const Arena& arena) { return arena.GetGraphicsViewTextColor(); });
+}
+
+void vxIRovanViewService::SetAnimationLength(unsigned int length)
+{
+    ChangeViews([&](Arena& arena) { arena.SetAnimationTime(length); });
+}
+
+unsigned int vxIRovanViewService::GetAnimationLength() const
+{
+    return AskFocusedView(0U, [](const Arena& arena) { return arena.GetAnimationTime(); });
+}
+
+// Labels
+
+void vxIRovanViewService::AddLabel(misc::vxstring name, mmedia::vxLabelData label, bool isEnabled,
+                                   misc::vxstring object)
+{
+    ChangeViews([&](Arena& arena) { arena.GetLabels().AddLabel(name, label, isEnabled, object); });
+}
+
+void vxIRovanViewService::AddLabelAppearance(misc::vxstring name, const mmedia::vxLabelAppearance& appearance)
+{
+    ChangeViews([&](Arena& arena) { arena.GetLabels().AddLabelAppearance(name, appearance); });
+}
+
+void vxIRovanViewService::EnableLabels(misc::vxstring partOfName, bool areEnabled, misc::vxstring object)
+{
+    EnableLabels(partOfName, {}, areEnabled, object);
+}
+
+void vxIRovanViewService::EnableLabels(misc::vxstring partOfName, misc::vxstring otherPart, bool areEnabled,
+                                       misc::vxstring object)
+{
+    ChangeViews([&](Arena& arena) { arena.GetLabels().EnableLabels(partOfName, otherPart, areEnabled, object); });
+}
+
+bool vxIRovanViewService::RemoveLabels(misc::vxstring partOfName, misc::vxstring object)
+{
+    bool areRemoved = false;
+    ChangeViews([&](Arena& arena) { areRemoved |= arena.GetLabels().RemoveLabels(partOfName, object); });
+    return areRemoved;
+}
+
+void vxIRovanViewService::ClearAppearances()
+{
+    ChangeViews([](Arena& arena) { arena.GetLabels().ClearAppearances(); });
+}
+
+void vxIRovanViewService::ClearAllLabels()
+{
+    ChangeViews([](Arena& arena) { arena.GetLabels().ClearAllLabels(); });
+}
+
+// How objects are drawn
+
+void vxIRovanViewService::ChangeEdges(std::optional<bool> areShown, std::optional<float> width)
+{
+    const bool areNew =
+        AskPicture(false,
+                   [&](Picture& picture)
+                   {
+                       const auto before = picture.GetEdges();
+                       picture.SetEdges({areShown.value_or(before.areShown), width.value_or(before.width)});
+                       return picture.GetEdges() != before;
+                   });
+    if (areNew)
+        GetSimulation()->shell.GetView().RebuildMachineGraphics();
+}
+
+void vxIRovanViewService::SetShowEdges(bool isShown)
+{
+    ChangeEdges(isShown, {});
+}
+
+bool vxIRovanViewService::GetShowEdges() const
+{
+    return AskPicture(false, [](const Picture& picture) { return picture.GetEdges().areShown; });
+}
+
+void vxIRovanViewService::SetEdgesSize(float size)
+{
+    ChangeEdges({}, size);
+}
+
+float vxIRovanViewService::GetEdgesSize() const
+{
+    return AskPicture(0.0F, [](const Picture& picture) { return picture.GetEdges().width; });
+}
+
+void vxIRovanViewService::SetMeshSmoothAngle(double angle)
+{
+    ChangeViews(
+        [&](Arena& arena)
+        {
+            arena.SetSmoothingAngle(angle);
+            arena.RecompileAll();
+        });
+}
+
+double vxIRovanViewService::GetMeshSmoothAngle() const
+{
+    return AskFocusedView(0.0, [](const Arena& arena) { return arena.GetSmoothingAngle(); });
+}
+
+void vxIRovanViewService::SetMultisample(int samples)
+{
+    ChangeFocusedView([&](Arena& arena) { arena.GetCanvas()->SetSamples(samples); });
+}
+
+int vxIRovanViewService::GetMultisample() const
+{
+    return AskFocusedView(0, [](const Arena& arena) { return arena.GetCanvas()->GetSamples(); });
+}
+
+// Pictures and films
+
+void vxIRovanViewService::TakeScreenshot(unsigned int width, unsigned int height, bool isToFile,
+                                         misc::vxstring fileName)
+{
+    const int scaledWidth = static_cast<int>(width);
+    const int scaledHeight = static_cast<int>(height);
+    if (isToFile)
+        SaveScreen(fileName, scaledWidth, scaledHeight, u"image/bmp");
+    else
+        ChangeFocusedView([&](Arena& arena) { mmedia::CopyViewToClipboard(arena, {scaledWidth, scaledHeight}); });
+}
+
+void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, int height,
+                                     const misc::vxstring& format)
+{
+    const auto simulation = GetSimulation();
+    Picture& picture = simulation->NeedPicture();
+    const bool hasSize = width != 0 || height != 0;
+    picture.Render();
+    mmedia::SaveFramebufferImage(picture.GetFocusedArena(),
+                                 fileName,
+                                 hasSize ? platform::PixelSize{width, height} : picture.GetSceneSize(),
+                                 format);
+}
+
+void vxIRovanViewService::StartVideoCapture(misc::vxstring /*fileName*/, unsigned int /*framesPerSecond*/,
+                                            unsigned int /*codec*/)
+{
+    ThrowNotAvailable(u"StartVideoCapture");
+}
+
+void vxIRovanViewService::EndVideoCapture()
+{
+    ChangeFocusedView([](Arena& arena) { arena.StopVideoCapture(); });
+}
+
+bool vxIRovanViewService::CaptureInProgress() const
+{
+    return AskFocusedView(false, [](const Arena& arena) { return arena.IsVideoCaptureRunning(); });
+}
+
+// What lies below the mouse
+
+misc::vxstring vxIRovanViewService::GetPickedObjectId() const
+{
+    return AskFocusedView(misc::vxstring(), [](Arena& arena) { return arena.GetObjectNameUnderCursor(); });
+}
+
+bool vxIRovanViewService::IsMouseNearObject(misc::vxstring& objectId) const
+{
+    return AskFocusedView(false, [&](Arena& arena) { return arena.IsObjectUnderCursor(objectId); });
+}
+
+// Continuous rotation
+
+void vxIRovanViewService::EnableContinuousRotation()
+{
+    ChangeFocusedView([](Arena& arena) { arena.EnableContinuousRotation(true); });
+}
+
+bool vxIRovanViewService::IsContinuousRotationEnabled() const
+{
+    return AskFocusedView(false, [](const Arena& arena) { return arena.IsContinuousRotationEnabled(); });
+}
+
+void vxIRovanViewService::ContinuousRotate()
+{
+    ChangeFocusedView(
+        [](Arena& arena)
+        {
+            if (arena.IsContinuousRotationEnabled())
+                arena.RotateView(0, 0, 0);
+        });
+}

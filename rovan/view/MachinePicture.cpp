@@ -1,0 +1,131 @@
+#include <rovan/view/MachinePicture.h>
+
+#include <mmedia/drawing/DrawingScope.h>
+#include <mmedia/drawing/HookDrawingScope.h>
+#include <mmedia/drawing/opengl.h>
+
+/// Lets the host draw with each frame, once for itself and once where each object stands.
+class MachinePicture::HostDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
+{
+public:
+    HostDrawing(const vxRovanNotificationDispatcher& dispatcher, const std::set<const Object*>& objects)
+        : m_dispatcher(dispatcher), m_objects(objects)
+    {
+    }
+
+    void OnSceneDraw(mmedia::vxOpenGLScene&) override
+    {
+        const mmedia::HookDrawingScope light;
+        const mmedia::DrawingScope scope;
+        m_dispatcher.NotifyRender();
+        for (const Object* const object : std::set(m_objects))
+            if (m_objects.contains(object)) // a handler may unload the machine
+            {
+                const mmedia::MatrixScope placed;
+                Matrix matrix = object->GetTransform();
+                matrix.Transpose();
+                glMultMatrixf(matrix.GetData());
+                m_dispatcher.NotifyObjectRender(object->GetName());
+            }
+    }
+
+private:
+    const vxRovanNotificationDispatcher& m_dispatcher;
+    const std::set<const Object*>& m_objects;
+};
+
+MachinePicture::MachinePicture(const vxRovanNotificationDispatcher& dispatcher)
+    : m_hostDrawing(misc::MakeAutoPointer<HostDrawing>(dispatcher, m_objects))
+{
+}
+
+MachinePicture::~MachinePicture() = default;
+
+void MachinePicture::AddScene(mmedia::vxOpenGLScene& scene)
+{
+    scene.AddNotificationHandler(m_hostDrawing);
+    m_scenes.push_back(&scene);
+    m_machines.emplace_back(scene);
+}
+
+void MachinePicture::PrepareScenes()
+{
+    while (!m_stale.empty())
+    {
+        const Object& object = **m_stale.begin();
+        m_stale.erase(m_stale.begin());
+        m_objects.insert(&object);
+        const rovan::ObjectGraphics graphics(object);
+        for (rovan::MachineView& machine : m_machines)
+            machine.SetGraphics(object, graphics.Make(m_edges));
+    }
+    for (rovan::MachineView& machine : m_machines)
+        machine.FollowObject();
+}
+
+void MachinePicture::RemoveObjectGraphics(const Object& object)
+{
+    m_stale.erase(&object);
+    m_objects.erase(&object);
+    for (rovan::MachineView& machine : m_machines)
+        machine.Remove(object);
+}
+
+void MachinePicture::SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view)
+{
+    if (view < m_machines.size())
+        m_machines[view].Show(object, state);
+}
+
+void MachinePicture::FollowObject(const Object* object, std::uint32_t view)
+{
+    if (view < m_machines.size())
+        m_machines[view].Follow(object);
+}
+
+void MachinePicture::ShowWorkCoordinatePoints(const WorkCoordinatePoints& points)
+{
+    PrepareScenes();
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+    {
+        scene->ClearShownFlags();
+        for (const auto& [name, placement] : points)
+        {
+            scene->ShowGraphicObject(name, true);
+            scene->SetGraphicObjectTransformation(name, placement);
+        }
+    }
+}
+
+void MachinePicture::SetShowSceneFlag(bool shows)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        scene->ShowOriginTriad(shows);
+}
+
+/// Other tables stay on the screen when this one goes.
+void MachinePicture::ShowSimulationStatus(bool shows)
+{
+    m_showsSimulationStatus = shows;
+    if (shows)
+        for (mmedia::vxOpenGLScene* const scene : m_scenes)
+            scene->ShowSheets(true);
+}
+
+void MachinePicture::AddInformationProvider(const SheetFeeder& provider)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        scene->AddSheetFeeder({provider, {}});
+}
+
+void MachinePicture::SetSceneTransform(const Matrix& transform)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        scene->SetViewMatrix(transform);
+}
+
+void MachinePicture::FlushPendingObjectUpdates(bool)
+{
+    if (m_isImmediate)
+        Render();
+}

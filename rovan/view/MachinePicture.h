@@ -1,0 +1,62 @@
+#pragma once
+
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/view/MachineView.h>
+#include <rovan/view/vxRovanGraphRepresentation.h>
+
+#include <set>
+
+/// The objects of the machine in one or several scenes, which whoever derives from it makes and draws.
+class MachinePicture : public vxRovanGraphRepresentation
+{
+public:
+    ~MachinePicture() override;
+
+    void CreateObjectGraphics(const Object& object) override { UpdateObject(object); }
+    void UpdateObject(const Object& object) override { m_stale.insert(&object); }
+    /// Colours are read with each frame.
+    void SynchronizeViewsObject(const Object&) override {}
+    void RemoveObjectGraphics(const Object& object) override;
+    void SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view) override;
+
+    void ShowWorkCoordinatePoints(const WorkCoordinatePoints& points) override;
+    void SetShowSceneFlag(bool shows) override;
+    void ShowSimulationStatus(bool shows) override;
+    [[nodiscard]] bool IsSimulationStatusShown() const override { return m_showsSimulationStatus; }
+    void AddInformationProvider(const SheetFeeder& provider) override;
+    void SetSceneTransform(const Matrix& transform) override;
+    void FollowObject(const Object* object, std::uint32_t view) override;
+
+    bool SetImmediateUpdate(bool isOn) override { return std::exchange(m_isImmediate, isOn); }
+    [[nodiscard]] bool IsImmediateUpdate() const override { return m_isImmediate; }
+    void FlushPendingObjectUpdates(bool isForced) override;
+
+    /// Draws all views, whatever waits.
+    virtual void Render() = 0;
+
+    // How objects are drawn. Those that there are follow when they are updated.
+
+    [[nodiscard]] const rovan::ObjectGraphics::Edges& GetEdges() const noexcept { return m_edges; }
+    void SetEdges(const rovan::ObjectGraphics::Edges& edges) noexcept { m_edges = edges; }
+
+protected:
+    explicit MachinePicture(const vxRovanNotificationDispatcher& dispatcher);
+
+    /// The first is that of view 0, and so on. They belong to the class that derives from this one.
+    void AddScene(mmedia::vxOpenGLScene& scene);
+
+    /// To be called before each frame, and before the extent of a scene is asked for.
+    void PrepareScenes();
+
+private:
+    class HostDrawing;
+
+    mmedia::vxOpenGLScene::SceneHandler m_hostDrawing;
+    std::vector<mmedia::vxOpenGLScene*> m_scenes;
+    std::vector<rovan::MachineView> m_machines; ///< one for each scene
+    std::set<const Object*> m_objects;
+    std::set<const Object*> m_stale; ///< whose graphics don't show what they are now
+    rovan::ObjectGraphics::Edges m_edges;
+    bool m_isImmediate = true;
+    bool m_showsSimulationStatus = false;
+};

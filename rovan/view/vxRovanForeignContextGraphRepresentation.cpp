@@ -1,0 +1,22 @@
+#include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
+
+#include <mmedia/arena/vxServiceInitializationException.h>
+
+vxRovanForeignContextGraphRepresentation::vxRovanForeignContextGraphRepresentation(
+    const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
+    : MachinePicture(dispatcher)
+{
+    const platform::GlContext context = platform::GlContext::GetCurrent();
+    if (!context)
+        throw mmedia::vxServiceInitializationException(0, u"The context of the host must be current.");
+    m_scene.SetSmoothingAngle(params.GetMeshSmoothAngle());
+    m_scene.SetRenderingContext(context);
+    AddScene(m_scene);
+}
+
+void vxRovanForeignContextGraphRepresentation::Render()
+{
+    m_scene.CheckRenderingContext();
+    PrepareScenes();
+    m_scene.Draw(true);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <rovan/settings/vxRovanStartUpParams.h>
+#include <rovan/view/MachinePicture.h>
+
+/// The machine in an OpenGL context of the host, who sets the viewport, the projection and the lights, clears before
+/// and shows the picture afterwards. There is no camera, and nothing is drawn but the machine.
+///
+/// The host's context must be current whenever the simulation loads, runs or draws: "Critical error - rendering context
+/// has changed !".
+class vxRovanForeignContextGraphRepresentation final : public MachinePicture
+{
+public:
+    /// Takes the context that is current on this thread.
+    /// @throws mmedia::vxServiceInitializationException when there is none
+    vxRovanForeignContextGraphRepresentation(const vxRovanStartUpParams& params,
+                                             const vxRovanNotificationDispatcher& dispatcher);
+
+    [[nodiscard]] bool IsMultiView() const override { return false; }
+    [[nodiscard]] std::uint32_t GetFocusedView() const override { return 0xFFFFFFFF; }
+    void FocusView(std::uint32_t) override {}
+    void FitAll() override {}
+    void ResetViewsContent() override {}
+    [[nodiscard]] Box GetSceneBoundingBox() const override { return m_scene.GetWorldBoundingBox(); }
+
+    void Render() override;
+
+private:
+    mmedia::vxOpenGLScene m_scene;
+};

@@ -1,0 +1,275 @@
+#include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
+
+#include <rovan/view/viewlayout.h>
+
+#include <mmedia/arena/vxServiceInitializationException.h>
+
+using Arena = mmedia::vxOpenGLInteractiveArena;
+
+namespace
+{
+
+/// @param number 0 for none
+std::unique_ptr<platform::ViewWindow> OpenWindow(std::uint32_t number)
+{
+    if (number == 0)
+        return nullptr;
+    auto window = platform::ViewWindow::OpenInside(number);
+    if (window == nullptr)
+        throw mmedia::vxServiceInitializationException(0, u"There is no such window.");
+    return window;
+}
+
+/// Where a view begins, before it is fitted to a machine.
+const mmedia::vxOpenGLCamera FirstCamera({{0, 0, 10}, {0, 0, 0}, {0, 1, 0}}, -200, 200, -150, 150, -100000, 100000);
+
+/// One that goes along with the viewer, and three that stay with the machine.
+void AddLights(Arena& arena)
+{
+    const auto add = [&](float diffuse, float specular, const mmedia::vxOpenGLLight::Position& direction, bool follows)
+    {
+        mmedia::vxOpenGLLight light({0, 0, 0}, {diffuse, diffuse, diffuse}, {specular, specular, specular});
+        light.position = direction;
+        light.followsCamera = follows;
+        arena.AddLight(light);
+    };
+    add(0.4F, 0.6F, {2, 1, 2, 0}, true);
+    add(0.1F, 0.2F, {200, 200, 500, 0}, false);
+    add(0.1F, 0.2F, {-200, 200, 200, 0}, false);
+    add(0.1F, 0.2F, {0, -200, -300, 0}, false);
+}
+
+void ApplyParams(Arena& arena, const vxRovanStartUpParams& params)
+{
+    arena.SetSmoothingAngle(params.GetMeshSmoothAngle());
+    arena.SetBgColor(params.GetBgColor());
+    arena.SetBgGradient(params.GetBgGradient());
+    arena.SetBgType(params.GetBgType());
+    arena.SetBgImage(params.GetBgImage());
+    arena.SetBgImagePos(params.GetBgImagePos());
+
+    const auto& colors = params.GetCoordinateSystemColor();
+    arena.SetCoordinateCrossColors({colors.at(0), colors.at(1), colors.at(2)});
+    arena.ShowCompass(params.IsCoordinateSystemDisplayEnabled());
+    arena.SetCoordinateSystemPosition(params.GetCoordinateSystemPosition());
+    arena.ShowCube(params.IsCoordinateSystemCubeEnabled());
+    arena.ShowRuler(params.IsReferenceRulerDisplayEnabled());
+    arena.SetRulerPosition(params.GetReferenceRulerPosition());
+    arena.ShowGrid(params.IsDynamicGridEnabled());
+    arena.ShowGridAuto(params.IsDynamicGridAuto());
+    arena.SetDynamicGridSpacing(params.GetDynamicGridSpacing());
+    arena.SetScreenPositionForSimProgressEnabled(params.IsScreenPositionForSimProgressEnabled());
+    arena.SetScreenPositionForSimProgress(params.GetScreenPositionForSimProgress());
+    arena.SetGraphicsViewTextColor(params.GetGraphicsViewTextColor());
+}
+
+misc::vxstring GetViewName(std::uint32_t view)
+{
+    return misc::vxstring(std::to_string(view + 1));
+}
+
+} // namespace
+
+vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
+    std::uint32_t window, const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
+    : MachinePicture(dispatcher),
+      m_window(OpenWindow(window)),
+      m_size(800, 600),
+      m_isMultiView(params.IsMultiviewEnabled())
+{
+    for (std::uint32_t view = 0; view < (m_isMultiView ? ViewCount : 1); ++view)
+        AddArena(view, params);
+    m_manager.SetViewGraphContainer(misc::MakeAutoPointer<mmedia::vxOpenGLViewGraphContainer>());
+    for (Layout layout = 1; layout < rovan::ViewLayoutCount; ++layout)
+        m_sliderPositions[layout] = rovan::GetDefaultRatios(layout);
+    SetMultiViewLayout(m_isMultiView ? static_cast<Layout>(params.GetViewsLayout()) : 0);
+}
+
+vxRovanOwnContextGraphRepresentation::~vxRovanOwnContextGraphRepresentation() = default;
+
+void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vxRovanStartUpParams& params)
+{
+    const auto arena = misc::MakeAutoPointer<Arena>(m_window);
+    const int samples = params.GetMultisample();
+    arena->SetMultisampleRequested(samples > 0);
+    arena->SetMultisampleCount(static_cast<std::uint32_t>(std::max(samples, 0)));
+    if (view == 0)
+        arena->InitializeContextState();
+    else
+    {
+        arena->SetDisplayListCache(m_arenas[0]->GetDisplayListCache());
+        arena->InitializeContextState(m_arenas[0]->GetCanvas());
+    }
+    ApplyParams(*arena, params);
+    AddLights(*arena);
+    arena->SetCamera(FirstCamera, false);
+    m_arenas[view] = arena;
+    AddScene(*arena);
+}
+
+// Drawing
+
+void vxRovanOwnContextGraphRepresentation::Render()
+{
+    PrepareScenes();
+    FollowWindowSize();
+    m_manager.DrawViews();
+}
+
+void vxRovanOwnContextGraphRepresentation::FollowWindowSize()
+{
+    const platform::PixelSize size = GetSceneSize();
+    if (size.IsEmpty() || size == m_manager.GetViewsSize())
+        return;
+    ForEachArena([&](Arena& arena) { arena.Resize(size.width, size.height); });
+    m_manager.SetViewsRectangle({0, 0, size.width, size.height});
+}
+
+void vxRovanOwnContextGraphRepresentation::SetSceneSize(const platform::PixelSize& size)
+{
+    m_size = {std::max(size.width, 1), std::max(size.height, 1)};
+    FollowWindowSize();
+}
+
+platform::PixelSize vxRovanOwnContextGraphRepresentation::GetSceneSize() const
+{
+    return m_window != nullptr ? m_window->GetSize() : m_size;
+}
+
+// Views
+
+mmedia::vxOpenGLInteractiveArena& vxRovanOwnContextGraphRepresentation::GetFocusedArena() const
+{
+    const Manager::Arena focused = m_manager.GetFocusedArena();
+    return focused ? *focused : *m_arenas[0];
+}
+
+std::uint32_t vxRovanOwnContextGraphRepresentation::GetFocusedView() const
+{
+    if (!m_isMultiView)
+        return NoView;
+    const auto found = std::ranges::find(m_arenas, &GetFocusedArena(), [](const auto& arena) { return arena.Get(); });
+    return static_cast<std::uint32_t>(found - m_arenas.begin());
+}
+
+void vxRovanOwnContextGraphRepresentation::FocusView(std::uint32_t view)
+{
+    if (m_isMultiView)
+        m_manager.SetFocusedView(GetViewName(view));
+}
+
+void vxRovanOwnContextGraphRepresentation::FitAll()
+{
+    PrepareScenes();
+    GetFocusedArena().FitToScene(IsImmediateUpdate());
+}
+
+void vxRovanOwnContextGraphRepresentation::ResetViewsContent()
+{
+    using Point = mmedia::vxOpenGLCamera::Point;
+    constexpr std::size_t IsometricViews = 2; // the others look from above
+    PrepareScenes();
+    for (std::size_t view = 0; view < m_arenas.size() && m_arenas[view]; ++view)
+    {
+        if (view < IsometricViews)
+            m_arenas[view]->LookAlongDirection(Point{1, -1, 1}, Point{-1, 1, 2}, false);
+        else
+            m_arenas[view]->LookAlongDirection(Point{0, 0, 1}, Point{0, 1, 0}, false);
+        m_arenas[view]->FitToScene(false);
+    }
+    if (IsImmediateUpdate())
+        Render();
+}
+
+vxRovanGraphRepresentation::Box vxRovanOwnContextGraphRepresentation::GetSceneBoundingBox() const
+{
+    return GetFocusedArena().GetWorldBoundingBox();
+}
+
+// Several views
+
+mmedia::vxOpenGLViewGraphContainer::Root vxRovanOwnContextGraphRepresentation::MakeViewGraph(Layout layout) const
+{
+    using View = Manager::View;
+    const auto makeView = [&](std::uint32_t view) -> mmedia::vxOpenGLViewGraphContainer::Root
+    { return misc::MakeAutoPointer<View>(m_arenas[view], GetViewName(view), true); };
+    if (layout != 0)
+        return rovan::MakeDividedViews(layout, makeView);
+    const std::uint32_t focused = GetFocusedView();
+    const std::uint32_t view = focused < ViewCount ? focused : 0;
+    return misc::MakeAutoPointer<View>(m_arenas[view], GetViewName(view), false);
+}
+
+void vxRovanOwnContextGraphRepresentation::SetMultiViewLayout(Layout layout)
+{
+    if (!m_isMultiView || layout >= rovan::ViewLayoutCount)
+        layout = 0;
+    StoreSliderPositions();
+    const Manager::Arena focused = m_manager.GetFocusedArena();
+    const auto container = m_manager.GetViewGraphContainer();
+    container->SetRoot(MakeViewGraph(layout));
+    m_manager.SetViewGraphContainer(container, focused);
+    m_layout = layout;
+
+    const platform::PixelSize size = GetSceneSize();
+    m_manager.SetViewsRectangle({0, 0, std::max(size.width, 1), std::max(size.height, 1)});
+    ForEachArena([](Arena& arena) { arena.SetFrameBorderShown(false); });
+    ApplySliderPositions();
+}
+
+std::vector<std::uint32_t> vxRovanOwnContextGraphRepresentation::GetLayoutViews(Layout layout) const
+{
+    if (layout != 0 || !m_isMultiView)
+        return m_isMultiView ? rovan::GetViewsOfLayout(layout) : std::vector<std::uint32_t>{};
+    return {GetFocusedView()};
+}
+
+void vxRovanOwnContextGraphRepresentation::StoreSliderPositions()
+{
+    if (m_layout != 0)
+        m_sliderPositions[m_layout] = rovan::GetRatios(*m_manager.GetViewGraphContainer());
+}
+
+void vxRovanOwnContextGraphRepresentation::ApplySliderPositions()
+{
+    rovan::SetRatios(*m_manager.GetViewGraphContainer(), m_sliderPositions[m_layout]);
+}
+
+void vxRovanOwnContextGraphRepresentation::SetMultiViewSliderPositions(const SliderPositions& positions)
+{
+    m_sliderPositions = positions;
+    ApplySliderPositions();
+}
+
+vxRovanOwnContextGraphRepresentation::SliderPositions
+vxRovanOwnContextGraphRepresentation::GetMultiViewSliderPositions()
+{
+    StoreSliderPositions();
+    return m_sliderPositions;
+}
+
+void vxRovanOwnContextGraphRepresentation::ResetMultiViewSliderPositions()
+{
+    m_sliderPositions[m_layout] = rovan::GetDefaultRatios(m_layout);
+    ApplySliderPositions();
+    Render();
+}
+
+void vxRovanOwnContextGraphRepresentation::DisplayViewNames(bool areShown)
+{
+    if (!m_isMultiView)
+        return;
+    const misc::vxColor grey(50 / 255.0F, 50 / 255.0F, 50 / 255.0F);
+    for (std::uint32_t view = 0; view < ViewCount; ++view)
+    {
+        const mmedia::ViewportRectangle& area = m_arenas[view]->GetViewport();
+        mmedia::ScreenText name;
+        name.x = static_cast<float>(area.width) / 2;
+        name.y = static_cast<float>(area.height) / 2;
+        name.color = grey;
+        name.text = GetViewName(view);
+        name.isCentered = name.isLarge = name.isHighlighted = true;
+        m_arenas[view]->SetScreenTexts(areShown ? std::vector{name} : std::vector<mmedia::ScreenText>());
+    }
+    Render();
+}

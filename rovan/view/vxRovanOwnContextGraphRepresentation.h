@@ -1,0 +1,85 @@
+#pragma once
+
+#include <rovan/settings/vxRovanStartUpParams.h>
+#include <rovan/view/MachinePicture.h>
+
+#include <mmedia/views/vxOpenGLSceneManager.h>
+
+#include <array>
+
+/// The picture of the machine in a window of the host, or in one that nobody sees, from which pictures can be saved.
+///
+/// It has one view, or up to four that divide the window. They show the same machine, each from where and in which way
+/// its user wants.
+class vxRovanOwnContextGraphRepresentation final : public MachinePicture
+{
+public:
+    using Manager = mmedia::vxOpenGLSceneManager;
+    using Arena = mmedia::vxOpenGLInteractiveArena;
+    /// As vxIRovanViewService::MultiViewLayout has them.
+    using Layout = std::uint32_t;
+    /// Where the views of each layout are divided, as shares of the window.
+    using SliderPositions = std::map<Layout, std::vector<float>>;
+
+    static constexpr std::uint32_t NoView = 0xFFFFFFFF;
+
+    /// @param window the X11 number of the host's; 0 for none
+    /// @throws mmedia::vxServiceInitializationException when there is no OpenGL here
+    vxRovanOwnContextGraphRepresentation(std::uint32_t window, const vxRovanStartUpParams& params,
+                                         const vxRovanNotificationDispatcher& dispatcher);
+    ~vxRovanOwnContextGraphRepresentation() override;
+
+    [[nodiscard]] bool IsMultiView() const override { return m_isMultiView; }
+    /// NoView for a single one.
+    [[nodiscard]] std::uint32_t GetFocusedView() const override;
+    void FocusView(std::uint32_t view) override;
+    void FitAll() override;
+    void ResetViewsContent() override;
+    [[nodiscard]] Box GetSceneBoundingBox() const override;
+
+    // The views
+
+    /// The one that the user works with.
+    [[nodiscard]] Arena& GetFocusedArena() const;
+    /// Calls for each, also for those that aren't seen at the moment.
+    template <class Function>
+    void ForEachArena(const Function& function) const
+    {
+        for (const Manager::Arena& arena : m_arenas)
+            if (arena)
+                function(*arena);
+    }
+    [[nodiscard]] Manager& GetSceneManager() noexcept { return m_manager; }
+
+    /// Views that aren't there in a layout keep what they show. Nothing for a single view.
+    void SetMultiViewLayout(Layout layout);
+    [[nodiscard]] Layout GetMultiViewLayout() const noexcept { return m_layout; }
+    [[nodiscard]] std::vector<std::uint32_t> GetLayoutViews(Layout layout) const;
+    void SetMultiViewSliderPositions(const SliderPositions& positions);
+    [[nodiscard]] SliderPositions GetMultiViewSliderPositions();
+    void ResetMultiViewSliderPositions();
+
+    /// In the middle of each view, when there are several.
+    void DisplayViewNames(bool areShown);
+
+    /// Without a window this is the size of the pictures; with one it has the window's.
+    void SetSceneSize(const platform::PixelSize& size);
+    [[nodiscard]] platform::PixelSize GetSceneSize() const;
+
+    void Render() override;
+
+private:
+    void AddArena(std::uint32_t view, const vxRovanStartUpParams& params);
+    [[nodiscard]] mmedia::vxOpenGLViewGraphContainer::Root MakeViewGraph(Layout layout) const;
+    void StoreSliderPositions();
+    void ApplySliderPositions();
+    void FollowWindowSize();
+
+    std::shared_ptr<platform::ViewWindow> m_window; ///< null without one
+    platform::PixelSize m_size;                     ///< without a window
+    std::array<Manager::Arena, ViewCount> m_arenas; ///< the first, and the others when there are several views
+    Manager m_manager;
+    bool m_isMultiView;
+    Layout m_layout = 0;
+    SliderPositions m_sliderPositions;
+};

@@ -1,0 +1,71 @@
+#include <mmedia/arena/EdgePicker.h>
+#include <mmedia/arena/cameramoves.h>
+
+#include <tests/support/Exceptions.h>
+
+namespace
+{
+
+using Point = mmedia::EdgePicker::Point;
+using PolyLine = cadcam::vx3dPolyLine<float>;
+
+/// Looks down on the scene, where a pixel is one unit: (0, 0) lies in the middle of 200 x 200 pixels.
+mmedia::ProjectionState LookFromAbove()
+{
+    const mmedia::vxOpenGLCamera camera({{0, 0, 10}, {}, {0, 1, 0}}, -100, 100, -100, 100, -100, 100);
+    return mmedia::GetProjectionState(camera, {0, 0, 200, 200});
+}
+
+TEST(EdgePickerTest, FindsTheEdgeThatTheUserPointsAt)
+{
+    // What is seen at the height z has the depth (110 - z) / 200... of the volume between 90 above and 110 below.
+    const auto getDepth = [](double height) { return (110 - height) / 200; };
+    const double nothingThere = 1;
+
+    struct Pick
+    {
+        const char* name;
+        std::vector<std::vector<Point>> lines;
+        double depth;
+        std::vector<Point> edge; ///< empty when there is none
+    };
+    const Point far{50, 3, 0};
+    const Point near{-50, 3, 0};
+    const Pick cases[] = {
+        {"one that passes by", {{near, far}}, nothingThere, {near, far}},
+        {"its nearer end comes first", {{far, {-20, 3, 0}}}, nothingThere, {{-20, 3, 0}, far}},
+        {"too far away", {{{-50, 11, 0}, {50, 11, 0}}}, nothingThere, {}},
+        {"the smallest square counts, not the depth",
+         {{{-50, 9, 5}, {50, 9, 5}}, {near, far}},
+         nothingThere,
+         {near, far}},
+        {"of two in the square the upper one",
+         {{near, far}, {{-50, 4, 5}, {50, 4, 5}}},
+         nothingThere,
+         {{-50, 4, 5}, {50, 4, 5}}},
+        {"the shorter of two that meet there",
+         {{{-50, 0, 0}, {0, 0, 0}, {30, 0, 0}}},
+         nothingThere,
+         {{0, 0, 0}, {30, 0, 0}}},
+        {"on a surface", {{near, far}}, getDepth(0), {near, far}},
+        {"below a surface", {{near, far}}, getDepth(1), {}},
+        {"nothing but a point", {{{0, 0, 0}}}, nothingThere, {}},
+        {"out of sight", {{{-50, 3, 200}, {50, 3, 200}}}, nothingThere, {}},
+    };
+    for (const Pick& pick : cases)
+    {
+        SCOPED_TRACE(pick.name);
+        mmedia::EdgePicker::PolyLines lines;
+        for (const std::vector<Point>& points : pick.lines)
+            lines.push_back(misc::MakeAutoPointer<PolyLine>(points));
+        const mmedia::EdgePicker picker(LookFromAbove(), {100, 100, pick.depth});
+        const auto found = picker.Pick(lines, {.step = 5, .largest = 20});
+        ASSERT_EQ(found.has_value(), !pick.edge.empty());
+        if (!found)
+            continue;
+        EXPECT_EQ(found->nearer, pick.edge.front());
+        EXPECT_EQ(found->farther, pick.edge.back());
+    }
+}
+
+} // namespace

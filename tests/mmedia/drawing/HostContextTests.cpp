@@ -1,0 +1,113 @@
+#include <mmedia/drawing/opengl.h>
+#include <mmedia/drawing/vxOpenGLScene.h>
+
+#include <platform/GlContextScope.h>
+
+#include <tests/mmedia/drawing/SampleObjects.h>
+
+#include <gtest/gtest.h>
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <array>
+
+namespace
+{
+
+using namespace mmedia;
+
+/// A context that a host has made and draws with.
+class Host
+{
+public:
+    Host()
+    {
+        eglInitialize(m_display, nullptr, nullptr);
+        eglBindAPI(EGL_OPENGL_API);
+        m_context = eglCreateContext(m_display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, nullptr);
+        MakeCurrent();
+    }
+    ~Host() { eglDestroyContext(m_display, m_context); }
+    Host(const Host&) = delete;
+    Host& operator=(const Host&) = delete;
+
+    void MakeCurrent() const { eglMakeCurrent(m_display, EGL_NO_SURFACE, EGL_NO_SURFACE, m_context); }
+
+private:
+    EGLDisplay m_display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    EGLContext m_context = EGL_NO_CONTEXT;
+};
+
+/// Lists and buffers in the current context, with the names that everybody gets first.
+class FirstObjects
+{
+public:
+    FirstObjects()
+    {
+        glGenBuffers(Count, m_buffers.data());
+        for (GLsizei object = 0; object < Count; ++object)
+        {
+            glNewList(m_firstList + static_cast<GLuint>(object), GL_COMPILE);
+            glEndList();
+            glBindBuffer(GL_ARRAY_BUFFER, m_buffers[static_cast<std::size_t>(object)]);
+        }
+        glBindBuffer(GL_ARRAY_BUFFER, 0);
+    }
+
+    [[nodiscard]] bool AreThere() const
+    {
+        bool areThere = true;
+        for (GLsizei object = 0; object < Count; ++object)
+            areThere = areThere && glIsList(m_firstList + static_cast<GLuint>(object)) == GL_TRUE &&
+                       glIsBuffer(m_buffers[static_cast<std::size_t>(object)]) == GL_TRUE;
+        return areThere;
+    }
+
+private:
+    static constexpr GLsizei Count = 100;
+
+    GLuint m_firstList = glGenLists(Count);
+    std::array<GLuint, Count> m_buffers{};
+};
+
+TEST(HostContext, KeepsItsObjectsWhenAViewOfOursIsClosed)
+{
+    const Host host;
+    const FirstObjects objects;
+    const platform::GlContext own = platform::GlContext::Create();
+    GLuint list = 0;
+    {
+        vxOpenGLScene scene;
+        const auto plate = tests::Plate({0, 0, 1, 1}, tests::Red);
+        {
+            const platform::GlContextScope scope(own);
+            scene.SetRenderingContext(own);
+            scene.AddGraphicObject(plate, {}, {});
+            list = scene.CompileGraphicObject(*plate);
+        }
+        EXPECT_TRUE(objects.AreThere());
+    }
+    EXPECT_TRUE(objects.AreThere());
+    const platform::GlContextScope scope(own);
+    EXPECT_FALSE(glIsList(list));
+}
+
+TEST(HostContext, MayGoBeforeTheScene)
+{
+    vxOpenGLScene scene;
+    {
+        const Host host;
+        scene.SetRenderingContext(platform::GlContext::GetCurrent());
+        scene.AddGraphicObject(tests::Plate({0, 0, 1, 1}, tests::Red), {}, {});
+        platform::GlContext().MakeCurrent();
+    }
+    const Host next;
+    const FirstObjects objects;
+    scene.SetRenderingContext(platform::GlContext::GetCurrent());
+    EXPECT_TRUE(objects.AreThere());
+    scene.RemoveAllGraphicObjects();
+    EXPECT_TRUE(objects.AreThere());
+    platform::GlContext().MakeCurrent();
+}
+
+} // namespace

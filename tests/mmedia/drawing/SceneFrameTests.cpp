@@ -1,0 +1,179 @@
+#include <mmedia/drawing/opengl.h>
+#include <mmedia/drawing/vxOpenGLScene.h>
+
+#include <tests/mmedia/drawing/OffscreenView.h>
+#include <tests/mmedia/drawing/SampleObjects.h>
+#include <tests/support/Exceptions.h>
+#include <tests/support/Meshes.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using namespace mmedia;
+using namespace tests;
+
+/// Lets the tests look for objects, as a view does.
+class Scene : public vxOpenGLScene
+{
+public:
+    using vxOpenGLScene::GetPickRequest;
+    [[nodiscard]] bool IsTransparencyEnabled() const override { return isTransparencyEnabled; }
+    [[nodiscard]] vxOpenGLCamera GetCamera() const override
+    {
+        vxOpenGLCamera camera;
+        camera.SetOrtho(0, OffscreenView::Width, 0, OffscreenView::Height, -1000, 1000);
+        return camera;
+    }
+
+    bool isTransparencyEnabled = true;
+};
+
+/// The red plate at the back, the green one before it, the blue one nearest.
+TEST(SceneFrame, MixesTransparentObjects)
+{
+    struct Case
+    {
+        const char* name;
+        std::array<float, 3> transparencies;
+        bool isTransparencyEnabled;
+        const char* color;
+    };
+    const Case cases[] = {
+        {"all opaque", {0, 0, 0}, true, "blue"},
+        {"through the nearest", {0, 0, 0.9F}, true, "green"},
+        {"the furthest is mixed in last", {0.3F, 0.3F, 0.3F}, true, "red"},
+        {"an opaque one hides what is behind", {0.3F, 0, 0.9F}, true, "green"},
+        {"switched off", {0.9F, 0.9F, 0.9F}, false, "blue"},
+    };
+    const OffscreenView view;
+    for (const Case& each : cases)
+    {
+        Scene scene;
+        view.Bind(scene);
+        scene.isTransparencyEnabled = each.isTransparencyEnabled;
+        scene.AddGraphicObject(Plate({20, 20, 60, 60, -10}, Blue, each.transparencies[2]), {}, {});
+        scene.AddGraphicObject(Plate({20, 20, 60, 60, -30}, Red, each.transparencies[0]), {}, {});
+        scene.AddGraphicObject(Plate({20, 20, 60, 60, -20}, Green, each.transparencies[1]), {}, {});
+        view.Draw(scene);
+        EXPECT_EQ(view.GetColor(40, 40), each.color) << each.name;
+    }
+}
+
+TEST(SceneFrame, RefusesTransparentObjectsInAWarpedView)
+{
+    const OffscreenView view;
+    vxOpenGLScene scene;
+    view.Bind(scene);
+    scene.SetViewMatrix(vxOpenGLScene::Matrix({1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0.5F, 1}));
+    EXPECT_THAT([&] { scene.Draw(true); }, Raises(0, u"Unsupported model view matrix values"));
+}
+
+class PickingTest : public testing::TestWithParam<int>
+{
+};
+
+/// Names are places in the scene, counted from 1, with those of hidden objects.
+TEST_P(PickingTest, FindsTheNearestObject)
+{
+    const OffscreenView view(GetParam());
+    Scene scene;
+    view.Bind(scene);
+    scene.AddGraphicObject(Plate({0, 0, 50, 40, 10}, Red), u"Table", u"1");
+    const Object hidden = Plate({0, 0, 100, 80, 50}, Red);
+    hidden->SetVisible(false);
+    scene.AddGraphicObject(hidden, u"Door", u"1");
+    scene.AddGraphicObject(Plate({20, 0, 70, 40, 20}, Green), u"Part", u"1");
+    scene.AddGraphicObject(Plate({40, 0, 90, 40, 30}, Blue, 0.5F), u"Glass", u"1");
+
+    struct Case
+    {
+        const char* name;
+        std::int32_t x;
+        std::int32_t y; ///< from the top
+        std::int32_t size;
+        const char16_t* wanted;
+        std::int32_t found;
+    };
+    const Case cases[] = {
+        {"the only one", 10, 60, 1, u"", 1},
+        {"the nearer of two", 30, 60, 1, u"", 3},
+        {"a transparent one", 60, 60, 1, u"", 4},
+        {"by name", 30, 60, 1, u"Table", 1},
+        {"not there", 60, 60, 1, u"Table", -1},
+        {"background", 10, 10, 1, u"", -1},
+        {"just beside it", 92, 60, 1, u"", -1},
+        {"near enough", 92, 60, 7, u"", 4},
+        {"at the edge of the window", 0, 79, 9, u"", 1},
+    };
+    for (const Case& each : cases)
+    {
+        auto& request = scene.GetPickRequest();
+        request = {.x = each.x, .y = each.y, .size = each.size, .name = each.wanted};
+        view.Draw(scene);
+        EXPECT_EQ(request->bestName, each.found) << each.name;
+        request.reset();
+    }
+    view.Draw(scene);
+    EXPECT_EQ(view.GetColor(10, 20), "red") << "a whole frame again";
+}
+
+INSTANTIATE_TEST_SUITE_P(Samples, PickingTest, testing::Values(0, 4));
+
+TEST(SceneFrame, DrawsTheAxesOfAnObjectWhereItStands)
+{
+    const OffscreenView view;
+    Scene scene;
+    view.Bind(scene);
+    const auto plate = Plate({-1, -1, 0, 0}, Red);
+    plate->GetAppearance().SetShowAxisTriad(true);
+    plate->SetTransformation(vxOpenGLScene::Matrix::CreateTranslation({20, 20, 0}));
+    scene.AddGraphicObject(plate, u"Table", u"1");
+    scene.SetViewport({0, 0, 1280, 800}); // of which the picture shows a corner
+    view.Draw(scene);
+    EXPECT_EQ(view.GetColor(40, 20), "red");   // x
+    EXPECT_EQ(view.GetColor(20, 40), "green"); // y
+
+    scene.ShowGraphicObject(u"Table", true);
+    scene.SetGraphicObjectTransformation(u"Table", cadcam::vxMatrix<double, 4, 4>::CreateTranslation({40, 0, 0}));
+    view.Draw(scene);
+    EXPECT_EQ(view.GetColor(40, 20), "white");
+    EXPECT_EQ(view.GetColor(80, 20), "red");
+}
+
+/// A closed mesh is drawn without its backs only where nobody can see them.
+TEST(SceneFrame, ShowsTheInsideOfMeshesThatAreCutOpen)
+{
+    struct Case
+    {
+        const char* name;
+        float z; ///< where the front of the cube lies; the view ends at 1000
+        bool isMirrored;
+        const char* color;
+    };
+    const Case cases[] = {
+        {"whole", 100, false, "red"},
+        {"mirrored", 100, true, "red"},
+        {"cut open by the end of the view", 1010, false, "red"},
+    };
+    const OffscreenView view;
+    for (const Case& each : cases)
+    {
+        vxOpenGLScene scene;
+        view.Bind(scene);
+        const auto cube =
+            misc::MakeAutoPointer<vxMeshGraphic>(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>()));
+        cube->SetShowEdges(false);
+        cube->GetAppearance().SetColor(Red);
+        const float size = each.isMirrored ? -40.0F : 40.0F;
+        const float left = each.isMirrored ? 60.0F : 20.0F;
+        cube->SetTransformation(
+            vxOpenGLScene::Matrix({size, 0, 0, left, 0, 40, 0, 20, 0, 0, 40, each.z - 40, 0, 0, 0, 1}));
+        scene.AddGraphicObject(cube, {}, {});
+        view.Draw(scene);
+        EXPECT_EQ(view.GetColor(40, 40), each.color) << each.name;
+    }
+}
+
+} // namespace

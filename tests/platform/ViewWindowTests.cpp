@@ -1,0 +1,374 @@
+#include <platform/ViewWindow.h>
+
+#include <platform/GlCanvas.h>
+#include <platform/GlContextScope.h>
+#include <platform/messages.h>
+
+#include <tests/support/VirtualScreen.h>
+
+#include <gtest/gtest.h>
+
+#include <X11/keysym.h>
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <string>
+#include <thread>
+#include <vector>
+#include <xcb/xcb.h>
+#include <xcb/xtest.h>
+
+#include <GL/gl.h>
+
+namespace
+{
+
+using namespace platform;
+using namespace std::chrono_literals;
+using Kind = WindowEvent::Kind;
+
+/// The program whose window the view fills, and its user.
+class Host
+{
+public:
+    Host()
+    {
+        const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(m_connection)).data;
+        const std::uint32_t events = XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_POINTER_MOTION;
+        xcb_create_window(m_connection,
+                          XCB_COPY_FROM_PARENT,
+                          m_window,
+                          screen.root,
+                          30,
+                          20,
+                          100,
+                          80,
+                          0,
+                          XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                          screen.root_visual,
+                          XCB_CW_EVENT_MASK,
+                          &events);
+        xcb_map_window(m_connection, m_window);
+        Wait();
+    }
+    ~Host() { xcb_disconnect(m_connection); }
+    Host(const Host&) = delete;
+    Host& operator=(const Host&) = delete;
+
+    [[nodiscard]] std::uint32_t GetWindow() const { return m_window; }
+
+    void Resize(std::uint32_t width, std::uint32_t height) const
+    {
+        const std::uint32_t size[] = {width, height};
+        xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+        Wait();
+    }
+    void MoveUp(std::uint32_t distance) const
+    {
+        const std::uint32_t y = 0 - distance;
+        xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_Y, &y);
+        Wait();
+    }
+    void CloseWindow() const
+    {
+        xcb_destroy_window(m_connection, m_window);
+        Wait();
+    }
+
+    /// @param type XCB_KEY_PRESS and the like
+    /// @param detail the number of the button, or that of the key
+    void Do(std::uint8_t type, std::uint8_t detail, std::int16_t x = 0, std::int16_t y = 0) const
+    {
+        xcb_test_fake_input(m_connection, type, detail, XCB_CURRENT_TIME, XCB_NONE, x, y, 0);
+        Wait();
+    }
+    [[nodiscard]] std::uint8_t FindKey(std::uint32_t symbol) const
+    {
+        const xcb_setup_t& setup = *xcb_get_setup(m_connection);
+        const auto count = static_cast<std::uint8_t>(setup.max_keycode - setup.min_keycode + 1);
+        const auto request = xcb_get_keyboard_mapping(m_connection, setup.min_keycode, count);
+        auto* const keys = xcb_get_keyboard_mapping_reply(m_connection, request, nullptr);
+        const xcb_keysym_t* const first = xcb_get_keyboard_mapping_keysyms(keys);
+        const auto place = std::find(first, first + count * keys->keysyms_per_keycode, symbol) - first;
+        const auto number = static_cast<std::uint8_t>(setup.min_keycode + place / keys->keysyms_per_keycode);
+        std::free(keys);
+        return number;
+    }
+
+    /// What the user sees in the window.
+    [[nodiscard]] std::uint32_t GetColor(std::int16_t x, std::int16_t y) const
+    {
+        const auto request = xcb_get_image(m_connection, XCB_IMAGE_FORMAT_Z_PIXMAP, m_window, x, y, 1, 1, ~0U);
+        auto* const image = xcb_get_image_reply(m_connection, request, nullptr);
+        if (image == nullptr)
+            return ~0U;
+        const std::uint32_t color = *reinterpret_cast<const std::uint32_t*>(xcb_get_image_data(image)) & 0xFFFFFF;
+        std::free(image);
+        return color;
+    }
+
+    /// Waits for it.
+    [[nodiscard]] bool HasHeardOf(std::uint8_t type) const
+    {
+        const auto end = std::chrono::steady_clock::now() + 5s;
+        bool isFound = false;
+        while (!isFound && std::chrono::steady_clock::now() < end)
+        {
+            Wait();
+            while (auto* const event = xcb_poll_for_event(m_connection))
+            {
+                isFound = isFound || (event->response_type & 0x7F) == type;
+                std::free(event);
+            }
+        }
+        return isFound;
+    }
+
+private:
+    void Wait() const
+    {
+        std::free(xcb_get_input_focus_reply(m_connection, xcb_get_input_focus(m_connection), nullptr));
+    }
+
+    xcb_connection_t* const m_connection = xcb_connect(nullptr, nullptr);
+    const std::uint32_t m_window = xcb_generate_id(m_connection);
+};
+
+/// Until the server has done what the window wants: it may also serve the host before.
+void WaitForServer(const ViewWindow& window)
+{
+    EXPECT_FALSE(window.GetSize().IsEmpty());
+}
+
+class ViewWindowTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        if (!m_screen.IsThere())
+            GTEST_SKIP() << "needs Xvfb";
+        m_host = std::make_unique<Host>();
+        m_window = ViewWindow::OpenInside(m_host->GetWindow());
+        ASSERT_TRUE(m_window);
+        m_window->SetHandler([this](const WindowEvent& event) { m_events.push_back(event); });
+        EXPECT_TRUE(HandleUntil(Kind::Paint));
+        m_events.clear();
+    }
+
+    /// False when it doesn't come.
+    bool HandleUntil(Kind kind)
+    {
+        const auto isThere = [&] { return std::ranges::find(m_events, kind, &WindowEvent::kind) != m_events.end(); };
+        while (!isThere() && WaitForMessages(5s))
+            HandleMessages();
+        return isThere();
+    }
+    [[nodiscard]] std::vector<Kind> GetKinds() const
+    {
+        std::vector<Kind> kinds;
+        std::ranges::transform(m_events, std::back_inserter(kinds), &WindowEvent::kind);
+        return kinds;
+    }
+
+    const tests::VirtualScreen m_screen;
+    std::unique_ptr<Host> m_host;
+    std::unique_ptr<ViewWindow> m_window;
+    std::vector<WindowEvent> m_events;
+};
+
+void Draw(GlCanvas& canvas)
+{
+    const GlContextScope scope(canvas.GetContext());
+    ASSERT_TRUE(canvas.Begin());
+    glClearColor(0, 0, 1, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    const PixelSize size = canvas.GetSize();
+    glViewport(0, 0, size.width, size.height);
+    glColor3f(1, 0.4F, 0);
+    glRectf(-1, 0, 0, 1); // the upper left quarter
+    canvas.Present();
+    EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+    WaitForServer(*canvas.GetWindow());
+}
+
+TEST_F(ViewWindowTest, ShowsWhatWasDrawn)
+{
+    GlCanvas canvas(std::move(m_window), 4);
+    for (const std::int16_t width : {std::int16_t{100}, std::int16_t{77}})
+    {
+        m_host->Resize(static_cast<std::uint32_t>(width), 80);
+        Draw(canvas);
+        EXPECT_EQ(canvas.GetTarget().GetSize(), (PixelSize{width, 80}));
+        const GlContextScope scope(canvas.GetContext());
+        EXPECT_EQ(canvas.GetTarget().ReadPixels().pixels[1], 0x66) << "it stays readable";
+        EXPECT_EQ(m_host->GetColor(1, 1), 0xFF6600U);
+        EXPECT_EQ(m_host->GetColor(1, 78), 0x0000FFU);
+        EXPECT_EQ(m_host->GetColor(static_cast<std::int16_t>(width - 1), 1), 0x0000FFU);
+    }
+    m_host->CloseWindow();
+    const GlContextScope scope(canvas.GetContext());
+    EXPECT_TRUE(canvas.GetSize().IsEmpty());
+    EXPECT_FALSE(canvas.Begin());
+    canvas.Present();
+}
+
+TEST_F(ViewWindowTest, ShowsWhatSeveralViewsDrawAtOnce)
+{
+    GlCanvas canvas(std::move(m_window));
+    Draw(canvas);
+    {
+        const GlCanvas::PresentOnce once(canvas);
+        const GlContextScope scope(canvas.GetContext());
+        ASSERT_TRUE(canvas.Begin());
+        glClearColor(0, 1, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        canvas.Present();
+        WaitForServer(*canvas.GetWindow());
+        EXPECT_EQ(m_host->GetColor(1, 1), 0xFF6600U);
+    }
+    WaitForServer(*canvas.GetWindow());
+    EXPECT_EQ(m_host->GetColor(1, 1), 0x00FF00U);
+}
+
+TEST(ViewWindow, ShowsPicturesOnAScreenThatSharesNoMemory)
+{
+    const tests::VirtualScreen screen("MIT-SHM");
+    if (!screen.IsThere())
+        GTEST_SKIP() << "needs Xvfb";
+    const Host host;
+    host.Resize(3000, 1500); // more than fits into one request
+    GlCanvas canvas(ViewWindow::OpenInside(host.GetWindow()));
+    Draw(canvas);
+    EXPECT_EQ(host.GetColor(1, 1), 0xFF6600U);
+    host.MoveUp(1000); // only what is on the screen can be seen
+    Draw(canvas);
+    EXPECT_EQ(host.GetColor(1, 1499), 0x0000FFU);
+}
+
+TEST_F(ViewWindowTest, TellsWhatTheMouseDoes)
+{
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 35, 27);
+    for (const std::uint8_t button : std::initializer_list<std::uint8_t>{3, 3, 3, 5})
+    {
+        m_host->Do(XCB_BUTTON_PRESS, button);
+        m_host->Do(XCB_BUTTON_RELEASE, button);
+    }
+    EXPECT_TRUE(HandleUntil(Kind::Wheel));
+
+    EXPECT_EQ(GetKinds(),
+              (std::vector{Kind::Move,
+                           Kind::Press,
+                           Kind::Release,
+                           Kind::DoubleClick,
+                           Kind::Release,
+                           Kind::Press,
+                           Kind::Release,
+                           Kind::Wheel}));
+    EXPECT_EQ(m_events[0].position, (PixelPoint{5, 7}));
+    EXPECT_EQ(m_events[3].button, MouseButton::Right);
+    EXPECT_EQ(m_events[7].wheel, -120);
+    EXPECT_EQ(m_window->GetCursorPosition(), (PixelPoint{5, 7}));
+    EXPECT_EQ(m_window->GetPosition(), (PixelPoint{30, 20}));
+    EXPECT_TRUE(m_host->HasHeardOf(XCB_MOTION_NOTIFY));
+}
+
+TEST_F(ViewWindowTest, GetsAMouseThatItHasCapturedFromOutside)
+{
+    m_window->CaptureMouse(CursorShape::Cross);
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 10, 200);
+    ASSERT_TRUE(HandleUntil(Kind::Move));
+    EXPECT_EQ(m_events.back().position, (PixelPoint{-20, 180}));
+    m_window->ReleaseMouse();
+    WaitForServer(*m_window);
+    m_events.clear();
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 12, 200);
+    HandleMessages();
+    EXPECT_TRUE(m_events.empty());
+}
+
+TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
+{
+    struct Case
+    {
+        std::uint32_t symbol;
+        std::uint32_t key;
+        bool isExtended;
+    };
+    m_window->TakeFocus();
+    WaitForServer(*m_window);
+    for (const Case& wanted : {Case{XK_a, 'A', false},
+                               Case{XK_7, '7', false},
+                               Case{XK_Escape, 27, false},
+                               Case{XK_Left, 37, true},
+                               Case{XK_KP_Left, 37, false},
+                               Case{XK_F5, 116, false},
+                               Case{XK_equal, 187, false}})
+    {
+        m_events.clear();
+        const std::uint8_t number = m_host->FindKey(wanted.symbol);
+        m_host->Do(XCB_KEY_PRESS, number);
+        EXPECT_TRUE(m_window->IsKeyDown(wanted.key)) << wanted.key;
+        EXPECT_EQ(m_window->GetHeldDigit().has_value(), wanted.symbol == XK_7);
+        m_host->Do(XCB_KEY_RELEASE, number);
+        ASSERT_TRUE(HandleUntil(Kind::KeyUp));
+        EXPECT_EQ(GetKinds(), (std::vector{Kind::KeyDown, Kind::KeyUp}));
+        EXPECT_EQ(m_events[0].key, wanted.key);
+        EXPECT_EQ(m_events[0].isExtendedKey, wanted.isExtended) << wanted.key;
+        EXPECT_TRUE(m_host->HasHeardOf(XCB_KEY_PRESS));
+    }
+}
+
+TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)
+{
+    m_window->TakeFocus();
+    WaitForServer(*m_window);
+    const std::uint8_t number = m_host->FindKey(XK_a);
+    m_host->Do(XCB_KEY_PRESS, number);
+    std::this_thread::sleep_for(900ms); // the server repeats it from 660 ms on
+    m_host->Do(XCB_KEY_RELEASE, number);
+    ASSERT_TRUE(HandleUntil(Kind::KeyUp));
+    const auto kinds = GetKinds();
+    EXPECT_GT(kinds.size(), 3U);
+    EXPECT_EQ(std::ranges::count(kinds, Kind::KeyUp), 1);
+}
+
+TEST_F(ViewWindowTest, MayGoWhileItsHandlerRuns)
+{
+    int calls = 0;
+    m_window->SetHandler(
+        [&](const WindowEvent&)
+        {
+            ++calls;
+            m_window.reset();
+        });
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 40, 40);
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    while (m_window && WaitForMessages(5s))
+        HandleMessages();
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(ViewWindowTest, FollowsItsHost)
+{
+    m_host->Resize(50, 40);
+    ASSERT_TRUE(HandleUntil(Kind::Resize));
+    EXPECT_EQ(m_window->GetSize(), (PixelSize{50, 40}));
+    EXPECT_EQ(m_window->GetPixelsPerInch(), DefaultPixelsPerInch);
+}
+
+TEST(ViewWindow, IsNoneWithoutAScreen)
+{
+    EXPECT_FALSE(ViewWindow::Open({100, 100}, u"view"));
+    EXPECT_FALSE(ViewWindow::OpenInside(12345));
+    const tests::VirtualScreen screen;
+    if (!screen.IsThere())
+        GTEST_SKIP() << "needs Xvfb";
+    EXPECT_FALSE(ViewWindow::OpenInside(12345));
+    const auto window = ViewWindow::Open({120, 90}, u"view");
+    ASSERT_TRUE(window);
+    EXPECT_EQ(window->GetSize(), (PixelSize{120, 90}));
+}
+
+} // namespace

@@ -1,0 +1,158 @@
+#include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
+
+#include <platform/imagefiles.h>
+
+#include <tests/rovan/host/Host.h>
+#include <tests/support/TemporaryFolder.h>
+
+namespace
+{
+
+using Group = ObjectGroupType;
+using State = ObjectGroupVisualState;
+
+/// How much of a picture looks like this, from 0 to 1.
+template <class Test>
+double GetShare(const platform::Image& picture, const Test& test)
+{
+    std::size_t count = 0;
+    for (std::size_t pixel = 0; pixel < picture.pixels.size(); pixel += static_cast<std::size_t>(picture.channels))
+        count += test(picture.pixels[pixel], picture.pixels[pixel + 1], picture.pixels[pixel + 2]);
+    return static_cast<double>(count) * picture.channels / static_cast<double>(picture.pixels.size());
+}
+
+bool IsBackground(int red, int green, int blue)
+{
+    return red == 0 && green == 0 && blue == 255;
+}
+
+bool IsRed(int red, int green, int blue)
+{
+    return red > 100 && green < red / 3 && blue < red / 3;
+}
+
+vxRovanStartUpParams MakeParams(bool hasSeveralViews)
+{
+    vxRovanStartUpParams params = tests::WithoutChecks();
+    params.SetBgType(mmedia::vxOpenGLBackgroundImage::Color);
+    params.SetBgColor({0, 0, 1});
+    params.SetCoordinateSystemDisplayEnable(false);
+    params.SetReferenceRulerDisplayEnabled(false);
+    params.SetMultiviewEnabled(hasSeveralViews);
+    return params;
+}
+
+/// A host without a screen, which saves pictures.
+class PictureTest : public testing::Test
+{
+protected:
+    [[nodiscard]] platform::Image Save(vxIRovanViewService& view) const
+    {
+        const misc::vxstring file = (folder.Path() / "picture.png").string();
+        view.SaveScreen(file, 400, 300, u"image/png");
+        const auto picture = platform::LoadImage(file);
+        EXPECT_TRUE(picture.has_value());
+        return picture.value_or(platform::Image());
+    }
+
+    tests::TemporaryFolder folder;
+};
+
+TEST_F(PictureTest, ShowsWhatTheHostWantsToSee)
+{
+    const tests::Host host("trunnion5", MakeParams(false));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    const double machine = 1 - GetShare(Save(view), IsBackground);
+    EXPECT_GT(machine, 0.25) << "fits the picture";
+
+    view.SetObjectGroupVisualState(Group::Geometries, State::Hidden);
+    const double rest = 1 - GetShare(Save(view), IsBackground);
+    EXPECT_LT(rest, machine / 2);
+
+    view.SetObjectGroupVisualState(Group::Geometries, State::Visible);
+    EXPECT_NEAR(1 - GetShare(Save(view), IsBackground), machine, 0.001);
+    host.facade.LoadMachineDefinition(tests::Host::GetMachineFile("mill3"), nullptr);
+    view.FitToScreen();
+    EXPECT_GT(1 - GetShare(Save(view), IsBackground), 0.1);
+}
+
+/// The drill goes down into the table.
+const tests::SampleJob crash = {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -600}}}};
+
+TEST_F(PictureTest, ShowsWhatCollides)
+{
+    class Watcher final : public vxRovanPluginNotificationHandler
+    {
+    public:
+        explicit Watcher(std::function<void()> onCollision) : m_onCollision(std::move(onCollision)) {}
+        void OnCollisionEvent(const vxRovCollisionEvent&, OperationIterator, MoveIterator, const double&) override
+        {
+            m_onCollision();
+        }
+
+    private:
+        std::function<void()> m_onCollision;
+    };
+
+    vxRovanStartUpParams params = MakeParams(false);
+    params.SetCollControlEnabled(true);
+    tests::Host host("mill3", params);
+    vxIRovanViewService& view = host.facade.GetViewService();
+    EXPECT_LT(GetShare(Save(view), IsRed), 0.001);
+    double shareOfRed = 0;
+    host.facade.RegisterNotificationHandler(
+        misc::MakeAutoPointer<Watcher>([&] { shareOfRed = std::max(shareOfRed, GetShare(Save(view), IsRed)); }));
+    host.Load(crash);
+    host.facade.RunSimulation(false);
+    EXPECT_TRUE(host.HandleMessages());
+    EXPECT_GT(shareOfRed, 0.01);
+}
+
+TEST_F(PictureTest, EachViewHasItsOwnLook)
+{
+    const tests::Host host("trunnion5", MakeParams(true));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(400, 300);
+    ASSERT_TRUE(view.IsMultiView());
+    view.SetMultiViewLayout(vxIRovanViewService::TwoViewsB);
+    ASSERT_TRUE(view.FocusView(1));
+    view.SetObjectGroupVisualState(Group::Geometries, State::Hidden);
+    const double second = 1 - GetShare(Save(view), IsBackground);
+    ASSERT_TRUE(view.FocusView(0));
+    const double first = 1 - GetShare(Save(view), IsBackground);
+    EXPECT_GT(first, 2 * second);
+    EXPECT_FALSE(view.FocusView(3)) << "isn't seen";
+}
+
+TEST_F(PictureTest, SeveralViewsCanChangeTogether)
+{
+    using Update = vxIRovanViewService::MultiViewUpdate;
+    const tests::Host host("trunnion5", MakeParams(true));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(400, 300);
+    view.SetMultiViewLayout(vxIRovanViewService::TwoViewsA);
+    ASSERT_TRUE(view.FocusView(2));
+    const auto visit = [&](int mask)
+    {
+        std::vector<int> visited;
+        Update update(&view, mask);
+        for (auto each = update.begin(); each != update.end(); ++each)
+        {
+            visited.push_back(*each);
+            EXPECT_EQ(view.GetFocusedView(), *each);
+            view.EnableTools(false, false, false);
+        }
+        return visited;
+    };
+    EXPECT_EQ(visit(Update::HiddenViews | Update::Queued), (std::vector{1, 3}));
+    EXPECT_EQ(view.GetFocusedView(), 2);
+    EXPECT_EQ(view.GetMultiViewLayout(), vxIRovanViewService::TwoViewsA);
+    EXPECT_TRUE(view.IsToolsEnabled());
+    EXPECT_EQ(visit(Update::ShownViews), (std::vector{0, 2}));
+    EXPECT_FALSE(view.IsToolsEnabled());
+    EXPECT_EQ(visit(Update::AllViews), (std::vector{0, 1, 2, 3}));
+    EXPECT_EQ(visit(Update::FocusedView), std::vector{2});
+    EXPECT_EQ(visit(Update::Queued), std::vector<int>());
+}
+
+} // namespace
