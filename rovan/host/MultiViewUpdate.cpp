@@ -3,6 +3,8 @@
 #include <rovan/view/viewlayout.h>
 #include <rovan/view/vxRovanGraphRepresentation.h>
 
+#include <algorithm>
+
 using Update = vxIRovanViewService::MultiViewUpdate;
 
 namespace

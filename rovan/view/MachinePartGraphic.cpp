@@ -1,5 +1,8 @@
 #include <rovan/view/MachinePartGraphic.h>
 
+#include <algorithm>
+#include <utility>
+
 namespace rovan
 {
 namespace

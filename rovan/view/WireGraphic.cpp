@@ -4,7 +4,9 @@
 
 #include <mmedia/drawing/opengl.h>
 
+#include <algorithm>
 #include <cmath>
+#include <memory>
 #include <numbers>
 
 namespace rovan

@@ -9,6 +9,8 @@
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/input/duZAPluginInteractor.h>
 
+#include <algorithm>
+
 using Arena = mmedia::vxOpenGLInteractiveArena;
 
 namespace

@@ -3,9 +3,11 @@
 #include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>
+#include <string>
 
 namespace shell
 {
