@@ -50,11 +50,11 @@ Mesh CloseEnd(const Mesh& mesh)
     return {std::move(points), std::move(triangles), mesh.GetUnits()};
 }
 
-ConvexOutline::Thickness GetThickness(const cadcam::vxExtrudedSolidDefinition& solid)
+ConvexOutline::Thickness GetThickness(const cadcam::vxExtrudedSolidDefinition& solid, double tolerance)
 {
     const double start = solid.GetProfile().planeOffset;
     const double end = start + solid.GetExtrusionVector().z;
-    return {std::min(start, end), std::max(start, end)};
+    return {std::min(start, end), std::max(start, end), tolerance};
 }
 
 /// Gathers the bodies of one tool.
@@ -170,7 +170,7 @@ private:
                      MakeConvexShapes(solid.GetProfile().elements, solid.GetPolygons().elements, m_tolerance))
                 {
                     if (part.GetPart() != ToolParts::CuttingPart)
-                        shape.thickness = GetThickness(solid);
+                        shape.thickness = GetThickness(solid, m_tolerance);
                     m_bodies.outlines.push_back(std::move(shape));
                 }
                 return true;

@@ -26,7 +26,7 @@ constexpr double CellsAlongStock = 1000; ///< when no precision is set
 constexpr std::uint32_t TurningMode = 1;
 
 constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
-constexpr std::uint32_t FileVersion = 2;
+constexpr std::uint32_t FileVersion = 3;
 
 struct PartCase
 {

@@ -24,7 +24,8 @@ enum class CursorShape
 /// a window of the host. Keys and moves of the mouse reach the host's window afterwards.
 ///
 /// It belongs to the thread that makes it, whose HandleMessages (platform/messages.h) calls the handler. All is
-/// harmless when the screen or the host's window has gone: the size is 0 then.
+/// harmless when the screen or the host's window has gone, and the size is 0 then; but a thread that leaves SIGPIPE
+/// open ends the process with its screen.
 class ViewWindow final : private InputSource
 {
 public:

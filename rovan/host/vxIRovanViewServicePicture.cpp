@@ -461,6 +461,7 @@ double vxIRovanViewService::GetDynamicGridSpacing() const
 void vxIRovanViewService::SetScreenPositionForSimProgress(Position position)
 {
     ChangeViews([&](Arena& arena) { arena.SetScreenPositionForSimProgress(position); });
+    GetSimulation()->shell.GetProgressDisplay().SetScreenPosition(position);
     RenderScene();
 }
 
@@ -473,6 +474,7 @@ vxIRovanViewService::Position vxIRovanViewService::GetScreenPositionForSimProgre
 void vxIRovanViewService::SetScreenPositionForSimProgressEnabled(bool isEnabled)
 {
     ChangeViews([&](Arena& arena) { arena.SetScreenPositionForSimProgressEnabled(isEnabled); });
+    GetSimulation()->shell.GetProgressDisplay().SetEnabled(isEnabled);
     RenderScene();
 }
 
@@ -484,6 +486,7 @@ bool vxIRovanViewService::IsScreenPositionForSimProgressEnabled() const
 void vxIRovanViewService::SetGraphicsViewTextColor(const misc::vxColor& color)
 {
     ChangeViews([&](Arena& arena) { arena.SetGraphicsViewTextColor(color); });
+    GetSimulation()->shell.GetProgressDisplay().SetTextColor(color);
     RenderScene();
 }
 

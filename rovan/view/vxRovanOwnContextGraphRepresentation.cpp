@@ -159,13 +159,6 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
     AddScene(*arena);
 }
 
-// What there is
-
-bool vxRovanOwnContextGraphRepresentation::IsSimulationStatusShown() const
-{
-    return GetFocusedArena().IsShowSheets();
-}
-
 // Drawing
 
 void vxRovanOwnContextGraphRepresentation::Render()

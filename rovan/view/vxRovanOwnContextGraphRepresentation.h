@@ -50,8 +50,6 @@ public:
     /// Null without a window.
     [[nodiscard]] mmedia::duZAPluginInteractor* GetInteractor() const noexcept { return m_interactor.get(); }
 
-    [[nodiscard]] bool IsSimulationStatusShown() const override;
-
     [[nodiscard]] bool IsMultiView() const override { return m_isMultiView; }
     /// NoView for a single one.
     [[nodiscard]] std::uint32_t GetFocusedView() const override;

@@ -1,6 +1,7 @@
 #include <engines/verifier/core/Sweep.h>
 
 #include <engines/collision/core/Tree.h>
+#include <engines/verifier/core/foldplate.h>
 
 #include <cadcam/curves/vx2dLine.h>
 #include <cadcam/values/vectors.h>
@@ -79,6 +80,20 @@ bool IsBall(const LocalSweep& sweep) noexcept
     const ConvexOutline::Arc& end = sweep.arcs.front();
     return flank.normal.height == 0 && end.centre.radius == 0 && end.radius == flank.offset &&
            std::abs(end.firstNormal.radius) < rounding && std::abs(end.lastNormal.height) < rounding;
+}
+
+bool IsCylinder(const LocalSweep& sweep) noexcept
+{
+    if (!sweep.hasTwoLines || sweep.arcs.size() != 1 || sweep.way[0] <= 1e-3F * std::abs(sweep.way[2]))
+        return false;
+    constexpr float rounding = 1e-6F;
+    const ConvexOutline::Line& end = sweep.lines[0];
+    const ConvexOutline::Line& side = sweep.lines[1];
+    const ConvexOutline::Arc& edge = sweep.arcs.front();
+    return end.normal.radius == 0 && end.normal.height == -1 && side.normal.radius == 1 && side.normal.height == 0 &&
+           std::abs(edge.centre.radius + edge.radius - side.offset) <= rounding * side.offset &&
+           std::abs(edge.centre.height - edge.radius + end.offset) <= rounding * side.offset &&
+           std::abs(edge.firstNormal.radius) < rounding && std::abs(edge.lastNormal.height) < rounding;
 }
 
 /// The distance changes by normal.radius * way.x * (part of the radius that lies along the way), less what the rise
@@ -211,93 +226,59 @@ void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, co
     }
 }
 
-/// The corners of the smallest convex area around the points, counter-clockwise.
-std::vector<cadcam::vxTPoint2d<double>> FindHull(std::vector<cadcam::vxTPoint2d<double>> points)
+/// The points that a flat shape reaches furthest, where it has round corners as many as its tolerance demands.
+std::vector<cadcam::vxTPoint2d<double>> GetCorners(const ConvexOutline& shape)
 {
-    using Point = cadcam::vxTPoint2d<double>;
-    std::ranges::sort(points, {}, [](const Point& point) { return std::pair(point.x, point.y); });
-    const auto isHollow = [](const Point& a, const Point& b, const Point& c)
-    { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x) <= 0; };
-    std::vector<Point> hull;
-    for (int side = 0; side < 2; ++side)
+    std::vector<cadcam::vxTPoint2d<double>> corners;
+    for (const auto& [centre, radius, first, last] : shape.arcs)
     {
-        const std::size_t first = hull.size();
-        for (const Point& point : points)
+        const double start = std::atan2(first.height, first.radius);
+        const double turn = std::atan2(first.radius * last.height - first.height * last.radius,
+                                       first.radius * last.radius + first.height * last.height);
+        const double step =
+            2 * std::acos(std::max(0.5, 1 - shape.thickness.tolerance / std::max<double>(radius, 1e-12)));
+        const int count = radius > 0 ? std::max(1, static_cast<int>(std::ceil(turn / step))) : 0;
+        for (int i = 0; i <= count; ++i)
         {
-            while (hull.size() >= first + 2 && isHollow(hull[hull.size() - 2], hull.back(), point))
-                hull.pop_back();
-            hull.push_back(point);
+            const double angle = start + turn * i / std::max(count, 1);
+            corners.push_back({centre.radius + radius * std::cos(angle), centre.height + radius * std::sin(angle)});
         }
-        hull.pop_back(); // begins the other side
-        std::ranges::reverse(points);
     }
-    return hull;
+    return corners;
 }
 
-/// What the body of a flat shape with a thickness becomes when the whole way of it is folded. In a bore, its corners
-/// come nearer to the wall than its middle.
-void AppendFoldedSweep(std::vector<Sweep>& sweeps, const ConvexOutline& shape, const vxRigidFrame& from,
-                       const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause, std::deque<ConvexOutline>& folded)
+/// A flat shape with a thickness. Its way lies in the plane of the axis, so that it passes a convex area there.
+void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, const vxRigidFrame& from,
+                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause,
+                        std::deque<ConvexOutline>& folded)
 {
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
-    const Vector y = Cross(z, x);
-    const double nearest = std::clamp(0.0, shape.thickness.from, shape.thickness.to);
+    const Vector along = GetDirection(axis);
+    const Vector outwards = Cross(Cross(z, x), along);
     std::vector<cadcam::vxTPoint2d<double>> points;
-    double least = std::numeric_limits<double>::max();
-    double greatest = -least;
-    const Vector outwards = Cross(y, GetDirection(axis));
-    const auto add = [&](const Vector& place)
-    {
-        least = std::min(least, Dot(place, outwards));
-        greatest = std::max(greatest, Dot(place, outwards));
-        for (const double depth : {shape.thickness.from, nearest, shape.thickness.to})
-        {
-            const Vector seen = Fold(place + depth * y, axis);
-            points.push_back({seen.x, seen.y});
-        }
-    };
     for (const vxRigidFrame& pose : {from, to})
-        for (const ConvexOutline::Arc& corner : shape.arcs)
-            for (const double width : {-corner.radius, corner.radius})
-                for (const double height : {-corner.radius, corner.radius})
-                    add(Vector{pose.x, pose.y, pose.z} + (corner.centre.radius + width) * x +
-                        (corner.centre.height + height) * z);
-    if (least < 0 && greatest > 0) // on both sides of the axis, and so around it
-        for (std::size_t i = points.size(); i-- > 0;)
-            points.push_back({points[i].x, std::abs(nearest)});
+        for (const auto& corner : GetCorners(shape))
+        {
+            const Vector place = Vector{pose.x, pose.y, pose.z} + corner.x * x + corner.y * z;
+            points.push_back({Dot(place, along), Dot(place, outwards)});
+        }
 
-    const std::vector<cadcam::vxTPoint2d<double>> hull = FindHull(std::move(points));
-    if (hull.size() < 3)
-        return;
-    cadcam::vx2dContour<double> outline;
-    for (std::size_t i = 0; i < hull.size(); ++i)
-        outline.PushBack(cadcam::vx2dLine<double>(hull[i] - hull[0], hull[(i + 1) % hull.size()] - hull[0]));
-    for (ConvexOutline& area : MakeConvexShapes(std::span(&outline, 1), {}, 1e-3))
+    for (const Area& area : FoldPlate(FindHull(std::move(points)), shape.thickness))
     {
-        const ConvexOutline& kept = folded.emplace_back(std::move(area));
-        Sweep& sweep = sweeps.emplace_back(
-            Sweep{&kept, cause, {Vector{1, 0, 0}, {0, 0, 1}, {0, 1, 0}}, {hull[0].x, hull[0].y, 0}, {}, {}, {}});
-        sweep.turningAxis = axis;
-        for (const auto& point : hull)
-            sweep.box.Extend(Vector{point.x, point.y, 0});
+        cadcam::vx2dContour<double> outline; // seen from its first corner, since outlines are kept as floats
+        for (std::size_t i = 0; i < area.size(); ++i)
+            outline.PushBack(cadcam::vx2dLine<double>(area[i] - area[0], area[(i + 1) % area.size()] - area[0]));
+        for (ConvexOutline& convex : MakeConvexShapes(std::span(&outline, 1), {}, shape.thickness.tolerance))
+        {
+            const ConvexOutline& kept = folded.emplace_back(std::move(convex));
+            Sweep& sweep = sweeps.emplace_back(
+                Sweep{&kept, cause, {Vector{1, 0, 0}, {0, 0, 1}, {0, 1, 0}}, {area[0].x, area[0].y, 0}, {}, {}, {}});
+            sweep.turningAxis = axis;
+            for (const auto& corner : area)
+                sweep.box.Extend(Vector{corner.x, corner.y, 0});
+        }
     }
-}
-
-/// What a box becomes when all that is in it is folded.
-cadcam::BoundingBox<Vector> Fold(const cadcam::BoundingBox<Vector>& box, TurningAxis axis) noexcept
-{
-    const auto first = static_cast<std::size_t>(axis);
-    const auto along = cadcam::Axes<Vector>[first];
-    double nearest = 0;
-    double furthest = 0;
-    for (const std::size_t i : {1, 2})
-    {
-        const auto across = cadcam::Axes<Vector>[(first + i) % 3];
-        nearest = std::hypot(nearest, std::max({box.min.*across, -box.max.*across, 0.0}));
-        furthest = std::hypot(furthest, std::max(std::abs(box.min.*across), std::abs(box.max.*across)));
-    }
-    return {{box.min.*along, nearest, 0}, {box.max.*along, furthest, 0}};
 }
 
 } // namespace
@@ -410,13 +391,7 @@ void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const 
         if (shape.thickness == ConvexOutline::Thickness())
             AppendFlatSweeps(sweeps, shape, from, to, axis, cause);
         else
-            AppendFoldedSweep(sweeps, shape, from, to, axis, cause, folded);
-    for (const auto& solid : bodies.solids)
-    {
-        Sweep& sweep = sweeps.emplace_back(MakeSweep(*solid, Motion(from, to), {}, cause));
-        sweep.turningAxis = axis;
-        sweep.box = Fold(sweep.box, axis);
-    }
+            AppendFoldedSweeps(sweeps, shape, from, to, axis, cause, folded);
 }
 
 LocalSweep::LocalSweep(const Sweep& sweep, const SolidView& view) noexcept
@@ -485,6 +460,7 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     if (hasTwoLines)
         for (std::size_t i = 0; i < timings.size(); ++i)
             timings[i] = GetTiming(lines[i].normal, localWay);
+    isCylinder = IsCylinder(*this);
 }
 
 float LocalSweep::GetBend(const std::array<float, 3>& middle, float radius) const noexcept

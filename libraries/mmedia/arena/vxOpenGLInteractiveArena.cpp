@@ -2,6 +2,7 @@
 
 #include <mmedia/arena/ViewTurn.h>
 #include <mmedia/arena/fitting.h>
+#include <mmedia/arena/pictures.h>
 #include <mmedia/arena/vx3dSceneFrustumCalc.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/DrawingScope.h>
@@ -274,6 +275,8 @@ void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
         CaptureFrozenImage();
     if (m_recorder && !m_isOffScreen)
         RecordFrame();
+    if ((m_recorder || m_isTakingSnapshot) && !m_isOffScreen)
+        DrawRecordingIndicator(); // after the frame was recorded, which so doesn't show it
     Present();
     m_lastFailure.reset();
 }
@@ -294,9 +297,9 @@ void vxOpenGLInteractiveArena::DrawOverlays()
 {
     const auto reserve = [this](Position position, std::int32_t height)
     {
-        const std::int32_t factor = m_fonts.GetPixelFactor();
-        m_anchors.ReserveAnchorSpace(
-            position, static_cast<std::uint32_t>(height * factor), static_cast<std::uint32_t>(OverlayGap * factor));
+        m_anchors.ReserveAnchorSpace(position,
+                                     static_cast<std::uint32_t>(m_fonts.ScaleLength(height)),
+                                     static_cast<std::uint32_t>(m_fonts.ScaleLength(OverlayGap)));
     };
     if (IsShowGrid())
     {
@@ -418,7 +421,20 @@ void vxOpenGLInteractiveArena::RecordFrame()
     {
         EndRecording(); // the view goes on without
     }
-    DrawRecordingIndicator();
+}
+
+void vxOpenGLInteractiveArena::TakeSnapshot(std::int32_t width, std::int32_t height, bool toFile,
+                                            const misc::vxstring& fileName)
+{
+    {
+        const ValueScope snapshot(m_isTakingSnapshot, true);
+        Draw(true);
+    }
+    if (toFile)
+        SaveFramebufferImage(*this, fileName, {width, height}, u"image/bmp");
+    else
+        CopyViewToClipboard(*this, {width, height});
+    Draw(true);
 }
 
 void vxOpenGLInteractiveArena::DrawRecordingIndicator()

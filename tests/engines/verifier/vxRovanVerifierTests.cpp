@@ -191,6 +191,28 @@ TEST(Verifier, TellsWhichMoveMadeContact)
     EXPECT_EQ(cut(100), expected);
 }
 
+/// Whoever shows the stock looks at it again only then.
+TEST(Verifier, TellsWhetherTheStockHasChanged)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(30, 15, 30)));
+    struct Case
+    {
+        const char* name;
+        double height;
+        bool hasChanged;
+    };
+    const std::vector<Case> cases = {{"just above", 20, false},
+                                     {"a twentieth of a millimetre", 19.95, true},
+                                     {"the same again", 19.95, false},
+                                     {"as much again", 19.9, true},
+                                     {"through air", 25, false}};
+    for (const Case& test : cases)
+    {
+        verifier->Cut(MakePose(-20, 10, test.height), MakePose(40, 10, test.height));
+        EXPECT_EQ(!verifier->ExecuteCuts().empty(), test.hasChanged) << test.name;
+    }
+}
+
 TEST(Verifier, CutsCircles)
 {
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 15, 30)));
@@ -558,6 +580,29 @@ TEST_F(Lathe, DrillsAndMills)
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.01 * groove));
 }
 
+/// Nothing but a holder, whose upper side lies on the height of the axis.
+Tool MakeShank(const cadcam::vxTPoint2d<double>& low, const cadcam::vxTPoint2d<double>& high, double thickness)
+{
+    cadcam::vxExtrudedSolidDefinition::Profile outline;
+    const std::vector<cadcam::vxTPoint2d<double>> side = {low, {high.x, low.y}, high, {low.x, high.y}, low};
+    outline.elements.emplace_back(side);
+    const cadcam::vxExtrudedSolidDefinition shank(outline, {0, 0, -thickness}, Metric);
+    return misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(
+        cadcam::vxCuttingPartDefinition(Metric), cadcam::vxHolderDefinition(shank), Metric);
+}
+
+/// Facing: a shank passes the end of the bar on a slanted way, and goes on beyond the centre.
+TEST_F(Lathe, LetsShanksPassBesideTheBar)
+{
+    m_verifier->SetTools({{MakeShank({-2, 0}, {2, 40}, 6), 1}});
+    m_verifier->SetCheckedParts({.edge = false, .holder = true});
+    for (const auto& [x, contacts] : {std::pair(-3.2, 0U), std::pair(-2.8, std::uint32_t{Contact::Holder})})
+    {
+        m_verifier->Cut(MakePose(x, 0, -5), MakePose(x + 2, 0, 27)); // at the rim of the bar, it is at x + 3
+        EXPECT_EQ(CombineContacts(m_verifier->ExecuteCuts()), contacts) << x;
+    }
+}
+
 /// In a bore of 24 mm, a shank of 10 x 10 mm whose upper side lies on the height of the axis: below it, its corners
 /// come nearest to the wall.
 TEST_F(Lathe, ChecksShanksInBores)
@@ -565,12 +610,7 @@ TEST_F(Lathe, ChecksShanksInBores)
     const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 12}, {40, 12}, {40, 25}, {0, 25}, {0, 12}};
     const auto tube = cadcam::CreateRevolvedMesh<float>(
         cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X});
-    cadcam::vxExtrudedSolidDefinition::Profile outline;
-    const std::vector<cadcam::vxTPoint2d<double>> side = {{-5, 5}, {5, 5}, {5, 60}, {-5, 60}, {-5, 5}};
-    outline.elements.emplace_back(side);
-    const cadcam::vxExtrudedSolidDefinition shank(outline, {0, 0, -10}, Metric);
-    const Tool tool = misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(
-        cadcam::vxCuttingPartDefinition(Metric), cadcam::vxHolderDefinition(shank), Metric);
+    const Tool tool = MakeShank({-5, 5}, {5, 60}, 10);
     for (const auto& [height, contacts] : {std::pair(0.4, 0U), std::pair(2.0, std::uint32_t{Contact::Holder})})
     {
         m_verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tube), 0.01F);

@@ -8,6 +8,7 @@
 
 #include <platform/GlContextScope.h>
 #include <platform/GlTarget.h>
+#include <platform/imagefiles.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/Meshes.h>
@@ -118,28 +119,36 @@ TEST_F(vxOpenGLInteractiveArenaTest, FindsWhatIsSeenAtAPoint)
 {
     const auto glass = MakeCube({0, 0, 2}, Green);
     glass->GetAppearance().SetTransparency(0.5f);
-    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"below");
-    arena.AddGraphicObject(glass, u"glass");
-    arena.SetCamera({{{0.5f, 0.5f, 10}, {0.5f, 0.5f, 0}, {0, 1, 0}}, -2, 2, -1.5f, 1.5f, -100, 100}, false);
-    arena.Draw(true);
+    for (const std::uint32_t samples : {0, 4})
+    {
+        SCOPED_TRACE(samples);
+        vxOpenGLInteractiveArena view;
+        view.SetMultisampleRequested(samples > 0);
+        view.SetMultisampleCount(samples);
+        SetUpView(view);
+        view.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"below");
+        view.AddGraphicObject(glass, u"glass");
+        view.SetCamera({{{0.5f, 0.5f, 10}, {0.5f, 0.5f, 0}, {0, 1, 0}}, -2, 2, -1.5f, 1.5f, -100, 100}, false);
+        view.Draw(true);
 
-    // What is transparent is looked through, unless it is to be found, too.
-    constexpr float depthStep = 1e-3f;
-    ASSERT_TRUE(arena.UnprojectWindowPoint(200, 150));
-    EXPECT_NEAR(arena.UnprojectWindowPoint(200, 150)->z, 1, depthStep);
-    arena.DrawOpaqueForPicking();
-    EXPECT_NEAR(arena.UnprojectWindowPoint(200, 150)->z, 3, depthStep);
-    EXPECT_FALSE(arena.UnprojectWindowPoint(10, 150));
-    EXPECT_FALSE(arena.UnprojectWindowPoint(-10, 5000));
+        // What is transparent is looked through, unless it is to be found, too.
+        constexpr float depthStep = 1e-3f;
+        ASSERT_TRUE(view.UnprojectWindowPoint(200, 150));
+        EXPECT_NEAR(view.UnprojectWindowPoint(200, 150)->z, 1, depthStep);
+        view.DrawOpaqueForPicking();
+        EXPECT_NEAR(view.UnprojectWindowPoint(200, 150)->z, 3, depthStep);
+        EXPECT_FALSE(view.UnprojectWindowPoint(10, 150));
+        EXPECT_FALSE(view.UnprojectWindowPoint(-10, 5000));
 
-    EXPECT_EQ(arena.GetPickLine(10, 150).name, u"");
-    EXPECT_NE(arena.GetPickLine(200, 150).name, u"");
-    EXPECT_NEAR(arena.GetPickLine(200, 150).line.GetEndPoint().z, 3, depthStep);
+        EXPECT_EQ(view.GetPickLine(10, 150).name, u"");
+        EXPECT_NE(view.GetPickLine(200, 150).name, u"");
+        EXPECT_NEAR(view.GetPickLine(200, 150).line.GetEndPoint().z, 3, depthStep);
 
-    EXPECT_TRUE(arena.IsObjectAtPoint(200, 150, u"glass"));
-    EXPECT_TRUE(arena.IsObjectAtPoint(200, 150, u"below")); // others don't hide it
-    EXPECT_FALSE(arena.IsObjectAtPoint(200, 150, u"other"));
-    EXPECT_FALSE(arena.IsObjectAtPoint(10, 10, u"below"));
+        EXPECT_TRUE(view.IsObjectAtPoint(200, 150, u"glass"));
+        EXPECT_TRUE(view.IsObjectAtPoint(200, 150, u"below")); // others don't hide it
+        EXPECT_FALSE(view.IsObjectAtPoint(200, 150, u"other"));
+        EXPECT_FALSE(view.IsObjectAtPoint(10, 10, u"below"));
+    }
 }
 
 /// Stands for a toolpath, which draws itself.
@@ -240,6 +249,9 @@ TEST_F(vxOpenGLInteractiveArenaTest, TellsOfEachFailureOnce)
         EXPECT_FALSE(arena.IsDrawing());
     }
     EXPECT_EQ(handler->frames, 7);
+    handler->code = 0;
+    arena.DrawOpaqueForPicking();
+    EXPECT_EQ(handler->frames, 8); // nor is a frame drawn within a pick
 
     const platform::GlContextScope context(arena.GetCanvas()->GetContext());
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
@@ -299,6 +311,20 @@ TEST_F(vxOpenGLInteractiveArenaTest, DrawsPicturesOfAnySize)
     EXPECT_EQ(arena.GetCamera().GetProjectionMatrix(), camera.GetProjectionMatrix());
     arena.Draw(true);
     EXPECT_EQ(FindObjects(), before);
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, TakesASnapshot)
+{
+    const tests::TemporaryFolder folder;
+    const misc::vxstring file = misc::vxstring(folder.Path().string()) + u"/view.bmp";
+    arena.TakeSnapshot(60, 50, true, file);
+    const std::optional<platform::Image> image = platform::LoadImage(file);
+    ASSERT_TRUE(image);
+    EXPECT_EQ(image->size, (platform::PixelSize{60, 50}));
+    EXPECT_EQ(image->pixels[2], 255); // the blue background, without a dot
+    EXPECT_LT(FindObjects().width, 0);
+    EXPECT_THAT([&] { arena.TakeSnapshot(60, 50, true, file + u"/no folder.bmp"); },
+                testing::Throws<misc::vxException>());
 }
 
 TEST_F(vxOpenGLInteractiveArenaTest, LeavesTheHostAlone)
@@ -459,9 +485,16 @@ TEST_F(vxOpenGLInteractiveArenaTest, GoesToAnotherViewInSteps)
         EXPECT_EQ(view.GetCamera().GetUpDirection(), way.up);
     }
 
-    // The point under the cursor stays there.
+    // The cursor is in the middle of the screen.
     const std::optional<platform::PixelPoint> cursor = view.GetWindow()->GetCursorPosition();
     ASSERT_TRUE(cursor);
+    EXPECT_EQ(view.GetObjectNameUnderCursor(), u"cube");
+    EXPECT_TRUE(view.IsObjectUnderCursor(u"cube"));
+    EXPECT_FALSE(view.IsObjectUnderCursor(u"other"));
+    view.SetRotationCenterAtCursor();
+    EXPECT_NEAR(view.GetRotationCenter().point.y, 0, 1e-3f); // the lower side, which is seen
+
+    // What is under it stays there.
     const auto getPoint = [&] { return view.GetPickLine(cursor->x, cursor->y).line.GetStartPoint(); };
     const Point before = getPoint();
     const float width = view.GetCamera().GetOrthoRight();

@@ -9,6 +9,7 @@
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
+#include <array>
 
 namespace
 {
@@ -37,21 +38,36 @@ private:
     EGLContext m_context = EGL_NO_CONTEXT;
 };
 
-/// One list and one buffer in the current context, with the names that everybody gets first.
-struct FirstObjects
+/// Lists and buffers in the current context, with the names that everybody gets first.
+class FirstObjects
 {
+public:
     FirstObjects()
     {
-        glNewList(list, GL_COMPILE);
-        glEndList();
-        glGenBuffers(1, &buffer);
-        glBindBuffer(GL_ARRAY_BUFFER, buffer);
+        glGenBuffers(Count, m_buffers.data());
+        for (GLsizei object = 0; object < Count; ++object)
+        {
+            glNewList(m_firstList + static_cast<GLuint>(object), GL_COMPILE);
+            glEndList();
+            glBindBuffer(GL_ARRAY_BUFFER, m_buffers[static_cast<std::size_t>(object)]);
+        }
         glBindBuffer(GL_ARRAY_BUFFER, 0);
     }
-    [[nodiscard]] bool AreThere() const { return glIsList(list) == GL_TRUE && glIsBuffer(buffer) == GL_TRUE; }
 
-    GLuint list = glGenLists(1);
-    GLuint buffer = 0;
+    [[nodiscard]] bool AreThere() const
+    {
+        bool areThere = true;
+        for (GLsizei object = 0; object < Count; ++object)
+            areThere = areThere && glIsList(m_firstList + static_cast<GLuint>(object)) == GL_TRUE &&
+                       glIsBuffer(m_buffers[static_cast<std::size_t>(object)]) == GL_TRUE;
+        return areThere;
+    }
+
+private:
+    static constexpr GLsizei Count = 100;
+
+    GLuint m_firstList = glGenLists(Count);
+    std::array<GLuint, Count> m_buffers{};
 };
 
 TEST(HostContext, KeepsItsObjectsWhenAViewOfOursIsClosed)
@@ -68,7 +84,6 @@ TEST(HostContext, KeepsItsObjectsWhenAViewOfOursIsClosed)
             scene.SetRenderingContext(own);
             scene.AddGraphicObject(plate, {}, {});
             list = scene.CompileGraphicObject(*plate);
-            EXPECT_EQ(list, objects.list);
         }
         EXPECT_TRUE(objects.AreThere());
     }

@@ -2,6 +2,7 @@
 
 #include <engines/verifier/core/SurfaceMesher.h>
 
+#include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/tools/revolved/vxDrill.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSlotMill.h>
@@ -60,6 +61,22 @@ TEST(SurfaceMesher, HasTheVolumeThatIsLeft)
         verifier::Stock stock = cuts::MakeStock(Cell, 2);
         EXPECT_EQ(stock.Execute(cuts::MakeCuts(test.poses, bodies)).hasChanged, test.removed != 0);
         EXPECT_TRUE(tests::IsSolid(MakeMesh(stock), Cube - test.removed, 0.0005 * test.removed + 0.001));
+    }
+}
+
+/// Some facets of a bar end just before a tile whose middle their plane passes.
+TEST(SurfaceMesher, FollowsBars)
+{
+    for (const double cell : {0.438, 0.439, 0.45})
+    {
+        const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 0}, {18, 0}, {18, 7.23}, {0, 7.23}, {0, 0}};
+        const auto bar = cadcam::CreateRevolvedMesh<float>(cadcam::vx2dPolyLine<double>(half),
+                                                           0.002,
+                                                           measures::vxMeasurable::Units::Metric,
+                                                           {.axis = cadcam::RevolutionAxis::X});
+        const verifier::Stock stock(bar, {{0, -7.23, -7.23}, {18, 7.23, 7.23}}, cell, 2);
+        const double volume = tests::GetVolume(bar);
+        EXPECT_TRUE(tests::IsSolid(MakeMesh(stock), volume, 0.002 * volume)) << cell;
     }
 }
 
