@@ -382,6 +382,25 @@ TEST_F(PictureInputTest, MovesTheToolToTheMouse)
     }
 }
 
+TEST_F(PictureInputTest, TurnsByTheCube)
+{
+    Hold("C", [&] { Press(XK_7); });
+    const vxRovanView before = GetService().GetCurrentView();
+    const auto moveToTopSide = [&](int distance) { MoveTo(115 + distance, Height - 98); };
+    moveToTopSide(0);
+    Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    moveToTopSide(20);
+    EXPECT_NEAR(Compare(before, GetService().GetCurrentView()).turn[1], 36, 0.1) << "four times as far as else";
+    moveToTopSide(0);
+    Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    EXPECT_NEAR(Compare(before, GetService().GetCurrentView()).turn[1], 0, 0.1);
+
+    std::this_thread::sleep_for(600ms); // else it is a double click
+    Click(XCB_BUTTON_INDEX_1);
+    EXPECT_NEAR(GetAxes(GetService().GetCurrentView())[2].z, 1, 1e-5);
+    EXPECT_NEAR(GetAxes(GetService().GetCurrentView())[1].y, 1, 1e-5);
+}
+
 /// Four views: 1 and 2 above, from the left, and 3 and 4 below.
 TEST_F(PictureInputTest, WorksInTheViewThatIsClicked)
 {
