@@ -268,7 +268,7 @@ void ZoomAtPlace(ViewHand& hand)
     Arena* const view = hand.GetHoveredView();
     if (steps == 0 || view == nullptr)
         return;
-    hand.RecordView();
+    view->GetViewHistory().RecordView();
     view->ZoomAtWindowPoint(ToWindowPoint(input.GetCurrentPosition()), steps > 0 ? steps : -1 / steps);
 }
 

@@ -96,18 +96,20 @@ void duZAPluginInteractor::Handle(const Event& event)
     }
     catch (const misc::vxException& error)
     {
-        ShowError(error.GetMessageWithHistory());
+        ShowError(error.GetMessageWithHistory(), event);
     }
     catch (...)
     {
-        ShowError(u"An internal error has occurred");
+        ShowError(u"An internal error has occurred", event);
     }
 }
 
-/// The user lets go of the mouse while he reads, and nobody here will hear of it.
-void duZAPluginInteractor::ShowError(const misc::vxstring& text)
+/// The user lets go of the mouse while he reads, and nobody here will hear of it. A key that he still holds would bring
+/// one message after the other.
+void duZAPluginInteractor::ShowError(const misc::vxstring& text, const Event& event)
 {
     m_buttons = {};
+    m_failedKey = event.kind == Event::Kind::KeyDown ? event.key : 0;
     m_window->ReleaseMouse();
     platform::ShowMessageBox(text, {}, platform::ButtonsOk);
 }
@@ -128,6 +130,7 @@ void duZAPluginInteractor::HandleUnguarded(const Event& event)
     case Event::Kind::KeyDown:
         return OnKey(event);
     case Event::Kind::KeyUp:
+        m_failedKey = 0;
         if (const auto view = m_views.GetFocusedArena(); view && view->GetRotationCenter().isMarkerShown)
             view->HideCenterMarkerAndDraw();
         return;
@@ -270,6 +273,8 @@ void duZAPluginInteractor::OnWheel(const Event& event)
 
 void duZAPluginInteractor::OnKey(const Event& event)
 {
+    if (event.key == m_failedKey)
+        return;
     constexpr std::uint32_t Escape = 27;
     if (event.key == Escape)
         for (const Mode* const mode : {&m_pickPointRotation, &m_toolReposition, &m_zoomWindow})

@@ -66,7 +66,7 @@ private:
     [[nodiscard]] InteractionMode* GetArmedMode() const;
 
     void HandleUnguarded(const Event& event);
-    void ShowError(const misc::vxstring& text);
+    void ShowError(const misc::vxstring& text, const Event& event);
 
     void OnPress(const Event& event);
     void OnRelease(const Event& event);
@@ -91,6 +91,7 @@ private:
     MouseButtons m_buttons;
     vxScreenUserInputEvent::Position m_dragged; ///< up to where drags have followed the mouse
     int m_wheel = 0;                            ///< what is left of notches
+    std::uint32_t m_failedKey = 0;              ///< counts again when it was let go
     vxViewCubeInputHandler m_cubes;
     ContinuousRotation m_rotation;
     Mode m_zoomWindow;

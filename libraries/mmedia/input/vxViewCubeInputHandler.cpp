@@ -30,11 +30,20 @@ void vxViewCubeInputHandler::Highlight(const Arena& arena, const std::optional<v
     arena->Draw(true);
 }
 
+vxViewCubeInputHandler::Arena vxViewCubeInputHandler::ReleaseCube()
+{
+    const Arena arena = std::exchange(m_grabbed, nullptr);
+    if (arena)
+        arena->GetViewCube().SetGrabbed(false);
+    return arena;
+}
+
 void vxViewCubeInputHandler::OnMouseMove(const Arena& arena, const Point& point, bool isButtonDown)
 {
     m_hasMoved = m_hasMoved || point != m_pressed;
     if (isButtonDown)
         return;
+    ReleaseCube(); // when the release went elsewhere
     if (m_highlighted != arena)
         Highlight(m_highlighted, {});
     Highlight(arena, FindPart(arena, point));
@@ -55,10 +64,9 @@ void vxViewCubeInputHandler::OnLButtonDown(const Arena& arena, const Point& poin
 
 void vxViewCubeInputHandler::OnLButtonUp(const Point& point)
 {
-    const Arena arena = std::exchange(m_grabbed, nullptr);
+    const Arena arena = ReleaseCube();
     if (!arena)
         return;
-    arena->GetViewCube().SetGrabbed(false);
     const std::optional<vxViewCube::View> view =
         m_hasMoved ? std::nullopt : arena->GetViewCube().Click(point.x, GetRow(*arena, point));
     if (!view)

@@ -21,6 +21,8 @@ public:
     void OnLButtonUp(const Point& point);
 
 private:
+    /// @returns the arena whose cube it was; null for none
+    Arena ReleaseCube();
     void Highlight(const Arena& arena, const std::optional<vxViewCube::Part>& part);
 
     Arena m_highlighted;

@@ -79,6 +79,28 @@ Change Compare(const vxRovanView& before, const vxRovanView& after)
     return change;
 }
 
+/// Writes down what the user does to the machine.
+class UserListener final : public vxRovanPluginNotificationHandler
+{
+public:
+    void OnGraphicSceneContextMenu(const cadcam::vxTPoint2d<double>& position) override
+    {
+        heard += "menu " + std::to_string(std::lround(position.x)) + " " + std::to_string(std::lround(position.y));
+        if (react)
+            react();
+    }
+    void OnRender() override { ++frames; }
+    void OnHighlightObject() override { heard += "highlight"; }
+    void OnPickToolpathPoint(const cadcam::vxTPoint3d<float>&, const cadcam::vxTPoint3d<float>&) override
+    {
+        heard += "toolpath";
+    }
+
+    std::string heard;
+    int frames = 0;
+    std::function<void()> react;
+};
+
 class PictureInputTest : public testing::Test
 {
 protected:
@@ -92,6 +114,7 @@ protected:
         m_window = std::make_unique<HostWindow>(Width, Height);
         m_window->TakeFocus();
         m_host = std::make_unique<Host>(machine, MakeParams(layout), m_window->GetNumber());
+        m_host->facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&m_listener));
         GetService().SetAnimationLength(0);
         MoveTo(400, 300);
     }
@@ -146,6 +169,7 @@ protected:
         MoveTo(400, 300);
     }
 
+    UserListener m_listener;
     const VirtualScreen m_screen;
     std::unique_ptr<HostWindow> m_window;
     std::unique_ptr<Host> m_host;
@@ -358,43 +382,85 @@ TEST_F(PictureInputTest, MovesTheToolToTheMouse)
     }
 }
 
-/// Writes down what the user does to the machine.
-class UserListener final : public vxRovanPluginNotificationHandler
+TEST_F(PictureInputTest, TurnsByTheCube)
 {
-public:
-    void OnGraphicSceneContextMenu(const cadcam::vxTPoint2d<double>& position) override
-    {
-        heard += "menu " + std::to_string(std::lround(position.x)) + " " + std::to_string(std::lround(position.y));
-        if (react)
-            react();
-    }
-    void OnHighlightObject() override { heard += "highlight"; }
-    void OnPickToolpathPoint(const cadcam::vxTPoint3d<float>&, const cadcam::vxTPoint3d<float>&) override
-    {
-        heard += "toolpath";
-    }
+    Hold("C", [&] { Press(XK_7); });
+    const vxRovanView before = GetService().GetCurrentView();
+    const auto moveToTopSide = [&](int distance) { MoveTo(115 + distance, Height - 98); };
+    moveToTopSide(0);
+    Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    moveToTopSide(20);
+    EXPECT_NEAR(Compare(before, GetService().GetCurrentView()).turn[1], 36, 0.1) << "four times as far as else";
+    moveToTopSide(0);
+    Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    EXPECT_NEAR(Compare(before, GetService().GetCurrentView()).turn[1], 0, 0.1);
 
-    std::string heard;
-    std::function<void()> react;
-};
+    std::this_thread::sleep_for(600ms); // else it is a double click
+    Click(XCB_BUTTON_INDEX_1);
+    EXPECT_NEAR(GetAxes(GetService().GetCurrentView())[2].z, 1, 1e-5);
+    EXPECT_NEAR(GetAxes(GetService().GetCurrentView())[1].y, 1, 1e-5);
+}
+
+/// Four views: 1 and 2 above, from the left, and 3 and 4 below.
+TEST_F(PictureInputTest, WorksInTheViewThatIsClicked)
+{
+    Open(4);
+    std::vector<int> views;
+    for (const auto& [x, y] : {std::pair{200, 150}, {600, 150}, {200, 450}, {600, 450}})
+    {
+        MoveTo(x, y);
+        Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+        const vxRovanView before = GetService().GetCurrentView();
+        MoveTo(x + 80, y);
+        Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+        EXPECT_NEAR(Compare(before, GetService().GetCurrentView()).turn[1], 36, 0.5) << x << " " << y;
+        views.push_back(GetService().GetFocusedView());
+    }
+    std::ranges::sort(views);
+    EXPECT_EQ(views, (std::vector{0, 1, 2, 3}));
+
+    // The bar between the left and the right ones. Nothing else happens meanwhile.
+    const vxRovanView before = GetService().GetCurrentView();
+    MoveTo(400, 450);
+    Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    MoveTo(500, 450);
+    Press(XK_z);
+    Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    EXPECT_EQ(GetService().GetCurrentView().GetOrthoTop(), before.GetOrthoTop());
+}
+
+TEST_F(PictureInputTest, DrawsOnceForWhatTheUserDoes)
+{
+    const auto countFrames = [&](std::uint8_t type, std::uint8_t detail)
+    {
+        m_listener.frames = 0;
+        Do(type, detail);
+        return m_listener.frames;
+    };
+    EXPECT_EQ(countFrames(XCB_KEY_PRESS, m_window->FindKey(XK_z)), 1);
+    EXPECT_EQ(countFrames(XCB_KEY_RELEASE, m_window->FindKey(XK_z)), 0);
+    EXPECT_LE(countFrames(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1), 2) << "one of them to see what lies below the mouse";
+    m_listener.frames = 0;
+    MoveTo(420, 300);
+    EXPECT_EQ(m_listener.frames, 1);
+    EXPECT_EQ(countFrames(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1), 1);
+}
 
 TEST_F(PictureInputTest, TellsTheHostWhatTheUserWants)
 {
-    UserListener listener;
-    m_host->facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
     const auto doubleClick = [&](std::uint8_t button)
     {
         std::this_thread::sleep_for(600ms);
         Click(button);
         Click(button);
-        return std::exchange(listener.heard, {});
+        return std::exchange(m_listener.heard, {});
     };
     EXPECT_EQ(doubleClick(XCB_BUTTON_INDEX_3), "menu 430 320");
     EXPECT_EQ(doubleClick(XCB_BUTTON_INDEX_1), "toolpath");
     Hold("C", [&] { EXPECT_EQ(doubleClick(XCB_BUTTON_INDEX_3), "highlight"); });
     Click(XCB_BUTTON_INDEX_2); // there is no stock to be picked
 
-    listener.react = [] { vxRovanFacade::Destroy(); };
+    m_listener.react = [] { vxRovanFacade::Destroy(); };
     doubleClick(XCB_BUTTON_INDEX_3);
     EXPECT_THROW(static_cast<void>(m_host->facade.GetSimulationStatus()), misc::vxException);
 }
