@@ -382,6 +382,35 @@ TEST_F(PictureInputTest, MovesTheToolToTheMouse)
     }
 }
 
+TEST_F(PictureInputTest, PutsTheToolOnTheSurfaceThatIsClicked)
+{
+    m_host->Load(sampleJobs[0]);
+    GetService().EnableWorkAreaFocus(true);
+    vxRovanView view = GetService().GetCurrentView();
+    view.SetSceneCenter({0, 0, 80});
+    view.SetViewPoint({0, -1000, 80});
+    view.SetUpDirection({0, 0, 1});
+    view.SetOrthoLeft(-Width / 4.0F);
+    view.SetOrthoRight(Width / 4.0F);
+    view.SetOrthoBottom(-Height / 4.0F);
+    view.SetOrthoTop(Height / 4.0F);
+    GetService().SetCurrentView(view);
+    GetService().EnableToolReposition(vxIRovanViewService::Teleport);
+    MoveTo(410, 306);
+    Click(XCB_BUTTON_INDEX_1);
+    const Point tip = m_host->facade.GetToolTipInWorkpieceCoordinates();
+    EXPECT_NEAR(tip.x, 5, 0.01);
+    EXPECT_NEAR(tip.z, 77, 0.01);
+    EXPECT_LT(tip.y, -1) << "in front";
+
+    MoveTo(10, 10); // nothing is there
+    Click(XCB_BUTTON_INDEX_1);
+    EXPECT_EQ(m_host->facade.GetToolTipInWorkpieceCoordinates(), tip);
+    EXPECT_TRUE(GetService().IsToolRepositionEnabled());
+    Press(XK_Escape);
+    EXPECT_FALSE(GetService().IsToolRepositionEnabled());
+}
+
 TEST_F(PictureInputTest, TurnsByTheCube)
 {
     Hold("C", [&] { Press(XK_7); });
