@@ -460,7 +460,7 @@ void vxOpenGLInteractiveArena::UpdateDepthRange()
     const Box& box = GetBoundingBox();
     if (!box.IsInitialized())
         return;
-    const float depth = DepthRange * GetLength(box.max - box.min);
+    const float depth = DepthRange * std::max(GetLength(box.max - box.min), m_placedSize);
     if (depth == 0 || !std::isfinite(depth))
         return;
     m_camera.SetOrthoFar(depth);
@@ -494,6 +494,7 @@ void vxOpenGLInteractiveArena::RemoveAllGraphicObjects()
 {
     Guarded([&] { vxOpenGLScene::RemoveAllGraphicObjects(); });
     m_texturedObjects.Clear();
+    m_placedSize = 0;
 }
 
 void vxOpenGLInteractiveArena::RemoveGraphicObject(const vx3dGraphicObject& object, bool redraw)
@@ -602,6 +603,7 @@ void vxOpenGLInteractiveArena::FitToScene(bool animate)
         FitToBoundingBox(animate);
         return;
     }
+    UpdatePlacedSize();
     const ScreenAxes axes(m_camera.GetLookAt());
     vx3dSceneFrustumCalc extent(Matrix::Multiply(axes.GetRotation(), GetSceneTransformation()));
     for (std::size_t index = 0; index < GetNumberOfGraphicObjects(); ++index)
@@ -611,7 +613,18 @@ void vxOpenGLInteractiveArena::FitToScene(bool animate)
 
 void vxOpenGLInteractiveArena::FitToBoundingBox(bool animate)
 {
+    UpdatePlacedSize();
     ShowFitted(FitToBox(m_camera, GetWorldBoundingBox(), GetViewport()), animate);
+}
+
+/// The box of the scene doesn't tell how far apart its objects were placed.
+void vxOpenGLInteractiveArena::UpdatePlacedSize()
+{
+    const Box box = GetWorldBoundingBox();
+    if (m_camera.IsFixedDepthRange() || !box.IsInitialized())
+        return;
+    m_placedSize = GetLength(box.max - box.min);
+    UpdateDepthRange();
 }
 
 void vxOpenGLInteractiveArena::ShowFitted(const std::optional<vxOpenGLCamera>& fitted, bool animate)

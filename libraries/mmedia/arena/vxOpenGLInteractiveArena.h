@@ -278,6 +278,7 @@ private:
     decltype(auto) Guarded(const Call& call) const;
     void UpdateAfterSceneChange();
     void UpdateDepthRange();
+    void UpdatePlacedSize();
     [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
 
     [[nodiscard]] bool CanDraw() const noexcept;
@@ -311,6 +312,7 @@ private:
     vxOpenGLCamera m_camera;
     vxViewHistory m_history;
     std::uint32_t m_animationTime = 0;
+    float m_placedSize = 0; ///< of the scene when it was fitted last: from corner to corner
     ArenaLights m_lights;
 
     ArenaFonts m_fonts;

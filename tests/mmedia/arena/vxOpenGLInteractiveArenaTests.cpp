@@ -106,6 +106,17 @@ TEST_F(vxOpenGLInteractiveArenaTest, ShowsTheWholeSceneAsLargeAsPossible)
     }
 }
 
+TEST_F(vxOpenGLInteractiveArenaTest, ShowsSmallPartsThatStandFarApart)
+{
+    const auto part = MakeCube({0, 0, 0}, Green);
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"here");
+    arena.AddGraphicObject(part, u"there");
+    part->SetTransformation(mmedia::vxOpenGLScene::Matrix::CreateTranslation({3, 0, -5000}));
+    arena.FitToScene(false);
+    arena.Draw(true);
+    EXPECT_GT(FindObjects().width, 390);
+}
+
 TEST_F(vxOpenGLInteractiveArenaTest, ShowsWhatComesLaterAtOnce)
 {
     arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"small scene");
