@@ -185,6 +185,21 @@ TEST_F(vxOpenGLSceneManagerTest, LetsListenersDivideTheWindowOtherwise)
 }
 
 /// Views may live longer than who manages them.
+TEST_F(vxOpenGLSceneManagerTest, ForgetsViewsThatHaveLeftTheWindow)
+{
+    manager->SetFocusedView(u"left");
+    left->SetRedrawCallback([this](vxOpenGLInteractiveArena&) { manager->SetFocusedView(u"right"); });
+    const View other = MakeView(u"other", Red, left->GetArena());
+    container->SetRoot(other); // the left view is drawn without its frame
+    EXPECT_EQ(container->GetActiveView(), nullptr);
+    EXPECT_FALSE(manager->SetFocusedView(u"left"));
+    EXPECT_EQ(manager->GetFocusedView(), nullptr);
+
+    manager->SetViewGraphContainer(container);
+    EXPECT_EQ(manager->GetFocusedView(), &*other);
+    EXPECT_EQ(container->GetActiveView(), &*other);
+}
+
 TEST_F(vxOpenGLSceneManagerTest, IsNotToldOnceItHasGone)
 {
     manager.reset();
