@@ -24,6 +24,11 @@
 class HostedSimulation;
 class vxRovanGraphRepresentation;
 
+namespace mmedia
+{
+class duZAPluginInteractor;
+}
+
 /// The picture of the simulation, for the program that uses it. vxRovanFacade::GetViewService has it.
 ///
 /// What is shown and followed is remembered, and shown as soon as there is a picture: from the start in a window of the
@@ -289,14 +294,17 @@ public:
     [[nodiscard]] bool IsContinuousRotationEnabled() const;
     /// One step.
     void ContinuousRotate();
-    void EnablePickPointDynamicRotation() {}
-    void DisablePickPointDynamicRotation() {}
-    [[nodiscard]] bool IsPickPointDynamicRotationEnabled() const { return false; }
-    void EnableZoomWindow() {}
-    [[nodiscard]] bool IsZoomWindowEnabled() const { return false; }
-    void EnableToolReposition(ToolRepositionCommand /*command*/) {}
-    void DisableToolReposition() {}
-    [[nodiscard]] bool IsToolRepositionEnabled() const { return false; }
+    /// A click chooses a point, about which the view then turns along with the mouse until the next one.
+    void EnablePickPointDynamicRotation();
+    void DisablePickPointDynamicRotation();
+    [[nodiscard]] bool IsPickPointDynamicRotationEnabled() const;
+    /// The user draws the rectangle that he wants to see.
+    void EnableZoomWindow();
+    [[nodiscard]] bool IsZoomWindowEnabled() const;
+    /// Each click moves the tool.
+    void EnableToolReposition(ToolRepositionCommand command);
+    void DisableToolReposition();
+    [[nodiscard]] bool IsToolRepositionEnabled() const;
 
     // Keys and mouse buttons. They are kept until there is a picture.
 
@@ -343,6 +351,10 @@ private:
     void ChangeViews(const Change& change);
     template <class Change>
     void ChangeFocusedView(const Change& change);
+    /// Nothing without a window.
+    template <class Change>
+    void ChangeInput(const Change& change);
+    [[nodiscard]] bool AskInput(bool (mmedia::duZAPluginInteractor::*question)() const) const;
     /// Of the view that the user works with.
     /// @param none the answer without a picture
     template <class Answer, class Question>

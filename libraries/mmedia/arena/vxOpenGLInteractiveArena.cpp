@@ -204,6 +204,14 @@ bool vxOpenGLInteractiveArena::CanDraw() const noexcept
 
 void vxOpenGLInteractiveArena::Draw(bool drawLabels)
 {
+    if (m_works > 0)
+        m_isDrawWaiting = true;
+    else
+        DrawNow(drawLabels);
+}
+
+void vxOpenGLInteractiveArena::DrawNow(bool drawLabels)
+{
     if (!CanDraw())
         return;
     RaiseRecordingError();
@@ -680,7 +688,7 @@ void vxOpenGLInteractiveArena::Animate(std::uint32_t duration, const Step& step)
     for (float time = 0; time < 1; time = (Clock::now() - start) / whole)
     {
         step(GetEasedPart(time));
-        Draw(true);
+        DrawNow(true);
     }
 }
 
@@ -724,13 +732,18 @@ void vxOpenGLInteractiveArena::ZoomAtPoint(const WindowPoint& point, float facto
 {
     const platform::PixelPoint corner = m_window ? m_window->GetPosition() : platform::PixelPoint();
     const WindowPoint inWindow{point.x - static_cast<float>(corner.x), point.y - static_cast<float>(corner.y)};
-    DrawIf(m_mover.ZoomAtPoint(inWindow, factor));
+    ZoomAtWindowPoint(inWindow, factor);
+}
+
+void vxOpenGLInteractiveArena::ZoomAtWindowPoint(const WindowPoint& point, float factor)
+{
+    DrawIf(m_mover.ZoomAtPoint(point, factor));
 }
 
 void vxOpenGLInteractiveArena::ZoomAtCursor(float factor)
 {
     if (const std::optional<platform::PixelPoint> cursor = GetCursor())
-        DrawIf(m_mover.ZoomAtPoint({static_cast<float>(cursor->x), static_cast<float>(cursor->y)}, factor));
+        ZoomAtWindowPoint({static_cast<float>(cursor->x), static_cast<float>(cursor->y)}, factor);
 }
 
 void vxOpenGLInteractiveArena::ZoomToScreenRectangle(const WindowPoint& corner, const WindowPoint& opposite)

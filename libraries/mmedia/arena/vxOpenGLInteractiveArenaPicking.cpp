@@ -226,7 +226,7 @@ bool vxOpenGLInteractiveArena::IsObjectUnderCursor(const misc::vxstring& name)
 std::optional<EdgePicker::Edge> vxOpenGLInteractiveArena::PickEdge(std::int32_t x, std::int32_t y)
 try
 {
-    Draw(true);
+    DrawNow(true);
     const EdgePicker::WindowPlace place{.x = static_cast<double>(x),
                                         .y = static_cast<double>(GetWindowSize().height - y),
                                         .depth = ReadDepthAround(x, y, 0).front()};
