@@ -122,10 +122,22 @@ void GlTarget::Delete(Buffers& buffers) noexcept
     buffers = {};
 }
 
+/// Whoever is drawing into them, as a frame within which another one begins, goes on in the next ones: the name stays.
+void GlTarget::Empty(Buffers& buffers) noexcept
+{
+    if (buffers.framebuffer == 0)
+        return;
+    glBindFramebuffer(GL_FRAMEBUFFER, buffers.framebuffer); // else it would keep what is deleted
+    glDeleteRenderbuffers(1, &buffers.color);
+    glDeleteRenderbuffers(1, &buffers.depth);
+    buffers.color = buffers.depth = 0;
+}
+
 /// False when there is no room for them.
 bool GlTarget::MakeBuffers(Buffers& buffers, const PixelSize& size, int samples)
 {
-    glGenFramebuffers(1, &buffers.framebuffer);
+    if (buffers.framebuffer == 0)
+        glGenFramebuffers(1, &buffers.framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, buffers.framebuffer);
     const auto formerBuffer = static_cast<GLuint>(GetValue(GL_RENDERBUFFER_BINDING));
     AddBuffer(buffers.color, GL_RGBA8, GL_COLOR_ATTACHMENT0, size, samples);
@@ -138,8 +150,8 @@ bool GlTarget::TryResize(const PixelSize& size, int samples)
 {
     if (MakeBuffers(m_drawn, size, samples) && (samples == 0 || MakeBuffers(m_plain, size, 0)))
         return true;
-    Delete(m_drawn);
-    Delete(m_plain);
+    Empty(m_drawn);
+    Empty(m_plain);
     while (glGetError() != GL_NO_ERROR) // what was tried in vain is no mistake of the caller's
         continue;
     return false;
@@ -149,8 +161,9 @@ void GlTarget::Resize(const PixelSize& size, int samples)
 {
     if (size == m_size && samples == m_wantedSamples)
         return;
-    Delete(m_drawn);
-    Delete(m_plain);
+    const GlTargetScope scope;
+    Empty(m_drawn);
+    Empty(m_plain);
     m_size = {};
     m_samples = 0;
     if (size.IsEmpty())
@@ -159,7 +172,6 @@ void GlTarget::Resize(const PixelSize& size, int samples)
     const int largest = std::min(GetValue(GL_MAX_RENDERBUFFER_SIZE), GetValue(GL_MAX_VIEWPORT_DIMS));
     if (size.width > largest || size.height > largest)
         ThrowError(EFBIG, "The picture is larger than OpenGL can draw here");
-    const GlTargetScope scope;
     const std::vector<int> counts = ListSampleCounts(size, samples);
     const auto possible = std::ranges::find_if(counts, [this, &size](int count) { return TryResize(size, count); });
     if (possible == counts.end())

@@ -61,6 +61,7 @@ private:
 
     [[nodiscard]] static bool MakeBuffers(Buffers& buffers, const PixelSize& size, int samples);
     static void Delete(Buffers& buffers) noexcept;
+    static void Empty(Buffers& buffers) noexcept;
     [[nodiscard]] bool TryResize(const PixelSize& size, int samples);
     void Clear();
     void CopyToPlain(std::uint32_t parts) const;

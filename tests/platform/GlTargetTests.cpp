@@ -119,6 +119,24 @@ TEST_F(GlTargetTest, IsEmptyAfterARefusedSize)
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
 }
 
+TEST_F(GlTargetTest, StaysBoundWhenItGetsAnotherSize)
+{
+    GlTarget target;
+    target.Resize({8, 8});
+    const GlTargetScope frame(target);
+    for (const int samples : {0, 4, 0})
+    {
+        {
+            const GlTargetScope frameWithin;
+            target.Resize({16, 8 + samples}, samples);
+        }
+        glClearColor(0, 0, 1, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        EXPECT_EQ(GetColor(target.ReadPixels(), {15, 7}), (Color{0, 0, 255})) << samples;
+        EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+    }
+}
+
 TEST_F(GlTargetTest, GoesWithItsFramebuffersWhileAnotherContextIsCurrent)
 {
     GLuint framebuffer = 0;

@@ -117,7 +117,7 @@ bool ViewMover::ZoomAtPoint(const WindowPoint& point, float factor)
 bool ViewMover::ZoomToRectangle(const WindowPoint& corner, const WindowPoint& opposite)
 {
     const ViewportRectangle& viewport = m_scene.GetViewport();
-    if (viewport.width <= 0 || viewport.height <= 0)
+    if (viewport.width <= 0 || viewport.height <= 0 || !HasVolume())
         return false;
 
     const auto windowHeight = static_cast<float>(m_scene.GetWindowSize().height);
@@ -222,7 +222,7 @@ void ViewMover::Translate(const Point& push)
     const bool isAtLimit =
         widens ? (right + width * push.z) * DeviceRulerPart > m_ruler.GetMaximum() + cadcam::RoundingOf<float>
                : right <= DeviceSmallestHalfWidth;
-    if (m_camera.IsOrthographic() && !isAtLimit)
+    if (HasVolume() && !isAtLimit)
         m_camera.SetOrtho(left - push.z * width,
                           right + push.z * width,
                           m_camera.GetOrthoBottom() - push.z * height,
@@ -260,8 +260,13 @@ std::optional<float> ViewMover::LimitZoom(float factor) const
     const float limited = m_ruler.ClampZoomFactor(factor);
     const float distance = GetLength(m_camera.GetEyePosition() - m_camera.GetCenter()) * limited;
     const bool isPossible = distance >= SmallestEyeDistance && distance <= LargestEyeDistance;
-    const bool hasVolume = m_camera.IsOrthographic() && m_camera.GetOrthoRight() != m_camera.GetOrthoLeft();
-    return isPossible && hasVolume ? std::optional(limited) : std::nullopt;
+    return isPossible && HasVolume() ? std::optional(limited) : std::nullopt;
+}
+
+/// A view that was never fitted shows nothing that could be zoomed.
+bool ViewMover::HasVolume() const noexcept
+{
+    return m_camera.IsOrthographic() && m_camera.GetOrthoRight() != m_camera.GetOrthoLeft();
 }
 
 void ViewMover::ScaleVolume(float factor)

@@ -74,6 +74,7 @@ public:
 
 private:
     [[nodiscard]] std::optional<float> LimitZoom(float factor) const;
+    [[nodiscard]] bool HasVolume() const noexcept;
     void ScaleVolume(float factor);
     bool MoveBy(const Point& offset);
     bool Show(const vxOpenGLCamera::LookAt& view);

@@ -2,6 +2,8 @@
 
 #include <mmedia/arena/vxOpenGLInteractiveArena.h>
 
+#include <cadcam/values/vectors.h>
+
 #include <misc/settings/vxWinRegParamStorage.h>
 
 namespace mmedia
@@ -31,6 +33,20 @@ void WritePoint(vxParamStorage& storage, const misc::vxstring& name, const Point
 Point ReadPoint(const vxParamStorage& storage, const misc::vxstring& name)
 {
     return {storage.ReadFloat(name + u"X"), storage.ReadFloat(name + u"Y"), storage.ReadFloat(name + u"Z")};
+}
+
+/// Whoever edits the settings can write anything. Such a view would show nothing, and the user couldn't leave it.
+bool IsPossible(const vxOpenGLCamera& camera)
+{
+    const vxOpenGLCamera::LookAt& view = camera.GetLookAt();
+    const vxOpenGLCamera::Matrix& projection = camera.GetProjectionMatrix();
+    const auto isSize = [](float size) { return size > 0 && std::isfinite(size); };
+    const auto isFinite = [](const Point& point)
+    { return std::isfinite(point.x) && std::isfinite(point.y) && std::isfinite(point.z); };
+    return isSize(camera.GetOrthoRight()) && isSize(camera.GetOrthoTop()) && isSize(projection(0, 0)) &&
+           isSize(projection(1, 1)) && isSize(camera.GetOrthoFar() - camera.GetOrthoNear()) && isFinite(view.eye) &&
+           isFinite(view.center) && isFinite(view.up) &&
+           !cadcam::AreParallel(view.eye - view.center, view.up, std::numeric_limits<float>::min());
 }
 
 } // namespace
@@ -67,6 +83,10 @@ void LoadViewerSettingsFromRegistry(vxOpenGLInteractiveArena& arena)
         camera.SetLookAt({ReadPoint(storage, u"EyePosition"),
                           ReadPoint(storage, u"SceneCenter"),
                           ReadPoint(storage, u"UpDirection")});
+        if (!IsPossible(camera))
+            throw misc::vxException(0, u"Unsupported model view matrix values");
+        const ViewportRectangle& viewport = arena.GetViewport(); // the window may have had another size then
+        camera.AdaptToViewport(static_cast<float>(viewport.width), static_cast<float>(viewport.height));
         arena.SetCamera(camera, false);
     }
     arena.Draw(true);

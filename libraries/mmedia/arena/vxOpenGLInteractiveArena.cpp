@@ -64,6 +64,21 @@ private:
     ViewportRectangle m_viewport;
 };
 
+/// For what nobody needs to hear of. Says whether it went well.
+template <class Action>
+bool Attempt(const Action& action) noexcept
+{
+    try
+    {
+        action();
+        return true;
+    }
+    catch (...)
+    {
+        return false;
+    }
+}
+
 /// Whether the view has an up direction on the screen.
 bool IsUpright(const vxOpenGLCamera::LookAt& view)
 {
@@ -97,19 +112,8 @@ vxOpenGLInteractiveArena::vxOpenGLInteractiveArena(Window window)
 /// OpenGL counts its objects from 1 in every context, so whatever would be deleted later might be the host's.
 vxOpenGLInteractiveArena::~vxOpenGLInteractiveArena()
 {
-    const auto attempt = [](const auto& action)
-    {
-        try
-        {
-            action();
-        }
-        catch (...)
-        {
-            // Nobody is there to hear of it.
-        }
-    };
-    attempt([this] { EndRecording(); });
-    attempt(
+    Attempt([this] { EndRecording(); });
+    Attempt(
         [this]
         {
             Guarded(
@@ -185,7 +189,10 @@ void vxOpenGLInteractiveArena::Resize(std::int32_t width, std::int32_t height)
 void vxOpenGLInteractiveArena::SetViewportRectangle(const ViewportRectangle& viewport)
 {
     SetViewport(viewport);
-    m_camera.AdaptToViewport(static_cast<float>(viewport.width), static_cast<float>(viewport.height));
+    const auto width = static_cast<float>(viewport.width);
+    const auto height = static_cast<float>(viewport.height);
+    m_camera.AdaptToViewport(width, height);
+    m_history.AdaptToViewport(width, height);
 }
 
 // Frames
@@ -244,7 +251,8 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
     const ValueScope offScreen(m_isOffScreen, true);
     const platform::PixelSize& size = target.GetSize();
     SetWindowSize({size.width, size.height});
-    SetViewportRectangle({0, 0, size.width, size.height});
+    SetViewport({0, 0, size.width, size.height});
+    m_camera.AdaptToViewport(static_cast<float>(size.width), static_cast<float>(size.height));
     Guarded(
         [&]
         {
@@ -372,16 +380,18 @@ void vxOpenGLInteractiveArena::StartVideoCapture(const Recorder& recorder)
         m_frames = std::make_unique<FrameSource>(GetViewport(), recorder->GetBytesPerPixel());
         m_recorder = recorder;
         Draw(true);
+        if (m_recorder != recorder) // the frame couldn't be read, or a handler has ended the recording
+            throw misc::vxException(0, u"Unknown exception on StartCapture");
         recorder->Start(*m_frames);
     }
     catch (const misc::vxException&)
     {
-        StopVideoCapture();
+        AbandonRecording();
         throw;
     }
     catch (...)
     {
-        StopVideoCapture();
+        AbandonRecording();
         throw misc::vxException(0, u"Unknown exception on StartCapture");
     }
 }
@@ -396,9 +406,17 @@ void vxOpenGLInteractiveArena::StopVideoCapture()
 
 void vxOpenGLInteractiveArena::EndRecording()
 {
+    const std::unique_ptr<FrameSource> frames = std::move(m_frames); // which the recorder uses until it has stopped
     if (const Recorder recorder = std::exchange(m_recorder, nullptr))
         recorder->Stop();
-    m_frames.reset();
+}
+
+/// After a failure, which the caller raises: nothing that goes wrong here may take its place.
+void vxOpenGLInteractiveArena::AbandonRecording() noexcept
+{
+    Attempt([this] { EndRecording(); });
+    if (!Attempt([this] { Draw(true); }))
+        m_lastFailure.reset(); // so that the next frame tells of it
 }
 
 void vxOpenGLInteractiveArena::RaiseRecordingError()
@@ -406,7 +424,7 @@ void vxOpenGLInteractiveArena::RaiseRecordingError()
     const misc::vxAutoPointer<misc::vxException> error = m_frames ? m_frames->TakeError() : nullptr;
     if (!error)
         return;
-    StopVideoCapture();
+    AbandonRecording();
     error->Throw();
 }
 

@@ -208,7 +208,8 @@ public:
 
     /// The point of a surface, as the last frame shows it.
     [[nodiscard]] std::optional<Point> UnprojectWindowPoint(std::int32_t x, std::int32_t y) const;
-    /// From the viewer to what is seen there, or to where the view ends. With a name only when it is a surface.
+    /// From the viewer to what is seen there, or to where the view ends. With a name only when it is a surface, and
+    /// without a length while the view has no volume.
     [[nodiscard]] vxPickLine GetPickLine(std::int32_t x, std::int32_t y) const;
     /// Draws all surfaces without transparency, so that the others find them. Nothing is shown.
     void DrawOpaqueForPicking();
@@ -297,6 +298,7 @@ private:
     void RecordFrame();
     void DrawRecordingIndicator();
     void EndRecording();
+    void AbandonRecording() noexcept;
     void RaiseRecordingError();
 
     void ShowFitted(const std::optional<vxOpenGLCamera>& fitted, bool animate);

@@ -27,9 +27,12 @@ constexpr std::int32_t SurfaceDistance = 5;
 constexpr std::int32_t CursorSquare = 8;
 constexpr std::int32_t NearbySquare = 50;
 
-Point Unproject(const ProjectionState& state, std::int32_t x, std::int32_t y, float depth)
+/// Nothing while the view has no volume: then no place of the scene is seen at any pixel.
+std::optional<Point> Unproject(const ProjectionState& state, std::int32_t x, std::int32_t y, float depth)
 {
-    return Point(state.Unproject({static_cast<double>(x), static_cast<double>(y), depth}));
+    const Point point(state.Unproject({static_cast<double>(x), static_cast<double>(y), depth}));
+    return std::isfinite(point.x) && std::isfinite(point.y) && std::isfinite(point.z) ? std::optional(point)
+                                                                                      : std::nullopt;
 }
 
 } // namespace
@@ -144,7 +147,7 @@ vxPickLine vxOpenGLInteractiveArena::GetPickLine(std::int32_t x, std::int32_t y)
     const float depth = ReadDepthAround(x, y, 0).front();
     const ProjectionState state = GetProjectionState(m_camera, GetViewport());
     const std::int32_t row = GetWindowSize().height - y;
-    return {{Unproject(state, x, row, 0), Unproject(state, x, row, depth)},
+    return {{Unproject(state, x, row, 0).value_or(Point()), Unproject(state, x, row, depth).value_or(Point())},
             depth < FarthestDepth ? u"surface" : misc::vxstring()};
 }
 
@@ -194,9 +197,10 @@ misc::vxstring vxOpenGLInteractiveArena::PickObjectName(std::int32_t x, std::int
             glClear(GL_DEPTH_BUFFER_BIT);
             vxOpenGLScene::Draw(false);
             const std::int32_t found = GetPickRequest()->bestName;
-            return found == PickRequest::Nothing
-                       ? misc::vxstring()
-                       : GetEntryNameOfObject(GetGraphicObjectAt(static_cast<std::size_t>(found - 1)));
+            const bool isThere = // an object that draws itself may have removed others meanwhile
+                found != PickRequest::Nothing && static_cast<std::size_t>(found) <= GetNumberOfGraphicObjects();
+            return isThere ? GetEntryNameOfObject(GetGraphicObjectAt(static_cast<std::size_t>(found - 1)))
+                           : misc::vxstring();
         });
 }
 

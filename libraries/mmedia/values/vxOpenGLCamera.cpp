@@ -108,7 +108,7 @@ void vxOpenGLCamera::AdaptToViewport(float width, float height) noexcept
     switch (m_kind)
     {
     case Kind::Orthographic:
-        AdaptOrthoToViewport(width == 0 ? 1 : width, height == 0 ? 1 : height);
+        AdaptOrthoToViewport(width > 0 ? width : 1, height > 0 ? height : 1);
         break;
     case Kind::Perspective:
         SetPerspective(

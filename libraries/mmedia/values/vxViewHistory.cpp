@@ -51,9 +51,19 @@ void vxViewHistory::RestoreSavedView()
     m_savedView.reset();
 }
 
+void vxViewHistory::AdaptToViewport(float width, float height) noexcept
+{
+    for (vxOpenGLCamera& view : m_views)
+        view.AdaptToViewport(width, height);
+    if (m_savedView)
+        m_savedView->AdaptToViewport(width, height);
+}
+
 /// A view with perspective comes back by its matrix; the volume is that of an orthographic one in any case.
 void vxViewHistory::Load(const vxOpenGLCamera& view)
 {
+    if (view.IsOrthographic() && view.GetOrthoRight() == view.GetOrthoLeft())
+        return; // recorded before anything was seen
     m_camera.SetOrtho(view.GetOrthoLeft(),
                       view.GetOrthoRight(),
                       view.GetOrthoBottom(),

@@ -40,6 +40,9 @@ public:
     /// Once for each SaveView.
     void RestoreSavedView();
 
+    /// Call it as for the camera: a view that comes back into a window of another size is not to be stretched.
+    void AdaptToViewport(float width, float height) noexcept;
+
 private:
     void Load(const vxOpenGLCamera& view);
 

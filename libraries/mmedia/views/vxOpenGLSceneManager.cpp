@@ -104,9 +104,10 @@ void vxOpenGLSceneManager::GatherViews()
 
     m_views.clear();
     m_arenas.clear();
+    m_graph = m_container.IsNull() ? nullptr : m_container->GetRoot();
     Extractor extractor(*this);
-    if (!m_container.IsNull())
-        m_container->Accept(extractor);
+    if (!m_graph.IsNull())
+        m_graph->Accept(extractor);
 }
 
 bool vxOpenGLSceneManager::RemoveNotificationHandler(const Handler& handler)
@@ -125,7 +126,11 @@ bool vxOpenGLSceneManager::SetFocusedView(const misc::vxstring& name)
         return false;
     const Arena arena = view->GetArena();
     m_focusedView = view;
-    Container(m_container)->SetActiveView(*view); // by a pointer of our own, as listeners may replace it
+    if (!Container(m_container)->SetActiveView(*view)) // by a pointer of our own, as listeners may replace it
+    {
+        m_focusedView = nullptr;
+        return false;
+    }
     Notify([&](auto& listener) { listener.OnFocusedArenaChanged(*arena); });
     return true;
 }

@@ -85,6 +85,7 @@ private:
     void OnSceneDraw(vxOpenGLScene& scene);
 
     Container m_container;
+    vxOpenGLViewGraphContainer::Root m_graph; ///< keeps the views below, also when the container has another one
     std::map<misc::vxstring, View*> m_views;
     std::vector<Arena> m_arenas; ///< in the order of the graph
     View* m_focusedView = nullptr;

@@ -8,10 +8,10 @@ namespace mmedia
 
 void vxOpenGLViewGraphContainer::SetRoot(const Root& root)
 {
+    const Root former = std::exchange(m_root, root); // what leaves it is drawn once more, and may call back
+    ReleaseSeparator();
     if (vxOpenGLView* const view = std::exchange(m_activeView, nullptr))
         view->SetSelected(false);
-    ReleaseSeparator();
-    m_root = root;
 }
 
 bool vxOpenGLViewGraphContainer::SetRootRectangle(const ViewportRectangle& rectangle)
@@ -59,17 +59,36 @@ void vxOpenGLViewGraphContainer::ReleaseSeparator()
         separator->SetSelected(false);
 }
 
-void vxOpenGLViewGraphContainer::SetActiveView(vxOpenGLView& view)
+bool vxOpenGLViewGraphContainer::SetActiveView(vxOpenGLView& view)
 {
+    if (!Holds(view))
+        return false;
     const Root root = m_root; // a handler may replace it, and with it the view
     vxOpenGLView* const former = std::exchange(m_activeView, &view);
     if (former != nullptr)
         former->SetSelected(false);
-    view.SetSelected(true);
-    if (former == &view)
-        return;
+    if (m_activeView == &view) // both views are drawn, and a handler may choose another one then
+        view.SetSelected(true);
+    if (m_activeView != &view || former == &view)
+        return true;
     Notify([&](NotificationHandler& handler) { handler.OnNodeSelected(view); });
     Notify([&](NotificationHandler& handler) { handler.OnActiveViewChanged(view); });
+    return true;
+}
+
+bool vxOpenGLViewGraphContainer::Holds(const vxOpenGLView& view) const
+{
+    struct Finder final : vxOpenGLViewGraphNodeVisitor
+    {
+        explicit Finder(const vxOpenGLView& view) noexcept : wanted(view) {}
+        void VisitView(vxOpenGLView& visited) override { isFound |= &visited == &wanted; }
+
+        const vxOpenGLView& wanted;
+        bool isFound = false;
+    };
+    Finder finder(view);
+    Accept(finder);
+    return finder.isFound;
 }
 
 void vxOpenGLViewGraphContainer::GrabSeparator(vxOpenGLViewGraphSeparatorNode& separator)

@@ -53,7 +53,8 @@ public:
     [[nodiscard]] bool IsDraggingSeparator() const noexcept { return m_draggedSeparator != nullptr; }
 
     /// A view that is active already is selected anew, but handlers don't hear of it.
-    void SetActiveView(vxOpenGLView& view);
+    /// @returns false when the view isn't in the graph; nothing changes then
+    bool SetActiveView(vxOpenGLView& view);
     [[nodiscard]] vxOpenGLView* GetActiveView() const noexcept { return m_activeView; }
 
     void Draw(const vxOpenGLViewGraphNode::BarPainter& paintBar);
@@ -68,6 +69,7 @@ public:
 private:
     template <class Notification>
     void Notify(const Notification& notification) const;
+    [[nodiscard]] bool Holds(const vxOpenGLView& view) const;
     void GrabSeparator(vxOpenGLViewGraphSeparatorNode& separator);
 
     Root m_root;

@@ -94,13 +94,13 @@ void vxOpenGLViewGraphSeparatorNode::SetChild(std::size_t index, const Child& ch
 void vxOpenGLViewGraphSeparatorNode::Layout()
 {
     ViewportRectangle first = GetRectangle();
-    first.*GetLength() = GetChildLength(m_ratio);
+    first.*GetLength() = std::max(GetChildLength(m_ratio), 0); // the window may be smaller than the bar
 
     // What rounding leaves over goes to the second child, or a line of the window would never be drawn.
     ViewportRectangle second = GetRectangle();
     const std::int32_t taken = first.*GetLength() + m_width;
     second.*GetStart() += taken;
-    second.*GetLength() = std::max(GetChildLength(1 - m_ratio), GetRectangle().*GetLength() - taken);
+    second.*GetLength() = std::max({GetChildLength(1 - m_ratio), GetRectangle().*GetLength() - taken, 0});
 
     if (!m_children[0].IsNull())
         m_children[0]->SetRectangle(first);

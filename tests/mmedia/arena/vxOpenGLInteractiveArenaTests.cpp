@@ -15,6 +15,8 @@
 #include <tests/support/TemporaryFolder.h>
 #include <tests/support/VirtualScreen.h>
 
+#include <functional>
+#include <limits>
 #include <stdlib.h>
 
 namespace
@@ -226,6 +228,21 @@ TEST_F(vxOpenGLInteractiveArenaTest, TurnsAboutWhatTheUserPointsAt)
     EXPECT_GT(GetLength(arena.GetRotationCenter().point), 1); // a pinned one is found before the background
 }
 
+TEST_F(vxOpenGLInteractiveArenaTest, CanBeMovedBeforeItWasFitted)
+{
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    arena.GetViewHistory().RecordView();
+    arena.Manipulate({1, 1, 1}, {});
+    arena.ZoomToScreenRectangle({10, 10}, {200, 150});
+    arena.SetRotationCenterPinned(true);
+    arena.SetRotationCenterAtPoint(220, 130);
+    arena.RotateView(10, 20, 30);
+    arena.FitToScene(false);
+    arena.GetViewHistory().PreviousView();
+    arena.Draw(true);
+    EXPECT_GT(FindObjects().width, 200);
+}
+
 /// Fails while it is told to.
 struct FailingHandler : mmedia::vxOpenGLSceneNotificationHandler
 {
@@ -396,7 +413,12 @@ struct TestRecorder : mmedia::ViewRecorder
 {
     explicit TestRecorder(std::vector<std::string>& diary) : m_diary(diary) {}
 
-    [[nodiscard]] std::int32_t GetBytesPerPixel() const override { return 4; }
+    [[nodiscard]] std::int32_t GetBytesPerPixel() const override
+    {
+        if (hasNoFormat)
+            throw misc::vxException(4, u"no format");
+        return 4;
+    }
     void Start(mmedia::FrameSource& source) override
     {
         m_diary.emplace_back("start");
@@ -404,7 +426,12 @@ struct TestRecorder : mmedia::ViewRecorder
             throw misc::vxException(5, u"no room");
         frames = &source;
     }
-    void Stop() override { m_diary.emplace_back("stop"); }
+    void Stop() override
+    {
+        m_diary.emplace_back("stop");
+        if (failsToStop)
+            throw misc::vxException(6, u"can't be closed");
+    }
 
     [[nodiscard]] std::array<int, 3> GetPixel(int x, int y) const
     {
@@ -417,6 +444,8 @@ struct TestRecorder : mmedia::ViewRecorder
 
     mmedia::FrameSource* frames = nullptr;
     bool isRefusing = false;
+    bool hasNoFormat = false;
+    bool failsToStop = false;
 
 private:
     std::vector<std::string>& m_diary;
@@ -459,6 +488,45 @@ TEST_F(vxOpenGLInteractiveArenaTest, GivesItsFramesToARecorder)
         view.StartVideoCapture(recorder);
     }
     EXPECT_EQ(diary, (std::vector<std::string>{"start", "stop"}));
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, TellsWhatWentWrongWithARecording)
+{
+    /// Ends the recording within its first frame.
+    struct EndingHandler : mmedia::vxOpenGLSceneNotificationHandler
+    {
+        void OnSceneDraw(mmedia::vxOpenGLScene& scene) override
+        {
+            auto& view = dynamic_cast<vxOpenGLInteractiveArena&>(scene);
+            if (view.IsVideoCaptureRunning())
+                view.StopVideoCapture();
+        }
+    };
+    std::vector<std::string> diary;
+    const auto recorder = misc::MakeAutoPointer<TestRecorder>(diary);
+    const auto start = [&] { arena.StartVideoCapture(recorder); };
+
+    recorder->hasNoFormat = true;
+    EXPECT_THAT(start, tests::Raises(4, u"no format"));
+    recorder->hasNoFormat = false;
+
+    recorder->failsToStop = true;
+    recorder->isRefusing = true;
+    EXPECT_THAT(start, tests::Raises(5, u"no room"));
+    recorder->isRefusing = false;
+    start();
+    recorder->frames->OnCaptureError(misc::vxException(9, u"disk full"));
+    EXPECT_THAT([this] { arena.Draw(true); }, tests::Raises(9, u"disk full"));
+    start();
+    EXPECT_THAT([this] { arena.StopVideoCapture(); }, tests::Raises(6, u"can't be closed"));
+    recorder->failsToStop = false;
+    EXPECT_NO_THROW(arena.Draw(true));
+
+    diary.clear();
+    arena.AddNotificationHandler(misc::MakeAutoPointer<EndingHandler>());
+    EXPECT_THAT(start, tests::Raises(0, u"Unknown exception on StartCapture"));
+    EXPECT_EQ(diary, (std::vector<std::string>{"stop"}));
+    EXPECT_FALSE(arena.IsVideoCaptureRunning());
 }
 
 TEST_F(vxOpenGLInteractiveArenaTest, GoesToAnotherViewInSteps)
@@ -529,11 +597,75 @@ TEST_F(vxOpenGLInteractiveArenaTest, KeepsAViewForLaterRuns)
     EXPECT_EQ(arena.GetCamera().GetLookAt(), camera.GetLookAt());
     EXPECT_EQ(arena.GetCamera().GetProjectionMatrix(), camera.GetProjectionMatrix());
 
-    misc::vxWinRegParamStorage(u"VX", u"Devavovazuzurarev", u"ViewerSettings").DeleteParameter(u"EyePositionX");
+    misc::vxWinRegParamStorage storage(u"VX", u"Devavovazuzurarev", u"ViewerSettings");
     arena.Zoom(0.5f, false);
     const mmedia::vxOpenGLCamera before = arena.GetCamera();
-    EXPECT_THROW(mmedia::LoadViewerSettingsFromRegistry(arena), misc::vxParamStorageException);
+    const auto load = [this] { mmedia::LoadViewerSettingsFromRegistry(arena); };
+    constexpr float nothing = std::numeric_limits<float>::quiet_NaN();
+    constexpr float endless = std::numeric_limits<float>::infinity();
+    const struct
+    {
+        const char16_t* name;
+        std::vector<float> values;
+    } damages[] = {
+        {u"Far", {-5, nothing, endless}},
+        {u"Right", {0, -40, nothing}},
+        {u"ProjMatrix2", {0, endless}},
+        {u"SceneCenterZ", {30, nothing}}, // where the eye is
+        {u"UpDirectionY", {0, nothing}},
+    };
+    for (const auto& [name, values] : damages)
+    {
+        const float sound = storage.ReadFloat(name);
+        for (const float value : values)
+        {
+            storage.WriteFloat(name, value);
+            EXPECT_THAT(load, tests::Raises(0, u"Unsupported model view matrix values"));
+            EXPECT_EQ(arena.GetCamera().GetProjectionMatrix(), before.GetProjectionMatrix());
+            EXPECT_EQ(arena.GetCamera().GetLookAt(), before.GetLookAt());
+        }
+        storage.WriteFloat(name, sound);
+    }
+    EXPECT_NO_THROW(load());
+
+    storage.DeleteParameter(u"EyePositionX");
+    arena.SetCamera(before, false);
+    EXPECT_THROW(load(), misc::vxParamStorageException);
     EXPECT_EQ(arena.GetCamera().GetProjectionMatrix(), before.GetProjectionMatrix());
+    unsetenv("XDG_CONFIG_HOME");
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, BringsViewsBackUnstretched)
+{
+    const tests::TemporaryFolder folder;
+    setenv("XDG_CONFIG_HOME", folder.Path().c_str(), 1);
+    mmedia::vxViewHistory& history = arena.GetViewHistory();
+    const struct
+    {
+        const char* name;
+        std::function<void()> keep;
+        std::function<void()> bringBack;
+    } cases[] = {
+        {"previous view", [&] { history.RecordView(); }, [&] { history.PreviousView(); }},
+        {"saved view", [&] { history.SaveView(); }, [&] { history.RestoreSavedView(); }},
+        {"view of a former run",
+         [this] { mmedia::SaveViewerSettingsToRegistry(arena); },
+         [this] { mmedia::LoadViewerSettingsFromRegistry(arena); }},
+    };
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");
+    for (const auto& one : cases)
+    {
+        arena.Resize(400, 300);
+        arena.SetCamera({{{0.5f, 0.5f, 10}, {0.5f, 0.5f, 0}, {0, 1, 0}}, -2, 2, -1.5f, 1.5f, -100, 100}, false);
+        one.keep();
+        arena.Resize(200, 400);
+        arena.Zoom(0.5f, false);
+        one.bringBack();
+        arena.Draw(true);
+        const mmedia::ViewportRectangle cube = FindObjects();
+        EXPECT_NEAR(cube.width, 200 / 3, 1) << one.name; // the smaller side still shows 3
+        EXPECT_NEAR(cube.height, 200 / 3, 1) << one.name;
+    }
     unsetenv("XDG_CONFIG_HOME");
 }
 

@@ -64,6 +64,7 @@ TEST(vxOpenGLCameraTest, TakesOnTheProportionsOfTheViewport)
         {"high in high", {-5, 5, -10, 10}, 400, 800, {-5, 5, -10, 10}},
         {"off the middle", {0, 20, 10, 20}, 100, 100, {5, 15, 10, 20}},
         {"window without size", {-10, 10, -5, 5}, 0, 0, {-5, 5, -5, 5}},
+        {"less than nothing", {-10, 10, -5, 5}, -3, 1, {-5, 5, -5, 5}},
         {"no volume yet", {0, 0, 0, 0}, 800, 600, {0, 0, 0, 0}},
     };
     for (const auto& one : cases)

@@ -114,6 +114,25 @@ TEST_F(vxOpenGLSceneManagerTest, ShowsViewsSideBySide)
     EXPECT_TRUE(manager->HasFocusedArena());
 }
 
+TEST_F(vxOpenGLSceneManagerTest, ShowsTheSameAfterTheWindowWasTiny)
+{
+    const auto getBounds = [](const Arena& arena)
+    {
+        const mmedia::vxOpenGLCamera camera = arena->GetCamera();
+        return std::array{camera.GetOrthoLeft(), camera.GetOrthoRight(), camera.GetOrthoBottom(), camera.GetOrthoTop()};
+    };
+    for (const View& view : {left, right})
+        view->GetArena()->SetCamera({{{0, 0, 10}, {0, 0, 0}, {0, 1, 0}}, -2, 2, -2, 2, -10, 10}, false);
+    for (const std::int32_t size : {0, 1, 9, 12})
+    {
+        manager->SetViewsRectangle({0, 0, size, size});
+        manager->DrawViews();
+        manager->SetViewsRectangle({0, 0, 410, 200});
+        for (const View& view : {left, right})
+            EXPECT_EQ(getBounds(view->GetArena()), (std::array{-2.0f, 2.0f, -2.0f, 2.0f})) << size;
+    }
+}
+
 TEST_F(vxOpenGLSceneManagerTest, TellsWhichViewTheUserWorksWith)
 {
     EXPECT_EQ(&*manager->GetFocusedArena(), &*right->GetArena());
@@ -166,6 +185,21 @@ TEST_F(vxOpenGLSceneManagerTest, LetsListenersDivideTheWindowOtherwise)
 }
 
 /// Views may live longer than who manages them.
+TEST_F(vxOpenGLSceneManagerTest, ForgetsViewsThatHaveLeftTheWindow)
+{
+    manager->SetFocusedView(u"left");
+    left->SetRedrawCallback([this](vxOpenGLInteractiveArena&) { manager->SetFocusedView(u"right"); });
+    const View other = MakeView(u"other", Red, left->GetArena());
+    container->SetRoot(other); // the left view is drawn without its frame
+    EXPECT_EQ(container->GetActiveView(), nullptr);
+    EXPECT_FALSE(manager->SetFocusedView(u"left"));
+    EXPECT_EQ(manager->GetFocusedView(), nullptr);
+
+    manager->SetViewGraphContainer(container);
+    EXPECT_EQ(manager->GetFocusedView(), &*other);
+    EXPECT_EQ(container->GetActiveView(), &*other);
+}
+
 TEST_F(vxOpenGLSceneManagerTest, IsNotToldOnceItHasGone)
 {
     manager.reset();
