@@ -50,11 +50,21 @@ Mesh CloseEnd(const Mesh& mesh)
     return {std::move(points), std::move(triangles), mesh.GetUnits()};
 }
 
+/// How far a drawn part reaches along the tool's y axis.
 ConvexOutline::Thickness GetThickness(const cadcam::vxExtrudedSolidDefinition& solid, double tolerance)
 {
     const double start = solid.GetProfile().planeOffset;
     const double end = start + solid.GetExtrusionVector().z;
     return {std::min(start, end), std::max(start, end), tolerance};
+}
+
+/// An insert cuts with a single side: that at the height of the axis or, when it stands above or below, the one that is
+/// nearer.
+ConvexOutline::Thickness GetEdgeHeight(const cadcam::vxExtrudedSolidDefinition& solid, double tolerance)
+{
+    const ConvexOutline::Thickness insert = GetThickness(solid, tolerance);
+    const double height = std::clamp(0.0, insert.from, insert.to);
+    return height == 0 ? ConvexOutline::Thickness() : ConvexOutline::Thickness{height, height, tolerance};
 }
 
 /// Gathers the bodies of one tool.
@@ -89,9 +99,9 @@ public:
     /// The insert cuts with its upper side alone. The holder may touch with all of it.
     void Add(const cadcam::vxGenericExtrudedTool& tool)
     {
-        if ((m_parts & ToolParts::CuttingPart) != 0 && !TryAddFlat(tool.GetCuttingPart()))
+        if ((m_parts & ToolParts::CuttingPart) != 0 && !TryAddFlat(tool.GetCuttingPart(), tool.GetUnits()))
             AddMeshes(tool, ToolParts::CuttingPart);
-        if ((m_parts & ToolParts::Holder) != 0 && !TryAddFlat(tool.GetHolder()))
+        if ((m_parts & ToolParts::Holder) != 0 && !TryAddFlat(tool.GetHolder(), tool.GetUnits()))
             AddMeshes(tool, ToolParts::Holder);
         AddMeshes(tool, m_parts & ToolParts::Arbor);
     }
@@ -158,19 +168,23 @@ private:
         }
     }
 
-    [[nodiscard]] bool TryAddFlat(const cadcam::vxToolPartDefinition& part)
+    /// @returns false for a part that isn't drawn in the tool's x-z plane and as thick everywhere
+    [[nodiscard]] bool TryAddFlat(cadcam::vxToolPartDefinition part, measures::vxMeasurable::Units units)
     {
+        part.SetUnits(units); // parts may come in others than their tool
         return cadcam::VisitSolid(
             part.GetSolid(),
             [&](const cadcam::vxExtrudedSolidDefinition& solid)
             {
-                if (solid.GetProfile().planeAxis != cadcam::vxTPoint3d<double>{0, 1, 0})
+                const cadcam::vxTPoint3d<double>& extrusion = solid.GetExtrusionVector();
+                if (solid.GetProfile().planeAxis != cadcam::vxTPoint3d<double>{0, 1, 0} || extrusion.x != 0 ||
+                    extrusion.y != 0)
                     return false;
+                const bool isInsert = part.GetPart() == ToolParts::CuttingPart;
                 for (ConvexOutline& shape :
                      MakeConvexShapes(solid.GetProfile().elements, solid.GetPolygons().elements, m_tolerance))
                 {
-                    if (part.GetPart() != ToolParts::CuttingPart)
-                        shape.thickness = GetThickness(solid, m_tolerance);
+                    shape.thickness = isInsert ? GetEdgeHeight(solid, m_tolerance) : GetThickness(solid, m_tolerance);
                     m_bodies.outlines.push_back(std::move(shape));
                 }
                 return true;

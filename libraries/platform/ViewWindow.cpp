@@ -45,6 +45,14 @@ std::uint32_t GetInputKind(WindowEvent::Kind kind)
     }
 }
 
+/// @param state as the server tells it with each event
+std::uint16_t GetModifiers(std::uint16_t state)
+{
+    const auto get = [state](std::uint16_t mask, int value) { return (state & mask) != 0 ? value : 0; };
+    return static_cast<std::uint16_t>(get(XCB_MOD_MASK_SHIFT, 1) + get(XCB_MOD_MASK_CONTROL, 2) +
+                                      get(XCB_MOD_MASK_1, 4));
+}
+
 std::optional<PixelSize> FindSize(const ScreenConnection& connection, std::uint32_t window)
 {
     const auto request = xcb_get_geometry(connection.Get(), window);
@@ -115,6 +123,10 @@ public:
     /// Takes over what the server has sent by now.
     [[nodiscard]] const std::deque<Event>& Receive();
     void HandleFirst();
+
+    [[nodiscard]] xcb_cursor_t MakeCursor(CursorShape shape) const;
+    /// That which holds the window and lies on the screen itself; 0 when the window has gone.
+    [[nodiscard]] std::uint32_t FindTopWindow(std::uint32_t inner) const;
 
     const std::unique_ptr<ScreenConnection> connection;
     const std::uint32_t window;
@@ -243,6 +255,18 @@ void ViewWindow::State::Add(const xcb_generic_event_t& received)
     }
 }
 
+std::uint32_t ViewWindow::State::FindTopWindow(std::uint32_t inner) const
+{
+    for (std::uint32_t window = inner;;)
+    {
+        const auto request = xcb_query_tree(Get(), window);
+        const Owned<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(Get(), request, nullptr));
+        if (tree == nullptr || tree->parent == tree->root || tree->parent == XCB_NONE)
+            return tree == nullptr ? 0 : window;
+        window = tree->parent;
+    }
+}
+
 void ViewWindow::State::AddKey(const xcb_generic_event_t& received, bool isDown)
 {
     const auto& pressed = As<xcb_key_press_event_t>(received);
@@ -259,7 +283,8 @@ void ViewWindow::State::AddKey(const xcb_generic_event_t& received, bool isDown)
     Add({.kind = isDown ? WindowEvent::Kind::KeyDown : WindowEvent::Kind::KeyUp,
          .position = {pressed.event_x, pressed.event_y},
          .key = key.code,
-         .isExtendedKey = key.isExtended},
+         .isExtendedKey = key.isExtended,
+         .modifiers = GetModifiers(pressed.state)},
         received);
 }
 
@@ -268,13 +293,15 @@ void ViewWindow::State::AddButton(const xcb_generic_event_t& received, bool isDo
     using Kind = WindowEvent::Kind;
     const auto& mouse = As<xcb_button_press_event_t>(received);
     const PixelPoint position{mouse.event_x, mouse.event_y};
+    const std::uint16_t modifiers = GetModifiers(mouse.state);
     constexpr int Notch = 120;
     if (mouse.detail == XCB_BUTTON_INDEX_4 || mouse.detail == XCB_BUTTON_INDEX_5)
     {
         if (isDown)
             Add({.kind = Kind::Wheel,
                  .position = position,
-                 .wheel = mouse.detail == XCB_BUTTON_INDEX_4 ? Notch : -Notch},
+                 .wheel = mouse.detail == XCB_BUTTON_INDEX_4 ? Notch : -Notch,
+                 .modifiers = modifiers},
                 received);
         return;
     }
@@ -282,7 +309,7 @@ void ViewWindow::State::AddButton(const xcb_generic_event_t& received, bool isDo
     if (button == MouseButton::None)
         return;
     const Kind kind = !isDown ? Kind::Release : IsDoubleClick(mouse) ? Kind::DoubleClick : Kind::Press;
-    Add({.kind = kind, .button = button, .position = position}, received);
+    Add({.kind = kind, .button = button, .position = position, .modifiers = modifiers}, received);
 }
 
 bool ViewWindow::State::IsDoubleClick(const xcb_button_press_event_t& press)
@@ -301,7 +328,10 @@ void ViewWindow::State::AddMove(const xcb_generic_event_t& received)
     const auto& mouse = As<xcb_motion_notify_event_t>(received);
     if (!m_events.empty() && m_events.back().event.kind == WindowEvent::Kind::Move)
         m_events.pop_back(); // who is late only wants to know where it is now
-    Add({.kind = WindowEvent::Kind::Move, .position = {mouse.event_x, mouse.event_y}}, received);
+    Add({.kind = WindowEvent::Kind::Move,
+         .position = {mouse.event_x, mouse.event_y},
+         .modifiers = GetModifiers(mouse.state)},
+        received);
 }
 
 void ViewWindow::State::AddResize(const xcb_generic_event_t& received)
@@ -431,9 +461,10 @@ std::optional<PixelPoint> ViewWindow::GetCursorPosition() const
     return PixelPoint{pointer->win_x, pointer->win_y};
 }
 
-void ViewWindow::CaptureMouse(CursorShape shape)
+/// The server keeps it for as long as it is shown, so it may be freed at once.
+xcb_cursor_t ViewWindow::State::MakeCursor(CursorShape shape) const
 {
-    xcb_connection_t* const connection = m_state->Get();
+    xcb_connection_t* const connection = Get();
     // The numbers of these shapes in the font that each server has. The next one is that of the outline.
     const std::uint16_t picture = shape == CursorShape::Cross ? 34 : 68;
     const auto outline = static_cast<std::uint16_t>(picture + 1);
@@ -443,7 +474,22 @@ void ViewWindow::CaptureMouse(CursorShape shape)
     const xcb_cursor_t cursor = xcb_generate_id(connection);
     xcb_create_glyph_cursor(connection, cursor, font, font, picture, outline, 0, 0, 0, White, White, White);
     xcb_close_font(connection, font);
+    return cursor;
+}
 
+void ViewWindow::SetCursor(CursorShape shape)
+{
+    xcb_connection_t* const connection = m_state->Get();
+    const xcb_cursor_t cursor = m_state->MakeCursor(shape);
+    xcb_change_window_attributes(connection, m_state->window, XCB_CW_CURSOR, &cursor);
+    xcb_free_cursor(connection, cursor);
+    xcb_flush(connection);
+}
+
+void ViewWindow::CaptureMouse(CursorShape shape)
+{
+    xcb_connection_t* const connection = m_state->Get();
+    const xcb_cursor_t cursor = m_state->MakeCursor(shape);
     constexpr std::uint16_t Wanted =
         XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION;
     const auto request = xcb_grab_pointer(connection,
@@ -456,7 +502,7 @@ void ViewWindow::CaptureMouse(CursorShape shape)
                                           cursor,
                                           XCB_CURRENT_TIME);
     const Owned<xcb_grab_pointer_reply_t> reply(xcb_grab_pointer_reply(connection, request, nullptr));
-    xcb_free_cursor(connection, cursor); // the server keeps it for as long as it is shown
+    xcb_free_cursor(connection, cursor);
     xcb_flush(connection);
 }
 
@@ -470,6 +516,17 @@ void ViewWindow::TakeFocus()
 {
     xcb_set_input_focus(m_state->Get(), XCB_INPUT_FOCUS_PARENT, m_state->window, XCB_CURRENT_TIME);
     xcb_flush(m_state->Get());
+}
+
+void ViewWindow::TakeFocusFromHost()
+{
+    const auto request = xcb_get_input_focus(m_state->Get());
+    const Owned<xcb_get_input_focus_reply_t> reply(xcb_get_input_focus_reply(m_state->Get(), request, nullptr));
+    if (reply == nullptr || reply->focus == m_state->window || reply->focus <= XCB_INPUT_FOCUS_POINTER_ROOT)
+        return;
+    const std::uint32_t owner = m_state->FindTopWindow(reply->focus);
+    if (owner != 0 && owner == m_state->FindTopWindow(m_state->window))
+        TakeFocus();
 }
 
 bool ViewWindow::IsKeyDown(std::uint32_t key) const

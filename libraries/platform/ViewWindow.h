@@ -60,8 +60,13 @@ public:
     void CaptureMouse(CursorShape shape);
     void ReleaseMouse();
 
+    /// Its shape while the mouse is in the window and not captured.
+    void SetCursor(CursorShape shape);
+
     /// Keys reach the window from now on.
     void TakeFocus();
+    /// The same, but only when they reach another part of the same window of the host.
+    void TakeFocusFromHost();
 
     /// @param key as in WindowEvent; 16, 17 and 18 for Shift, Ctrl and Alt
     [[nodiscard]] bool IsKeyDown(std::uint32_t key) const;

@@ -35,10 +35,11 @@ struct WindowEvent
 
     Kind kind = Kind::Move;
     MouseButton button = MouseButton::None;
-    PixelPoint position{};      ///< of the mouse, in the window; outside of it too while the mouse is captured
-    int wheel = 0;              ///< 120 for each notch, positive away from the user
-    std::uint32_t key = 0;      ///< the code that Windows has for it: 'A' to 'Z', '0' to '9', 27 for Escape
-    bool isExtendedKey = false; ///< of the two with one code, that apart from the letters: arrows, right Ctrl
+    PixelPoint position{};       ///< of the mouse, in the window; outside of it too while the mouse is captured
+    int wheel = 0;               ///< 120 for each notch, positive away from the user
+    std::uint32_t key = 0;       ///< the code that Windows has for it: 'A' to 'Z', '0' to '9', 27 for Escape
+    bool isExtendedKey = false;  ///< of the two with one code, that apart from the letters: arrows, right Ctrl
+    std::uint16_t modifiers = 0; ///< held at that moment: 1 for Shift, 2 for Ctrl and 4 for Alt, added up
 };
 
 } // namespace platform

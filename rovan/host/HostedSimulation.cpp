@@ -4,6 +4,7 @@
 #include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
 #include <rovan/messages/LogErrors.h>
+#include <rovan/messages/vxRovanResource.h>
 #include <rovan/verification/vxIRovanVerification.h>
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
@@ -20,8 +21,7 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
     m_guiController.CreateControlView();
     ApplyStartUpParams(shell, params);
     if (window != 0)
-        m_picture =
-            std::make_unique<vxRovanOwnContextGraphRepresentation>(window, params, shell.GetNotificationDispatcher());
+        m_picture = MakePicture(window);
     else if (drawsInHostContext)
         m_picture =
             std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
@@ -32,12 +32,19 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
 
 HostedSimulation::~HostedSimulation() = default;
 
+std::unique_ptr<vxRovanOwnContextGraphRepresentation> HostedSimulation::MakePicture(std::uint32_t window)
+{
+    auto picture =
+        std::make_unique<vxRovanOwnContextGraphRepresentation>(window, m_params, shell.GetNotificationDispatcher());
+    picture->AcceptInput(*this, keyMapping);
+    return picture;
+}
+
 vxRovanOwnContextGraphRepresentation& HostedSimulation::NeedPicture()
 {
     if (m_picture == nullptr)
     {
-        m_picture =
-            std::make_unique<vxRovanOwnContextGraphRepresentation>(0, m_params, shell.GetNotificationDispatcher());
+        m_picture = MakePicture(0);
         shell.GetView().SetGraphRepresentation(m_picture.get());
         GetPicture()->ResetViewsContent();
     }
@@ -170,4 +177,36 @@ void HostedSimulation::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const ca
 {
     const auto self = shared_from_this();
     shell.MoveToolTo(tip, direction);
+    shell.FlushGraphUpdates(); // the user waits to see it
+}
+
+void HostedSimulation::PickStockPoint(const PixelPoint& /*position*/)
+{
+    if (shell.GetVerification() != nullptr)
+        ThrowNotAvailable(u"PickStockPoint");
+}
+
+void HostedSimulation::GraphicSceneContextMenu(const PixelPoint& position)
+{
+    shell.GetNotificationDispatcher().NotifyGraphicSceneContextMenu(position);
+}
+
+void HostedSimulation::HighlightObject()
+{
+    shell.GetNotificationDispatcher().NotifyHighlightObject();
+}
+
+bool HostedSimulation::IsToolpathEnabled()
+{
+    return shell.GetView().IsObjectGroupEnabled(ObjectGroupType::Toolpath);
+}
+
+void HostedSimulation::PickToolpathPoint(const Point& first, const Point& second)
+{
+    constexpr std::uint64_t PickWarning = 1300;
+    constexpr std::uint32_t PickText = 188;
+    const auto self = shared_from_this();
+    const vxRovanNotificationDispatcher& dispatcher = shell.GetNotificationDispatcher();
+    dispatcher.NotifyPickToolpathPoint(first, second);
+    dispatcher.NotifyWarningMessage({PickWarning, rovan::Messages::GetMsg(u"vxRovan", PickText)});
 }

@@ -6,6 +6,7 @@
 #include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/toolpath/HostColorSchemes.h>
+#include <rovan/view/PictureHost.h>
 #include <rovan/view/vxRovanGLKeyMappingService.h>
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
@@ -17,6 +18,7 @@ class vxIProgressProcessRunner;
 /// A handler may destroy it. So whoever works with it keeps a share meanwhile: the facade for each call, and this
 /// object for each tick.
 class HostedSimulation final : public vxRovanFacadeLink,
+                               public rovan::PictureHost,
                                private DrivenSimulation,
                                public std::enable_shared_from_this<HostedSimulation>
 {
@@ -68,6 +70,14 @@ public:
     /// @throws exceptions::vxRovanException NotAvailable when the host draws the picture
     [[nodiscard]] vxRovanOwnContextGraphRepresentation& NeedPicture();
 
+    // What the user does in the picture, or the host for him.
+
+    void PickStockPoint(const PixelPoint& position) override;
+    void GraphicSceneContextMenu(const PixelPoint& position) override;
+    void HighlightObject() override;
+    [[nodiscard]] bool IsToolpathEnabled() override;
+    void PickToolpathPoint(const Point& first, const Point& second) override;
+
     vxRovanShell shell;
     vxRovanMDef machineTree{&shell.GetEditedSimulation()};
     vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
@@ -78,6 +88,8 @@ public:
     const misc::vxAutoPointer<misc::vxKeyMappingService> keyMapping = vxRovanGLKeyMappingService::Create();
 
 private:
+    [[nodiscard]] std::unique_ptr<vxRovanOwnContextGraphRepresentation> MakePicture(std::uint32_t window);
+
     /// Whether it runs, pauses or does neither.
     [[nodiscard]] const statemachines::vxRovanState* GetStateOfJob() const;
     /// @param state the one without a job

@@ -59,6 +59,14 @@ void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params)
     ApplyMachineOptions(shell.GetMachineDefinitionHolder(), params);
     ApplyVisibility(shell.GetView(), params);
 
+    shell::ProgressSheet& progress = shell.GetProgressDisplay();
+    progress.SetEnabled(params.IsScreenPositionForSimProgressEnabled());
+    progress.SetScreenPosition(params.GetScreenPositionForSimProgress());
+    progress.SetTextColor(params.GetScreenPositionForSimProgressColor());
+    vxRovanMoveListInformationProvider& moves = shell.GetView().GetMoveListDisplay();
+    moves.SetVisible(params.IsEmbeddedMoveListDisplayEnabled());
+    moves.SetPosition(params.GetEmbeddedMoveListPosition());
+
     shell::Settings& settings = shell.GetSettings();
     settings.maintainsAppearanceForRevolvedObjects = params.GetMaintainAppearanceForRevolvedObjects();
     settings.hidesWorkpieceOnSmallStock = params.GetHideWorkpieceOnSmallStock();

@@ -19,9 +19,15 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <vector>
 
 class HostedSimulation;
 class vxRovanGraphRepresentation;
+
+namespace mmedia
+{
+class duZAPluginInteractor;
+}
 
 /// The picture of the simulation, for the program that uses it. vxRovanFacade::GetViewService has it.
 ///
@@ -56,6 +62,8 @@ public:
     };
     /// Where the views of each layout are divided, as shares of the window.
     using SliderPositions = std::map<MultiViewLayout, std::list<float>>;
+
+    class MultiViewUpdate;
 
     vxIRovanViewService(const vxIRovanViewService&) = default;
     vxIRovanViewService& operator=(const vxIRovanViewService&) = delete;
@@ -286,14 +294,17 @@ public:
     [[nodiscard]] bool IsContinuousRotationEnabled() const;
     /// One step.
     void ContinuousRotate();
-    void EnablePickPointDynamicRotation() {}
-    void DisablePickPointDynamicRotation() {}
-    [[nodiscard]] bool IsPickPointDynamicRotationEnabled() const { return false; }
-    void EnableZoomWindow() {}
-    [[nodiscard]] bool IsZoomWindowEnabled() const { return false; }
-    void EnableToolReposition(ToolRepositionCommand /*command*/) {}
-    void DisableToolReposition() {}
-    [[nodiscard]] bool IsToolRepositionEnabled() const { return false; }
+    /// A click chooses a point, about which the view then turns along with the mouse until the next one.
+    void EnablePickPointDynamicRotation();
+    void DisablePickPointDynamicRotation();
+    [[nodiscard]] bool IsPickPointDynamicRotationEnabled() const;
+    /// The user draws the rectangle that he wants to see.
+    void EnableZoomWindow();
+    [[nodiscard]] bool IsZoomWindowEnabled() const;
+    /// Each click moves the tool.
+    void EnableToolReposition(ToolRepositionCommand command);
+    void DisableToolReposition();
+    [[nodiscard]] bool IsToolRepositionEnabled() const;
 
     // Keys and mouse buttons. They are kept until there is a picture.
 
@@ -340,6 +351,10 @@ private:
     void ChangeViews(const Change& change);
     template <class Change>
     void ChangeFocusedView(const Change& change);
+    /// Nothing without a window.
+    template <class Change>
+    void ChangeInput(const Change& change);
+    [[nodiscard]] bool AskInput(bool (mmedia::duZAPluginInteractor::*question)() const) const;
     /// Of the view that the user works with.
     /// @param none the answer without a picture
     template <class Answer, class Question>
@@ -353,4 +368,69 @@ private:
     [[nodiscard]] bool HasState(ObjectGroupType group, ObjectGroupVisualState state) const;
 
     const std::shared_ptr<HostedSimulation>* m_simulation;
+};
+
+/// Changes several views in the same way: each of them has the focus in turn. At its end, the layout and the focus are
+/// as they were.
+///
+///     vxIRovanViewService::MultiViewUpdate update(&service, vxIRovanViewService::MultiViewUpdate::AllViews);
+///     for (auto view = update.begin(); view != update.end(); ++view)
+///         service.EnableStock(true, true, false);
+class ROVAN_API vxIRovanViewService::MultiViewUpdate
+{
+public:
+    /// May be added up. Of those that choose views, the first one counts.
+    enum Mask : std::int32_t
+    {
+        WithoutFrames = 2, ///< changes nothing here
+        Queued = 4,        ///< nothing is drawn until the end
+        FocusedView = 16,
+        ShownViews = 32,
+        HiddenViews = 64, ///< that the layout doesn't show
+        AllViews = 128
+    };
+
+    /// Gives each view the focus as it gets there.
+    class ROVAN_API iterator
+    {
+    public:
+        iterator() = default;
+
+        /// From 0 to 3; -1 for the one of a single view.
+        [[nodiscard]] const int& operator*() const { return m_views.at(static_cast<std::size_t>(m_position)); }
+        [[nodiscard]] const int* operator->() const { return &**this; }
+        iterator& operator++();
+        iterator operator++(int);
+
+        /// Only the places count, not the views.
+        friend bool operator==(const iterator& left, const iterator& right) noexcept
+        {
+            return left.m_position == right.m_position;
+        }
+
+    private:
+        friend class MultiViewUpdate;
+
+        iterator(vxIRovanViewService* service, std::vector<int> views);
+
+        vxIRovanViewService* m_service = nullptr;
+        std::vector<int> m_views;
+        std::int32_t m_position = -1; ///< at the end
+    };
+
+    /// @param service must outlive this
+    MultiViewUpdate(vxIRovanViewService* service, int mask);
+    MultiViewUpdate(const MultiViewUpdate&) = default;
+    MultiViewUpdate& operator=(const MultiViewUpdate&) = default;
+    ~MultiViewUpdate();
+
+    [[nodiscard]] iterator begin() const { return {m_service, m_views}; }
+    [[nodiscard]] iterator end() const { return {}; }
+
+private:
+    vxIRovanViewService* m_service;
+    std::vector<int> m_views;
+    MultiViewLayout m_layout;
+    int m_focusedView;
+    bool m_isImmediate = true;
 };

@@ -6,9 +6,11 @@
 #include <rovan/view/cameraview.h>
 
 #include <mmedia/arena/pictures.h>
+#include <mmedia/input/duZAPluginInteractor.h>
 
 using Picture = vxRovanOwnContextGraphRepresentation;
 using Arena = mmedia::vxOpenGLInteractiveArena;
+using Interactor = mmedia::duZAPluginInteractor;
 using statemachines::StateOperation;
 
 // A handler may destroy the simulation while a view is drawn, so each call keeps its share of it.
@@ -45,6 +47,27 @@ template <class Change>
 void vxIRovanViewService::ChangeFocusedView(const Change& change)
 {
     ChangePicture([&](Picture& picture) { change(picture.GetFocusedArena()); });
+}
+
+template <class Change>
+void vxIRovanViewService::ChangeInput(const Change& change)
+{
+    ChangePicture(
+        [&](Picture& picture)
+        {
+            if (Interactor* const input = picture.GetInteractor())
+                change(*input);
+        });
+}
+
+bool vxIRovanViewService::AskInput(bool (Interactor::*question)() const) const
+{
+    return AskPicture(false,
+                      [&](const Picture& picture)
+                      {
+                          const Interactor* const input = picture.GetInteractor();
+                          return input != nullptr && (input->*question)();
+                      });
 }
 
 void vxIRovanViewService::RenderScene()
@@ -438,6 +461,7 @@ double vxIRovanViewService::GetDynamicGridSpacing() const
 void vxIRovanViewService::SetScreenPositionForSimProgress(Position position)
 {
     ChangeViews([&](Arena& arena) { arena.SetScreenPositionForSimProgress(position); });
+    GetSimulation()->shell.GetProgressDisplay().SetScreenPosition(position);
     RenderScene();
 }
 
@@ -450,6 +474,7 @@ vxIRovanViewService::Position vxIRovanViewService::GetScreenPositionForSimProgre
 void vxIRovanViewService::SetScreenPositionForSimProgressEnabled(bool isEnabled)
 {
     ChangeViews([&](Arena& arena) { arena.SetScreenPositionForSimProgressEnabled(isEnabled); });
+    GetSimulation()->shell.GetProgressDisplay().SetEnabled(isEnabled);
     RenderScene();
 }
 
@@ -461,6 +486,7 @@ bool vxIRovanViewService::IsScreenPositionForSimProgressEnabled() const
 void vxIRovanViewService::SetGraphicsViewTextColor(const misc::vxColor& color)
 {
     ChangeViews([&](Arena& arena) { arena.SetGraphicsViewTextColor(color); });
+    GetSimulation()->shell.GetProgressDisplay().SetTextColor(color);
     RenderScene();
 }
 
@@ -649,10 +675,51 @@ bool vxIRovanViewService::IsContinuousRotationEnabled() const
 
 void vxIRovanViewService::ContinuousRotate()
 {
-    ChangeFocusedView(
-        [](Arena& arena)
-        {
-            if (arena.IsContinuousRotationEnabled())
-                arena.RotateView(0, 0, 0);
-        });
+    ChangeInput([](Interactor& input) { input.ContinuousRotate(); });
+}
+
+// Modes of the mouse
+
+void vxIRovanViewService::EnablePickPointDynamicRotation()
+{
+    ChangeInput([](Interactor& input) { input.EnablePickPointDynamicRotation(); });
+}
+
+void vxIRovanViewService::DisablePickPointDynamicRotation()
+{
+    ChangeInput([](Interactor& input) { input.DisablePickPointDynamicRotation(); });
+}
+
+bool vxIRovanViewService::IsPickPointDynamicRotationEnabled() const
+{
+    return AskInput(&Interactor::IsPickPointDynamicRotationEnabled);
+}
+
+void vxIRovanViewService::EnableZoomWindow()
+{
+    ChangeInput([](Interactor& input) { input.EnableZoomWindow(); });
+}
+
+bool vxIRovanViewService::IsZoomWindowEnabled() const
+{
+    return AskInput(&Interactor::IsZoomWindowEnabled);
+}
+
+void vxIRovanViewService::EnableToolReposition(ToolRepositionCommand command)
+{
+    const char16_t* const action = command == RepositionOnPlaneOrthogonalOnItsOrientation
+                                       ? u"Action_Tool_Reposition_On_Plane_Orthogonal_On_Its_Orientation"
+                                   : command == RepositionAlongItsAxis ? u"Action_Tool_Reposition_Along_Its_Axis"
+                                                                       : u"Action_Tool_Teleport";
+    ChangeInput([&](Interactor& input) { input.EnableToolReposition(action); });
+}
+
+void vxIRovanViewService::DisableToolReposition()
+{
+    ChangeInput([](Interactor& input) { input.DisableToolReposition(); });
+}
+
+bool vxIRovanViewService::IsToolRepositionEnabled() const
+{
+    return AskInput(&Interactor::IsToolRepositionEnabled);
 }

@@ -64,11 +64,6 @@ bool vxRovanFacade::IsExternalToolAvailable(const misc::vxstring& /*group*/, con
     ThrowNotAvailable(u"IsExternalToolAvailable");
 }
 
-void vxRovanFacade::PickStockPoint(const cadcam::vxTPoint2d<double>& /*position*/)
-{
-    ThrowNotAvailable(u"PickStockPoint");
-}
-
 misc::vxAutoPointer<vxRovanToolpathGraphicIf> vxRovanFacade::GetToolpathGraphicInterface() const
 {
     ThrowNotAvailable(u"GetToolpathGraphicInterface");

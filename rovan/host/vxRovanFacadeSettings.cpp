@@ -123,7 +123,7 @@ void vxRovanFacade::EnableToolpath(bool isEnabled)
 
 bool vxRovanFacade::IsToolpathEnabled() const
 {
-    return GetSimulation()->shell.GetView().IsObjectGroupEnabled(ObjectGroupType::Toolpath);
+    return GetSimulation()->IsToolpathEnabled();
 }
 
 bool vxRovanFacade::IsToolpathDisplayed() const
@@ -221,14 +221,14 @@ misc::vxstring vxRovanFacade::GetResourceMessage(std::uint32_t number, misc::vxs
 
 // What the user does
 
+void vxRovanFacade::PickStockPoint(const cadcam::vxTPoint2d<double>& position)
+{
+    GetSimulation()->PickStockPoint(position);
+}
+
 void vxRovanFacade::PickToolpathPoint(const Point& first, const Point& second)
 {
-    constexpr std::uint64_t PickWarning = 1300;
-    constexpr std::uint32_t PickText = 188;
-    const auto simulation = GetSimulation();
-    const vxRovanNotificationDispatcher& dispatcher = simulation->shell.GetNotificationDispatcher();
-    dispatcher.NotifyPickToolpathPoint(first, second);
-    dispatcher.NotifyWarningMessage({PickWarning, GetResourceMessage(PickText, u"vxRovan")});
+    GetSimulation()->PickToolpathPoint(first, second);
 }
 
 void vxRovanFacade::PickToolpahtPoint(const Point& point)
@@ -238,10 +238,10 @@ void vxRovanFacade::PickToolpahtPoint(const Point& point)
 
 void vxRovanFacade::GraphicSceneContextMenu(const cadcam::vxTPoint2d<double>& position)
 {
-    GetSimulation()->shell.GetNotificationDispatcher().NotifyGraphicSceneContextMenu(position);
+    GetSimulation()->GraphicSceneContextMenu(position);
 }
 
 void vxRovanFacade::HighlightObject()
 {
-    GetSimulation()->shell.GetNotificationDispatcher().NotifyHighlightObject();
+    GetSimulation()->HighlightObject();
 }

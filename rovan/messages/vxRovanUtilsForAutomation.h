@@ -6,7 +6,8 @@
 class ROVAN_API vxRovanUtilsForAutomation
 {
 public:
-    /// Off until the host switches it on. Then message boxes go to the log only.
+    /// Off until the host switches it on. Then message boxes go to the log only, and the first run of a simulation
+    /// starts anew and has a report.
     [[nodiscard]] static bool IsAutomationEnabled() noexcept;
     static void SetAutomationEnabled(bool isEnabled) noexcept;
 

@@ -5,7 +5,6 @@
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/reportforms.h>
 
-#include <cadcam/posted/vxArcAttributeRetriever.h>
 #include <cadcam/tools/queries/casttool.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
 
@@ -83,17 +82,10 @@ private:
     unsigned int m_current = 0;
 };
 
-double GetOwnTime(const vxRovanCoreMove& move)
-{
-    return std::max(0.0, double(move.GetTime())); // some are a little below 0
-}
-
+/// The pieces of an arc have theirs, too: each piece also knows the time of the whole, which counts only once.
 double GetTime(const vxRovanCoreMove& move)
 {
-    if (!move.GetExtendedAttributes().empty())
-        if (const auto arc = vxArcAttributeRetriever(move.GetExtendedAttributes()).GetArcAttribute())
-            return arc->GetTotalTime();
-    return GetOwnTime(move);
+    return std::max(0.0, double(move.GetTime())); // some are a little below 0
 }
 
 struct MachiningTimes
@@ -126,10 +118,10 @@ MachiningTimes AddTimes(const vxRovanCoreOperation& operation)
         if (!next.IsEnd() && (isCounted || move->GetNciNr() == first))
         {
             isCounted = true;
-            time += GetOwnTime(*next);
+            time += GetTime(*next);
         }
         else if (!std::exchange(isCounted, false))
-            time += GetOwnTime(*move);
+            time += GetTime(*move);
     }
     return times;
 }

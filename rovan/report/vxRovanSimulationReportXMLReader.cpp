@@ -181,12 +181,21 @@ private:
                            else if (name == "tools")
                                m_report.SetTools(ReadTools(element));
                            else if (name == "collision_checking")
-                               ListCollisionChecking(attributes, m_report);
+                               ReadCollisionChecking(element);
                            else if (name == "stock_bounding_box")
                                m_boxes.push_back(&element);
                            else
                                ReadTiming(name, attributes);
                        });
+    }
+
+    /// How they would have been made means nothing when there were none.
+    void ReadCollisionChecking(const TiXmlElement& checks)
+    {
+        bool isEnabled = false;
+        AttributeReader(checks).Add("enabled", isEnabled);
+        if (isEnabled)
+            ListCollisionChecking(AttributeReader(checks), m_report);
     }
 
     void ReadTiming(std::string_view name, const AttributeReader& attributes)

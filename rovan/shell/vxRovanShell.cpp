@@ -23,6 +23,7 @@ vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
       m_editedMachine(m_core, GetRooms(), m_machineLoading, m_programmeLoading)
 {
     m_core.settings.resourceFileName = resourceFileName;
+    m_view.AddInformationProvider(m_progressDisplay);
     m_core.dispatcher.SetControllerHandler(
         misc::MakeAutoPointer<vxRovanSimulationControllerNotificationHandler>(*this));
 }

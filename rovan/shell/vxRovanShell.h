@@ -4,6 +4,7 @@
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/core/MachineUser.h>
 #include <rovan/shell/loading/EditedMachine.h>
+#include <rovan/shell/position/ProgressSheet.h>
 #include <rovan/verification/VerifiedSimulation.h>
 
 namespace rovanGuiController
@@ -157,6 +158,8 @@ public:
     /// May be null.
     [[nodiscard]] rovan::vxIRovanVerification* GetVerification() const noexcept { return m_core.verification; }
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
+    /// How far the simulation has come, as it is told in the picture.
+    [[nodiscard]] shell::ProgressSheet& GetProgressDisplay() noexcept { return m_progressDisplay; }
     bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced) override;
 
     // For the controller: see SteppedSimulation
@@ -239,6 +242,7 @@ private:
     vxRovanShellCollisionControl m_collisions;
     shell::Material m_material;
     shell::Metrics m_metrics;
+    shell::ProgressSheet m_progressDisplay{m_core, m_metrics};
     shell::Navigation m_navigation;
     shell::Running m_running;
     MachineLoading m_machineLoading;

@@ -103,10 +103,19 @@ void MachinePicture::SetShowSceneFlag(bool shows)
         scene->ShowOriginTriad(shows);
 }
 
+/// Other tables stay on the screen when this one goes.
 void MachinePicture::ShowSimulationStatus(bool shows)
 {
+    m_showsSimulationStatus = shows;
+    if (shows)
+        for (mmedia::vxOpenGLScene* const scene : m_scenes)
+            scene->ShowSheets(true);
+}
+
+void MachinePicture::AddInformationProvider(const SheetFeeder& provider)
+{
     for (mmedia::vxOpenGLScene* const scene : m_scenes)
-        scene->ShowSheets(shows);
+        scene->AddSheetFeeder({provider, {}});
 }
 
 void MachinePicture::SetSceneTransform(const Matrix& transform)

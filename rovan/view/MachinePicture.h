@@ -22,6 +22,8 @@ public:
     void ShowWorkCoordinatePoints(const WorkCoordinatePoints& points) override;
     void SetShowSceneFlag(bool shows) override;
     void ShowSimulationStatus(bool shows) override;
+    [[nodiscard]] bool IsSimulationStatusShown() const override { return m_showsSimulationStatus; }
+    void AddInformationProvider(const SheetFeeder& provider) override;
     void SetSceneTransform(const Matrix& transform) override;
     void FollowObject(const Object* object, std::uint32_t view) override;
 
@@ -56,4 +58,5 @@ private:
     std::set<const Object*> m_stale; ///< whose graphics don't show what they are now
     rovan::ObjectGraphics::Edges m_edges;
     bool m_isImmediate = true;
+    bool m_showsSimulationStatus = false;
 };

@@ -1,73 +1,185 @@
 #include <rovan/view/viewactions.h>
 
+#include <rovan/view/PictureHost.h>
+
+#include <mmedia/actions/duZACommandBuilder.h>
+#include <mmedia/arena/cameramoves.h>
+
+#include <post/vxPostException.h>
+
+#include <cadcam/values/vectors.h>
+
+#include <platform/lasting.h>
+
 namespace
 {
 
+using rovan::PictureHost;
+using Point = cadcam::vxTPoint3d<double>;
+using Hand = mmedia::ViewHand;
+
+PictureHost::PixelPoint ToPixelPoint(const Hand::Position& position)
+{
+    return {static_cast<double>(position.x), static_cast<double>(position.y)};
+}
+
+/// At the end of a click.
+bool IsClick(const Hand& hand)
+{
+    return !hand.IsDragging() && !hand.IsButtonDown();
+}
+
+// Clicks
+
+void PickStockPoint(Hand& hand, PictureHost& host)
+{
+    if (IsClick(hand))
+        host.PickStockPoint(ToPixelPoint(hand.GetInput().GetButtonPosition()));
+}
+
+void HighlightObject(Hand& hand, PictureHost& host)
+{
+    if (IsClick(hand))
+        host.HighlightObject();
+}
+
+void OpenContextMenu(Hand& hand, PictureHost& host)
+{
+    if (!IsClick(hand))
+        return;
+    const auto& window = hand.GetView().GetWindow();
+    const platform::PixelPoint corner = window ? window->GetPosition() : platform::PixelPoint();
+    const Hand::Position& position = hand.GetInput().GetStartPosition();
+    host.GraphicSceneContextMenu(ToPixelPoint({position.x + corner.x, position.y + corner.y}));
+}
+
+/// The host also hears of a click beside all toolpaths, by points that are nowhere.
+void JumpToToolpath(Hand& hand, PictureHost& host)
+{
+    if (hand.IsDragging() || !host.IsToolpathEnabled())
+        return;
+    constexpr float lowest = std::numeric_limits<float>::lowest();
+    constexpr PictureHost::Point nowhere{lowest, lowest, lowest};
+    const Hand::Position& position = hand.GetInput().GetCurrentPosition();
+    const auto edge = hand.GetView().PickEdge(position.x, position.y);
+    host.PickToolpathPoint(edge ? edge->nearer : nowhere, edge ? edge->farther : nowhere);
+    hand.GetView().Draw(true);
+}
+
+// Moving the tool
+
+/// A place that the machine can't reach leaves it where it is, and the user sees that.
+void MoveTool(PictureHost& host, const Point& tip)
+try
+{
+    host.MoveToolTo(PictureHost::Point(tip), host.GetToolAxisDirection());
+}
+catch (const post::vxPostException&)
+{
+}
+
+// The view may follow an object that moves, so what is picked has to be brought back to the machine.
+
+void TeleportTool(Hand& hand, PictureHost& host)
+{
+    if (hand.IsDragging())
+        return;
+    static_cast<void>(host.GetToolPosition()); // throws without a tool
+    const Hand::Position& position = hand.GetInput().GetCurrentPosition();
+    const mmedia::vxPickLine picked = hand.GetView().GetPickLine(position.x, position.y);
+    if (picked.name.empty())
+        return;
+    PictureHost::Point surface = picked.line.GetEndPoint();
+    surface.Transform(hand.GetView().GetSceneTransformation().GetInverse());
+    MoveTool(host, Point(surface));
+}
+
+/// Where the user sees a plane that goes through the tip of the tool. Nothing when he looks along it.
+std::optional<Point> PickOnPlane(Hand& hand, const Point& tip, const Point& normal)
+{
+    const Hand::Arena& view = hand.GetView();
+    const mmedia::ProjectionState state =
+        mmedia::GetProjectionState(view.GetCamera(), view.GetViewport(), view.GetSceneTransformation());
+    const Hand::Position& position = hand.GetInput().GetCurrentPosition();
+    const auto getPoint = [&](double depth)
+    {
+        const int row = view.GetWindowSize().height - position.y;
+        return state.Unproject({static_cast<double>(position.x), static_cast<double>(row), depth});
+    };
+    const Point start = getPoint(0);
+    const Point direction = getPoint(1) - start;
+    const double slope = Dot(cadcam::GetNormalized(normal), direction);
+    constexpr double Parallel = 1e-6; // of the line's length, which the camera's single precision leaves
+    if (std::abs(slope) <= Parallel * GetLength(direction))
+        return {};
+    return start + Dot(cadcam::GetNormalized(normal), tip - start) / slope * direction;
+}
+
+void MoveToolAcrossItsAxis(Hand& hand, PictureHost& host)
+{
+    const Point tip(host.GetToolPosition());
+    if (const auto picked = PickOnPlane(hand, tip, Point(host.GetToolAxisDirection())))
+        MoveTool(host, *picked);
+}
+
+/// Along the axis, up to where the mouse is nearest to it in an upright plane.
+void MoveToolAlongItsAxis(Hand& hand, PictureHost& host)
+{
+    const Point tip(host.GetToolPosition());
+    const Point axis = cadcam::GetNormalized(Point(host.GetToolAxisDirection()));
+    Point normal = Cross(axis, Point{0, 0, 1});
+    if (normal == Point())
+        normal = Cross(axis, Point{0, 1, 0});
+    if (const auto picked = PickOnPlane(hand, tip, normal))
+        MoveTool(host, tip + Dot(*picked - tip, axis) * axis);
+}
+
+struct MachineAction
+{
+    ViewAction action;
+    void (*run)(Hand&, PictureHost&);
+};
+
 using enum ViewAction::Group;
 
-constexpr ViewAction Actions[] = {
-    {u"Action_Zoom_In", u"ZOOMIN", u"Z,NONE", Keyboard},
-    {u"Action_Zoom_Out", u"ZOOMOUT", u"Z,S", Keyboard},
-    {u"Action_Mouse_Position_Zoom_In", u"MOUSEPOSITIONZOOMIN", u"X,NONE", Keyboard},
-    {u"Action_Mouse_Position_Zoom_Out", u"MOUSEPOSITIONZOOMOUT", u"X,S", Keyboard},
-    {u"Action_Fit", u"FIT", u"F,NONE", Keyboard},
-    {u"Action_Move_Up", u"MOVEUP", u"UpArrw,C", Keyboard},
-    {u"Action_Move_Down", u"MOVEDOWN", u"DnArrw,C", Keyboard},
-    {u"Action_Move_Left", u"MOVELEFT", u"LftArrw,C", Keyboard},
-    {u"Action_Move_Right", u"MOVERIGHT", u"RtArrw,C", Keyboard},
-    {u"Action_Vertical_Rotate_Up", u"VERTICALROTATEUP", u"UpArrw,NONE", Keyboard},
-    {u"Action_Vertical_Rotate_Down", u"VERTICALROTATEDOWN", u"DnArrw,NONE", Keyboard},
-    {u"Action_Horizontal_Rotate_Left", u"HORIZONTALROTATELEFT", u"LftArrw,NONE", Keyboard},
-    {u"Action_Horizontal_Rotate_Right", u"HORIZONTALROTATERIGHT", u"RtArrw,NONE", Keyboard},
-    {u"Action_Orbital_Rotate_Left", u"ORBITALROTATELEFT", u"LftArrw,A", Keyboard},
-    {u"Action_Orbital_Rotate_Right", u"ORBITALROTATERIGHT", u"RtArrw,A", Keyboard},
-    {u"Action_FrontView", u"FRONTVIEW", u"1,C", Keyboard},
-    {u"Action_BackView", u"BACKVIEW", u"2,C", Keyboard},
-    {u"Action_TopView", u"TOPVIEW", u"5,C", Keyboard},
-    {u"Action_BottomView", u"BOTTOMVIEW", u"6,C", Keyboard},
-    {u"Action_LeftView", u"LEFTVIEW", u"3,C", Keyboard},
-    {u"Action_RightView", u"RIGHTVIEW", u"4,C", Keyboard},
-    {u"Action_IsometricView", u"ISOMETRICVIEW", u"7,C", Keyboard},
-    {u"Action_Rotate_Ninety_Left", u"ROTATENIGHTYLEFT", u"LftArrw,S", Keyboard},
-    {u"Action_Rotate_Ninety_Right", u"ROTATENIGHTYRIGHT", u"RtArrw,S", Keyboard},
-    {u"Action_Rotate_Ninety_Up", u"ROTATENIGHTYUP", u"UpArrw,S", Keyboard},
-    {u"Action_Rotate_Ninety_Down", u"ROTATENIGHTYDOWN", u"DnArrw,S", Keyboard},
-    {u"Action_Previous_View", u"PREVIOUSVIEW", u"Z,C", Keyboard},
-    {u"Action_Mouse_Move", u"MOUSEMOVE", u"rMouse,NONE", Mouse},
-    {u"Action_Lock_Horizon_Rotate", u"LOCKHORIZONROTATION", u"rMouse,A", Mouse},
-    {u"Action_Continuous_Rotate", u"CONTINUOUSROTATION", u"rMouse,CA", Mouse},
-    {u"Action_Mouse_Rotate", u"MOUSEROTATE", u"lMouse,A", Mouse},
-    {u"Action_Mouse_Zoom", u"MOUSEZOOM", u"lMouse,S", Mouse},
-    {u"Action_Mouse_Position_Zoom", u"MOUSEPOSITIONZOOM", u"wMouse,NONE", Mouse},
-    {u"Action_Mouse_Position_Zoom_Invert", u"MOUSEPOSITIONZOOMINVERT", u"wMouse,S", Mouse},
-    {u"Action_Mouse_Position_Zoom_In_M", u"MOUSEPOSITIONZOOMINM", u"lMouse,C", Mouse},
-    {u"Action_Mouse_Position_Zoom_Out_M", u"MOUSEPOSITIONZOOMOUTM", u"lMouse,SA", Mouse},
-    {u"Action_Pick_Rotational_Center", u"MOUSEPICKROTATIONALCENTER", u"", Other},
-    {u"Action_Release_Rotational_Center", u"MOUSERELEASEROTATIONALCENTER", u"", Other},
-    {u"Action_Mouse_Rotate_Sphere", u"MOUSEROTATESPHERE", u"rMouse,C", Mouse},
-    {u"Action_Mouse_Rotate_Pos", u"MOUSEROTATEPOS", u"lMouse,NONE", Mouse},
-    {u"Action_SpaceBall_Move", u"SPACEBALLMOVE", u"SbMove,NONE", Other},
-    {u"Action_SpaceBall_Zero", u"SPACEBALLZERO", u"SbZero,NONE", Other},
-    {u"Action_SpaceBall_Button_Down", u"SPACEBALLBUTTONDOWN", u"SbButtDwn,NONE", Other},
-    {u"Action_SpaceBall_Button_Up", u"SPACEBALLBUTTONUP", u"SbButtUp,NONE", Other},
-    {u"Action_Mouse_Position_ToolJump", u"MOUSEPOSITIONTOOLJUMP", u"dlMouse,NONE", Mouse},
-    {u"Action_Screen_Save", u"SCREENSAVE", u"S,SCA", Other},
-    {u"Action_Save_Viewer", u"SAVEVIEWER", u"S,SC", Other},
-    {u"Action_Load_Viewer", u"LOADVIEWER", u"L,SC", Other},
-    {u"Action_Pick_Stock_Point", u"PICKSTOCKPOINT", u"mMouse,NONE", Mouse},
-    {u"Action_Tool_Reposition_On_Plane_Orthogonal_On_Its_Orientation",
-     u"TOOLREPOSITIONONPLANEORTHOGONALONITSAXIS",
-     u"lMouse,SC",
-     Mouse},
-    {u"Action_Tool_Reposition_Along_Its_Axis", u"TOOLREPOSITIONALONGITSAXIS", u"rMouse,SC", Mouse},
-    {u"Action_Tool_Teleport", u"TOOLTELEPORT", u"dlMouse,S", Mouse},
-    {u"Action_Graphic_Scene_Context_Menu", u"GRAPHICSCENECONTEXTMENU", u"drMouse,NONE", Mouse},
-    {u"Action_Highlight_Object", u"HIGHLIGHTOBJECT", u"drMouse,C", Mouse},
+constexpr MachineAction MachineActions[] = {
+    {{u"Action_Pick_Stock_Point", u"PICKSTOCKPOINT", u"mMouse,NONE", Mouse, nullptr}, PickStockPoint},
+    {{u"Action_Mouse_Position_ToolJump", u"MOUSEPOSITIONTOOLJUMP", u"dlMouse,NONE", Mouse, nullptr}, JumpToToolpath},
+    {{u"Action_Tool_Reposition_On_Plane_Orthogonal_On_Its_Orientation",
+      u"TOOLREPOSITIONONPLANEORTHOGONALONITSAXIS",
+      u"lMouse,SC",
+      Mouse,
+      nullptr},
+     MoveToolAcrossItsAxis},
+    {{u"Action_Tool_Reposition_Along_Its_Axis", u"TOOLREPOSITIONALONGITSAXIS", u"rMouse,SC", Mouse, nullptr},
+     MoveToolAlongItsAxis},
+    {{u"Action_Tool_Teleport", u"TOOLTELEPORT", u"dlMouse,S", Mouse, nullptr}, TeleportTool},
+    {{u"Action_Graphic_Scene_Context_Menu", u"GRAPHICSCENECONTEXTMENU", u"drMouse,NONE", Mouse, nullptr},
+     OpenContextMenu},
+    {{u"Action_Highlight_Object", u"HIGHLIGHTOBJECT", u"drMouse,C", Mouse, nullptr}, HighlightObject},
+};
+
+struct AllActions
+{
+    AllActions()
+    {
+        for (const ViewAction& action : mmedia::GetViewActions())
+            list.push_back(action);
+        for (const MachineAction& entry : MachineActions)
+            list.push_back(entry.action);
+    }
+    std::vector<ViewAction> list;
 };
 
 } // namespace
 
-std::span<const ViewAction> GetViewActions() noexcept
+const std::vector<ViewAction>& GetViewActions()
 {
-    return Actions;
+    return platform::GetLasting<AllActions>().list;
+}
+
+void AddMachineCommands(mmedia::duZACommandBuilder& commands, PictureHost& host)
+{
+    for (const MachineAction& entry : MachineActions)
+        commands.AddCommand(entry.action.name, [run = entry.run, &host](Hand& hand) { run(hand, host); });
 }

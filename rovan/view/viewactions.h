@@ -1,23 +1,23 @@
 #pragma once
 
-#include <misc/input/vxActionKeyBinding.h>
+#include <mmedia/actions/viewactions.h>
 
-#include <span>
+#include <vector>
 
-/// What users can do in the picture, and with which key or mouse button they do it.
-struct ViewAction
+namespace mmedia
 {
-    enum class Group
-    {
-        Keyboard,
-        Mouse,
-        Other ///< hosts don't list it
-    };
+class duZACommandBuilder;
+}
+namespace rovan
+{
+class PictureHost;
+}
 
-    const char16_t* name;
-    const char16_t* keyword; ///< in key-map files
-    const char16_t* binding; ///< by default, as vxActionKeyBinding::ToString writes it
-    Group group;
-};
+using mmedia::ViewAction;
 
-[[nodiscard]] std::span<const ViewAction> GetViewActions() noexcept;
+/// What users can do in the picture: move the view, and work with the machine.
+[[nodiscard]] const std::vector<ViewAction>& GetViewActions();
+
+/// The commands for work with the machine.
+/// @param host outlives them
+void AddMachineCommands(mmedia::duZACommandBuilder& commands, rovan::PictureHost& host);

@@ -16,7 +16,6 @@ public:
     vxRovanForeignContextGraphRepresentation(const vxRovanStartUpParams& params,
                                              const vxRovanNotificationDispatcher& dispatcher);
 
-    [[nodiscard]] bool IsSimulationStatusShown() const override { return m_scene.IsShowSheets(); }
     [[nodiscard]] bool IsMultiView() const override { return false; }
     [[nodiscard]] std::uint32_t GetFocusedView() const override { return 0xFFFFFFFF; }
     void FocusView(std::uint32_t) override {}

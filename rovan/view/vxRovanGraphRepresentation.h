@@ -5,6 +5,8 @@
 
 #include <cadcam/values/BoundingBox.h>
 
+#include <mmedia/values/vxOpenGLSceneSheetFeeder.h>
+
 #include <cstdint>
 #include <map>
 
@@ -44,6 +46,10 @@ public:
     /// How far the programme has come.
     virtual void ShowSimulationStatus(bool shows) = 0;
     [[nodiscard]] virtual bool IsSimulationStatusShown() const = 0;
+
+    using SheetFeeder = misc::vxAutoPointer<mmedia::vxOpenGLSceneSheetFeeder>;
+    /// A table over all views, for as long as there is the picture.
+    virtual void AddInformationProvider(const SheetFeeder& provider) = 0;
 
     // When it is drawn
 

@@ -1,8 +1,13 @@
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
+#include <rovan/messages/LogErrors.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/view/PictureHost.h>
+#include <rovan/view/viewactions.h>
 #include <rovan/view/viewlayout.h>
 
 #include <mmedia/arena/vxServiceInitializationException.h>
+#include <mmedia/input/duZAPluginInteractor.h>
 
 using Arena = mmedia::vxOpenGLInteractiveArena;
 
@@ -63,6 +68,16 @@ void ApplyParams(Arena& arena, const vxRovanStartUpParams& params)
     arena.SetGraphicsViewTextColor(params.GetGraphicsViewTextColor());
 }
 
+/// In the user's language.
+void NameCubeSides(Arena& arena)
+{
+    constexpr std::array<std::uint32_t, mmedia::vxViewCube::FaceCount> Texts{33, 100, 32, 98, 99, 34};
+    mmedia::vxViewCube::Labels labels;
+    std::ranges::transform(
+        Texts, labels.begin(), [](std::uint32_t text) { return rovan::Messages::GetMsg(u"RovCommand", text); });
+    arena.GetViewCube().SetFaceLabels(labels);
+}
+
 misc::vxstring GetViewName(std::uint32_t view)
 {
     return misc::vxstring(std::to_string(view + 1));
@@ -85,7 +100,43 @@ vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
     SetMultiViewLayout(m_isMultiView ? static_cast<Layout>(params.GetViewsLayout()) : 0);
 }
 
-vxRovanOwnContextGraphRepresentation::~vxRovanOwnContextGraphRepresentation() = default;
+vxRovanOwnContextGraphRepresentation::~vxRovanOwnContextGraphRepresentation()
+{
+    if (m_window != nullptr)
+        m_window->SetHandler(nullptr); // whoever shares a view keeps its window, too
+}
+
+void vxRovanOwnContextGraphRepresentation::AcceptInput(rovan::PictureHost& host,
+                                                       const misc::vxAutoPointer<misc::vxKeyMappingService>& keys)
+{
+    if (m_window == nullptr)
+        return;
+    const auto hold = [&host] { return host.Hold(); };
+    m_interactor = std::make_unique<mmedia::duZAPluginInteractor>(m_window, m_manager, keys, hold);
+    AddMachineCommands(m_interactor->GetCommands(), host);
+    m_window->SetHandler(
+        [this, hold](const platform::WindowEvent& event)
+        {
+            const auto held = hold();
+            HandleWindow(event);
+        });
+}
+
+void vxRovanOwnContextGraphRepresentation::HandleWindow(const platform::WindowEvent& event)
+{
+    using enum platform::WindowEvent::Kind;
+    if (event.kind != Resize && event.kind != Paint)
+        return m_interactor->Handle(event);
+    rovan::LogErrors(
+        [&]
+        {
+            const Arena::Canvas canvas = m_arenas[0]->GetCanvas();
+            if (event.kind == Paint && canvas->GetTarget().GetSize() == GetSceneSize())
+                canvas->Present();
+            else
+                Render();
+        });
+}
 
 void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vxRovanStartUpParams& params)
 {
@@ -102,16 +153,10 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
     }
     ApplyParams(*arena, params);
     AddLights(*arena);
+    NameCubeSides(*arena);
     arena->SetCamera(FirstCamera, false);
     m_arenas[view] = arena;
     AddScene(*arena);
-}
-
-// What there is
-
-bool vxRovanOwnContextGraphRepresentation::IsSimulationStatusShown() const
-{
-    return GetFocusedArena().IsShowSheets();
 }
 
 // Drawing

@@ -5,7 +5,22 @@
 
 #include <mmedia/views/vxOpenGLSceneManager.h>
 
+#include <misc/input/vxKeyMappingService.h>
+
 #include <array>
+
+namespace mmedia
+{
+class duZAPluginInteractor;
+}
+namespace platform
+{
+struct WindowEvent;
+}
+namespace rovan
+{
+class PictureHost;
+}
 
 /// The picture of the machine in a window of the host, or in one that nobody sees, from which pictures can be saved.
 ///
@@ -29,7 +44,11 @@ public:
                                          const vxRovanNotificationDispatcher& dispatcher);
     ~vxRovanOwnContextGraphRepresentation() override;
 
-    [[nodiscard]] bool IsSimulationStatusShown() const override;
+    /// Lets the user work in the window with mouse and keys. Nothing without a window.
+    /// @param host outlives the picture
+    void AcceptInput(rovan::PictureHost& host, const misc::vxAutoPointer<misc::vxKeyMappingService>& keys);
+    /// Null without a window.
+    [[nodiscard]] mmedia::duZAPluginInteractor* GetInteractor() const noexcept { return m_interactor.get(); }
 
     [[nodiscard]] bool IsMultiView() const override { return m_isMultiView; }
     /// NoView for a single one.
@@ -76,6 +95,7 @@ private:
     void StoreSliderPositions();
     void ApplySliderPositions();
     void FollowWindowSize();
+    void HandleWindow(const platform::WindowEvent& event);
 
     std::shared_ptr<platform::ViewWindow> m_window; ///< null without one
     platform::PixelSize m_size;                     ///< without a window
@@ -84,4 +104,5 @@ private:
     bool m_isMultiView;
     Layout m_layout = 0;
     SliderPositions m_sliderPositions;
+    std::unique_ptr<mmedia::duZAPluginInteractor> m_interactor;
 };

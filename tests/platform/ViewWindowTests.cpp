@@ -4,6 +4,7 @@
 #include <platform/GlContextScope.h>
 #include <platform/messages.h>
 
+#include <tests/support/HostWindow.h>
 #include <tests/support/VirtualScreen.h>
 
 #include <gtest/gtest.h>
@@ -11,12 +12,9 @@
 #include <X11/keysym.h>
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
-#include <string>
 #include <thread>
 #include <vector>
 #include <xcb/xcb.h>
-#include <xcb/xtest.h>
 
 #include <GL/gl.h>
 
@@ -24,115 +22,9 @@ namespace
 {
 
 using namespace platform;
+using tests::HostWindow;
 using namespace std::chrono_literals;
 using Kind = WindowEvent::Kind;
-
-/// The program whose window the view fills, and its user.
-class Host
-{
-public:
-    Host()
-    {
-        const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(m_connection)).data;
-        const std::uint32_t events = XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_POINTER_MOTION;
-        xcb_create_window(m_connection,
-                          XCB_COPY_FROM_PARENT,
-                          m_window,
-                          screen.root,
-                          30,
-                          20,
-                          100,
-                          80,
-                          0,
-                          XCB_WINDOW_CLASS_INPUT_OUTPUT,
-                          screen.root_visual,
-                          XCB_CW_EVENT_MASK,
-                          &events);
-        xcb_map_window(m_connection, m_window);
-        Wait();
-    }
-    ~Host() { xcb_disconnect(m_connection); }
-    Host(const Host&) = delete;
-    Host& operator=(const Host&) = delete;
-
-    [[nodiscard]] std::uint32_t GetWindow() const { return m_window; }
-
-    void Resize(std::uint32_t width, std::uint32_t height) const
-    {
-        const std::uint32_t size[] = {width, height};
-        xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
-        Wait();
-    }
-    void MoveUp(std::uint32_t distance) const
-    {
-        const std::uint32_t y = 0 - distance;
-        xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_Y, &y);
-        Wait();
-    }
-    void CloseWindow() const
-    {
-        xcb_destroy_window(m_connection, m_window);
-        Wait();
-    }
-
-    /// @param type XCB_KEY_PRESS and the like
-    /// @param detail the number of the button, or that of the key
-    void Do(std::uint8_t type, std::uint8_t detail, std::int16_t x = 0, std::int16_t y = 0) const
-    {
-        xcb_test_fake_input(m_connection, type, detail, XCB_CURRENT_TIME, XCB_NONE, x, y, 0);
-        Wait();
-    }
-    [[nodiscard]] std::uint8_t FindKey(std::uint32_t symbol) const
-    {
-        const xcb_setup_t& setup = *xcb_get_setup(m_connection);
-        const auto count = static_cast<std::uint8_t>(setup.max_keycode - setup.min_keycode + 1);
-        const auto request = xcb_get_keyboard_mapping(m_connection, setup.min_keycode, count);
-        auto* const keys = xcb_get_keyboard_mapping_reply(m_connection, request, nullptr);
-        const xcb_keysym_t* const first = xcb_get_keyboard_mapping_keysyms(keys);
-        const auto place = std::find(first, first + count * keys->keysyms_per_keycode, symbol) - first;
-        const auto number = static_cast<std::uint8_t>(setup.min_keycode + place / keys->keysyms_per_keycode);
-        std::free(keys);
-        return number;
-    }
-
-    /// What the user sees in the window.
-    [[nodiscard]] std::uint32_t GetColor(std::int16_t x, std::int16_t y) const
-    {
-        const auto request = xcb_get_image(m_connection, XCB_IMAGE_FORMAT_Z_PIXMAP, m_window, x, y, 1, 1, ~0U);
-        auto* const image = xcb_get_image_reply(m_connection, request, nullptr);
-        if (image == nullptr)
-            return ~0U;
-        const std::uint32_t color = *reinterpret_cast<const std::uint32_t*>(xcb_get_image_data(image)) & 0xFFFFFF;
-        std::free(image);
-        return color;
-    }
-
-    /// Waits for it.
-    [[nodiscard]] bool HasHeardOf(std::uint8_t type) const
-    {
-        const auto end = std::chrono::steady_clock::now() + 5s;
-        bool isFound = false;
-        while (!isFound && std::chrono::steady_clock::now() < end)
-        {
-            Wait();
-            while (auto* const event = xcb_poll_for_event(m_connection))
-            {
-                isFound = isFound || (event->response_type & 0x7F) == type;
-                std::free(event);
-            }
-        }
-        return isFound;
-    }
-
-private:
-    void Wait() const
-    {
-        std::free(xcb_get_input_focus_reply(m_connection, xcb_get_input_focus(m_connection), nullptr));
-    }
-
-    xcb_connection_t* const m_connection = xcb_connect(nullptr, nullptr);
-    const std::uint32_t m_window = xcb_generate_id(m_connection);
-};
 
 /// Until the server has done what the window wants: it may also serve the host before.
 void WaitForServer(const ViewWindow& window)
@@ -147,8 +39,8 @@ protected:
     {
         if (!m_screen.IsThere())
             GTEST_SKIP() << "needs Xvfb";
-        m_host = std::make_unique<Host>();
-        m_window = ViewWindow::OpenInside(m_host->GetWindow());
+        m_host = std::make_unique<HostWindow>();
+        m_window = ViewWindow::OpenInside(m_host->GetNumber());
         ASSERT_TRUE(m_window);
         m_window->SetHandler([this](const WindowEvent& event) { m_events.push_back(event); });
         EXPECT_TRUE(HandleUntil(Kind::Paint));
@@ -171,7 +63,7 @@ protected:
     }
 
     const tests::VirtualScreen m_screen;
-    std::unique_ptr<Host> m_host;
+    std::unique_ptr<HostWindow> m_host;
     std::unique_ptr<ViewWindow> m_window;
     std::vector<WindowEvent> m_events;
 };
@@ -235,9 +127,9 @@ TEST(ViewWindow, ShowsPicturesOnAScreenThatSharesNoMemory)
     const tests::VirtualScreen screen("MIT-SHM");
     if (!screen.IsThere())
         GTEST_SKIP() << "needs Xvfb";
-    const Host host;
+    const HostWindow host;
     host.Resize(3000, 1500); // more than fits into one request
-    GlCanvas canvas(ViewWindow::OpenInside(host.GetWindow()));
+    GlCanvas canvas(ViewWindow::OpenInside(host.GetNumber()));
     Draw(canvas);
     EXPECT_EQ(host.GetColor(1, 1), 0xFF6600U);
     host.MoveUp(1000); // only what is on the screen can be seen
@@ -316,6 +208,45 @@ TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
         EXPECT_EQ(m_events[0].isExtendedKey, wanted.isExtended) << wanted.key;
         EXPECT_TRUE(m_host->HasHeardOf(XCB_KEY_PRESS));
     }
+}
+
+TEST_F(ViewWindowTest, TellsWhichModifiersWereHeld)
+{
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 35, 27);
+    for (const std::uint32_t symbol : {XK_Shift_L, XK_Control_L, XK_Alt_L})
+    {
+        const std::uint8_t number = m_host->FindKey(symbol);
+        m_host->Do(XCB_KEY_PRESS, number);
+        m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_4);
+        m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_4);
+        m_host->Do(XCB_KEY_RELEASE, number); // before the event is handled
+    }
+    EXPECT_TRUE(HandleUntil(Kind::Wheel));
+    std::vector<int> modifiers;
+    for (const WindowEvent& event : m_events)
+        if (event.kind == Kind::Wheel)
+            modifiers.push_back(event.modifiers);
+    EXPECT_EQ(modifiers, (std::vector{1, 2, 4}));
+}
+
+TEST_F(ViewWindowTest, TakesTheFocusOnlyFromItsHost)
+{
+    const auto getsKeys = [this]
+    {
+        m_events.clear();
+        WaitForServer(*m_window);
+        m_host->Do(XCB_KEY_PRESS, m_host->FindKey(XK_a));
+        m_host->Do(XCB_KEY_RELEASE, m_host->FindKey(XK_a));
+        HandleMessages();
+        return std::ranges::find(m_events, Kind::KeyDown, &WindowEvent::kind) != m_events.end();
+    };
+    const HostWindow other;
+    other.TakeFocus();
+    m_window->TakeFocusFromHost();
+    EXPECT_FALSE(getsKeys());
+    m_host->TakeFocus();
+    m_window->TakeFocusFromHost();
+    EXPECT_TRUE(getsKeys());
 }
 
 TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)

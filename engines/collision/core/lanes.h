@@ -53,17 +53,18 @@ template <class Lanes>
     return Max(values, -values);
 }
 
+/// Takes the roots of eight numbers in two halves. Joined in memory, they would keep the processor waiting for it.
 template <class Lanes>
 [[gnu::always_inline]] inline Lanes Sqrt(const Lanes& values) noexcept
 {
-    constexpr std::size_t parts = sizeof(Lanes) / sizeof(__m128);
-    __m128 roots[parts];
-    std::memcpy(roots, &values, sizeof values);
-    for (__m128& root : roots)
-        root = _mm_sqrt_ps(root);
-    Lanes result;
-    std::memcpy(&result, roots, sizeof result);
-    return result;
+    if constexpr (sizeof(Lanes) == sizeof(__m128))
+        return (Lanes)_mm_sqrt_ps((__m128)values);
+    else
+    {
+        const FourFloats low = Sqrt(__builtin_shufflevector(values, values, 0, 1, 2, 3));
+        const FourFloats high = Sqrt(__builtin_shufflevector(values, values, 4, 5, 6, 7));
+        return __builtin_shufflevector(low, high, 0, 1, 2, 3, 4, 5, 6, 7);
+    }
 }
 
 /// A bit for each number of a comparison of floats that came out true.

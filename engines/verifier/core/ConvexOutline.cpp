@@ -175,7 +175,8 @@ private:
 };
 
 /// A closed outline that is convex.
-ConvexOutline MakeShape(std::span<const Piece> pieces)
+/// @param smooth the sine of a bend that needs no corner
+ConvexOutline MakeShape(std::span<const Piece> pieces, double smooth = Smooth)
 {
     ConvexOutline shape;
     shape.bottom = std::numeric_limits<double>::max();
@@ -189,7 +190,7 @@ ConvexOutline MakeShape(std::span<const Piece> pieces)
     Point normal = pieces.back().endNormal;
     for (const Piece& piece : pieces)
     {
-        if (Turn(normal, piece.startNormal) > Smooth)
+        if (Turn(normal, piece.startNormal) > smooth)
             shape.arcs.push_back({ToDirection(piece.start), 0, ToDirection(normal), ToDirection(piece.startNormal)});
         if (piece.arc)
             shape.arcs.push_back({ToDirection(piece.arc->centre),
@@ -327,6 +328,20 @@ std::vector<ConvexOutline> MakeConvexShapes(std::span<const cadcam::vx2dContour<
                 shape.lines[i].offset += static_cast<float>(overlap);
     }
     return shapes;
+}
+
+std::optional<ConvexOutline> MakeHalfShape(std::span<const cadcam::vxTPoint2d<double>> corners)
+{
+    std::vector<Piece> pieces;
+    for (std::size_t i = 0; i < corners.size(); ++i)
+        AppendLine(pieces, corners[i], corners[(i + 1) % corners.size()]);
+    if (pieces.size() < 3)
+        return {};
+    constexpr double smooth = 0.05; // nearer than two cells, leaving the corner out is wrong by less than a thousandth
+    ConvexOutline shape = MakeShape(pieces, smooth);
+    std::erase_if(shape.lines,
+                  [](const ConvexOutline::Line& line) { return line.normal.height < -0.9999F && line.offset > -Tiny; });
+    return shape;
 }
 
 }

@@ -3,6 +3,7 @@
 #include <cadcam/curves/vx2dContour.h>
 #include <cadcam/values/vxTPoint3d.h>
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -84,5 +85,10 @@ struct ConvexOutline
 [[nodiscard]] std::vector<ConvexOutline> MakeConvexShapes(std::span<const cadcam::vx2dContour<double>> outlines,
                                                           std::span<const cadcam::vx2dPolyLine<double>> polygons,
                                                           double overlap);
+
+/// Half of a flat shape that lies on both sides of y = 0, so that its edge there bounds nothing.
+/// @param corners of a convex area above that line, counter-clockwise
+/// @returns nothing for an area without width
+[[nodiscard]] std::optional<ConvexOutline> MakeHalfShape(std::span<const cadcam::vxTPoint2d<double>> corners);
 
 }

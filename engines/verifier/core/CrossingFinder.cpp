@@ -46,7 +46,9 @@ CrossingFinder::Distances CrossingFinder::Measure(const std::vector<LocalSweep>&
 
 Crossing CrossingFinder::Find(const End& material, const End& air, std::span<const std::uint32_t> others)
 {
-    m_causes.assign({material.cause, air.cause});
+    m_causes.assign({material.cause});
+    if (air.cause != material.cause)
+        m_causes.push_back(air.cause);
     m_causes.insert(m_causes.end(), others.begin(), others.end());
     std::erase(m_causes, NoCause);
     const auto isAdding = [&](std::uint32_t cause)
@@ -57,7 +59,7 @@ Crossing CrossingFinder::Find(const End& material, const End& air, std::span<con
         nearest = MeetLast(material, air);
     else
         for (const std::uint32_t cause : m_causes)
-            if (const std::optional<Found> found = Meet(cause, material, air);
+            if (const std::optional<Found> found = Meet(cause, material, air, nearest ? nearest->time : 1);
                 found && (!nearest || found->time < nearest->time))
                 nearest = found;
 
@@ -79,7 +81,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetLast(const End& materia
 
     std::vector<Found> found;
     for (const std::uint32_t cause : m_causes)
-        if (const std::optional<Found> surface = Meet(cause, material, air))
+        if (const std::optional<Found> surface = Meet(cause, material, air, 1))
             found.push_back(*surface);
     std::ranges::sort(found, {}, &Found::time);
     constexpr double behind = 0.01;
@@ -105,19 +107,21 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetLast(const End& materia
     return first == found.end() ? std::nullopt : std::optional(*first);
 }
 
-std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, const End& material, const End& air)
+std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, const End& material, const End& air,
+                                                          double latest)
 {
-    return (cause & StockCause) != 0 ? MeetTriangle(cause, material, air) : MeetMove(cause, material, air);
+    return (cause & StockCause) != 0 ? MeetTriangle(cause, material, air) : MeetMove(cause, material, air, latest);
 }
 
-std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t cause, const End& material, const End& air)
+std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t cause, const End& material, const End& air,
+                                                              double latest)
 {
     const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
     const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
     const Line line = {material.place - m_centre, air.place - material.place};
     std::optional<Found> found = m_stock.GetMove(cause).isAdding ? Leave(sweeps, line)
                                  : hasSolid                      ? MeetSolids(sweeps, line)
-                                                                 : MeetOutlines(sweeps, line);
+                                                                 : MeetOutlines(sweeps, line, latest);
     if (found)
         found->cause = cause;
     return found;
@@ -125,7 +129,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
 
 /// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
 std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vector<LocalSweep>& sweeps,
-                                                                  const Line& line) const
+                                                                  const Line& line, double latest) const
 {
     double first = 0;
     double last = 1;
@@ -152,6 +156,8 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vec
             break;
         last = first + static_cast<double>(inside) * step;
         first = last - step;
+        if (first > latest)
+            return {};
     }
 
     // The direction is that outside the tool: on its edges, it changes at the surface.
@@ -290,7 +296,7 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
         }
         const double cell = m_stock.GetField().GetLattice().GetCell();
         const Sweep& kept = m_solidSweeps.emplace_back(sweep);
-        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, 2 * cell, SolidToleranceInCells * cell);
+        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, SolidToleranceInCells * cell);
         entry->second.emplace_back(kept, view);
     }
     return entry->second;

@@ -52,9 +52,12 @@ private:
     };
 
     [[nodiscard]] std::optional<Found> MeetLast(const End& material, const End& air);
-    [[nodiscard]] std::optional<Found> Meet(std::uint32_t cause, const End& material, const End& air);
-    [[nodiscard]] std::optional<Found> MeetMove(std::uint32_t cause, const End& material, const End& air);
-    [[nodiscard]] std::optional<Found> MeetOutlines(const std::vector<LocalSweep>& sweeps, const Line& line) const;
+    /// @param latest what begins later may be left out
+    [[nodiscard]] std::optional<Found> Meet(std::uint32_t cause, const End& material, const End& air, double latest);
+    [[nodiscard]] std::optional<Found> MeetMove(std::uint32_t cause, const End& material, const End& air,
+                                                double latest);
+    [[nodiscard]] std::optional<Found> MeetOutlines(const std::vector<LocalSweep>& sweeps, const Line& line,
+                                                    double latest) const;
     [[nodiscard]] std::optional<Found> MeetSolids(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> Leave(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;

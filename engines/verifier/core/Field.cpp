@@ -132,7 +132,7 @@ Region Field::GetRegion(std::size_t tile) const noexcept
 Tile& Field::Open(std::size_t tile)
 {
     if (!m_tiles[tile])
-        m_tiles[tile] = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile]);
+        m_tiles[tile] = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
     return *m_tiles[tile];
 }
 
@@ -209,7 +209,7 @@ Field::Reader::Reader(const Field& field, const Index& tile) : m_band(field.m_ba
     const std::size_t number = field.m_lattice.GetNumber(tile);
     m_tile = field.m_tiles[number].get();
     if (m_tile == nullptr)
-        m_tile = &m_uncut.emplace(*field.m_shape, tile, field.m_regions[number]);
+        m_tile = &m_uncut.emplace(*field.m_shape, tile, field.m_regions[number], *field.m_pool);
 }
 
 void Field::Reader::Read(const Index& block, Block& copy) const

@@ -90,6 +90,7 @@ private:
     Lattice m_lattice;
     std::shared_ptr<const StockShape> m_shape; ///< that of copies, too
     float m_band;
+    std::unique_ptr<BlockPool> m_pool = std::make_unique<BlockPool>();
     std::vector<std::unique_ptr<Tile>> m_tiles; ///< those that have been opened
     std::vector<Region> m_regions;              ///< of the others
     std::vector<std::uint32_t> m_lastChanges;

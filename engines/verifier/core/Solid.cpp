@@ -86,7 +86,7 @@ Solid::Known Solid::FindKnown(const Vector& place) const
 double Solid::Measure(const Vector& place) const
 {
     NearestTriangle nearest = {2 * GetTree().GetRadius() + 2 * Margin * m_step, {}};
-    SearchNearest(GetTree(), {place, place, place, place}, nearest);
+    SearchNearest(GetTree(), {place, place}, nearest);
     return IsInside(place) ? -nearest.distance : nearest.distance;
 }
 

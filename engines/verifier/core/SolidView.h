@@ -8,17 +8,16 @@ namespace verifier
 
 /// How near a solid of any shape comes to places that lie close together.
 ///
-/// Seen from the solid, a place moves: along a line, along an arc when the solid turns, and around a circle when the
-/// stock does. This way is divided into flat patches. The distance of the place from what the solid sweeps is that
-/// between the patches and the triangles of the solid.
+/// Seen from the solid, a place moves along a line, or along an arc when the solid turns. This way is divided into
+/// chords. The distance of the place from what the solid sweeps is that between the chords and the triangles of the
+/// solid.
 class SolidView
 {
 public:
     /// @param sweep of a solid; must outlive the view
     /// @param middle, radius of the ball in which all places lie
-    /// @param reach nothing that is further away is asked for
-    /// @param tolerance how far patches may run from the true way
-    SolidView(const Sweep& sweep, const Vector& middle, double radius, double reach, double tolerance);
+    /// @param tolerance how far chords may run from the true way
+    SolidView(const Sweep& sweep, const Vector& middle, double radius, double tolerance);
 
     struct Distance
     {
@@ -58,67 +57,27 @@ private:
         }
     };
 
-    /// An angle of the stock.
-    struct Angle
-    {
-        double cosine = 1;
-        double sine = 0;
-    };
-
-    /// From one angle to another, by their places in the list.
-    struct Arc
-    {
-        std::uint32_t start;
-        std::uint32_t end;
-    };
-
-    /// Between two angles, and two moments that follow each other.
-    struct Patch
-    {
-        Arc arc;
-        std::uint32_t moment;
-    };
-
-    struct Nearest
-    {
-        NearestTriangle triangle;
-        Patch patch;
-    };
-
     void AddMoments(double lever, double tolerance);
-    void AddAngles(const Vector& middle, double radius, double tolerance);
-    void AddArcs(const Vector& middle, double reach);
 
     [[nodiscard]] Moment GetMoment(double time) const;
-    [[nodiscard]] Vector TurnStock(const Vector& place, const Angle& angle) const noexcept;
-    [[nodiscard]] Vector See(const Vector& place, const Angle& angle, const Moment& moment) const noexcept;
-    [[nodiscard]] PatchCorners GetCorners(const Vector& place, const Patch& patch) const noexcept;
-    [[nodiscard]] Vector GetGradient(const Vector& direction, const Angle& angle, const Moment& moment) const noexcept;
+    [[nodiscard]] Vector See(const Vector& place, const Moment& moment) const noexcept;
+    [[nodiscard]] Vector GetGradient(const Vector& direction, const Moment& moment) const noexcept;
 
     /// Where the place is when the solid is around it, if it ever is.
     struct Deepest
     {
-        Angle angle;
         Moment moment;
         Vector place;
     };
     [[nodiscard]] Deepest FindDeepest(const Vector& place) const;
 
-    // These lower the distance when they come nearer to the solid.
-    void SearchWay(const Vector& place, Nearest& nearest) const;
-    void SearchArc(const Vector& place, const Arc& arc, Nearest& nearest) const;
-
-    /// From anything of the arc, it is at least as far to the surface. What is beyond the limit isn't looked at
-    /// closely.
-    [[nodiscard]] double GetGap(const Vector& place, const Arc& arc, double limit) const;
-    [[nodiscard]] double GetLeastDistance(const PatchCorners& corners) const;
+    /// Lowers the distance when the way comes nearer to the solid.
+    /// @returns the moment that begins the nearest chord
+    [[nodiscard]] std::size_t SearchWay(const Vector& place, NearestTriangle& nearest) const;
 
     const Sweep& m_sweep;
     const collision::Tree& m_tree;
     std::vector<Moment> m_moments;
-    std::vector<Angle> m_angles; ///< in even steps, the last is the first again
-    std::vector<Arc> m_arcs;     ///< those that may come near
-    Angle m_towardsSolid;        ///< from the axis of the stock, along the next two axes
 };
 
 }

@@ -1,6 +1,7 @@
 #include <engines/verifier/core/Stock.h>
 
 #include <engines/collision/core/Tree.h>
+#include <engines/verifier/core/FoldedCuts.h>
 #include <engines/verifier/core/TileAdder.h>
 #include <engines/verifier/core/TileCarver.h>
 #include <engines/verifier/core/parallel.h>
@@ -161,33 +162,36 @@ private:
             const Vector axis = motion.GetPose(time.start).axis + motion.GetPose(time.end).axis;
             const bool isAhead = Dot(motion.GetWay(), axis) >= -1e-6 * GetLength(motion.GetWay());
             const auto append = [&](const Bodies& bodies) { AppendSweeps(m_sweeps, bodies, motion, time, cause); };
-            Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
+            const auto appendPart = [&](const CheckedPart& part) { append(*part.bodies); };
+            Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
             if (!cut.move.isAdding)
                 append(*cut.move.bodies);
-            Ask(cut.checkedParts, append, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
+            Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
         }
     }
 
     /// The holder of an insert follows it.
     void AddTurned(const Cut& cut, std::uint32_t cause)
     {
-        const auto append = [&](const Bodies& bodies)
-        { AppendTurnedSweeps(m_sweeps, bodies, cut.move.from, cut.move.to, cut.move.turningAxis, cause, m_folded); };
-        Ask(cut.checkedParts, append, [](const CheckedPart& part) { return part.isCutting; });
+        const auto append = [&](const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to)
+        { AppendTurnedSweeps(m_sweeps, bodies, from, to, cut.move.turningAxis, cause, m_folded); };
+        const auto appendPart = [&](const CheckedPart& part)
+        { append(*part.bodies, part.standing.value_or(cut.move.from), part.standing.value_or(cut.move.to)); };
+        Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return part.isCutting; });
         if (!cut.move.isAdding)
-            append(*cut.move.bodies);
-        Ask(cut.checkedParts, append, [](const CheckedPart& part) { return !part.isCutting; });
+            append(*cut.move.bodies, cut.move.from, cut.move.to);
+        Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return !part.isCutting; });
     }
 
     /// Appends the sweeps of the chosen parts as questions.
-    void Ask(std::span<const CheckedPart> parts, const auto& append, const auto& isAskedNow)
+    void Ask(std::span<const CheckedPart> parts, const auto& appendPart, const auto& isAskedNow)
     {
         for (std::uint32_t i = 0; i < parts.size(); ++i)
         {
             if (!isAskedNow(parts[i]))
                 continue;
             const std::size_t first = m_sweeps.size();
-            append(*parts[i].bodies);
+            appendPart(parts[i]);
             for (Sweep& sweep : std::span(m_sweeps).subspan(first))
             {
                 sweep.question = m_questionCount + i;
@@ -378,22 +382,26 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
+    std::vector<Sweep> sweeps; // keeps its memory from one run to the next
+    sweeps.reserve(std::min(cuts.size(), CutsAtATime));
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts);
-        ExecuteSome(cuts.first(count), results);
+        const FoldedCuts some(cuts.first(count), m_field.GetLattice().GetCell(), m_threadCount);
+        m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
+        ExecuteSome(some.GetCuts(), sweeps, results);
         if (cuts.front().move.isAdding)
-            AddSome(cuts.first(count), results);
+            AddSome(some.GetCuts(), sweeps, results);
         cuts = cuts.subspan(count);
     }
     return results;
 }
 
-void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
+void Stock::ExecuteSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results)
 {
     if (m_moves.size() + cuts.size() > MostMoves)
         ThrowTooManyMoves();
-    std::vector<Sweep> sweeps;
+    sweeps.clear();
     SweepMaker maker(sweeps);
     for (const Cut& cut : cuts)
     {
@@ -431,9 +439,9 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, CutResults& results)
     }
 }
 
-void Stock::AddSome(std::span<const Cut> cuts, CutResults& results)
+void Stock::AddSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results)
 {
-    std::vector<Sweep> sweeps;
+    sweeps.clear();
     std::deque<ConvexOutline> folded;
     auto cause = static_cast<std::uint32_t>(m_moves.size() - cuts.size());
     for (const Cut& cut : cuts)

@@ -4,6 +4,7 @@
 #include <engines/verifier/core/Sweep.h>
 
 #include <functional>
+#include <optional>
 
 namespace verifier
 {
@@ -23,8 +24,9 @@ struct Move
 struct CheckedPart
 {
     const Bodies* bodies;
-    float distance; ///< by which it must miss the stock
-    bool isCutting; ///< it removes the material that it touches
+    float distance;                            ///< by which it must miss the stock
+    bool isCutting;                            ///< it removes the material that it touches
+    std::optional<vxRigidFrame> standing = {}; ///< where it stands throughout, whatever the move
 };
 
 struct Cut
@@ -83,8 +85,9 @@ public:
 
 private:
     Stock(const Stock& origin, Field field);
-    void ExecuteSome(std::span<const Cut> cuts, CutResults& results);
-    void AddSome(std::span<const Cut> cuts, CutResults& results);
+    /// @param sweeps to work with
+    void ExecuteSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results);
+    void AddSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results);
 
     Field m_field;
     unsigned m_threadCount;

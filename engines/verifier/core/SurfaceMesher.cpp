@@ -10,6 +10,7 @@ namespace
 
 using Point = cadcam::vxTPoint3d<float>;
 using Triangle = cadcam::MeshTriangle<float>;
+using Corners = std::array<std::uint32_t, 3>;
 
 constexpr int Size = Lattice::TileSize;
 
@@ -24,21 +25,25 @@ constexpr Index GetCorner(const SurfaceCell& cell) noexcept
     throw misc::vxException(0, u"The surface of the stock is torn");
 }
 
-void AppendTriangle(std::vector<Triangle>& triangles, const std::vector<Point>& points,
-                    const std::array<std::uint32_t, 3>& corners)
+Triangle MakeTriangle(const Corners& corners, const std::vector<Point>& points)
 {
-    if (corners[0] == corners[1] || corners[1] == corners[2] || corners[2] == corners[0])
-        return;
     Triangle triangle;
     triangle.points = corners;
     const Vector start(points[corners[0]]);
     const Vector normal = Cross(Vector(points[corners[1]]) - start, Vector(points[corners[2]]) - start);
     triangle.normal = Point(1 / std::max(GetLength(normal), 1e-30) * normal);
-    triangles.push_back(triangle);
+    return triangle;
+}
+
+/// Unless it has no area.
+void AppendTriangle(std::vector<Corners>& triangles, const Corners& corners)
+{
+    if (corners[0] != corners[1] && corners[1] != corners[2] && corners[2] != corners[0])
+        triangles.push_back(corners);
 }
 
 /// Divides it along the diagonal that passes nearer to the surface.
-void AppendQuad(std::vector<Triangle>& triangles, const std::vector<Point>& points,
+void AppendQuad(std::vector<Corners>& triangles, const std::vector<Point>& points,
                 const std::array<std::uint32_t, 4>& corners, const Vector& crossing)
 {
     const auto getDistance = [&](std::size_t a, std::size_t b)
@@ -48,8 +53,8 @@ void AppendQuad(std::vector<Triangle>& triangles, const std::vector<Point>& poin
         return GetSquaredLength(Cross(crossing - start, way)) / std::max(GetSquaredLength(way), 1e-30);
     };
     const std::size_t first = getDistance(0, 2) <= getDistance(1, 3) ? 0 : 1;
-    AppendTriangle(triangles, points, {corners[first], corners[first + 1], corners[first + 2]});
-    AppendTriangle(triangles, points, {corners[first], corners[first + 2], corners[(first + 3) % 4]});
+    AppendTriangle(triangles, {corners[first], corners[first + 1], corners[first + 2]});
+    AppendTriangle(triangles, {corners[first], corners[first + 2], corners[(first + 3) % 4]});
 }
 
 cadcam::vxTMesh<float> WithoutLoosePoints(const cadcam::vxTMesh<float>& mesh)
@@ -110,12 +115,23 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
     }
     std::vector<Point> points = JoinInParallel<Point>(pointParts, m_stock.GetThreadCount());
 
-    std::vector<std::vector<Triangle>> parts(tiles.size());
-    const auto makeWorker = [&]
-    { return [&](std::size_t i) { parts[i] = MakeTriangles(tiles[i], points, isWanted); }; };
-    ForEachInParallel(parts.size(), m_stock.GetThreadCount(), makeWorker);
-    const std::vector<std::span<const Triangle>> triangleParts(parts.begin(), parts.end());
-    return {std::move(points), JoinInParallel<Triangle>(triangleParts, m_stock.GetThreadCount()), units};
+    const unsigned threadCount = m_stock.GetThreadCount();
+    std::vector<std::vector<Corners>> parts(tiles.size());
+    const auto find = [&](std::size_t i) { parts[i] = FindTriangles(tiles[i], points, isWanted); };
+    ForEachInParallel(parts.size(), threadCount, [&] { return find; });
+    std::vector<std::size_t> starts = {0};
+    for (const std::vector<Corners>& part : parts)
+        starts.push_back(starts.back() + part.size());
+    std::vector<Triangle> triangles = MakeInParallel<Triangle>(starts.back(), threadCount);
+    const auto make = [&](std::size_t i)
+    {
+        std::ranges::transform(parts[i],
+                               triangles.begin() + static_cast<std::ptrdiff_t>(starts[i]),
+                               [&](const Corners& corners) { return MakeTriangle(corners, points); });
+        parts[i] = {};
+    };
+    ForEachInParallel(parts.size(), threadCount, [&] { return make; });
+    return {std::move(points), std::move(triangles), units};
 }
 
 void SurfaceMesher::UpdateSurfaces()
@@ -157,10 +173,11 @@ bool SurfaceMesher::IsOutdated(std::size_t number) const
 }
 
 /// Two triangles for each crossed edge that begins at a vertex of the tile, unless they have no area.
-std::vector<Triangle> SurfaceMesher::MakeTriangles(std::size_t number, const std::vector<Point>& points,
-                                                   const auto& isWanted) const
+std::vector<Corners> SurfaceMesher::FindTriangles(std::size_t number, const std::vector<Point>& points,
+                                                  const auto& isWanted) const
 {
-    std::vector<Triangle> triangles;
+    std::vector<Corners> triangles;
+    triangles.reserve(2 * m_entries[number].surface.cells.size());
     const Index tile = m_lattice.GetTile(number);
     for (const SurfaceCell& cell : m_entries[number].surface.cells)
         for (std::size_t axis = 0; axis < 3; ++axis)

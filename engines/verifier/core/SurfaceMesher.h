@@ -30,7 +30,6 @@ public:
 
 private:
     using Point = cadcam::vxTPoint3d<float>;
-    using Triangle = cadcam::MeshTriangle<float>;
 
     struct Entry
     {
@@ -45,8 +44,8 @@ private:
     [[nodiscard]] cadcam::vxTMesh<float> MakeMesh(measures::vxMeasurable::Units units, const auto& isWanted);
     void UpdateSurfaces();
     [[nodiscard]] bool IsOutdated(std::size_t number) const;
-    [[nodiscard]] std::vector<Triangle> MakeTriangles(std::size_t number, const std::vector<Point>& points,
-                                                      const auto& isWanted) const;
+    [[nodiscard]] std::vector<std::array<std::uint32_t, 3>>
+    FindTriangles(std::size_t number, const std::vector<Point>& points, const auto& isWanted) const;
     [[nodiscard]] std::uint32_t FindPoint(Index tile, Index cell, std::size_t axis,
                                           const std::array<int, 2>& steps) const;
     [[nodiscard]] Vector GetCrossing(const Index& tile, const SurfaceCell& cell, std::size_t axis) const;

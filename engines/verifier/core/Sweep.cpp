@@ -82,6 +82,20 @@ bool IsBall(const LocalSweep& sweep) noexcept
            std::abs(end.firstNormal.radius) < rounding && std::abs(end.lastNormal.height) < rounding;
 }
 
+bool IsCylinder(const LocalSweep& sweep) noexcept
+{
+    if (!sweep.hasTwoLines || sweep.arcs.size() != 1 || sweep.way[0] <= 1e-3F * std::abs(sweep.way[2]))
+        return false;
+    constexpr float rounding = 1e-6F;
+    const ConvexOutline::Line& end = sweep.lines[0];
+    const ConvexOutline::Line& side = sweep.lines[1];
+    const ConvexOutline::Arc& edge = sweep.arcs.front();
+    return end.normal.radius == 0 && end.normal.height == -1 && side.normal.radius == 1 && side.normal.height == 0 &&
+           std::abs(edge.centre.radius + edge.radius - side.offset) <= rounding * side.offset &&
+           std::abs(edge.centre.height - edge.radius + end.offset) <= rounding * side.offset &&
+           std::abs(edge.firstNormal.radius) < rounding && std::abs(edge.lastNormal.height) < rounding;
+}
+
 /// The distance changes by normal.radius * way.x * (part of the radius that lies along the way), less what the rise
 /// takes away. It is least where both are equal.
 LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) noexcept
@@ -267,22 +281,6 @@ void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, 
     }
 }
 
-/// What a box becomes when all that is in it is folded.
-cadcam::BoundingBox<Vector> Fold(const cadcam::BoundingBox<Vector>& box, TurningAxis axis) noexcept
-{
-    const auto first = static_cast<std::size_t>(axis);
-    const auto along = cadcam::Axes<Vector>[first];
-    double nearest = 0;
-    double furthest = 0;
-    for (const std::size_t i : {1, 2})
-    {
-        const auto across = cadcam::Axes<Vector>[(first + i) % 3];
-        nearest = std::hypot(nearest, std::max({box.min.*across, -box.max.*across, 0.0}));
-        furthest = std::hypot(furthest, std::max(std::abs(box.min.*across), std::abs(box.max.*across)));
-    }
-    return {{box.min.*along, nearest, 0}, {box.max.*along, furthest, 0}};
-}
-
 } // namespace
 
 Motion::Motion(const vxRigidFrame& from, const vxRigidFrame& to)
@@ -394,12 +392,6 @@ void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const 
             AppendFlatSweeps(sweeps, shape, from, to, axis, cause);
         else
             AppendFoldedSweeps(sweeps, shape, from, to, axis, cause, folded);
-    for (const auto& solid : bodies.solids)
-    {
-        Sweep& sweep = sweeps.emplace_back(MakeSweep(*solid, Motion(from, to), {}, cause));
-        sweep.turningAxis = axis;
-        sweep.box = Fold(sweep.box, axis);
-    }
 }
 
 LocalSweep::LocalSweep(const Sweep& sweep, const SolidView& view) noexcept
@@ -468,6 +460,7 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     if (hasTwoLines)
         for (std::size_t i = 0; i < timings.size(); ++i)
             timings[i] = GetTiming(lines[i].normal, localWay);
+    isCylinder = IsCylinder(*this);
 }
 
 float LocalSweep::GetBend(const std::array<float, 3>& middle, float radius) const noexcept

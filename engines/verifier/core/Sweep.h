@@ -35,7 +35,8 @@ enum class TurningAxis : std::uint8_t
 ///
 /// When the stock turns, places are folded, and the outline isn't half of a round body but a flat shape as it is.
 ///
-/// Any other solid may turn as far as it likes: see SolidView. Its frame is that of the tool at the start.
+/// Any other solid may turn as far as it likes: see SolidView. Its frame is that of the tool at the start. A stock that
+/// turns never meets solids: see FoldedCuts.
 struct Sweep
 {
     static constexpr std::uint32_t NoQuestion = ~std::uint32_t{0};
@@ -124,8 +125,8 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
 /// Whether the tool doesn't turn, and its x-z plane holds the axis.
 [[nodiscard]] bool StaysInPlaneOfAxis(const vxRigidFrame& from, const vxRigidFrame& to, TurningAxis axis);
 
-/// The same for a stock that turns. There, outlines are flat shapes in the tool's x-z plane, in which the tool has to
-/// stay. Where they reach beyond the axis, they cut on the other side, too.
+/// The same for a stock that turns, and for bodies without solids. There, outlines are flat shapes in the tool's x-z
+/// plane, in which the tool has to stay. Where they reach beyond the axis, they cut on the other side, too.
 /// @param folded gets outlines that the sweeps name
 void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const vxRigidFrame& from,
                         const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause,
@@ -158,6 +159,7 @@ struct LocalSweep
     bool isLevel = false;     ///< neither tilting nor moving along its axis
     bool hasTwoLines = false; ///< and neither is level nor tilting, so that the timings hold
     bool isBall = false;      ///< not tilting, and half a ball with an endless shank, as far as it matters here
+    bool isCylinder = false;  ///< a flat or bull-nosed end with an endless shank that moves sideways and up or down
     std::array<std::array<float, 3>, 3> axes;
     std::array<float, 3> origin; ///< of the place, seen from the tip at the start of the way
     std::array<float, 3> way;

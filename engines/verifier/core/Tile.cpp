@@ -5,7 +5,8 @@
 namespace verifier
 {
 
-Tile::Tile(const StockShape& shape, const Index& place, Region region) : m_shape(shape), m_place(place)
+Tile::Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool)
+    : m_shape(shape), m_place(place), m_pool(pool)
 {
     const auto getState = [](Region part)
     {
@@ -16,6 +17,12 @@ Tile::Tile(const StockShape& shape, const Index& place, Region region) : m_shape
     else
         m_places.fill(getState(region));
     m_airCount = static_cast<std::size_t>(std::ranges::count(m_places, Air));
+}
+
+Tile::~Tile()
+{
+    for (BlockPool::Slab* const slab : m_slabs)
+        m_pool.GiveBack(*slab);
 }
 
 bool Tile::IsAir(const Index& first, const Index& last) const noexcept
@@ -71,7 +78,7 @@ std::uint32_t Tile::Allocate()
     if (m_free.empty())
     {
         const auto first = static_cast<std::uint32_t>(m_slabs.size() * SlabSize) + FirstStored;
-        m_slabs.push_back(std::make_unique_for_overwrite<Slab>());
+        m_slabs.push_back(&m_pool.Take());
         for (std::uint32_t i = SlabSize; i > 0; --i)
             m_free.push_back(first + i - 1);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/verifier/core/BinaryFile.h>
+#include <engines/verifier/core/BlockPool.h>
 #include <engines/verifier/core/StockShape.h>
 
 #include <functional>
@@ -19,7 +20,11 @@ public:
 
     /// As it was before anything was cut.
     /// @param region of the tile
-    Tile(const StockShape& shape, const Index& place, Region region);
+    /// @param pool must outlive the tile
+    Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool);
+    Tile(const Tile&) = delete;
+    Tile& operator=(const Tile&) = delete;
+    ~Tile();
 
     [[nodiscard]] bool IsAir(std::size_t block) const noexcept { return m_places[block] == Air; }
     [[nodiscard]] bool IsAir() const noexcept { return m_airCount == BlockCount; }
@@ -51,8 +56,7 @@ private:
     static constexpr std::uint32_t Material = 1;
     static constexpr std::uint32_t Uncut = 2; ///< near the surface of the shape
     static constexpr std::uint32_t FirstStored = 3;
-    static constexpr std::size_t SlabSize = 8;
-    using Slab = std::array<Block, SlabSize>;
+    static constexpr std::size_t SlabSize = std::tuple_size_v<BlockPool::Slab>;
 
     void SetPlace(std::size_t block, std::uint32_t place) noexcept;
     [[nodiscard]] std::uint32_t Allocate();
@@ -66,7 +70,8 @@ private:
     Index m_place;
     std::array<std::uint32_t, BlockCount> m_places;
     std::size_t m_airCount;
-    std::vector<std::unique_ptr<Slab>> m_slabs;
+    BlockPool& m_pool;
+    std::vector<BlockPool::Slab*> m_slabs;
     std::vector<std::uint32_t> m_free;
 };
 

@@ -39,7 +39,7 @@ bool TileAdder::Add(Tile& tile, const Index& place, std::span<const Sweep> all, 
             hasChanged |= Add(tile, LocalSweep(sweep, m_centre, radius));
             continue;
         }
-        m_solids.emplace_back(sweep, m_centre, radius, m_band, SolidToleranceInCells * m_cell);
+        m_solids.emplace_back(sweep, m_centre, radius, SolidToleranceInCells * m_cell);
         hasChanged |= Add(tile, LocalSweep(sweep, m_solids.back()));
     }
     return hasChanged;

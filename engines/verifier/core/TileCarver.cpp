@@ -16,6 +16,7 @@ constexpr float Tolerance = 0.0005F;   ///< of depths
 constexpr float NodeTolerance = 0.05F; ///< of what only decides which sweeps matter
 constexpr float Margin = 4 * Tolerance;
 constexpr double SolidTolerance = 0.01; ///< how far the way of a solid may run from the true one
+constexpr float RemovedDepth = 0.03F;   ///< what is less may come from how exact bodies are
 constexpr float ContactDepth = 0.05F;   ///< from which on bodies touch: more than their outlines may be wrong
 
 /// The corners of a cube around its middle, x fastest, for a distance of 1 along each axis.
@@ -49,9 +50,14 @@ bool HasMaterial(const Block& block) noexcept
     return std::ranges::any_of(block.depths, [](float depth) { return depth > 0; });
 }
 
-std::size_t CountMaterial(const Block& block) noexcept
+/// Whether material has gone, be it less than lies between two vertices.
+/// @param least how much nearer the surface must have come
+bool HasLost(const Block& before, const Block& after, float least) noexcept
 {
-    return static_cast<std::size_t>(std::ranges::count_if(block.depths, [](float depth) { return depth > 0; }));
+    for (std::size_t i = 0; i < Block::VertexCount; ++i)
+        if (before.depths[i] > 0 && before.depths[i] - after.depths[i] > least)
+            return true;
+    return false;
 }
 
 } // namespace
@@ -84,8 +90,7 @@ TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<c
             m_sweeps.emplace_back(all[sweep], m_centre, radius);
             continue;
         }
-        const double reach = m_band + all[sweep].reach;
-        m_solids.emplace_back(all[sweep], m_centre, radius, reach, SolidTolerance * m_cell);
+        m_solids.emplace_back(all[sweep], m_centre, radius, SolidTolerance * m_cell);
         m_sweeps.emplace_back(all[sweep], m_solids.back());
     }
     CarveNode({{0, 0, 0}, Lattice::TileSize}, candidates, 0);
@@ -220,7 +225,7 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     const Index number = GetBlocks(node).front();
     Block block;
     m_tile->Read(number, m_band, block);
-    const std::size_t before = CountMaterial(block);
+    const Block before = block;
 
     // The nearest one first: then the others have the least to do.
     if (!HasQuestion(candidates))
@@ -237,11 +242,11 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     if (!hasChanged)
         return;
     m_change.hasChanged = true;
-    m_change.hasRemoved |= CountMaterial(block) != before;
+    m_change.hasRemoved = m_change.hasRemoved || HasLost(before, block, RemovedDepth * m_cell);
     m_tile->Write(number, m_band, block);
 }
 
-bool TileCarver::Cut(const Candidate& candidate, const Node& node, Block& block) const
+bool TileCarver::Cut(const Candidate& candidate, const Node& node, Block& block)
 {
     const LocalSweep& sweep = m_sweeps[candidate.sweep];
     const BlockPlace place = GetPlace(node);
@@ -250,15 +255,18 @@ bool TileCarver::Cut(const Candidate& candidate, const Node& node, Block& block)
     const float half = GetHalf(Block::Size) * m_cell;
     Plane plane = candidate.plane;
     plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
-    return m_carving.cut(sweep, plane, place, Tolerance * m_cell, block);
+    const float diagonal = half * std::numbers::sqrt3_v<float>;
+    return m_carving.cut(m_near.Select(sweep, GetMiddle(node), diagonal), plane, place, Tolerance * m_cell, block);
 }
 
-bool TileCarver::Touches(const LocalSweep& sweep, const Node& node, const Block& block) const
+bool TileCarver::Touches(const LocalSweep& sweep, const Node& node, const Block& block)
 {
     const BlockPlace place = GetPlace(node);
     if (sweep.solid != nullptr)
         return TouchesBlock(*sweep.solid, m_centre, place, ContactDepth * m_cell - sweep.reach, block);
-    return m_carving.touches(sweep, place, Tolerance * m_cell, ContactDepth * m_cell, block);
+    const float diagonal = GetHalf(Block::Size) * m_cell * std::numbers::sqrt3_v<float>;
+    return m_carving.touches(
+        m_near.Select(sweep, GetMiddle(node), diagonal), place, Tolerance * m_cell, ContactDepth * m_cell, block);
 }
 
 BlockPlace TileCarver::GetPlace(const Node& block) const noexcept

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/verifier/core/NearOutline.h>
 #include <engines/verifier/core/SolidView.h>
 #include <engines/verifier/core/Tile.h>
 #include <engines/verifier/core/carving.h>
@@ -61,8 +62,8 @@ private:
     void DropCovered(const Node& node, Candidates& candidates) const;
     [[nodiscard]] bool HasQuestion(const Candidates& candidates) const noexcept;
     void CarveBlock(const Node& node, Candidates& candidates);
-    [[nodiscard]] bool Cut(const Candidate& candidate, const Node& node, Block& block) const;
-    [[nodiscard]] bool Touches(const LocalSweep& sweep, const Node& node, const Block& block) const;
+    [[nodiscard]] bool Cut(const Candidate& candidate, const Node& node, Block& block);
+    [[nodiscard]] bool Touches(const LocalSweep& sweep, const Node& node, const Block& block);
     void Clear(const Node& node);
 
     [[nodiscard]] static std::array<Index, 2> GetBlocks(const Node& node) noexcept;
@@ -81,6 +82,7 @@ private:
     Vector m_centre; ///< of the tile
     std::vector<LocalSweep> m_sweeps;
     std::deque<SolidView> m_solids; ///< that they name
+    NearOutline m_near;
     std::array<Level, 3> m_levels;
     Tile* m_tile = nullptr;
     Change m_change;

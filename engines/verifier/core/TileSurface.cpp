@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <numeric>
 
 namespace verifier
 {
@@ -147,16 +148,16 @@ public:
         FindVertices();
 
         m_surface.vertices.resize(m_vertices.size());
-        std::vector<std::uint32_t> all(m_vertices.size());
-        for (std::uint32_t i = 0; i < all.size(); ++i)
-            all[i] = i;
-        Join(all, {0, 0, 0}, Size);
+        for (std::vector<std::uint32_t>& order : m_orders)
+            order.resize(m_vertices.size());
+        std::iota(m_orders[0].begin(), m_orders[0].end(), 0U);
+        Join({0, m_vertices.size()}, {0, 0, 0}, Size, 0);
         if (m_surface.IsFlat())
         {
             std::erase_if(m_surface.cells, [](const SurfaceCell& cell) { return !IsOnLowerSide(cell.number); });
-            m_surface.lines = {};
+            m_surface.lines.clear();
         }
-        return std::move(m_surface);
+        return m_surface; // a copy takes no more memory than it needs, and the next tile finds room
     }
 
     std::vector<SurfacePoint> FindPoints(const Index& tile)
@@ -177,7 +178,10 @@ private:
         m_surroundings.Read(m_stock.GetField(), m_tile);
         m_known.Clear();
         m_vertices.clear();
-        m_surface = {};
+        m_surface.cells.clear();
+        m_surface.lines.clear();
+        m_surface.vertices.clear();
+        m_surface.points.clear();
         AddCells();
     }
 
@@ -240,8 +244,6 @@ private:
         const auto add = [&](const Index& index)
         {
             const int number = index[0] + Size * (index[1] + Size * index[2]);
-            if (!IsOnLowerSide(number))
-                return;
             const double height = plane.GetHeight(GetPlace(index));
             SurfaceCell entry = {static_cast<std::uint16_t>(number), height < 0, {}, 0};
             for (std::size_t axis = 0; axis < 3; ++axis)
@@ -254,7 +256,15 @@ private:
             if (entry.material != 0 && entry.material != 0b10111) // whose first corner is unlike one of the others
                 surface.cells.push_back(entry);
         };
-        ForEachIndex({0, 0, 0}, {Size - 1, Size - 1, Size - 1}, add);
+        const Vector& normal = plane.GetNormal();
+        const double reach = (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) * cell * (1 + 1e-6);
+        for (int z = 0; z < Size; ++z)
+            for (int y = 0; y < Size; ++y)
+            {
+                const int last = y == 0 || z == 0 ? Size - 1 : 0; // on the lower sides
+                if (std::abs(plane.GetHeight(GetPlace({0, y, z}))) <= reach + last * std::abs(normal.x) * cell)
+                    ForEachIndex({0, y, z}, {last, y, z}, add);
+            }
         surface.vertices.push_back(0);
         return surface;
     }
@@ -303,16 +313,15 @@ private:
                              {},
                              static_cast<std::uint32_t>(m_vertices.size())};
         const CellLoops& loops = GetCellLoops(material);
-        std::array<std::vector<Crossing>, 4>& crossings = m_crossings;
-        for (std::vector<Crossing>& loop : crossings)
-            loop.clear();
+        std::array<std::size_t, 4> counts{};
         for (std::size_t edge = 0; edge < CellEdges; ++edge)
         {
             if (loops.loopOfEdge[edge] == CellLoops::None)
                 continue;
             const auto [first, last] = GetEdgeCorners(edge);
-            const Crossing crossing = GetCrossing(GetCorner(cell, first), GetCorner(cell, last));
-            crossings[loops.loopOfEdge[edge]].push_back(crossing);
+            const Crossing& crossing = GetCrossing(GetCorner(cell, first), GetCorner(cell, last));
+            const std::size_t loop = loops.loopOfEdge[edge];
+            m_crossings[loop][counts[loop]++] = crossing;
             if (edge % 4 == 0)
             {
                 const auto coordinate = cadcam::Axes<Vector>[edge / 4];
@@ -323,7 +332,10 @@ private:
         const double half = m_lattice.GetCell() / 2;
         const Vector middle = GetPlace(cell) + half * Vector{1, 1, 1};
         for (std::size_t loop = 0; loop < loops.count; ++loop)
-            m_vertices.push_back({FitVertex(crossings[loop], middle, half), crossings[loop].front().cause, cell});
+        {
+            const std::span<const Crossing> crossings = std::span(m_crossings[loop]).first(counts[loop]);
+            m_vertices.push_back({FitVertex(crossings, middle, half), crossings.front().cause, cell});
+        }
         m_surface.cells.push_back(entry);
     }
 
@@ -379,13 +391,22 @@ private:
                 cell[2] + static_cast<int>(corner >> 2)};
     }
 
+    /// A part of the vertices in m_orders.
+    struct Range
+    {
+        std::size_t first;
+        std::size_t count;
+    };
+
     /// Gives the vertices one common point when the surface between them is flat; else looks at each eighth of the
     /// cube. The sides of a flat piece are straight, so that triangles around the point never fold over.
-    void Join(const std::vector<std::uint32_t>& vertices, const Index& corner, int size)
+    /// @param depth how many cubes are around this one
+    void Join(const Range& range, const Index& corner, int size, std::size_t depth)
     {
-        if (vertices.empty())
+        if (range.count == 0)
             return;
-        if (size == 1 || vertices.size() == 1)
+        const std::span<const std::uint32_t> vertices(&m_orders[depth % 2][range.first], range.count);
+        if (size == 1 || range.count == 1)
         {
             for (const std::uint32_t vertex : vertices)
                 SetPoint(std::span(&vertex, 1), vertex);
@@ -396,24 +417,31 @@ private:
             SetPoint(vertices, *middle);
             return;
         }
-        std::array<std::vector<std::uint32_t>, 8> parts;
-        for (const std::uint32_t vertex : vertices)
+        const auto getPart = [&](std::uint32_t vertex)
         {
             std::size_t part = 0;
             for (std::size_t axis = 0; axis < 3; ++axis)
                 part |= std::size_t{m_vertices[vertex].cell[axis] >= corner[axis] + size / 2} << axis;
-            parts[part].push_back(vertex);
-        }
-        for (std::size_t part = 0; part < parts.size(); ++part)
+            return part;
+        };
+        std::array<std::size_t, 9> starts{};
+        for (const std::uint32_t vertex : vertices)
+            ++starts[getPart(vertex) + 1];
+        for (std::size_t part = 0; part < 8; ++part)
+            starts[part + 1] += starts[part];
+        std::array<std::size_t, 9> next = starts;
+        for (const std::uint32_t vertex : vertices)
+            m_orders[(depth + 1) % 2][range.first + next[getPart(vertex)]++] = vertex;
+        for (std::size_t part = 0; part < 8; ++part)
         {
             Index start = corner;
             for (std::size_t axis = 0; axis < 3; ++axis)
                 start[axis] += static_cast<int>(part >> axis & 1) * size / 2;
-            Join(parts[part], start, size / 2);
+            Join({range.first + starts[part], starts[part + 1] - starts[part]}, start, size / 2, depth + 1);
         }
     }
 
-    [[nodiscard]] std::optional<std::uint32_t> FindMiddle(const std::vector<std::uint32_t>& vertices) const
+    [[nodiscard]] std::optional<std::uint32_t> FindMiddle(std::span<const std::uint32_t> vertices) const
     {
         constexpr double leastCosine = 0.99;
         const Vector first = m_vertices[vertices.front()].fitted.normal;
@@ -461,8 +489,9 @@ private:
     std::optional<CrossingFinder> m_finder; ///< for the tile
     Surroundings m_surroundings;
     KnownCrossings m_known;
-    std::array<std::vector<Crossing>, 4> m_crossings;
+    std::array<std::array<Crossing, CellEdges>, 4> m_crossings; ///< of a cell's loops
     std::vector<Vertex> m_vertices;
+    std::array<std::vector<std::uint32_t>, 2> m_orders; ///< of the vertices; each level of Join writes the other one
     TileSurface m_surface;
 };
 

@@ -107,13 +107,24 @@ template <class Lanes>
         const Vectors<Lanes> seen = See(sweep, place, offset);
         Integers<Lanes> causes; // signed, so that triangles of the stock come before all moves
         std::memcpy(&causes, &block.causes[first], sizeof causes);
-        if (sweep.hasTwoLines &&
-            collision::GetBits(isOpen & (GetLineDistance(sweep, seen) - place.margin < depths)) == 0)
-            continue;
-        if (sweep.isLevel && IsEndTooHigh(sweep, seen.z, depths, causes))
-            continue;
-
-        const Lanes value = Max(FindNearest(sweep, seen, tolerance).value, Lanes{} - place.band);
+        Lanes value;
+        if (sweep.isCylinder)
+        {
+            CylinderWay<Lanes> way(sweep, seen);
+            if (collision::GetBits(isOpen & (way.GetLeast() - place.margin < depths)) == 0)
+                continue;
+            value = way.GetValue(tolerance);
+        }
+        else
+        {
+            if (sweep.hasTwoLines &&
+                collision::GetBits(isOpen & (GetLineDistance(sweep, seen) - place.margin < depths)) == 0)
+                continue;
+            if (sweep.isLevel && IsEndTooHigh(sweep, seen.z, depths, causes))
+                continue;
+            value = FindNearest(sweep, seen, tolerance).value;
+        }
+        value = Max(value, Lanes{} - place.band);
         const Integers<Lanes> cause =
             value > -place.band ? Integers<Lanes>{} + static_cast<int>(sweep.cause) : Integers<Lanes>{};
         const auto isNearer = (value < depths) | ((value == depths) & (cause < causes));

@@ -1,6 +1,8 @@
 #include <engines/verifier/core/fitvertex.h>
 
 #include <algorithm>
+#include <functional>
+#include <optional>
 
 namespace verifier
 {
@@ -27,11 +29,12 @@ struct Error
 std::array<std::array<double, 3>, 3> Diagonalize(std::array<std::array<double, 3>, 3>& a)
 {
     std::array<std::array<double, 3>, 3> axes = {{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}};
+    const double tiny = 1e-9 * (a[0][0] + a[1][1] + a[2][2]);
     for (int round = 0; round < 8; ++round)
         for (std::size_t p = 0; p < 2; ++p)
             for (std::size_t q = p + 1; q < 3; ++q)
             {
-                if (std::abs(a[p][q]) < 1e-14)
+                if (std::abs(a[p][q]) <= tiny)
                     continue;
                 const double theta = (a[q][q] - a[p][p]) / (2 * a[p][q]);
                 const double tangent = (theta < 0 ? -1 : 1) / (std::abs(theta) + std::sqrt(theta * theta + 1));
@@ -87,6 +90,35 @@ std::array<double, 3> Minimize(const Error& error, const std::array<bool, 3>& is
             best[i] += isFixed[i] ? 0 : share * axes[i][axis];
     }
     return best;
+}
+
+/// On a smooth surface all planes face nearly the same way, so that they fix one direction only: the main axis of the
+/// error. Multiplied by the error's matrix, any vector turns towards it, here by a factor of 200 each time.
+/// @param direction near that axis
+/// @returns nothing where another direction counts, too
+std::optional<std::array<double, 3>> MinimizeSmooth(const Error& error, const Vector& direction)
+{
+    const auto& a = error.a;
+    const double sum = a[0][0] + a[1][1] + a[2][2];
+    const double squares = a[0][0] * a[0][0] + a[1][1] * a[1][1] + a[2][2] * a[2][2] +
+                           2 * (a[0][1] * a[0][1] + a[1][2] * a[1][2] + a[2][0] * a[2][0]);
+    const double greatest = squares / sum;             // of the curvatures, at least
+    const double products = (sum * sum - squares) / 2; // no less than that of the greatest two
+    if (products > SharpEdge * greatest * greatest)
+        return {};
+    std::array<double, 3> axis = {direction.x, direction.y, direction.z};
+    double length = 0;
+    for (int step = 0; step < 4; ++step)
+    {
+        std::array<double, 3> next{};
+        for (std::size_t i = 0; i < 3; ++i)
+            next[i] = a[i][0] * axis[0] + a[i][1] * axis[1] + a[i][2] * axis[2];
+        length = std::sqrt(next[0] * next[0] + next[1] * next[1] + next[2] * next[2]);
+        for (std::size_t i = 0; i < 3; ++i)
+            axis[i] = next[i] / length;
+    }
+    const double share = (axis[0] * error.b[0] + axis[1] * error.b[1] + axis[2] * error.b[2]) / length;
+    return std::array{share * axis[0], share * axis[1], share * axis[2]};
 }
 
 /// Where the best place lies outside the cube, the best one on the wall that it is furthest beyond is taken.
@@ -154,7 +186,13 @@ FittedVertex FitVertex(std::span<const Crossing> crossings, const Vector& middle
         low[i] = middle.*Coordinates[i] - half - centre.*Coordinates[i];
         high[i] = middle.*Coordinates[i] + half - centre.*Coordinates[i];
     }
-    const std::array<double, 3> best = MinimizeWithin(error, low, high);
+    const auto isWithin = [&](const std::array<double, 3>& place)
+    {
+        return std::ranges::equal(place, low, std::greater_equal()) &&
+               std::ranges::equal(place, high, std::less_equal());
+    };
+    const std::optional<std::array<double, 3>> smooth = MinimizeSmooth(error, normal);
+    const std::array<double, 3> best = smooth && isWithin(*smooth) ? *smooth : MinimizeWithin(error, low, high);
     return {centre + Vector{best[0], best[1], best[2]}, normal, false, leastCosine > SmoothCosine};
 }
 

@@ -246,12 +246,175 @@ template <class Lanes>
     return (atLower.lower >= atLower.upper) | (atUpper.upper >= atUpper.lower) ? atEnds : between;
 }
 
+/// The way of a flat or bull-nosed mill that climbs or plunges while it moves sideways.
+///
+/// Such a mill is all that is no further than the radius of its edge from a core, a cylinder without end upwards. Let u
+/// be how far a place is beside the core, and v how far below it. Both are convex over time, and so is the greater one.
+/// Its least value is found directly: where u is least, where v is, or in between where both are equal. When that is
+/// below 0, the place gets into the core. Else u and v count together where both are above 0, and the least of
+/// (u * u + v * v) / 2, which is smooth, is near.
+template <class Lanes>
+class CylinderWay
+{
+public:
+    [[gnu::always_inline]] inline CylinderWay(const LocalSweep& sweep, const Vectors<Lanes>& place) noexcept
+        : m_wayX(sweep.way[0]),
+          m_wayZ(sweep.way[2]),
+          m_core(sweep.arcs.front().centre.radius),
+          m_edge(sweep.arcs.front().radius),
+          m_x(place.x),
+          m_squaredY(place.y * place.y),
+          m_below(sweep.arcs.front().centre.height - place.z)
+    {
+        const Lanes besideTime = Min(Max(m_x * (1 / m_wayX), Lanes{}), Lanes{} + 1.0F);
+        const Lanes belowTime = Lanes{} + (m_wayZ > 0 ? 0.0F : 1.0F);
+        const Lanes beside = GetRadius(besideTime) - m_core;
+        const Lanes below = m_below + belowTime * m_wayZ;
+        const auto isBeside = beside >= m_below + besideTime * m_wayZ;
+        const auto isBelow = below >= GetRadius(belowTime) - m_core;
+
+        m_time = isBeside ? besideTime : belowTime;
+        m_greater = isBeside ? beside : below;
+        m_isEqual = ~(isBeside | isBelow);
+        m_isBeside = isBeside;
+        if (collision::GetBits(m_isEqual) == 0)
+            return;
+
+        // (x - wayX * time)² + y² = (start + wayZ * time)²
+        const Lanes start = m_below + m_core;
+        const float a = m_wayX * m_wayX - m_wayZ * m_wayZ;
+        const Lanes b = m_x * m_wayX + start * m_wayZ;
+        const Lanes c = m_x * m_x + m_squaredY - start * start;
+        const Lanes root = Sqrt(Max(b * b - a * c, Lanes{}));
+        const Lanes sum = b + (b >= 0.0F ? root : -root);
+        const Lanes first = sum * (1 / (a != 0 ? a : 1e-30F));
+        const Lanes second = c / (sum != 0.0F ? sum : Lanes{} + 1e-30F);
+        const Lanes earliest = Min(besideTime, belowTime);
+        const Lanes latest = Max(besideTime, belowTime);
+        const Lanes equal = (first >= earliest) & (first <= latest) ? first : Min(Max(second, earliest), latest);
+        m_time = m_isEqual ? equal : m_time;
+        m_greater = m_isEqual ? m_below + equal * m_wayZ : m_greater;
+    }
+
+    /// No more than the true distance.
+    [[nodiscard, gnu::always_inline]] inline Lanes GetLeast() const noexcept { return m_greater - m_edge; }
+
+    /// @param tolerance how much the value may lie above the true one
+    [[nodiscard, gnu::always_inline]] inline Lanes GetValue(float tolerance) noexcept
+    {
+        if (collision::GetBits(m_greater > 0.0F) == 0)
+            return GetLeast();
+        const Look look = Approach(tolerance);
+        return m_greater > 0.0F ? look.distance - m_edge : GetLeast();
+    }
+
+    /// @param y of the place
+    [[nodiscard, gnu::always_inline]] inline Nearest<Lanes> GetNearest(float tolerance, const Lanes& y) noexcept
+    {
+        const Nearest<Lanes> nearest = GetNearest(LookAt(m_time), y);
+        if (collision::GetBits(nearest.value - nearest.low > tolerance) == 0)
+            return nearest;
+        return GetNearest(Approach(tolerance), y);
+    }
+
+private:
+    struct Look
+    {
+        Lanes x;
+        Lanes radius;
+        Lanes beside; ///< the core, or 0
+        Lanes below;
+        Lanes distance; ///< from the core
+    };
+
+    [[nodiscard, gnu::always_inline]] inline Lanes GetRadius(const Lanes& time) const noexcept
+    {
+        const Lanes x = m_x - time * m_wayX;
+        return Sqrt(x * x + m_squaredY);
+    }
+
+    [[nodiscard, gnu::always_inline]] inline Look LookAt(const Lanes& time) const noexcept
+    {
+        const Lanes x = m_x - time * m_wayX;
+        const Lanes radius = Max(Sqrt(x * x + m_squaredY), Lanes{} + 1e-12F);
+        const Lanes beside = Max(radius - m_core, Lanes{});
+        const Lanes below = Max(m_below + time * m_wayZ, Lanes{});
+        return {x, radius, beside, below, Max(Sqrt(beside * beside + below * below), Lanes{} + 1e-12F)};
+    }
+
+    [[nodiscard, gnu::always_inline]] inline Nearest<Lanes> GetNearest(const Look& look, const Lanes& y) const noexcept
+    {
+        const auto isOutside = m_greater > 0.0F;
+        const Lanes inverse = 1.0F / look.radius;
+        const Lanes besideSlope = -m_wayX * look.x * inverse;
+        // Inside the core, the shares leave no slope when both are equal.
+        const Lanes bend = m_wayZ - besideSlope;
+        const Lanes equalShare = m_wayZ / (bend != 0.0F ? bend : Lanes{} + 1.0F);
+        const Lanes innerShare = m_isEqual ? equalShare : m_isBeside ? Lanes{} + 1.0F : Lanes{};
+        const Lanes part = 1.0F / look.distance;
+        const Lanes share = isOutside ? look.beside * part : innerShare;
+        const Lanes belowShare = isOutside ? look.below * part : 1.0F - innerShare;
+        const Lanes slope = share * besideSlope + belowShare * m_wayZ;
+        const Lanes left = slope > 0.0F ? m_time : 1.0F - m_time;
+        const Lanes value = (isOutside ? look.distance : m_greater) - m_edge;
+        const Lanes low = isOutside ? value - Max(slope, -slope) * left : value;
+        const Lanes outwards = share * inverse;
+        return {value, {outwards * look.x, outwards * y, -belowShare}, low};
+    }
+
+    /// Newton's steps, kept between the times that are known to lie on both sides.
+    [[nodiscard, gnu::always_inline]] inline Look Approach(float tolerance) noexcept
+    {
+        constexpr int mostSteps = 12;
+        Lanes first = {};
+        Lanes last = Lanes{} + 1.0F;
+        Look look = LookAt(m_time);
+        auto isOpen = m_greater > 0.0F;
+        for (int step = 0; step < mostSteps; ++step)
+        {
+            const Lanes inverse = 1.0F / look.radius;
+            const Lanes besideSlope = -m_wayX * look.x * inverse;
+            const Lanes slope = look.beside * besideSlope + look.below * m_wayZ;
+            const Lanes bend = (look.beside > 0.0F ? besideSlope * besideSlope : Lanes{}) +
+                               look.beside * m_squaredY * (m_wayX * m_wayX) * inverse * inverse * inverse +
+                               (look.below > 0.0F ? Lanes{} + m_wayZ * m_wayZ : Lanes{});
+            first = slope < 0.0F ? m_time : first;
+            last = slope > 0.0F ? m_time : last;
+            const Lanes wanted = m_time - slope / Max(bend, Lanes{} + 1e-30F);
+            const Lanes time = Min(Max(wanted, first), last);
+            isOpen = isOpen & (Max(slope, -slope) * Max(time - m_time, m_time - time) > tolerance * look.distance);
+            if (collision::GetBits(isOpen) == 0)
+                break;
+            m_time = isOpen ? time : m_time;
+            look = LookAt(m_time);
+        }
+        return look;
+    }
+
+    float m_wayX;
+    float m_wayZ;
+    float m_core; ///< its radius
+    float m_edge; ///< the radius of the edge around it
+    Lanes m_x;
+    Lanes m_squaredY;
+    Lanes m_below; ///< how far the place lies below the core at the start
+    Lanes m_time;
+    Lanes m_greater;
+    decltype(Lanes() < Lanes()) m_isEqual;
+    decltype(Lanes() < Lanes()) m_isBeside;
+};
+
 /// @param tolerance how much the value may lie above the true one
 template <Movement Kind, class Lanes>
 [[gnu::always_inline]] inline Nearest<Lanes> FindNearestMoving(const LocalSweep& sweep, const Vectors<Lanes>& place,
                                                                float tolerance) noexcept
 {
     constexpr int mostSteps = 24;
+    if (Kind == Movement::Turned && sweep.way[0] == 0 && sweep.way[2] == 0)
+    {
+        const Moment<Lanes> only = LookAt<Kind>(sweep, place, Lanes{});
+        return {only.value, only.gradient, only.value};
+    }
     Lanes firstTime = {};
     Lanes lastTime = Lanes{} + 1.0F;
     if (sweep.hasTwoLines)
@@ -318,6 +481,8 @@ template <class Lanes>
         return FindNearestBall(sweep, place);
     if (sweep.isLevel)
         return FindNearestLevel(sweep, place);
+    if (sweep.isCylinder)
+        return CylinderWay<Lanes>(sweep, place).GetNearest(tolerance, place.y);
     if (sweep.isTilting)
         return FindNearestMoving<Movement::Tilting>(sweep, place, tolerance);
     if (sweep.turningAxis != TurningAxis::None)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <platform/largepages.h>
+
 #include <algorithm>
 #include <atomic>
 #include <cstring>
@@ -49,11 +51,29 @@ void ForEachInParallel(std::size_t count, unsigned threadCount, const MakeWorker
         std::rethrow_exception(failure);
 }
 
+/// A list of so many values. Memory that nobody has used takes long to write to for the first time, so all threads do
+/// that before the list makes its values.
+template <class T>
+[[nodiscard]] std::vector<T> MakeInParallel(std::size_t count, unsigned threadCount)
+{
+    static_assert(std::is_trivially_copyable_v<T>);
+    constexpr std::size_t atATime = std::size_t{1} << 21; // bytes
+    std::vector<T> all;
+    platform::ReserveInLargePages(all, count);
+    const auto touch = [&](std::size_t i)
+    {
+        const std::size_t first = i * atATime;
+        std::memset(reinterpret_cast<std::byte*>(all.data()) + first, 0, std::min(atATime, count * sizeof(T) - first));
+    };
+    ForEachInParallel((count * sizeof(T) + atATime - 1) / atATime, threadCount, [&] { return touch; });
+    all.resize(count);
+    return all;
+}
+
 /// One list of all values, in the order of the parts.
 template <class T>
 [[nodiscard]] std::vector<T> JoinInParallel(std::span<const std::span<const T>> parts, unsigned threadCount)
 {
-    static_assert(std::is_trivially_copyable_v<T>);
     std::vector<std::size_t> starts;
     std::size_t count = 0;
     for (const std::span<const T> part : parts)
@@ -61,19 +81,10 @@ template <class T>
         starts.push_back(count);
         count += part.size();
     }
-    std::vector<T> all;
-    all.reserve(count);
+    std::vector<T> all = MakeInParallel<T>(count, threadCount);
     const auto copy = [&](std::size_t i)
-    {
-        if (!parts[i].empty())
-            std::memcpy(static_cast<void*>(all.data() + starts[i]), parts[i].data(), parts[i].size_bytes());
-    };
-    const auto makeWorker = [&] { return copy; };
-    // Memory that nobody has used takes long to write to for the first time, so all threads do that before the list
-    // makes its values.
-    ForEachInParallel(parts.size(), threadCount, makeWorker);
-    all.resize(count);
-    ForEachInParallel(parts.size(), threadCount, makeWorker);
+    { std::ranges::copy(parts[i], all.begin() + static_cast<std::ptrdiff_t>(starts[i])); };
+    ForEachInParallel(parts.size(), threadCount, [&] { return copy; });
     return all;
 }
 

@@ -22,34 +22,21 @@ TurnedBox::Vector ToFloats(const Vector& v) noexcept
     return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), 0};
 }
 
-/// Around four corners of a patch, as seen from the middle of the tree.
-TurnedBox GetBox(const std::array<Vector, 4>& corners, const Vector& centre) noexcept
+/// Around the chord, as seen from the middle of the tree.
+TurnedBox GetBox(const Chord& chord, const Vector& centre) noexcept
 {
-    const Vector middle = 0.25 * (corners[0] + corners[1] + corners[2] + corners[3]);
-    Vector along = corners[3] - corners[0];
-    Vector other = corners[2] - corners[1];
-    if (GetSquaredLength(other) > GetSquaredLength(along))
-        std::swap(along, other);
     constexpr double tiny = 1e-12;
-    const double length = GetLength(along);
-    along = length > tiny ? 1 / length * along : Vector{1, 0, 0};
-    Vector across = other - Dot(other, along) * along;
-    if (GetLength(across) < 1e-6 * length || GetLength(across) < tiny)
-        across = Cross(along, std::abs(along.x) < 0.7 ? Vector{1, 0, 0} : Vector{0, 1, 0});
+    const Vector way = chord.end - chord.start;
+    const double length = GetLength(way);
+    const Vector along = length > tiny ? 1 / length * way : Vector{1, 0, 0};
+    Vector across = Cross(along, std::abs(along.x) < 0.7 ? Vector{1, 0, 0} : Vector{0, 1, 0});
     across = 1 / GetLength(across) * across;
-    const std::array<Vector, 3> axes = {along, across, Cross(along, across)};
 
     TurnedBox box;
-    box.centre = ToFloats(middle - centre);
-    for (std::size_t i = 0; i < 3; ++i)
-    {
-        box.axes[i] = ToFloats(axes[i]);
-        double half = 0;
-        for (const Vector& corner : corners)
-            half = std::max(half, std::abs(Dot(corner - middle, axes[i])));
-        box.halfSize[i] = static_cast<float>(half);
-    }
-    box.radius = std::hypot(box.halfSize[0], box.halfSize[1], box.halfSize[2]);
+    box.centre = ToFloats(0.5 * (chord.start + chord.end) - centre);
+    box.axes = {ToFloats(along), ToFloats(across), ToFloats(Cross(along, across))};
+    box.halfSize = {static_cast<float>(length / 2), 0, 0};
+    box.radius = box.halfSize[0];
     return box;
 }
 
@@ -59,31 +46,22 @@ float GetSlack(const TurnedBox& box, const collision::Tree& tree) noexcept
     return static_cast<float>(collision::BoxRounding * (2 * tree.GetRadius() + 2 * double{box.radius} + away));
 }
 
-/// Gathers pairs of a patch's half and a triangle until there are enough to measure them side by side.
-class PairBatch
+/// Gathers triangles until there are enough to measure them side by side.
+class TriangleBatch
 {
 public:
-    explicit PairBatch(const std::array<Vector, 4>& corners) noexcept
-        : m_corners(corners),
-          m_halves(GetSquaredLength(Cross(corners[1] - corners[0], corners[2] - corners[0])) > 0 ? 2 : 1)
-    {
-    }
+    explicit TriangleBatch(const Chord& chord) noexcept : m_chord(chord) {}
 
     /// @param onMeasured (squared distance, direction)
     void Add(const collision::Triangle& triangle, const auto& onMeasured)
     {
-        for (std::size_t half = 0; half < m_halves; ++half)
+        for (std::size_t corner = 0; corner < 3; ++corner)
         {
-            for (std::size_t corner = 0; corner < 3; ++corner)
-            {
-                // Of a patch that is a line, the diagonal from the first to the last corner is all of it.
-                const std::size_t ofPatch = m_halves == 1 ? (corner == 0 ? 0 : 3) : corner + half;
-                Set(m_pairs.first[corner], m_corners[ofPatch]);
-                Set(m_pairs.second[corner], Vector(triangle[corner]));
-            }
-            if (++m_count == collision::TrianglePairs::Width)
-                Measure(onMeasured);
+            Set(m_pairs.first[corner], corner == 0 ? m_chord.start : m_chord.end);
+            Set(m_pairs.second[corner], Vector(triangle[corner]));
         }
+        if (++m_count == collision::TrianglePairs::Width)
+            Measure(onMeasured);
     }
 
     void Measure(const auto& onMeasured)
@@ -106,8 +84,7 @@ private:
         rows[2][m_count] = point.z;
     }
 
-    const std::array<Vector, 4>& m_corners;
-    std::size_t m_halves;
+    const Chord& m_chord;
     collision::MeasureTriangles m_measure = collision::GetTriangleTest();
     collision::TrianglePairs m_pairs{};
     std::size_t m_count = 0;
@@ -115,16 +92,16 @@ private:
 
 } // namespace
 
-bool SearchNearest(const collision::Tree& tree, const PatchCorners& corners, NearestTriangle& nearest)
+bool SearchNearest(const collision::Tree& tree, const Chord& chord, NearestTriangle& nearest)
 {
     if (tree.IsEmpty())
         return false;
-    const TurnedBox box = GetBox(corners, tree.GetCentre());
+    const TurnedBox box = GetBox(chord, tree.GetCentre());
     const float slack = GetSlack(box, tree);
     const double limit = nearest.distance;
     const collision::BoxTests::FindNear findNear = collision::GetBoxTests().findNear;
     const auto getLimit = [&] { return static_cast<float>(nearest.distance * (1 + 1e-6)); };
-    PairBatch batch(corners);
+    TriangleBatch batch(chord);
     const auto compare = [&](double squared, const Vector& direction)
     {
         const double distance = std::sqrt(squared);
@@ -167,15 +144,6 @@ bool SearchNearest(const collision::Tree& tree, const PatchCorners& corners, Nea
     }
     batch.Measure(compare);
     return nearest.distance < limit;
-}
-
-double GetGapToBox(const collision::Tree& tree, const PatchCorners& corners)
-{
-    const TurnedBox box = GetBox(corners, tree.GetCentre());
-    collision::BoxDistances distances;
-    const float slack = GetSlack(box, tree);
-    static_cast<void>(collision::GetBoxTests().findNear(tree.GetNodes().front(), box, slack, 0, distances));
-    return std::sqrt(double{distances.squaredGaps.front()});
 }
 
 }

@@ -197,6 +197,14 @@ bool vxOpenGLInteractiveArena::CanDraw() const noexcept
 
 void vxOpenGLInteractiveArena::Draw(bool drawLabels)
 {
+    if (m_works > 0)
+        m_isDrawWaiting = true;
+    else
+        DrawNow(drawLabels);
+}
+
+void vxOpenGLInteractiveArena::DrawNow(bool drawLabels)
+{
     if (!CanDraw())
         return;
     RaiseRecordingError();
@@ -289,9 +297,9 @@ void vxOpenGLInteractiveArena::DrawOverlays()
 {
     const auto reserve = [this](Position position, std::int32_t height)
     {
-        const std::int32_t factor = m_fonts.GetPixelFactor();
-        m_anchors.ReserveAnchorSpace(
-            position, static_cast<std::uint32_t>(height * factor), static_cast<std::uint32_t>(OverlayGap * factor));
+        m_anchors.ReserveAnchorSpace(position,
+                                     static_cast<std::uint32_t>(m_fonts.ScaleLength(height)),
+                                     static_cast<std::uint32_t>(m_fonts.ScaleLength(OverlayGap)));
     };
     if (IsShowGrid())
     {
@@ -460,7 +468,7 @@ void vxOpenGLInteractiveArena::UpdateDepthRange()
     const Box& box = GetBoundingBox();
     if (!box.IsInitialized())
         return;
-    const float depth = DepthRange * GetLength(box.max - box.min);
+    const float depth = DepthRange * std::max(GetLength(box.max - box.min), m_placedSize);
     if (depth == 0 || !std::isfinite(depth))
         return;
     m_camera.SetOrthoFar(depth);
@@ -494,6 +502,7 @@ void vxOpenGLInteractiveArena::RemoveAllGraphicObjects()
 {
     Guarded([&] { vxOpenGLScene::RemoveAllGraphicObjects(); });
     m_texturedObjects.Clear();
+    m_placedSize = 0;
 }
 
 void vxOpenGLInteractiveArena::RemoveGraphicObject(const vx3dGraphicObject& object, bool redraw)
@@ -602,6 +611,7 @@ void vxOpenGLInteractiveArena::FitToScene(bool animate)
         FitToBoundingBox(animate);
         return;
     }
+    UpdatePlacedSize();
     const ScreenAxes axes(m_camera.GetLookAt());
     vx3dSceneFrustumCalc extent(Matrix::Multiply(axes.GetRotation(), GetSceneTransformation()));
     for (std::size_t index = 0; index < GetNumberOfGraphicObjects(); ++index)
@@ -611,7 +621,18 @@ void vxOpenGLInteractiveArena::FitToScene(bool animate)
 
 void vxOpenGLInteractiveArena::FitToBoundingBox(bool animate)
 {
+    UpdatePlacedSize();
     ShowFitted(FitToBox(m_camera, GetWorldBoundingBox(), GetViewport()), animate);
+}
+
+/// The box of the scene doesn't tell how far apart its objects were placed.
+void vxOpenGLInteractiveArena::UpdatePlacedSize()
+{
+    const Box box = GetWorldBoundingBox();
+    if (m_camera.IsFixedDepthRange() || !box.IsInitialized())
+        return;
+    m_placedSize = GetLength(box.max - box.min);
+    UpdateDepthRange();
 }
 
 void vxOpenGLInteractiveArena::ShowFitted(const std::optional<vxOpenGLCamera>& fitted, bool animate)
@@ -649,7 +670,7 @@ void vxOpenGLInteractiveArena::Animate(std::uint32_t duration, const Step& step)
     for (float time = 0; time < 1; time = (Clock::now() - start) / whole)
     {
         step(GetEasedPart(time));
-        Draw(true);
+        DrawNow(true);
     }
 }
 
@@ -693,13 +714,18 @@ void vxOpenGLInteractiveArena::ZoomAtPoint(const WindowPoint& point, float facto
 {
     const platform::PixelPoint corner = m_window ? m_window->GetPosition() : platform::PixelPoint();
     const WindowPoint inWindow{point.x - static_cast<float>(corner.x), point.y - static_cast<float>(corner.y)};
-    DrawIf(m_mover.ZoomAtPoint(inWindow, factor));
+    ZoomAtWindowPoint(inWindow, factor);
+}
+
+void vxOpenGLInteractiveArena::ZoomAtWindowPoint(const WindowPoint& point, float factor)
+{
+    DrawIf(m_mover.ZoomAtPoint(point, factor));
 }
 
 void vxOpenGLInteractiveArena::ZoomAtCursor(float factor)
 {
     if (const std::optional<platform::PixelPoint> cursor = GetCursor())
-        DrawIf(m_mover.ZoomAtPoint({static_cast<float>(cursor->x), static_cast<float>(cursor->y)}, factor));
+        ZoomAtWindowPoint({static_cast<float>(cursor->x), static_cast<float>(cursor->y)}, factor);
 }
 
 void vxOpenGLInteractiveArena::ZoomToScreenRectangle(const WindowPoint& corner, const WindowPoint& opposite)

@@ -5,6 +5,7 @@
 #include <mmedia/arena/TexturedObjects.h>
 #include <mmedia/arena/ViewMover.h>
 #include <mmedia/arena/ViewRecorder.h>
+#include <mmedia/drawing/ValueScope.h>
 #include <mmedia/overlays/CoordinateCross.h>
 #include <mmedia/overlays/LabelOverlay.h>
 #include <mmedia/overlays/SceneBackground.h>
@@ -87,6 +88,9 @@ public:
     ///
     /// What goes wrong in frame after frame is raised once, and again only after a good one.
     void Draw(bool drawLabels) override;
+    /// Draws one frame after the work, if anything in it asks for some. On the way, only animations are seen.
+    template <class Work>
+    void DrawOnceAfter(const Work& work);
     [[nodiscard]] bool IsDrawing() const noexcept { return m_isDrawing; }
 
     /// Draws one live frame, as if the window had the size of the target. Afterwards the view is as it was.
@@ -162,6 +166,8 @@ public:
     [[nodiscard]] float GetZoom() const { return m_ruler.GetZoom(); }
     /// @param point on the screen, not in the window
     void ZoomAtPoint(const WindowPoint& point, float factor);
+    /// @param point in pixels from the upper left corner of the window
+    void ZoomAtWindowPoint(const WindowPoint& point, float factor);
     /// Nothing while the cursor is elsewhere.
     void ZoomAtCursor(float factor);
     /// @param corner in pixels from the upper left corner of the window, as the opposite one
@@ -278,9 +284,11 @@ private:
     decltype(auto) Guarded(const Call& call) const;
     void UpdateAfterSceneChange();
     void UpdateDepthRange();
+    void UpdatePlacedSize();
     [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
 
     [[nodiscard]] bool CanDraw() const noexcept;
+    void DrawNow(bool drawLabels);
     void DrawFrame(bool drawLabels);
     void DrawMarkers();
     void DrawOverlays();
@@ -311,6 +319,7 @@ private:
     vxOpenGLCamera m_camera;
     vxViewHistory m_history;
     std::uint32_t m_animationTime = 0;
+    float m_placedSize = 0; ///< of the scene when it was fitted last: from corner to corner
     ArenaLights m_lights;
 
     ArenaFonts m_fonts;
@@ -335,8 +344,21 @@ private:
     bool m_isDrawing = false;
     bool m_isOffScreen = false;
     bool m_isPicking = false;
+    int m_works = 0;                            ///< within DrawOnceAfter
+    bool m_isDrawWaiting = false;               ///< for the end of the outermost one
     std::optional<std::uint32_t> m_lastFailure; ///< the code of what went wrong in the last frame
 };
+
+template <class Work>
+void vxOpenGLInteractiveArena::DrawOnceAfter(const Work& work)
+{
+    {
+        const ValueScope scope(m_works, m_works + 1);
+        work();
+    }
+    if (m_works == 0 && std::exchange(m_isDrawWaiting, false))
+        DrawNow(true);
+}
 
 template <class Call>
 decltype(auto) vxOpenGLInteractiveArena::Guarded(const Call& call) const

@@ -153,6 +153,7 @@ void vxOpenGLInteractiveArena::DrawOpaqueForPicking()
     if (!CanDraw())
         return;
     const ValueScope picking(m_isPicking, true);
+    const ValueScope drawing(m_isDrawing, true);
     Guarded(
         [this]
         {
@@ -180,6 +181,7 @@ misc::vxstring vxOpenGLInteractiveArena::PickObjectName(std::int32_t x, std::int
     request.size = size;
     request.name = name;
     const ValueScope picking(GetPickRequest(), request);
+    const ValueScope drawing(m_isDrawing, true);
     return Guarded(
         [this]
         {
@@ -220,7 +222,7 @@ bool vxOpenGLInteractiveArena::IsObjectUnderCursor(const misc::vxstring& name)
 std::optional<EdgePicker::Edge> vxOpenGLInteractiveArena::PickEdge(std::int32_t x, std::int32_t y)
 try
 {
-    Draw(true);
+    DrawNow(true);
     const EdgePicker::WindowPlace place{.x = static_cast<double>(x),
                                         .y = static_cast<double>(GetWindowSize().height - y),
                                         .depth = ReadDepthAround(x, y, 0).front()};

@@ -2,120 +2,9 @@
 
 #include <mmedia/drawing/opengl.h>
 
-#include <cmath>
-#include <limits>
 #include <new>
 
 using namespace mmedia;
-
-/// Arranges a mesh in batches of vertices that short indices can name.
-class GlMesh::Packer
-{
-public:
-    explicit Packer(const MeshBuffers& source) : m_source(source), m_places(source.vertices.size(), Nowhere)
-    {
-        m_vertices.reserve(source.vertices.size());
-        m_indices.reserve(3 * source.triangles.size() + 2 * source.lines.size());
-        PackTriangles();
-        PackEdges();
-    }
-
-    [[nodiscard]] const std::vector<Vertex>& GetVertices() const noexcept { return m_vertices; }
-    [[nodiscard]] const std::vector<std::uint16_t>& GetIndices() const noexcept { return m_indices; }
-    [[nodiscard]] const std::vector<Batch>& GetBatches() const noexcept { return m_batches; }
-
-private:
-    static constexpr std::uint32_t Nowhere = std::numeric_limits<std::uint32_t>::max();
-
-    void PackTriangles()
-    {
-        for (const auto& triangle : m_source.triangles)
-        {
-            MakeRoom(triangle.size());
-            for (const std::uint32_t vertex : triangle)
-                m_indices.push_back(Place(vertex));
-            m_batches.back().triangles.count += triangle.size();
-        }
-    }
-
-    /// Most edges have both ends in one batch; the others get a batch of their own.
-    void PackEdges()
-    {
-        std::vector<std::vector<std::array<std::uint32_t, 2>>> edges(m_batches.size());
-        std::vector<std::array<std::uint32_t, 2>> others;
-        for (const auto& line : m_source.lines)
-        {
-            const std::size_t batch = FindBatch(line[0]);
-            const bool isWithin = batch < m_batches.size() && batch == FindBatch(line[1]);
-            (isWithin ? edges[batch] : others).push_back(line);
-        }
-        for (std::size_t batch = 0; batch < edges.size(); ++batch)
-        {
-            m_batches[batch].edges = {m_indices.size(), 2 * edges[batch].size()};
-            for (const auto& line : edges[batch])
-                for (const std::uint32_t vertex : line)
-                    m_indices.push_back(GetIndex(vertex, m_batches[batch]));
-        }
-        if (!others.empty())
-            StartBatch();
-        for (const auto& line : others)
-        {
-            MakeRoom(line.size());
-            if (m_batches.back().edges.count == 0)
-                m_batches.back().edges.first = m_indices.size();
-            for (const std::uint32_t vertex : line)
-                m_indices.push_back(Place(vertex));
-            m_batches.back().edges.count += line.size();
-        }
-    }
-
-    void MakeRoom(std::size_t vertices)
-    {
-        if (m_batches.empty() || m_vertices.size() + vertices > m_batches.back().firstVertex + BatchVertices)
-            StartBatch();
-    }
-
-    void StartBatch() { m_batches.push_back({m_vertices.size(), {m_indices.size(), 0}, {}}); }
-
-    /// Of the vertex within the last batch, which gets it if need be.
-    [[nodiscard]] std::uint16_t Place(std::uint32_t vertex)
-    {
-        std::uint32_t& place = m_places[vertex];
-        if (place == Nowhere || place < m_batches.back().firstVertex)
-        {
-            place = static_cast<std::uint32_t>(m_vertices.size());
-            m_vertices.push_back(Pack(m_source.vertices[vertex]));
-        }
-        return GetIndex(vertex, m_batches.back());
-    }
-
-    [[nodiscard]] std::uint16_t GetIndex(std::uint32_t vertex, const Batch& batch) const
-    {
-        return static_cast<std::uint16_t>(m_places[vertex] - batch.firstVertex);
-    }
-
-    [[nodiscard]] std::size_t FindBatch(std::uint32_t vertex) const
-    {
-        const std::uint32_t place = m_places[vertex];
-        if (place == Nowhere)
-            return m_batches.size();
-        const auto after = std::ranges::upper_bound(m_batches, std::size_t(place), {}, &Batch::firstVertex);
-        return static_cast<std::size_t>(after - m_batches.begin()) - 1;
-    }
-
-    [[nodiscard]] static Vertex Pack(const MeshBuffers::Vertex& vertex)
-    {
-        const auto pack = [](float component)
-        { return static_cast<std::int16_t>(std::lround(component * std::numeric_limits<std::int16_t>::max())); };
-        return {vertex.position, {pack(vertex.normal.x), pack(vertex.normal.y), pack(vertex.normal.z), 0}};
-    }
-
-    const MeshBuffers& m_source;
-    std::vector<std::uint32_t> m_places; ///< of each vertex of the source among the packed ones, where it was put last
-    std::vector<Vertex> m_vertices;
-    std::vector<std::uint16_t> m_indices;
-    std::vector<Batch> m_batches;
-};
 
 namespace
 {
@@ -148,12 +37,12 @@ GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides) : m_sides(sides), m_isCl
 {
     for (const MeshBuffers::Vertex& vertex : buffers.vertices)
         m_box.Extend(vertex.position);
-    const Packer packer(buffers);
-    m_batches = packer.GetBatches();
-    m_vertices = MakeBuffer(GL_ARRAY_BUFFER, packer.GetVertices());
+    const PackedMesh packed(buffers);
+    m_batches = packed.GetBatches();
+    m_vertices = MakeBuffer(GL_ARRAY_BUFFER, packed.GetVertices());
     try
     {
-        m_indices = MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, packer.GetIndices());
+        m_indices = MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, packed.GetIndices());
     }
     catch (...)
     {
@@ -248,6 +137,11 @@ void GlMesh::DrawSides(float edgesWidth) const
     glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, formerLighting);
 }
 
+void GlMesh::DrawTriangles() const
+{
+    DrawBatches(&PackedMesh::Batch::triangles, GL_TRIANGLES);
+}
+
 void GlMesh::DrawEdges(float width) const
 {
     GLfloat formerColor[4] = {};
@@ -257,23 +151,23 @@ void GlMesh::DrawEdges(float width) const
     glDisable(GL_LIGHTING);
     glColor3f(0, 0, 0);
     glLineWidth(width);
-    DrawBatches(&Batch::edges, GL_LINES);
+    DrawBatches(&PackedMesh::Batch::edges, GL_LINES);
     glLineWidth(formerWidth);
     glColor4fv(formerColor);
     glEnable(GL_LIGHTING);
 }
 
-void GlMesh::DrawBatches(Range Batch::* range, std::uint32_t primitive) const
+void GlMesh::DrawBatches(PackedMesh::Range PackedMesh::Batch::* range, std::uint32_t primitive) const
 {
-    constexpr GLsizei stride = sizeof(Vertex);
-    for (const Batch& batch : m_batches)
+    constexpr GLsizei stride = sizeof(PackedMesh::Vertex);
+    for (const PackedMesh::Batch& batch : m_batches)
     {
         const auto [first, count] = batch.*range;
         if (count == 0)
             continue;
-        const std::size_t start = batch.firstVertex * sizeof(Vertex);
-        glVertexPointer(3, GL_FLOAT, stride, GetOffset(start + offsetof(Vertex, position)));
-        glNormalPointer(GL_SHORT, stride, GetOffset(start + offsetof(Vertex, normal)));
+        const std::size_t start = batch.firstVertex * sizeof(PackedMesh::Vertex);
+        glVertexPointer(3, GL_FLOAT, stride, GetOffset(start + offsetof(PackedMesh::Vertex, position)));
+        glNormalPointer(GL_SHORT, stride, GetOffset(start + offsetof(PackedMesh::Vertex, normal)));
         glDrawElements(
             primitive, static_cast<GLsizei>(count), GL_UNSIGNED_SHORT, GetOffset(first * sizeof(std::uint16_t)));
     }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <mmedia/drawing/GlOwner.h>
-#include <mmedia/objects/MeshBuffers.h>
+#include <mmedia/drawing/PackedMesh.h>
 
 #include <cstddef>
 #include <cstdint>
@@ -33,27 +33,6 @@ public:
     void Draw(float edgesWidth) const;
 
 private:
-    /// Indices of two bytes reach this many vertices. Larger meshes are drawn in batches.
-    static constexpr std::size_t BatchVertices = 65536;
-
-    struct Vertex
-    {
-        cadcam::vxTPoint3d<float> position;
-        std::int16_t normal[4];
-    };
-    struct Range
-    {
-        std::size_t first = 0;
-        std::size_t count = 0;
-    };
-    struct Batch
-    {
-        std::size_t firstVertex = 0;
-        Range triangles; ///< indices
-        Range edges;
-    };
-    class Packer;
-
     /// How the current matrices show the mesh.
     struct View
     {
@@ -63,14 +42,14 @@ private:
     [[nodiscard]] View GetView() const;
 
     void DrawSides(float edgesWidth) const;
-    void DrawTriangles() const { DrawBatches(&Batch::triangles, 0x0004); }
+    void DrawTriangles() const;
     void DrawEdges(float width) const;
-    void DrawBatches(Range Batch::* range, std::uint32_t primitive) const;
+    void DrawBatches(PackedMesh::Range PackedMesh::Batch::* range, std::uint32_t primitive) const;
 
     GlOwner m_owner;
     std::uint32_t m_vertices = 0; ///< buffers of OpenGL, as m_indices
     std::uint32_t m_indices = 0;
-    std::vector<Batch> m_batches;
+    std::vector<PackedMesh::Batch> m_batches;
     cadcam::vx3dBoundingBox<float> m_box;
     Sides m_sides;
     bool m_isClosed;

@@ -22,7 +22,7 @@ using DoubleMatrix = cadcam::vxMatrix<double, 4, 4>;
 
 /// Transformations that differ by less are the same.
 constexpr double Tolerance = 1e-5;
-constexpr std::uint32_t CrossGap = 15;
+constexpr std::int32_t CrossGap = 15;
 constexpr int Slices = 24;
 constexpr float HalfLetter = 7; ///< of the cross, in pixels of an ordinary screen
 
@@ -152,14 +152,10 @@ void CoordinateCross::DrawMarkers()
 void CoordinateCross::DrawCross()
 {
     const ViewportRectangle& view = m_tools.scene.GetViewport();
-    const CrossPlacement place =
-        PlaceCross(m_tools.scene,
-                   view.width,
-                   view.height,
-                   {.pixelsPerInch = m_tools.fonts.GetPixelsPerInch(), .pixelFactor = m_tools.fonts.GetPixelFactor()});
+    const CrossPlacement place = PlaceCross(m_tools.scene, view.width, view.height, m_tools.fonts.GetPixelsPerInch());
     m_tools.anchors.ReserveAnchorSpace(m_tools.scene.GetCoordinateSystemPosition(),
                                        place.reservedHeight,
-                                       CrossGap * static_cast<std::uint32_t>(m_tools.fonts.GetPixelFactor()));
+                                       static_cast<std::uint32_t>(m_tools.fonts.ScaleLength(CrossGap)));
     if (view.width <= 0 || view.height <= 0)
         return;
 

@@ -68,6 +68,8 @@ Shift GetShift(Position position, const SceneSettings& settings)
         return {0, 0, 155};
     case vxScreenPosition::TopCenter:
         return {0, 0, 160};
+    case vxScreenPosition::BottomCenter:
+        return {0, 0, 150};
     default:
         return {0, 0, 130};
     }
@@ -76,27 +78,25 @@ Shift GetShift(Position position, const SceneSettings& settings)
 } // namespace
 
 CrossPlacement PlaceCross(const SceneSettings& settings, std::int32_t width, std::int32_t height,
-                          const ScreenResolution& resolution)
+                          std::int32_t pixelsPerInch)
 {
     const Position position = settings.GetCoordinateSystemPosition();
     if (position < vxScreenPosition::BottomLeft || position > vxScreenPosition::TopCenter)
         throw misc::vxException(0, u"Unknown cross position setting!");
 
-    const auto scaleLength = [&](double inches)
-    { return static_cast<std::int32_t>(resolution.pixelsPerInch * inches); };
+    const auto scaleLength = [&](double inches) { return static_cast<std::int32_t>(pixelsPerInch * inches); };
     const std::int32_t edge = scaleLength(20 / 96.0);
     const std::int32_t extent = scaleLength(100 / 96.0);
     const std::int32_t halfExtent = scaleLength(38 / 96.0);
     const std::int32_t reach = scaleLength(80 / 96.0);
-    constexpr std::int32_t centerEdge = 20;
 
     const Shift shift = GetShift(position, settings);
-    const std::int32_t shiftX = shift.x * resolution.pixelFactor;
-    const std::int32_t shiftY = shift.y * resolution.pixelFactor;
+    const std::int32_t shiftX = scaleLength(shift.x / 96.0);
+    const std::int32_t shiftY = scaleLength(shift.y / 96.0);
     const bool isRight = position == vxScreenPosition::BottomRight || position == vxScreenPosition::TopRight;
     const bool isCentered = position == vxScreenPosition::BottomCenter || position == vxScreenPosition::TopCenter;
     const bool isTop = position >= vxScreenPosition::TopLeft;
-    const std::int32_t edgeY = isCentered ? centerEdge * resolution.pixelFactor : 0;
+    const std::int32_t edgeY = isCentered ? scaleLength(20 / 96.0) : 0;
     const std::int32_t x = isCentered ? width / 2 - halfExtent + shiftX
                            : isRight  ? width - extent - shiftX
                                       : edge + shiftX;
@@ -108,7 +108,7 @@ CrossPlacement PlaceCross(const SceneSettings& settings, std::int32_t width, std
     return {.x = (x + reach) * scaleX,
             .y = (y + reach) * scaleY,
             .scale = std::min(scaleX, scaleY),
-            .reservedHeight = shift.height * static_cast<std::uint32_t>(resolution.pixelFactor)};
+            .reservedHeight = static_cast<std::uint32_t>(scaleLength(shift.height / 96.0))};
 }
 
 } // namespace mmedia

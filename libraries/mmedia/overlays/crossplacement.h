@@ -17,15 +17,9 @@ struct CrossPlacement
     std::uint32_t reservedHeight = 0; ///< that other overlays in this corner leave free
 };
 
-struct ScreenResolution
-{
-    std::int32_t pixelsPerInch = 96;
-    std::int32_t pixelFactor = 1; ///< as ArenaFonts has it
-};
-
 /// Leaves room for a ruler in the same corner, and for the lengths at the edges of a grid.
 /// @throws misc::vxException "Unknown cross position setting!"
 [[nodiscard]] CrossPlacement PlaceCross(const SceneSettings& settings, std::int32_t width, std::int32_t height,
-                                        const ScreenResolution& resolution);
+                                        std::int32_t pixelsPerInch);
 
 } // namespace mmedia

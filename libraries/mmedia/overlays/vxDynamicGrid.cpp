@@ -50,10 +50,6 @@ private:
     void DrawLine(double x, double y, bool isVertical, std::int32_t number) const;
     void AddLabelsAlong(Side side, std::int32_t step);
     void AddLabel(Side side, double distance, const misc::vxstring& text);
-    [[nodiscard]] std::int32_t Scale(std::int32_t length) const
-    {
-        return length * m_tools.fonts.GetPixelsPerInch() / 96;
-    }
 
     const OverlayTools& m_tools;
     misc::vxColor m_color;
@@ -118,7 +114,8 @@ void GridDrawing::DrawLabels()
     const std::int32_t textWidth = m_tools.fonts.GetLineWidth(GetLengthText(longest, m_unit), Font::Grid);
     const std::int32_t textHeight = m_tools.fonts.GetDigitCell(Font::Grid).height;
     const std::int32_t first = m_tools.scene.IsShowGridAuto() ? MarkedLine : 1;
-    const std::int32_t horizontalStep = ChooseLabelStep(m_spacing, textWidth + Scale(TextGap), first);
+    const std::int32_t horizontalStep =
+        ChooseLabelStep(m_spacing, textWidth + m_tools.fonts.ScaleLength(TextGap), first);
     const std::int32_t verticalStep = ChooseLabelStep(m_spacing, textHeight, first);
     AddLabelsAlong(Side::Bottom, horizontalStep);
     AddLabelsAlong(Side::Top, horizontalStep);
@@ -144,7 +141,7 @@ void GridDrawing::AddLabel(Side side, double distance, const misc::vxstring& tex
 {
     const double width = m_tools.fonts.GetLineWidth(text, Font::Grid);
     const double height = m_tools.fonts.GetDigitHeight(Font::Grid);
-    const double margin = Scale(TextMargin);
+    const double margin = m_tools.fonts.ScaleLength(TextMargin);
     const bool isBeside = side == Side::Left || side == Side::Right;
     constexpr double aboveLine = 3;
 
@@ -164,7 +161,7 @@ void GridDrawing::AddLabel(Side side, double distance, const misc::vxstring& tex
 
 void GridDrawing::DrawUnitDisc() const
 {
-    const auto offset = static_cast<float>(Scale(DiscOffset));
+    const auto offset = static_cast<float>(m_tools.fonts.ScaleLength(DiscOffset));
     const auto width = static_cast<float>(m_width);
     const auto height = static_cast<float>(m_height);
     DiscShape::Point center;
@@ -191,7 +188,7 @@ void GridDrawing::DrawUnitDisc() const
     default:
         return;
     }
-    DiscShape(static_cast<std::uint32_t>(Scale(DiscRadius))).Draw(center);
+    DiscShape(static_cast<std::uint32_t>(m_tools.fonts.ScaleLength(DiscRadius))).Draw(center);
     const auto textWidth = static_cast<float>(m_tools.fonts.GetLineWidth(m_unit.name, Font::Grid));
     const auto textHeight = static_cast<float>(m_tools.fonts.GetDigitHeight(Font::Grid));
     m_tools.fonts.Draw(m_unit.name, Font::Grid, center.x - textWidth / 2, center.y - textHeight / 2, 0, m_color, 1);

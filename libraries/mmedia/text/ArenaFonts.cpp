@@ -133,6 +133,11 @@ std::int32_t ArenaFonts::GetPixelFactor() const noexcept
     return std::max(1, m_pixelsPerInch / OrdinaryResolution);
 }
 
+std::int32_t ArenaFonts::ScaleLength(std::int32_t length) const noexcept
+{
+    return length * m_pixelsPerInch / OrdinaryResolution;
+}
+
 ArenaFonts::Face& ArenaFonts::GetFace(Font font) const
 {
     const auto index = static_cast<std::size_t>(font);

@@ -52,6 +52,8 @@ public:
     /// How often a pixel of an ordinary screen fits into one of this: 2 from 192 pixels per inch on. What doesn't grow
     /// with each small step of the resolution, such as most fonts, is larger by this factor.
     [[nodiscard]] std::int32_t GetPixelFactor() const noexcept;
+    /// As many pixels as are as long as that many of an ordinary screen.
+    [[nodiscard]] std::int32_t ScaleLength(std::int32_t length) const noexcept;
 
     /// Of a text in one line.
     [[nodiscard]] std::int32_t GetLineWidth(const misc::vxstring& line, Font font) const;

@@ -62,10 +62,9 @@ Point LookFrom(const Matrix& place, const Point& point)
 class OperationPath
 {
 public:
-    OperationPath(SteppedSimulation& simulation, const Operation& operation, ToolJobs jobs)
+    OperationPath(SteppedSimulation& simulation, const Operation& operation, const ToolJobs& jobs)
         : m_simulation(simulation),
           m_operation(operation),
-          m_jobs(std::move(jobs)),
           m_processor(simulation.GetKinematicsProcessor()),
           m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(operation)),
           m_rotaryAxes(
@@ -74,10 +73,12 @@ public:
               simulation.GetCollisionDetectionParameters().GetInterpolatedCheckingParameters().GetMaxAngleChange())
     {
         m_processor.ClearKinematicLines();
-        for (const auto& job : m_jobs)
+        for (const auto& job : jobs)
         {
             m_processor.AddKinematicLine(job.toolName);
             m_processor.AddKinematicLine(job.objectName);
+            m_followed.push_back(
+                {m_processor.GetObjectTransform(job.toolName), m_processor.GetObjectTransform(job.objectName)});
         }
         m_processor.SetUseKinematicLines(true);
     }
@@ -96,51 +97,61 @@ public:
         const std::uint32_t first = moves.front().GetNciNr();
         double end = lengths.ends[first - 1];
         lengths.ends[first] = end;
-        Sample before = Take(moves.front().GetAxisValues());
+        Sample before;
+        Sample after;
+        std::vector<float> way;
+        Take(moves.front().GetAxisValues(), before);
         for (std::size_t index = 1; index < moves.size(); ++index)
         {
             const std::span<const float> values = moves[index].GetAxisValues();
             if (!values.empty()) // else the machine stands still
             {
-                Sample after = Take(values);
-                const std::vector<float> way = GetWay(before.values, moves.GetPosition(index));
+                Take(values, after);
+                TakeWay(before.values, *moves.GetPosition(index), way);
                 end += GetWayLength(before, after, way);
                 lengths.angles[first + index] = static_cast<float>(
                     std::max(GetLargestAngle(before.directions, after.directions), double(GetLargestRotation(way))));
-                before = std::move(after);
+                std::swap(before, after);
             }
             lengths.ends[first + index] = end;
         }
     }
 
 private:
-    [[nodiscard]] Sample Take(std::span<const float> values)
+    /// Where the objects of a job stand now, as the processor has it.
+    struct Followed
     {
-        Sample sample;
+        const Matrix& tool;
+        const Matrix& object;
+    };
+
+    // There may be millions of moves, so these two fill what has its memory already.
+
+    void Take(std::span<const float> values, Sample& sample)
+    {
         sample.values.assign(values.begin(), values.end());
-        if (m_jobs.empty() || values.empty())
-            return sample;
+        sample.tools.clear();
+        sample.directions.clear();
+        if (m_followed.empty() || values.empty())
+            return;
         m_processor.ApplyAllAxesValues(m_axisNames, values, true);
-        for (const auto& job : m_jobs)
+        for (const auto& [tool, object] : m_followed)
         {
-            const Matrix& tool = m_processor.GetObjectTransform(job.toolName);
-            sample.tools.push_back(LookFrom(m_processor.GetObjectTransform(job.objectName), tool.GetTranslation()));
+            sample.tools.push_back(LookFrom(object, tool.GetTranslation()));
             sample.directions.emplace_back(tool[2], tool[6], tool[10]);
         }
-        return sample;
     }
 
     /// By how much each axis changes.
-    [[nodiscard]] std::vector<float> GetWay(const std::vector<float>& before,
-                                            const opCollection::CoreMoves::Position& move) const
+    void TakeWay(const std::vector<float>& before, const opCollection::vxRovanCoreMove& move,
+                 std::vector<float>& way) const
     {
-        const std::span<const float> values = move->GetAxisValues();
-        std::vector<float> way(std::min(before.size(), values.size()));
+        const std::span<const float> values = move.GetAxisValues();
+        way.resize(std::min(before.size(), values.size()));
         for (std::size_t axis = 0; axis < way.size(); ++axis)
             way[axis] = values[axis] - before[axis];
-        for (const std::size_t axis : FindShortWayAxes(m_simulation, m_operation, *move, before))
+        for (const std::size_t axis : FindShortWayAxes(m_simulation, m_operation, move, before))
             way[axis] = static_cast<float>(GetShortWay(before[axis], values[axis]));
-        return way;
     }
 
     [[nodiscard]] float GetLargestRotation(const std::vector<float>& way) const
@@ -157,18 +168,19 @@ private:
     {
         const int steps =
             static_cast<int>(std::clamp(std::ceil(GetLargestRotation(way) / m_largestAngle), 1.0, double(MostSteps)));
-        if (m_jobs.empty() || steps == 1)
+        if (m_followed.empty() || steps == 1)
             return GetStepLength(before, after, way, 1);
         double length = 0;
         Sample from = before;
+        Sample to;
         for (int step = 1; step < steps; ++step)
         {
             std::vector<float> values = before.values;
             for (std::size_t axis = 0; axis < way.size(); ++axis)
                 values[axis] += way[axis] * static_cast<float>(step) / static_cast<float>(steps);
-            Sample to = Take(values);
+            Take(values, to);
             length += GetStepLength(from, to, way, steps);
-            from = std::move(to);
+            std::swap(from, to);
         }
         return length + GetStepLength(from, after, way, steps);
     }
@@ -190,7 +202,7 @@ private:
 
     SteppedSimulation& m_simulation;
     const Operation& m_operation;
-    const ToolJobs m_jobs;
+    std::vector<Followed> m_followed;
     rovan::vxMachineKinematicsProcessor& m_processor;
     const std::vector<misc::vxstring> m_axisNames;
     const opCollection::vxRovanOperationAxisCache::Indices m_rotaryAxes;

@@ -3,81 +3,88 @@
 #include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
 
-#include <misc/core/numbertext.h>
-
-#include <algorithm>
+#include <array>
+#include <charconv>
 #include <cmath>
 
 namespace shell
 {
-
 namespace
 {
 
-misc::vxstring GroupDigits(std::u16string_view number)
+std::string Write(double value, int decimals)
 {
-    const std::size_t end = std::min(number.find(u'.'), number.size());
-    std::u16string text;
-    for (std::size_t index = 0; index < end; ++index)
-    {
-        if (index > 0 && (end - index) % 3 == 0)
-            text += u' ';
-        text += number[index];
-    }
-    return text + std::u16string(number.substr(end));
+    std::array<char, 400> text{}; // room for the largest number
+    const auto end = std::to_chars(text.begin(), text.end(), value, std::chars_format::fixed, decimals).ptr;
+    return {text.begin(), end};
 }
 
-misc::vxstring FormatTwoDigits(std::int64_t number)
+/// With at least two digits before the point.
+std::string WriteClockPart(double value, int decimals)
 {
-    return (number < 10 ? u"0" : u"") + misc::ToString(number);
+    return (value < 10 ? "0" : "") + Write(value, decimals);
 }
 
 } // namespace
 
-misc::vxstring FormatGrouped(std::uint32_t value)
+misc::vxstring FormatGrouped(double value, int decimals)
 {
-    return GroupDigits(misc::ToString(value));
+    std::string text = Write(value, decimals);
+    const std::size_t first = value < 0 ? 1 : 0;
+    for (std::size_t place = std::min(text.find('.'), text.size()); place > first + 3;)
+        text.insert(place -= 3, 1, ' ');
+    return misc::vxstring(text);
 }
 
-misc::vxstring FormatGrouped(double value, unsigned short precision)
+/// Rounded before it is taken apart, or there would be minutes of 60 seconds.
+misc::vxstring FormatClock(double seconds)
 {
-    return GroupDigits(misc::ToString(value, precision));
+    const double tenths = std::round(seconds * 10);
+    const double minutes = std::floor(tenths / 600);
+    const double hours = std::floor(minutes / 60);
+    return misc::vxstring(WriteClockPart(hours, 0) + ":" + WriteClockPart(minutes - hours * 60, 0) + ":" +
+                          WriteClockPart((tenths - minutes * 600) / 10, 1));
 }
 
-misc::vxstring FormatClock(double time)
+ProgressSheet::ProgressSheet(const Core& core, Metrics& metrics) : m_core(core), m_metrics(metrics)
 {
-    const auto tenths = static_cast<std::int64_t>(std::round(time * 10)); // so that no part reads 60
-    return FormatTwoDigits(tenths / 36000) + u":" + FormatTwoDigits(tenths / 600 % 60) + u":" +
-           FormatTwoDigits(tenths / 10 % 60) + u"." + misc::ToString(tenths % 10);
+    m_sheet.position = mmedia::vxScreenPosition::TopRight;
+    m_sheet.isFramed = false;
+    m_sheet.kind = mmedia::SheetTable::Kind::LargeTable;
+    m_sheet.columnCount = 2;
 }
 
-ProgressSheet ProgressSheet::Build(Core& core, Metrics& metrics)
+bool ProgressSheet::IsSheetVisible()
 {
-    const Core::Move* const move = core.GetCurrentMove();
-    if (move == nullptr)
-        return {};
-    switch (core.settings.metrics)
+    return m_isEnabled && m_core.GetCurrentMove() != nullptr;
+}
+
+const mmedia::SheetTable& ProgressSheet::GetSheet()
+{
+    m_sheet.rows = {{{}, {.text = Describe(), .image = {}, .color = m_color}}};
+    return m_sheet;
+}
+
+misc::vxstring ProgressSheet::Describe() const
+{
+    const Core::Move& move = *m_core.GetCurrentMove();
+    const double completion = m_core.position.completion;
+    switch (m_core.settings.metrics)
     {
-    case Metrics::Kind::MoveBased:
-        return {u"IDB_NC_PROGRESS_PNG",
-                FormatGrouped(move->GetBlockNr()) + u"/" +
-                    FormatGrouped(core.programme->operations->GetOverallMoveCount())};
     case Metrics::Kind::TimeBased:
     {
-        const auto times = metrics.GetTimeInfoPointer();
-        return {u"IDB_TIMEBASE_PROGRESS_PNG",
-                FormatClock(times->At(move->GetNciNr(), core.position.completion)) + u"/" +
-                    FormatClock(times->GetTotalTime())};
+        const auto times = m_metrics.GetTimeInfoPointer();
+        return FormatClock(times->At(move.GetNciNr(), completion)) + u"/" + FormatClock(times->GetTotalTime());
     }
     case Metrics::Kind::LengthBased:
     {
-        const auto lengths = metrics.GetSimulationMovesCache();
-        return {u"IDB_LENGTHBASE_PROGRESS_PNG",
-                FormatGrouped(lengths->At(move->GetNciNr(), core.position.completion), 2) + u"/" +
-                    FormatGrouped(lengths->GetTotalLength(), 2)};
+        const auto lengths = m_metrics.GetSimulationMovesCache();
+        return FormatGrouped(lengths->At(move.GetNciNr(), completion), 2) + u"/" +
+               FormatGrouped(lengths->GetTotalLength(), 2);
     }
     default:
-        return {};
+        return FormatGrouped(move.GetBlockNr(), 0) + u"/" +
+               FormatGrouped(static_cast<double>(m_core.programme->operations->GetOverallMoveCount()), 0);
     }
 }
 

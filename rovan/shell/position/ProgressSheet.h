@@ -2,26 +2,41 @@
 
 #include <rovan/shell/position/Metrics.h>
 
+#include <mmedia/values/vxOpenGLSceneSheetFeeder.h>
+
 namespace shell
 {
 
-/// How far the simulation is, as it is written over the picture: an icon for what it steps by, and two numbers.
-struct ProgressSheet
+/// Tells in the picture how far the simulation has come: moves, time or length, as it is stepped by.
+class ProgressSheet final : public mmedia::vxOpenGLSceneSheetFeeder
 {
-    misc::vxstring icon; ///< its name in the host's resource file
-    misc::vxstring text;
+public:
+    using Position = mmedia::vxScreenPosition::position;
 
-    /// Both are empty without a programme.
-    [[nodiscard]] static ProgressSheet Build(Core& core, Metrics& metrics);
+    /// Both must outlive its use.
+    ProgressSheet(const Core& core, Metrics& metrics);
+
+    void SetEnabled(bool isEnabled) noexcept { m_isEnabled = isEnabled; }
+    void SetScreenPosition(Position position) noexcept { m_sheet.position = position; }
+    void SetTextColor(const misc::vxColor& color) noexcept { m_color = color; }
+
+    [[nodiscard]] const mmedia::SheetTable& GetSheet() override;
+    /// There must be a job, too.
+    [[nodiscard]] bool IsSheetVisible() override;
+
+private:
+    [[nodiscard]] misc::vxstring Describe() const;
+
+    const Core& m_core;
+    Metrics& m_metrics;
+    mmedia::SheetTable m_sheet;
+    misc::vxColor m_color;
+    bool m_isEnabled = false;
 };
 
-/// With a blank before each three digits: 12 345.68.
-[[nodiscard]] misc::vxstring FormatGrouped(std::uint32_t value);
-/// @param precision decimals
-[[nodiscard]] misc::vxstring FormatGrouped(double value, unsigned short precision);
-
-/// Such as 01:02:05.4.
-/// @param time in seconds
-[[nodiscard]] misc::vxstring FormatClock(double time);
+/// With a blank between thousands: "12 530.25".
+[[nodiscard]] misc::vxstring FormatGrouped(double value, int decimals);
+/// "01:02:05.4"
+[[nodiscard]] misc::vxstring FormatClock(double seconds);
 
 } // namespace shell

@@ -5,6 +5,7 @@
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/vxRovanUtils.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/report/vxRovanSimulationReportXMLWriter.h>
 #include <rovan/shell/core/guards.h>
@@ -22,7 +23,20 @@ namespace shell
 void Running::RunSimulation(bool stopsAtProgramStops)
 {
     m_navigation.SetStopsAtProgramStops(stopsAtProgramStops);
-    m_rooms.metrics.GetSimulationController()->Run();
+    if (PrepareAutomatedRun())
+        m_rooms.metrics.GetSimulationController()->Run();
+}
+
+/// @returns false when a handler has unloaded the programme meanwhile
+bool Running::PrepareAutomatedRun()
+{
+    if (!m_reportsAutomatedRun || m_isReporting || !vxRovanUtils::IsAutomationModeEnabled())
+        return true;
+    const std::shared_ptr<const Programme> programme = m_core.programme;
+    const auto reporting = Change(m_isReporting, true); // a handler may run the simulation, too
+    m_lastReport = vxRovanReportCreator(m_core, m_rooms, m_navigation, *this).FollowNextRun();
+    m_reportsAutomatedRun = false;
+    return m_core.programme == programme;
 }
 
 void Running::PauseSimulation()

@@ -18,6 +18,7 @@ public:
     {
     }
 
+    /// The first run that other programs drive starts anew, and has a report: see GetLastReport.
     /// @param stopsAtProgramStops whether stops of the programme pause the simulation
     void RunSimulation(bool stopsAtProgramStops);
     /// At the next step.
@@ -38,10 +39,11 @@ public:
     /// @param path empty for no file
     /// @throws rovan::vxMachineSimulatorException when the file can't be written
     void SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress);
-    /// Null when there is none.
+    /// Null when there is none. That of a run which goes on fills up on the way.
     [[nodiscard]] const Report& GetLastReport() const noexcept { return m_lastReport; }
 
 private:
+    bool PrepareAutomatedRun();
     void ReturnToStart(const Programme& programme);
     void AnnounceRestart();
     void AnnounceFirstOperation(const Programme& programme);
@@ -51,6 +53,7 @@ private:
     Navigation& m_navigation;
     Report m_lastReport;
     bool m_isReporting = false;
+    bool m_reportsAutomatedRun = true; ///< until there was one
 };
 
 } // namespace shell

@@ -2,16 +2,17 @@
 
 #include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
-#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/errors/vxRovanTimeBasedException.h>
+#include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/vxRovanUtils.h>
+#include <rovan/messages/vxRovanUtilsForAutomation.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
-#include <rovan/report/copytimings.h>
 #include <rovan/report/programmesummary.h>
 #include <rovan/report/reportforms.h>
+#include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/shell/running/vxRovanReportCreatorNotificationHandler.h>
 
 #include <misc/messages/codes.h>
@@ -35,23 +36,55 @@ misc::vxstring FormatTime(std::time_t time, const char* form)
     return {static_cast<const char*>(text)};
 }
 
+/// A host that has its moves shown in time sees them also now, unless its tests are in a hurry.
+bool IsToBeSeen(const shell::Core& core)
+{
+    return core.settings.metrics != shell::Metrics::Kind::MoveBased &&
+           !vxRovanIniParams::GetIniBool(vxRovanIniParams::GetCurrentSettingsKey(),
+                                         u"InterpolatedModeTestingInFastForwardMode",
+                                         false,
+                                         vxRovanUtilsForAutomation::GetIniFileNameForAutomation());
+}
+
 } // namespace
+
+vxRovanReportCreator::Programme vxRovanReportCreator::GetProgramme() const
+{
+    if (m_core.programme->operations->Empty())
+        throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
+    return m_core.programme;
+}
 
 vxRovanReportCreator::Report vxRovanReportCreator::CreateReport(vxIProgressDialogHandler* progress)
 {
-    const Programme programme = m_core.programme;
-    if (programme->operations->Empty())
-        throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
-    End();
-
+    const std::uint32_t moveCount = GetProgramme()->operations->GetTotalMoveEntryCount();
     rovan::vxPluginNotificationPreservingProgressHandlerDecorator shownProgress(m_core.dispatcher, progress);
     shownProgress.Reset();
     shownProgress.SetInfo(rovan::Messages::GetMsg(u"vxRovan", 164));
     shownProgress.Show();
-    shownProgress.SetStepCount(programme->operations->GetTotalMoveEntryCount());
+    shownProgress.SetStepCount(moveCount);
+    End();
 
+    const Programme programme = GetProgramme(); // the host may have loaded another one meanwhile
     const Report report = MakeReport(Summarize(programme));
     Simulate(programme, report, shownProgress);
+    return report;
+}
+
+vxRovanReportCreator::Report vxRovanReportCreator::FollowNextRun()
+{
+    const Report report = MakeReport(Summarize(GetProgramme()));
+    report->SetSimulationMetrics(m_core.settings.metrics);
+    const auto handler = misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, report, nullptr);
+    const auto leavesOnFailure = Scope(
+        [&](bool isFailing)
+        {
+            if (isFailing)
+                m_core.dispatcher.RemoveHandler(handler);
+        });
+    m_core.dispatcher.AddHandler(handler);
+    m_rooms.metrics.GetSimulationController()->Reset();
+    m_running.RestartSimulation();
     return report;
 }
 
@@ -63,14 +96,16 @@ void vxRovanReportCreator::Simulate(const Programme& programme, const Report& re
                                    { LogErrors([&] { m_rooms.metrics.SetSimulationMetrics(before); }); });
     const auto samePlace = Scope([this, &programme, before = opCollection::MovePlace(m_core.position)](bool)
                                  { LogErrors([&] { ReturnTo(programme, before); }); });
-    const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
+    const auto sameRendering =
+        Scope([this, before = m_core.simulation.SetAutomaticRendering(IsToBeSeen(m_core), false, false)](bool isFailing)
+              { LogErrors([&] { m_core.simulation.SetAutomaticRendering(before, isFailing, false); }); });
     const auto sameStops = Scope([this, before = m_navigation.StopsAtProgramStops()](bool /*isFailing*/)
                                  { m_navigation.SetStopsAtProgramStops(before); });
     m_navigation.SetStopsAtProgramStops(false);
     const NotificationLevel level(m_core.dispatcher, NotificationLevel::Audience::Verification);
     const auto end = Scope([this](bool /*isFailing*/) { LogErrors([this] { End(); }); });
 
-    const auto handler = misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, *report, progress);
+    const auto handler = misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, report, &progress);
     m_core.dispatcher.AddHandler(handler);
     if (!vxRovanUtils::IsAutomationModeEnabled())
         m_rooms.metrics.SetSimulationMetrics(shell::Metrics::Kind::MoveBased);
@@ -79,7 +114,6 @@ void vxRovanReportCreator::Simulate(const Programme& programme, const Report& re
     m_running.RestartSimulation();
     Run(programme, *handler);
     handler->Finish();
-    rovan::report::CopyTimings(m_core.timings, *report);
 }
 
 /// Stops of the programme don't pause it: nobody would go on.

@@ -10,10 +10,7 @@ class vxIProgressDialogHandler;
 class vxRovanReportCreatorNotificationHandler;
 class vxRovanSimulationReport;
 
-/// Simulates the whole programme at once, while the caller waits, and reports what has happened.
-///
-/// Only the report and the verification hear the simulation meanwhile. Afterwards, also when it fails, the simulation
-/// stands still where it stood before, and goes on as the host has set it.
+/// Reports what happens while the whole programme is simulated.
 class vxRovanReportCreator
 {
 public:
@@ -25,14 +22,22 @@ public:
     {
     }
 
+    /// Simulates all at once, while the caller waits. Only the report and the verification hear the simulation
+    /// meanwhile. Afterwards, also when it fails, the simulation stands still where it stood before, and goes on as the
+    /// host has set it.
     /// @param progress may be null. When it aborts the run, the report tells of the moves until then, and its running
     /// time is 0.
     /// @throws exceptions::vxRovanException NoOperationDefined
     [[nodiscard]] Report CreateReport(vxIProgressDialogHandler* progress);
 
+    /// Goes back to the start. From there the report listens along with the others, until the programme ends.
+    /// @throws exceptions::vxRovanException NoOperationDefined
+    [[nodiscard]] Report FollowNextRun();
+
 private:
     using Programme = std::shared_ptr<const shell::Programme>;
 
+    [[nodiscard]] Programme GetProgramme() const;
     void Simulate(const Programme& programme, const Report& report, vxIProgressDialogHandler& progress);
     void Run(const Programme& programme, const vxRovanReportCreatorNotificationHandler& handler);
     void End();

@@ -3,15 +3,16 @@
 #include <rovan/messages/vxIProgressHandlerBase.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/vxRovanUtils.h>
+#include <rovan/report/copytimings.h>
 
 #include <platform/process.h>
 
 #include <algorithm>
 #include <numeric>
 
-vxRovanReportCreatorNotificationHandler::vxRovanReportCreatorNotificationHandler(const shell::Core& core,
-                                                                                 vxRovanSimulationReport& report,
-                                                                                 vxIProgressHandlerBase& progress)
+vxRovanReportCreatorNotificationHandler::vxRovanReportCreatorNotificationHandler(shell::Core& core,
+                                                                                 const Report& report,
+                                                                                 vxIProgressHandlerBase* progress)
     : m_core(core),
       m_programme(core.programme),
       m_report(report),
@@ -27,25 +28,27 @@ void vxRovanReportCreatorNotificationHandler::AddEvent(const Place& place, const
     if (m_core.programme != m_programme)
         return;
     const shell::Core::Move* const move = place.move;
-    m_report.AddEvent(misc::MakeAutoPointer<Event>(move != nullptr ? move->GetNciNr() : 0,
-                                                   move != nullptr ? move->GetBlockNr() : 0,
-                                                   place.fraction,
-                                                   move != nullptr ? move->GetComment() : misc::vxstring(),
-                                                   details...));
+    m_report->AddEvent(misc::MakeAutoPointer<Event>(move != nullptr ? move->GetNciNr() : 0,
+                                                    move != nullptr ? move->GetBlockNr() : 0,
+                                                    place.fraction,
+                                                    move != nullptr ? move->GetComment() : misc::vxstring(),
+                                                    details...));
 }
 
 void vxRovanReportCreatorNotificationHandler::OnCollisionEvent(const vxRovCollisionEvent& event,
                                                                OperationIterator /*operation*/, MoveIterator move,
                                                                const double& fraction)
 {
-    AddEvent<vxRovanSimulationCollisionEvent>({move.GetPosition().Get(), fraction}, event);
+    if (m_core.GetCurrentMove() != nullptr)
+        AddEvent<vxRovanSimulationCollisionEvent>({move.GetPosition().Get(), fraction}, event);
 }
 
 void vxRovanReportCreatorNotificationHandler::OnProximityEvent(const vxRovProximityEvent& event,
                                                                OperationIterator /*operation*/, MoveIterator move,
                                                                const double& fraction)
 {
-    AddEvent<vxRovanSimulationProximityEvent>({move.GetPosition().Get(), fraction}, event);
+    if (m_core.GetCurrentMove() != nullptr)
+        AddEvent<vxRovanSimulationProximityEvent>({move.GetPosition().Get(), fraction}, event);
 }
 
 void vxRovanReportCreatorNotificationHandler::OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& kind)
@@ -60,7 +63,7 @@ void vxRovanReportCreatorNotificationHandler::OnWarningMessage(const misc::vxWar
     bool belongsToMove = false;
     vxRovanUtils::ConvertToGeneralWarningAndEventWarning(warning, generalText, eventText, belongsToMove);
     if (!generalText.empty())
-        m_report.AddWarning({warning.kind, generalText});
+        m_report->AddWarning({warning.kind, generalText});
     if (eventText.empty())
         return;
     const misc::vxWarningMessage event{warning.kind, eventText};
@@ -81,9 +84,9 @@ void vxRovanReportCreatorNotificationHandler::OnSimulationError(misc::vxExceptio
     m_failedAt = place;
 
     const misc::vxstring text = error.GetMessageWithHistory();
-    const std::size_t count = m_report.GetWarningsList().size();
-    m_report.AddWarning({error.GetErrorCode(), text});
-    if (m_report.GetWarningsList().size() != count)
+    const std::size_t count = m_report->GetWarningsList().size();
+    m_report->AddWarning({error.GetErrorCode(), text});
+    if (m_report->GetWarningsList().size() != count)
         rovan::Messages::MsgBox(text, u"", Exclamation);
 }
 
@@ -103,12 +106,15 @@ void vxRovanReportCreatorNotificationHandler::OnChangedToolPathPosition()
 {
     constexpr std::chrono::milliseconds MeasurementInterval(10);
     // Before it runs there is nothing to stop.
-    if (m_core.status == vxRovanSimulationStatus::Running && m_progress.IsAborted())
+    if (m_progress != nullptr)
     {
-        m_core.facade.StopSimulation(false);
-        return;
+        if (m_core.status == vxRovanSimulationStatus::Running && m_progress->IsAborted())
+        {
+            m_core.facade.StopSimulation(false);
+            return;
+        }
+        m_progress->SetPos(m_core.GetCurrentNciNr());
     }
-    m_progress.SetPos(m_core.GetCurrentNciNr());
     if (m_core.programme != m_programme)
         return;
     const Place place = GetPlace();
@@ -129,16 +135,24 @@ void vxRovanReportCreatorNotificationHandler::MeasureMemory()
 void vxRovanReportCreatorNotificationHandler::OnLastSimulationStepCompleted()
 {
     if (m_start)
-        m_report.SetRunningTime(std::chrono::duration<float>(Clock::now() - *m_start).count());
-    m_report.SetRenderCallCount(m_renderCount);
+        m_report->SetRunningTime(std::chrono::duration<float>(Clock::now() - *m_start).count());
+    m_report->SetRenderCallCount(m_renderCount);
+    Finish();
+    Leave();
 }
 
 void vxRovanReportCreatorNotificationHandler::Finish()
 {
     constexpr double Megabyte = 1e6;
     MeasureMemory();
-    m_report.SetPeakWorkingSetSize(static_cast<float>(static_cast<double>(m_peakMemory) / Megabyte));
-    for (auto& [number, operation] : m_report.GetOperations())
+    m_report->SetPeakWorkingSetSize(static_cast<float>(static_cast<double>(m_peakMemory) / Megabyte));
+    for (auto& [number, operation] : m_report->GetOperations())
         operation.no_simulated_moves = m_positionCounts.at(number - 1);
-    m_report.SetNumberOfSimulatedMoves(std::reduce(m_positionCounts.begin(), m_positionCounts.end()));
+    m_report->SetNumberOfSimulatedMoves(std::reduce(m_positionCounts.begin(), m_positionCounts.end()));
+    rovan::report::CopyTimings(m_core.timings, *m_report);
+}
+
+void vxRovanReportCreatorNotificationHandler::Leave()
+{
+    m_core.dispatcher.RemoveHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
 }

@@ -5,14 +5,16 @@
 
 #include <chrono>
 
-/// Hears a whole run and writes it into a report.
+/// Hears a whole run and writes it into a report. With the last move, or when the programme is unloaded, it leaves the
+/// dispatcher.
 class vxRovanReportCreatorNotificationHandler final : public vxRovanPluginNotificationHandler
 {
 public:
-    /// All must live as long as this object.
-    /// @param progress hears of each move, and may abort the run
-    vxRovanReportCreatorNotificationHandler(const shell::Core& core, vxRovanSimulationReport& report,
-                                            vxIProgressHandlerBase& progress);
+    using Report = misc::vxAutoPointer<vxRovanSimulationReport>;
+
+    /// @param core must live as long as this object, and so must the progress
+    /// @param progress hears of each move, and may abort the run; null when nobody waits for it
+    vxRovanReportCreatorNotificationHandler(shell::Core& core, const Report& report, vxIProgressHandlerBase* progress);
 
     void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
                           const double& fraction) override;
@@ -24,6 +26,7 @@ public:
     void OnChangedSimulationState(vxRovanSimulationStatus& status) override;
     void OnChangedToolPathPosition() override;
     void OnLastSimulationStepCompleted() override;
+    void OnToolPathInvalidated() override { Leave(); }
     void OnRender() override;
 
     /// Whether a step has failed twice at the same place, so that the run would never end.
@@ -48,11 +51,12 @@ private:
     template <class Event, class... Details>
     void AddEvent(const Place& place, const Details&... details);
     void MeasureMemory();
+    void Leave();
 
-    const shell::Core& m_core;
+    shell::Core& m_core;
     const std::shared_ptr<const shell::Programme> m_programme; ///< whatever the host's progress handler does
-    vxRovanSimulationReport& m_report;
-    vxIProgressHandlerBase& m_progress;
+    const Report m_report;
+    vxIProgressHandlerBase* const m_progress;
 
     std::vector<unsigned int> m_positionCounts; ///< of the operations, by their index
     std::optional<Place> m_lastPlace;           ///< handlers may hear of the same position again

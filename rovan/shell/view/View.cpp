@@ -38,8 +38,17 @@ void View::SetGraphRepresentation(vxRovanGraphRepresentation* graph)
     ForEachObject([this](const Object& object) { ShowObject(object); });
     for (std::uint32_t view = 0; view < ViewCount; ++view)
         graph->FollowObject(m_records[view].followed, view);
+    for (mmedia::vxOpenGLSceneSheetFeeder* const provider : m_providers)
+        graph->AddInformationProvider(misc::Borrow(provider));
     m_shownWorkCoordinatePoints.clear();
     FlushGraphUpdates();
+}
+
+void View::AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& provider)
+{
+    m_providers.push_back(&provider);
+    if (m_graph != nullptr)
+        m_graph->AddInformationProvider(misc::Borrow(&provider));
 }
 
 template <class Function>

@@ -3,6 +3,7 @@
 #include <rovan/operations/movelist/vxRovanMoveListInformation.h>
 #include <rovan/shell/core/Core.h>
 #include <rovan/shell/view/ViewRecord.h>
+#include <rovan/shell/view/vxRovanMoveListInformationProvider.h>
 #include <rovan/view/vxRovanGraphRepresentation.h>
 
 #include <array>
@@ -98,6 +99,12 @@ public:
     [[nodiscard]] bool IsShowSimulationModeDisplay() const;
     void ShowSimulationModeDisplay(bool shows);
 
+    /// Shows a table over the picture, whenever there is one.
+    /// @param provider must outlive the picture
+    void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& provider);
+    /// The moves around the current one, as a table in the picture.
+    [[nodiscard]] vxRovanMoveListInformationProvider& GetMoveListDisplay() noexcept { return m_moveListDisplay; }
+
     /// Whether toolpaths stand out.
     [[nodiscard]] bool GetNodeHighlightFlag() const noexcept { return m_highlightsToolpaths; }
     void SetNodeHighlightFlag(bool isOn) noexcept { m_highlightsToolpaths = isOn; }
@@ -150,6 +157,8 @@ private:
     bool m_highlightsToolpaths = false;
     vxRovanGraphRepresentation::WorkCoordinatePoints m_shownWorkCoordinatePoints;
     vxRovanMoveListInformation m_moveList{*this};
+    vxRovanMoveListInformationProvider m_moveListDisplay{m_core, m_moveList};
+    std::vector<mmedia::vxOpenGLSceneSheetFeeder*> m_providers{&m_moveListDisplay};
 };
 
 } // namespace shell

@@ -191,6 +191,28 @@ TEST(Verifier, TellsWhichMoveMadeContact)
     EXPECT_EQ(cut(100), expected);
 }
 
+/// Whoever shows the stock looks at it again only then.
+TEST(Verifier, TellsWhetherTheStockHasChanged)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(30, 15, 30)));
+    struct Case
+    {
+        const char* name;
+        double height;
+        bool hasChanged;
+    };
+    const std::vector<Case> cases = {{"just above", 20, false},
+                                     {"a twentieth of a millimetre", 19.95, true},
+                                     {"the same again", 19.95, false},
+                                     {"as much again", 19.9, true},
+                                     {"through air", 25, false}};
+    for (const Case& test : cases)
+    {
+        verifier->Cut(MakePose(-20, 10, test.height), MakePose(40, 10, test.height));
+        EXPECT_EQ(!verifier->ExecuteCuts().empty(), test.hasChanged) << test.name;
+    }
+}
+
 TEST(Verifier, CutsCircles)
 {
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 15, 30)));
@@ -496,7 +518,8 @@ protected:
         const auto bar = cadcam::CreateRevolvedMesh<float>(
             cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X});
         m_verifier->SetPrecision(0.2F);
-        m_verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar), 0.01F);
+        m_bar = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar);
+        m_verifier->SetStockModel(m_bar, 0.01F);
         m_full = tests::GetVolume(*m_verifier->GetStockMesh());
         m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(
                                    cadcam::InsertBody{cadcam::vxRoundTurningTool(Metric).GetHolder(), 3}, 6),
@@ -514,6 +537,7 @@ protected:
     }
 
     std::unique_ptr<vxRovanVerifier> m_verifier{CreateVerifier()};
+    vxRovanVerifier::Mesh m_bar;
     double m_full;
 };
 
@@ -533,6 +557,37 @@ TEST_F(Lathe, TurnsABar)
         groove += pi * (64 - std::min(64.0, bottom * bottom)) * 6 / steps;
     }
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - removed - groove, 0.005 * groove));
+}
+
+TEST_F(Lathe, TurnsWithDrawnInserts)
+{
+    struct Case
+    {
+        const char* name;
+        double height; ///< of the insert's lower side above the axis
+        double radius; ///< that it leaves when its tip stands at 8 mm
+        measures::vxMeasurable::Units units = Metric;
+    };
+    const std::vector<Case> cases = {{"at the height of the axis", -1, 8},
+                                     {"above it", 3, std::hypot(8, 3)},
+                                     {"below it", -4, std::hypot(8, 3)},
+                                     {"drawn in inches", 3, std::hypot(8, 3), measures::vxUnitsFactory::Inch}};
+    for (const Case& test : cases)
+    {
+        cadcam::vxExtrudedSolidDefinition::Profile outline;
+        const std::vector<cadcam::vxTPoint2d<double>> side = {{-1, 0}, {1, 0}, {1, 10}, {-1, 10}, {-1, 0}};
+        outline.elements.emplace_back(side);
+        outline.planeOffset = test.height;
+        cadcam::vxExtrudedSolidDefinition insert(outline, {0, 0, 1}, Metric);
+        insert.SetUnits(test.units);
+        m_verifier->SetStockModel(m_bar, 0.01F);
+        m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(
+                                   cadcam::vxCuttingPartDefinition(insert), cadcam::vxHolderDefinition(Metric), Metric),
+                               1}});
+        Cut(-5, 8, 45, 8);
+        const double left = pi * Length * test.radius * test.radius;
+        EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), left, 0.005 * left)) << test.name;
+    }
 }
 
 TEST_F(Lathe, FacesBeyondTheCentre)

@@ -2,6 +2,8 @@
 
 #include <tests/mmedia/arena/SeenView.h>
 
+#include <gtest/gtest.h>
+
 namespace
 {
 

@@ -106,6 +106,17 @@ TEST_F(vxOpenGLInteractiveArenaTest, ShowsTheWholeSceneAsLargeAsPossible)
     }
 }
 
+TEST_F(vxOpenGLInteractiveArenaTest, ShowsSmallPartsThatStandFarApart)
+{
+    const auto part = MakeCube({0, 0, 0}, Green);
+    arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"here");
+    arena.AddGraphicObject(part, u"there");
+    part->SetTransformation(mmedia::vxOpenGLScene::Matrix::CreateTranslation({3, 0, -5000}));
+    arena.FitToScene(false);
+    arena.Draw(true);
+    EXPECT_GT(FindObjects().width, 390);
+}
+
 TEST_F(vxOpenGLInteractiveArenaTest, ShowsWhatComesLaterAtOnce)
 {
     arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"small scene");
@@ -249,6 +260,9 @@ TEST_F(vxOpenGLInteractiveArenaTest, TellsOfEachFailureOnce)
         EXPECT_FALSE(arena.IsDrawing());
     }
     EXPECT_EQ(handler->frames, 7);
+    handler->code = 0;
+    arena.DrawOpaqueForPicking();
+    EXPECT_EQ(handler->frames, 8); // nor is a frame drawn within a pick
 
     const platform::GlContextScope context(arena.GetCanvas()->GetContext());
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
@@ -482,9 +496,16 @@ TEST_F(vxOpenGLInteractiveArenaTest, GoesToAnotherViewInSteps)
         EXPECT_EQ(view.GetCamera().GetUpDirection(), way.up);
     }
 
-    // The point under the cursor stays there.
+    // The cursor is in the middle of the screen.
     const std::optional<platform::PixelPoint> cursor = view.GetWindow()->GetCursorPosition();
     ASSERT_TRUE(cursor);
+    EXPECT_EQ(view.GetObjectNameUnderCursor(), u"cube");
+    EXPECT_TRUE(view.IsObjectUnderCursor(u"cube"));
+    EXPECT_FALSE(view.IsObjectUnderCursor(u"other"));
+    view.SetRotationCenterAtCursor();
+    EXPECT_NEAR(view.GetRotationCenter().point.y, 0, 1e-3f); // the lower side, which is seen
+
+    // What is under it stays there.
     const auto getPoint = [&] { return view.GetPickLine(cursor->x, cursor->y).line.GetStartPoint(); };
     const Point before = getPoint();
     const float width = view.GetCamera().GetOrthoRight();

@@ -11,6 +11,7 @@
 #include <tests/mmedia/drawing/SampleObjects.h>
 #include <tests/mmedia/overlays/OverlayView.h>
 #include <tests/mmedia/overlays/SampleFeeder.h>
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/ResourceModules.h>
 #include <tests/support/TemporaryFolder.h>
@@ -169,6 +170,50 @@ TEST(Overlays, DrawNothingIntoAnEmptyView)
         EXPECT_EQ(view.FindDrawing(), ViewportRectangle()) << name;
         EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR)) << name;
     }
+}
+
+TEST(CoordinateCross, MarksTheAxesOfShownObjects)
+{
+    struct Case
+    {
+        const char* name;
+        std::vector<const char16_t*> shown;
+        float moved; ///< the table, by its own place in the scene
+        bool isAtOrigin;
+        bool isDrawn;
+    };
+    const Case cases[] = {
+        {"none", {}, 0, false, false},
+        {"at the origin", {u"table"}, 0, true, true},
+        {"elsewhere", {u"table"}, 50, false, true},
+        {"the tool alone", {u"tool"}, 0, false, false},
+        {"below the tool, not moved", {u"table", u"tool"}, 0, false, false},
+        {"below the tool, moved", {u"table", u"tool"}, 50, false, true},
+    };
+    for (const auto& [name, shown, moved, isAtOrigin, isDrawn] : cases)
+    {
+        OverlayView view({400, 300});
+        CoordinateCross cross(view.tools);
+        for (const char16_t* object : {u"table", u"tool"})
+            view.scene.AddGraphicObject(tests::Plate({0, 0, 1, 1}, tests::Red), object, u"1");
+        for (const char16_t* object : shown)
+            view.scene.ShowGraphicObject(object, true);
+        cadcam::vxMatrix<double, 4, 4> place;
+        place.SetTranslation({moved, 0, 0});
+        view.scene.SetGraphicObjectTransformation(u"table", place);
+        view.BeginFrame();
+        EXPECT_EQ(cross.DrawCoordinateSystems(), isAtOrigin) << name;
+        EXPECT_EQ(view.FindDrawing().width > 0, isDrawn) << name;
+    }
+}
+
+TEST(CoordinateCross, HasThreeColors)
+{
+    OverlayView view({10, 10});
+    CoordinateCross cross(view.tools);
+    EXPECT_THAT([&] { cross.SetColors({{1, 0, 0}, {0, 1, 0}}); },
+                tests::Raises(0, u"Invalid coordinate cross color's array!"));
+    EXPECT_EQ(cross.GetColors().size(), 3U);
 }
 
 TEST(SceneBackground, ShowsWhatItsTypeSays)

@@ -143,7 +143,7 @@ TEST(CrossPlacement, LeavesRoomForRulerAndGrid)
         settings.ShowRuler(ruler.has_value());
         settings.SetRulerPosition(ruler.value_or(BottomLeft));
         settings.ShowGrid(isGridShown);
-        const CrossPlacement place = PlaceCross(settings, width, height, {});
+        const CrossPlacement place = PlaceCross(settings, width, height, 96);
         EXPECT_DOUBLE_EQ(place.x, x * width / (width + 80)) << name;
         EXPECT_DOUBLE_EQ(place.y, y * height / (height + 80)) << name;
         EXPECT_EQ(place.reservedHeight, reservedHeight) << name;
@@ -154,7 +154,7 @@ TEST(CrossPlacement, RefusesAnUnknownPosition)
 {
     SceneSettings settings;
     settings.SetCoordinateSystemPosition(Center);
-    EXPECT_THAT([&] { (void)PlaceCross(settings, 100, 100, {}); },
+    EXPECT_THAT([&] { (void)PlaceCross(settings, 100, 100, 96); },
                 tests::Raises(0, u"Unknown cross position setting!"));
 }
 

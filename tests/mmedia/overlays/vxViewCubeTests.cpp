@@ -32,7 +32,7 @@ protected:
 
         const Point side = Cross(up, direction);
         const Point middle{28, 28, 28};
-        const CrossPlacement cross = PlaceCross(m_view.scene, Width, Height, {});
+        const CrossPlacement cross = PlaceCross(m_view.scene, Width, Height, 96);
         const double x = cross.x + cross.scale * Dot(middle, 1 / GetLength(side) * side);
         const Point trueUp = Cross(direction, side);
         const double y = cross.y + cross.scale * Dot(middle, 1 / GetLength(trueUp) * trueUp);
@@ -80,7 +80,7 @@ TEST_F(vxViewCubeTest, ShowsTheViewNotThePlaceOfTheScene)
     m_view.BeginFrame();
     m_cross.DrawCross();
     // The axes of the scene point towards the viewer and to the left, with the cube between them.
-    const CrossPlacement cross = PlaceCross(m_view.scene, Width, Height, {});
+    const CrossPlacement cross = PlaceCross(m_view.scene, Width, Height, 96);
     const auto view = m_cube.Click(static_cast<std::int32_t>(cross.x - 28 * cross.scale),
                                    static_cast<std::int32_t>(cross.y + 28 * cross.scale));
     ASSERT_TRUE(view);

@@ -13,8 +13,10 @@ namespace tests
 class Host final
 {
 public:
-    explicit Host(const std::string& machine = {}, const vxRovanStartUpParams& params = WithoutChecks())
-        : facade(*vxRovanFacade::Create(0, params, 0))
+    /// @param window for the picture; 0 for none
+    explicit Host(const std::string& machine = {}, const vxRovanStartUpParams& params = WithoutChecks(),
+                  vxRovanFacade::Window window = 0)
+        : facade(*vxRovanFacade::Create(window, params, 0))
     {
         facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
         if (!machine.empty())

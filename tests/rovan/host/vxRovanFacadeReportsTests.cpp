@@ -34,7 +34,11 @@ public:
     std::uint32_t StepIt(std::uint32_t /*count*/) override { return 1000; }
     void Reset() override { m_position = 0; }
     void SetInfo(const misc::vxstring& /*text*/) override {}
-    void Show() override {}
+    void Show() override
+    {
+        if (reactToShow)
+            reactToShow();
+    }
     void Close() override {}
     void SetCaption(const misc::vxstring& /*caption*/) override {}
     void SetStyles(std::uint32_t /*styles*/) override {}
@@ -43,6 +47,7 @@ public:
     std::uint32_t abortsAt = 1000;
     std::uint32_t stepCount = 0;
     std::function<void()> react;
+    std::function<void()> reactToShow;
 
 private:
     std::uint32_t m_position = 0;
@@ -119,6 +124,20 @@ TEST(FacadeReports, EndWhereTheUserAbortsTheRun)
     progress.abortsAt = 0; // while it goes back to the start
     EXPECT_LE(host.facade.SimulateAllAndCreateReport(&progress)->GetNumberOfSimulatedMoves(), 2U);
     host.Load(sampleJobs[0]);
+}
+
+TEST(FacadeReports, TellOfTheJobThatTheHostLoadsJustBefore)
+{
+    Host host("mill3");
+    host.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {50, 0, 0}}}});
+    Progress progress;
+    progress.reactToShow = [&] { host.Load(sampleJobs[0]); };
+    const auto report = host.facade.SimulateAllAndCreateReport(&progress);
+    EXPECT_EQ(report->GetOperations().size(), 2U);
+    EXPECT_EQ(report->GetNumberOfSimulatedMoves(), 5U);
+
+    progress.reactToShow = [&] { host.facade.UnloadSimulation(); };
+    EXPECT_THAT([&] { static_cast<void>(host.facade.SimulateAllAndCreateReport(&progress)); }, Raises(116));
 }
 
 TEST(FacadeReports, LeaveTheSimulationAsItWasWhenTheyFail)

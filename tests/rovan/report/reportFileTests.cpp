@@ -231,6 +231,7 @@ TEST(ReportFile, IsReadAsOlderVersionsWroteIt)
         <simulation_data no_blocks="3"><!-- by hand -->
             <operations><operation id="4" firstMove="2" lastMove="5"><timeInfo startTime="12.5"/></operation></operations>
             <machdef loading_time_in_s="1.2345"/>
+            <collision_checking enabled="false" tolerance="0.5" between_moves_checking_enabled="true"/>
         </simulation_data>
         <tools><tool id="7" xml_slot_name="T7" diameter="3"/></tools>
         <kerva_data workpiece_model="5axis"><stock_bounding_box minx="-1" maxz="2"/></kerva_data>
@@ -239,6 +240,8 @@ TEST(ReportFile, IsReadAsOlderVersionsWroteIt)
 
     EXPECT_EQ(report->GetNumberOfBlocks(), 3U);
     EXPECT_EQ(report->GetXMLLoadTime(), 1234U);
+    EXPECT_EQ(report->GetCollTolerance(), 0.72F);
+    EXPECT_FALSE(report->IsBetweenMovesCollCheckingEnabled());
     EXPECT_EQ(report->GetTools().at(7).name, u"T7");
     EXPECT_EQ(report->GetOperations().at(4).lastNci, 5U);
     EXPECT_EQ(report->GetOperations().at(4).startTime, 12.5F);

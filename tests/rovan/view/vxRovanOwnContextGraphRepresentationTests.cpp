@@ -124,4 +124,35 @@ TEST_F(PictureTest, EachViewHasItsOwnLook)
     EXPECT_FALSE(view.FocusView(3)) << "isn't seen";
 }
 
+TEST_F(PictureTest, SeveralViewsCanChangeTogether)
+{
+    using Update = vxIRovanViewService::MultiViewUpdate;
+    const tests::Host host("trunnion5", MakeParams(true));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(400, 300);
+    view.SetMultiViewLayout(vxIRovanViewService::TwoViewsA);
+    ASSERT_TRUE(view.FocusView(2));
+    const auto visit = [&](int mask)
+    {
+        std::vector<int> visited;
+        Update update(&view, mask);
+        for (auto each = update.begin(); each != update.end(); ++each)
+        {
+            visited.push_back(*each);
+            EXPECT_EQ(view.GetFocusedView(), *each);
+            view.EnableTools(false, false, false);
+        }
+        return visited;
+    };
+    EXPECT_EQ(visit(Update::HiddenViews | Update::Queued), (std::vector{1, 3}));
+    EXPECT_EQ(view.GetFocusedView(), 2);
+    EXPECT_EQ(view.GetMultiViewLayout(), vxIRovanViewService::TwoViewsA);
+    EXPECT_TRUE(view.IsToolsEnabled());
+    EXPECT_EQ(visit(Update::ShownViews), (std::vector{0, 2}));
+    EXPECT_FALSE(view.IsToolsEnabled());
+    EXPECT_EQ(visit(Update::AllViews), (std::vector{0, 1, 2, 3}));
+    EXPECT_EQ(visit(Update::FocusedView), std::vector{2});
+    EXPECT_EQ(visit(Update::Queued), std::vector<int>());
+}
+
 } // namespace

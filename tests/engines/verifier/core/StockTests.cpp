@@ -10,6 +10,7 @@
 
 #include <gtest/gtest.h>
 
+#include <numbers>
 #include <random>
 
 namespace
@@ -229,6 +230,82 @@ TEST(Stock, TurnsAboutItsAxis)
     }
     EXPECT_EQ(differing, 0);
     EXPECT_EQ(wrong, 0);
+}
+
+/// The least distance at any angle of a stock that turns about z.
+double GetTurnedDistance(const Judge& judge, const Vector& place, const vxRigidFrame& from, const vxRigidFrame& to)
+{
+    const double radius = std::hypot(place.x, place.y);
+    const auto getDistance = [&](double angle)
+    { return judge.GetSweptDistance({radius * std::cos(angle), radius * std::sin(angle), place.z}, from, to); };
+    constexpr int steps = 60;
+    constexpr double step = 2 * std::numbers::pi / steps;
+    int best = 0;
+    double least = getDistance(0);
+    for (int i = 1; i < steps; ++i)
+        if (const double distance = getDistance(i * step); distance < least)
+        {
+            least = distance;
+            best = i;
+        }
+    double low = (best - 1) * step;
+    double high = (best + 1) * step;
+    for (int i = 0; i < 20; ++i)
+    {
+        const double third = (high - low) / 3;
+        if (getDistance(low + third) < getDistance(high - third))
+            high -= third;
+        else
+            low += third;
+    }
+    return getDistance((low + high) / 2);
+}
+
+/// Mills that stand beside the axis of the turning stock, or lean over it.
+TEST(Stock, TurnsUnderMills)
+{
+    const cadcam::vxEndMill flat(MakeMillBody(6, 15, 30));
+    const cadcam::vxSpherMill ball(MakeMillBody(6, 15, 30));
+    const cadcam::vxTaperMill taper(MakeMillBody(3, 12, 30), {}, 8);
+    constexpr double across = std::numbers::pi / 2;
+    const std::vector<Case> cases = {
+        {"flat, along the axis", flat, {MakePose(9, 3, 25), MakePose(9, 3, 12)}},
+        {"flat, over the axis", flat, {MakePose(1, 2, 25), MakePose(1, 2, 15)}},
+        {"flat, across the axis", flat, {MakePose(2, -9, 10, across), MakePose(2, -9, 4, across)}},
+        {"ball, sloped", ball, {MakePose(2, -12, 16, across), MakePose(3, -8, 4, across)}},
+        {"taper, leaning", taper, {MakePose(7, 1, 14, 0.7), MakePose(9, 2, 9, 0.7)}},
+        {"flat, tilting", flat, {MakePose(8, 3, 14, 0.4), MakePose(11, 4, 10, -0.3)}},
+        {"hollow", Hollow, {MakePose(9, 3, 12), MakePose(12, 4, 10)}}};
+    for (const Case& test : cases)
+    {
+        SCOPED_TRACE(test.name);
+        const auto bodies = cuts::MakeSolids(test.tool, SolidTolerance);
+        verifier::Stock stock = cuts::MakeStock(Cell, 2);
+        const vxRigidFrame& from = test.poses.front();
+        const vxRigidFrame& to = test.poses.back();
+        const verifier::Cut cut = {{from, to, &bodies, verifier::TurningAxis::Z}, {}};
+        EXPECT_TRUE(stock.Execute(std::span(&cut, 1)).hasChanged);
+
+        const Judge judge(test.tool);
+        std::mt19937 random(1);
+        double worst = 0;
+        int wrongSides = 0;
+        for (const Vertex& vertex : ReadVertices(stock))
+        {
+            const bool isNear = std::abs(vertex.depth) < stock.GetField().GetBand();
+            if (random() % (isNear ? 700 : 20000) != 0)
+                continue;
+            const double expected =
+                std::min(GetDepthInCube(vertex.place), GetTurnedDistance(judge, vertex.place, from, to));
+            if (std::abs(expected) > 1.5 * SolidTolerance)
+                wrongSides += (expected > 0) != (vertex.depth > 0);
+            if (expected > 0)
+                worst =
+                    std::max(worst, std::abs(vertex.depth - std::min<double>(expected, stock.GetField().GetBand())));
+        }
+        EXPECT_EQ(wrongSides, 0);
+        EXPECT_LT(worst, 2 * SolidTolerance);
+    }
 }
 
 TEST(Stock, RefusesAnOpenMesh)

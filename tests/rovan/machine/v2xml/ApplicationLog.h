@@ -2,9 +2,9 @@
 
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/messages/vxRovanUtilsForAutomation.h>
 
 #include <misc/messages/vxLocaleDefault.h>
+#include <misc/messages/vxLocaleSilentMsgBox.h>
 
 #include <string>
 #include <vector>
@@ -19,12 +19,11 @@ public:
     ApplicationLog()
     {
         rovan::SetApplicationLogger(misc::MakeAutoPointer<misc::vxLogger>(m_sink));
-        rovan::vxRovanResource::SetInstance(misc::MakeAutoPointer<interact::vxLocaleDefault>());
-        vxRovanUtilsForAutomation::SetAutomationEnabled(true);
+        const auto texts = misc::MakeAutoPointer<interact::vxLocaleDefault>();
+        rovan::vxRovanResource::SetInstance(misc::MakeAutoPointer<interact::vxLocaleSilentMsgBox>(texts, nullptr));
     }
     ~ApplicationLog()
     {
-        vxRovanUtilsForAutomation::SetAutomationEnabled(false);
         rovan::Messages::SetInstance(nullptr);
         rovan::SetApplicationLogger(nullptr);
     }

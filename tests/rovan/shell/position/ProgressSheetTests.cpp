@@ -5,20 +5,32 @@
 namespace
 {
 
-TEST(ProgressSheet, GroupsDigits)
+TEST(ProgressSheet, WritesNumbersInGroupsOfThree)
 {
-    EXPECT_EQ(shell::FormatGrouped(0U), u"0");
-    EXPECT_EQ(shell::FormatGrouped(999U), u"999");
-    EXPECT_EQ(shell::FormatGrouped(1'234'567U), u"1 234 567");
-    EXPECT_EQ(shell::FormatGrouped(12345.678, 2), u"12 345.68");
-    EXPECT_EQ(shell::FormatGrouped(0.004, 2), u"0.00");
+    struct Case
+    {
+        double value;
+        int decimals;
+        const char* text;
+    };
+    for (const Case& each : {Case{1234567, 0, "1 234 567"},
+                             {999, 0, "999"},
+                             {1000, 0, "1 000"},
+                             {0, 0, "0"},
+                             {12345.678, 2, "12 345.68"},
+                             {-123, 0, "-123"},
+                             {-1234, 1, "-1 234.0"}})
+        EXPECT_EQ(shell::FormatGrouped(each.value, each.decimals).ToAscii(), each.text);
 }
 
-TEST(ProgressSheet, ReadsTheClock)
+TEST(ProgressSheet, WritesTimesAsClocksDo)
 {
-    EXPECT_EQ(shell::FormatClock(3725.4), u"01:02:05.4");
-    EXPECT_EQ(shell::FormatClock(59.97), u"00:01:00.0");
-    EXPECT_EQ(shell::FormatClock(360000), u"100:00:00.0");
+    for (const auto& [seconds, text] : {std::pair{3725.4, "01:02:05.4"},
+                                        {0.0, "00:00:00.0"},
+                                        {59.96, "00:01:00.0"},
+                                        {360000.0, "100:00:00.0"},
+                                        {847.5, "00:14:07.5"}})
+        EXPECT_EQ(shell::FormatClock(seconds).ToAscii(), text);
 }
 
 } // namespace

@@ -1,4 +1,7 @@
+#include <rovan/messages/vxRovanUtilsForAutomation.h>
 #include <rovan/report/vxRovanSimulationReport.h>
+
+#include <cadcam/posted/vxArcAttribute.h>
 
 #include <gtest/gtest.h>
 
@@ -26,7 +29,6 @@ struct Verification
 TEST(ReportRun, IsHeardByNobodyElse)
 {
     Simulation simulation(job.machine);
-    vxRovanUtilsForAutomation::SetAutomationEnabled(false); // else it would step as the host does
     simulation.Load(job);
     simulation.shell.SetSimulationMetrics(shell::Metrics::Kind::TimeBased);
     simulation.listener.Take();
@@ -75,6 +77,45 @@ TEST(ReportRun, GoesOnAfterAStepThatFailsButNotForEver)
         EXPECT_NE(report->GetWarningsList().front().message.find(u"broken"), misc::vxstring::npos);
         EXPECT_EQ(simulation.shell.GetSimulationStatus(), vxRovanSimulationStatus::Stopped);
     }
+}
+
+TEST(ReportRun, CountsTheTimeOfAnArcOnce)
+{
+    Simulation simulation(job.machine);
+    const auto operations = tests::MakeOperations(job);
+    for (vxEnrichedPostedMove& move : *operations.front().GetEnrichedPostedTP())
+    {
+        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+        arc->SetSubMove(&move != &operations.front().GetEnrichedPostedTP()->back());
+        arc->SetTotalTime(2);
+        move.AddAttribute(arc);
+    }
+    simulation.Load(operations);
+    const auto report = simulation.shell.SimulateAllAndCreateReport(nullptr);
+    EXPECT_EQ(report->GetOverallCuttingTime(), u"0h:00m:03,0s");
+    EXPECT_EQ(report->GetOverallWorkingTime(), u"0h:00m:03,0s");
+    EXPECT_EQ(report->GetOperations().at(2).startTime, 2);
+}
+
+TEST(ReportRun, FollowsTheFirstRunThatAnotherProgramDrives)
+{
+    Simulation simulation(job.machine);
+    simulation.Load(job);
+    simulation.shell.GetSimulationController()->GoNStepsForward(2, false, true);
+    vxRovanUtilsForAutomation::SetAutomationEnabled(true);
+    const shell::Scope end([](bool) { vxRovanUtilsForAutomation::SetAutomationEnabled(false); });
+    simulation.listener.Take();
+    simulation.Run();
+    EXPECT_NE(simulation.listener.Take().find("restarted"), std::string::npos);
+    const auto report = simulation.shell.GetLastSimulationReport();
+    ASSERT_NE(report, nullptr);
+    EXPECT_GT(report->GetRunningTime(), 0);
+    EXPECT_EQ(report->GetNumberOfSimulatedMoves(), 5U);
+
+    simulation.shell.RestartSimulation();
+    simulation.Run();
+    EXPECT_EQ(simulation.shell.GetLastSimulationReport(), report);
+    EXPECT_EQ(report->GetNumberOfSimulatedMoves(), 5U);
 }
 
 } // namespace

@@ -59,6 +59,7 @@ public:
     void FitAll() override { heard += "fit"; }
     void ResetViewsContent() override { heard += "reset"; }
     [[nodiscard]] Box GetSceneBoundingBox() const override { return {}; }
+    void AddInformationProvider(const SheetFeeder&) override {}
     void SetSceneTransform(const Matrix& transform) override { m_machineMatrix = transform; }
 
     [[nodiscard]] ObjectGroupVisualState GetState(const misc::vxstring& name, std::uint32_t view = 0) const

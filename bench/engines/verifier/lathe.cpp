@@ -1,0 +1,81 @@
+#include <engines/verifier/vxRovanVerifier.h>
+
+#include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <memory>
+
+/// Mills a bar of 40 x 100 mm that turns about its axis, with cells of 0.1 mm and a tool of 10 mm that stands beside
+/// that axis. Processor time of all threads counts.
+namespace
+{
+
+constexpr auto Metric = measures::vxMeasurable::Units::Metric;
+
+using Tool = misc::vxAutoPointer<cadcam::vxTool>;
+
+std::unique_ptr<vxRovanVerifier> MakeVerifier(const Tool& tool)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 0}, {100, 0}, {100, 20}, {0, 20}, {0, 0}};
+    const auto bar = cadcam::CreateRevolvedMesh<float>(
+        cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X});
+    std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.1F);
+    verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar), 0.01F);
+    verifier->SetTools({{tool, 1}});
+    verifier->SetTurningRotaryAxis(0);
+    verifier->SetTurningSpindleMode(1);
+    verifier->SetCheckedParts({.edge = false});
+    return verifier;
+}
+
+/// @param moves along the bar, in a wave
+void Mill(benchmark::State& state, const Tool& tool, int moves)
+{
+    const auto getPose = [&](int i)
+    {
+        const auto part = static_cast<float>(i) / static_cast<float>(moves);
+        return vxRigidFrame{5 + 90 * part, 4, 18 - std::sin(6 * part)}; // 4 mm beside the axis, above it
+    };
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        const std::unique_ptr<vxRovanVerifier> verifier = MakeVerifier(tool);
+        state.ResumeTiming();
+        for (int i = 0; i < moves; ++i)
+            verifier->Cut(getPose(i), getPose(i + 1));
+        benchmark::DoNotOptimize(verifier->ExecuteCuts());
+        state.PauseTiming();
+        const double cut = static_cast<double>(verifier->GetStockMesh()->GetNumberOfTriangles());
+        state.counters["triangles"] = cut;
+        state.ResumeTiming();
+    }
+    state.counters["moves"] = benchmark::Counter(moves, benchmark::Counter::kIsIterationInvariantRate);
+}
+
+cadcam::MillBody GetBody()
+{
+    return {.diameter = 10,
+            .fluteLength = 30,
+            .shoulderLength = 40,
+            .holder = cadcam::vxHolderDefinition(30, 30, Metric),
+            .arbor = cadcam::vxArborDefinition(Metric),
+            .units = Metric};
+}
+
+void Flat(benchmark::State& state)
+{
+    Mill(state, misc::MakeAutoPointer<cadcam::vxEndMill>(GetBody()), static_cast<int>(state.range(0)));
+}
+void Ball(benchmark::State& state)
+{
+    Mill(state, misc::MakeAutoPointer<cadcam::vxSpherMill>(GetBody()), static_cast<int>(state.range(0)));
+}
+BENCHMARK(Flat)->Arg(4)->Arg(200)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(Ball)->Arg(4)->Arg(200)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+
+} // namespace

@@ -1,0 +1,102 @@
+#include <engines/verifier/core/FoldedCuts.h>
+
+#include <engines/verifier/core/foldskin.h>
+#include <engines/verifier/core/parallel.h>
+
+#include <map>
+
+namespace verifier
+{
+namespace
+{
+
+constexpr double ChordTolerance = 0.0025; ///< in cells
+
+/// Bodies that make one way.
+struct Task
+{
+    std::size_t cut;
+    std::size_t part; ///< of the checked ones, or the first number beyond for what cuts
+    const Bodies* bodies;
+    vxRigidFrame frame; ///< in which the result stands
+    std::shared_ptr<const Bodies> folded;
+};
+
+/// The tool's x axis lies along the turning axis.
+vxRigidFrame GetFrame(const vxRigidFrame& tool, TurningAxis axis) noexcept
+{
+    switch (axis)
+    {
+    case TurningAxis::Y:
+        return {0, tool.y, 0, 0.5F, 0.5F, 0.5F, 0.5F};
+    case TurningAxis::Z:
+        return {0, 0, tool.z, 0.5F, -0.5F, -0.5F, -0.5F};
+    default:
+        return {tool.x, 0, 0};
+    }
+}
+
+std::vector<Task> FindTasks(std::span<const Cut> cuts)
+{
+    std::vector<Task> tasks;
+    for (std::size_t i = 0; i < cuts.size(); ++i)
+    {
+        const Move& move = cuts[i].move;
+        if (move.turningAxis == TurningAxis::None)
+            continue;
+        const auto add = [&](std::size_t part, const Bodies& bodies)
+        {
+            if (!bodies.solids.empty())
+                tasks.push_back({i, part, &bodies, GetFrame(move.from, move.turningAxis), {}});
+        };
+        for (std::size_t part = 0; part < cuts[i].checkedParts.size(); ++part)
+            add(part, *cuts[i].checkedParts[part].bodies);
+        add(cuts[i].checkedParts.size(), *move.bodies);
+    }
+    return tasks;
+}
+
+} // namespace
+
+FoldedCuts::FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCount) : m_cuts(cuts)
+{
+    std::vector<Task> tasks = FindTasks(cuts);
+    if (tasks.empty())
+        return;
+    std::map<const Bodies*, Skin> skins;
+    for (const Task& task : tasks)
+        skins.try_emplace(task.bodies, *task.bodies, ChordTolerance * cell);
+    const auto fold = [&](std::size_t i)
+    {
+        Task& task = tasks[i];
+        const Move& move = cuts[task.cut].move;
+        const double origin = double{task.frame.x} + task.frame.y + task.frame.z;
+        task.folded = std::make_shared<const Bodies>(
+            Bodies{FoldSkin(skins.at(task.bodies), Motion(move.from, move.to), move.turningAxis, origin, cell), {}});
+    };
+    ForEachInParallel(tasks.size(), threadCount, [&] { return fold; });
+
+    m_changed.assign(cuts.begin(), cuts.end());
+    m_cuts = m_changed;
+    std::size_t last = cuts.size();
+    for (const Task& task : tasks)
+    {
+        Cut& cut = m_changed[task.cut];
+        if (task.part == cut.checkedParts.size())
+        {
+            cut.move.from = cut.move.to = task.frame;
+            cut.move.bodies = task.folded.get();
+            m_moved.push_back(task.folded);
+            continue;
+        }
+        if (task.cut != last)
+            cut.checkedParts = m_parts.emplace_back(cut.checkedParts.begin(), cut.checkedParts.end());
+        last = task.cut;
+        CheckedPart& part = m_parts.back()[task.part];
+        part.bodies = task.folded.get();
+        part.standing = task.frame;
+        m_checked.push_back(task.folded);
+    }
+}
+
+}

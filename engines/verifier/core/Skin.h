@@ -1,0 +1,61 @@
+#pragma once
+
+#include <engines/verifier/core/Bodies.h>
+#include <engines/verifier/core/Sweep.h>
+
+namespace verifier
+{
+
+/// The surface of bodies that a turning stock meets, prepared for moving it.
+class Skin
+{
+public:
+    using Triangle = std::array<Vector, 3>;
+
+    /// @param bodies must outlive the skin. Outlines are flat shapes
+    /// @param tolerance how far chords may run from round edges of shapes
+    Skin(const Bodies& bodies, double tolerance);
+
+    /// Triangles in the way of the bodies, among them all that bound it.
+    /// @param tolerance how far they may run from the true way
+    [[nodiscard]] std::vector<Triangle> Sweep(const Motion& motion, double tolerance) const;
+
+    /// Whether the place is inside a solid when the motion begins.
+    [[nodiscard]] bool IsInside(const Motion& motion, const Vector& place) const;
+
+private:
+    struct Face
+    {
+        std::array<std::uint32_t, 3> corners;
+        int outwards; ///< 1 or -1 for the side to which it looks; 0 when it has no inside
+    };
+
+    struct Edge
+    {
+        std::array<std::uint32_t, 2> ends;
+        std::array<std::uint32_t, 2> faces; ///< twice the same when it isn't between two
+    };
+
+    /// Where a face looks on its way.
+    enum class Look : std::uint8_t
+    {
+        Ahead,
+        Back,
+        Aside ///< or this way here and that way there
+    };
+
+    void Add(const Solid& solid);
+    void Add(const ConvexOutline& shape, double tolerance);
+    void FindEdges();
+    [[nodiscard]] std::vector<Vector> Place(const Motion& motion, double time) const;
+    [[nodiscard]] std::vector<Look> FindLooks(const std::vector<Vector>& from, const std::vector<Vector>& to,
+                                              double turn) const;
+
+    const Bodies& m_bodies;
+    std::vector<Vector> m_points;
+    std::vector<Face> m_faces;
+    std::vector<Edge> m_edges;
+    double m_reach = 0; ///< of the points from the tip
+};
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cadcam/values/vxTPoint2d.h>
+#include <cadcam/values/vxTPoint3d.h>
+
+#include <memory>
+
+namespace rovan
+{
+
+/// The simulation, for whatever users do in its picture besides moving the view.
+class PictureHost
+{
+public:
+    using Point = cadcam::vxTPoint3d<float>;
+    using PixelPoint = cadcam::vxTPoint2d<double>;
+
+    /// Keeps the picture for whoever works with it while handlers may end it. Null where nobody can.
+    [[nodiscard]] virtual std::shared_ptr<const void> Hold() const = 0;
+
+    // The tool as it stands in the machine. They throw when there is none.
+
+    [[nodiscard]] virtual Point GetToolPosition() const = 0;
+    [[nodiscard]] virtual Point GetToolAxisDirection() const = 0;
+    /// @throws post::vxPostException for a place that the machine can't reach; it stays where it is then
+    virtual void MoveToolTo(const Point& tip, const Point& direction) = 0;
+
+    // What the host hears of. Points are in pixels.
+
+    /// In the window.
+    virtual void PickStockPoint(const PixelPoint& position) = 0;
+    /// On the screen.
+    virtual void GraphicSceneContextMenu(const PixelPoint& position) = 0;
+    virtual void HighlightObject() = 0;
+    [[nodiscard]] virtual bool IsToolpathEnabled() = 0;
+    /// Both ends of a piece of a toolpath, the nearer one first.
+    virtual void PickToolpathPoint(const Point& first, const Point& second) = 0;
+
+protected:
+    ~PictureHost() = default;
+};
+
+} // namespace rovan
