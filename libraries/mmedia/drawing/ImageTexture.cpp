@@ -1,11 +1,9 @@
 #include <mmedia/drawing/ImageTexture.h>
 
+#include <mmedia/drawing/opengl.h>
 #include <mmedia/text/PackedRowsScope.h>
 
 #include <platform/GlContext.h>
-
-#include <GL/gl.h>
-#include <GL/glext.h>
 
 #include <algorithm>
 
@@ -14,8 +12,37 @@ namespace mmedia
 namespace
 {
 
+GLenum GetFormat(const platform::Image& image)
+{
+    return image.channels == 4 ? GL_RGBA : GL_RGB;
+}
+
+/// A smaller copy of a picture that OpenGL can't take as it is.
+platform::Image Shrink(const platform::Image& image, const platform::PixelSize& size)
+{
+    platform::Image result{.size = size, .channels = image.channels, .pixels = {}};
+    result.pixels.resize(result.GetRowLength() * static_cast<std::size_t>(size.height));
+    const PackedRowsScope packedRows;
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    gluScaleImage(GetFormat(image),
+                  image.size.width,
+                  image.size.height,
+                  GL_UNSIGNED_BYTE,
+                  image.pixels.data(),
+                  size.width,
+                  size.height,
+                  GL_UNSIGNED_BYTE,
+                  result.pixels.data());
+    return result;
+}
+
 Texture Upload(const platform::Image& image)
 {
+    GLint largest = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
+    if (image.size.width > largest || image.size.height > largest)
+        return Upload(Shrink(image, {std::min(image.size.width, largest), std::min(image.size.height, largest)}));
+
     Texture texture;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
@@ -26,7 +53,7 @@ Texture Upload(const platform::Image& image)
                  image.size.width,
                  image.size.height,
                  0,
-                 image.channels == 4 ? GL_RGBA : GL_RGB,
+                 GetFormat(image),
                  GL_UNSIGNED_BYTE,
                  image.pixels.data());
     return texture;
