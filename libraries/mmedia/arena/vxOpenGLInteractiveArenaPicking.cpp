@@ -144,8 +144,9 @@ vxPickLine vxOpenGLInteractiveArena::GetPickLine(std::int32_t x, std::int32_t y)
     const float depth = ReadDepthAround(x, y, 0).front();
     const ProjectionState state = GetProjectionState(m_camera, GetViewport());
     const std::int32_t row = GetWindowSize().height - y;
-    return {{Unproject(state, x, row, 0), Unproject(state, x, row, depth)},
-            depth < FarthestDepth ? u"surface" : misc::vxstring()};
+    const bool isSurface = depth > SmallestDepth && depth < FarthestDepth;
+    return {{Unproject(state, x, row, 0), Unproject(state, x, row, isSurface ? depth : FarthestDepth)},
+            isSurface ? u"surface" : misc::vxstring()};
 }
 
 void vxOpenGLInteractiveArena::DrawOpaqueForPicking()
