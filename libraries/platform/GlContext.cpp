@@ -4,9 +4,15 @@
 #include <platform/lasting.h>
 
 #include <EGL/egl.h>
-#include <GL/glx.h>
+#include <array>
 #include <map>
 #include <mutex>
+#include <string>
+
+#define GL_GLEXT_PROTOTYPES
+#include <GL/gl.h>
+#include <GL/glext.h>
+#include <GL/glx.h>
 
 namespace platform
 {
@@ -15,10 +21,39 @@ namespace
 
 constexpr std::uint64_t OwnShareGroup = 1;
 
-/// A context of the host's, for as long as somebody has a handle on it.
 struct Identity
 {
     std::uint64_t shareGroup;
+};
+
+/// Tells a context of the host's from a later one that the system keeps at the same address: a shader that is never
+/// compiled, whose text says which context it is. The current one gets it.
+class ContextMark
+{
+public:
+    explicit ContextMark(std::uint64_t number)
+        : m_text("context " + std::to_string(number)), m_shader(glCreateShader(GL_VERTEX_SHADER))
+    {
+        const char* const text = m_text.c_str();
+        if (m_shader != 0)
+            glShaderSource(m_shader, 1, &text, nullptr);
+    }
+
+    /// In the current context. Always true where OpenGL has no shaders.
+    [[nodiscard]] bool IsThere() const
+    {
+        if (m_shader == 0)
+            return true;
+        if (glIsShader(m_shader) != GL_TRUE)
+            return false;
+        std::array<char, 64> text{};
+        glGetShaderSource(m_shader, static_cast<GLsizei>(text.size()), nullptr, text.data());
+        return m_text == text.data();
+    }
+
+private:
+    std::string m_text;
+    GLuint m_shader;
 };
 
 /// EGL and GLX refuse to take over from each other.
@@ -76,21 +111,28 @@ public:
         m_own.erase(handle);
     }
 
+    /// @param hostContext the current one
     [[nodiscard]] std::shared_ptr<const Identity> Identify(const void* hostContext)
     {
         const std::lock_guard lock(m_mutex);
-        std::erase_if(m_foreign, [](const auto& entry) { return entry.second.expired(); });
-        std::weak_ptr<const Identity>& known = m_foreign[hostContext];
-        std::shared_ptr<const Identity> identity = known.lock();
-        if (!identity)
-            known = identity = std::make_shared<Identity>(Identity{++m_lastShareGroup});
-        return identity;
+        const auto known = m_foreign.find(hostContext);
+        if (known != m_foreign.end() && known->second.mark.IsThere())
+            return known->second.identity;
+        const std::uint64_t number = ++m_lastShareGroup;
+        const HostContext fresh{std::make_shared<Identity>(Identity{number}), ContextMark(number)};
+        return m_foreign.insert_or_assign(hostContext, fresh).first->second.identity;
     }
 
 private:
+    struct HostContext
+    {
+        std::shared_ptr<const Identity> identity;
+        ContextMark mark;
+    };
+
     std::mutex m_mutex;
     std::map<EGLContext, std::weak_ptr<const Context>> m_own;
-    std::map<const void*, std::weak_ptr<const Identity>> m_foreign;
+    std::map<const void*, HostContext> m_foreign; ///< the last one at each address
     std::uint64_t m_lastShareGroup = OwnShareGroup;
 };
 

@@ -33,8 +33,7 @@ public:
     /// Makes it the one of this thread, or none. False when the system refuses, as it does while another thread has it.
     bool MakeCurrent() const;
 
-    /// Names those with which it shares its objects; 0 for none. No other group ever gets the same number, and a host's
-    /// context keeps its own for as long as there is a handle on it.
+    /// Names those with which it shares its objects; 0 for none. No other group ever gets the same number.
     [[nodiscard]] std::uint64_t GetShareGroup() const noexcept;
 
     /// Whether it was made by Create; false for none.

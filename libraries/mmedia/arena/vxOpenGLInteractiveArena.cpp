@@ -478,7 +478,7 @@ void vxOpenGLInteractiveArena::UpdateAfterSceneChange()
 {
     if (!m_camera.IsFixedDepthRange())
         UpdateDepthRange();
-    m_ruler.UpdateMaximum();
+    m_ruler.UpdateMaximum(m_placedSize);
 }
 
 void vxOpenGLInteractiveArena::UpdateDepthRange()
@@ -647,10 +647,10 @@ void vxOpenGLInteractiveArena::FitToBoundingBox(bool animate)
 void vxOpenGLInteractiveArena::UpdatePlacedSize()
 {
     const Box box = GetWorldBoundingBox();
-    if (m_camera.IsFixedDepthRange() || !box.IsInitialized())
+    if (!box.IsInitialized())
         return;
     m_placedSize = GetLength(box.max - box.min);
-    UpdateDepthRange();
+    UpdateAfterSceneChange();
 }
 
 void vxOpenGLInteractiveArena::ShowFitted(const std::optional<vxOpenGLCamera>& fitted, bool animate)

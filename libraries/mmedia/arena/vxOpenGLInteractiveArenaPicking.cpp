@@ -147,8 +147,10 @@ vxPickLine vxOpenGLInteractiveArena::GetPickLine(std::int32_t x, std::int32_t y)
     const float depth = ReadDepthAround(x, y, 0).front();
     const ProjectionState state = GetProjectionState(m_camera, GetViewport());
     const std::int32_t row = GetWindowSize().height - y;
-    return {{Unproject(state, x, row, 0).value_or(Point()), Unproject(state, x, row, depth).value_or(Point())},
-            depth < FarthestDepth ? u"surface" : misc::vxstring()};
+    const bool isSurface = depth > SmallestDepth && depth < FarthestDepth;
+    return {{Unproject(state, x, row, 0).value_or(Point()),
+             Unproject(state, x, row, isSurface ? depth : FarthestDepth).value_or(Point())},
+            isSurface ? u"surface" : misc::vxstring()};
 }
 
 void vxOpenGLInteractiveArena::DrawOpaqueForPicking()

@@ -41,6 +41,7 @@ void UsePlainPixels()
 DrawingScope::DrawingScope()
     : m_clientDepth(GetInteger(GL_CLIENT_ATTRIB_STACK_DEPTH)),
       m_program(GetInteger(GL_CURRENT_PROGRAM)),
+      m_textureUnit(GetInteger(GL_ACTIVE_TEXTURE)),
       m_exceptions(std::uncaught_exceptions())
 {
     glPushClientAttrib(GL_CLIENT_ALL_ATTRIB_BITS);
@@ -61,6 +62,7 @@ DrawingScope::~DrawingScope()
     glDeleteVertexArrays(1, &m_vertexArrays);
     if (GetInteger(GL_CURRENT_PROGRAM) != m_program)
         glUseProgram(static_cast<GLuint>(m_program));
+    glActiveTexture(static_cast<GLenum>(m_textureUnit)); // has a stack of its own
 }
 
 void EndFailedPrimitive() noexcept

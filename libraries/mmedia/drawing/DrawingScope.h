@@ -22,11 +22,13 @@ public:
 
 private:
     AttributeScope m_attributes;
+    MatrixScope m_texture{MatrixScope::Stack::Texture}; ///< of the active texture unit
     MatrixScope m_projection{MatrixScope::Stack::Projection};
     MatrixScope m_modelView;
     std::int32_t m_clientDepth = 0;
     std::uint32_t m_vertexArrays = 0;
     std::int32_t m_program = 0;
+    std::int32_t m_textureUnit = 0;
     int m_exceptions;
 };
 

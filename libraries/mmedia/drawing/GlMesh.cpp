@@ -79,6 +79,11 @@ void GlMesh::Draw(float edgesWidth) const
 
 GlMesh::View GlMesh::GetView() const
 {
+    GLint recordedList = 0;
+    glGetIntegerv(GL_LIST_INDEX, &recordedList);
+    if (recordedList != 0)
+        return {.isMirrored = false, .isCut = true}; // nobody knows yet how it will be seen
+
     using Matrix = cadcam::vxMatrix<double, 4, 4>;
     constexpr GLenum clipPlaneCount = 6;
     std::array<double, 16> modelView{};

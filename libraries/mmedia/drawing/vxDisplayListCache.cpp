@@ -11,7 +11,7 @@ vxDisplayListCache::~vxDisplayListCache()
     m_owner->Release(
         [&]
         {
-            for (const auto& [list, uses] : m_uses)
+            for (const auto& [list, users] : m_lists)
                 glDeleteLists(list, 1);
         });
 }
@@ -32,6 +32,7 @@ void vxDisplayListCache::Store(const vx3dGraphicObject& object, std::uint32_t li
         Release(*former);
     m_objects.insert_or_assign(&object, Entry{object.GetAppearance(), list});
     AddUse(list);
+    m_lists[list].objects.push_back(&object);
 }
 
 void vxDisplayListCache::Store(const vx3dGraphicObject& object, std::uint32_t list, const MeshDrawing& drawing)
@@ -44,23 +45,25 @@ void vxDisplayListCache::AddUse(std::uint32_t list)
 {
     if (!m_owner)
         m_owner.emplace();
-    ++m_uses[list];
+    ++m_lists[list].uses;
 }
 
 void vxDisplayListCache::Release(std::uint32_t list)
 {
-    const auto uses = m_uses.find(list);
-    if (uses == m_uses.end() || --uses->second > 0)
+    const auto released = m_lists.find(list);
+    if (released == m_lists.end() || --released->second.uses > 0)
         return;
-    m_uses.erase(uses);
+    for (const vx3dGraphicObject* const object : released->second.objects)
+        if (const auto entry = m_objects.find(object); entry != m_objects.end() && entry->second.list == list)
+            m_objects.erase(entry);
+    m_lists.erase(released);
     m_drawings.erase(list);
     m_owner->Release([&] { glDeleteLists(list, 1); });
-    std::erase_if(m_objects, [&](const auto& entry) { return entry.second.list == list; });
 }
 
 bool vxDisplayListCache::ReleaseIfKnown(std::uint32_t list)
 {
-    const bool isKnown = m_uses.contains(list);
+    const bool isKnown = m_lists.contains(list);
     Release(list);
     return isKnown;
 }

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <vector>
 
 namespace mmedia
 {
@@ -62,10 +63,15 @@ private:
         vxAppearance appearance;
         std::uint32_t list;
     };
+    struct List
+    {
+        std::uint32_t uses = 0;
+        std::vector<const vx3dGraphicObject*> objects; ///< that had it; some may have another one by now
+    };
 
     std::optional<GlOwner> m_owner; ///< since there are lists
     std::map<const vx3dGraphicObject*, Entry> m_objects;
-    std::map<std::uint32_t, std::uint32_t> m_uses;
+    std::map<std::uint32_t, List> m_lists;
     std::map<std::uint32_t, MeshDrawing> m_drawings;
     GlMeshes m_meshes;
     vxAppearanceDefaultApplier m_applier;

@@ -34,13 +34,15 @@ vx3dGraphicObjectState TakeMarkers(misc::vxstring& name)
 
 } // namespace
 
-vxOpenGLScene::vxOpenGLScene() : m_displayLists(misc::MakeAutoPointer<vxDisplayListCache>()) {}
+vxOpenGLScene::vxOpenGLScene() : m_displayLists(misc::MakeAutoPointer<vxDisplayListCache>())
+{
+    RecreateQuadric();
+}
 
 vxOpenGLScene::~vxOpenGLScene()
 {
     ReleaseDisplayLists();
-    if (m_quadric != nullptr)
-        gluDeleteQuadric(m_quadric);
+    gluDeleteQuadric(m_quadric);
 }
 
 void vxOpenGLScene::SetRenderingContext(const platform::GlContext& context)
@@ -50,9 +52,15 @@ void vxOpenGLScene::SetRenderingContext(const platform::GlContext& context)
     RecreateQuadric();
     if (!losesObjects)
         return;
+    SetDisplayListCache(misc::MakeAutoPointer<vxDisplayListCache>());
+}
+
+void vxOpenGLScene::SetDisplayListCache(const DisplayLists& cache)
+{
     ReleaseDisplayLists();
-    m_displayLists = misc::MakeAutoPointer<vxDisplayListCache>();
-    RecompileAll();
+    m_displayLists = cache;
+    if (!m_objects.empty())
+        RecompileAll();
 }
 
 void vxOpenGLScene::ReleaseDisplayLists()
@@ -84,6 +92,8 @@ void vxOpenGLScene::AddGraphicObject(const Object& object, const misc::vxstring&
     const vx3dGraphicObjectState state = TakeMarkers(cleanName);
     CheckRenderingContext();
 
+    Box box = GetBoundingBox();
+    ExtendBox(box, *object);
     const std::uint32_t displayList = CompileGraphicObject(*object);
     try
     {
@@ -97,8 +107,7 @@ void vxOpenGLScene::AddGraphicObject(const Object& object, const misc::vxstring&
         throw;
     }
     m_areEntryNamesStale = true;
-    UpdateBox();
-    ExtendBox(m_box, *object);
+    m_box = box;
 }
 
 void vxOpenGLScene::AddGraphicObjectCollection(const vx3dGraphicObjectCollection& collection,
@@ -109,6 +118,7 @@ void vxOpenGLScene::AddGraphicObjectCollection(const vx3dGraphicObjectCollection
     CheckRenderingContext();
 
     const std::size_t first = m_objects.size();
+    const Box formerBox = GetBoundingBox();
     try
     {
         for (const auto& [graphicObjectId, object] : collection.GetParts())
@@ -117,6 +127,7 @@ void vxOpenGLScene::AddGraphicObjectCollection(const vx3dGraphicObjectCollection
     catch (...)
     {
         RemoveDrawablesFrom(first);
+        m_box = formerBox;
         throw;
     }
     m_names.insert_or_assign(cleanName, NameEntry{collection, state});
@@ -127,7 +138,6 @@ void vxOpenGLScene::RemoveDrawablesFrom(std::size_t first)
 {
     for (; m_objects.size() > first; m_objects.pop_back())
         m_displayLists->Release(m_objects.back().displayList);
-    m_isBoxStale = true;
 }
 
 void vxOpenGLScene::RemoveAllGraphicObjects()

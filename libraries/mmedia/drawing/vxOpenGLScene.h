@@ -179,8 +179,8 @@ public:
     void ResetSheetColumns(const SheetFeeder& feeder);
     [[nodiscard]] SheetFeeders& GetSheetFeeders() noexcept { return m_sheetFeeders; }
 
-    /// Scenes in one share group may share it.
-    void SetDisplayListCache(const DisplayLists& cache) { m_displayLists = cache; }
+    /// Scenes in one share group may share it. Objects that are there already are compiled anew.
+    void SetDisplayListCache(const DisplayLists& cache);
     [[nodiscard]] const DisplayLists& GetDisplayListCache() const noexcept { return m_displayLists; }
 
     /// From here on drawing is in pixels, from the lower left corner of the viewport or of the whole window, without

@@ -106,11 +106,11 @@ float vxReferenceRuler::GetMaximum() const
     return m_sceneLimit > 0 ? std::min(m_sceneLimit, maximum) : maximum;
 }
 
-void vxReferenceRuler::UpdateMaximum()
+void vxReferenceRuler::UpdateMaximum(float placedSize)
 {
     const vxOpenGLScene::Box& box = m_tools.scene.GetBoundingBox();
     if (box.IsInitialized() && box.min != box.max)
-        m_sceneLimit = 3 * GetLength(box.max - box.min);
+        m_sceneLimit = 3 * std::max(GetLength(box.max - box.min), placedSize);
 }
 
 float vxReferenceRuler::ClampZoomFactor(float factor) const

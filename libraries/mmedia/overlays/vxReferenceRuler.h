@@ -20,7 +20,8 @@ public:
     /// Views aren't zoomed out beyond this reading.
     [[nodiscard]] float GetMaximum() const;
     /// Derives the maximum from the size of the scene. An empty one, and one without extent, leaves it as it was.
-    void UpdateMaximum();
+    /// @param placedSize how far the objects reach where they stand, if that is known: the scene's box doesn't tell
+    void UpdateMaximum(float placedSize = 0);
     /// Lowers a factor by which the visible width shall be multiplied where the reading would pass the maximum.
     [[nodiscard]] float ClampZoomFactor(float factor) const;
 

@@ -117,6 +117,10 @@ TEST_F(vxOpenGLInteractiveArenaTest, ShowsSmallPartsThatStandFarApart)
     arena.FitToScene(false);
     arena.Draw(true);
     EXPECT_GT(FindObjects().width, 390);
+
+    const float width = arena.GetCamera().GetOrthoRight();
+    arena.Zoom(5, false);
+    EXPECT_FLOAT_EQ(arena.GetCamera().GetOrthoRight(), 5 * width) << "There is more to be seen.";
 }
 
 TEST_F(vxOpenGLInteractiveArenaTest, ShowsWhatComesLaterAtOnce)
@@ -162,6 +166,18 @@ TEST_F(vxOpenGLInteractiveArenaTest, FindsWhatIsSeenAtAPoint)
         EXPECT_FALSE(view.IsObjectAtPoint(200, 150, u"other"));
         EXPECT_FALSE(view.IsObjectAtPoint(10, 10, u"below"));
     }
+}
+
+/// Or a tool would be sent there.
+TEST_F(vxOpenGLInteractiveArenaTest, TakesTheCoordinateCrossForNoSurface)
+{
+    arena.ShowCompass(true);
+    arena.Draw(true);
+    int surfaces = 0;
+    for (int y = 100; y < 300; y += 3)
+        for (int x = 0; x < 200; x += 3)
+            surfaces += !arena.GetPickLine(x, y).name.empty();
+    EXPECT_EQ(surfaces, 0);
 }
 
 /// Stands for a toolpath, which draws itself.

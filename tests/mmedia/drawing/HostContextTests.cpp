@@ -9,7 +9,9 @@
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
+#include <algorithm>
 #include <array>
+#include <vector>
 
 namespace
 {
@@ -108,6 +110,21 @@ TEST(HostContext, MayGoBeforeTheScene)
     scene.RemoveAllGraphicObjects();
     EXPECT_TRUE(objects.AreThere());
     platform::GlContext().MakeCurrent();
+}
+
+/// The system likes to keep a new context where an old one was.
+TEST(HostContext, IsNotTakenForAnEarlierOne)
+{
+    std::vector<platform::GlContext> earlier;
+    for (int host = 0; host < 50; ++host)
+    {
+        const Host next;
+        const platform::GlContext current = platform::GlContext::GetCurrent();
+        EXPECT_EQ(current, platform::GlContext::GetCurrent());
+        EXPECT_EQ(std::ranges::count(earlier, current), 0) << host;
+        earlier.push_back(current);
+        platform::GlContext().MakeCurrent();
+    }
 }
 
 } // namespace

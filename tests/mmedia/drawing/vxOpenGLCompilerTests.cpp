@@ -4,6 +4,7 @@
 #include <mmedia/objects/vx3dGroupGraphic.h>
 #include <mmedia/objects/vx3dShapeGraphic.h>
 #include <mmedia/objects/vxPointGridGraphic.h>
+#include <mmedia/text/MatrixScope.h>
 
 #include <cadcam/curves/vx3dArc.h>
 #include <cadcam/curves/vx3dLine.h>
@@ -14,6 +15,7 @@
 #include <tests/mmedia/drawing/OffscreenView.h>
 #include <tests/mmedia/drawing/SampleObjects.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/Meshes.h>
 
 #include <gtest/gtest.h>
 
@@ -113,6 +115,26 @@ TEST(vxOpenGLCompiler, DrawsEachKindOfObject)
         for (const auto& [x, y, color] : each.pixels)
             EXPECT_EQ(view.GetColor(x, y), color) << each.name << " at " << x << ", " << y;
     }
+}
+
+/// When objects are added, no frame has set up its matrices yet.
+TEST(vxOpenGLCompiler, RecordsMeshesForAnyView)
+{
+    const OffscreenView view;
+    vxOpenGLScene scene;
+    view.Bind(scene);
+    auto cube = misc::MakeAutoPointer<vxMeshGraphic::Mesh>(Cube<float>());
+    cube->Transform(vxOpenGLScene::Matrix({40, 0, 0, 20, 0, 40, 0, 20, 0, 0, 40, 0, 0, 0, 0, 1}));
+    {
+        const MatrixScope projection(MatrixScope::Stack::Projection);
+        glLoadIdentity();
+        scene.AddGraphicObject(misc::MakeAutoPointer<vx3dGroupGraphic>(
+                                   vx3dGroupGraphic::Children{misc::MakeAutoPointer<vxMeshGraphic>(cube)}),
+                               {},
+                               {});
+    }
+    view.Draw(scene);
+    EXPECT_EQ(view.GetColor(40, 40), "grey"); // and not the back of the far side
 }
 
 TEST(vxOpenGLCompiler, RefusesWhatItCannotDraw)

@@ -112,6 +112,18 @@ TEST_F(SceneTest, DrawsTheOtherPartsOfANameUntilTheyAreRemoved)
 
     m_scene.RemoveGraphicObject(m_scene.GetGraphicObjectAt(0), true);
     EXPECT_EQ(m_scene.GetBoundingBox(), (Box{{0, 0, 0}, {0, 0, 0}}));
+
+    // Whether anybody asked for the box meanwhile makes no difference.
+    for (const bool isAskedFor : {true, false})
+    {
+        m_scene.AddGraphicObject(first, {}, {});
+        m_scene.RemoveGraphicObject(*first, false);
+        if (isAskedFor)
+            static_cast<void>(m_scene.GetBoundingBox());
+        m_scene.AddGraphicObject(Plate({10, 10, 20, 20}, Red), {}, {});
+        EXPECT_EQ(m_scene.GetBoundingBox(), (Box{{0, 0, 0}, {20, 20, 0}}));
+        m_scene.RemoveGraphicObject(m_scene.GetGraphicObjectAt(0), false);
+    }
     m_scene.RemoveAllGraphicObjects();
     EXPECT_EQ(m_scene.GetBoundingBox(), Box());
 }
@@ -141,6 +153,9 @@ TEST_F(SceneTest, IsWholeAfterAFailure)
         glLoadIdentity();
         glMatrixMode(GL_MODELVIEW);
         glPushMatrix();
+        glMatrixMode(GL_TEXTURE);
+        glPushMatrix();
+        glActiveTexture(GL_TEXTURE1);
         glDisable(GL_DEPTH_TEST);
         glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
         glBegin(GL_TRIANGLES);
@@ -148,12 +163,13 @@ TEST_F(SceneTest, IsWholeAfterAFailure)
     };
     const auto getDepths = []
     {
-        std::array<GLint, 5> depths{};
+        std::array<GLint, 6> depths{};
         glGetIntegerv(GL_ATTRIB_STACK_DEPTH, &depths[0]);
         glGetIntegerv(GL_CLIENT_ATTRIB_STACK_DEPTH, &depths[1]);
         glGetIntegerv(GL_MODELVIEW_STACK_DEPTH, &depths[2]);
         glGetIntegerv(GL_PROJECTION_STACK_DEPTH, &depths[3]);
-        glGetIntegerv(GL_LIST_INDEX, &depths[4]);
+        glGetIntegerv(GL_TEXTURE_STACK_DEPTH, &depths[4]);
+        glGetIntegerv(GL_LIST_INDEX, &depths[5]);
         return depths;
     };
     m_scene.AddGraphicObject(Plate({20, 20, 60, 60}, Red), {}, {});
@@ -224,6 +240,14 @@ TEST_F(SceneTest, RefusesToWorkInAnotherContext)
         EXPECT_THAT([&] { m_scene.AddGraphicObject(plate, {}, {}); }, refuses);
         EXPECT_THAT([&] { m_scene.RemoveAllGraphicObjects(); }, refuses);
     }
+    m_view.Draw(m_scene);
+    EXPECT_EQ(m_view.GetColor(40, 40), "red");
+}
+
+TEST_F(SceneTest, KeepsItsObjectsInAnotherCache)
+{
+    m_scene.AddGraphicObject(Plate({20, 20, 60, 60}, Red), {}, {});
+    m_scene.SetDisplayListCache(misc::MakeAutoPointer<vxDisplayListCache>());
     m_view.Draw(m_scene);
     EXPECT_EQ(m_view.GetColor(40, 40), "red");
 }
