@@ -5,6 +5,7 @@
 #include <mmedia/drawing/opengl.h>
 
 #include <cmath>
+#include <memory>
 #include <numbers>
 
 namespace rovan

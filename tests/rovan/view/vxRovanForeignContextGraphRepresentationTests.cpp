@@ -5,6 +5,8 @@
 
 #include <tests/rovan/host/Host.h>
 
+#include <gtest/gtest.h>
+
 namespace
 {
 
