@@ -2,6 +2,7 @@
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
 #include <cadcam/tools/revolved/vxEndMill.h>
 
@@ -11,17 +12,21 @@
 
 #include <cmath>
 
-// What a move of a whole simulation costs, from the tick to the host's handler.
+// What a move of a whole simulation costs, from the tick to the host's handler, also while there is a picture with 30
+// frames a second. The time that these take on their own is to be taken off.
 
 namespace
 {
 
 constexpr std::size_t MoveCount = 1'000'000;
 
+using Picture = vxRovanOwnContextGraphRepresentation;
+
 struct Host final : vxRovanFacadeLink, vxRovanPluginNotificationHandler
 {
     explicit Host(bool checksCollisions) : shell(*this, {}, false, {}, {})
     {
+        shell.GetSettings().maxFrameRate = 30;
         shell.GetNotificationDispatcher().AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
         shell.AttachGUI(nullptr, nullptr, nullptr);
         shell.GetCollisionControl().SetCollisionControlEnabled(checksCollisions);
@@ -31,14 +36,24 @@ struct Host final : vxRovanFacadeLink, vxRovanPluginNotificationHandler
         shell.LoadMachineDefinition(loading);
     }
 
+    void ShowPicture()
+    {
+        picture = std::make_unique<Picture>(0, vxRovanStartUpParams(), shell.GetNotificationDispatcher());
+        shell.GetView().SetGraphRepresentation(picture.get());
+        picture->ResetViewsContent();
+    }
+
     void PauseSimulation() override { shell.GetSimulationController()->Pause(); }
     void RunSimulation(bool pausesAtProgramStops) override { shell.RunSimulation(pausesAtProgramStops); }
     void StopSimulation(bool rewinds) override { shell.GetSimulationController()->Stop(rewinds); }
 
     void OnChangedToolPathPosition() override { ++heard; }
     void OnCollisionEvent(const vxRovCollisionEvent&) override { ++collisions; }
+    void OnRender() override { ++frames; }
 
     std::size_t heard = 0;
+    std::size_t frames = 0;
+    std::unique_ptr<Picture> picture; ///< outlives what it shows
     std::size_t collisions = 0;
     vxRovanShell shell;
 };
@@ -62,9 +77,11 @@ vxRovanOperationsProgramme::Operations MakeOperations()
     return {vxRovanCADCAMInputOperation({}, {u"X", u"Y", u"Z", u"A", u"C"}, {tool}, {}, toolpath, u"Round", 10)};
 }
 
-void Run(benchmark::State& state, bool checksCollisions)
+void Run(benchmark::State& state, bool checksCollisions, bool hasPicture = false)
 {
     Host host(checksCollisions);
+    if (hasPicture)
+        host.ShowPicture();
     host.shell.LoadOperations(MakeOperations(), measures::vxUnitsFactory::Metric, {}, nullptr);
     host.shell.BroadcastToolPathLoadedSignal(nullptr);
     for ([[maybe_unused]] const auto step : state)
@@ -73,7 +90,7 @@ void Run(benchmark::State& state, bool checksCollisions)
         host.shell.RestartSimulation();
         host.shell.RunSimulation(false);
         host.shell.SetSimulationSpeed(10);
-        host.heard = 0;
+        host.heard = host.frames = 0;
         state.ResumeTiming();
         while (host.shell.GetSimulationStatus() == vxRovanSimulationStatus::Running)
             host.shell.Tick();
@@ -82,6 +99,7 @@ void Run(benchmark::State& state, bool checksCollisions)
         benchmark::Counter(static_cast<double>(host.heard) * static_cast<double>(state.iterations()),
                            benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
     state.counters["collisions"] = static_cast<double>(host.collisions);
+    state.counters["frames"] = static_cast<double>(host.frames);
 }
 
 void RunWithoutChecks(benchmark::State& state)
@@ -89,5 +107,20 @@ void RunWithoutChecks(benchmark::State& state)
     Run(state, false);
 }
 BENCHMARK(RunWithoutChecks)->Unit(benchmark::kMillisecond);
+
+void RunWithPicture(benchmark::State& state)
+{
+    Run(state, false, true);
+}
+BENCHMARK(RunWithPicture)->Unit(benchmark::kMillisecond);
+
+void Frame(benchmark::State& state)
+{
+    Host host(false);
+    host.ShowPicture();
+    for ([[maybe_unused]] const auto step : state)
+        host.picture->Render();
+}
+BENCHMARK(Frame)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -2,40 +2,27 @@
 
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/HookDrawingScope.h>
+#include <mmedia/drawing/arrows.h>
 #include <mmedia/drawing/opengl.h>
 
-/// Lets the host draw with each frame, once for itself and once where each object stands.
-class MachinePicture::HostDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
+/// What is drawn with each frame beside the machine.
+class MachinePicture::SceneDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
 {
 public:
-    HostDrawing(const vxRovanNotificationDispatcher& dispatcher, const std::set<const Object*>& objects)
-        : m_dispatcher(dispatcher), m_objects(objects)
-    {
-    }
+    explicit SceneDrawing(const MachinePicture& picture) : m_picture(picture) {}
 
-    void OnSceneDraw(mmedia::vxOpenGLScene&) override
+    void OnSceneDraw(mmedia::vxOpenGLScene& scene) override
     {
-        const mmedia::HookDrawingScope light;
-        const mmedia::DrawingScope scope;
-        m_dispatcher.NotifyRender();
-        for (const Object* const object : std::set(m_objects))
-            if (m_objects.contains(object)) // a handler may unload the machine
-            {
-                const mmedia::MatrixScope placed;
-                Matrix matrix = object->GetTransform();
-                matrix.Transpose();
-                glMultMatrixf(matrix.GetData());
-                m_dispatcher.NotifyObjectRender(object->GetName());
-            }
+        m_picture.DrawForHost();
+        m_picture.DrawAxisArrows(scene);
     }
 
 private:
-    const vxRovanNotificationDispatcher& m_dispatcher;
-    const std::set<const Object*>& m_objects;
+    const MachinePicture& m_picture;
 };
 
 MachinePicture::MachinePicture(const vxRovanNotificationDispatcher& dispatcher)
-    : m_hostDrawing(misc::MakeAutoPointer<HostDrawing>(dispatcher, m_objects))
+    : m_dispatcher(dispatcher), m_sceneDrawing(misc::MakeAutoPointer<SceneDrawing>(*this))
 {
 }
 
@@ -43,9 +30,41 @@ MachinePicture::~MachinePicture() = default;
 
 void MachinePicture::AddScene(mmedia::vxOpenGLScene& scene)
 {
-    scene.AddNotificationHandler(m_hostDrawing);
+    scene.AddNotificationHandler(m_sceneDrawing);
     m_scenes.push_back(&scene);
     m_machines.emplace_back(scene);
+}
+
+/// The host draws once for itself and once where each object stands.
+void MachinePicture::DrawForHost() const
+{
+    const mmedia::HookDrawingScope light;
+    const mmedia::DrawingScope scope;
+    m_dispatcher.NotifyRender();
+    for (const Object* const object : std::set(m_objects))
+        if (m_objects.contains(object)) // a handler may unload the machine
+        {
+            const mmedia::MatrixScope placed;
+            Matrix matrix = object->GetTransform();
+            matrix.Transpose();
+            glMultMatrixf(matrix.GetData());
+            m_dispatcher.NotifyObjectRender(object->GetName());
+        }
+}
+
+/// They keep their size on the screen, so they need a camera.
+void MachinePicture::DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const
+{
+    constexpr float Size = 1.5F;
+    constexpr double NearestTenth = 0.1;
+    const std::uint32_t focused = GetFocusedView();
+    if (&scene != m_scenes[focused < m_scenes.size() ? focused : 0] || !m_axisArrows)
+        return;
+    const mmedia::HookDrawingScope light;
+    glDepthRange(0, NearestTenth);
+    for (const rovan::AxisArrow& arrow : m_axisArrows())
+        (arrow.isRotational ? mmedia::DrawRotationIndicator
+                            : mmedia::DrawAxisArrow)(scene, {arrow.origin, arrow.direction, arrow.color, Size, true});
 }
 
 void MachinePicture::PrepareScenes()

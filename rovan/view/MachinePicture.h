@@ -24,6 +24,7 @@ public:
     void ShowSimulationStatus(bool shows) override;
     [[nodiscard]] bool IsSimulationStatusShown() const override { return m_showsSimulationStatus; }
     void AddInformationProvider(const SheetFeeder& provider) override;
+    void SetAxisArrows(AxisArrows arrows) override { m_axisArrows = std::move(arrows); }
     void SetSceneTransform(const Matrix& transform) override;
     void FollowObject(const Object* object, std::uint32_t view) override;
 
@@ -49,13 +50,18 @@ protected:
     void PrepareScenes();
 
 private:
-    class HostDrawing;
+    class SceneDrawing;
 
-    mmedia::vxOpenGLScene::SceneHandler m_hostDrawing;
+    void DrawForHost() const;
+    void DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const;
+
+    const vxRovanNotificationDispatcher& m_dispatcher;
+    mmedia::vxOpenGLScene::SceneHandler m_sceneDrawing;
     std::vector<mmedia::vxOpenGLScene*> m_scenes;
     std::vector<rovan::MachineView> m_machines; ///< one for each scene
     std::set<const Object*> m_objects;
     std::set<const Object*> m_stale; ///< whose graphics don't show what they are now
+    AxisArrows m_axisArrows;
     rovan::ObjectGraphics::Edges m_edges;
     bool m_isImmediate = true;
     bool m_showsSimulationStatus = false;

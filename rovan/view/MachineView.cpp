@@ -67,8 +67,11 @@ void MachineView::Follow(const Object* object)
     m_scene.SetModelMatrixEnabled(object != nullptr);
 }
 
+/// Parts of a tool come and go like its colours.
 void MachineView::FollowObject()
 {
+    for (auto& [object, entry] : m_objects)
+        entry.Show();
     if (m_followed != nullptr)
         m_scene.SetModelMatrix(m_followed->GetTransform().GetInverse());
 }

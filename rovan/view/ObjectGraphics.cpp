@@ -1,5 +1,6 @@
 #include <rovan/view/ObjectGraphics.h>
 #include <rovan/view/MachinePartGraphic.h>
+#include <rovan/view/PlaceGraphic.h>
 #include <rovan/view/WireGraphic.h>
 
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
@@ -90,6 +91,8 @@ mmedia::vx3dGraphicObjectCollection ObjectGraphics::Make(const Edges& edges) con
     else if (const auto* const geometry = dynamic_cast<const mkdPolygonalGeometry*>(&m_object);
              geometry != nullptr && HasTriangles(geometry->GetMesh()))
         add(misc::MakeAutoPointer<MachinePartGraphic>(*geometry), u"");
+    if (graphics.GetParts().empty())
+        graphics.Add(misc::MakeAutoPointer<PlaceGraphic>(m_object), u"");
     return graphics;
 }
 

@@ -16,6 +16,9 @@ public:
     vxRovanForeignContextGraphRepresentation(const vxRovanStartUpParams& params,
                                              const vxRovanNotificationDispatcher& dispatcher);
 
+    /// They would need a camera.
+    void SetAxisArrows(AxisArrows) override {}
+
     [[nodiscard]] bool IsMultiView() const override { return false; }
     [[nodiscard]] std::uint32_t GetFocusedView() const override { return 0xFFFFFFFF; }
     void FocusView(std::uint32_t) override {}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/machine/editing/axisarrows.h>
 #include <rovan/machine/model/mkdKinematicObject.h>
 #include <rovan/view/ObjectGroups.h>
 
@@ -8,6 +9,7 @@
 #include <mmedia/values/vxOpenGLSceneSheetFeeder.h>
 
 #include <cstdint>
+#include <functional>
 #include <map>
 
 /// The picture of the machine, as far as the simulation has to do with it. Whoever uses it allows for there being none.
@@ -50,6 +52,10 @@ public:
     using SheetFeeder = misc::vxAutoPointer<mmedia::vxOpenGLSceneSheetFeeder>;
     /// A table over all views, for as long as there is the picture.
     virtual void AddInformationProvider(const SheetFeeder& provider) = 0;
+
+    using AxisArrows = std::function<std::vector<rovan::AxisArrow>()>;
+    /// Are asked for with each frame, and drawn before all else in the view that the user works with.
+    virtual void SetAxisArrows(AxisArrows arrows) = 0;
 
     // When it is drawn
 

@@ -63,7 +63,9 @@ struct vxRovanSimulationController::Walk
 };
 
 vxRovanSimulationController::vxRovanSimulationController(SteppedSimulation& simulation)
-    : m_simulation(simulation), m_frameInterval(GetFrameInterval(simulation.GetMaxFrameRate()))
+    : m_simulation(simulation),
+      m_frameInterval(GetFrameInterval(simulation.GetMaxFrameRate())),
+      m_nextFrame(Clock::now() + m_frameInterval)
 {
 }
 
@@ -185,19 +187,25 @@ void vxRovanSimulationController::DoTick()
     if (IsFrameDue())
     {
         m_endsLongStep = false;
-        m_simulation.FlushGraphUpdates();
+        DrawFrame();
     }
     if (m_simulation.GetStatus() == vxRovanSimulationStatus::Stopped)
         m_ended.reset();
 }
 
-bool vxRovanSimulationController::IsFrameDue()
+bool vxRovanSimulationController::IsFrameDue() const
 {
-    const Clock::time_point now = Clock::now();
-    if (m_frameInterval > 0s && now - m_lastFrame <= m_frameInterval)
-        return false;
-    m_lastFrame = now;
-    return true;
+    return m_frameInterval <= 0s || Clock::now() > m_nextFrame;
+}
+
+/// Slow pictures leave a fifth of the time to the simulation, which would else do one step for each.
+void vxRovanSimulationController::DrawFrame()
+{
+    const Clock::time_point start = Clock::now();
+    m_nextFrame = start + m_frameInterval; // also when it fails
+    m_simulation.FlushGraphUpdates();
+    const Clock::time_point end = Clock::now();
+    m_nextFrame = std::max(m_nextFrame, end + (end - start) / 4);
 }
 
 void vxRovanSimulationController::FinishProgramme()

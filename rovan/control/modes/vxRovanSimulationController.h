@@ -116,7 +116,8 @@ private:
 
     void SetStatus(vxRovanSimulationStatus status);
     void DoTick();
-    [[nodiscard]] bool IsFrameDue();
+    [[nodiscard]] bool IsFrameDue() const;
+    void DrawFrame();
     void FinishProgramme();
     [[nodiscard]] bool StopsAtStart();
 
@@ -140,6 +141,6 @@ private:
     std::uint32_t m_interruptions = 0;      ///< a long step ends when there is another one
     std::weak_ptr<const Programme> m_ended; ///< while nobody has seen the simulation stand still since
     Clock::duration m_frameInterval{};      ///< at least, between two pictures
-    Clock::time_point m_lastFrame = Clock::now();
+    Clock::time_point m_nextFrame;
     Clock::time_point m_lastLookForInput;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/machine/editing/axisarrows.h>
 #include <rovan/machine/editing/vxRovanMDefNode.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
@@ -80,6 +81,8 @@ public:
     /// The object has other colours.
     virtual void UpdateObjectColours(const Object& object) = 0;
     virtual void SetNodeHighlightFlag(bool highlightsToolpaths) = 0;
+    /// Shows an arrow at each of these axes, for as long as the marks are kept.
+    virtual void AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks) = 0;
     /// Shows what has changed.
     virtual void FlushGraphUpdates() = 0;
 

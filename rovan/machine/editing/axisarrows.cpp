@@ -43,8 +43,7 @@ Point GetMiddleOfParts(const mkdKinematicTree::Node& axis)
 
 } // namespace
 
-std::vector<AxisArrow> GetAxisArrows(const vxRovanMachDef& machine,
-                                     const std::vector<misc::vxAutoPointer<mkdAxis>>& axes)
+std::vector<AxisArrow> GetAxisArrows(const vxRovanMachDef& machine, const AxisMarks& axes)
 {
     std::vector<AxisArrow> arrows;
     for (const auto& axis : axes)

@@ -17,9 +17,11 @@ struct AxisArrow
     bool isRotational = false;
 };
 
+/// Axes that stand out.
+using AxisMarks = std::vector<misc::vxAutoPointer<mkdAxis>>;
+
 /// Arrows for those of the axes that the main tree holds. That of a linear axis stands in the middle of what the axis
 /// carries.
-[[nodiscard]] std::vector<AxisArrow> GetAxisArrows(const vxRovanMachDef& machine,
-                                                   const std::vector<misc::vxAutoPointer<mkdAxis>>& axes);
+[[nodiscard]] std::vector<AxisArrow> GetAxisArrows(const vxRovanMachDef& machine, const AxisMarks& axes);
 
 } // namespace rovan

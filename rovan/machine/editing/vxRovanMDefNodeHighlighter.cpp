@@ -92,8 +92,11 @@ void vxRovanMDefNodeHighlighter::Highlight(const Node& node, bool showsTriad, co
     const auto axis = misc::DynamicPointerCast<rovan::mkdAxis>(object);
     if (!axis)
         Paint(object, rovan::GetToolPart(node.Type), color, showsTriad);
-    else if (std::ranges::find(m_axes, axis) == m_axes.end())
-        m_axes.push_back(axis);
+    else if (std::ranges::find(*m_axes, axis) == m_axes->end())
+    {
+        m_axes->push_back(axis);
+        m_simulation->AddAxisMarks(m_axes);
+    }
 }
 
 /// @param onlyPart of a tool; empty for all of them
@@ -151,7 +154,7 @@ void vxRovanMDefNodeHighlighter::Unhighlight(const Node& node)
     if (!node.OwnerName.empty() || !CanBeHighlighted(node.Type))
         return;
     const Object object = rovan::FindObject(*m_simulation->GetEditedMachine(), node).object;
-    std::erase_if(m_axes, [&](const auto& axis) { return axis.Get() == object.Get(); });
+    std::erase_if(*m_axes, [&](const auto& axis) { return axis.Get() == object.Get(); });
     if (object->GetType() == mkdObjectType::StockGeometry)
         m_simulation->HighlightVerificationObject(false, object->GetName());
     if (object->GetType() == mkdObjectType::ToolpathGeometry)
@@ -163,7 +166,7 @@ void vxRovanMDefNodeHighlighter::Unhighlight(const Node& node)
 void vxRovanMDefNodeHighlighter::UnhighlightAll()
 {
     ForgetRemoved();
-    m_axes.clear();
+    m_axes->clear();
     m_simulation->SetNodeHighlightFlag(false);
     for (const auto& [object, saved] : std::exchange(m_saved, {}))
     {
@@ -196,11 +199,11 @@ void vxRovanMDefNodeHighlighter::ForgetRemoved()
                object.Get();
     };
     std::erase_if(m_saved, [&](const auto& entry) { return isGone(entry.second.object); });
-    std::erase_if(m_axes, isGone);
+    std::erase_if(*m_axes, isGone);
 }
 
 std::vector<rovan::AxisArrow> vxRovanMDefNodeHighlighter::GetAxisArrows() const
 {
     const EditedSimulation::Definition machine = m_simulation->GetEditedMachine();
-    return machine ? rovan::GetAxisArrows(*machine, m_axes) : std::vector<rovan::AxisArrow>();
+    return machine ? rovan::GetAxisArrows(*machine, *m_axes) : std::vector<rovan::AxisArrow>();
 }

@@ -52,5 +52,5 @@ private:
 
     EditedSimulation* m_simulation;
     std::map<const rovan::mkdKinematicObject*, Saved> m_saved;
-    std::vector<misc::vxAutoPointer<rovan::mkdAxis>> m_axes;
+    std::shared_ptr<rovan::AxisMarks> m_axes = std::make_shared<rovan::AxisMarks>(); ///< shared with copies
 };

@@ -39,6 +39,10 @@ public:
     void RecordHousingState(VisibilityState state) override;
     void UpdateObjectColours(const Object& object) override;
     void SetNodeHighlightFlag(bool highlightsToolpaths) override;
+    void AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks) override
+    {
+        m_rooms.view.AddAxisMarks(marks);
+    }
     void FlushGraphUpdates() override { m_rooms.view.FlushGraphUpdates(); }
 
     [[nodiscard]] bool IsVerifierEnabled() const override;

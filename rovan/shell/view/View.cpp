@@ -1,11 +1,13 @@
 #include <rovan/shell/view/View.h>
 
 #include <rovan/machine/model/mkdAxis.h>
-#include <rovan/machine/model/mkdGeometry.h>
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/settings/stockvisibility.h>
 #include <rovan/shell/view/focusobject.h>
 #include <rovan/shell/view/workcoordinatepoints.h>
 
+#include <algorithm>
+#include <iterator>
 #include <set>
 
 namespace shell
@@ -25,6 +27,21 @@ bool CanBeSeen(const View::Object& object)
     return dynamic_cast<const rovan::mkdGeometry*>(&object) != nullptr;
 }
 
+/// Also those that the user has taken away one by one.
+void ShowAllPartsOfTools(const Core& core)
+{
+    for (const auto& [name, entry] : core.processor.GetObjectMap())
+        if (auto* const tool = dynamic_cast<rovan::mkdHeldTool*>(entry.position->GetValue().Get()))
+            for (const auto part : rovan::ToolPartDisplays::AllParts)
+            {
+                rovan::ToolPartDisplays::Display& display = tool->GetPart(part);
+                display.isVisible = true;
+                mmedia::vxAppearance appearance = display.Get();
+                appearance.SetTransparency(display.GetInitial().GetTransparency());
+                display.Set(appearance);
+            }
+}
+
 } // namespace
 
 void View::SetGraphRepresentation(vxRovanGraphRepresentation* graph)
@@ -40,6 +57,7 @@ void View::SetGraphRepresentation(vxRovanGraphRepresentation* graph)
         graph->FollowObject(m_records[view].followed, view);
     for (mmedia::vxOpenGLSceneSheetFeeder* const provider : m_providers)
         graph->AddInformationProvider(misc::Borrow(provider));
+    graph->SetAxisArrows([this] { return GetAxisArrows(); });
     m_shownWorkCoordinatePoints.clear();
     FlushGraphUpdates();
 }
@@ -49,6 +67,22 @@ void View::AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& provider)
     m_providers.push_back(&provider);
     if (m_graph != nullptr)
         m_graph->AddInformationProvider(misc::Borrow(&provider));
+}
+
+void View::AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks)
+{
+    std::erase_if(m_axisMarks, [&](const auto& each) { return each.expired() || each.lock() == marks; });
+    m_axisMarks.push_back(marks);
+}
+
+std::vector<rovan::AxisArrow> View::GetAxisArrows() const
+{
+    std::vector<rovan::AxisArrow> arrows;
+    const auto machine = m_core.machine.GetMachineDefinition();
+    for (const auto& each : m_axisMarks)
+        if (const auto marks = each.lock(); marks != nullptr && machine)
+            std::ranges::move(rovan::GetAxisArrows(*machine, *marks), std::back_inserter(arrows));
+    return arrows;
 }
 
 template <class Function>
@@ -126,8 +160,7 @@ void View::RenameObject(const misc::vxstring& oldName, const misc::vxstring& new
     const auto found = m_core.processor.GetObjectMap().find(newName);
     if (m_graph == nullptr || found == m_core.processor.GetObjectMap().end())
         return;
-    if (const Object& object = *found->second.position->GetValue(); CanBeSeen(object))
-        TellStates(object);
+    UpdateObjectGraphics(*found->second.position->GetValue());
 }
 
 void View::RebuildMachineGraphics()
@@ -168,9 +201,9 @@ bool View::IsObjectGroupOpaque(ObjectGroupType group) const
 void View::SetObjectGroupVisualState(ObjectGroupType group, State state)
 {
     GetCurrentRecord().SetState(group, state);
+    ShowGroup(group);
     if (m_graph == nullptr)
         return;
-    ShowGroup(group);
     if (group == ObjectGroupType::Stock)
     {
         rovan::SetStockShownAtStart(state != State::Hidden);
@@ -181,6 +214,8 @@ void View::SetObjectGroupVisualState(ObjectGroupType group, State state)
 
 void View::ShowGroup(ObjectGroupType group)
 {
+    if (group == ObjectGroupType::Tools && IsObjectGroupEnabled(group))
+        ShowAllPartsOfTools(m_core);
     if (m_graph == nullptr)
         return;
     const std::uint32_t view = GetCurrentView();

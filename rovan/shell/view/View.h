@@ -105,6 +105,9 @@ public:
     /// The moves around the current one, as a table in the picture.
     [[nodiscard]] vxRovanMoveListInformationProvider& GetMoveListDisplay() noexcept { return m_moveListDisplay; }
 
+    /// These axes have arrows, for as long as somebody else keeps the marks.
+    void AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks);
+
     /// Whether toolpaths stand out.
     [[nodiscard]] bool GetNodeHighlightFlag() const noexcept { return m_highlightsToolpaths; }
     void SetNodeHighlightFlag(bool isOn) noexcept { m_highlightsToolpaths = isOn; }
@@ -140,6 +143,7 @@ private:
     void FinishFocusChange(bool fits);
 
     void PlaceWorkCoordinatePoints();
+    [[nodiscard]] std::vector<rovan::AxisArrow> GetAxisArrows() const;
     void ForgetChoicesForOldMachine();
 
     [[nodiscard]] bool HasValidTimes() const override;
@@ -155,6 +159,7 @@ private:
     bool m_showsMachineCenterPoint = false;
     bool m_showsSimulationMode = true;
     bool m_highlightsToolpaths = false;
+    std::vector<std::weak_ptr<const rovan::AxisMarks>> m_axisMarks;
     vxRovanGraphRepresentation::WorkCoordinatePoints m_shownWorkCoordinatePoints;
     vxRovanMoveListInformation m_moveList{*this};
     vxRovanMoveListInformationProvider m_moveListDisplay{m_core, m_moveList};

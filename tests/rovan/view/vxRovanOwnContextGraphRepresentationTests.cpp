@@ -1,3 +1,4 @@
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
 #include <platform/imagefiles.h>
@@ -42,6 +43,16 @@ vxRovanStartUpParams MakeParams(bool hasSeveralViews)
     params.SetReferenceRulerDisplayEnabled(false);
     params.SetMultiviewEnabled(hasSeveralViews);
     return params;
+}
+
+/// Which part of the first picture looks otherwise in the second.
+double GetDifference(const platform::Image& first, const platform::Image& second)
+{
+    constexpr int Rounding = 8;
+    std::size_t count = 0;
+    for (std::size_t value = 0; value < first.pixels.size(); ++value)
+        count += std::abs(first.pixels[value] - second.pixels.at(value)) > Rounding;
+    return static_cast<double>(count) / static_cast<double>(first.pixels.size());
 }
 
 /// A host without a screen, which saves pictures.
@@ -155,6 +166,152 @@ TEST_F(PictureTest, SeveralViewsCanChangeTogether)
     EXPECT_EQ(visit(Update::AllViews), (std::vector{0, 1, 2, 3}));
     EXPECT_EQ(visit(Update::FocusedView), std::vector{2});
     EXPECT_EQ(visit(Update::Queued), std::vector<int>());
+}
+
+/// Whatever was shown before, of machines that have gone.
+TEST_F(PictureTest, ShowsTheMachineThatThereIs)
+{
+    for (const bool hasSeveralViews : {false, true})
+    {
+        platform::Image expected;
+        {
+            const tests::Host host("mill3", MakeParams(hasSeveralViews));
+            expected = Save(host.facade.GetViewService());
+        }
+        tests::Host host("trunnion5", MakeParams(hasSeveralViews));
+        vxIRovanViewService& view = host.facade.GetViewService();
+        for (const tests::SampleJob& job : tests::sampleJobs)
+        {
+            SCOPED_TRACE(job.machine);
+            host.facade.LoadMachineDefinition(tests::Host::GetMachineFile(job.machine), nullptr);
+            host.Load(job);
+            view.EnableToolFocus(true);
+            host.facade.RunSimulation(false);
+            EXPECT_TRUE(host.HandleMessages());
+            view.EnableToolFocus(false);
+            static_cast<void>(Save(view));
+        }
+        EXPECT_THROW(host.facade.LoadMachineDefinition(u"/nowhere.xml", nullptr), misc::vxException);
+        EXPECT_EQ(GetShare(Save(view), IsBackground), 1) << "none";
+        host.facade.LoadMachineDefinition(tests::Host::GetMachineFile("mill3"), nullptr);
+        EXPECT_LT(GetDifference(expected, Save(view)), 0.001);
+    }
+}
+
+TEST_F(PictureTest, ShowsWhatStandsOut)
+{
+    const tests::Host host("trunnion5", MakeParams(false));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    vxRovanMDef& tree = *host.facade.GetMDef();
+    const platform::Image plain = Save(view);
+    for (const char16_t* const name : {u"X", u"A", u"bed"})
+    {
+        vxRovanMDefNode node;
+        node.Name = name;
+        tree.GetNodeData(node);
+        tree.Highlight(node, false, {1, 0, 0});
+        EXPECT_GT(GetDifference(plain, Save(view)), 0.001) << node.Name.ToAscii();
+        tree.Unhighlight(node, true);
+        EXPECT_LT(GetDifference(plain, Save(view)), 0.0001) << node.Name.ToAscii();
+    }
+}
+
+/// They stand on toolpaths, which nothing else shows.
+TEST_F(PictureTest, ShowsWorkCoordinatePoints)
+{
+    const tests::Host host("trunnion5", MakeParams(false));
+    vxRovanMDefNode carrier;
+    carrier.Name = u"workpiece_transform";
+    vxRovanMDefNode toolpath;
+    toolpath.Name = u"way";
+    toolpath.Type = vxRovanMDefNode::Toolpath;
+    host.facade.GetMDef()->AddNode(carrier, toolpath);
+
+    auto operations = tests::MakeOperations(tests::sampleJobs[1]);
+    const vxRovanOperationDefines::WorkCoordinatePoint point(u"workpiece");
+    (*point.GetTransforms())[1] = {};
+    for (auto& operation : operations)
+        operation.SetWorkCoordinatePoint(point);
+    host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    vxIRovanViewService& view = host.facade.GetViewService();
+    const platform::Image plain = Save(view);
+    view.ShowWorkCoordinatePoint(true);
+    EXPECT_GT(GetDifference(plain, Save(view)), 0.0001);
+}
+
+TEST_F(PictureTest, ShowsThosePartsOfAToolThatAreWanted)
+{
+    tests::Host host("mill3", MakeParams(true));
+    host.Load(tests::sampleJobs[0]);
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.EnableToolFocus(true);
+    for (const Group group : {Group::Workpiece, Group::Stock, Group::InitialStock})
+        view.SetObjectGroupVisualState(group, State::Hidden);
+    view.FitToScreen();
+    const platform::Image whole = Save(view);
+    vxRovanMDefNode part;
+    part.Name = u"tool";
+    part.Type = vxRovanMDefNode::ToolCutting;
+    host.facade.GetMDef()->GetNodeData(part);
+    host.facade.GetMDef()->SetVisibility(part, false);
+    EXPECT_GT(GetDifference(whole, Save(view)), 0.001);
+    view.EnableTools(true, false, false);
+    EXPECT_LT(GetDifference(whole, Save(view)), 0.0001) << "the whole tool";
+}
+
+TEST_F(PictureTest, HandlersMayDoAnythingWithinAFrame)
+{
+    class Drawer final : public vxRovanPluginNotificationHandler
+    {
+    public:
+        void OnRender() override { Act(); }
+        void OnObjectRender(const misc::vxstring&) override { Act(); }
+
+        std::function<void()> act;
+        int wait = 0;
+
+    private:
+        void Act()
+        {
+            if (act && wait-- == 0)
+                std::exchange(act, nullptr)();
+        }
+    };
+    using Action = void (*)(vxRovanFacade&);
+    constexpr Action actions[] = {
+        [](vxRovanFacade& facade) { facade.UnloadSimulation(); },
+        [](vxRovanFacade& facade) { facade.LoadMachineDefinition(tests::Host::GetMachineFile("mill3"), nullptr); },
+        [](vxRovanFacade& facade) { facade.GetViewService().RenderScene(); },
+        [](vxRovanFacade& facade) { facade.GetViewService().SetMultiViewLayout(vxIRovanViewService::TwoViewsA); },
+        [](vxRovanFacade& facade) { facade.GetViewService().EnableToolFocus(true); },
+        [](vxRovanFacade&) { throw std::runtime_error("theirs"); },
+        [](vxRovanFacade&) { vxRovanFacade::Destroy(); }};
+    for (const Action action : actions)
+        for (const int wait : {0, 3})
+        {
+            SCOPED_TRACE(&action - actions);
+            tests::Host host("trunnion5", MakeParams(true));
+            host.Load(tests::sampleJobs[1]);
+            vxIRovanViewService& view = host.facade.GetViewService();
+            view.SetSceneSize(200, 150);
+            const auto drawer = misc::MakeAutoPointer<Drawer>();
+            host.facade.RegisterNotificationHandler(drawer);
+            drawer->wait = wait;
+            drawer->act = [&] { action(host.facade); };
+            try
+            {
+                view.RenderScene();
+            }
+            catch (const std::runtime_error& error)
+            {
+                EXPECT_STREQ(error.what(), "theirs");
+            }
+            EXPECT_FALSE(drawer->act);
+            if (host.facade.GetMDef() != nullptr)
+            {
+                EXPECT_LT(GetShare(Save(view), IsBackground), 1) << "goes on";
+            }
+        }
 }
 
 } // namespace

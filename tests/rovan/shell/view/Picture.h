@@ -60,6 +60,7 @@ public:
     void ResetViewsContent() override { heard += "reset"; }
     [[nodiscard]] Box GetSceneBoundingBox() const override { return {}; }
     void AddInformationProvider(const SheetFeeder&) override {}
+    void SetAxisArrows(AxisArrows) override {}
     void SetSceneTransform(const Matrix& transform) override { m_machineMatrix = transform; }
 
     [[nodiscard]] ObjectGroupVisualState GetState(const misc::vxstring& name, std::uint32_t view = 0) const

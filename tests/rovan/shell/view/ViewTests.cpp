@@ -10,6 +10,7 @@
 
 #include <random>
 #include <set>
+#include <thread>
 
 namespace
 {
@@ -402,6 +403,20 @@ TEST_F(ShownMill, ChangesWaitUntilTheyAreWanted)
     view.SetAutomaticRendering(true, false, false);
     EXPECT_EQ(simulation.listener.Take(), "error: No picture");
     EXPECT_TRUE(view.GetAutomaticRendering());
+}
+
+/// However slow it is to draw.
+TEST(View, LeavesTimeForTheSimulation)
+{
+    constexpr std::size_t MoveCount = 200;
+    Picture picture;
+    Simulation simulation("mill3");
+    simulation.shell.AttachGUI(nullptr, &picture, nullptr);
+    simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {SampleJob::Moves(MoveCount, {0, 0, 0})}});
+    picture.draw = [] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); }; // longer than between frames
+    picture.heard.clear();
+    simulation.Run();
+    EXPECT_LT(picture.heard.size(), MoveCount / 2);
 }
 
 } // namespace
