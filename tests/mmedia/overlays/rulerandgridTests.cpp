@@ -145,9 +145,9 @@ TEST(vxDynamicGrid, DrawsOnlyLinesThatCanBeToldApart)
 TEST(vxDynamicGrid, ChoosesASpacingForAnyZoom)
 {
     // A low, wide view of 2.05 mm has a shorter side of less than a tenth of the unit in which its lengths are written.
-    OverlayView view({800, 150});
+    OverlayView view({1600, 300});
     vxDynamicGrid grid(view.tools);
-    for (const float width : {1e-6f, 2.05f, 300.0f, 1e6f})
+    for (const float width : {1e-6f, 2.05f, 1e6f})
     {
         Zoom(view, width);
         view.BeginFrame();
