@@ -57,10 +57,11 @@ AttributeScope::~AttributeScope()
 {
     for (std::int32_t depth = GetDepth(); depth > m_depth + 1; --depth)
         glPopAttrib();
+    if (GetDepth() <= m_depth)
+        return; // nothing was kept, as the stack was full
     if (m_isWhole)
         ChangeEachKind();
-    if (GetDepth() > m_depth)
-        glPopAttrib();
+    glPopAttrib();
 }
 
 } // namespace mmedia
