@@ -6,6 +6,8 @@
 #include <mmedia/text/AttributeScope.h>
 #include <mmedia/text/MatrixScope.h>
 
+#include <algorithm>
+
 namespace mmedia
 {
 
@@ -20,11 +22,11 @@ void DrawTriangles(const vxMeshGraphic& graphic)
     glBegin(GL_TRIANGLES);
     for (const auto& triangle : mesh->GetTriangles())
     {
+        if (std::ranges::max(triangle.points) >= coordinates.size())
+            continue; // as a whole: OpenGL makes triangles of any three corners
         glNormal3fv(&triangle.normal.x);
         for (const std::uint32_t corner : triangle.points)
         {
-            if (corner >= coordinates.size())
-                continue;
             glTexCoord2fv(&coordinates[corner].x);
             glVertex3fv(&points[corner].x);
         }

@@ -18,7 +18,7 @@ misc::vxAutoPointer<vxMeshGraphic::Mesh> MakeSquare()
     const auto makeTriangle = [](std::uint32_t a, std::uint32_t b, std::uint32_t c)
     { return vxMeshGraphic::Mesh::Triangle{.points = {a, b, c}, .normal = {0, 0, 1}}; };
     return misc::MakeAutoPointer<vxMeshGraphic::Mesh>(
-        corners, std::vector{makeTriangle(0, 1, 2), makeTriangle(0, 2, 3)}, measures::vxMeasurable::Units::Metric);
+        corners, std::vector{makeTriangle(0, 2, 3), makeTriangle(0, 1, 2)}, measures::vxMeasurable::Units::Metric);
 }
 
 TEST(TexturedObjectsTest, ShowTheirPictureWhereTheObjectOfTheirNameStands)
@@ -78,6 +78,11 @@ TEST(TexturedObjectsTest, ShowTheirPictureWhereTheObjectOfTheirNameStands)
     EXPECT_EQ(getColor(-0.75f, 0.9f), "red");
     arena.RemoveTexturedObject(u"part");
     EXPECT_EQ(getColor(-0.75f, 0.9f), "background");
+
+    square->SetTextureCoordinates(vxMeshGraphic::TextureCoordinates{{0, 1}, {1, 1}, {1, 0}});
+    arena.AddTexturedObject(u"with a corner that lies nowhere in the picture", square);
+    EXPECT_EQ(getColor(0.25f, 0.9f), "background");
+    EXPECT_EQ(getColor(0.75f, 0.6f), "green");
 }
 
 } // namespace
