@@ -48,8 +48,9 @@ Shift GetShiftForRuler(Position position)
     case vxScreenPosition::BottomCenter:
         return {0, 0, 140};
     case vxScreenPosition::TopLeft:
-    case vxScreenPosition::TopRight:
         return {33, 40, 190};
+    case vxScreenPosition::TopRight:
+        return {33, 40, 250};
     default:
         return {0, 0, 170};
     }

@@ -132,6 +132,7 @@ TEST(CrossPlacement, LeavesRoomForRulerAndGrid)
         {"alone", BottomLeft, {}, false, 100, 80, 130},
         {"ruler elsewhere", BottomLeft, TopLeft, false, 100, 80, 130},
         {"beside the ruler", BottomLeft, BottomLeft, false, 133, 135, 170},
+        {"beside the ruler, above sheets", TopRight, TopRight, false, width - 53, height - 60, 250},
         {"beside the grid's disc", BottomLeft, BottomLeft, true, 180, 160, 170},
         {"in a corner of the grid", TopRight, BottomLeft, true, width - 60, height - 45, 250},
         {"in the middle", TopCenter, {}, false, width / 2 + 42, height - 40, 160},
