@@ -6,7 +6,9 @@
 
 #include <exception>
 #include <iostream>
+#include <string_view>
 
+#include <link.h>
 #include <stdlib.h>
 
 namespace
@@ -42,6 +44,17 @@ extern "C" __attribute__((visibility("default"))) const char* __tsan_default_sup
 {
     return "race:swrast_dri.so\n"
            "race:libgallium\n"; // as it is called from Mesa 24.2 on
+}
+#endif
+
+#ifdef __SANITIZE_ADDRESS__
+/// Now and then the search for leaks itself crashes, while the threads of the software renderer end. So it is left out
+/// where that was loaded, which means: by tests that make pictures.
+extern "C" __attribute__((visibility("default"))) int __lsan_is_turned_off()
+{
+    const auto isRenderer = [](dl_phdr_info* library, std::size_t, void*)
+    { return static_cast<int>(std::string_view(library->dlpi_name).find("_dri.so") != std::string_view::npos); };
+    return dl_iterate_phdr(isRenderer, nullptr);
 }
 #endif
 
