@@ -40,15 +40,16 @@ Update::MultiViewUpdate(vxIRovanViewService* service, int mask)
     }
 }
 
-/// The layout may move the focus.
+/// The layout may move the focus. A frame that fails on the way must not leave the picture still.
 Update::~MultiViewUpdate()
 {
+    const auto restoreFocus = [this] { m_service->FocusView(m_focusedView); };
+    rovan::LogErrors(restoreFocus);
+    rovan::LogErrors([this] { m_service->SetMultiViewLayout(m_layout); });
+    rovan::LogErrors(restoreFocus);
     rovan::LogErrors(
         [this]
         {
-            m_service->FocusView(m_focusedView);
-            m_service->SetMultiViewLayout(m_layout);
-            m_service->FocusView(m_focusedView);
             if (vxRovanGraphRepresentation* const picture = m_service->GetGraphRepresentation())
                 picture->SetImmediateUpdate(m_isImmediate);
         });

@@ -245,13 +245,21 @@ vxRovanGraphRepresentation::Box vxRovanOwnContextGraphRepresentation::GetSceneBo
 mmedia::vxOpenGLViewGraphContainer::Root vxRovanOwnContextGraphRepresentation::MakeViewGraph(Layout layout) const
 {
     using View = Manager::View;
-    const auto makeView = [&](std::uint32_t view) -> mmedia::vxOpenGLViewGraphContainer::Root
-    { return misc::MakeAutoPointer<View>(m_arenas[view], GetViewName(view), true); };
+    const auto make = [this](std::uint32_t view, bool showsSelection)
+    {
+        const auto made = misc::MakeAutoPointer<View>(m_arenas[view], GetViewName(view), showsSelection);
+        made->SetRedrawCallback(
+            [this](Arena& arena)
+            {
+                if (IsImmediateUpdate()) // or else a view that gets the focus would be drawn at once
+                    arena.Draw(true);
+            });
+        return made;
+    };
     if (layout != 0)
-        return rovan::MakeDividedViews(layout, makeView);
+        return rovan::MakeDividedViews(layout, [&](std::uint32_t view) { return make(view, true); });
     const std::uint32_t focused = GetFocusedView();
-    const std::uint32_t view = focused < ViewCount ? focused : 0;
-    return misc::MakeAutoPointer<View>(m_arenas[view], GetViewName(view), false);
+    return make(focused < ViewCount ? focused : 0, false);
 }
 
 void vxRovanOwnContextGraphRepresentation::SetMultiViewLayout(Layout layout)

@@ -137,6 +137,31 @@ TEST_F(PictureTest, EachViewHasItsOwnLook)
     EXPECT_FALSE(view.FocusView(3)) << "isn't seen";
 }
 
+TEST_F(PictureTest, ViewsThatChangeTogetherAreDrawnAtTheEnd)
+{
+    class FrameCounter final : public vxRovanPluginNotificationHandler
+    {
+    public:
+        void OnRender() override { ++count; }
+        int count = 0;
+    };
+    using Update = vxIRovanViewService::MultiViewUpdate;
+    const tests::Host host("mill3", MakeParams(true));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(400, 300);
+    view.SetMultiViewLayout(vxIRovanViewService::FourViews);
+    const auto frames = misc::MakeAutoPointer<FrameCounter>();
+    host.facade.RegisterNotificationHandler(frames);
+    {
+        Update update(&view, Update::AllViews | Update::Queued);
+        for (auto each = update.begin(); each != update.end(); ++each)
+            view.EnableTools(false, false, false);
+        EXPECT_EQ(frames->count, 0);
+    }
+    view.RenderScene();
+    EXPECT_GE(frames->count, 4);
+}
+
 TEST_F(PictureTest, SeveralViewsCanChangeTogether)
 {
     using Update = vxIRovanViewService::MultiViewUpdate;
