@@ -560,6 +560,16 @@ bool Verifier::CheckCollision()
     return !m_collidingIds.empty();
 }
 
+void Verifier::Draw()
+{
+    throw misc::vxException(0, u"The stock can't be drawn yet");
+}
+
+std::optional<PickedPoint> Verifier::PickStockPoint(const Point&, const Point&)
+{
+    throw misc::vxException(0, u"The stock can't be picked yet");
+}
+
 const Verifier::Settings& Verifier::GetSettings(Meeting meeting)
 {
     const bool isFirst = m_current.settings == decltype(m_current.settings)();

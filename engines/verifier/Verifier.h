@@ -99,10 +99,21 @@ public:
     [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return m_collidingIds; }
 
     [[nodiscard]] bool DisplaysStockItself() const override { return false; }
+    void Draw() override;
     void SetDrawMode(std::uint32_t mode) override { m_drawMode = mode; }
     [[nodiscard]] std::uint32_t GetDrawMode() const override { return m_drawMode; }
+    [[nodiscard]] VerifierUtil::ColorScheme* GetColorScheme(std::uint32_t) override { return nullptr; }
+    void SetStockColor(float, float, float, float) override {}
+    void AddToolColor(float, float, float, float) override {}
+    void SetCollisionColoring(bool, bool, bool) override {}
+    void SetChunkVisible(std::uint32_t, bool) override {}
+    void SetSectionPlane(std::uint32_t, const SectionPlane&) override {}
+    void RefineAreas(std::span<const VerifierUtil::RefineRegion>) override {}
+    void StartAdaptiveQuality(std::uint32_t, const void*) override {}
+    void StopAdaptiveQuality() override {}
     void SetSelectionMode(std::uint32_t mode) override { m_selectionMode = mode; }
     [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_selectionMode; }
+    std::optional<PickedPoint> PickStockPoint(const Point&, const Point&) override;
 
     struct Distances
     {
