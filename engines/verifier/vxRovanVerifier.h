@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/collision/vxRigidFrame.h>
+#include <engines/verifier/ChunkManager.h>
 #include <engines/verifier/CutRecord.h>
 #include <engines/verifier/DeviationRecord.h>
 #include <engines/verifier/ToolPartSettings.h>
@@ -11,7 +12,6 @@
 
 #include <misc/messages/vxLogger.h>
 
-#include <optional>
 #include <vector>
 
 /// Knows what is left of a stock after any number of cuts, with tools that may stand and turn in any direction.
@@ -188,10 +188,8 @@ public:
     /// @throws misc::vxException when that would leave nothing; the stock stays then
     virtual void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) = 0;
 
-    /// How far the chunk can go along an axis until it meets another one, to within a cell; nothing when it never does.
-    /// @param direction along an axis
-    /// @throws misc::vxException for other directions
-    [[nodiscard]] virtual std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) = 0;
+    /// Hides single chunks, and tells how far they can go. It lasts as long as this verifier.
+    [[nodiscard]] virtual ChunkManager& GetChunkManager() = 0;
 
     /// From now on, the handler is told when executed cuts have left more than one chunk.
     virtual void DetectChunks() = 0;
@@ -256,6 +254,12 @@ public:
     [[nodiscard]] virtual std::uint32_t GetDrawMode() const = 0;
     virtual void SetSelectionMode(std::uint32_t mode) = 0;
     [[nodiscard]] virtual std::uint32_t GetSelectionMode() const = 0;
+
+    // Nobody has said what these do: they raise misc::vxException.
+    virtual void RunModeCommandA() = 0;
+    virtual void RunModeCommandB() = 0;
+    [[nodiscard]] virtual std::uint64_t QueryState() const = 0;
+    virtual void ApplyRequest(void* request, std::uint32_t value) = 0;
 
     // What callers may tell, though nothing depends on it.
     virtual void SetNotificationHandler(const misc::vxAutoPointer<VerifierUtil::NotificationHandler>& /*handler*/) {}
