@@ -78,6 +78,18 @@ void vxRovanShell::ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh
         mesh);
 }
 
+vxRovanShell::Mesh vxRovanShell::GetUncutMesh(const rovan::mkdStockGeometry& stock) const
+{
+    return m_material.meshes.GetUncutMesh(stock);
+}
+
+void vxRovanShell::ShowUncutStock(const rovan::mkdStockGeometry& stock)
+{
+    if (m_core.processor.GetObjectMap().contains(stock.GetName())) // else the machine shows it no more
+        m_material.meshes.ShowUncutStock(rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(
+            stock.GetName(), m_core.processor.GetObjectMap()));
+}
+
 void vxRovanShell::UpdateStockGraphics(const rovan::mkdStockGeometry& stock)
 {
     m_view.UpdateObjectGraphics(stock);
