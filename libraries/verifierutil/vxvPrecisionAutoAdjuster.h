@@ -98,6 +98,9 @@ public:
     void ComputeAdjustment(std::span<const Trace> traces, vxAdjustmentInfo& info) const;
 
 private:
+    [[nodiscard]] Verdict Judge(const Tools& tools, vxAdjustmentInfo& info) const;
+    [[nodiscard]] float ComputeCoverage(std::span<const Trace> traces) const;
+
     vxAdjustmentSettings m_settings;
     Mesh m_stock;
     std::uint32_t m_moveCount;

@@ -6,7 +6,6 @@
 #include <verifierutil/vxvPrecisionAutoAdjuster.h>
 
 #include <memory>
-#include <optional>
 
 namespace rovan
 {
@@ -49,12 +48,15 @@ public:
 private:
     using Adjuster = VerifierUtil::vxvPrecisionAutoAdjuster;
 
-    /// A size that this has changed.
+    /// The size of the cells, as the host has set it and as this has.
     struct Adjustment
     {
         float before = 0;
         float after = 0;
     };
+
+    bool ReadSettings(const misc::vxstring& iniFile, std::uint32_t section);
+    [[nodiscard]] float ComputeFactor();
 
     VerifiedSimulation& m_simulation;
     const misc::vxstring m_stockName;
@@ -62,7 +64,7 @@ private:
     const Mesh m_stock;
     Adjuster m_adjuster;
     Adjuster::vxAdjustmentInfo m_info;
-    std::optional<Adjustment> m_adjustment;
+    Adjustment m_adjustment;
     std::unique_ptr<vxRovanVerificationPrecisionSheetFeeder> m_sheet; ///< null unless the settings ask for it
 };
 
