@@ -211,6 +211,7 @@ public:
     void ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock) override;
     void HideChunk(const rovan::mkdStockGeometry& chunk) override;
     void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
+    void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
     [[nodiscard]] vxRovanSimulationTimings& GetTimings() override { return m_core.timings; }
     void ComputeClampingPositions(bool clamps) override;
     void EvaluateNextMoveClamping() override;

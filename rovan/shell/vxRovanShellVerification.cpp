@@ -110,3 +110,8 @@ void vxRovanShell::AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feed
 {
     m_view.AddInformationProvider(feeder);
 }
+
+void vxRovanShell::RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder)
+{
+    m_view.RemoveInformationProvider(feeder);
+}

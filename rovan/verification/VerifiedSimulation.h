@@ -76,8 +76,9 @@ public:
     /// Shows a piece of a stock, in the way in which that is shown. It stands where it says.
     virtual void ShowChunk(const mkdStockGeometry& chunk, const mkdStockGeometry& stock) = 0;
     virtual void HideChunk(const mkdStockGeometry& chunk) = 0;
-    /// @param feeder of a sheet over the picture; lives as long as the simulation
+    /// @param feeder of a sheet over the picture; lives until it is removed, or as long as the simulation
     virtual void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) = 0;
+    virtual void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) = 0;
 
     /// Counts what cutting takes.
     [[nodiscard]] virtual vxRovanSimulationTimings& GetTimings() = 0;
