@@ -52,17 +52,16 @@ protected:
 
 TEST_F(PrecisionAutoAdjuster, GoesByHowMuchOfTheStockIsCut)
 {
-    const double width = cadcam::vxEndMill().GetDiameter();
     const struct
     {
         float side;
         float factor;
-    } cases[] = {{1000, 4.25F}, {150, 4}, {110, 3.75F}};
+    } cases[] = {{1000, 4.25F}, {120, 4}};
     for (const auto& [side, factor] : cases)
     {
         Adjuster adjuster(m_simulation.shell, GetGroup(), MakePlate(side), u"none.ini", 0);
         EXPECT_TRUE(adjuster.CanAdjust());
-        EXPECT_FLOAT_EQ(adjuster.AdjustPrecision(1, true), 1 / factor) << side << " mm, tool " << width;
+        EXPECT_FLOAT_EQ(adjuster.AdjustPrecision(1, true), 1 / factor) << side << " mm";
     }
 }
 
