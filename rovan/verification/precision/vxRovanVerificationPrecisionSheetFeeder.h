@@ -14,8 +14,6 @@ public:
     using Settings = VerifierUtil::vxvPrecisionAutoAdjuster::vxAdjustmentSettings;
     using Info = VerifierUtil::vxvPrecisionAutoAdjuster::vxAdjustmentInfo;
 
-    vxRovanVerificationPrecisionSheetFeeder();
-
     void SetInfo(const Settings& settings, const Info& info);
     void SetVisible(bool isVisible) noexcept { m_isVisible = isVisible; }
 

@@ -55,9 +55,10 @@ Arc FindArc(const VerifiedSimulation& simulation, const mkdStockGeometry& stock,
     const vxRovanMachDef& machine = simulation.GetMachineDefinition();
     constexpr const char16_t* MachineTransform = u"machine_transform";
     if (machine.ContainsObjectInTree(MachineTransform, {}))
-        place = Matrix::Multiply(
-            place,
-            vxRovanMachDef::GetObject<mkdCoordinateTransform>(MachineTransform, machine.GetNameMap())->GetInitialMatrix());
+        place =
+            Matrix::Multiply(place,
+                             vxRovanMachDef::GetObject<mkdCoordinateTransform>(MachineTransform, machine.GetNameMap())
+                                 ->GetInitialMatrix());
     Arc seenFromStock = posted;
     seenFromStock.centre.Transform(place);
     seenFromStock.axis.Transform(place, true);

@@ -45,7 +45,8 @@ public:
 private:
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
     void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
-    void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute);
+    void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,
+                const vxArcAttribute& attribute);
     [[nodiscard]] bool FollowsArcs(const Step& step) const;
     [[nodiscard]] ClosedArc GetClosedArc(const Step& step) const;
 

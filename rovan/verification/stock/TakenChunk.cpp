@@ -50,7 +50,8 @@ std::optional<TakenChunk::Piece> TakenChunk::Separate(std::uint32_t chunk)
     constexpr float ChordTolerance = 0.45F; ///< in cells
     if (chunk >= m_verifier.GetNumberOfChunks())
         return {};
-    Piece piece{chunk, std::make_unique<vxRovanVerifierHandle>(),
+    Piece piece{chunk,
+                std::make_unique<vxRovanVerifierHandle>(),
                 m_verifier.GetChunkMesh(chunk, ChordTolerance * m_verifier.GetPrecision())};
     if (piece.mesh->GetNumberOfTriangles() == 0)
         return {};
@@ -147,8 +148,7 @@ void TakenChunk::StartMoving(const Point& direction, float length)
     if (!m_out || length == 0)
         return;
     const Box stock = m_verifier.GetBoundingBox();
-    m_out->movement = {
-        cadcam::GetNormalized(direction), length, GetBoundingBoxDiagonal(stock) / MovementSteps, stock};
+    m_out->movement = {cadcam::GetNormalized(direction), length, GetBoundingBoxDiagonal(stock) / MovementSteps, stock};
 }
 
 bool TakenChunk::MoveOn()
@@ -187,7 +187,7 @@ void TakenChunk::Delete(std::uint32_t chunk)
 
 void TakenChunk::Forget()
 {
-    if (m_out->object)
+    if (m_out && m_out->object)
         m_simulation.HideChunk(*m_out->object);
     m_out.reset();
 }

@@ -27,6 +27,7 @@ public:
     }
     TakenChunk(const TakenChunk&) = delete;
     TakenChunk& operator=(const TakenChunk&) = delete;
+    ~TakenChunk() { Forget(); }
 
     [[nodiscard]] bool IsOut() const noexcept { return m_out.has_value(); }
 
@@ -43,6 +44,8 @@ public:
     bool MoveOn();
 
     void PutBack();
+    /// The stock has gone, and the piece with it.
+    void Forget();
     /// @param chunk any piece of the stock, also the one that is out
     void Delete(std::uint32_t chunk);
 
@@ -72,7 +75,6 @@ private:
     [[nodiscard]] std::optional<Piece> Separate(std::uint32_t chunk);
     [[nodiscard]] float MeasureWay(const Piece& piece, const Point& direction);
     [[nodiscard]] mmedia::vxAppearance GetAppearance(std::uint32_t chunk) const;
-    void Forget();
 
     VerifiedSimulation& m_simulation;
     const TargetGroup& m_group;

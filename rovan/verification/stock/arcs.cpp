@@ -71,7 +71,7 @@ Vector GetSpoke(const Arc& arc, const Vector& place)
 struct RoundWay
 {
     Vector axis;
-    Vector first; ///< from the axis to the start, across
+    Vector first;            ///< from the axis to the start, across
     double radiusGrowth = 0; ///< as a part of the first one
     double rise = 0;
     double angle = 0;
@@ -88,7 +88,13 @@ std::optional<RoundWay> FindRoundWay(const Arc& arc, const Vector& from, const V
     if (!(std::abs(growth) <= Rounding))
         return {};
     const double angle = std::atan2(Dot(Cross(first, last), axis), Dot(first, last));
-    return RoundWay{axis, first, growth, Dot(to - from, axis), isClosed ? FullTurn : angle < 0 ? angle + FullTurn : angle};
+    return RoundWay{axis,
+                    first,
+                    growth,
+                    Dot(to - from, axis),
+                    isClosed    ? FullTurn
+                    : angle < 0 ? angle + FullTurn
+                                : angle};
 }
 
 /// Whether a posted arc ends where it began, as nearly as programmes are rounded.
@@ -133,8 +139,7 @@ std::optional<std::vector<vxRigidFrame>> DivideArc(const Arc& arc, const vxRigid
     {
         const double part = static_cast<double>(i) / count;
         const double angle = part * way->angle;
-        const Vector spoke =
-            (1 + part * way->radiusGrowth) * (std::cos(angle) * way->first + std::sin(angle) * across);
+        const Vector spoke = (1 + part * way->radiusGrowth) * (std::cos(angle) * way->first + std::sin(angle) * across);
         const cadcam::vxTPoint3d<float> place(start - way->first + part * way->rise * way->axis + spoke);
         vxQuaternion turn = MultiplyQuaternions(first, TakePart(rest, part));
         if (swings)

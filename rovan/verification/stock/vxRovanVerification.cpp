@@ -37,6 +37,7 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, TargetG
       m_index(index),
       m_verifier(std::move(redraw)),
       m_cutter(simulation, *m_verifier),
+      m_chunk(simulation, group, index, *m_verifier),
       m_deviations(simulation, group, index, *m_verifier)
 {
     const VerifiedSimulation::Tolerances tolerances = simulation.GetTolerances();
@@ -137,6 +138,8 @@ void vxRovanVerification::Release()
 {
     Stop();
     m_verifier->StopCutting();
+    if (m_precisionAdjuster)
+        m_precisionAdjuster->ShowInfoSheet(false);
     if (m_group.stock)
         m_group.stock->SetStockHandle(nullptr);
 }
@@ -150,7 +153,7 @@ void vxRovanVerification::ResetForRestart()
 void vxRovanVerification::Stop()
 {
     SetStockColorOverride(false, nullptr);
-    ReleaseChunk();
+    m_chunk.Forget();
     m_cutter.Forget();
     m_tools.Forget();
     if (m_group.stock)

@@ -23,7 +23,7 @@ struct Motion
 {
     const char* name;
     double angle;
-    double lean = 0; ///< of the tool, against the arc's axis
+    double lean = 0;     ///< of the tool, against the arc's axis
     bool swings = false; ///< turns along with the arc; else it leans the same way all the time
     double rise = 0;
     ClosedArc closed = ClosedArc::Nothing;
@@ -32,10 +32,8 @@ struct Motion
     {
         const double turn = part * angle * Degree;
         const Vector place = Centre + Vector{Radius * std::cos(turn), Radius * std::sin(turn), part * rise};
-        const vxQuaternion leaning = {static_cast<float>(std::cos(lean * Degree / 2)),
-                                      static_cast<float>(std::sin(lean * Degree / 2)),
-                                      0,
-                                      0};
+        const vxQuaternion leaning = {
+            static_cast<float>(std::cos(lean * Degree / 2)), static_cast<float>(std::sin(lean * Degree / 2)), 0, 0};
         const double twist = swings ? turn / 2 : 0;
         const vxQuaternion all = MultiplyQuaternions(
             {static_cast<float>(std::cos(twist)), 0, 0, static_cast<float>(std::sin(twist))}, leaning);
