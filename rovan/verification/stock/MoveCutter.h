@@ -3,7 +3,6 @@
 #include <rovan/verification/VerifiedSimulation.h>
 #include <rovan/verification/stock/StockTools.h>
 #include <rovan/verification/stock/WireCuts.h>
-#include <rovan/verification/stock/arcs.h>
 
 class vxArcAttribute;
 class vxThreadAttribute;
@@ -45,16 +44,15 @@ public:
 private:
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
     void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
-    void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,
-                const vxArcAttribute& attribute);
+    void CutArc(const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute);
     [[nodiscard]] bool FollowsArcs(const Step& step) const;
-    [[nodiscard]] ClosedArc GetClosedArc(const Step& step) const;
 
     VerifiedSimulation& m_simulation;
     vxRovanVerifier& m_verifier;
     WireCuts m_wires;
     bool m_hasCutThread = false;
     bool m_isWithinArc = false; ///< the last step was a piece of one that goes on
+    bool m_hasToldOfArc = false;
     bool m_findsGougesAfterFastForward = true;
 };
 

@@ -97,27 +97,20 @@ std::optional<RoundWay> FindRoundWay(const Arc& arc, const Vector& from, const V
                                 : angle};
 }
 
-/// Whether a posted arc ends where it began, as nearly as programmes are rounded.
-bool IsClosed(const Arc& arc, const Vector& from, const Vector& to)
+bool IsClosed(const Arc& arc, const Vector& from, const Vector& to, double tolerance)
 {
-    constexpr double Rounding = 1e-5;
     const Vector first = GetSpoke(arc, from);
-    return GetLength(GetSpoke(arc, to) - first) <= Rounding * (1 + GetLength(first));
+    return GetLength(GetSpoke(arc, to) - first) <= tolerance * (1 + GetLength(first));
 }
 
 } // namespace
-
-double GetMismatch(const Arc& arc, const vxRigidFrame& from, const vxRigidFrame& to)
-{
-    return std::abs(GetLength(GetSpoke(arc, GetPlace(to))) - GetLength(GetSpoke(arc, GetPlace(from))));
-}
 
 std::optional<std::vector<vxRigidFrame>> DivideArc(const Arc& arc, const vxRigidFrame& from, const vxRigidFrame& to,
                                                    ClosedArc closed)
 {
     const Vector start = GetPlace(from);
-    const bool isClosed = IsClosed(arc, start, GetPlace(to));
-    if (isClosed && closed == ClosedArc::Nothing)
+    const bool isClosed = IsClosed(arc, start, GetPlace(to), closed.tolerance);
+    if (isClosed && closed.way == ClosedArc::Way::None)
         return {};
     const std::optional<RoundWay> way = FindRoundWay(arc, start, GetPlace(to), isClosed);
     if (!way)
@@ -128,7 +121,7 @@ std::optional<std::vector<vxRigidFrame>> DivideArc(const Arc& arc, const vxRigid
     const vxQuaternion standing = MultiplyQuaternions(Invert(first), GetTurn(to));
     const vxQuaternion swinging =
         MultiplyQuaternions(Invert(MultiplyQuaternions(MakeTurn(way->axis, way->angle), first)), GetTurn(to));
-    const bool swings = isClosed ? closed == ClosedArc::Swing : GetAngle(swinging) < GetAngle(standing);
+    const bool swings = isClosed ? closed.way == ClosedArc::Way::Swinging : GetAngle(swinging) < GetAngle(standing);
     const vxQuaternion& rest = swings ? swinging : standing;
 
     constexpr double LargestStep = 2.1; // a full turn has three

@@ -15,15 +15,18 @@ struct Arc
     cadcam::vxTPoint3d<float> axis;
 };
 
-/// How much further the arc's axis is from one end than from the other; 0 for a true arc.
-[[nodiscard]] double GetMismatch(const Arc& arc, const vxRigidFrame& from, const vxRigidFrame& to);
-
-/// What a tool does that ends an arc where it began it.
-enum class ClosedArc
+/// What it means when a tool ends where it began.
+struct ClosedArc
 {
-    Nothing,  ///< it hasn't moved
-    FullTurn, ///< once round, leaning the same way all the time
-    Swing     ///< once round, with the tool turning along
+    enum class Way
+    {
+        None,    ///< it hasn't moved
+        Round,   ///< once round, leaning the same way all the time
+        Swinging ///< once round, with the tool turning along
+    };
+
+    Way way = Way::None;
+    double tolerance = 1e-5; ///< how far the ends may be apart that count as one, as a part of the radius
 };
 
 /// Divides an arc so that the tool turns less than half about between one place and the next: then there is only one

@@ -26,7 +26,7 @@ struct Motion
     double lean = 0;     ///< of the tool, against the arc's axis
     bool swings = false; ///< turns along with the arc; else it leans the same way all the time
     double rise = 0;
-    ClosedArc closed = ClosedArc::Nothing;
+    ClosedArc::Way closed = ClosedArc::Way::None;
 
     [[nodiscard]] vxRigidFrame GetPose(double part) const
     {
@@ -64,7 +64,7 @@ Vector GetAxis(const vxRigidFrame& pose)
 void ExpectToFollow(const Motion& motion)
 {
     const Arc arc = {{20, -10, 400}, {0, 0, 2}};
-    const auto places = DivideArc(arc, motion.GetPose(0), motion.GetPose(1), motion.closed);
+    const auto places = DivideArc(arc, motion.GetPose(0), motion.GetPose(1), {motion.closed});
     ASSERT_TRUE(places);
     const auto pieceCount = static_cast<double>(places->size());
     vxRigidFrame from = motion.GetPose(0);
@@ -92,13 +92,13 @@ TEST(Arcs, FollowTheTool)
                                   {"half", 180},
                                   {"long", 300},
                                   {"nearly closed", 359.99},
-                                  {"full", 360, 0, false, 0, ClosedArc::FullTurn},
-                                  {"screw", 360, 0, false, 4, ClosedArc::FullTurn},
+                                  {"full", 360, 0, false, 0, ClosedArc::Way::Round},
+                                  {"screw", 360, 0, false, 4, ClosedArc::Way::Round},
                                   {"half, in a plane with the tool", 180, 90},
                                   {"long and leaning", 270, 30},
-                                  {"full and leaning", 360, 30, false, 0, ClosedArc::FullTurn},
+                                  {"full and leaning", 360, 30, false, 0, ClosedArc::Way::Round},
                                   {"long cone", 270, 30, true},
-                                  {"full cone", 360, 30, true, 0, ClosedArc::Swing},
+                                  {"full cone", 360, 30, true, 0, ClosedArc::Way::Swinging},
                                   {"climbing cone", 200, 20, true, 10}};
     for (const Motion& motion : motions)
     {
@@ -110,9 +110,9 @@ TEST(Arcs, FollowTheTool)
 TEST(Arcs, AreRefusedWhereNoneLeads)
 {
     const Motion still{"", 0};
-    EXPECT_FALSE(DivideArc({{20, -10, 0}, {0, 0, 1}}, still.GetPose(0), still.GetPose(1), ClosedArc::Nothing));
+    EXPECT_FALSE(DivideArc({{20, -10, 0}, {0, 0, 1}}, still.GetPose(0), still.GetPose(1), {}));
     const Motion quarter{"", 90};
-    EXPECT_FALSE(DivideArc({{25, -10, 0}, {0, 0, 1}}, quarter.GetPose(0), quarter.GetPose(1), ClosedArc::Nothing));
+    EXPECT_FALSE(DivideArc({{25, -10, 0}, {0, 0, 1}}, quarter.GetPose(0), quarter.GetPose(1), {}));
 }
 
 } // namespace
