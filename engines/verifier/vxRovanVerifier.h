@@ -359,7 +359,10 @@ public:
     virtual void SetRuntimeAdjustmentLevel(std::uint32_t /*level*/) {}
 };
 
+extern "C"
+{
 /// The caller owns it.
 [[nodiscard]] vxRovanVerifier* CreateVerifier();
 void FreeVerifier(vxRovanVerifier* verifier);
 [[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;
+}
