@@ -361,8 +361,8 @@ public:
 
 extern "C"
 {
-/// The caller owns it.
-[[nodiscard]] vxRovanVerifier* CreateVerifier();
-void FreeVerifier(vxRovanVerifier* verifier);
-[[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;
+    /// The caller owns it.
+    [[nodiscard]] vxRovanVerifier* CreateVerifier();
+    void FreeVerifier(vxRovanVerifier* verifier);
+    [[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;
 }
