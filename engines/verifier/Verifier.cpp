@@ -9,6 +9,8 @@
 #include <misc/files/vxStdInputStream.h>
 #include <misc/threads/vxMTCommandPool.h>
 
+#include <platform/largepages.h>
+
 #include <charconv>
 
 namespace verifier
@@ -282,6 +284,7 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
     {
         if (GetSettings(meeting).isAdding)
             CheckHasRoom(*GetSettings(meeting).cuttingBodies, from, to);
+        platform::MakeRoomInLargePages(m_waiting, 1);
         m_waiting.push_back(
             {from, to, axis, m_tag, static_cast<std::uint32_t>(m_comments.size() - 1), &GetSettings(meeting)});
     };
@@ -358,7 +361,8 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
         return {};
     const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {});
     std::vector<verifier::Cut> cuts;
-    cuts.reserve(waiting.size());
+    platform::ReserveInLargePages(cuts, waiting.size());
+    platform::MakeRoomInLargePages(m_labels, waiting.size());
     for (const WaitingCut& cut : waiting)
     {
         m_labels.push_back({cut.tag, cut.settings->toolNumber, cut.comment});
