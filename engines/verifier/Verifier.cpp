@@ -85,6 +85,11 @@ misc::vxstring GetText(double number)
     return misc::vxstring(std::string(digits.data(), end));
 }
 
+[[noreturn]] void RefuseUnknownMeaning()
+{
+    throw misc::vxException(0, u"Not implemented");
+}
+
 /// A part that touches the stock also comes near to it; only the contact counts.
 std::uint32_t DropNearMisses(std::uint32_t contacts)
 {
@@ -311,7 +316,27 @@ bool Verifier::IsOnTurningAxis(const vxRigidFrame& pose) const
 
 void Verifier::CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float)
 {
-    throw misc::vxException(0, u"Not implemented");
+    RefuseUnknownMeaning();
+}
+
+void Verifier::RunModeCommandA()
+{
+    RefuseUnknownMeaning();
+}
+
+void Verifier::RunModeCommandB()
+{
+    RefuseUnknownMeaning();
+}
+
+std::uint64_t Verifier::QueryState() const
+{
+    RefuseUnknownMeaning();
+}
+
+void Verifier::ApplyRequest(void*, std::uint32_t)
+{
+    RefuseUnknownMeaning();
 }
 
 float Verifier::GetTolerance() const
@@ -401,6 +426,7 @@ const ChunkMap& Verifier::GetChunks()
     if (!m_chunks || m_chunksChange != m_stock->GetChangeCount())
     {
         m_chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
+        m_hiddenChunks.clear();
         m_chunksChange = m_stock->GetChangeCount();
     }
     return *m_chunks;
@@ -434,6 +460,19 @@ void Verifier::KeepChunksAtPoints(const std::vector<Point>& points, float tolera
 {
     const std::set<std::uint32_t> kept = FindChunks(points, tolerance);
     m_stock->RemoveChunks(GetChunks(), [&](std::uint32_t chunk) { return !kept.contains(chunk); });
+}
+
+void Verifier::SetChunkVisible(std::uint32_t chunk, bool isVisible)
+{
+    if (isVisible)
+        m_hiddenChunks.erase(chunk);
+    else if (chunk < GetNumberOfChunks())
+        m_hiddenChunks.insert(chunk);
+}
+
+bool Verifier::IsChunkVisible(std::uint32_t chunk)
+{
+    return chunk < GetNumberOfChunks() && !m_hiddenChunks.contains(chunk);
 }
 
 std::optional<float> Verifier::GetChunkDistance(std::uint32_t chunk, const Point& direction)

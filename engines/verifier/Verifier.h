@@ -13,7 +13,7 @@ namespace verifier
 {
 
 /// Gathers cuts with the settings that hold for them, and hands them to the stock.
-class Verifier final : public vxRovanVerifier
+class Verifier final : public vxRovanVerifier, private ChunkManager
 {
 public:
     Verifier();
@@ -73,7 +73,7 @@ public:
     [[nodiscard]] Mesh GetChunkMesh(std::uint32_t chunk, float) override;
     void RemoveChunk(std::uint32_t chunk) override;
     void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) override;
-    [[nodiscard]] std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) override;
+    [[nodiscard]] ChunkManager& GetChunkManager() override { return *this; }
     void DetectChunks() override { m_detectsChunks = true; }
     void SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) override
     {
@@ -106,7 +106,6 @@ public:
     void SetStockColor(float, float, float, float) override {}
     void AddToolColor(float, float, float, float) override {}
     void SetCollisionColoring(bool, bool, bool) override {}
-    void SetChunkVisible(std::uint32_t, bool) override {}
     void SetSectionPlane(std::uint32_t, const SectionPlane&) override {}
     void RefineAreas(std::span<const VerifierUtil::RefineRegion>) override {}
     void StartAdaptiveQuality(std::uint32_t, const void*) override {}
@@ -114,6 +113,11 @@ public:
     void SetSelectionMode(std::uint32_t mode) override { m_selectionMode = mode; }
     [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_selectionMode; }
     std::optional<PickedPoint> PickStockPoint(const Point&, const Point&) override;
+
+    void RunModeCommandA() override;
+    void RunModeCommandB() override;
+    [[nodiscard]] std::uint64_t QueryState() const override;
+    void ApplyRequest(void* request, std::uint32_t value) override;
 
     struct Distances
     {
@@ -161,6 +165,9 @@ private:
         m_current = {};
     }
 
+    void SetChunkVisible(std::uint32_t chunk, bool isVisible) override;
+    [[nodiscard]] bool IsChunkVisible(std::uint32_t chunk) override;
+    [[nodiscard]] std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) override;
     [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted);
     [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
@@ -193,6 +200,7 @@ private:
     std::vector<misc::vxstring> m_comments = {{}}; ///< the last one is the current one
     std::optional<ChunkMap> m_chunks;              ///< those of the change
     std::uint32_t m_chunksChange = 0;
+    std::set<std::uint32_t> m_hiddenChunks;
     bool m_detectsChunks = false;
     misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
 

@@ -90,10 +90,7 @@ public:
     {
         m_verifier->KeepChunksAtPoints(points, tolerance);
     }
-    [[nodiscard]] std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) override
-    {
-        return m_verifier->GetChunkDistance(chunk, direction);
-    }
+    [[nodiscard]] ChunkManager& GetChunkManager() override { return m_verifier->GetChunkManager(); }
     void DetectChunks() override { m_verifier->DetectChunks(); }
     void SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) override
     {
@@ -135,10 +132,6 @@ public:
     {
         return m_verifier->GetColorScheme(mode);
     }
-    void SetChunkVisible(std::uint32_t chunk, bool isVisible) override
-    {
-        m_verifier->SetChunkVisible(chunk, isVisible);
-    }
     void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override
     {
         m_verifier->SetSectionPlane(index, plane);
@@ -155,6 +148,10 @@ public:
     {
         return m_verifier->PickStockPoint(from, to);
     }
+    void RunModeCommandA() override { m_verifier->RunModeCommandA(); }
+    void RunModeCommandB() override { m_verifier->RunModeCommandB(); }
+    [[nodiscard]] std::uint64_t QueryState() const override { return m_verifier->QueryState(); }
+    void ApplyRequest(void* request, std::uint32_t value) override { m_verifier->ApplyRequest(request, value); }
     void SetNotificationHandler(const misc::vxAutoPointer<VerifierUtil::NotificationHandler>& handler) override
     {
         m_verifier->SetNotificationHandler(handler);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/collision/vxRigidFrame.h>
+#include <engines/verifier/ChunkManager.h>
 #include <engines/verifier/ColorScheme.h>
 #include <engines/verifier/CutRecord.h>
 #include <engines/verifier/DeviationRecord.h>
@@ -193,10 +194,8 @@ public:
     /// @throws misc::vxException when that would leave nothing; the stock stays then
     virtual void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) = 0;
 
-    /// How far the chunk can go along an axis until it meets another one, to within a cell; nothing when it never does.
-    /// @param direction along an axis
-    /// @throws misc::vxException for other directions
-    [[nodiscard]] virtual std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) = 0;
+    /// Hides single chunks, and tells how far they can go. It lasts as long as this verifier.
+    [[nodiscard]] virtual ChunkManager& GetChunkManager() = 0;
 
     /// From now on, the handler is told when executed cuts have left more than one chunk.
     virtual void DetectChunks() = 0;
@@ -299,9 +298,6 @@ public:
     /// Whether places show that these parts of a tool have touched the stock there. At first all do.
     virtual void SetCollisionColoring(bool holder, bool arbor, bool shaft) = 0;
 
-    /// One that isn't there is ignored. All are visible again after the next cut or removal.
-    virtual void SetChunkVisible(std::uint32_t chunk, bool isVisible) = 0;
-
     struct SectionPlane
     {
         Point direction = {0, 1, 0};
@@ -341,6 +337,12 @@ public:
     /// Where a line first meets what is drawn of the stock. Both points are in its coordinates.
     /// @returns nothing when it misses the stock
     virtual std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) = 0;
+
+    // Nobody has said what these do: they raise misc::vxException.
+    virtual void RunModeCommandA() = 0;
+    virtual void RunModeCommandB() = 0;
+    [[nodiscard]] virtual std::uint64_t QueryState() const = 0;
+    virtual void ApplyRequest(void* request, std::uint32_t value) = 0;
 
     // What callers may tell, though nothing depends on it.
     virtual void SetNotificationHandler(const misc::vxAutoPointer<VerifierUtil::NotificationHandler>& /*handler*/) {}
