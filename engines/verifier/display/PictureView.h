@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cadcam/values/vxTPoint3d.h>
+
+#include <array>
+
+namespace verifier
+{
+
+/// From where OpenGL shows the stock.
+class PictureView
+{
+public:
+    using Vector = cadcam::vxTPoint3d<double>;
+
+    /// With the current matrices and viewport.
+    PictureView();
+
+    /// Whether anything in the ball may be in the picture.
+    [[nodiscard]] bool MayShow(const Vector& centre, double radius) const noexcept;
+
+    /// How many pixels a unit covers at most within the ball.
+    [[nodiscard]] double GetPixelsPerUnit(const Vector& centre, double radius) const noexcept;
+
+    /// Whether it shows everything as in a mirror.
+    [[nodiscard]] bool IsMirrored() const noexcept { return m_isMirrored; }
+
+private:
+    struct Plane
+    {
+        Vector normal;
+        double offset;
+
+        [[nodiscard]] double GetHeight(const Vector& place) const noexcept { return Dot(normal, place) + offset; }
+    };
+
+    std::array<Plane, 6> m_sides; ///< of what is in the picture; they look inwards
+    Plane m_depth;                ///< by which places are divided to get onto the screen
+    double m_scale;               ///< pixels for a unit at depth 1
+    bool m_isMirrored;
+};
+
+}
