@@ -39,8 +39,14 @@ void MakeUnique(std::vector<std::size_t>& numbers)
     numbers.erase(repeated.begin(), repeated.end());
 }
 
-/// Where a line meets a triangle, in lengths of the line. Along edges both triangles are met rather than none.
-std::optional<double> MeetTriangle(const std::array<Vector, 3>& corners, const Vector& from, const Vector& way)
+struct Meeting
+{
+    double distance; ///< in lengths of the line
+    bool isEntering;
+};
+
+/// Along edges both triangles are met rather than none.
+std::optional<Meeting> MeetTriangle(const std::array<Vector, 3>& corners, const Vector& from, const Vector& way)
 {
     constexpr double rounding = 1e-9;
     const Vector first = corners[1] - corners[0];
@@ -54,17 +60,18 @@ std::optional<double> MeetTriangle(const std::array<Vector, 3>& corners, const V
     const double v = Dot(way, Cross(start, first)) / volume;
     if (u < -rounding || v < -rounding || u + v > 1 + rounding)
         return {};
-    return Dot(second, Cross(start, first)) / volume;
+    return Meeting{Dot(second, Cross(start, first)) / volume, volume > 0};
 }
 
 } // namespace
 
 void StockPicture::Repaint(PictureStyle style, bool hasSameLabels)
 {
+    const bool hasSameSurfaces = hasSameLabels && style.largestPiece == m_style.largestPiece;
     m_style = std::move(style);
     for (Level& level : m_levels)
     {
-        if (!hasSameLabels)
+        if (!hasSameSurfaces)
             level.surfaces.reset();
         for (auto& [tile, piece] : level.pieces)
             piece.isCurrent = false;
@@ -131,7 +138,7 @@ void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
     level.surfaces->Update(surfaces);
 }
 
-void StockPicture::Draw(const PictureView& view, double roughest)
+void StockPicture::Prepare(const PictureView& view, double roughest)
 {
     FollowContext();
     FollowStock();
@@ -166,13 +173,12 @@ void StockPicture::Draw(const PictureView& view, double roughest)
         piece.isCurrent = true;
     }
 
-    std::vector<GlPieces::Place> places;
+    m_shown.clear();
     for (const std::size_t tile : shown)
-        places.push_back(level.pieces[tile].place);
-    m_memory->Draw(places);
+        m_shown.push_back(level.pieces[tile].place);
 }
 
-std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Vector& way, double first, double last)
+std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Vector& way, double first)
 {
     FollowStock();
     const Lattice& lattice = m_stock.GetField().GetLattice();
@@ -188,7 +194,7 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Ve
         const Vector start = lattice.GetTileCentre(lattice.GetTile(tile)) - from;
         const double middle = Dot(start, way) / GetSquaredLength(way);
         const double reach = radius / GetLength(way);
-        if (GetLength(start - middle * way) <= radius && middle + reach >= first && middle - reach <= last)
+        if (GetLength(start - middle * way) <= radius && middle + reach >= first && middle - reach <= 1)
             candidates.push_back({middle - reach, tile});
     }
     std::ranges::sort(candidates, {}, &Candidate::nearest);
@@ -212,11 +218,11 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Ve
             {
                 const std::array triangle = {
                     Vector(places[corner]), Vector(places[next % 4]), Vector(places[(next + 1) % 4])};
-                const std::optional<double> distance = MeetTriangle(triangle, from, way);
-                if (!distance || *distance < first || *distance > (hit ? hit->distance : last))
+                const std::optional<Meeting> meeting = MeetTriangle(triangle, from, way);
+                if (!meeting || meeting->distance < first || meeting->distance > (hit ? hit->distance : 1))
                     continue;
                 const EdgeLook& look = exact.surfaces->Get(tile).looks[quad.look];
-                hit = {*distance, Vector(look.normal), look.cause};
+                hit = {meeting->distance, meeting->isEntering, Vector(look.normal), look.cause};
             }
         };
         exact.surfaces->ForEachQuad(tile, meet);

@@ -35,18 +35,23 @@ public:
     /// @param hasSameLabels else the surface is found anew, which takes longer
     void Repaint(PictureStyle style, bool hasSameLabels);
 
-    /// With the current matrices, and vertex arrays as in a new context (see mmedia::DrawingScope).
+    /// Sees to it that OpenGL has what the view shows.
     /// @param roughest how many pixels a cell may cover where it is shown roughly
-    void Draw(const PictureView& view, double roughest);
+    void Prepare(const PictureView& view, double roughest);
+
+    /// Once or several times after that, with vertex arrays as in a new context (see mmedia::DrawingScope).
+    void Draw() const { m_memory->Draw(m_shown); }
 
     struct Hit
     {
         double distance; ///< from the beginning of the line, in its lengths
+        bool isEntering; ///< the material
         Vector normal;
         std::uint32_t cause;
     };
-    /// Where a line first meets the surface within two parts of its length.
-    [[nodiscard]] std::optional<Hit> Meet(const Vector& from, const Vector& way, double first, double last);
+    /// Where a line next meets the surface.
+    /// @param first at which part of its length it begins
+    [[nodiscard]] std::optional<Hit> Meet(const Vector& from, const Vector& way, double first);
 
 private:
     struct PlacedPiece
@@ -72,6 +77,7 @@ private:
     std::vector<std::size_t> m_tiles; ///< with a surface
     std::array<Level, 2> m_levels;    ///< exact, rough
     std::unique_ptr<GlPieces> m_memory;
+    std::vector<GlPieces::Place> m_shown;
 };
 
 }

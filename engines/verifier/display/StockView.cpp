@@ -44,6 +44,32 @@ bool IsOfMove(std::uint32_t mode) noexcept
            mode == DrawMode::Height || mode == DrawMode::Orientation;
 }
 
+/// Planes of OpenGL that nobody else has switched on.
+class FreeClipPlanes
+{
+public:
+    FreeClipPlanes()
+    {
+        GLint count = 0;
+        glGetIntegerv(GL_MAX_CLIP_PLANES, &count);
+        for (GLenum plane = GL_CLIP_PLANE0; plane < GL_CLIP_PLANE0 + static_cast<GLenum>(count); ++plane)
+            if (glIsEnabled(plane) == GL_FALSE)
+                m_planes.push_back(plane);
+    }
+
+    void Set(std::size_t number, const PictureView::Side& kept) const
+    {
+        if (number >= m_planes.size())
+            throw misc::vxException(0, u"OpenGL has no plane left to show a section");
+        const std::array<double, 4> equation = {kept.normal.x, kept.normal.y, kept.normal.z, kept.offset};
+        glClipPlane(m_planes[number], equation.data());
+        glEnable(m_planes[number]);
+    }
+
+private:
+    std::vector<GLenum> m_planes;
+};
+
 cadcam::vxTMesh<float> MakeMesh(const StockShape& shape)
 {
     std::vector<cadcam::vxTPoint3d<float>> points;
@@ -195,6 +221,12 @@ void StockView::Draw(const Subject& subject)
     Follow(subject);
     const mmedia::DrawingScope scope;
     const PictureView view;
+    m_picture->Prepare(view, isRough ? RoughestAdaptiveCell : RoughestCell);
+
+    const std::vector<PictureView::Side> kept = GetKept();
+    const FreeClipPlanes planes;
+    for (std::size_t i = 0; i < kept.size(); ++i)
+        planes.Set(i, kept[i]);
     glEnable(GL_NORMALIZE);
     glEnable(GL_COLOR_MATERIAL);
     glEnableClientState(GL_VERTEX_ARRAY);
@@ -203,17 +235,76 @@ void StockView::Draw(const Subject& subject)
     glFrontFace(view.IsMirrored() ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
     glCullFace(GL_BACK);
-    m_picture->Draw(view, isRough ? RoughestAdaptiveCell : RoughestCell);
+    m_picture->Draw();
+
+    glCullFace(GL_FRONT);
+    if (glIsEnabled(GL_BLEND) == GL_TRUE) // one sees through to the inner side of the surface
+    {
+        glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
+        m_picture->Draw();
+        return;
+    }
+
+    // Where the inner side can be seen, a section is in the way. It has the same depth everywhere, but nothing can
+    // stand between both. So it is enough to light the inner side like the section.
+    glDisableClientState(GL_NORMAL_ARRAY);
+    glDisableClientState(GL_COLOR_ARRAY);
+    const PackedColor color = Pack(settings.stockColor);
+    glColor4ubv(color.data());
+    for (std::size_t i = 0; i < kept.size(); ++i)
+    {
+        const Vector normal = -1.0 * kept[i].normal;
+        glNormal3d(normal.x, normal.y, normal.z);
+        if (kept.size() > 1)
+            planes.Set(kept.size(), view.Divide(kept[i], kept[1 - i]));
+        m_picture->Draw();
+    }
+}
+
+/// What the sections leave.
+std::vector<PictureView::Side> StockView::GetKept() const
+{
+    std::vector<PictureView::Side> kept;
+    for (const SectionPlane& section : sections)
+        if (const Vector direction(section.direction); section.isOn && GetLength(direction) > 0)
+            kept.push_back({-1 / GetLength(direction) * direction, section.distance});
+    return kept;
 }
 
 std::optional<StockView::Hit> StockView::Pick(const Subject& subject, const Vector& from, const Vector& to)
 {
     Follow(subject);
     const Vector way = to - from;
-    const auto hit = m_picture->Meet(from, way, 0, 1);
-    if (!hit)
-        return {};
-    return Hit{from + hit->distance * way, hit->normal, hit->cause};
+    double first = 0;
+    double last = 1;
+    Vector section;
+    for (const PictureView::Side& side : GetKept())
+    {
+        const double height = side.GetHeight(from);
+        const double rise = Dot(side.normal, way);
+        if (height < 0 && rise <= 0)
+            return {};
+        if (rise < 0)
+            last = std::min(last, -height / rise);
+        else if (height < 0 && -height / rise > first)
+        {
+            first = -height / rise;
+            section = -1.0 * side.normal;
+        }
+    }
+
+    constexpr double step = 1e-9;
+    double distance = first;
+    while (const auto hit = m_picture->Meet(from, way, distance))
+    {
+        if (!hit->isEntering && distance == first && first > 0 && first <= last)
+            return Hit{from + first * way, section, NoCause};
+        if (hit->isEntering)
+            return hit->distance <= last ? std::optional(Hit{from + hit->distance * way, hit->normal, hit->cause})
+                                         : std::nullopt;
+        distance = hit->distance + step;
+    }
+    return {};
 }
 
 }

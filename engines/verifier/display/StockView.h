@@ -70,6 +70,7 @@ private:
     [[nodiscard]] misc::vxColor GetMoveColor(std::size_t first, std::size_t last) const;
     [[nodiscard]] PackedColor GetColor(const ColoredPoint& point) const;
     [[nodiscard]] misc::vxColor GetColorOfPlace(const ColoredPoint& point) const;
+    [[nodiscard]] std::vector<PictureView::Side> GetKept() const;
 
     /// What the picture shows.
     struct Shown
