@@ -26,12 +26,14 @@ public:
     void AddInformationProvider(const SheetFeeder& provider) override;
     void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider) override;
     void SetAxisArrows(AxisArrows arrows) override { m_axisArrows = std::move(arrows); }
+    void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
     void SetSceneTransform(const Matrix& transform) override;
     void FollowObject(const Object* object, std::uint32_t view) override;
 
     bool SetImmediateUpdate(bool isOn) override { return std::exchange(m_isImmediate, isOn); }
     [[nodiscard]] bool IsImmediateUpdate() const override { return m_isImmediate; }
     void FlushPendingObjectUpdates(bool isForced) override;
+    void SetViewChangeListener(std::function<void()> listener) override { m_onViewChange = std::move(listener); }
 
     /// Draws all views, whatever waits.
     virtual void Render() = 0;
@@ -50,6 +52,14 @@ protected:
     /// To be called before each frame, and before the extent of a scene is asked for.
     void PrepareScenes();
 
+    /// Of each scene.
+    [[nodiscard]] std::vector<rovan::MachineView>& GetMachines() noexcept { return m_machines; }
+
+    // What the handlers hear of a change, and before them whoever listens. Nothing while updates aren't immediate.
+
+    void TellOfNextView() const;
+    void TellOfNewView() const;
+
 private:
     class SceneDrawing;
 
@@ -63,6 +73,7 @@ private:
     std::set<const Object*> m_objects;
     std::set<const Object*> m_stale; ///< whose graphics don't show what they are now
     AxisArrows m_axisArrows;
+    std::function<void()> m_onViewChange;
     rovan::ObjectGraphics::Edges m_edges;
     bool m_isImmediate = true;
     bool m_showsSimulationStatus = false;
