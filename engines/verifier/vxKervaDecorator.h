@@ -125,10 +125,29 @@ public:
     bool CheckCollision() override { return m_verifier->CheckCollision(); }
     [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return m_verifier->GetCollidingIds(); }
     [[nodiscard]] bool DisplaysStockItself() const override { return m_verifier->DisplaysStockItself(); }
+    void Draw() override { m_verifier->Draw(); }
     void SetDrawMode(std::uint32_t mode) override { m_verifier->SetDrawMode(mode); }
     [[nodiscard]] std::uint32_t GetDrawMode() const override { return m_verifier->GetDrawMode(); }
+    [[nodiscard]] VerifierUtil::ColorScheme* GetColorScheme(std::uint32_t mode) override
+    {
+        return m_verifier->GetColorScheme(mode);
+    }
+    void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override
+    {
+        m_verifier->SetSectionPlane(index, plane);
+    }
+    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override { m_verifier->RefineAreas(areas); }
+    void StartAdaptiveQuality(std::uint32_t value1, const void* value2) override
+    {
+        m_verifier->StartAdaptiveQuality(value1, value2);
+    }
+    void StopAdaptiveQuality() override { m_verifier->StopAdaptiveQuality(); }
     void SetSelectionMode(std::uint32_t mode) override { m_verifier->SetSelectionMode(mode); }
     [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_verifier->GetSelectionMode(); }
+    std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) override
+    {
+        return m_verifier->PickStockPoint(from, to);
+    }
     void RunModeCommandA() override { m_verifier->RunModeCommandA(); }
     void RunModeCommandB() override { m_verifier->RunModeCommandB(); }
     [[nodiscard]] std::uint64_t QueryState() const override { return m_verifier->QueryState(); }

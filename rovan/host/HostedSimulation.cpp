@@ -4,8 +4,9 @@
 #include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
 #include <rovan/messages/LogErrors.h>
+#include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 using statemachines::StateChange;
@@ -155,6 +156,14 @@ void HostedSimulation::RestartSimulation()
     shell.RestartSimulation();
     if (status == vxRovanSimulationStatus::Running)
         RunSimulation(m_pausesAtProgramStops);
+}
+
+void HostedSimulation::RunInternalProcess(vxIProgressProcess& process)
+{
+    if (processRunner != nullptr)
+        processRunner->Run(&process, nullptr);
+    else
+        process.Run(nullptr);
 }
 
 void HostedSimulation::Tick()

@@ -2,6 +2,7 @@
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/verification/StockCutting.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 // Checks
@@ -110,7 +111,7 @@ misc::vxstring vxRovanFacade::GetVerifierGUIFileName() const
 
 rovan::vxIRovanVerification* vxRovanFacade::GetVerificationService()
 {
-    return GetSimulation()->shell.GetVerification();
+    return dynamic_cast<rovan::vxIRovanVerification*>(GetSimulation()->shell.GetVerification());
 }
 
 // The picture

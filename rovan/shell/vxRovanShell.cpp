@@ -2,7 +2,7 @@
 
 #include <rovan/control/modes/vxRovanSimulationControllerNotificationHandler.h>
 #include <rovan/control/vxRovanMachDefGUIController.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
                            const vxRovanCollisionDetectionParameters& collisionParameters, bool detectsProximity,
@@ -42,7 +42,7 @@ shell::Navigation::Rooms vxRovanShell::GetRooms() noexcept
 
 void vxRovanShell::AttachGUI(rovanGuiController::vxRovanMachDefGUIController* guiController,
                              vxRovanGraphRepresentation* graphRepresentation,
-                             std::unique_ptr<rovan::vxIRovanVerification> verification)
+                             std::unique_ptr<rovan::StockCutting> verification)
 {
     m_view.SetGraphRepresentation(graphRepresentation);
     m_guiController = guiController;

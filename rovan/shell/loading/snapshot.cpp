@@ -3,7 +3,7 @@
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/shell/loading/inputoperation.h>
 #include <rovan/toolpath/ShownToolpaths.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 namespace shell
 {
@@ -46,7 +46,7 @@ NamedMeshes::value_type::second_type GetMesh(const rovan::vxRovanMachDef& machin
 }
 
 /// What is left of the stocks; not those that have taken over another one, for they come with that.
-NamedMeshes GetCutStocks(rovan::vxIRovanVerification& verification, const Material& material)
+NamedMeshes GetCutStocks(rovan::StockCutting& verification, const Material& material)
 {
     NamedMeshes stocks;
     for (const misc::vxstring& name : material.job.GetStocks())

@@ -2,7 +2,7 @@
 
 #include <rovan/machine/query/carriers.h>
 #include <rovan/messages/applicationlog.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <algorithm>
 #include <ranges>

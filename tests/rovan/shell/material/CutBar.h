@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <tests/rovan/shell/material/boxes.h>
 
@@ -70,7 +70,7 @@ private:
 };
 
 /// Has some bars, and cuts nothing by itself.
-class BarVerification final : public rovan::vxIRovanVerification
+class BarVerification final : public rovan::StockCutting
 {
 public:
     [[nodiscard]] bool IsEnabled() const override { return true; }

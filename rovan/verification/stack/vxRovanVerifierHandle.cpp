@@ -1,0 +1,3 @@
+#include <rovan/verification/stack/vxRovanVerifierHandle.h>
+
+vxRovanVerifierHandle::vxRovanVerifierHandle(RedrawRequest /*redraw*/) : m_verifier(CreateVerifier()) {}
