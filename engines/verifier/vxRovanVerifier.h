@@ -337,6 +337,7 @@ public:
     /// Where a line first meets what is drawn of the stock. Both points are in its coordinates.
     /// @returns nothing when it misses the stock
     virtual std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) = 0;
+
     // Nobody has said what these do: they raise misc::vxException.
     virtual void RunModeCommandA() = 0;
     virtual void RunModeCommandB() = 0;
