@@ -337,6 +337,7 @@ public:
     /// Where a line first meets what is drawn of the stock. Both points are in its coordinates.
     /// @returns nothing when it misses the stock
     virtual std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) = 0;
+
     // Nobody has said what these do: they raise misc::vxException.
     virtual void RunModeCommandA() = 0;
     virtual void RunModeCommandB() = 0;
@@ -359,7 +360,10 @@ public:
     virtual void SetRuntimeAdjustmentLevel(std::uint32_t /*level*/) {}
 };
 
+extern "C"
+{
 /// The caller owns it.
 [[nodiscard]] vxRovanVerifier* CreateVerifier();
 void FreeVerifier(vxRovanVerifier* verifier);
 [[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;
+}

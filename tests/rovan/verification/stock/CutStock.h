@@ -22,19 +22,20 @@ struct PostedMove
 using Tool = misc::vxAutoPointer<cadcam::vxTool>;
 
 /// Flat, and as long as it is needed.
-inline Tool MakeEndMill(double diameter)
+inline Tool MakeEndMill(double diameter, double fluteLength = 60)
 {
     return misc::MakeAutoPointer<cadcam::vxEndMill>(
         cadcam::MillBody{.diameter = diameter,
-                         .fluteLength = 60,
-                         .shoulderLength = 80,
+                         .fluteLength = fluteLength,
+                         .shoulderLength = fluteLength + 20,
                          .holder = cadcam::vxHolderDefinition(30, 30, measures::vxUnitsFactory::Metric),
                          .arbor = cadcam::vxArborDefinition(measures::vxUnitsFactory::Metric),
                          .units = measures::vxUnitsFactory::Metric});
 }
 
 inline vxRovanCADCAMInputOperation MakeOperation(const std::vector<misc::vxstring>& axes,
-                                                 const std::vector<PostedMove>& moves, const Tool& tool)
+                                                 const std::vector<PostedMove>& moves,
+                                                 const vxRovanCADCAMInputOperation::Tools& tools)
 {
     const auto toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
     for (const PostedMove& posted : moves)
@@ -49,7 +50,24 @@ inline vxRovanCADCAMInputOperation MakeOperation(const std::vector<misc::vxstrin
             move.AddAttribute(posted.attribute);
         toolpath->push_back(move);
     }
-    return {{}, axes, {cadcam::vxEnrichedTool(tool, u"tool", 7)}, {}, toolpath, u"Test", 10};
+    return {{}, axes, tools, {}, toolpath, u"Test", 10};
+}
+
+inline vxRovanCADCAMInputOperation MakeOperation(const std::vector<misc::vxstring>& axes,
+                                                 const std::vector<PostedMove>& moves, const Tool& tool)
+{
+    return MakeOperation(axes, moves, {cadcam::vxEnrichedTool(tool, u"tool", 7)});
+}
+
+/// Has a machine take another stock.
+inline std::function<void(Simulation&)> WithStock(const rovan::TargetGroup::Mesh& mesh)
+{
+    return [mesh](Simulation& simulation)
+    {
+        rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(
+            u"stock", simulation.shell.GetKinematicsProcessor().GetObjectMap())
+            ->SetMesh(mesh, {});
+    };
 }
 
 /// A sample machine that cuts its stock, as the verification has it done.
@@ -58,21 +76,36 @@ class CutStock
 public:
     using Operations = vxRovanOperationsProgramme::Operations;
 
-    CutStock(const std::string& machine, const Operations& operations, float precision = 0.5F) : simulation(machine)
+    /// @param prepare changes the machine before the job comes
+    CutStock(const std::string& machine, const Operations& operations, float precision = 0.5F,
+             const std::function<void(Simulation&)>& prepare = {})
+        : simulation(machine)
     {
+        if (prepare)
+            prepare(simulation);
         simulation.Load(operations);
-        const auto& names = simulation.shell.GetKinematicsProcessor().GetObjectMap();
-        group.stock = rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(u"stock", names);
-        group.workpiece = rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(u"workpiece", names);
+        group.stock = GetObject<rovan::mkdStockGeometry>(u"stock");
+        group.workpiece = GetObject<rovan::mkdKinematicObject>(u"workpiece");
         verification.emplace(simulation.shell, group, 0, vxRovanVerifierHandle::RedrawRequest());
-        rovan::vxRovanVerification::HeldTools places;
-        for (const auto& [name, object] : names)
-            if (object.type == rovan::mkdObjectType::HeldTool)
-                places.push_back(static_cast<const rovan::mkdHeldTool*>(object.position->GetValue().Get()));
-        verification->SetHeldTools(places);
+        verification->SetHeldTools(FindToolPlaces());
         verification->GetVerifier()->SetPrecision(precision);
         verification->Initialize(rovan::vxRovanVerification::Start::Anew);
         SendTools();
+    }
+
+    template <class Object>
+    [[nodiscard]] misc::vxAutoPointer<Object> GetObject(const misc::vxstring& name)
+    {
+        return rovan::vxRovanMachDef::GetObject<Object>(name, simulation.shell.GetKinematicsProcessor().GetObjectMap());
+    }
+
+    [[nodiscard]] rovan::vxRovanVerification::HeldTools FindToolPlaces()
+    {
+        rovan::vxRovanVerification::HeldTools places;
+        for (const auto& [name, object] : simulation.shell.GetKinematicsProcessor().GetObjectMap())
+            if (object.type == rovan::mkdObjectType::HeldTool)
+                places.push_back(static_cast<const rovan::mkdHeldTool*>(object.position->GetValue().Get()));
+        return places;
     }
 
     void SendTools()
@@ -87,7 +120,6 @@ public:
     /// To the end of the programme, move by move.
     std::vector<CutRecord> Run()
     {
-        std::vector<CutRecord> records;
         verification->UpdateToolFrames();
         const auto& position = simulation.shell.GetPosition();
         while (!simulation.shell.GetProgramme()->IsLastMove(position.move))
@@ -95,10 +127,8 @@ public:
             const auto* const operation = position.operation;
             simulation.shell.StepToNextMove();
             Follow(operation != position.operation);
-            const auto found = verification->ExecuteCuts();
-            records.insert(records.end(), found.begin(), found.end());
         }
-        return records;
+        return verification->ExecuteCuts();
     }
 
     /// What is missing.
