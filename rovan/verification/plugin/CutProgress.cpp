@@ -290,11 +290,17 @@ void CutProgress::FinishMove(bool endsOperation)
     if (start != m_startCount)
         return;
     FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(); });
-    if (start == m_startCount && m_programme->IsLastMove(m_reached.move))
-    {
-        m_stocks.ForEach([](vxRovanVerification& stock) { stock.CompleteSimulationCuts(); });
-        m_atEnd();
-    }
+    if (start == m_startCount && m_walk == nullptr)
+        FinishProgramme();
+}
+
+/// If this was the last move.
+void CutProgress::FinishProgramme()
+{
+    if (m_reached.completion != 1 || !m_programme->IsLastMove(m_reached.move))
+        return;
+    m_stocks.ForEach([](vxRovanVerification& stock) { stock.CompleteSimulationCuts(); });
+    m_atEnd();
 }
 
 /// Where the programme has said which pieces of a stock stay.
@@ -339,6 +345,8 @@ void CutProgress::CatchUp(const SimulationPosition& position)
                 m_simulation.RunInternalProcess(process);
         });
     m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+    if (start == m_startCount)
+        FinishProgramme(); // which the handlers hear
 }
 
 /// When somebody ends it, the simulation stays where it has come.

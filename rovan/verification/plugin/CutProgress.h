@@ -61,6 +61,7 @@ private:
     void CutMove(const Move& move, bool isPartial, double place);
     void FinishMove(bool endsOperation);
     void SortOutPieces();
+    void FinishProgramme();
 
     void CatchUp(const SimulationPosition& position);
     void WalkTo(const SimulationPosition& position, vxIProgressDialogHandler* progress);
