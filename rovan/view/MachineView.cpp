@@ -1,5 +1,6 @@
 #include <rovan/view/MachineView.h>
 #include <rovan/view/MachinePartGraphic.h>
+#include <rovan/view/vxStockCustomGraphic.h>
 
 namespace rovan
 {
@@ -8,6 +9,14 @@ namespace
 
 /// Labels stick to stocks, and their surfaces are smoothed. The scene takes these out of the name.
 constexpr char16_t StockMarkers[] = u"__Can_Show_Labels____Should_Smooth_Angle__";
+
+/// What knows how the graphic looks in a view; null for those that always look the same.
+MachinePartGraphic* GetLook(mmedia::vx3dGraphicObject& graphic)
+{
+    if (auto* const stock = dynamic_cast<vxStockCustomGraphic*>(&graphic))
+        return &stock->GetLook();
+    return dynamic_cast<MachinePartGraphic*>(&graphic);
+}
 
 } // namespace
 
@@ -55,8 +64,11 @@ void MachineView::Show(const Object& object, ObjectGroupVisualState state)
 void MachineView::Entry::Show()
 {
     for (const auto& [name, graphic] : graphics.GetParts())
-        if (auto* const part = dynamic_cast<MachinePartGraphic*>(graphic.Get()))
-            part->Show(state);
+        if (MachinePartGraphic* const look = GetLook(*graphic))
+        {
+            look->Show(state);
+            graphic->SetVisible(look->IsVisible());
+        }
         else
             graphic->SetVisible(state != ObjectGroupVisualState::Hidden);
 }

@@ -58,6 +58,11 @@ public:
     void ResetViewsContent() override;
     [[nodiscard]] Box GetSceneBoundingBox() const override;
 
+    using MachinePicture::PickStockPoint;
+    /// What the user sees in the focused view.
+    /// @param position in pixels from the upper left corner of the window
+    std::optional<Point> PickStockPoint(const cadcam::vxTPoint2d<double>& position);
+
     // The views
 
     /// The one that the user works with.
