@@ -36,7 +36,11 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
                                       .position = step.position,
                                       .comment = step.comment};
     if (const auto* const wire = dynamic_cast<const cadcam::vxWireTool*>(tool.place->GetTool().Get()))
-        return m_wires.Cut(conditions, tool.before, *tool.now, wire->GetDiameter());
+    {
+        if (!move.IsRapid()) // else it is cut off, to be threaded at the next start
+            m_wires.Cut(conditions, tool.before, *tool.now, wire->GetDiameter());
+        return;
+    }
 
     conditions.Tell(m_verifier);
     if (!move.GetExtendedAttributes().empty()) // as few of millions

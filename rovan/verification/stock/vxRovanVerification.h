@@ -228,7 +228,7 @@ private:
     Axis m_axis = Axis::Z;
 
     std::uint32_t m_cutPartsMask = Edge | Arbor | Holder;
-    std::uint32_t m_checkedPartsMask = Edge | Arbor | Holder;
+    std::uint32_t m_checkedPartsMask = Edge | NonCuttingEdge | Arbor | Holder;
     std::uint32_t m_drawMode = vxRovanVerifier::DrawMode::Operation;
     misc::vxstring m_hostString;
     std::optional<misc::vxColor> m_ownColor; ///< while the stock shows another one
