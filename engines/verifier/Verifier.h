@@ -14,7 +14,7 @@ namespace verifier
 {
 
 /// Gathers cuts with the settings that hold for them, and hands them to the stock.
-class Verifier final : public vxRovanVerifier, private ChunkManager
+class Verifier final : public vxRovanVerifier, private vxvChunkManager
 {
 public:
     Verifier();
@@ -75,7 +75,7 @@ public:
     [[nodiscard]] Mesh GetChunkMesh(std::uint32_t chunk, float) override;
     void RemoveChunk(std::uint32_t chunk) override;
     void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) override;
-    [[nodiscard]] ChunkManager& GetChunkManager() override { return *this; }
+    [[nodiscard]] vxvChunkManager& GetChunkManager() override { return *this; }
     void DetectChunks() override { m_detectsChunks = true; }
     void SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) override
     {

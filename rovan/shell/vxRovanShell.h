@@ -204,6 +204,7 @@ public:
     void ReturnTo(const SimulationPosition& position) override;
     void MakeCatchUp(const std::function<void()>& walk) override;
     void RunInternalProcess(vxIProgressProcess& process) override;
+    void SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh) override;
     void ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh) override;
     [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdStockGeometry& stock) const override;
     void ShowUncutStock(const rovan::mkdStockGeometry& stock) override;

@@ -71,6 +71,11 @@ void vxRovanShell::RunInternalProcess(vxIProgressProcess& process)
     m_core.facade.RunInternalProcess(process);
 }
 
+void vxRovanShell::SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh)
+{
+    m_material.meshes.SetMesh(part, mesh);
+}
+
 void vxRovanShell::ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh)
 {
     m_material.meshes.ShowCutStock(

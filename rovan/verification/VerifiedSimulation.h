@@ -66,6 +66,9 @@ public:
 
     // What is left of the stocks
 
+    /// Gives a part another mesh for as long as the job lasts, and tells the picture and the checks of it.
+    virtual void SetMesh(const misc::vxAutoPointer<mkdPolygonalGeometry>& part, const Mesh& mesh) = 0;
+
     /// Gives the stock this mesh, and tells the picture and the checks of it.
     virtual void ShowCutStock(const mkdStockGeometry& stock, const Mesh& mesh) = 0;
     /// What the stock looked like before that; what it shows when there was no such call. It may be null.
