@@ -8,7 +8,7 @@ namespace VerifierUtil
 ColorScheme::Entry ColorScheme::GetColor(std::uint32_t index) const
 {
     if (index >= m_entries.size())
-        throw misc::vxIdxRangeException<std::uint32_t>(GetColorCount() - 1, index);
+        throw misc::vxIdxRangeException<std::uint64_t>(m_entries.size() - 1, index);
     return m_entries[index];
 }
 

@@ -204,7 +204,10 @@ public:
     void ReturnTo(const SimulationPosition& position) override;
     void MakeCatchUp(const std::function<void()>& walk) override;
     void RunInternalProcess(vxIProgressProcess& process) override;
+    void SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh) override;
     void ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh) override;
+    [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdStockGeometry& stock) const override;
+    void ShowUncutStock(const rovan::mkdStockGeometry& stock) override;
     void UpdateStockGraphics(const rovan::mkdStockGeometry& stock) override;
     void ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock) override;
     void HideChunk(const rovan::mkdStockGeometry& chunk) override;

@@ -180,6 +180,25 @@ void vxRovanOperationMeshKeeper::ShowCutStock(const Part& part, const Mesh& mesh
     SetMesh(part, mesh);
 }
 
+vxRovanOperationMeshKeeper::Mesh
+vxRovanOperationMeshKeeper::GetUncutMesh(const rovan::mkdPolygonalGeometry& stock) const
+{
+    for (const auto& [part, mesh] : m_cutStocks)
+        if (part.Get() == &stock)
+            return mesh;
+    return GetStandingMesh(stock);
+}
+
+void vxRovanOperationMeshKeeper::ShowUncutStock(const Part& part)
+{
+    const auto found = std::ranges::find(m_cutStocks, part, &std::pair<Part, Mesh>::first);
+    if (found == m_cutStocks.end())
+        return;
+    const Mesh mesh = found->second;
+    m_cutStocks.erase(found);
+    SetMesh(part, mesh);
+}
+
 void vxRovanOperationMeshKeeper::RestoreStocks()
 {
     for (const auto& [part, mesh] : std::exchange(m_cutStocks, {}))
