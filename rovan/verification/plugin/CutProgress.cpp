@@ -95,8 +95,8 @@ public:
             return;
         constexpr std::uint32_t Info = 124;
         m_nextReport = now + std::chrono::milliseconds(200);
-        m_handler->SetInfo(misc::FillInserts(Messages::GetMsg(u"vxRovan", Info),
-                                             {misc::ToString(m_done), misc::ToString(m_count)}));
+        m_handler->SetInfo(
+            misc::FillInserts(Messages::GetMsg(u"vxRovan", Info), {misc::ToString(m_done), misc::ToString(m_count)}));
         m_handler->SetPos(m_done);
     }
 
@@ -205,12 +205,13 @@ void CutProgress::Step(const SimulationPosition& position)
     const PartialMove part = !isPartial || position.partialMove
                                  ? position.partialMove
                                  : GetMoveOnTheWay(m_simulation, position.move->GetNciNr(), position.completion);
+    const double done = m_reached.move == position.move ? m_reached.completion : 0;
     m_reached = position;
     m_reached.partialMove = {};
     if (isFirst)
         PrepareOperation(); // the tools only get to where they begin
     else
-        CutMove(isPartial ? *part : *position.move, isPartial, CountMoves(position));
+        CutMove(isPartial ? *part : *position.move, done, CountMoves(position));
     if (start == m_startCount && !isPartial)
         FinishMove(position.move == --position.operation->moves.end());
     if (start == m_startCount && m_walk != nullptr)
@@ -220,8 +221,7 @@ void CutProgress::Step(const SimulationPosition& position)
 void CutProgress::PrepareOperation()
 {
     const opCollection::vxRovanCoreOperation& operation = *m_reached.operation;
-    const auto number =
-        m_usesOperationNumbers ? operation.number : static_cast<std::uint32_t>(operation.index + 1);
+    const auto number = m_usesOperationNumbers ? operation.number : static_cast<std::uint32_t>(operation.index + 1);
     vxRovanVerification::Tools tools;
     for (const vxRovanToolData& tool : operation.tools)
         tools.insert_or_assign(tool.name, &tool);
@@ -248,7 +248,8 @@ void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& ope
 }
 
 /// All stocks are cut, also when one can't be.
-void CutProgress::CutMove(const Move& move, bool isPartial, double place)
+/// @param done how much of the move has been cut; nothing for one that the programme doesn't have
+void CutProgress::CutMove(const Move& move, std::optional<double> done, double place)
 {
     Attempts attempts;
     m_stocks.ForEach(
@@ -257,12 +258,14 @@ void CutProgress::CutMove(const Move& move, bool isPartial, double place)
             attempts.Try(
                 [&]
                 {
-                    stock.SetCurrentMove(move, isPartial);
+                    stock.SetCurrentMove(move, move.IsPartial());
                     if (!stock.IsCuttingWanted())
                         return;
                     stock.SetCutPosition(place);
                     stock.SetMoveComment(move.GetComment());
                     stock.PrepareOperation();
+                    if (done)
+                        stock.FollowTurns(*done);
                     stock.UpdateToolFrames();
                     if (move.IsPhantom())
                         stock.FlushPendingCut();
@@ -322,16 +325,15 @@ void CutProgress::CutHostMove(const Move& move)
     if (move.IsPhantom())
         m_stocks.ForEach([](vxRovanVerification& stock) { stock.FlushPendingCut(); });
     else
-        CutMove(move, false, CountMoves(m_reached));
+        CutMove(move, {}, CountMoves(m_reached));
     ExecuteCuts();
 }
 
 void CutProgress::CatchUp(const SimulationPosition& position)
 {
     if (m_walk != nullptr)
-        throw exceptions::vxRovanException(
-            codes::PositionChangedDuringVerification,
-            u"Tool path position changed while verification job was still in progress");
+        throw exceptions::vxRovanException(codes::PositionChangedDuringVerification,
+                                           u"Tool path position changed while verification job was still in progress");
     const std::uint32_t start = m_startCount;
     m_batches.Execute(); // while the handlers hear of contacts
     if (start != m_startCount || m_isBehind)
