@@ -40,7 +40,7 @@ void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
 {
     if (!keeps)
     {
-        KeepReportSettings();
+        KeepSettings();
         Unload();
     }
     if (m_stocks.empty())
@@ -60,12 +60,15 @@ void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
     attempts.Finish();
 }
 
-void CutStocks::KeepReportSettings()
+void CutStocks::KeepSettings()
 {
     for (const Stock& stock : m_stocks)
-        m_reportSettings.insert_or_assign(
+        m_stockSettings.insert_or_assign(
             stock->GetStockName(),
-            ReportSettings{stock->GetPrecisionAdjuster(), stock->GetDeviationOffset(), stock->GetDeviationThreshold()});
+            StockSettings{.adjuster = stock->GetPrecisionAdjuster(),
+                          .precision = stock->GetVerifier()->GetPrecision(),
+                          .offset = stock->GetDeviationOffset(),
+                          .threshold = stock->GetDeviationThreshold()});
 }
 
 /// A stock refers to its group, so both go together.
@@ -95,14 +98,15 @@ void CutStocks::Prepare(vxRovanVerification& stock)
     stock.SetGougesAfterFastForwardIn3Axis(m_settings.findsGougesAfterFastForward);
     stock.SetVerifierOption(m_settings.verifierOption);
     stock.SetHostString(m_settings.hostString);
-    const auto known = m_reportSettings.find(stock.GetStockName());
+    const auto known = m_stockSettings.find(stock.GetStockName());
     bool needsGeneralModel = false;
-    if (known != m_reportSettings.end() && known->second.adjuster != nullptr)
+    if (known != m_stockSettings.end() && known->second.adjuster != nullptr)
         needsGeneralModel = stock.SetPrecisionAdjuster(known->second.adjuster);
     else
         needsGeneralModel = stock.EnsurePrecisionAdjuster(m_settings.iniFile);
-    if (known != m_reportSettings.end())
+    if (known != m_stockSettings.end())
     {
+        stock.GetVerifier()->SetPrecision(known->second.precision);
         stock.SetDeviationOffset(known->second.offset);
         stock.SetDeviationThreshold(known->second.threshold);
     }

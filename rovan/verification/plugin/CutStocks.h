@@ -58,14 +58,14 @@ public:
 
     // From start to end
 
-    /// Begins with fresh stocks. What hosts have set for reports of a stock stays.
+    /// Begins with fresh stocks. How finely a stock is kept and judged stays as hosts have set it.
     /// @param keeps the stocks that there are go on as they are
     /// @param progress hears of it; may be null
     /// @throws what a stock raises, when the others are ready; it isn't cut then
     void Renew(bool keeps, vxIProgressDialogHandler* progress);
     void Unload();
-    /// The next stocks are judged as the host wants it at first.
-    void ForgetReportSettings() { m_reportSettings.clear(); }
+    /// The next stocks are other ones.
+    void ForgetStockSettings() { m_stockSettings.clear(); }
 
     // While they are cut
 
@@ -76,15 +76,16 @@ public:
     [[nodiscard]] const Settings& GetSettings() const noexcept { return m_settings; }
 
 private:
-    /// By which deviations are judged, and the cells.
-    struct ReportSettings
+    /// What hosts have set for one stock.
+    struct StockSettings
     {
         vxRovanVerification::PrecisionAdjuster adjuster;
+        float precision = 0;
         float offset = 0;
         float threshold = 0;
     };
 
-    void KeepReportSettings();
+    void KeepSettings();
     void Create();
     void Prepare(vxRovanVerification& stock);
 
@@ -93,7 +94,7 @@ private:
     Settings m_settings;
     TargetGroups m_groups;
     std::vector<Stock> m_stocks;
-    std::map<misc::vxstring, ReportSettings> m_reportSettings; ///< by the name of the stock
+    std::map<misc::vxstring, StockSettings> m_stockSettings; ///< by the name of the stock
     std::uint32_t m_workpieceModel = 3;
 };
 

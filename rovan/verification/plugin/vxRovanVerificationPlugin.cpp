@@ -194,7 +194,7 @@ void vxRovanVerificationPlugin::OnChangedSimulationState(vxRovanSimulationStatus
 
 void vxRovanVerificationPlugin::OnToolPathInvalidated()
 {
-    m_stocks.ForgetReportSettings();
+    m_stocks.ForgetStockSettings();
     m_progress.Forget();
     if (m_keepsMaterial)
         return;

@@ -89,6 +89,9 @@ public:
     void SetCutPosition(double position) noexcept { m_step.position = position; }
     void SetMoveComment(const misc::vxstring& comment) { m_step.comment = comment; }
     void PrepareOperation();
+    /// Has the cut go round where axes turn. Comes before UpdateToolFrames, but not in the first move of an operation.
+    /// @param from how much of the move has been cut already
+    void FollowTurns(double from);
     /// The tools have moved. Cuts go from where they were before.
     void UpdateToolFrames();
     void CutCurrentMove();
