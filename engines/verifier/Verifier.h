@@ -142,6 +142,7 @@ private:
         std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
         bool hasSolids;
         bool isAdding;
+        const Settings* following = nullptr; ///< of a cut that comes after each one; null for none
     };
 
     struct WaitingCut
@@ -179,6 +180,7 @@ private:
     [[nodiscard]] bool IsOnTurningAxis(const vxRigidFrame& pose) const;
     [[nodiscard]] const Settings& GetSettings(Meeting meeting);
     [[nodiscard]] Settings MakeSettings(Meeting meeting);
+    [[nodiscard]] const Settings* MakeFollowingSettings(Meeting meeting, cadcam::ToolParts::Mask parts);
     [[nodiscard]] ToolBodies& GetCurrentBodies();
     void CheckHasStock() const;
     void DropStock() noexcept;

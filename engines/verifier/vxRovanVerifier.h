@@ -98,7 +98,7 @@ public:
     virtual void SetCutParts(const Parts& parts) = 0;
     [[nodiscard]] virtual Parts GetToolPartFlagsA() const = 0;
 
-    /// Of the parts that don't remove material, those whose contact with it is recorded. At first all are.
+    /// Whose contact with material is recorded: at first all, but for an edge that removes it. Other parts can do both.
     virtual void SetCheckedParts(const Parts& parts) = 0;
     [[nodiscard]] virtual Parts GetToolPartFlagsB() const = 0;
 

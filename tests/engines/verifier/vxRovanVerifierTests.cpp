@@ -160,6 +160,20 @@ TEST(Verifier, CutsWithPartsThatHavePlacesOfTheirOwn)
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - (3 * 20 + 10 * 6) * 20, 0.1));
 }
 
+/// It grazes the top of the cube, and has made its place when it comes again.
+TEST(Verifier, LetsAHolderRemoveWhatItTouches)
+{
+    const auto verifier = MakeVerifier(MakeShortMill(6));
+    verifier->SetCutParts({.edge = true, .holder = true});
+    verifier->SetCheckedParts({.edge = true, .holder = true});
+    for (const std::uint32_t contacts : {std::uint32_t{CutRecord::Holder}, 0U})
+    {
+        verifier->Cut(MakePose(-30, 10, -10), MakePose(50, 10, -10));
+        EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), contacts);
+    }
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - 20 * 20 * 5, 0.1));
+}
+
 TEST(Verifier, TellsWhichMoveMadeContact)
 {
     const auto cut = [](std::size_t batch)
