@@ -7,6 +7,8 @@
 
 #include <misc/input/vxKeyMappingService.h>
 
+#include <platform/SpaceMouse.h>
+
 #include <array>
 
 namespace mmedia
@@ -44,7 +46,7 @@ public:
                                          const vxRovanNotificationDispatcher& dispatcher);
     ~vxRovanOwnContextGraphRepresentation() override;
 
-    /// Lets the user work in the window with mouse and keys. Nothing without a window.
+    /// Lets the user work in the window with mouse, keys and a 3D mouse. Nothing without a window.
     /// @param host outlives the picture
     void AcceptInput(rovan::PictureHost& host, const misc::vxAutoPointer<misc::vxKeyMappingService>& keys);
     /// Null without a window.
@@ -105,4 +107,5 @@ private:
     Layout m_layout = 0;
     SliderPositions m_sliderPositions;
     std::unique_ptr<mmedia::duZAPluginInteractor> m_interactor;
+    std::unique_ptr<platform::SpaceMouse> m_spaceMouse; ///< null without one
 };
