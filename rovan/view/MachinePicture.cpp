@@ -137,6 +137,13 @@ void MachinePicture::AddInformationProvider(const SheetFeeder& provider)
         scene->AddSheetFeeder({provider, {}});
 }
 
+void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        std::erase_if(scene->GetSheetFeeders(),
+                      [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
+}
+
 void MachinePicture::SetSceneTransform(const Matrix& transform)
 {
     for (mmedia::vxOpenGLScene* const scene : m_scenes)

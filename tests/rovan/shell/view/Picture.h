@@ -60,6 +60,7 @@ public:
     void ResetViewsContent() override { heard += "reset"; }
     [[nodiscard]] Box GetSceneBoundingBox() const override { return {}; }
     void AddInformationProvider(const SheetFeeder&) override {}
+    void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder&) override {}
     void SetAxisArrows(AxisArrows) override {}
     void SetSceneTransform(const Matrix& transform) override { m_machineMatrix = transform; }
 
