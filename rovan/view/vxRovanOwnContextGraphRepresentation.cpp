@@ -150,6 +150,12 @@ void vxRovanOwnContextGraphRepresentation::AcceptInput(rovan::PictureHost& host,
             const auto held = hold();
             HandleWindow(event);
         });
+    m_spaceMouse = platform::SpaceMouse::Open(
+        [this, hold](const platform::SpaceMouseEvent& event)
+        {
+            const auto held = hold();
+            m_interactor->Handle(event);
+        });
 }
 
 void vxRovanOwnContextGraphRepresentation::HandleWindow(const platform::WindowEvent& event)

@@ -8,6 +8,8 @@
 
 #include <misc/input/vxKeyMappingService.h>
 
+#include <platform/SpaceMouse.h>
+
 #include <array>
 
 namespace mmedia
@@ -45,7 +47,7 @@ public:
                                          const vxRovanNotificationDispatcher& dispatcher);
     ~vxRovanOwnContextGraphRepresentation() override;
 
-    /// Lets the user work in the window with mouse and keys. Nothing without a window.
+    /// Lets the user work in the window with mouse, keys and a 3D mouse. Nothing without a window.
     /// @param host outlives the picture
     void AcceptInput(rovan::PictureHost& host, const misc::vxAutoPointer<misc::vxKeyMappingService>& keys);
     /// Null without a window.
@@ -140,4 +142,5 @@ private:
     bool m_isFading = false;
     bool m_isDividing = false; ///< the user stays where he is
     std::unique_ptr<mmedia::duZAPluginInteractor> m_interactor;
+    std::unique_ptr<platform::SpaceMouse> m_spaceMouse; ///< null without one
 };
