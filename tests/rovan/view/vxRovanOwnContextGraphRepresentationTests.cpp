@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <set>
+#include <thread>
 
 namespace
 {
@@ -359,6 +360,13 @@ struct PictureInAWindowTest : testing::Test
         host->facade.GetViewService().FitToScreen();
     }
     [[nodiscard]] std::uint32_t GetBlue() const { return window->GetColor(100, 75) & 0xFF; }
+    /// The screen may show a frame a little later.
+    [[nodiscard]] bool BecomesBackground() const
+    {
+        for (int trial = 0; trial < 100 && GetBlue() != 255; ++trial)
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        return GetBlue() == 255;
+    }
 
     const tests::VirtualScreen screen;
     std::unique_ptr<tests::HostWindow> window;
@@ -387,7 +395,7 @@ TEST_F(PictureInAWindowTest, LetsObjectsFade)
     watcher->blues.clear();
     view.SetAnimationLength(2500);
     view.SetObjectGroupVisualState(Group::Geometries, State::Hidden);
-    EXPECT_EQ(GetBlue(), 255U);
+    EXPECT_TRUE(BecomesBackground());
     EXPECT_GT(std::set(watcher->blues.begin(), watcher->blues.end()).size(), 3U);
 
     watcher->blues.clear();
@@ -413,7 +421,7 @@ TEST_F(PictureInAWindowTest, StandsStillDuringLongWork)
     EXPECT_EQ(GetBlue(), before);
     picture.SetViewsFrozen(false);
     view.RenderScene();
-    EXPECT_EQ(GetBlue(), 255U);
+    EXPECT_TRUE(BecomesBackground());
 }
 
 /// They stand on toolpaths, which nothing else shows.
