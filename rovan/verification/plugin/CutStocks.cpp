@@ -62,12 +62,11 @@ void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
 void CutStocks::KeepSettings()
 {
     for (const Stock& stock : m_stocks)
-        m_stockSettings.insert_or_assign(
-            stock->GetStockName(),
-            StockSettings{.adjuster = stock->GetPrecisionAdjuster(),
-                          .precision = stock->GetVerifier()->GetPrecision(),
-                          .offset = stock->GetDeviationOffset(),
-                          .threshold = stock->GetDeviationThreshold()});
+        m_stockSettings.insert_or_assign(stock->GetStockName(),
+                                         StockSettings{.adjuster = stock->GetPrecisionAdjuster(),
+                                                       .precision = stock->GetVerifier()->GetPrecision(),
+                                                       .offset = stock->GetDeviationOffset(),
+                                                       .threshold = stock->GetDeviationThreshold()});
 }
 
 /// A stock refers to its group, so both go together.
@@ -117,8 +116,7 @@ void CutStocks::Prepare(vxRovanVerification& stock)
         stock.SetDeviationOffset(known->second.offset);
         stock.SetDeviationThreshold(known->second.threshold);
     }
-    stock.SetWorkpieceModel(
-        static_cast<std::uint32_t>(needsGeneralModel ? WorkpieceModel::FromAllSides : *m_model));
+    stock.SetWorkpieceModel(static_cast<std::uint32_t>(needsGeneralModel ? WorkpieceModel::FromAllSides : *m_model));
 }
 
 void CutStocks::Unload()

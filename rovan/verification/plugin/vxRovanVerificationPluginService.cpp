@@ -84,7 +84,8 @@ void vxRovanVerificationPlugin::RunVerifierCommandB(Index index)
 void vxRovanVerificationPlugin::SaveStock(Index index, misc::vxstring path)
 {
     m_progress.ExecuteCuts();
-    if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index)); stock != nullptr && HasShape(*stock))
+    if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index));
+        stock != nullptr && HasShape(*stock))
         stock->GetVerifier()->SaveWorkpieceFile(path);
 }
 
@@ -350,8 +351,7 @@ void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Wr
 
 void vxRovanVerificationPlugin::SaveStocks(const misc::vxstring& path)
 {
-    WriteStocks(path,
-                [](vxRovanVerifier& verifier, const misc::vxstring& file) { verifier.SaveWorkpieceFile(file); });
+    WriteStocks(path, [](vxRovanVerifier& verifier, const misc::vxstring& file) { verifier.SaveWorkpieceFile(file); });
 }
 
 void vxRovanVerificationPlugin::ExportStocks(const misc::vxstring& path, double tolerance)
