@@ -15,10 +15,7 @@ public:
 
     void SetWorkpieceModel(std::uint32_t model) override { PassOn().SetWorkpieceModel(model); }
     [[nodiscard]] std::uint32_t GetWorkpieceModel() const override { return m_verifier->GetWorkpieceModel(); }
-    void SetProgressHandler(VerifierUtil::ProgressHandler* handler) override
-    {
-        PassOn().SetProgressHandler(handler);
-    }
+    void SetProgressHandler(VerifierUtil::ProgressHandler* handler) override { PassOn().SetProgressHandler(handler); }
     void SetLogger(const misc::vxAutoPointer<misc::vxLogger>& logger) override { PassOn().SetLogger(logger); }
     void SetPrecision(float cellSize) override { PassOn().SetPrecision(cellSize); }
     [[nodiscard]] float GetPrecision() const override { return m_verifier->GetPrecision(); }
@@ -90,7 +87,7 @@ public:
     {
         PassOn().KeepChunksAtPoints(points, tolerance);
     }
-    [[nodiscard]] ChunkManager& GetChunkManager() override { return PassOn().GetChunkManager(); }
+    [[nodiscard]] vxvChunkManager& GetChunkManager() override { return PassOn().GetChunkManager(); }
     void DetectChunks() override { PassOn().DetectChunks(); }
     void SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) override
     {
@@ -109,10 +106,7 @@ public:
     void EnableDeviationCheck(bool isEnabled) override { PassOn().EnableDeviationCheck(isEnabled); }
     void SetDeviationOffset(float offset) override { PassOn().SetDeviationOffset(offset); }
     void SetGougeThreshold(float threshold, float value1) override { PassOn().SetGougeThreshold(threshold, value1); }
-    void SetExcessThreshold(float threshold, float value1) override
-    {
-        PassOn().SetExcessThreshold(threshold, value1);
-    }
+    void SetExcessThreshold(float threshold, float value1) override { PassOn().SetExcessThreshold(threshold, value1); }
     [[nodiscard]] std::vector<DeviationRecord> GetGouges() override { return PassOn().GetGouges(); }
     [[nodiscard]] std::vector<DeviationRecord> GetExcesses() override { return PassOn().GetExcesses(); }
     std::uint32_t AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame) override

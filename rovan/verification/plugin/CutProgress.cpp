@@ -205,12 +205,13 @@ void CutProgress::Step(const SimulationPosition& position)
     const PartialMove part = !isPartial || position.partialMove
                                  ? position.partialMove
                                  : GetMoveOnTheWay(m_simulation, position.move->GetNciNr(), position.completion);
+    const double done = m_reached.move == position.move ? m_reached.completion : 0;
     m_reached = position;
     m_reached.partialMove = {};
     if (isFirst)
         PrepareOperation(); // the tools only get to where they begin
     else
-        CutMove(isPartial ? *part : *position.move, isPartial, CountMoves(position));
+        CutMove(isPartial ? *part : *position.move, done, CountMoves(position));
     if (start == m_startCount && !isPartial)
         FinishMove(position.move == --position.operation->moves.end());
     if (start == m_startCount && m_walk != nullptr)
@@ -247,7 +248,8 @@ void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& ope
 }
 
 /// All stocks are cut, also when one can't be.
-void CutProgress::CutMove(const Move& move, bool isPartial, double place)
+/// @param done how much of the move has been cut; nothing for one that the programme doesn't have
+void CutProgress::CutMove(const Move& move, std::optional<double> done, double place)
 {
     Attempts attempts;
     m_stocks.ForEach(
@@ -256,12 +258,14 @@ void CutProgress::CutMove(const Move& move, bool isPartial, double place)
             attempts.Try(
                 [&]
                 {
-                    stock.SetCurrentMove(move, isPartial);
+                    stock.SetCurrentMove(move, move.IsPartial());
                     if (!stock.IsCuttingWanted())
                         return;
                     stock.SetCutPosition(place);
                     stock.SetMoveComment(move.GetComment());
                     stock.PrepareOperation();
+                    if (done)
+                        stock.FollowTurns(*done);
                     stock.UpdateToolFrames();
                     if (move.IsPhantom())
                         stock.FlushPendingCut();
@@ -321,7 +325,7 @@ void CutProgress::CutHostMove(const Move& move)
     if (move.IsPhantom())
         m_stocks.ForEach([](vxRovanVerification& stock) { stock.FlushPendingCut(); });
     else
-        CutMove(move, false, CountMoves(m_reached));
+        CutMove(move, {}, CountMoves(m_reached));
     ExecuteCuts();
 }
 

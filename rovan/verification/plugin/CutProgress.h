@@ -58,7 +58,7 @@ private:
     void Step(const SimulationPosition& position);
     void PrepareOperation();
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation) const;
-    void CutMove(const Move& move, bool isPartial, double place);
+    void CutMove(const Move& move, std::optional<double> done, double place);
     void FinishMove(bool endsOperation);
     void SortOutPieces();
     void FinishProgramme();

@@ -49,8 +49,7 @@ vxRovanVerifier* CreateFrom(const misc::vxstring& library)
         auto* const getVersion = Find<decltype(GetVerifierVersion)>(library, "GetVerifierVersion");
         auto* const create = Find<decltype(CreateVerifier)>(library, "CreateVerifier");
         if (getVersion() != GetVerifierVersion())
-            throw exceptions::vxRovanException(
-                0, u"Verification: Verifier built with different compiler or settings");
+            throw exceptions::vxRovanException(0, u"Verification: Verifier built with different compiler or settings");
         return create();
     }
     catch (const std::system_error& error)

@@ -36,7 +36,11 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
                                       .position = step.position,
                                       .comment = step.comment};
     if (const auto* const wire = dynamic_cast<const cadcam::vxWireTool*>(tool.place->GetTool().Get()))
-        return m_wires.Cut(conditions, tool.before, *tool.now, wire->GetDiameter());
+    {
+        if (!move.IsRapid()) // else it is cut off, to be threaded at the next start
+            m_wires.Cut(conditions, tool.before, *tool.now, wire->GetDiameter());
+        return;
+    }
 
     conditions.Tell(m_verifier);
     if (!move.GetExtendedAttributes().empty()) // as few of millions
@@ -47,7 +51,15 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
         if (const auto arc = attributes.GetArcAttribute(); arc && FollowsArcs(step))
             return CutArc(stock, tool, *arc);
     }
-    m_verifier.Cut(tool.before, *tool.now);
+    CutStraight(tool);
+}
+
+void MoveCutter::CutStraight(const StockTool& tool)
+{
+    vxRigidFrame from = tool.before;
+    for (const vxRigidFrame& passed : tool.between)
+        m_verifier.Cut(std::exchange(from, passed), passed);
+    m_verifier.Cut(from, *tool.now);
 }
 
 void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& thread)
@@ -77,7 +89,7 @@ void MoveCutter::CutArc(const mkdStockGeometry& stock, const StockTool& tool, co
         if (!std::exchange(m_hasToldOfArc, true) && !AreFramesEqual(tool.before, *tool.now))
             WriteToLog(u"An arc doesn't lead to the end of its move, where the tool now goes straight: move " +
                        misc::ToString(m_simulation.GetPosition().move->GetNciNr()));
-        return m_verifier.Cut(tool.before, *tool.now);
+        return CutStraight(tool);
     }
     vxRigidFrame from = tool.before;
     for (const vxRigidFrame& to : *places)

@@ -43,6 +43,7 @@ public:
 
 private:
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
+    void CutStraight(const StockTool& tool);
     void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
     void CutArc(const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute);
     [[nodiscard]] bool FollowsArcs(const Step& step) const;

@@ -87,6 +87,7 @@ void StockTools::Follow(const mkdKinematicObject& stock)
     {
         const vxRigidFrame now = FrameRelativeTo(stock.GetTransform(), tool.place->GetTransform());
         tool.before = std::exchange(tool.now, now).value_or(now);
+        tool.between = std::exchange(tool.passed, {});
     }
 }
 

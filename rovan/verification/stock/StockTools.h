@@ -20,7 +20,9 @@ struct StockTool
     std::optional<std::uint32_t> index; ///< by which the verifier knows the tool; empty for one that doesn't cut
 
     std::optional<vxRigidFrame> now;
-    vxRigidFrame before; ///< at the end of the last cut
+    vxRigidFrame before;               ///< at the end of the last cut
+    std::vector<vxRigidFrame> between; ///< on the way, where that isn't straight
+    std::vector<vxRigidFrame> passed;  ///< the same for the next cut
 };
 
 /// All places of the machine that can hold a tool, and what the verifier knows of their tools.
@@ -43,6 +45,7 @@ public:
 
     /// In the order of the places.
     [[nodiscard]] const std::vector<StockTool>& GetAll() const noexcept { return m_tools; }
+    [[nodiscard]] std::vector<StockTool>& GetAll() noexcept { return m_tools; }
     /// Of the places, as the verifier counts them.
     [[nodiscard]] const std::vector<misc::vxstring>& GetNames() const noexcept { return m_names; }
 

@@ -8,6 +8,7 @@
 #include <rovan/verification/precision/vxRovanVerificationPrecisionAutoAdjuster.h>
 #include <rovan/verification/stock/nearestonmesh.h>
 #include <rovan/verification/stock/preparing.h>
+#include <rovan/verification/stock/turns.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 #include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
 
@@ -179,6 +180,12 @@ void vxRovanVerification::SetCurrentMove(const Move& move, bool isPartial)
 void vxRovanVerification::PrepareOperation()
 {
     m_keptParts.Note(m_simulation, m_step.move, m_step.isPartial, GetStockName());
+}
+
+void vxRovanVerification::FollowTurns(double from)
+{
+    if (m_verifier->GetTurningSpindleMode() != 1) // else all that is cut is round
+        NoteTurns(m_simulation, m_step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools);
 }
 
 void vxRovanVerification::UpdateToolFrames()

@@ -89,6 +89,9 @@ public:
     void SetCutPosition(double position) noexcept { m_step.position = position; }
     void SetMoveComment(const misc::vxstring& comment) { m_step.comment = comment; }
     void PrepareOperation();
+    /// Has the cut go round where axes turn. Comes before UpdateToolFrames, but not in the first move of an operation.
+    /// @param from how much of the move has been cut already
+    void FollowTurns(double from);
     /// The tools have moved. Cuts go from where they were before.
     void UpdateToolFrames();
     void CutCurrentMove();
@@ -228,7 +231,7 @@ private:
     Axis m_axis = Axis::Z;
 
     std::uint32_t m_cutPartsMask = Edge | Arbor | Holder;
-    std::uint32_t m_checkedPartsMask = Edge | Arbor | Holder;
+    std::uint32_t m_checkedPartsMask = Edge | NonCuttingEdge | Arbor | Holder;
     std::uint32_t m_drawMode = vxRovanVerifier::DrawMode::Operation;
     misc::vxstring m_hostString;
     std::optional<misc::vxColor> m_ownColor; ///< while the stock shows another one

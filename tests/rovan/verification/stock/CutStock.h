@@ -153,6 +153,8 @@ private:
         verification->SetCutPosition(move.GetNciNr());
         verification->SetMoveComment(move.GetComment());
         verification->PrepareOperation();
+        if (!isNewOperation)
+            verification->FollowTurns(0);
         verification->UpdateToolFrames();
         if (!isNewOperation)
             verification->CutCurrentMove();
