@@ -116,8 +116,7 @@ void CutStocks::Prepare(vxRovanVerification& stock)
         stock.SetDeviationOffset(known->second.offset);
         stock.SetDeviationThreshold(known->second.threshold);
     }
-    stock.SetWorkpieceModel(
-        static_cast<std::uint32_t>(needsGeneralModel ? WorkpieceModel::FromAllSides : *m_model));
+    stock.SetWorkpieceModel(static_cast<std::uint32_t>(needsGeneralModel ? WorkpieceModel::FromAllSides : *m_model));
 }
 
 void CutStocks::Unload()

@@ -95,8 +95,12 @@ public:
 bool AreSame(const Mesh& left, const Mesh& right)
 {
     return std::ranges::equal(left->GetPoints(), right->GetPoints()) &&
-           std::ranges::equal(left->GetTriangles(), right->GetTriangles(), {}, [](const auto& each) { return each.points; },
-                              [](const auto& each) { return each.points; });
+           std::ranges::equal(
+               left->GetTriangles(),
+               right->GetTriangles(),
+               {},
+               [](const auto& each) { return each.points; },
+               [](const auto& each) { return each.points; });
 }
 
 /// Of the programme above, run from start to end.
