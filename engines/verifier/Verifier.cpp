@@ -447,6 +447,7 @@ const ChunkMap& Verifier::GetChunks()
         m_chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
         m_view.settings.hiddenChunks.clear();
         m_chunksChange = m_stock->GetChangeCount();
+        m_awayChunks.clear();
     }
     return *m_chunks;
 }
@@ -470,6 +471,7 @@ std::set<std::uint32_t> Verifier::FindChunks(const std::vector<Point>& points, f
     std::set<std::uint32_t> found;
     for (const Point& point : points)
         found.merge(chunks.FindNear(Vector(point), tolerance));
+    std::erase_if(found, [&](std::uint32_t chunk) { return m_awayChunks.contains(chunk); });
     if (found.empty())
         throw misc::vxException(0, u"No part of the stock lies at the points that tell which ones are meant");
     return found;
@@ -539,6 +541,7 @@ void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier
     const ChunkMap& all = GetChunks();
     Stock::TakenChunks taken = m_stock->TakeChunks(all, [&](std::uint32_t chunk) { return chunks.contains(chunk); });
     m_chunksChange = m_stock->GetChangeCount(); // so that the others keep their numbers
+    m_awayChunks.insert(chunks.begin(), chunks.end());
 
     peer.TakeStock(std::move(taken.stock), m_units);
     for (const std::uint32_t move : taken.moves)

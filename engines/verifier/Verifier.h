@@ -199,6 +199,7 @@ private:
     std::vector<misc::vxstring> m_comments = {{}}; ///< the last one is the current one
     std::optional<ChunkMap> m_chunks;              ///< those of the change
     std::uint32_t m_chunksChange = 0;
+    std::set<std::uint32_t> m_awayChunks; ///< that another verifier has
     bool m_detectsChunks = false;
     misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
 
