@@ -2,6 +2,9 @@
 
 #include <misc/core/vxRangeException.h>
 
+#include <algorithm>
+#include <iterator>
+
 namespace VerifierUtil
 {
 
@@ -10,6 +13,26 @@ ColorScheme::Entry ColorScheme::GetColor(std::uint32_t index) const
     if (index >= m_entries.size())
         throw misc::vxIdxRangeException<std::uint64_t>(m_entries.size() - 1, index);
     return m_entries[index];
+}
+
+misc::vxColor ColorScheme::GetCountedColor(std::uint32_t number) const
+{
+    return m_entries[number % m_entries.size()].color;
+}
+
+misc::vxColor ColorScheme::GetMixedColor(float value) const
+{
+    const auto next = std::ranges::find_if(m_entries, [&](const Entry& entry) { return entry.value > value; });
+    if (next == m_entries.begin())
+        return next->color;
+    const auto last = std::prev(next);
+    if (next == m_entries.end())
+        return last->color;
+    const float share = (value - last->value) / (next->value - last->value);
+    const auto mix = [&](float from, float to) { return from + share * (to - from); };
+    return {mix(last->color.GetRed(), next->color.GetRed()),
+            mix(last->color.GetGreen(), next->color.GetGreen()),
+            mix(last->color.GetBlue(), next->color.GetBlue())};
 }
 
 void ColorScheme::SetColorRange(float range)

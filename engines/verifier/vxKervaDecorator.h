@@ -88,7 +88,7 @@ public:
     {
         PassOn().KeepChunksAtPoints(points, tolerance);
     }
-    [[nodiscard]] ChunkManager& GetChunkManager() override { return PassOn().GetChunkManager(); }
+    [[nodiscard]] vxvChunkManager& GetChunkManager() override { return PassOn().GetChunkManager(); }
     void DetectChunks() override { PassOn().DetectChunks(); }
     void SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) override
     {

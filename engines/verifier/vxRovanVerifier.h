@@ -1,7 +1,6 @@
 #pragma once
 
 #include <engines/collision/vxRigidFrame.h>
-#include <engines/verifier/ChunkManager.h>
 #include <engines/verifier/ColorScheme.h>
 #include <engines/verifier/CutRecord.h>
 #include <engines/verifier/DeviationRecord.h>
@@ -9,6 +8,7 @@
 #include <engines/verifier/ToolPartSettings.h>
 #include <engines/verifier/VerifierTool.h>
 #include <engines/verifier/listeners.h>
+#include <engines/verifier/vxvChunkManager.h>
 
 #include <cadcam/mesh/vxTMesh.h>
 
@@ -198,7 +198,7 @@ public:
     virtual void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) = 0;
 
     /// Hides single chunks, and tells how far they can go. It lasts as long as this verifier.
-    [[nodiscard]] virtual ChunkManager& GetChunkManager() = 0;
+    [[nodiscard]] virtual vxvChunkManager& GetChunkManager() = 0;
 
     /// From now on, the handler is told when executed cuts have left more than one chunk.
     virtual void DetectChunks() = 0;
@@ -340,6 +340,7 @@ public:
     /// Where a line first meets what is drawn of the stock. Both points are in its coordinates.
     /// @returns nothing when it misses the stock
     virtual std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) = 0;
+
     // Nobody has said what these do: they raise misc::vxException.
     virtual void RunModeCommandA() = 0;
     virtual void RunModeCommandB() = 0;

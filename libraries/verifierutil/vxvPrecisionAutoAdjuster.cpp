@@ -25,7 +25,6 @@ using Mesh = cadcam::vxTMesh<float>;
 using Box = cadcam::vx3dBoundingBox<float>;
 using Point = cadcam::vxTPoint3d<float>;
 
-/// A number among the settings, with the end of its key.
 struct Number
 {
     const char16_t* key;
@@ -34,14 +33,28 @@ struct Number
 
 // The files of users have these spellings.
 constexpr Number Numbers[] = {
-    {u"meshsizetreshold", &Settings::maxTriangles},
-    {u"nailsmajoritytreshold", &Settings::minNailsFromAbove},
-    {u"toolpathsizetreshold", &Settings::maxMoves},
-    {u"rasterx", &Settings::rasterX},
-    {u"rastery", &Settings::rasterY},
-    {u"meshflatnesstreshold", &Settings::minFlatShare},
+    {u"precautoadjustmentmeshsizetreshold", &Settings::maxTriangles},
+    {u"precautoadjustmentnailsmajoritytreshold", &Settings::minNailsFromAbove},
+    {u"precautoadjustmenttoolpathsizetreshold", &Settings::maxMoves},
+    {u"precautoadjustmentrasterx", &Settings::rasterX},
+    {u"precautoadjustmentrastery", &Settings::rasterY},
+    {u"precautoadjustmentmeshflatnesstreshold", &Settings::minFlatShare},
 };
-constexpr const char16_t* StepNames[] = {u"first", u"second", u"third", u"fourth", u"fifth", u"sixth"};
+
+struct StepKeys
+{
+    const char16_t* area;
+    const char16_t* factor;
+};
+
+constexpr StepKeys Steps[] = {
+    {u"precautoadjustmentfirstadjustmentarea", u"precautoadjustmentfirstadjustmentfactor"},
+    {u"precautoadjustmentsecondadjustmentarea", u"precautoadjustmentsecondadjustmentfactor"},
+    {u"precautoadjustmentthirdadjustmentarea", u"precautoadjustmentthirdadjustmentfactor"},
+    {u"precautoadjustmentfourthadjustmentarea", u"precautoadjustmentfourthadjustmentfactor"},
+    {u"precautoadjustmentfifthadjustmentarea", u"precautoadjustmentfifthadjustmentfactor"},
+    {u"precautoadjustmentsixthadjustmentarea", u"precautoadjustmentsixthadjustmentfactor"},
+};
 
 /// Adds the time that its life takes.
 class Timer
@@ -115,20 +128,16 @@ bool IsUnsupported(const misc::vxAutoPointer<cadcam::vxTool>& tool)
 void vxvPrecisionAutoAdjuster::ReadSettings(const misc::vxstring& iniFile, const misc::vxstring& section)
 {
     constexpr unsigned int Length = 256;
-    const misc::vxstring prefix = u"precautoadjustment";
-    const auto read = [&](const misc::vxstring& key, float& value)
-    {
-        value = misc::FromString<float>(
-            misc::ReadIniString(section, prefix + key, misc::ToString(value, 0), iniFile, Length));
-    };
+    const auto read = [&](const char16_t* key, float& value)
+    { value = misc::FromString<float>(misc::ReadIniString(section, key, misc::ToString(value, 0), iniFile, Length)); };
 
-    m_settings.isEnabled = misc::ReadIniBool(section, prefix + u"enable", m_settings.isEnabled, iniFile);
+    m_settings.isEnabled = misc::ReadIniBool(section, u"precautoadjustmentenable", m_settings.isEnabled, iniFile);
     for (const auto& [key, value] : Numbers)
         read(key, m_settings.*value);
     for (std::size_t i = 0; i < m_settings.steps.size(); ++i)
     {
-        read(misc::vxstring(StepNames[i]) + u"adjustmentarea", m_settings.steps[i].area);
-        read(misc::vxstring(StepNames[i]) + u"adjustmentfactor", m_settings.steps[i].factor);
+        read(Steps[i].area, m_settings.steps[i].area);
+        read(Steps[i].factor, m_settings.steps[i].factor);
     }
 }
 

@@ -95,8 +95,8 @@ public:
             return;
         constexpr std::uint32_t Info = 124;
         m_nextReport = now + std::chrono::milliseconds(200);
-        m_handler->SetInfo(misc::FillInserts(Messages::GetMsg(u"vxRovan", Info),
-                                             {misc::ToString(m_done), misc::ToString(m_count)}));
+        m_handler->SetInfo(
+            misc::FillInserts(Messages::GetMsg(u"vxRovan", Info), {misc::ToString(m_done), misc::ToString(m_count)}));
         m_handler->SetPos(m_done);
     }
 
@@ -220,8 +220,7 @@ void CutProgress::Step(const SimulationPosition& position)
 void CutProgress::PrepareOperation()
 {
     const opCollection::vxRovanCoreOperation& operation = *m_reached.operation;
-    const auto number =
-        m_usesOperationNumbers ? operation.number : static_cast<std::uint32_t>(operation.index + 1);
+    const auto number = m_usesOperationNumbers ? operation.number : static_cast<std::uint32_t>(operation.index + 1);
     vxRovanVerification::Tools tools;
     for (const vxRovanToolData& tool : operation.tools)
         tools.insert_or_assign(tool.name, &tool);
@@ -323,9 +322,8 @@ void CutProgress::CutHostMove(const Move& move)
 void CutProgress::CatchUp(const SimulationPosition& position)
 {
     if (m_walk != nullptr)
-        throw exceptions::vxRovanException(
-            codes::PositionChangedDuringVerification,
-            u"Tool path position changed while verification job was still in progress");
+        throw exceptions::vxRovanException(codes::PositionChangedDuringVerification,
+                                           u"Tool path position changed while verification job was still in progress");
     const std::uint32_t start = m_startCount;
     m_batches.Execute(); // while the handlers hear of contacts
     if (start != m_startCount || m_isBehind)

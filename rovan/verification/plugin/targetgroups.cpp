@@ -38,7 +38,8 @@ bool IsMounted(const vxRovanMachDef& machine, const misc::vxstring& workpiece, c
 {
     const auto carriers = vxRovanMachDefHelper::GetAncestors(machine.GetNameMap(), workpiece);
     return mountPoints.contains(workpiece) ||
-           std::ranges::any_of(carriers, [&](const Object& carrier) { return mountPoints.contains(carrier->GetName()); });
+           std::ranges::any_of(carriers,
+                               [&](const Object& carrier) { return mountPoints.contains(carrier->GetName()); });
 }
 
 /// Null, and a line in the log, when something is missing.
@@ -48,8 +49,7 @@ std::shared_ptr<TargetGroup> MakeGroup(const vxRovanMachDef& machine, const misc
     const auto group = std::make_shared<TargetGroup>();
     group->magazine = magazine;
     group->workpiece = workpiece;
-    group->stock =
-        misc::DynamicPointerCast<mkdStockGeometry>(machine.GetStock(workpiece->GetName(), magazine));
+    group->stock = misc::DynamicPointerCast<mkdStockGeometry>(machine.GetStock(workpiece->GetName(), magazine));
     if (group->stock)
         group->initialStock =
             misc::DynamicPointerCast<mkdPolygonalGeometry>(machine.GetInitialStock(group->stock->GetName(), magazine));

@@ -186,9 +186,8 @@ void vxRovanVerificationPlugin::OnChangedSimulationState(vxRovanSimulationStatus
 {
     const bool isRunning = status == vxRovanSimulationStatus::Running;
     if (m_meshAdjustment.isOn)
-        m_stocks.ForEach(
-            [&](vxRovanVerification& stock)
-            { stock.GetVerifier()->SetRuntimeAdjustmentLevel(isRunning ? m_meshAdjustment.level : 1); });
+        m_stocks.ForEach([&](vxRovanVerification& stock)
+                         { stock.GetVerifier()->SetRuntimeAdjustmentLevel(isRunning ? m_meshAdjustment.level : 1); });
     if (!isRunning)
         ExecutePendingCuts();
 }

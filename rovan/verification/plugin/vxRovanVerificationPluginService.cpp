@@ -345,8 +345,7 @@ void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Wr
 
 void vxRovanVerificationPlugin::SaveStocks(const misc::vxstring& path)
 {
-    WriteStocks(path,
-                [](vxRovanVerifier& verifier, const misc::vxstring& file) { verifier.SaveWorkpieceFile(file); });
+    WriteStocks(path, [](vxRovanVerifier& verifier, const misc::vxstring& file) { verifier.SaveWorkpieceFile(file); });
 }
 
 void vxRovanVerificationPlugin::ExportStocks(const misc::vxstring& path, double tolerance)

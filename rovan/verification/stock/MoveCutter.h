@@ -4,6 +4,9 @@
 #include <rovan/verification/stock/StockTools.h>
 #include <rovan/verification/stock/WireCuts.h>
 
+class vxArcAttribute;
+class vxThreadAttribute;
+
 namespace rovan
 {
 
@@ -20,16 +23,13 @@ public:
         misc::vxstring comment;
     };
 
-    MoveCutter(const VerifiedSimulation& simulation, vxRovanVerifier& verifier)
+    MoveCutter(VerifiedSimulation& simulation, vxRovanVerifier& verifier)
         : m_simulation(simulation), m_verifier(verifier), m_wires(verifier)
     {
     }
 
-    /// Whether the step ends a piece of an arc that is cut when all of the arc has been done.
-    [[nodiscard]] bool IsPieceOfArc(const Step& step) const;
-
     /// With all tools, from where they were before.
-    void Cut(const Step& step, StockTools& tools);
+    void Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools);
     /// Makes the cuts that were held back to be joined with the next ones.
     void Flush() { m_wires.Flush(); }
     /// Drops them.
@@ -40,18 +40,20 @@ public:
 
     /// In the last step.
     [[nodiscard]] bool HasCutThread() const noexcept { return m_hasCutThread; }
-    [[nodiscard]] std::uint32_t GetCutCount() const noexcept { return m_cutCount; }
 
 private:
-    [[nodiscard]] bool CutsWholeArcs(const Step& step) const;
-    void Cut(const Step& step, const StockTool& tool);
+    void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
+    void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
+    void CutArc(const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute);
+    [[nodiscard]] bool FollowsArcs(const Step& step) const;
 
-    const VerifiedSimulation& m_simulation;
+    VerifiedSimulation& m_simulation;
     vxRovanVerifier& m_verifier;
     WireCuts m_wires;
     bool m_hasCutThread = false;
+    bool m_isWithinArc = false; ///< the last step was a piece of one that goes on
+    bool m_hasToldOfArc = false;
     bool m_findsGougesAfterFastForward = true;
-    std::uint32_t m_cutCount = 0;
 };
 
 } // namespace rovan

@@ -87,14 +87,7 @@ void StockTools::Follow(const mkdKinematicObject& stock)
     {
         const vxRigidFrame now = FrameRelativeTo(stock.GetTransform(), tool.place->GetTransform());
         tool.before = std::exchange(tool.now, now).value_or(now);
-        tool.between = std::exchange(tool.passed, {});
     }
-}
-
-void StockTools::NotePassing(const mkdKinematicObject& stock)
-{
-    for (StockTool& tool : m_tools)
-        tool.passed.push_back(FrameRelativeTo(stock.GetTransform(), tool.place->GetTransform()));
 }
 
 } // namespace rovan

@@ -20,9 +20,7 @@ struct StockTool
     std::optional<std::uint32_t> index; ///< by which the verifier knows the tool; empty for one that doesn't cut
 
     std::optional<vxRigidFrame> now;
-    vxRigidFrame before;               ///< at the end of the last cut
-    std::vector<vxRigidFrame> between; ///< the ends of the arc's pieces that were left to be cut together
-    std::vector<vxRigidFrame> passed;  ///< the same for the arc that hasn't come to its end
+    vxRigidFrame before; ///< at the end of the last cut
 };
 
 /// All places of the machine that can hold a tool, and what the verifier knows of their tools.
@@ -44,14 +42,12 @@ public:
     void Forget();
 
     /// In the order of the places.
-    [[nodiscard]] std::vector<StockTool>& GetAll() noexcept { return m_tools; }
+    [[nodiscard]] const std::vector<StockTool>& GetAll() const noexcept { return m_tools; }
     /// Of the places, as the verifier counts them.
     [[nodiscard]] const std::vector<misc::vxstring>& GetNames() const noexcept { return m_names; }
 
     /// The machine has moved; cuts go from where the tools were before. One that is new hasn't moved.
     void Follow(const mkdKinematicObject& stock);
-    /// The tools have come to the end of a piece of an arc, which is to be cut later.
-    void NotePassing(const mkdKinematicObject& stock);
 
 private:
     std::vector<StockTool> m_tools;

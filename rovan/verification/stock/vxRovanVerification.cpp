@@ -5,6 +5,7 @@
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/input/vxRovanOperationDefines.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
+#include <rovan/verification/precision/vxRovanVerificationPrecisionAutoAdjuster.h>
 #include <rovan/verification/stock/nearestonmesh.h>
 #include <rovan/verification/stock/preparing.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
@@ -36,6 +37,7 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, TargetG
       m_index(index),
       m_verifier(std::move(redraw)),
       m_cutter(simulation, *m_verifier),
+      m_chunk(simulation, group, index, *m_verifier),
       m_deviations(simulation, group, index, *m_verifier)
 {
     const VerifiedSimulation::Tolerances tolerances = simulation.GetTolerances();
@@ -50,6 +52,8 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, TargetG
 
 vxRovanVerification::~vxRovanVerification()
 {
+    if (m_precisionAdjuster)
+        m_precisionAdjuster->ShowInfoSheet(false);
     if (m_group.stock && m_group.stock->GetStockHandle() == this)
         m_group.stock->SetStockHandle(nullptr);
 }
@@ -102,6 +106,10 @@ void vxRovanVerification::Prepare(Start start)
 
     if (start == Start::Anew)
     {
+        constexpr std::uint32_t generalModel = 3;
+        if (m_precisionAdjuster)
+            m_verifier->SetPrecision(m_precisionAdjuster->AdjustPrecision(
+                m_verifier->GetPrecision(), m_verifier->GetWorkpieceModel() == generalModel));
         m_verifier->SetDrawMode(m_drawMode);
         TellStock(m_simulation, m_group, m_uncutStock, *m_verifier);
     }
@@ -130,6 +138,8 @@ void vxRovanVerification::Release()
 {
     Stop();
     m_verifier->StopCutting();
+    if (m_precisionAdjuster)
+        m_precisionAdjuster->ShowInfoSheet(false);
     if (m_group.stock)
         m_group.stock->SetStockHandle(nullptr);
 }
@@ -143,7 +153,7 @@ void vxRovanVerification::ResetForRestart()
 void vxRovanVerification::Stop()
 {
     SetStockColorOverride(false, nullptr);
-    ReleaseChunk();
+    m_chunk.Forget();
     m_cutter.Forget();
     m_tools.Forget();
     if (m_group.stock)
@@ -164,13 +174,6 @@ void vxRovanVerification::SetCurrentMove(const Move& move, bool isPartial)
 {
     m_step.move = move;
     m_step.isPartial = isPartial;
-    if (m_isActive && m_isStockInMachine && m_cutter.IsPieceOfArc(m_step))
-        m_tools.NotePassing(*m_group.stock);
-}
-
-bool vxRovanVerification::IsCuttingWanted() const
-{
-    return m_isActive && m_isStockInMachine && !m_cutter.IsPieceOfArc(m_step);
 }
 
 void vxRovanVerification::PrepareOperation()
@@ -199,8 +202,10 @@ auto vxRovanVerification::MakeCuts(Function cut)
 
 void vxRovanVerification::CutCurrentMove()
 {
-    if (m_isActive)
-        MakeCuts([&] { m_cutter.Cut(m_step, m_tools); });
+    if (!m_isActive)
+        return;
+    ReleaseChunk();
+    MakeCuts([&] { m_cutter.Cut(m_step, *m_group.stock, m_tools); });
 }
 
 void vxRovanVerification::FlushPendingCut()
@@ -255,6 +260,23 @@ void vxRovanVerification::SetTurningSpindleMode(std::uint32_t mode)
     default:
         return m_verifier->SetTurningSpindleMode(2);
     }
+}
+
+bool vxRovanVerification::EnsurePrecisionAdjuster(const misc::vxstring& iniFile)
+{
+    if (m_precisionAdjuster)
+        return m_precisionAdjuster->CanAdjust();
+    return SetPrecisionAdjuster(std::make_shared<vxRovanVerificationPrecisionAutoAdjuster>(
+        m_simulation, m_group, FindUncutStock(m_simulation, m_group).mesh, iniFile, m_index));
+}
+
+bool vxRovanVerification::SetPrecisionAdjuster(const PrecisionAdjuster& adjuster)
+{
+    if (!adjuster)
+        throw misc::vxException(0, u"Can't reuse uninstantiated auto adjuster object");
+    m_precisionAdjuster = adjuster;
+    m_precisionAdjuster->ShowInfoSheet(true);
+    return m_precisionAdjuster->CanAdjust();
 }
 
 void vxRovanVerification::SetCutPartsMask(std::uint32_t mask)
@@ -334,6 +356,40 @@ void vxRovanVerification::AppendExcessReport(vxRovanDeviationReport& report)
 void vxRovanVerification::ApplyKeepParts()
 {
     m_keptParts.Apply(m_simulation, *m_verifier);
+}
+
+float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& direction, bool isPreview, bool isAnimated)
+{
+    if (!m_isActive || direction == Point())
+        return TakenChunk::Free;
+    if (chunk < 0)
+    {
+        ReleaseChunk();
+        return TakenChunk::Free;
+    }
+    const auto number = static_cast<std::uint32_t>(chunk);
+    if (!isPreview && m_chunk.Take(number))
+        ShowCuts();
+    const float length = m_chunk.Measure(number, direction);
+    if (!isPreview && isAnimated)
+        m_chunk.StartMoving(direction, length);
+    return length;
+}
+
+void vxRovanVerification::DeleteChunk(std::uint32_t chunk)
+{
+    if (!m_isActive)
+        return;
+    m_chunk.Delete(chunk);
+    ShowCuts();
+}
+
+void vxRovanVerification::ReleaseChunk()
+{
+    if (!m_chunk.IsOut())
+        return;
+    m_chunk.PutBack();
+    ShowCuts();
 }
 
 void vxRovanVerification::UpdateChunksAndTurning()

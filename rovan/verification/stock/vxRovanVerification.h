@@ -5,6 +5,7 @@
 #include <rovan/verification/stock/DeviationReports.h>
 #include <rovan/verification/stock/KeptParts.h>
 #include <rovan/verification/stock/MoveCutter.h>
+#include <rovan/verification/stock/TakenChunk.h>
 #include <rovan/verification/stock/UncutStock.h>
 
 class vxIProgressDialogHandler;
@@ -59,7 +60,7 @@ public:
     [[nodiscard]] std::uint32_t GetIndex() const noexcept { return m_index; }
     /// Never null; the outermost decorator.
     [[nodiscard]] vxRovanVerifier* GetVerifier() const noexcept { return m_verifier.Get(); }
-    [[nodiscard]] std::uint32_t GetCutCount() const noexcept { return m_cutter.GetCutCount(); }
+    [[nodiscard]] std::uint32_t GetCutCount() const noexcept { return m_verifier.GetCutCount(); }
 
     // From start to end
 
@@ -83,7 +84,7 @@ public:
 
     /// @param isPartial the move ends on its way
     void SetCurrentMove(const Move& move, bool isPartial);
-    [[nodiscard]] bool IsCuttingWanted() const;
+    [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
     /// @param position the NCI number, or that less 1 and the part of the move that is done
     void SetCutPosition(double position) noexcept { m_step.position = position; }
     void SetMoveComment(const misc::vxstring& comment) { m_step.comment = comment; }
@@ -168,15 +169,18 @@ public:
     void ApplyKeepParts();
     /// The operation has changed: looks for pieces, and for the axis about which the stock turns.
     void UpdateChunksAndTurning();
+
+    // One of them can be out; it goes back before the next cut. Call these when all cuts have been made.
+
     /// See vxIRovanVerification::ProbeStock.
     float SelectChunk(std::int32_t chunk, const Point& direction, bool isPreview, bool isAnimated);
     /// @returns whether it is still on its way
-    bool StepChunkAnimation();
+    bool StepChunkAnimation() { return m_chunk.MoveOn(); }
     void DeleteChunk(std::uint32_t chunk);
     /// Puts back the one that is out.
     void ReleaseChunk();
     /// The picture shows stocks in another way.
-    void SyncChunkAppearance();
+    void SyncChunkAppearance() { m_chunk.FollowAppearance(); }
 
     // For the simulation, which hands stocks over: see VerifiedStock
 
@@ -219,10 +223,10 @@ private:
     MoveCutter m_cutter;
     MoveCutter::Step m_step;
     KeptParts m_keptParts;
+    TakenChunk m_chunk;
     DeviationReports m_deviations;
 
     bool m_isActive = false;
-    bool m_awaitsStock = false; ///< from another spindle
     bool m_isStockInMachine = false;
     bool m_hasTarget = false;
     Axis m_axis = Axis::Z;

@@ -389,7 +389,7 @@ TEST(Verifier, TellsHowFarChunksCanGo)
 {
     const auto verifier = MakePlates();
     verifier->ExecuteCuts();
-    ChunkManager& chunks = verifier->GetChunkManager();
+    vxvChunkManager& chunks = verifier->GetChunkManager();
     EXPECT_NEAR(chunks.GetChunkDistance(0, {1, 0, 0}).value_or(-1), 2, 0.2);
     EXPECT_NEAR(chunks.GetChunkDistance(2, {-3, 0, 0}).value_or(-1), 2, 0.2);
     EXPECT_FALSE(chunks.GetChunkDistance(0, {-1, 0, 0}));
@@ -401,7 +401,7 @@ TEST(Verifier, HidesChunksUntilTheyGetNewNumbers)
 {
     const auto verifier = MakePlates();
     verifier->ExecuteCuts();
-    ChunkManager& chunks = verifier->GetChunkManager();
+    vxvChunkManager& chunks = verifier->GetChunkManager();
     chunks.SetChunkVisible(1, false);
     chunks.SetChunkVisible(2, false);
     chunks.SetChunkVisible(2, true);
