@@ -78,6 +78,9 @@ public:
                                const Point& maximum = {}) = 0;
     [[nodiscard]] virtual bool HasStock() const = 0;
 
+    /// Goes up whenever the stock changes; 0 for one that is as it was taken.
+    [[nodiscard]] virtual std::uint32_t GetChangeCount() const = 0;
+
     /// Of what is left; empty without a stock.
     [[nodiscard]] virtual cadcam::vx3dBoundingBox<float> GetBoundingBox() = 0;
 
