@@ -677,7 +677,7 @@ void Verifier::SetCollisionColoring(bool holder, bool arbor, bool shaft)
 void Verifier::RefineAreas(std::span<const VerifierUtil::RefineRegion> areas)
 {
     const auto isWorthIt = [](const VerifierUtil::RefineRegion& area) { return std::abs(area.level) > 1; };
-    m_view.isRough = m_isAdaptive && std::ranges::none_of(areas, isWorthIt);
+    m_view.Refine(std::ranges::any_of(areas, isWorthIt));
 }
 
 std::optional<PickedPoint> Verifier::PickStockPoint(const Point& from, const Point& to)

@@ -113,8 +113,8 @@ public:
     void SetCollisionColoring(bool holder, bool arbor, bool shaft) override;
     void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override { m_view.sections.at(index) = plane; }
     void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override;
-    void StartAdaptiveQuality(std::uint32_t, const void*) override { m_view.isRough = m_isAdaptive = true; }
-    void StopAdaptiveQuality() override { m_view.isRough = m_isAdaptive = false; }
+    void StartAdaptiveQuality(std::uint32_t, const void*) override { m_view.SetAdaptive(true); }
+    void StopAdaptiveQuality() override { m_view.SetAdaptive(false); }
     void SetSelectionMode(std::uint32_t mode) override { m_selectionMode = mode; }
     [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_selectionMode; }
     std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) override;
@@ -204,7 +204,6 @@ private:
 
     StockView m_view;
     std::size_t m_coloredTools = 0; ///< since the tools were set, or all had colours
-    bool m_isAdaptive = false;
 
     std::optional<Target> m_target;
     bool m_findsDeviations = true;

@@ -310,11 +310,12 @@ public:
     /// @param index below SectionPlaneCount
     virtual void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) = 0;
 
-    /// From now on only these areas are drawn as finely as they are known; before the first call, none.
+    /// Tells what a viewer at rest could see more of. As long as neither the stock nor the view changes, all is drawn
+    /// as finely as it is known, unless no area needs a level above 1.
     virtual void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) = 0;
 
-    /// While it is on, drawing is faster, and what RefineAreas doesn't name a little less exact. Both values are kept
-    /// for callers and have no effect.
+    /// While it is on, the stock is drawn faster, and where a cell covers less than five pixels a little less exact,
+    /// until RefineAreas asks for more. Both values are kept for callers and have no effect.
     virtual void StartAdaptiveQuality(std::uint32_t, const void*) = 0;
     virtual void StopAdaptiveQuality() = 0;
 

@@ -106,6 +106,7 @@ void StockView::Follow(const Subject& subject)
     if (m_picture && shown == m_shown)
         return;
     const bool isSame = m_picture && shown.subject == m_shown.subject && shown.settings == m_shown.settings;
+    m_isRefined &= isSame && shown.change == m_shown.change;
     const std::size_t knownTouches = isSame ? m_shown.touchCount : 0;
     m_shown = shown;
     if (settings.mode == DrawMode::RemovedMaterial && !m_uncut)
@@ -248,6 +249,7 @@ void StockView::Draw(const Subject& subject)
     Follow(subject);
     const mmedia::DrawingScope scope;
     const PictureView view;
+    const bool isRough = m_isAdaptive && (IsMoving(view) || !m_isRefined);
     m_picture->Prepare(view, isRough ? RoughestAdaptiveCell : RoughestCell);
 
     const std::vector<PictureView::Side> kept = GetKept();
@@ -286,6 +288,18 @@ void StockView::Draw(const Subject& subject)
             planes.Set(kept.size(), view.Divide(kept[i], kept[1 - i]));
         m_picture->Draw();
     }
+}
+
+/// Another view than in the last frames.
+bool StockView::IsMoving(const PictureView& view)
+{
+    constexpr std::size_t mostParts = 4; // of a window
+    if (std::ranges::find(m_lastViews, view) != m_lastViews.end())
+        return false;
+    m_lastViews.push_back(view);
+    if (m_lastViews.size() > mostParts)
+        m_lastViews.pop_front();
+    return true;
 }
 
 /// What the sections leave.

@@ -7,6 +7,7 @@
 #include <engines/verifier/display/colorschemes.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
+#include <deque>
 #include <set>
 
 namespace verifier
@@ -48,7 +49,10 @@ public:
 
     Settings settings;
     std::array<SectionPlane, vxRovanVerifier::SectionPlaneCount> sections;
-    bool isRough = false; ///< shows less where the viewer could just see it
+
+    /// Shows less, which the viewer could just see, until somebody refines the picture, and while he moves.
+    void SetAdaptive(bool isAdaptive) noexcept { m_isAdaptive = isAdaptive; }
+    void Refine(bool isWorthIt) noexcept { m_isRefined = isWorthIt; }
 
     [[nodiscard]] bool NeedsChunks() const noexcept;
 
@@ -68,6 +72,7 @@ public:
 
 private:
     void Follow(const Subject& subject);
+    [[nodiscard]] bool IsMoving(const PictureView& view);
     [[nodiscard]] PictureStyle MakeStyle() const;
     [[nodiscard]] bool LabelMoves(std::size_t known);
     [[nodiscard]] misc::vxColor GetMoveColor(std::size_t first, std::size_t last) const;
@@ -87,6 +92,9 @@ private:
         bool operator==(const Shown&) const = default;
     };
 
+    bool m_isAdaptive = false;
+    bool m_isRefined = false;
+    std::deque<PictureView> m_lastViews; ///< of all parts of a window
     Shown m_shown;
     std::vector<std::uint32_t> m_labels; ///< the colour of each move
     std::optional<Target> m_uncut;       ///< the stock as it was
