@@ -6,7 +6,7 @@
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/verification/StockCutting.h>
+#include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 using statemachines::StateChange;
@@ -26,7 +26,10 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
     else if (drawsInHostContext)
         m_picture =
             std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
-    shell.AttachGUI(&m_guiController, m_picture.get(), nullptr);
+    shell.AttachGUI(
+        &m_guiController,
+        m_picture.get(),
+        std::make_unique<rovan::vxRovanVerificationPlugin>(shell, params, vxRovanVerifierHandle::RedrawRequest()));
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
 }

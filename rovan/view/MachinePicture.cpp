@@ -5,6 +5,7 @@
 #include <mmedia/drawing/HookDrawingScope.h>
 #include <mmedia/drawing/arrows.h>
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/text/AttributeScope.h>
 
 /// What is drawn with each frame beside the machine.
 class MachinePicture::SceneDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
@@ -45,6 +46,7 @@ void MachinePicture::DrawForHost() const
     for (const Object* const object : std::set(m_objects))
         if (m_objects.contains(object)) // a handler may unload the machine
         {
+            const mmedia::AttributeScope own; // what is set for one object doesn't count for the next
             const mmedia::MatrixScope placed;
             Matrix matrix = object->GetTransform();
             matrix.Transpose();
@@ -176,10 +178,42 @@ void MachinePicture::AddInformationProvider(const SheetFeeder& provider)
         scene->AddSheetFeeder({provider, {}});
 }
 
+void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        std::erase_if(scene->GetSheetFeeders(),
+                      [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
+}
+
+void MachinePicture::ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles)
+{
+    std::set<const Object*> shields;
+    for (const rovan::TurningSpindle& spindle : spindles)
+        for (const rovan::TurningSpindle::Object& shield : spindle.shields)
+            shields.insert(shield.Get());
+    for (rovan::MachineView& machine : m_machines)
+        machine.SetShields(shields);
+}
+
 void MachinePicture::SetSceneTransform(const Matrix& transform)
 {
     for (mmedia::vxOpenGLScene* const scene : m_scenes)
         scene->SetViewMatrix(transform);
+}
+
+void MachinePicture::TellOfNextView() const
+{
+    if (!m_isImmediate)
+        return;
+    if (m_onViewChange)
+        m_onViewChange();
+    m_dispatcher.NotifyBeforeSelectedViewChange();
+}
+
+void MachinePicture::TellOfNewView() const
+{
+    if (m_isImmediate)
+        m_dispatcher.NotifySelectedViewChanged();
 }
 
 void MachinePicture::FlushPendingObjectUpdates(bool)

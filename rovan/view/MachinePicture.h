@@ -26,13 +26,16 @@ public:
     void ShowSimulationStatus(bool shows) override;
     [[nodiscard]] bool IsSimulationStatusShown() const override { return m_showsSimulationStatus; }
     void AddInformationProvider(const SheetFeeder& provider) override;
+    void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider) override;
     void SetAxisArrows(AxisArrows arrows) override { m_axisArrows = std::move(arrows); }
+    void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
     void SetSceneTransform(const Matrix& transform) override;
     void FollowObject(const Object* object, std::uint32_t view) override;
 
     bool SetImmediateUpdate(bool isOn) override { return std::exchange(m_isImmediate, isOn); }
     [[nodiscard]] bool IsImmediateUpdate() const override { return m_isImmediate; }
     void FlushPendingObjectUpdates(bool isForced) override;
+    void SetViewChangeListener(std::function<void()> listener) override { m_onViewChange = std::move(listener); }
 
     /// The user picks what he sees along a line between two places of the machine.
     /// @returns where it first meets a stock that is being cut, in the scene
@@ -55,6 +58,14 @@ protected:
     /// To be called before each frame, and before the extent of a scene is asked for.
     void PrepareScenes();
 
+    /// Of each scene.
+    [[nodiscard]] std::vector<rovan::MachineView>& GetMachines() noexcept { return m_machines; }
+
+    // What the handlers hear of a change, and before them whoever listens. Nothing while updates aren't immediate.
+
+    void TellOfNextView() const;
+    void TellOfNewView() const;
+
 private:
     class SceneDrawing;
 
@@ -70,6 +81,7 @@ private:
     std::set<const Object*> m_stale;                        ///< whose graphics don't show what they are now
     std::map<const Object*, std::uint32_t> m_stockVersions; ///< see mkdStockGeometry::GetStockHandleVersion
     AxisArrows m_axisArrows;
+    std::function<void()> m_onViewChange;
     rovan::ObjectGraphics::Edges m_edges;
     bool m_isImmediate = true;
     bool m_showsSimulationStatus = false;

@@ -2,6 +2,8 @@
 #include <rovan/view/MachinePartGraphic.h>
 #include <rovan/view/vxStockCustomGraphic.h>
 
+#include <algorithm>
+
 namespace rovan
 {
 namespace
@@ -40,6 +42,7 @@ void MachineView::Remove(const Object& object)
 {
     if (m_followed == &object)
         Follow(nullptr);
+    m_shields.erase(&object);
     if (const auto found = m_objects.find(&object); found != m_objects.end())
     {
         const Entry old = found->second;
@@ -57,20 +60,58 @@ void MachineView::RemoveGraphics(const Entry& entry)
 void MachineView::Show(const Object& object, ObjectGroupVisualState state)
 {
     Entry& entry = m_objects[&object];
-    entry.state = state;
+    entry.look.state = state;
     entry.Show();
 }
 
-void MachineView::Entry::Show()
+bool MachineView::IsVisible(const Object& object) const
 {
+    const auto found = m_objects.find(&object);
+    return found != m_objects.end() && found->second.look.state != ObjectGroupVisualState::Hidden &&
+           found->second.graphics.HasVisiblePart();
+}
+
+void MachineView::Entry::Show(float part) const
+{
+    const ChangingLook changing{drawnLook.value_or(look), look, part};
     for (const auto& [name, graphic] : graphics.GetParts())
-        if (MachinePartGraphic* const look = GetLook(*graphic))
+        if (MachinePartGraphic* const machinePart = GetLook(*graphic))
         {
-            look->Show(state);
-            graphic->SetVisible(look->IsVisible());
+            machinePart->Show(changing);
+            graphic->SetVisible(machinePart->IsVisible());
         }
         else
-            graphic->SetVisible(state != ObjectGroupVisualState::Hidden);
+            graphic->SetVisible(!changing.IsHidden());
+}
+
+/// What stays the same to the eye doesn't change.
+bool MachineView::Entry::IsChanging() const
+{
+    if (!drawnLook || *drawnLook == look)
+        return false;
+    return std::ranges::any_of(graphics.GetParts(),
+                               [this](const auto& part)
+                               {
+                                   const MachinePartGraphic* const graphic = GetLook(*part.second);
+                                   return graphic != nullptr && graphic->CanTell(*drawnLook, look);
+                               });
+}
+
+bool MachineView::HasChanges() const
+{
+    return std::ranges::any_of(m_objects, [](const auto& object) { return object.second.IsChanging(); });
+}
+
+void MachineView::ShowChanges(float part)
+{
+    for (const auto& [object, entry] : m_objects)
+        entry.Show(part);
+}
+
+void MachineView::SettleChanges()
+{
+    for (auto& [object, entry] : m_objects)
+        entry.drawnLook = entry.look;
 }
 
 void MachineView::Follow(const Object* object)
@@ -83,7 +124,12 @@ void MachineView::Follow(const Object* object)
 void MachineView::FollowObject()
 {
     for (auto& [object, entry] : m_objects)
+    {
+        entry.look.isShield = m_shields.contains(object);
+        if (entry.drawnLook)
+            entry.drawnLook->isShield = entry.look.isShield; // so that a change of operation takes no time
         entry.Show();
+    }
     if (m_followed != nullptr)
         m_scene.SetModelMatrix(m_followed->GetTransform().GetInverse());
 }
