@@ -678,12 +678,6 @@ void Verifier::SetCollisionColoring(bool holder, bool arbor, bool shaft)
     m_view.settings.shownContacts = parts == 0 ? 0 : parts | CutRecord::Edge;
 }
 
-void Verifier::RefineAreas(std::span<const VerifierUtil::RefineRegion> areas)
-{
-    const auto isWorthIt = [](const VerifierUtil::RefineRegion& area) { return std::abs(area.level) > 1; };
-    m_view.Refine(std::ranges::any_of(areas, isWorthIt));
-}
-
 std::optional<PickedPoint> Verifier::PickStockPoint(const Point& from, const Point& to)
 {
     if (!m_stock)

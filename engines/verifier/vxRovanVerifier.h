@@ -310,12 +310,11 @@ public:
     /// @param index below SectionPlaneCount
     virtual void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) = 0;
 
-    /// Tells what a viewer at rest could see more of. As long as neither the stock nor the view changes, all is drawn
-    /// as finely as it is known, unless no area needs a level above 1.
+    /// Has no effect: each picture is as fine as its pixels can show.
     virtual void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) = 0;
 
-    /// While it is on, the stock is drawn faster, and where a cell covers less than five pixels a little less exact,
-    /// until RefineAreas asks for more. Both values are kept for callers and have no effect.
+    /// While it is on, the stock is drawn faster and a little less exact as long as the view moves or the stock is cut.
+    /// Both values are kept for callers and have no effect.
     virtual void StartAdaptiveQuality(std::uint32_t, const void*) = 0;
     virtual void StopAdaptiveQuality() = 0;
 

@@ -17,7 +17,7 @@ using DrawMode = vxRovanVerifier::DrawMode;
 
 /// How many pixels a cell may cover where the surface is shown roughly.
 constexpr double RoughestCell = 1;
-constexpr double RoughestAdaptiveCell = 5;
+constexpr double RoughestAdaptiveCell = 2;
 
 constexpr misc::vxColor CollisionColor = {1, 0.15F, 0.1F};
 
@@ -100,13 +100,12 @@ bool StockView::NeedsChunks() const noexcept
     return settings.mode == DrawMode::Chunks || !settings.hiddenChunks.empty();
 }
 
-void StockView::Follow(const Subject& subject)
+bool StockView::Follow(const Subject& subject)
 {
     const Shown shown = {subject, settings, subject.stock->GetChangeCount(), subject.touches->size()};
     if (m_picture && shown == m_shown)
-        return;
+        return false;
     const bool isSame = m_picture && shown.subject == m_shown.subject && shown.settings == m_shown.settings;
-    m_isRefined &= isSame && shown.change == m_shown.change;
     const std::size_t knownTouches = isSame ? m_shown.touchCount : 0;
     m_shown = shown;
     if (settings.mode == DrawMode::RemovedMaterial && !m_uncut)
@@ -123,6 +122,7 @@ void StockView::Follow(const Subject& subject)
             touched.Extend(corner);
     if (touched.IsInitialized())
         m_picture->MarkBox(touched);
+    return true;
 }
 
 PictureStyle StockView::MakeStyle() const
@@ -246,11 +246,11 @@ misc::vxColor StockView::GetColorOfPlace(const ColoredPoint& point) const
 
 void StockView::Draw(const Subject& subject)
 {
-    Follow(subject);
+    const bool isNew = Follow(subject);
     const mmedia::DrawingScope scope;
     const PictureView view;
-    const bool isRough = m_isAdaptive && (IsMoving(view) || !m_isRefined);
-    m_picture->Prepare(view, isRough ? RoughestAdaptiveCell : RoughestCell);
+    const bool isMoving = IsMoving(view) || isNew;
+    m_picture->Prepare(view, isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell);
 
     const std::vector<PictureView::Side> kept = GetKept();
     const FreeClipPlanes planes;

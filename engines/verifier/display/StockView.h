@@ -50,9 +50,8 @@ public:
     Settings settings;
     std::array<SectionPlane, vxRovanVerifier::SectionPlaneCount> sections;
 
-    /// Shows less, which the viewer could just see, until somebody refines the picture, and while he moves.
-    void SetAdaptive(bool isAdaptive) noexcept { m_isAdaptive = isAdaptive; }
-    void Refine(bool isWorthIt) noexcept { m_isRefined = isWorthIt; }
+    /// While the viewer moves or the stock is cut, shows less where he could just see it.
+    bool isAdaptive = false;
 
     [[nodiscard]] bool NeedsChunks() const noexcept;
 
@@ -71,7 +70,8 @@ public:
     void Forget() noexcept { m_picture.reset(); }
 
 private:
-    void Follow(const Subject& subject);
+    /// @returns whether there is anything new to be seen
+    bool Follow(const Subject& subject);
     [[nodiscard]] bool IsMoving(const PictureView& view);
     [[nodiscard]] PictureStyle MakeStyle() const;
     [[nodiscard]] bool LabelMoves(std::size_t known);
@@ -92,8 +92,6 @@ private:
         bool operator==(const Shown&) const = default;
     };
 
-    bool m_isAdaptive = false;
-    bool m_isRefined = false;
     std::deque<PictureView> m_lastViews; ///< of all parts of a window
     Shown m_shown;
     std::vector<std::uint32_t> m_labels; ///< the colour of each move
