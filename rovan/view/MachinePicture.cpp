@@ -85,10 +85,12 @@ void MachinePicture::FollowStocks()
 std::optional<MachinePicture::Point> MachinePicture::PickStockPoint(const Point& from, const Point& to)
 {
     std::optional<Point> nearest;
+    const std::uint32_t focused = GetFocusedView();
     for (const Object* const object : m_objects)
     {
         const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(object);
-        if (stock == nullptr || stock->GetStockHandle() == nullptr)
+        if (stock == nullptr || stock->GetStockHandle() == nullptr ||
+            !m_machines[focused < m_machines.size() ? focused : 0].IsVisible(*object))
             continue;
         const Matrix toStock = stock->GetTransform().GetInverse();
         Point start = from;
