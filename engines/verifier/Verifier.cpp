@@ -149,7 +149,12 @@ cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
 {
     if (!m_stock)
         return {};
-    return GetStockMesh({}, 0, false)->GetBoundingBox();
+    if (!m_box || m_boxChange != m_stock->GetChangeCount())
+    {
+        m_box = (m_mesher ? *m_mesher : GetMesher(0)).FindBox(); // the next mesh wants to find what this one knows
+        m_boxChange = m_stock->GetChangeCount();
+    }
+    return *m_box;
 }
 
 void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units)
@@ -287,16 +292,16 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
     {
         if (GetSettings(meeting).isAdding)
             CheckHasRoom(*GetSettings(meeting).cuttingBodies, from, to);
-        platform::MakeRoomInLargePages(m_waiting, 1);
-        m_waiting.push_back({from,
-                             to,
-                             axis,
-                             {m_tag,
-                              GetSettings(meeting).toolNumber,
-                              static_cast<std::uint32_t>(m_comments.size() - 1),
-                              m_operation,
-                              0},
-                             &GetSettings(meeting)});
+        for (const Settings* settings = &GetSettings(meeting); settings != nullptr; settings = settings->following)
+        {
+            platform::MakeRoomInLargePages(m_waiting, 1);
+            m_waiting.push_back(
+                {from,
+                 to,
+                 axis,
+                 {m_tag, settings->toolNumber, static_cast<std::uint32_t>(m_comments.size() - 1), m_operation, 0},
+                 settings});
+        }
     };
     const bool isTurningTool = GetCurrentBodies().IsTurningTool();
     if (!isTurning)
@@ -712,6 +717,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
         return *shared;
     };
     const ToolPartSettings& own = m_toolPartSettings[m_currentTool];
+    ToolParts::Mask following = 0;
     for (const PartCase& part : PartCases)
     {
         if (own.Has(part.settings, ToolPartSettings::Adds))
@@ -719,23 +725,42 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
             adding |= part.part;
             continue;
         }
+        const bool isEdge = part.part == ToolParts::CuttingPart;
         const bool isCutting = m_cutParts.*part.isChosen && own.Has(part.settings, ToolPartSettings::Removes);
-        cutting |= isCutting ? part.part : 0;
-        const bool isCutEdge = isCutting && !(m_isRapid && part.part == ToolParts::CuttingPart);
-        if (isCutEdge || !(m_checkedParts.*part.isChosen))
+        const bool isChecked = m_checkedParts.*part.isChosen && !(isEdge && isCutting && !m_isRapid);
+        if (isCutting)
+            (isChecked && !isEdge ? following : cutting) |= part.part;
+        if (!isChecked)
             continue;
         const Bodies& shape = get(part.part, false);
-        check(shape, 0, isCutting, part.contact);
+        check(shape, 0, isCutting && isEdge, part.contact);
         const bool tellsNearMisses = own.Has(part.settings, ToolPartSettings::TellsNearMisses);
         if (part.distance != nullptr && m_distances.*part.distance > 0 && tellsNearMisses)
-            check(shape, m_distances.*part.distance, isCutting, part.nearMiss);
+            check(shape, m_distances.*part.distance, false, part.nearMiss);
     }
-    if (adding != 0 && cutting != 0)
+    if (adding != 0 && (cutting | following) != 0)
         throw misc::vxException(0, u"A tool can't add and remove material at the same time");
     settings.isAdding = adding != 0;
     settings.cuttingBodies = &get(cutting | adding, true);
     settings.hasSolids |= !settings.cuttingBodies->solids.empty();
+    settings.following = MakeFollowingSettings(meeting, following);
     return settings;
+}
+
+/// Parts that touch the stock, of which somebody hears, remove what they touch only afterwards: the edge may have made
+/// room for them. Those whose mesh is open are only checked.
+const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolParts::Mask parts)
+{
+    for (const PartCase& part : PartCases)
+        if ((parts & part.part) != 0 && std::ranges::any_of(GetCurrentBodies().Get(part.part, meeting, false)->solids,
+                                                            [](const auto& solid) { return solid->HasOpenPieces(); }))
+            parts &= ~ToolParts::Mask{part.part};
+    const std::shared_ptr<const Bodies>& bodies = GetCurrentBodies().Get(parts, meeting, true);
+    if (bodies->IsEmpty())
+        return nullptr;
+    m_stock->Keep(bodies);
+    return &m_settings.emplace_back(Settings{
+        static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, bodies.get(), {}, {}, {}, {}});
 }
 
 ToolBodies& Verifier::GetCurrentBodies()
@@ -757,6 +782,7 @@ void Verifier::DropStock() noexcept
 {
     m_view.Forget();
     m_chunks.reset();
+    m_box.reset();
     m_stockBody.reset();
     m_mesher.reset();
     m_stock.reset();

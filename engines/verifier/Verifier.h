@@ -14,7 +14,7 @@ namespace verifier
 {
 
 /// Gathers cuts with the settings that hold for them, and hands them to the stock.
-class Verifier final : public vxRovanVerifier, private ChunkManager
+class Verifier final : public vxRovanVerifier, private vxvChunkManager
 {
 public:
     Verifier();
@@ -75,7 +75,7 @@ public:
     [[nodiscard]] Mesh GetChunkMesh(std::uint32_t chunk, float) override;
     void RemoveChunk(std::uint32_t chunk) override;
     void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) override;
-    [[nodiscard]] ChunkManager& GetChunkManager() override { return *this; }
+    [[nodiscard]] vxvChunkManager& GetChunkManager() override { return *this; }
     void DetectChunks() override { m_detectsChunks = true; }
     void SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) override
     {
@@ -142,6 +142,7 @@ private:
         std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
         bool hasSolids;
         bool isAdding;
+        const Settings* following = nullptr; ///< of a cut that comes after each one; null for none
     };
 
     struct WaitingCut
@@ -179,6 +180,7 @@ private:
     [[nodiscard]] bool IsOnTurningAxis(const vxRigidFrame& pose) const;
     [[nodiscard]] const Settings& GetSettings(Meeting meeting);
     [[nodiscard]] Settings MakeSettings(Meeting meeting);
+    [[nodiscard]] const Settings* MakeFollowingSettings(Meeting meeting, cadcam::ToolParts::Mask parts);
     [[nodiscard]] ToolBodies& GetCurrentBodies();
     void CheckHasStock() const;
     void DropStock() noexcept;
@@ -210,6 +212,8 @@ private:
     float m_gougeThreshold = 0;
     float m_excessThreshold = 0;
 
+    std::optional<cadcam::vx3dBoundingBox<float>> m_box; ///< that of the change
+    std::uint32_t m_boxChange = 0;
     std::optional<collision::Body> m_stockBody; ///< that of the change
     std::uint32_t m_stockBodyChange = 0;
     TouchingBodies m_touching;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <engines/collision/vxRigidFrame.h>
-#include <engines/verifier/ChunkManager.h>
 #include <engines/verifier/ColorScheme.h>
 #include <engines/verifier/CutRecord.h>
 #include <engines/verifier/DeviationRecord.h>
@@ -9,6 +8,7 @@
 #include <engines/verifier/ToolPartSettings.h>
 #include <engines/verifier/VerifierTool.h>
 #include <engines/verifier/listeners.h>
+#include <engines/verifier/vxvChunkManager.h>
 
 #include <cadcam/mesh/vxTMesh.h>
 
@@ -98,7 +98,7 @@ public:
     virtual void SetCutParts(const Parts& parts) = 0;
     [[nodiscard]] virtual Parts GetToolPartFlagsA() const = 0;
 
-    /// Of the parts that don't remove material, those whose contact with it is recorded. At first all are.
+    /// Whose contact with material is recorded: at first all, but for an edge that removes it. Other parts can do both.
     virtual void SetCheckedParts(const Parts& parts) = 0;
     [[nodiscard]] virtual Parts GetToolPartFlagsB() const = 0;
 
@@ -195,7 +195,7 @@ public:
     virtual void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) = 0;
 
     /// Hides single chunks, and tells how far they can go. It lasts as long as this verifier.
-    [[nodiscard]] virtual ChunkManager& GetChunkManager() = 0;
+    [[nodiscard]] virtual vxvChunkManager& GetChunkManager() = 0;
 
     /// From now on, the handler is told when executed cuts have left more than one chunk.
     virtual void DetectChunks() = 0;
@@ -360,7 +360,10 @@ public:
     virtual void SetRuntimeAdjustmentLevel(std::uint32_t /*level*/) {}
 };
 
-/// The caller owns it.
-[[nodiscard]] vxRovanVerifier* CreateVerifier();
-void FreeVerifier(vxRovanVerifier* verifier);
-[[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;
+extern "C"
+{
+    /// The caller owns it.
+    [[nodiscard]] vxRovanVerifier* CreateVerifier();
+    void FreeVerifier(vxRovanVerifier* verifier);
+    [[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;
+}

@@ -6,7 +6,7 @@
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/verification/StockCutting.h>
+#include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 using statemachines::StateChange;
@@ -26,7 +26,10 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
     else if (drawsInHostContext)
         m_picture =
             std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
-    shell.AttachGUI(&m_guiController, m_picture.get(), nullptr);
+    shell.AttachGUI(
+        &m_guiController,
+        m_picture.get(),
+        std::make_unique<rovan::vxRovanVerificationPlugin>(shell, params, vxRovanVerifierHandle::RedrawRequest()));
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
 }
@@ -189,10 +192,16 @@ void HostedSimulation::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const ca
     shell.FlushGraphUpdates(); // the user waits to see it
 }
 
-void HostedSimulation::PickStockPoint(const PixelPoint& /*position*/)
+void HostedSimulation::PickStockPoint(const PixelPoint& position)
 {
-    if (shell.GetVerification() != nullptr)
-        ThrowNotAvailable(u"PickStockPoint");
+    if (shell.GetVerification() == nullptr || !shell.GetVerification()->IsEnabled() || !m_picture)
+        return;
+    if (GetPicture() == nullptr)
+        ThrowNotAvailable(u"PickStockPoint"); // only the host knows from where it looks
+    const auto self = shared_from_this();
+    if (const auto point = GetPicture()->PickStockPoint(position))
+        shell.GetNotificationDispatcher().NotifyPickStockPoint(*point);
+    shell.FlushGraphUpdates(); // the pick may have taken material away
 }
 
 void HostedSimulation::GraphicSceneContextMenu(const PixelPoint& position)

@@ -33,6 +33,8 @@ vxRovanShell::~vxRovanShell()
     if (m_guiController != nullptr)
         m_guiController->SetSimulation(nullptr);
     m_core.processor.RemoveAllPlugins();
+    m_core.verification = nullptr;
+    m_verification.reset(); // gives the stocks their shapes back, which takes the other rooms
 }
 
 shell::Navigation::Rooms vxRovanShell::GetRooms() noexcept
@@ -74,8 +76,6 @@ void vxRovanShell::OnAfterApply()
     m_material.meshes.UpdateTurningParts();
     m_collisions.RecheckCollisions();
     m_material.meshes.SettleTurningParts();
-    if (m_core.verification != nullptr)
-        m_core.verification->OnAfterApply();
 }
 
 void vxRovanShell::OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double /*value*/)

@@ -204,11 +204,15 @@ public:
     void ReturnTo(const SimulationPosition& position) override;
     void MakeCatchUp(const std::function<void()>& walk) override;
     void RunInternalProcess(vxIProgressProcess& process) override;
+    void SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh) override;
     void ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh) override;
+    [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdStockGeometry& stock) const override;
+    void ShowUncutStock(const rovan::mkdStockGeometry& stock) override;
     void UpdateStockGraphics(const rovan::mkdStockGeometry& stock) override;
     void ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock) override;
     void HideChunk(const rovan::mkdStockGeometry& chunk) override;
     void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
+    void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
     [[nodiscard]] vxRovanSimulationTimings& GetTimings() override { return m_core.timings; }
     void ComputeClampingPositions(bool clamps) override;
     void EvaluateNextMoveClamping() override;

@@ -71,11 +71,28 @@ void vxRovanShell::RunInternalProcess(vxIProgressProcess& process)
     m_core.facade.RunInternalProcess(process);
 }
 
+void vxRovanShell::SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh)
+{
+    m_material.meshes.SetMesh(part, mesh);
+}
+
 void vxRovanShell::ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh)
 {
     m_material.meshes.ShowCutStock(
         rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(stock.GetName(), m_core.processor.GetObjectMap()),
         mesh);
+}
+
+vxRovanShell::Mesh vxRovanShell::GetUncutMesh(const rovan::mkdStockGeometry& stock) const
+{
+    return m_material.meshes.GetUncutMesh(stock);
+}
+
+void vxRovanShell::ShowUncutStock(const rovan::mkdStockGeometry& stock)
+{
+    if (m_core.processor.GetObjectMap().contains(stock.GetName())) // else the machine shows it no more
+        m_material.meshes.ShowUncutStock(rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(
+            stock.GetName(), m_core.processor.GetObjectMap()));
 }
 
 void vxRovanShell::UpdateStockGraphics(const rovan::mkdStockGeometry& stock)
@@ -97,4 +114,9 @@ void vxRovanShell::HideChunk(const rovan::mkdStockGeometry& chunk)
 void vxRovanShell::AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder)
 {
     m_view.AddInformationProvider(feeder);
+}
+
+void vxRovanShell::RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder)
+{
+    m_view.RemoveInformationProvider(feeder);
 }

@@ -26,7 +26,6 @@ public:
     // While the machine moves
 
     virtual void OnBeforeApply() = 0;
-    virtual void OnAfterApply() = 0;
 
     /// For a move that no programme holds. A phantom move only finishes what waits.
     virtual void Cut(const Move& move) = 0;

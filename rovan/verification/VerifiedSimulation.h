@@ -66,15 +66,22 @@ public:
 
     // What is left of the stocks
 
+    /// Gives a part another mesh for as long as the job lasts, and tells the picture and the checks of it.
+    virtual void SetMesh(const misc::vxAutoPointer<mkdPolygonalGeometry>& part, const Mesh& mesh) = 0;
+
     /// Gives the stock this mesh, and tells the picture and the checks of it.
     virtual void ShowCutStock(const mkdStockGeometry& stock, const Mesh& mesh) = 0;
+    /// What the stock looked like before that; what it shows when there was no such call. It may be null.
+    [[nodiscard]] virtual Mesh GetUncutMesh(const mkdStockGeometry& stock) const = 0;
+    virtual void ShowUncutStock(const mkdStockGeometry& stock) = 0;
     /// The stock is drawn in another way, or whoever cuts it is somebody else.
     virtual void UpdateStockGraphics(const mkdStockGeometry& stock) = 0;
     /// Shows a piece of a stock, in the way in which that is shown. It stands where it says.
     virtual void ShowChunk(const mkdStockGeometry& chunk, const mkdStockGeometry& stock) = 0;
     virtual void HideChunk(const mkdStockGeometry& chunk) = 0;
-    /// @param feeder of a sheet over the picture; lives as long as the simulation
+    /// @param feeder of a sheet over the picture; lives until it is removed, or as long as the simulation
     virtual void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) = 0;
+    virtual void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) = 0;
 
     /// Counts what cutting takes.
     [[nodiscard]] virtual vxRovanSimulationTimings& GetTimings() = 0;

@@ -26,7 +26,7 @@ public:
     {
         Part part;
         Mesh before;
-        Mesh mesh;
+        Mesh mesh;                         ///< null between two visits to the operation, when the part turns there
         Mesh standing;                     ///< from which the mesh was swept; null when the part doesn't turn
         std::vector<TurningAxis> way = {}; ///< of a part that moves on its spindle, since the last look for contacts
     };
@@ -34,6 +34,7 @@ public:
     vxRovanOperationMeshKeeper(shell::Core& core, shell::View& view, vxRovanShellCollisionControl& collisions)
         : m_core(core), m_view(view), m_collisions(collisions)
     {
+        view.SetTurningSpindles([this] { return FindTurningSpindles(); });
     }
 
     // A change of operation, in this order
@@ -60,6 +61,9 @@ public:
     void SetMesh(const Part& part, const Mesh& mesh);
     /// The same for what is left of a stock, until the simulation starts again or the programme goes.
     void ShowCutStock(const Part& part, const Mesh& mesh);
+    /// What the stock looked like before that; what it shows when there was no such call.
+    [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdPolygonalGeometry& stock) const;
+    void ShowUncutStock(const Part& part);
     /// Somebody else has changed the mesh.
     void ObjectMeshChanged(const Object& object);
 
@@ -75,9 +79,11 @@ public:
 private:
     using Overrides = std::map<std::size_t, std::vector<Override>>; ///< by the index of the operation
 
+    [[nodiscard]] std::vector<rovan::TurningSpindle> FindTurningSpindles() const;
     [[nodiscard]] bool IsHeard() const { return !m_core.dispatcher.GetActiveLevel()->empty(); }
     void Show(const Part& part, const Mesh& mesh);
     void Replace(std::size_t operation, const Part& part, const Mesh& mesh, const Mesh& standing = {});
+    [[nodiscard]] Mesh SweepAgain(const Override& change);
     void CarryReplacementsForward(std::size_t operation);
     void ShowTurning(const Operation& operation, const misc::vxstring& name);
     void SettleAxesBelowSpindle(const Object& part);

@@ -3,9 +3,8 @@
 #include <engines/verifier/vxRovanVerifier.h>
 
 #include <functional>
-#include <memory>
 
-/// Owns a verifier as the simulation works with it.
+/// Owns a verifier as the simulation works with it: behind decorators, which count its cuts and join short ones.
 class vxRovanVerifierHandle
 {
 public:
@@ -14,11 +13,17 @@ public:
 
     /// @param redraw may be empty
     explicit vxRovanVerifierHandle(RedrawRequest redraw = {});
+    vxRovanVerifierHandle(const vxRovanVerifierHandle&) = delete;
+    vxRovanVerifierHandle& operator=(const vxRovanVerifierHandle&) = delete;
 
-    [[nodiscard]] vxRovanVerifier* operator->() const noexcept { return m_verifier.get(); }
+    [[nodiscard]] vxRovanVerifier* operator->() const noexcept { return m_verifier.Get(); }
     [[nodiscard]] vxRovanVerifier& operator*() const noexcept { return *m_verifier; }
-    [[nodiscard]] vxRovanVerifier* Get() const noexcept { return m_verifier.get(); }
+    [[nodiscard]] vxRovanVerifier* Get() const noexcept { return m_verifier.Get(); }
+
+    /// How many cuts the verifier has got since its last StopCutting. Joined ones count once.
+    [[nodiscard]] std::uint32_t GetCutCount() const noexcept { return m_cutCount; }
 
 private:
-    std::unique_ptr<vxRovanVerifier> m_verifier;
+    std::uint32_t m_cutCount = 0;
+    misc::vxAutoPointer<vxRovanVerifier> m_verifier; ///< the outermost decorator
 };

@@ -160,6 +160,20 @@ TEST(Verifier, CutsWithPartsThatHavePlacesOfTheirOwn)
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - (3 * 20 + 10 * 6) * 20, 0.1));
 }
 
+/// It grazes the top of the cube, and has made its place when it comes again.
+TEST(Verifier, LetsAHolderRemoveWhatItTouches)
+{
+    const auto verifier = MakeVerifier(MakeShortMill(6));
+    verifier->SetCutParts({.edge = true, .holder = true});
+    verifier->SetCheckedParts({.edge = true, .holder = true});
+    for (const std::uint32_t contacts : {std::uint32_t{CutRecord::Holder}, 0U})
+    {
+        verifier->Cut(MakePose(-30, 10, -10), MakePose(50, 10, -10));
+        EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), contacts);
+    }
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - 20 * 20 * 5, 0.1));
+}
+
 TEST(Verifier, TellsWhichMoveMadeContact)
 {
     const auto cut = [](std::size_t batch)
@@ -389,7 +403,7 @@ TEST(Verifier, TellsHowFarChunksCanGo)
 {
     const auto verifier = MakePlates();
     verifier->ExecuteCuts();
-    ChunkManager& chunks = verifier->GetChunkManager();
+    vxvChunkManager& chunks = verifier->GetChunkManager();
     EXPECT_NEAR(chunks.GetChunkDistance(0, {1, 0, 0}).value_or(-1), 2, 0.2);
     EXPECT_NEAR(chunks.GetChunkDistance(2, {-3, 0, 0}).value_or(-1), 2, 0.2);
     EXPECT_FALSE(chunks.GetChunkDistance(0, {-1, 0, 0}));
@@ -401,7 +415,7 @@ TEST(Verifier, HidesChunksUntilTheyGetNewNumbers)
 {
     const auto verifier = MakePlates();
     verifier->ExecuteCuts();
-    ChunkManager& chunks = verifier->GetChunkManager();
+    vxvChunkManager& chunks = verifier->GetChunkManager();
     chunks.SetChunkVisible(1, false);
     chunks.SetChunkVisible(2, false);
     chunks.SetChunkVisible(2, true);

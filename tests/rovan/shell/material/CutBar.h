@@ -76,7 +76,6 @@ public:
     [[nodiscard]] bool IsEnabled() const override { return true; }
     void SetEnabled(bool /*isEnabled*/) override {}
     void OnBeforeApply() override {}
-    void OnAfterApply() override {}
     void Cut(const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
     void SynchronizePosition() override {}

@@ -6,10 +6,10 @@
 #include <optional>
 
 /// What can be done with single chunks that stay in the stock. Their numbers are those of vxRovanVerifier.
-class ROVAN_API ChunkManager
+class ROVAN_API vxvChunkManager
 {
 public:
-    virtual ~ChunkManager() = default;
+    virtual ~vxvChunkManager() = default;
 
     /// Leaves a chunk out of the picture, though it stays in the stock. All are visible again as soon as chunks get new
     /// numbers. One that isn't there is ignored.

@@ -1,0 +1,253 @@
+#include "CutStock.h"
+
+#include <cadcam/posted/vxArcAttribute.h>
+#include <cadcam/tools/special/vxGenericSawingTool.h>
+#include <cadcam/tools/turning/vxDiamondTurningTool.h>
+
+#include <tests/rovan/shell/material/boxes.h>
+#include <tests/support/Exceptions.h>
+
+#include <numbers>
+
+using namespace tests;
+
+namespace
+{
+
+/// The stock lies 100 by 80 by 48, its top at 108; the tool's tip stands at 420.
+constexpr float Top = 108 - 420;
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+
+TEST(vxRovanVerification, CutsASlot)
+{
+    const auto operation =
+        MakeOperation({u"X", u"Y", u"Z"},
+                      {{{-70, 0, Top + 10}}, {{-70, 0, Top - 10}}, {{70, 0, Top - 10}}, {{70, 0, Top + 10}}},
+                      MakeEndMill(10));
+    CutStock stock("mill3", {operation});
+    const std::vector<CutRecord> records = stock.Run();
+    EXPECT_NEAR(stock.GetCutVolume(), 100 * 10 * 10, 20);
+    EXPECT_TRUE(IsClosed(*stock.verification->GetMesh()));
+    ASSERT_EQ(records.size(), 1U);
+    EXPECT_EQ(records.front().tag, 4) << "the last cut tells that the stock has changed";
+    EXPECT_EQ(records.front().contacts, 0U);
+}
+
+misc::vxAutoPointer<vxExtendedMoveAttribute> MakeArc(const vxArcAttribute::Point& centre,
+                                                     const vxArcAttribute::Point& axis, bool isPiece = false)
+{
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetCenter(centre);
+    arc->SetAxis(axis);
+    arc->SetSubMove(isPiece);
+    return arc;
+}
+
+TEST(vxRovanVerification, CutsArcsRound)
+{
+    constexpr float Deep = Top - 10;
+    const auto around = [](bool isPiece = false) { return MakeArc({0, 0, 0}, {0, 0, 1}, isPiece); };
+    constexpr double Ring = std::numbers::pi * (25 * 25 - 15 * 15) * 10;
+    constexpr double Mill = std::numbers::pi * 5 * 5 * 10;
+    const struct
+    {
+        const char* name;
+        std::vector<PostedMove> moves;
+        double volume;
+    } cases[] = {
+        {"once round", {{{20, 0, Deep}, false, around()}}, Ring},
+        {"in pieces",
+         {{{0, 20, Deep}, false, around(true), true},
+          {{-20, 0, Deep}, false, around(true), true},
+          {{0, -20, Deep}, false, around(true), true},
+          {{20, 0, Deep}, false, around()}},
+         Ring},
+        {"half", {{{-20, 0, Deep}, false, around()}}, Ring / 2 + Mill},
+        {"three quarters", {{{0, -20, Deep}, false, around()}}, 0.75 * Ring + Mill},
+    };
+    for (const auto& [name, moves, volume] : cases)
+    {
+        SCOPED_TRACE(name);
+        std::vector<PostedMove> all = {{{20, 0, Top + 10}}, {{20, 0, Deep}}};
+        all.insert(all.end(), moves.begin(), moves.end());
+        CutStock stock("mill3", {MakeOperation({u"X", u"Y", u"Z"}, all, MakeEndMill(10))});
+        stock.Run();
+        EXPECT_NEAR(stock.GetCutVolume(), volume, 0.005 * volume);
+    }
+}
+
+/// The table turns the part upright, and the mill goes into its side.
+TEST(vxRovanVerification, CutsFromTheSide)
+{
+    constexpr float Side = 46 - 490; // of the round stock, from the tool's place
+    const auto operation =
+        MakeOperation({u"X", u"Y", u"Z", u"A", u"C"},
+                      {{{0, -50, Side + 20, -90, 0}}, {{0, -50, Side - 26, -90, 0}}, {{0, -50, Side + 20, -90, 0}}},
+                      MakeEndMill(10));
+    CutStock stock("trunnion5", {operation});
+    stock.Run();
+    EXPECT_NEAR(stock.GetCutVolume(), std::numbers::pi * 5 * 5 * 26, 30);
+}
+
+/// Another mill hangs about the first one, twice as wide.
+void AddSecondTool(Simulation& simulation)
+{
+    const misc::vxAutoPointer<rovan::mkdKinematicObject> place = misc::MakeAutoPointer<rovan::mkdHeldTool>(
+        u"second", MakeEndMill(20), 0.1, misc::vxstring(), rovan::mkdHeldTool::Appearances{}, Metric, true);
+    rovan::vxRovanMachDef& machine = *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
+    const auto mount = machine.GetKinematicObject(u"tool_transform");
+    machine.AddObject(place, mount);
+    simulation.shell.GetKinematicsProcessor().AddObject(place, mount);
+}
+
+TEST(vxRovanVerification, CutsWithAllToolsThatHaveAJob)
+{
+    constexpr double Narrow = 100 * 10 * 30;
+    constexpr double Wide = 2 * Narrow;
+    const struct
+    {
+        const char* name;
+        bool isExcluded;
+        vxRovanCADCAMInputOperation::ToolJobs jobs;
+        double volume;
+        std::uint32_t contacts;
+    } cases[] = {{"both", false, {}, Wide, 0},
+                 {"one is taken out", true, {}, Narrow, 0},
+                 {"one has no job", false, {{u"tool", u"workpiece"}}, Narrow, CutRecord::Edge}};
+    for (const auto& [name, isExcluded, jobs, volume, contacts] : cases)
+    {
+        SCOPED_TRACE(name);
+        auto operation = MakeOperation(
+            {u"X", u"Y", u"Z"},
+            {{{-70, 0, Top - 30}}, {{70, 0, Top - 30}}},
+            {cadcam::vxEnrichedTool(MakeEndMill(10), u"tool"), cadcam::vxEnrichedTool(MakeEndMill(20), u"second")});
+        operation.SetToolJobs(jobs);
+        CutStock stock("mill3", {operation}, 0.5F, AddSecondTool);
+        if (isExcluded)
+            stock.GetObject<rovan::mkdHeldTool>(u"second")->Exclude();
+        stock.SendTools();
+        std::uint32_t found = 0;
+        for (const CutRecord& record : stock.Run())
+        {
+            found |= record.contacts;
+            EXPECT_TRUE(record.contacts == 0 || stock.verification->GetToolNames().at(record.tool) == u"second");
+        }
+        EXPECT_NEAR(stock.GetCutVolume(), volume, 0.005 * volume);
+        EXPECT_EQ(found, contacts);
+    }
+}
+
+TEST(vxRovanVerification, AddsMaterial)
+{
+    cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 4), u"tool");
+    nozzle.SetAdditive(true);
+    const auto operation = MakeOperation({u"X", u"Y", u"Z"}, {{{-30, 0, Top}}, {{30, 0, Top}}}, {nozzle});
+    CutStock stock("mill3", {operation});
+    stock.Run();
+    EXPECT_NEAR(-stock.GetCutVolume(), (60 * 10 + std::numbers::pi * 5 * 5) * 4, 60);
+}
+
+TEST(vxRovanVerification, JoinsShortMovesOfAWireButNotCorners)
+{
+    std::vector<PostedMove> moves = {{{-120, 0, -60}}};
+    for (int i = 1; i <= 20; ++i)
+        moves.push_back({{-120 + 0.05F * static_cast<float>(i), 0, -60}});
+    for (int i = 1; i <= 20; ++i)
+        moves.push_back({{-119, 0.05F * static_cast<float>(i), -60}});
+    const Tool wire = misc::MakeAutoPointer<cadcam::vxWireTool>(0.25, 180, Metric, true);
+    CutStock stock("wireedm",
+                   {MakeOperation({u"X", u"Y", u"Z"}, moves, wire)},
+                   0.05F,
+                   WithStock(MakeBox(-125, -115, -5, 5, 0, 4)));
+    stock.Run();
+    EXPECT_NEAR(stock.GetCutVolume(), (2 * 0.25 + 0.05) * 4, 0.02);
+    EXPECT_LT(stock.verification->GetCutCount(), 20);
+}
+
+/// With an insert, from the end of the bar towards the chuck.
+TEST(vxRovanVerification, TurnsABar)
+{
+    const auto insert = cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxDiamondTurningTool>(Metric), u"tool");
+    constexpr float Radius = 25 - 290; // of the corner's centre, from the tool's place
+    CutStock stock("millturn", {MakeOperation({u"X", u"Z"}, {{{Radius, -250}}, {{Radius, -310}}}, {insert})});
+    stock.verification->SetTurningSpindleMode(1);
+    stock.Run();
+    double radius = 0;
+    const auto left = stock.verification->GetMesh();
+    for (const auto& point : left->GetPoints())
+        if (point.z > 95 - 60)
+            radius = std::max(radius, std::hypot(double{point.x}, double{point.y}));
+    EXPECT_NEAR(radius, 24, 0.05);
+    EXPECT_EQ(stock.verification->GetAxis(), rovan::VerifiedStock::Axis::Z);
+}
+
+/// Through the part, which reaches from 65 to 105, and beside it.
+TEST(vxRovanVerification, ReportsGougesWithTheirMoves)
+{
+    CutStock stock("mill3",
+                   {MakeOperation({u"X", u"Y", u"Z"}, {{{-70, 0, Top - 20}}, {{70, 0, Top - 20}}}, MakeEndMill(10))});
+    stock.Run();
+    rovan::vxRovanVerification& verification = *stock.verification;
+    verification.SetDeviationThreshold(1);
+    EXPECT_THAT(
+        [&] { verification.SetDeviationThreshold(-1); },
+        Raises(0, u"Please use values equal or greater than zero as Relative Threshold for Gouge&Excess Report"));
+
+    vxRovanDeviationReport gouges;
+    verification.AppendGougeReport(gouges);
+    ASSERT_EQ(gouges.items.size(), 1U);
+    const vxRovanDeviation& gouge = gouges.items.front();
+    EXPECT_LT(gouge.size, -1);
+    EXPECT_EQ(gouge.nciNumber, 2);
+    EXPECT_EQ(gouge.toolNumber, 7U);
+    EXPECT_EQ(gouge.chunkIndex, vxRovanDeviation::None);
+    EXPECT_NEAR(gouge.machinePosition.x - gouge.position.x, -70, 1e-3) << "the table carries the stock";
+
+    vxRovanDeviationReport excesses;
+    verification.AppendExcessReport(excesses);
+    EXPECT_EQ(excesses.items.size(), 1U) << "only the walls of the slot are of a move";
+    verification.SetReportToollessDeviations(true);
+    verification.SetMaxExcessCount(2);
+    verification.AppendExcessReport(excesses);
+    EXPECT_EQ(excesses.items.size(), 3U);
+}
+
+TEST(vxRovanVerification, StartsAgainWithTheUncutStock)
+{
+    const auto operation =
+        MakeOperation({u"X", u"Y", u"Z"}, {{{-70, 0, Top - 10}}, {{70, 0, Top - 10}}}, MakeEndMill(10));
+    CutStock stock("mill3", {operation});
+    const rovan::TargetGroup::Mesh uncut = stock.group.stock->GetMesh();
+    rovan::vxRovanVerification& verification = *stock.verification;
+    stock.Run();
+    const double left = GetVolume(*verification.GetMesh());
+    stock.simulation.shell.ShowCutStock(*stock.group.stock, verification.GetMesh());
+
+    verification.Reinitialize(true);
+    EXPECT_NEAR(GetVolume(*verification.GetMesh()), left, 1e-3);
+    verification.Reinitialize(false);
+    EXPECT_NEAR(GetVolume(*verification.GetMesh()), GetVolume(*uncut), 1);
+
+    stock.simulation.shell.ShowCutStock(*stock.group.stock, verification.GetMesh());
+    verification.Release();
+    EXPECT_EQ(stock.group.stock->GetMesh(), uncut);
+    EXPECT_EQ(stock.group.stock->GetStockHandle(), nullptr);
+    EXPECT_FALSE(verification.IsCuttingWanted());
+}
+
+/// A saw of which only the thickness is known can't cut.
+TEST(vxRovanVerification, IsInactiveWhenACutIsMissing)
+{
+    const Tool saw = misc::MakeAutoPointer<cadcam::vxGenericSawingTool>();
+    CutStock stock("mill3", {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top}}, {{0, 0, Top - 1}}}, MakeEndMill(10))});
+    const rovan::TargetGroup::Mesh uncut = stock.group.stock->GetMesh();
+    stock.simulation.shell.ShowCutStock(*stock.group.stock, stock.verification->GetMesh());
+    const vxRovanToolData data(cadcam::vxEnrichedTool(saw, u"tool"));
+    stock.verification->SendTools({{u"tool", &data}}, 10);
+    EXPECT_ANY_THROW(stock.Run());
+    EXPECT_FALSE(stock.verification->IsActive());
+    EXPECT_EQ(stock.group.stock->GetMesh(), uncut);
+    EXPECT_TRUE(stock.verification->ExecuteCuts().empty());
+}
+
+} // namespace
