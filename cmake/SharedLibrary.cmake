@@ -5,7 +5,8 @@ include(CMakePackageConfigHelpers)
 include(GNUInstallDirs)
 
 # Whole, because classes that nothing in the library uses are there for hosts; and dependents first.
-set(parts rovan_component rovan_verifier rovan_collision rovan_post rovan_mmedia rovan_cadcam rovan_misc rovan_platform)
+set(parts rovan_component rovan_verifier rovan_collision rovan_post rovan_mmedia rovan_verifierutil rovan_cadcam
+    rovan_misc rovan_platform)
 list(JOIN parts "," parts)
 
 file(CONFIGURE OUTPUT "${PROJECT_BINARY_DIR}/no_sources.cpp" CONTENT "")

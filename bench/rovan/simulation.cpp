@@ -1,7 +1,7 @@
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 #include <rovan/shell/vxRovanShell.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
 #include <cadcam/tools/revolved/vxEndMill.h>

@@ -68,7 +68,7 @@ std::vector<Deviation> Target::FindDeviations(const Stock& stock, const std::fun
     std::vector<WorstDeviations> found(tiles.size());
     const auto makeWorker = [&]
     {
-        return [&, builder = TileSurfaceBuilder(stock, 0)](std::size_t i) mutable
+        return [&, builder = TileSurfaceBuilder(stock, SurfaceStyle())](std::size_t i) mutable
         {
             for (const auto& [place, cause] : builder.FindPoints(lattice.GetTile(tiles[i])))
             {

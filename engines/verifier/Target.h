@@ -30,9 +30,10 @@ public:
     [[nodiscard]] std::vector<Deviation> FindDeviations(const Stock& stock,
                                                         const std::function<bool(double)>& isWanted) const;
 
-private:
+    /// Below 0 inside. Any number of threads may ask.
     [[nodiscard]] double GetDistance(const Vector& place) const;
 
+private:
     collision::Body m_body;
     collision::Body m_point;
 };

@@ -131,7 +131,8 @@ public:
 
     void Add(const cadcam::vxGenericSawingTool&)
     {
-        throw misc::vxException(0, u"Nothing can be cut with a saw of which only the thickness is known");
+        if (m_parts != 0)
+            throw misc::vxException(0, u"Nothing can be cut with a saw of which only the thickness is known");
     }
 
     /// Each of the parts as a mesh of its own.

@@ -9,6 +9,8 @@
 #include <misc/files/vxStdInputStream.h>
 #include <misc/threads/vxMTCommandPool.h>
 
+#include <platform/largepages.h>
+
 #include <charconv>
 
 namespace verifier
@@ -26,7 +28,7 @@ constexpr double CellsAlongStock = 1000; ///< when no precision is set
 constexpr std::uint32_t TurningMode = 1;
 
 constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
-constexpr std::uint32_t FileVersion = 3;
+constexpr std::uint32_t FileVersion = 4;
 
 struct PartCase
 {
@@ -85,6 +87,11 @@ misc::vxstring GetText(double number)
     return misc::vxstring(std::string(digits.data(), end));
 }
 
+[[noreturn]] void RefuseUnknownMeaning()
+{
+    throw misc::vxException(0, u"Not implemented");
+}
+
 /// A part that touches the stock also comes near to it; only the contact counts.
 std::uint32_t DropNearMisses(std::uint32_t contacts)
 {
@@ -132,8 +139,10 @@ void Verifier::SetTargetModel(const Mesh& mesh, bool)
     if (!ReportProgress(0))
         return;
     std::optional<Target> target(*mesh);
-    if (ReportProgress(2))
-        m_target = std::move(target);
+    if (!ReportProgress(2))
+        return;
+    m_view.Forget();
+    m_target = std::move(target);
 }
 
 cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
@@ -207,6 +216,7 @@ void Verifier::SetTools(const std::vector<VerifierTool>& tools)
 {
     m_tools = tools;
     m_toolPartSettings.assign(tools.size(), m_partSettings);
+    m_coloredTools = 0;
     Set<std::size_t>(m_currentTool, 0);
 }
 
@@ -277,8 +287,16 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
     {
         if (GetSettings(meeting).isAdding)
             CheckHasRoom(*GetSettings(meeting).cuttingBodies, from, to);
-        m_waiting.push_back(
-            {from, to, axis, m_tag, static_cast<std::uint32_t>(m_comments.size() - 1), &GetSettings(meeting)});
+        platform::MakeRoomInLargePages(m_waiting, 1);
+        m_waiting.push_back({from,
+                             to,
+                             axis,
+                             {m_tag,
+                              GetSettings(meeting).toolNumber,
+                              static_cast<std::uint32_t>(m_comments.size() - 1),
+                              m_operation,
+                              0},
+                             &GetSettings(meeting)});
     };
     const bool isTurningTool = GetCurrentBodies().IsTurningTool();
     if (!isTurning)
@@ -311,7 +329,27 @@ bool Verifier::IsOnTurningAxis(const vxRigidFrame& pose) const
 
 void Verifier::CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float)
 {
-    throw misc::vxException(0, u"Not implemented");
+    RefuseUnknownMeaning();
+}
+
+void Verifier::RunModeCommandA()
+{
+    RefuseUnknownMeaning();
+}
+
+void Verifier::RunModeCommandB()
+{
+    RefuseUnknownMeaning();
+}
+
+std::uint64_t Verifier::QueryState() const
+{
+    RefuseUnknownMeaning();
+}
+
+void Verifier::ApplyRequest(void*, std::uint32_t)
+{
+    RefuseUnknownMeaning();
 }
 
 float Verifier::GetTolerance() const
@@ -333,10 +371,11 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
         return {};
     const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {});
     std::vector<verifier::Cut> cuts;
-    cuts.reserve(waiting.size());
+    platform::ReserveInLargePages(cuts, waiting.size());
+    platform::MakeRoomInLargePages(m_labels, waiting.size());
     for (const WaitingCut& cut : waiting)
     {
-        m_labels.push_back({cut.tag, cut.settings->toolNumber, cut.comment});
+        m_labels.push_back(cut.label);
         const Settings& settings = *cut.settings;
         cuts.push_back(
             {{cut.from, cut.to, settings.cuttingBodies, cut.turningAxis, settings.isAdding}, settings.checkedParts});
@@ -356,8 +395,8 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     std::vector<CutRecord> records;
     const auto getRecord = [&](const WaitingCut& cut) -> CutRecord&
     {
-        if (records.empty() || records.back().tag != cut.tag || records.back().tool != cut.settings->tool)
-            records.push_back({.tool = cut.settings->tool, .tag = cut.tag});
+        if (records.empty() || records.back().tag != cut.label.tag || records.back().tool != cut.settings->tool)
+            records.push_back({.tool = cut.settings->tool, .tag = cut.label.tag});
         return records.back();
     };
     for (std::size_t i = 0; i < waiting.size(); ++i)
@@ -401,6 +440,7 @@ const ChunkMap& Verifier::GetChunks()
     if (!m_chunks || m_chunksChange != m_stock->GetChangeCount())
     {
         m_chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
+        m_view.settings.hiddenChunks.clear();
         m_chunksChange = m_stock->GetChangeCount();
     }
     return *m_chunks;
@@ -434,6 +474,19 @@ void Verifier::KeepChunksAtPoints(const std::vector<Point>& points, float tolera
 {
     const std::set<std::uint32_t> kept = FindChunks(points, tolerance);
     m_stock->RemoveChunks(GetChunks(), [&](std::uint32_t chunk) { return !kept.contains(chunk); });
+}
+
+void Verifier::SetChunkVisible(std::uint32_t chunk, bool isVisible)
+{
+    if (isVisible)
+        m_view.settings.hiddenChunks.erase(chunk);
+    else if (chunk < GetNumberOfChunks())
+        m_view.settings.hiddenChunks.insert(chunk);
+}
+
+bool Verifier::IsChunkVisible(std::uint32_t chunk)
+{
+    return chunk < GetNumberOfChunks() && !m_view.settings.hiddenChunks.contains(chunk);
 }
 
 std::optional<float> Verifier::GetChunkDistance(std::uint32_t chunk, const Point& direction)
@@ -495,8 +548,11 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
     peer.CheckHasStock();
     m_stock->PutBack(*peer.m_stock);
     const auto firstComment = static_cast<std::uint32_t>(m_comments.size());
-    for (const MoveLabel& label : peer.m_labels)
-        m_labels.push_back({label.tag, label.toolNumber, label.comment + firstComment});
+    for (MoveLabel label : peer.m_labels)
+    {
+        label.comment += firstComment;
+        m_labels.push_back(label);
+    }
     const misc::vxstring comment = m_comments.back();
     m_comments.insert(m_comments.end(), peer.m_comments.begin(), peer.m_comments.end());
     m_comments.push_back(comment);
@@ -530,14 +586,20 @@ std::vector<DeviationRecord> Verifier::FindDeviations(const std::function<bool(d
         record.place = Point(deviation.place);
         if (const std::set<std::uint32_t> near = chunks.FindNear(deviation.place, 0); !near.empty())
             record.chunk = *near.begin();
-        if (deviation.cause == StockCause)
-            continue;
-        const MoveLabel& label = m_labels[deviation.cause - 1];
-        record.move = static_cast<std::int32_t>(std::ceil(label.tag - 1e-6));
-        record.toolNumber = label.toolNumber;
-        record.comment = m_comments[label.comment];
+        Describe(record, deviation.cause);
     }
     return records;
+}
+
+/// Tells which move it was, unless nothing has been cut there.
+void Verifier::Describe(auto& record, std::uint32_t cause) const
+{
+    if ((cause & StockCause) != 0 || cause == NoCause)
+        return;
+    const MoveLabel& label = m_labels[cause - 1];
+    record.move = static_cast<std::int32_t>(std::ceil(label.tag - 1e-6));
+    record.toolNumber = label.toolNumber;
+    record.comment = m_comments[label.comment];
 }
 
 std::uint32_t Verifier::AddBody(const Mesh& mesh, float offset, const vxRigidFrame& frame)
@@ -558,6 +620,64 @@ bool Verifier::CheckCollision()
     }
     m_collidingIds = m_touching.FindTouching(*m_stockBody, m_stock->GetField().GetLattice().GetCell());
     return !m_collidingIds.empty();
+}
+
+StockView::Subject Verifier::GetViewed()
+{
+    CheckHasStock();
+    m_view.settings.deviationOffset = m_deviationOffset;
+    m_view.settings.gougeThreshold = m_gougeThreshold;
+    m_view.settings.excessThreshold = m_excessThreshold;
+    StockView::Subject viewed = {m_stock.get(), &m_labels, m_target ? &*m_target : nullptr, nullptr};
+    if (m_view.NeedsChunks())
+        viewed.chunks = &GetChunks();
+    return viewed;
+}
+
+void Verifier::Draw()
+{
+    if (m_stock)
+        m_view.Draw(GetViewed());
+}
+
+VerifierUtil::ColorScheme* Verifier::GetColorScheme(std::uint32_t mode)
+{
+    const auto scheme = m_view.settings.schemes.find(mode);
+    return scheme == m_view.settings.schemes.end() ? nullptr : &scheme->second;
+}
+
+void Verifier::AddToolColor(float red, float green, float blue, float)
+{
+    if (!m_tools.empty())
+        m_view.settings.toolColors[m_tools[m_coloredTools++ % m_tools.size()].number] = {red, green, blue};
+}
+
+void Verifier::SetCollisionColoring(bool, bool, bool) {}
+
+void Verifier::RefineAreas(std::span<const VerifierUtil::RefineRegion> areas)
+{
+    const auto isWorthIt = [](const VerifierUtil::RefineRegion& area) { return std::abs(area.level) > 1; };
+    m_view.isRough = m_isAdaptive && std::ranges::none_of(areas, isWorthIt);
+}
+
+std::optional<PickedPoint> Verifier::PickStockPoint(const Point& from, const Point& to)
+{
+    if (!m_stock)
+        return {};
+    const std::optional<StockView::Hit> hit = m_view.Pick(GetViewed(), Vector(from), Vector(to));
+    if (!hit)
+        return {};
+    PickedPoint picked;
+    picked.place = Point(hit->place);
+    picked.normal = Point(hit->normal);
+    if (const std::set<std::uint32_t> near = GetChunks().FindNear(hit->place, 0); !near.empty())
+        picked.chunk = *near.begin();
+    Describe(picked, hit->cause);
+    if (m_selectionMode == SelectionMode::KeepChunk)
+        m_stock->RemoveChunks(GetChunks(), [&](std::uint32_t chunk) { return chunk != picked.chunk; });
+    else if (m_selectionMode == SelectionMode::DeleteChunk)
+        RemoveChunk(picked.chunk);
+    return picked;
 }
 
 const Verifier::Settings& Verifier::GetSettings(Meeting meeting)
@@ -635,6 +755,7 @@ ToolBodies& Verifier::GetCurrentBodies()
 
 void Verifier::DropStock() noexcept
 {
+    m_view.Forget();
     m_chunks.reset();
     m_stockBody.reset();
     m_mesher.reset();

@@ -4,6 +4,7 @@
 #include <engines/verifier/ToolBodies.h>
 #include <engines/verifier/TouchingBodies.h>
 #include <engines/verifier/core/SurfaceMesher.h>
+#include <engines/verifier/display/StockView.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
 #include <deque>
@@ -13,7 +14,7 @@ namespace verifier
 {
 
 /// Gathers cuts with the settings that hold for them, and hands them to the stock.
-class Verifier final : public vxRovanVerifier
+class Verifier final : public vxRovanVerifier, private vxvChunkManager
 {
 public:
     Verifier();
@@ -55,6 +56,7 @@ public:
     [[nodiscard]] std::uint32_t GetTurningSpindleMode() const override { return m_spindleMode; }
     void SetCutTag(double tag) override { m_tag = tag; }
     void SetMoveComment(const misc::vxstring& comment) override;
+    void SetOperation(std::uint32_t operation) override { m_operation = operation; }
 
     void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
     void TurningCut(const vxRigidFrame& from, const vxRigidFrame& to) override { Cut(from, to); }
@@ -73,7 +75,7 @@ public:
     [[nodiscard]] Mesh GetChunkMesh(std::uint32_t chunk, float) override;
     void RemoveChunk(std::uint32_t chunk) override;
     void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) override;
-    [[nodiscard]] std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) override;
+    [[nodiscard]] vxvChunkManager& GetChunkManager() override { return *this; }
     void DetectChunks() override { m_detectsChunks = true; }
     void SetChunkDetectionHandler(const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler>& handler) override
     {
@@ -98,11 +100,29 @@ public:
     bool CheckCollision() override;
     [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return m_collidingIds; }
 
-    [[nodiscard]] bool DisplaysStockItself() const override { return false; }
-    void SetDrawMode(std::uint32_t mode) override { m_drawMode = mode; }
-    [[nodiscard]] std::uint32_t GetDrawMode() const override { return m_drawMode; }
+    [[nodiscard]] bool DisplaysStockItself() const override { return true; }
+    void Draw() override;
+    void SetDrawMode(std::uint32_t mode) override { m_view.settings.mode = mode; }
+    [[nodiscard]] std::uint32_t GetDrawMode() const override { return m_view.settings.mode; }
+    [[nodiscard]] VerifierUtil::ColorScheme* GetColorScheme(std::uint32_t mode) override;
+    void SetStockColor(float red, float green, float blue, float) override
+    {
+        m_view.settings.stockColor = {red, green, blue};
+    }
+    void AddToolColor(float red, float green, float blue, float) override;
+    void SetCollisionColoring(bool holder, bool arbor, bool shaft) override;
+    void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override { m_view.sections.at(index) = plane; }
+    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override;
+    void StartAdaptiveQuality(std::uint32_t, const void*) override { m_view.isRough = m_isAdaptive = true; }
+    void StopAdaptiveQuality() override { m_view.isRough = m_isAdaptive = false; }
     void SetSelectionMode(std::uint32_t mode) override { m_selectionMode = mode; }
     [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_selectionMode; }
+    std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) override;
+
+    void RunModeCommandA() override;
+    void RunModeCommandB() override;
+    [[nodiscard]] std::uint64_t QueryState() const override;
+    void ApplyRequest(void* request, std::uint32_t value) override;
 
     struct Distances
     {
@@ -129,17 +149,8 @@ private:
         vxRigidFrame from;
         vxRigidFrame to;
         TurningAxis turningAxis;
-        double tag;
-        std::uint32_t comment;
+        MoveLabel label;
         const Settings* settings;
-    };
-
-    /// Of the moves that the stock remembers.
-    struct MoveLabel
-    {
-        double tag;
-        std::uint32_t toolNumber;
-        std::uint32_t comment; ///< in m_comments
     };
 
     /// Changes what holds for the cuts that follow.
@@ -150,6 +161,9 @@ private:
         m_current = {};
     }
 
+    void SetChunkVisible(std::uint32_t chunk, bool isVisible) override;
+    [[nodiscard]] bool IsChunkVisible(std::uint32_t chunk) override;
+    [[nodiscard]] std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) override;
     [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted);
     [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
@@ -157,6 +171,8 @@ private:
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] Verifier& GetPeer(vxRovanVerifier* other);
     [[nodiscard]] const ChunkMap& GetChunks();
+    [[nodiscard]] StockView::Subject GetViewed();
+    void Describe(auto& record, std::uint32_t cause) const;
     [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
     void CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const;
@@ -169,7 +185,6 @@ private:
     void TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units);
 
     std::uint32_t m_workpieceModel = 3;
-    std::uint32_t m_drawMode = 3;
     std::uint32_t m_selectionMode = 0;
     VerifierUtil::ProgressHandler* m_progress = nullptr;
     misc::vxAutoPointer<misc::vxLogger> m_logger;
@@ -184,6 +199,10 @@ private:
     std::uint32_t m_chunksChange = 0;
     bool m_detectsChunks = false;
     misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
+
+    StockView m_view;
+    std::size_t m_coloredTools = 0; ///< since the tools were set, or all had colours
+    bool m_isAdaptive = false;
 
     std::optional<Target> m_target;
     bool m_findsDeviations = true;
@@ -208,6 +227,7 @@ private:
     std::uint32_t m_spindleMode = 0;
     bool m_isRapid = false;
     double m_tag = 0;
+    std::uint32_t m_operation = 0;
 
     /// What has been worked out for the cuts that follow.
     struct Current

@@ -1,14 +1,14 @@
 #include <engines/verifier/vxKervaDecorator.h>
 
-vxRovanVerifier* vxKervaDecorator::GetInnermostVerifier() const
+vxRovanVerifier* vxKervaDecorator::GetInnermostVerifier()
 {
-    vxRovanVerifier* const inner = &*m_verifier;
-    const auto* const decorator = dynamic_cast<const vxKervaDecorator*>(inner);
+    vxRovanVerifier* const inner = &PassOn();
+    auto* const decorator = dynamic_cast<vxKervaDecorator*>(inner);
     return decorator == nullptr ? inner : decorator->GetInnermostVerifier();
 }
 
 vxRovanVerifier* vxKervaDecorator::GetPeer(vxRovanVerifier* other)
 {
-    const auto* const decorator = dynamic_cast<const vxKervaDecorator*>(other);
+    auto* const decorator = dynamic_cast<vxKervaDecorator*>(other);
     return decorator == nullptr ? other : decorator->GetInnermostVerifier();
 }

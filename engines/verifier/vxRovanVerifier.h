@@ -1,17 +1,23 @@
 #pragma once
 
 #include <engines/collision/vxRigidFrame.h>
+#include <engines/verifier/ColorScheme.h>
 #include <engines/verifier/CutRecord.h>
 #include <engines/verifier/DeviationRecord.h>
+#include <engines/verifier/PickedPoint.h>
 #include <engines/verifier/ToolPartSettings.h>
 #include <engines/verifier/VerifierTool.h>
 #include <engines/verifier/listeners.h>
+#include <engines/verifier/vxvChunkManager.h>
 
 #include <cadcam/mesh/vxTMesh.h>
 
 #include <misc/messages/vxLogger.h>
 
+#include <verifierutil/RefineRegion.h>
+
 #include <optional>
+#include <span>
 #include <vector>
 
 /// Knows what is left of a stock after any number of cuts, with tools that may stand and turn in any direction.
@@ -188,10 +194,8 @@ public:
     /// @throws misc::vxException when that would leave nothing; the stock stays then
     virtual void KeepChunksAtPoints(const std::vector<Point>& points, float tolerance) = 0;
 
-    /// How far the chunk can go along an axis until it meets another one, to within a cell; nothing when it never does.
-    /// @param direction along an axis
-    /// @throws misc::vxException for other directions
-    [[nodiscard]] virtual std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) = 0;
+    /// Hides single chunks, and tells how far they can go. It lasts as long as this verifier.
+    [[nodiscard]] virtual vxvChunkManager& GetChunkManager() = 0;
 
     /// From now on, the handler is told when executed cuts have left more than one chunk.
     virtual void DetectChunks() = 0;
@@ -248,14 +252,97 @@ public:
     /// Those that the last check has found.
     [[nodiscard]] virtual std::vector<std::uint32_t> GetCollidingIds() const = 0;
 
-    /// False: whoever shows the stock shows its mesh.
+    // How it looks
+
+    /// Whether Draw shows it. Otherwise whoever shows the stock shows its mesh.
     [[nodiscard]] virtual bool DisplaysStockItself() const = 0;
 
-    // Are kept for whoever shows the stock.
+    /// Draws what the executed cuts have left, in the current context of OpenGL, with its matrices, its lights, and the
+    /// opacity of its material. All its state is as before afterwards, also when something is raised.
+    virtual void Draw() = 0;
+
+    /// By what the surface is coloured.
+    struct DrawMode
+    {
+        enum : std::uint32_t
+        {
+            Solid = 0,     ///< all in the colour of the stock, as in the other modes what hasn't been cut
+            Deviation = 1, ///< by the distance from the target
+            Tool = 2,      ///< by the tool that left it
+            Operation = 3,
+            PathLength = 4,  ///< by the length of the move that left it
+            Height = 5,      ///< by how far that move rose or fell
+            Orientation = 6, ///< by how far the tool turned in it
+            Chunks = 7,
+            Textures = 8, ///< there are no textures, so this and the next are as Solid
+            TexturesAndCollisions = 9,
+            RemovedMaterial = 12, ///< by how much has been taken off there
+            GougeAndExcess = 13   ///< by what GetGouges and GetExcesses would tell
+        };
+    };
+
+    /// 3 at first. Other numbers look like 0.
     virtual void SetDrawMode(std::uint32_t mode) = 0;
     [[nodiscard]] virtual std::uint32_t GetDrawMode() const = 0;
+
+    /// Belongs to the verifier.
+    /// @returns null for modes without colours of their own
+    [[nodiscard]] virtual VerifierUtil::ColorScheme* GetColorScheme(std::uint32_t mode) = 0;
+
+    /// @param transparency isn't used: Draw asks OpenGL
+    virtual void SetStockColor(float red, float green, float blue, float transparency) = 0;
+
+    /// Of the tools one after the other, and again from the first. SetTools begins anew.
+    virtual void AddToolColor(float red, float green, float blue, float opacity) = 0;
+
+    /// Whether places show that these parts of a tool have touched the stock there. At first all do.
+    virtual void SetCollisionColoring(bool holder, bool arbor, bool shaft) = 0;
+
+    struct SectionPlane
+    {
+        Point direction = {0, 1, 0};
+        float distance = 0; ///< from the origin, along the direction
+        bool isOn = false;
+    };
+    static constexpr std::uint32_t SectionPlaneCount = 2;
+
+    /// What lies beyond the plane is neither drawn nor picked, and the cut is closed.
+    /// @param index below SectionPlaneCount
+    virtual void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) = 0;
+
+    /// From now on only these areas are drawn as finely as they are known; before the first call, none.
+    virtual void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) = 0;
+
+    /// While it is on, drawing is faster, and what RefineAreas doesn't name a little less exact. Both values are kept
+    /// for callers and have no effect.
+    virtual void StartAdaptiveQuality(std::uint32_t, const void*) = 0;
+    virtual void StopAdaptiveQuality() = 0;
+
+    // What the user does with it
+
+    /// What a pick does beside telling its point.
+    struct SelectionMode
+    {
+        enum : std::uint32_t
+        {
+            KeepChunk = 4,  ///< removes all chunks but the picked one
+            DeleteChunk = 5 ///< removes the picked chunk
+        };
+    };
+
+    /// 0 at first. Other numbers are kept for callers.
     virtual void SetSelectionMode(std::uint32_t mode) = 0;
     [[nodiscard]] virtual std::uint32_t GetSelectionMode() const = 0;
+
+    /// Where a line first meets what is drawn of the stock. Both points are in its coordinates.
+    /// @returns nothing when it misses the stock
+    virtual std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) = 0;
+
+    // Nobody has said what these do: they raise misc::vxException.
+    virtual void RunModeCommandA() = 0;
+    virtual void RunModeCommandB() = 0;
+    [[nodiscard]] virtual std::uint64_t QueryState() const = 0;
+    virtual void ApplyRequest(void* request, std::uint32_t value) = 0;
 
     // What callers may tell, though nothing depends on it.
     virtual void SetNotificationHandler(const misc::vxAutoPointer<VerifierUtil::NotificationHandler>& /*handler*/) {}
@@ -264,9 +351,6 @@ public:
     virtual void SetSpindleSpeed(float /*speed*/) {}
     virtual void SetTargetModelTolerance(float /*tolerance*/) {}
     virtual void SetDeviationTolerance(float /*tolerance*/) {}
-    virtual void AddToolColor(float /*red*/, float /*green*/, float /*blue*/, float /*opacity*/) {}
-    virtual void SetStockColor(float /*red*/, float /*green*/, float /*blue*/, float /*transparency*/) {}
-    virtual void SetCollisionColoring(bool /*holder*/, bool /*arbor*/, bool /*shaft*/) {}
     virtual void SetCountLimit(std::uint32_t /*limit*/) {}
     virtual void SetFirstFixedValue(std::uint32_t /*value*/) {}
     virtual void SetSecondFixedValue(std::uint32_t /*value*/) {}
@@ -276,7 +360,10 @@ public:
     virtual void SetRuntimeAdjustmentLevel(std::uint32_t /*level*/) {}
 };
 
-/// The caller owns it.
-[[nodiscard]] vxRovanVerifier* CreateVerifier();
-void FreeVerifier(vxRovanVerifier* verifier);
-[[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;
+extern "C"
+{
+    /// The caller owns it.
+    [[nodiscard]] vxRovanVerifier* CreateVerifier();
+    void FreeVerifier(vxRovanVerifier* verifier);
+    [[nodiscard]] std::uint32_t GetVerifierVersion() noexcept;
+}

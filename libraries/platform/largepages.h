@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <vector>
 
@@ -16,6 +17,14 @@ void ReserveInLargePages(std::vector<T>& elements, std::size_t count)
 {
     elements.reserve(count);
     PreferLargePages(elements.data(), elements.capacity() * sizeof(T));
+}
+
+/// For one that grows, by so many now. Its capacity doubles at least, so that this costs little each time.
+template <class T>
+void MakeRoomInLargePages(std::vector<T>& elements, std::size_t count)
+{
+    if (elements.capacity() - elements.size() < count)
+        ReserveInLargePages(elements, std::max(2 * elements.capacity(), elements.size() + count));
 }
 
 } // namespace platform

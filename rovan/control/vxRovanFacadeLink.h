@@ -1,5 +1,7 @@
 #pragma once
 
+#include <rovan/messages/vxIProgressProcess.h>
+
 #include <memory>
 
 /// How the simulation runs, pauses and stops itself: as if the host had asked, so that its state is checked and
@@ -14,6 +16,9 @@ public:
     virtual void RunSimulation(bool pausesAtProgramStops) = 0;
     /// @param rewinds goes back to the first move
     virtual void StopSimulation(bool rewinds) = 0;
+
+    /// Runs a long process in the host's own way, if it has one. It has ended when this returns.
+    virtual void RunInternalProcess(vxIProgressProcess& process) { process.Run(nullptr); }
 
     /// Keeps the simulation for whoever works with it while handlers may end it. Null where nobody can.
     [[nodiscard]] virtual std::shared_ptr<const void> Hold() const { return {}; }

@@ -4,8 +4,9 @@
 #include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
 #include <rovan/messages/LogErrors.h>
+#include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 using statemachines::StateChange;
@@ -25,7 +26,10 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
     else if (drawsInHostContext)
         m_picture =
             std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
-    shell.AttachGUI(&m_guiController, m_picture.get(), nullptr);
+    shell.AttachGUI(
+        &m_guiController,
+        m_picture.get(),
+        std::make_unique<rovan::vxRovanVerificationPlugin>(shell, params, vxRovanVerifierHandle::RedrawRequest()));
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
 }
@@ -157,6 +161,14 @@ void HostedSimulation::RestartSimulation()
         RunSimulation(m_pausesAtProgramStops);
 }
 
+void HostedSimulation::RunInternalProcess(vxIProgressProcess& process)
+{
+    if (processRunner != nullptr)
+        processRunner->Run(&process, nullptr);
+    else
+        process.Run(nullptr);
+}
+
 void HostedSimulation::Tick()
 {
     const auto self = shared_from_this();
@@ -182,7 +194,7 @@ void HostedSimulation::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const ca
 
 void HostedSimulation::PickStockPoint(const PixelPoint& /*position*/)
 {
-    if (shell.GetVerification() != nullptr)
+    if (shell.IsVerifierEnabled())
         ThrowNotAvailable(u"PickStockPoint");
 }
 

@@ -58,6 +58,7 @@ public:
     void RunSimulation(bool pausesAtProgramStops) override;
     void PauseSimulation() override;
     void StopSimulation(bool rewinds) override;
+    void RunInternalProcess(vxIProgressProcess& process) override;
     [[nodiscard]] std::shared_ptr<const void> Hold() const override { return shared_from_this(); }
     void RestartSimulation();
 

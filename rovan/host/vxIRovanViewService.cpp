@@ -3,7 +3,7 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/notavailable.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <mmedia/arena/pictures.h>
 

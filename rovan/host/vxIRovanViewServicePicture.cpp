@@ -2,7 +2,7 @@
 
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/notavailable.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 #include <rovan/view/cameraview.h>
 
 #include <mmedia/arena/pictures.h>

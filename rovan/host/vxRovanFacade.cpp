@@ -6,7 +6,7 @@
 #include <rovan/host/notavailable.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <misc/messages/codes.h>
 

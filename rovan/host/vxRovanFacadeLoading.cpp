@@ -5,7 +5,7 @@
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/machine/v2xml/vxIMachineStream.h>
 #include <rovan/messages/applicationlog.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <misc/files/filesystem.h>
 

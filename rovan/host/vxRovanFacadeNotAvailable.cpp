@@ -37,11 +37,6 @@ void vxRovanFacade::WriteJobSetupToFile(const misc::vxstring& /*path*/, const mi
     ThrowNotAvailable(u"WriteJobSetupToFile");
 }
 
-void vxRovanFacade::MakeGougeReport()
-{
-    ThrowNotAvailable(u"MakeGougeReport");
-}
-
 void vxRovanFacade::ExecuteExternalTool(const misc::vxstring& /*group*/, const misc::vxstring& /*tool*/,
                                         const misc::vxstring& /*saveAs*/, vxIProgressDialogHandler* /*progress*/) const
 {

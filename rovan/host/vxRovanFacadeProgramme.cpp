@@ -4,7 +4,7 @@
 #include <rovan/machine/query/names.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
 #include <rovan/toolpath/vxToolpathPostHelper.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 // The job
 

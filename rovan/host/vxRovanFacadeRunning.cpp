@@ -5,7 +5,7 @@
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressProcess.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 using exceptions::vxRovanConfigMismatchException;
 using statemachines::StateChange;

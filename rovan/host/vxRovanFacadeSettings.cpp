@@ -1,7 +1,10 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/vxRovanFacade.h>
+#include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/notify/vxRovanDeviationReport.h>
+#include <rovan/verification/StockCutting.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 // Checks
@@ -110,7 +113,18 @@ misc::vxstring vxRovanFacade::GetVerifierGUIFileName() const
 
 rovan::vxIRovanVerification* vxRovanFacade::GetVerificationService()
 {
-    return GetSimulation()->shell.GetVerification();
+    return dynamic_cast<rovan::vxIRovanVerification*>(GetSimulation()->shell.GetVerification());
+}
+
+void vxRovanFacade::MakeGougeReport()
+{
+    rovan::WriteToLog(u"vxRovanFacade::MakeGougeReport");
+    const auto simulation = GetSimulation();
+    const vxRovanNotificationDispatcher& dispatcher = simulation->shell.GetNotificationDispatcher();
+    vxRovanDeviationReport gouges;
+    dispatcher.NotifyGougeReport(gouges);
+    vxRovanDeviationReport excesses;
+    dispatcher.NotifyExcessReport(excesses);
 }
 
 // The picture

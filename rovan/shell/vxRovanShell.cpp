@@ -2,7 +2,7 @@
 
 #include <rovan/control/modes/vxRovanSimulationControllerNotificationHandler.h>
 #include <rovan/control/vxRovanMachDefGUIController.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
                            const vxRovanCollisionDetectionParameters& collisionParameters, bool detectsProximity,
@@ -33,6 +33,8 @@ vxRovanShell::~vxRovanShell()
     if (m_guiController != nullptr)
         m_guiController->SetSimulation(nullptr);
     m_core.processor.RemoveAllPlugins();
+    m_core.verification = nullptr;
+    m_verification.reset(); // gives the stocks their shapes back, which takes the other rooms
 }
 
 shell::Navigation::Rooms vxRovanShell::GetRooms() noexcept
@@ -42,7 +44,7 @@ shell::Navigation::Rooms vxRovanShell::GetRooms() noexcept
 
 void vxRovanShell::AttachGUI(rovanGuiController::vxRovanMachDefGUIController* guiController,
                              vxRovanGraphRepresentation* graphRepresentation,
-                             std::unique_ptr<rovan::vxIRovanVerification> verification)
+                             std::unique_ptr<rovan::StockCutting> verification)
 {
     m_view.SetGraphRepresentation(graphRepresentation);
     m_guiController = guiController;
@@ -74,8 +76,6 @@ void vxRovanShell::OnAfterApply()
     m_material.meshes.UpdateTurningParts();
     m_collisions.RecheckCollisions();
     m_material.meshes.SettleTurningParts();
-    if (m_core.verification != nullptr)
-        m_core.verification->OnAfterApply();
 }
 
 void vxRovanShell::OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double /*value*/)

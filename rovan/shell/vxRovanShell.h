@@ -16,9 +16,8 @@ class vxRovanMachDefGUIController;
 ///
 /// Its work is done in its rooms. Here are only the ways in, each a line, and what the kinematics processor tells.
 /// Everything runs on the thread that made it.
-class vxRovanShell final : public SteppedSimulation,
+class vxRovanShell final : public rovan::VerifiedSimulation,
                            public DrivenSimulation,
-                           public rovan::VerifiedSimulation,
                            private rovan::vxMachineKinematicsProcessorPlugin,
                            private MachineUser
 {
@@ -40,8 +39,7 @@ public:
     /// @param guiController gets the ticks; lives as long as the simulation
     /// @param graphRepresentation the same
     void AttachGUI(rovanGuiController::vxRovanMachDefGUIController* guiController,
-                   vxRovanGraphRepresentation* graphRepresentation,
-                   std::unique_ptr<rovan::vxIRovanVerification> verification);
+                   vxRovanGraphRepresentation* graphRepresentation, std::unique_ptr<rovan::StockCutting> verification);
     /// Tells the handlers that the simulation ends.
     void NotifyShutdown();
 
@@ -57,7 +55,6 @@ public:
     [[nodiscard]] rovan::vxMachineKinematicsProcessor& GetKinematicsProcessor() override { return m_core.processor; }
     [[nodiscard]] vxRovanNotificationDispatcher& GetNotificationDispatcher() override { return m_core.dispatcher; }
     [[nodiscard]] vxRovanFacadeLink& GetFacadeLink() override { return m_core.facade; }
-    [[nodiscard]] const vxRovanSimulationTimings& GetTimings() const noexcept { return m_core.timings; }
 
     /// Shows the programme that is loaded at any time.
     [[nodiscard]] opCollection::vxRovanOperationList& GetOperations() noexcept { return m_core.operationList; }
@@ -156,7 +153,7 @@ public:
     void EnableVerification(bool isEnabled);
     [[nodiscard]] bool IsVerifierEnabled() const;
     /// May be null.
-    [[nodiscard]] rovan::vxIRovanVerification* GetVerification() const noexcept { return m_core.verification; }
+    [[nodiscard]] rovan::StockCutting* GetVerification() const noexcept { return m_core.verification; }
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
     /// How far the simulation has come, as it is told in the picture.
     [[nodiscard]] shell::ProgressSheet& GetProgressDisplay() noexcept { return m_progressDisplay; }
@@ -196,6 +193,27 @@ public:
 
     // For the verification: see rovan::VerifiedSimulation
 
+    [[nodiscard]] Tolerances GetTolerances() const override;
+    [[nodiscard]] bool IsProximityDetectionEnabled() const override;
+    [[nodiscard]] const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const override;
+    [[nodiscard]] bool IsMoveBased() const override;
+    [[nodiscard]] const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const override;
+    [[nodiscard]] bool IsToolPointKept() const override;
+    [[nodiscard]] Point GetToolOffset(const misc::vxstring& tool) const override;
+    void StepToNextMove() override;
+    void ReturnTo(const SimulationPosition& position) override;
+    void MakeCatchUp(const std::function<void()>& walk) override;
+    void RunInternalProcess(vxIProgressProcess& process) override;
+    void SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh) override;
+    void ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh) override;
+    [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdStockGeometry& stock) const override;
+    void ShowUncutStock(const rovan::mkdStockGeometry& stock) override;
+    void UpdateStockGraphics(const rovan::mkdStockGeometry& stock) override;
+    void ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock) override;
+    void HideChunk(const rovan::mkdStockGeometry& chunk) override;
+    void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
+    void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
+    [[nodiscard]] vxRovanSimulationTimings& GetTimings() override { return m_core.timings; }
     void ComputeClampingPositions(bool clamps) override;
     void EvaluateNextMoveClamping() override;
     void ClearClampRecords() override;
@@ -230,7 +248,7 @@ private:
     [[nodiscard]] shell::HostRequest BeginRequest() { return {m_core, m_collisions}; }
 
     shell::Core m_core;
-    std::unique_ptr<rovan::vxIRovanVerification> m_verification;
+    std::unique_ptr<rovan::StockCutting> m_verification;
     rovanGuiController::vxRovanMachDefGUIController* m_guiController = nullptr;
 
     // The rooms. Each may use those above it.

@@ -1,6 +1,6 @@
 #include <rovan/shell/vxRovanShell.h>
 
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 void vxRovanShell::SetKeepMaterialOnLoad(bool keeps)
 {

@@ -1,62 +1,134 @@
 #pragma once
 
-#include <rovan/operations/moves/vxRovanCoreMove.h>
-#include <rovan/verification/VerifiedStock.h>
+#include <rovan/operations/moves/vxRovanComplexMove.h>
+#include <rovan/operations/store/vxRovanOperationIterator.h>
 
-#include <map>
-
-class vxIProgressDialogHandler;
+#include <engines/verifier/vxRovanVerifier.h>
 
 namespace rovan
 {
 
-/// Cuts the stocks along with the simulation, as that sees it. It hears of new positions as a notification handler.
-/// Whoever uses it allows for there being none.
-class vxIRovanVerification
+/// What hosts can ask and tell of the stocks while they are cut. Each stock has an index, from 0.
+///
+/// Calls for an index without a stock do nothing, and return 0 or something empty. Where it says "or all", -1 stands
+/// for every stock.
+class ROVAN_API vxIRovanVerification
 {
 public:
-    using Move = opCollection::vxRovanCoreMove;
-    using StockBoxes = std::map<misc::vxstring, VerifiedStock::Box>;
+    using Index = std::int32_t;
+    using Mesh = vxRovanVerifier::Mesh;
+    using Point = vxRovanVerifier::Point;
+
+    static constexpr Index All = -1;
 
     virtual ~vxIRovanVerification() = default;
 
-    [[nodiscard]] virtual bool IsEnabled() const = 0;
-    virtual void SetEnabled(bool isEnabled) = 0;
+    virtual void RunVerifierCommandA(Index index) = 0;
+    virtual void NotifyGuiFacadesA() = 0;
+    virtual void RunVerifierCommandB(Index index) = 0;
+    virtual void NotifyGuiFacadesB() = 0;
 
-    // While the machine moves
+    /// As a file that LoadStock takes back.
+    virtual void SaveStock(Index index, misc::vxstring path) = 0;
+    virtual void LoadStock(Index index, misc::vxstring path) = 0;
 
-    virtual void OnBeforeApply() = 0;
-    virtual void OnAfterApply() = 0;
+    /// Null without one. It goes when another job is loaded or the simulation starts again: see
+    /// vxRovanPluginNotificationHandler::OnVerificationStarted.
+    [[nodiscard]] virtual vxRovanVerifier* GetVerifier(Index index) = 0;
+    [[nodiscard]] virtual std::uint64_t GetVerificationCount() const = 0;
+    /// That of the stock.
+    [[nodiscard]] virtual misc::vxstring GetVerificationName(Index index) const = 0;
+    /// 0 also for a name that no stock has.
+    [[nodiscard]] virtual Index FindVerificationIndex(const misc::vxstring& name) const = 0;
 
-    /// For a move that no programme holds. A phantom move only finishes what waits.
-    virtual void Cut(const Move& move) = 0;
-    /// Cuts what waits, at the end of a step.
-    virtual void ExecutePendingCuts() = 0;
-    /// The simulation has jumped.
-    virtual void SynchronizePosition() = 0;
-    /// The NCI number of the last move that was cut; 0 when there is none.
-    [[nodiscard]] virtual std::uint32_t GetLastVerifiedNciNr() const = 0;
-    [[nodiscard]] virtual std::uint32_t GetTotalCutCount() const = 0;
+    /// How the stock is coloured: see vxRovanVerifier::SetDrawMode.
+    virtual void SetVerifierOption(Index index, std::uint32_t value) = 0;
+    /// What a pick in the picture selects: see vxRovanVerifier::SetSelectionMode.
+    virtual void SetVerifierMode(Index index, std::uint32_t mode) = 0;
+    [[nodiscard]] virtual std::uint32_t GetVerifierMode(Index index) const = 0;
 
-    // Stocks
+    /// What is left of the stock. Null without one.
+    /// @param path of an STL file that gets the mesh, too; empty for none
+    [[nodiscard]] virtual Mesh GetStockMesh(Index index, const misc::vxstring& path) = 0;
 
-    /// Begins with fresh stocks.
-    virtual void Restart() = 0;
-    /// Whether the stocks outlive the next load.
-    virtual void SetKeepMaterial(bool keeps) = 0;
-    /// Null for a name that is no stock's.
-    [[nodiscard]] virtual VerifiedStock* FindStock(const misc::vxstring& name) = 0;
-    [[nodiscard]] virtual StockBoxes GetStockBoxes() const = 0;
+    /// 1 when all cuts come from above, else 3.
+    virtual void SetVerificationValueA(Index index, std::uint32_t model) = 0;
+    /// 1 also without a stock.
+    [[nodiscard]] virtual std::uint32_t GetVerificationValueA(Index index) const = 0;
+    /// The size of the cells in which the next stock is kept, as a length.
+    virtual void SetVerifierParameter(Index index, float precision) = 0;
+    [[nodiscard]] virtual float GetVerificationValueB(Index index) const = 0;
 
-    /// Tells of the progress of long work.
-    /// @param handler null for nobody
-    /// @returns the one before
-    virtual vxIProgressDialogHandler* SetProgressHandler(vxIProgressDialogHandler* handler) = 0;
+    virtual void SetToolSettings(Index index, const ToolPartSettings& settings, bool isForCurrentTool) = 0;
+    virtual void GetToolSettings(Index index, ToolPartSettings& settings, bool isForCurrentTool) const = 0;
 
-    /// The tools have other colours.
-    virtual void RefreshToolColours() = 0;
-    /// @param isOn whether the object with this name stands out
-    virtual void HighlightObject(const misc::vxstring& name, bool isOn) = 0;
+    [[nodiscard]] virtual std::uint64_t QueryVerifierState(Index index) = 0;
+
+    virtual void SetExcessShown(Index index, bool isShown) = 0;
+    virtual void SetGougesShown(Index index, bool isShown) = 0;
+    [[nodiscard]] virtual bool IsExcessShown(Index index) const = 0;
+    [[nodiscard]] virtual bool AreGougesShown(Index index) const = 0;
+
+    virtual void ApplyVerifierRequest(Index index, void* request) = 0;
+    virtual void SetVerifierValueC(Index index, std::uint32_t value) = 0;
+    virtual void SetVerifierValueD(Index index, std::uint32_t value) = 0;
+
+    /// Up to where the stock has been cut. Both are null while nothing has.
+    virtual void GetVerifiedPosition(Index index,
+                                     misc::vxAutoPointer<opCollection::vxRovanOperationIterator>& operation,
+                                     misc::vxAutoPointer<opCollection::vxRovanComplexMoveIterator>& move) const = 0;
+
+    [[nodiscard]] virtual bool GetGougesAfterFastForward() const = 0;
+    virtual void SetGougesAfterFastForward(bool isOn) = 0;
+    [[nodiscard]] virtual bool GetVerifierFlag() const = 0;
+    virtual void SetVerifierFlag(bool isOn) = 0;
+    virtual void SetGuiOption(bool isOn) = 0;
+    [[nodiscard]] virtual bool IsAnyGuiActive() const = 0;
+
+    /// Takes a chunk out of the stock, or of all, and shows how it falls away.
+    /// @param chunk below 0 to put it back
+    /// @param isPreview only finds out how far it gets
+    /// @param isAnimated moves it bit by bit, while the host handles its messages
+    /// @returns how far it gets along the direction; -1 when nothing is in its way, or there is no such chunk
+    virtual float ProbeStock(Index index, std::int32_t chunk, const Point& direction, bool isPreview,
+                             bool isAnimated) = 0;
+    /// Removes a chunk from the stock, or from all.
+    virtual void SetProbeValue(Index index, std::uint32_t chunk) = 0;
+    /// Puts the chunk back that is out, or all.
+    virtual void EndProbe(Index index) = 0;
+
+    // Reports of where too much or too little was cut, of a stock or of all. Getters answer for the first one then.
+
+    /// @param threshold how large a deviation must be at least
+    /// @throws misc::vxException below 0
+    virtual void SetRelativeThreshold(float threshold, Index index) = 0;
+    /// @param offset by which the surface that counts lies outside the part
+    virtual void SetAbsoluteThreshold(float offset, Index index) = 0;
+    /// Whether deviations count that no move has left.
+    virtual void SetCollisionCheckingEnabled(bool isEnabled, Index index) = 0;
+    /// How many gouges are reported at most; 0 for all.
+    virtual void SetReportLimitA(std::int32_t limit, Index index) = 0;
+    /// The same for excess material.
+    virtual void SetReportLimitB(std::int32_t limit, Index index) = 0;
+    /// Has cuts named by the numbers that the host has given the operations, not by their order.
+    virtual void SetUseOperationNumbers(bool uses) = 0;
+    /// 0.1 without a stock.
+    [[nodiscard]] virtual float GetRelativeThreshold(Index index) const = 0;
+    [[nodiscard]] virtual float GetAbsoluteThreshold(Index index) const = 0;
+    [[nodiscard]] virtual bool IsCollisionCheckingEnabled(Index index) const = 0;
+
+    /// Gives the stock, or all, another colour for a while.
+    /// @param color null to leave it as it is
+    virtual void SetStockDisplay(bool isOn, const misc::vxColor* color, Index index) = 0;
+
+    /// One file for each stock; with several, their numbers from 1 follow the name.
+    virtual void SaveStocks(const misc::vxstring& path) = 0;
+    /// The same as STL files.
+    /// @param tolerance how far the meshes may run from the surface for the sake of fewer triangles
+    virtual void ExportStocks(const misc::vxstring& path, double tolerance) = 0;
+
+    [[nodiscard]] virtual misc::vxstring GetEngineSettingsPath() const = 0;
+    virtual void SetEngineSettingsPath(const misc::vxstring& path) = 0;
 };
 
 } // namespace rovan

@@ -149,6 +149,13 @@ void MachinePicture::ShowTurningSpindles(const std::vector<rovan::TurningSpindle
         machine.SetShields(shields);
 }
 
+void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        std::erase_if(scene->GetSheetFeeders(),
+                      [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
+}
+
 void MachinePicture::SetSceneTransform(const Matrix& transform)
 {
     for (mmedia::vxOpenGLScene* const scene : m_scenes)

@@ -24,6 +24,7 @@ public:
     void ShowSimulationStatus(bool shows) override;
     [[nodiscard]] bool IsSimulationStatusShown() const override { return m_showsSimulationStatus; }
     void AddInformationProvider(const SheetFeeder& provider) override;
+    void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider) override;
     void SetAxisArrows(AxisArrows arrows) override { m_axisArrows = std::move(arrows); }
     void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
     void SetSceneTransform(const Matrix& transform) override;

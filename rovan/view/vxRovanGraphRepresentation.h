@@ -54,8 +54,9 @@ public:
     [[nodiscard]] virtual bool IsSimulationStatusShown() const = 0;
 
     using SheetFeeder = misc::vxAutoPointer<mmedia::vxOpenGLSceneSheetFeeder>;
-    /// A table over all views, for as long as there is the picture.
+    /// A table over all views, until it is removed.
     virtual void AddInformationProvider(const SheetFeeder& provider) = 0;
+    virtual void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider) = 0;
 
     using AxisArrows = std::function<std::vector<rovan::AxisArrow>()>;
     /// Are asked for with each frame, and drawn before all else in the view that the user works with.

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <cstring>
-#include <emmintrin.h>
+#include <immintrin.h>
 
 /// Arithmetic on several numbers at a time: four floats or two doubles where there is nothing better, twice as many
 /// with AVX2. Everything here is inlined, so that it is compiled for the instructions of the function that uses it, and
@@ -53,7 +53,6 @@ template <class Lanes>
     return Max(values, -values);
 }
 
-/// Takes the roots of eight numbers in two halves. Joined in memory, they would keep the processor waiting for it.
 template <class Lanes>
 [[gnu::always_inline]] inline Lanes Sqrt(const Lanes& values) noexcept
 {
@@ -61,9 +60,13 @@ template <class Lanes>
         return (Lanes)_mm_sqrt_ps((__m128)values);
     else
     {
+#ifdef __clang__ // which asks for AVX in this function, too
         const FourFloats low = Sqrt(__builtin_shufflevector(values, values, 0, 1, 2, 3));
         const FourFloats high = Sqrt(__builtin_shufflevector(values, values, 4, 5, 6, 7));
         return __builtin_shufflevector(low, high, 0, 1, 2, 3, 4, 5, 6, 7);
+#else
+        return __builtin_ia32_sqrtps256(values);
+#endif
     }
 }
 

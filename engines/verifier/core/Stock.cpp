@@ -8,6 +8,8 @@
 
 #include <cadcam/errors/raising.h>
 
+#include <platform/largepages.h>
+
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -253,14 +255,15 @@ private:
     cadcam::BoundingBox<Vector> m_box;
 };
 
+/// Which sweeps may reach which tiles. Keeps its memory from one run to the next.
 class WorkList
 {
 public:
     /// @param isAdding so that air matters, too
-    WorkList(const Field& field, std::span<const Sweep> sweeps, bool isAdding = false)
+    void Fill(const Field& field, std::span<const Sweep> sweeps, bool isAdding = false)
     {
         const Lattice& lattice = field.GetLattice();
-        std::vector<Entry> entries;
+        m_entries.clear();
         for (std::uint32_t i = 0; i < sweeps.size(); ++i)
         {
             const TileFinder finder(lattice, sweeps[i]);
@@ -269,11 +272,11 @@ public:
             {
                 const std::size_t number = lattice.GetNumber(tile);
                 if ((isAdding || field.GetRegion(number) != Region::Air) && finder.MayReach(tile))
-                    entries.push_back({static_cast<std::uint32_t>(number), i});
+                    m_entries.push_back({static_cast<std::uint32_t>(number), i});
             };
             ForEachIndex(first, last, add);
         }
-        Sort(entries, lattice.GetTileCount());
+        Sort(lattice.GetTileCount());
     }
 
     [[nodiscard]] const std::vector<TileWork>& GetTiles() const noexcept { return m_tiles; }
@@ -285,22 +288,26 @@ private:
         std::uint32_t sweep;
     };
 
-    void Sort(const std::vector<Entry>& entries, std::size_t tileCount)
+    void Sort(std::size_t tileCount)
     {
-        std::vector<std::uint32_t> starts(tileCount + 1);
-        for (const Entry& entry : entries)
-            ++starts[entry.tile + 1];
+        m_ends.assign(tileCount + 1, 0);
+        for (const Entry& entry : m_entries)
+            ++m_ends[entry.tile + 1];
+        m_tiles.clear();
+        m_sweeps.resize(m_entries.size());
         for (std::size_t tile = 0; tile < tileCount; ++tile)
-            starts[tile + 1] += starts[tile];
-        m_sweeps.resize(entries.size());
-        std::vector<std::uint32_t> next = starts;
-        for (const Entry& entry : entries)
-            m_sweeps[next[entry.tile]++] = entry.sweep;
-        for (std::size_t tile = 0; tile < tileCount; ++tile)
-            if (starts[tile + 1] > starts[tile])
-                m_tiles.push_back({tile, std::span(m_sweeps).subspan(starts[tile], starts[tile + 1] - starts[tile])});
+        {
+            const std::uint32_t count = m_ends[tile + 1];
+            if (count > 0)
+                m_tiles.push_back({tile, std::span(m_sweeps).subspan(m_ends[tile], count)});
+            m_ends[tile + 1] += m_ends[tile];
+        }
+        for (const Entry& entry : m_entries)
+            m_sweeps[m_ends[entry.tile]++] = entry.sweep;
     }
 
+    std::vector<Entry> m_entries;
+    std::vector<std::uint32_t> m_ends; ///< of each tile in m_sweeps, as far as they are known; begins with 0
     std::vector<std::uint32_t> m_sweeps;
     std::vector<TileWork> m_tiles;
 };
@@ -380,27 +387,36 @@ void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
         m_bodies.push_back(bodies);
 }
 
+/// What one run needs. Keeps its memory for the next one.
+struct Stock::Work
+{
+    std::vector<Sweep> sweeps;
+    WorkList tiles;
+};
+
 CutResults Stock::Execute(std::span<const Cut> cuts)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
-    std::vector<Sweep> sweeps; // keeps its memory from one run to the next
-    sweeps.reserve(std::min(cuts.size(), CutsAtATime));
+    Work work;
+    platform::ReserveInLargePages(work.sweeps, std::min(cuts.size(), CutsAtATime));
+    platform::MakeRoomInLargePages(m_moves, cuts.size());
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts);
         const FoldedCuts some(cuts.first(count), m_field.GetLattice().GetCell(), m_threadCount);
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
-        ExecuteSome(some.GetCuts(), sweeps, results);
+        ExecuteSome(some.GetCuts(), work, results);
         if (cuts.front().move.isAdding)
-            AddSome(some.GetCuts(), sweeps, results);
+            AddSome(some.GetCuts(), work, results);
         cuts = cuts.subspan(count);
     }
     return results;
 }
 
-void Stock::ExecuteSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results)
+void Stock::ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& results)
 {
+    std::vector<Sweep>& sweeps = work.sweeps;
     if (m_moves.size() + cuts.size() > MostMoves)
         ThrowTooManyMoves();
     sweeps.clear();
@@ -412,8 +428,8 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, C
     }
 
     ++m_changeCount;
-    const WorkList work(m_field, sweeps);
-    const std::vector<TileWork>& tiles = work.GetTiles();
+    work.tiles.Fill(m_field, sweeps);
+    const std::vector<TileWork>& tiles = work.tiles.GetTiles();
     std::atomic<bool> hasRemoved = false;
     TileCarver::Answers answers(maker.CountQuestions());
     const auto makeWorker = [&]
@@ -441,8 +457,9 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, C
     }
 }
 
-void Stock::AddSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results)
+void Stock::AddSome(std::span<const Cut> cuts, Work& work, CutResults& results)
 {
+    std::vector<Sweep>& sweeps = work.sweeps;
     sweeps.clear();
     std::deque<ConvexOutline> folded;
     auto cause = static_cast<std::uint32_t>(m_moves.size() - cuts.size());
@@ -453,8 +470,8 @@ void Stock::AddSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutRe
             AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), ++cause);
 
     ++m_changeCount;
-    const WorkList work(m_field, sweeps, true);
-    const std::vector<TileWork>& tiles = work.GetTiles();
+    work.tiles.Fill(m_field, sweeps, true);
+    const std::vector<TileWork>& tiles = work.tiles.GetTiles();
     std::atomic<bool> hasAdded = false;
     const auto makeWorker = [&]
     {

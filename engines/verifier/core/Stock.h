@@ -85,9 +85,9 @@ public:
 
 private:
     Stock(const Stock& origin, Field field);
-    /// @param sweeps to work with
-    void ExecuteSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results);
-    void AddSome(std::span<const Cut> cuts, std::vector<Sweep>& sweeps, CutResults& results);
+    struct Work;
+    void ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& results);
+    void AddSome(std::span<const Cut> cuts, Work& work, CutResults& results);
 
     Field m_field;
     unsigned m_threadCount;

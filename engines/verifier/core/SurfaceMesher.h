@@ -1,6 +1,6 @@
 #pragma once
 
-#include <engines/verifier/core/TileSurface.h>
+#include <engines/verifier/core/TileSurfaces.h>
 
 namespace verifier
 {
@@ -8,8 +8,7 @@ namespace verifier
 /// Makes the closed surface of what is left, facing outwards.
 ///
 /// Every cell of the lattice through which the surface passes has a vertex, or several when it passes more than once.
-/// Around each crossed edge lie four cells, whose vertices make two triangles. So the mesh is closed, whatever the
-/// vertices are, also when several of them become one.
+/// The quads of TileSurfaces make two triangles each.
 class SurfaceMesher
 {
 public:
@@ -19,7 +18,7 @@ public:
     /// closely as the cells allow
     explicit SurfaceMesher(const Stock& stock, double tolerance = 0);
 
-    [[nodiscard]] double GetTolerance() const noexcept { return m_tolerance; }
+    [[nodiscard]] double GetTolerance() const noexcept { return m_surfaces.GetStyle().tolerance; }
 
     [[nodiscard]] cadcam::vxTMesh<float> MakeMesh(measures::vxMeasurable::Units units);
 
@@ -31,29 +30,15 @@ public:
 private:
     using Point = cadcam::vxTPoint3d<float>;
 
-    struct Entry
-    {
-        TileSurface surface;
-        std::uint32_t change = 0; ///< up to which it is right
-        bool isKnown = false;
-        std::size_t firstPoint = 0; ///< in the mesh
-    };
-
     /// @param isWanted tells for a vertex in the material, by its tile and its place there, whether the surface around
     /// it counts
     [[nodiscard]] cadcam::vxTMesh<float> MakeMesh(measures::vxMeasurable::Units units, const auto& isWanted);
-    void UpdateSurfaces();
-    [[nodiscard]] bool IsOutdated(std::size_t number) const;
     [[nodiscard]] std::vector<std::array<std::uint32_t, 3>>
     FindTriangles(std::size_t number, const std::vector<Point>& points, const auto& isWanted) const;
-    [[nodiscard]] std::uint32_t FindPoint(Index tile, Index cell, std::size_t axis,
-                                          const std::array<int, 2>& steps) const;
-    [[nodiscard]] Vector GetCrossing(const Index& tile, const SurfaceCell& cell, std::size_t axis) const;
 
     const Stock& m_stock;
-    const Lattice& m_lattice;
-    double m_tolerance;
-    std::vector<Entry> m_entries; ///< one for each tile
+    TileSurfaces m_surfaces;
+    std::vector<std::uint32_t> m_firstPoints; ///< of each tile, in the mesh
 };
 
 }

@@ -52,14 +52,19 @@ void Tile::Read(const Index& block, float band, Block& copy) const
 void Tile::Write(const Index& block, float band, const Block& changed)
 {
     const std::size_t number = Lattice::GetBlockNumber(block);
-    const auto [least, greatest] = std::ranges::minmax(changed.depths);
-    const bool hasSurface = greatest > -band && least < band;
+    int inside = 0; // counted, not searched for: that is done for many at a time
+    int outside = 0;
+    for (const float depth : changed.depths)
+    {
+        inside += depth > -band ? 1 : 0;
+        outside += depth < band ? 1 : 0;
+    }
     const std::uint32_t old = m_places[number];
-    if (!hasSurface)
+    if (inside == 0 || outside == 0)
     {
         if (old >= FirstStored)
             m_free.push_back(old);
-        SetPlace(number, greatest <= -band ? Air : Material);
+        SetPlace(number, inside == 0 ? Air : Material);
         return;
     }
     const std::uint32_t place = old >= FirstStored ? old : Allocate();

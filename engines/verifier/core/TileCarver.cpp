@@ -3,6 +3,7 @@
 #include <engines/verifier/core/solidcarving.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <numbers>
 
@@ -148,6 +149,7 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
     const float half = GetHalf(size) * m_cell;
     const float diagonal = half * std::numbers::sqrt3_v<float>;
     const Places middles = GetCorners(GetMiddle(node), static_cast<float>(size) / 2 * m_cell);
+    Cubes cubes = {.half = half, .limit = 0, .covered = diagonal + m_band + m_margin};
     for (const Candidate& candidate : candidates)
     {
         if (air == 0xFF)
@@ -159,24 +161,28 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         Bounds bounds;
         Measure(sweep, middles, 2 * diagonal + m_band + sweep.reach, bounds);
 
-        const float slack = GetSlack(sweep, GetChild(node, 0)); // the same for all, unless the stock turns
-        for (std::size_t i = 0; i < 8; ++i)
+        cubes.limit = m_band + sweep.reach;
+        cubes.slacks.fill(GetSlack(sweep, GetChild(node, 0))); // the same for all, unless the stock turns
+        if (sweep.turningAxis != TurningAxis::None)
+            for (std::size_t i = 1; i < 8; ++i)
+                cubes.slacks[i] = GetSlack(sweep, GetChild(node, i));
+        const Reached reached = m_carving.reach(bounds, cubes);
+        for (unsigned left = reached.near & ~air; left != 0; left &= left - 1)
         {
-            if ((air >> i & 1) != 0)
-                continue;
-            const float covered = diagonal + m_band + m_margin;
-            const bool isCovered =
-                bounds.value[i] <= -covered || (sweep.solid != nullptr && bounds.value[i] <= 0 && !isQuestion &&
-                                                sweep.solid->Covers(m_centre + SeePlace(middles, i), covered));
-            if (!isQuestion && isCovered)
-                air |= 1U << i;
-            const float slope =
-                std::abs(bounds.gradient[0][i]) + std::abs(bounds.gradient[1][i]) + std::abs(bounds.gradient[2][i]);
+            const auto i = static_cast<std::size_t>(std::countr_zero(left));
             Plane plane = bounds.GetPlane(i);
-            plane.low -= sweep.turningAxis == TurningAxis::None ? slack : GetSlack(sweep, GetChild(node, i));
-            if (plane.low - half * slope < m_band + sweep.reach)
-                level.children[i].push_back({candidate.sweep, bounds.value[i], plane});
+            plane.low -= cubes.slacks[i];
+            level.children[i].push_back({candidate.sweep, bounds.value[i], plane});
         }
+        if (isQuestion)
+            continue;
+        air |= reached.covered;
+        if (sweep.solid == nullptr)
+            continue;
+        for (std::size_t i = 0; i < 8; ++i)
+            if ((air >> i & 1) == 0 && bounds.value[i] <= 0 &&
+                sweep.solid->Covers(m_centre + SeePlace(middles, i), cubes.covered))
+                air |= 1U << i;
     }
     return air;
 }
@@ -198,10 +204,7 @@ void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
         const float slack = GetSlack(sweep, node);
         for (float& value : bounds.value)
             value += slack;
-        std::erase_if(
-            candidates,
-            [&](const Candidate& candidate)
-            { return candidate.sweep != best.sweep && m_carving.isAbove(candidate.plane, offsets, bounds.value); });
+        candidates.resize(m_carving.dropAbove(candidates, offsets, bounds.value, best.sweep));
     };
     const auto getFurthest = [&](const Candidate& candidate)
     {
@@ -225,7 +228,10 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     const Index number = GetBlocks(node).front();
     Block block;
     m_tile->Read(number, m_band, block);
-    const Block before = block;
+    const BlockPlace place = GetPlace(node);
+    Block before;
+    if (!m_change.hasRemoved)
+        before = block;
 
     // The nearest one first: then the others have the least to do.
     if (!HasQuestion(candidates))
@@ -235,7 +241,7 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     {
         const LocalSweep& sweep = m_sweeps[candidate.sweep];
         if (sweep.question == Sweep::NoQuestion)
-            hasChanged |= Cut(candidate, node, block);
+            hasChanged |= Cut(candidate, node, place, block);
         else if (std::atomic<bool>& answer = m_answers[sweep.question]; !answer && Touches(sweep, node, block))
             answer = true;
     }
@@ -246,10 +252,9 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     m_tile->Write(number, m_band, block);
 }
 
-bool TileCarver::Cut(const Candidate& candidate, const Node& node, Block& block)
+bool TileCarver::Cut(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block)
 {
     const LocalSweep& sweep = m_sweeps[candidate.sweep];
-    const BlockPlace place = GetPlace(node);
     if (sweep.solid != nullptr)
         return CutBlock(*sweep.solid, m_centre, place, sweep.cause, block);
     const float half = GetHalf(Block::Size) * m_cell;

@@ -41,13 +41,7 @@ private:
         int size;     ///< in vertices
     };
 
-    /// A sweep that may reach a node.
-    struct Candidate
-    {
-        std::uint32_t sweep; ///< in m_sweeps
-        float value;         ///< its distance from the middle of the node
-        Plane plane;         ///< a bound of the distance, from there
-    };
+    /// Their sweeps are numbers in m_sweeps.
     using Candidates = std::vector<Candidate>;
 
     /// What one level of halving needs, kept from one node to the next.
@@ -62,7 +56,7 @@ private:
     void DropCovered(const Node& node, Candidates& candidates) const;
     [[nodiscard]] bool HasQuestion(const Candidates& candidates) const noexcept;
     void CarveBlock(const Node& node, Candidates& candidates);
-    [[nodiscard]] bool Cut(const Candidate& candidate, const Node& node, Block& block);
+    [[nodiscard]] bool Cut(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block);
     [[nodiscard]] bool Touches(const LocalSweep& sweep, const Node& node, const Block& block);
     void Clear(const Node& node);
 

@@ -18,6 +18,16 @@ constexpr double Flatness = 0.02;
 constexpr int Size = Lattice::TileSize;
 constexpr int Side = Size + 1; ///< with the first vertices of the next tiles
 
+/// Of the three edges at its first corner.
+constexpr std::size_t CountFirstCrossings(std::uint8_t material) noexcept
+{
+    const bool isMaterial = (material & 1) != 0;
+    std::size_t count = 0;
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        count += isMaterial != ((material >> (1U << axis) & 1) != 0) ? 1 : 0;
+    return count;
+}
+
 constexpr std::size_t GetNumber(const Index& vertex) noexcept
 {
     return static_cast<std::size_t>((vertex[2] * Side + vertex[1]) * Side + vertex[0]);
@@ -120,11 +130,14 @@ private:
     std::vector<Crossing> m_crossings;
 };
 
+constexpr std::uint32_t MixedLabels = ~std::uint32_t{0};
+
 struct Vertex
 {
     FittedVertex fitted;
     std::uint32_t cause;
     Index cell;
+    std::uint32_t label = 0; ///< of all that meets there, or MixedLabels
 };
 
 } // namespace
@@ -132,11 +145,11 @@ struct Vertex
 class TileSurfaceBuilder::Work
 {
 public:
-    Work(const Stock& stock, double tolerance)
+    Work(const Stock& stock, const SurfaceStyle& style)
         : m_stock(stock),
           m_lattice(stock.GetField().GetLattice()),
-          m_joinsBent(tolerance > 0),
-          m_flatness(std::max(tolerance, Flatness * m_lattice.GetCell()))
+          m_style(style),
+          m_flatness(std::max(style.tolerance, Flatness * m_lattice.GetCell()))
     {
     }
 
@@ -153,10 +166,7 @@ public:
         std::iota(m_orders[0].begin(), m_orders[0].end(), 0U);
         Join({0, m_vertices.size()}, {0, 0, 0}, Size, 0);
         if (m_surface.IsFlat())
-        {
-            std::erase_if(m_surface.cells, [](const SurfaceCell& cell) { return !IsOnLowerSide(cell.number); });
-            m_surface.lines.clear();
-        }
+            DropInside();
         return m_surface; // a copy takes no more memory than it needs, and the next tile finds room
     }
 
@@ -182,8 +192,32 @@ private:
         m_surface.lines.clear();
         m_surface.vertices.clear();
         m_surface.points.clear();
+        m_surface.normals.clear();
+        m_surface.looks.clear();
         AddCells();
     }
+
+    /// Of a flat surface.
+    void DropInside()
+    {
+        std::size_t keptLooks = 0;
+        std::size_t look = 0;
+        const auto isInside = [&](const SurfaceCell& cell)
+        {
+            const bool isKept = IsOnLowerSide(cell.number);
+            const std::size_t count = IsForPicture() ? CountFirstCrossings(cell.material) : 0;
+            for (std::size_t i = 0; i < count; ++i, ++look)
+                if (isKept)
+                    m_surface.looks[keptLooks++] = m_surface.looks[look];
+            return !isKept;
+        };
+        m_surface.cells.erase(std::remove_if(m_surface.cells.begin(), m_surface.cells.end(), isInside),
+                              m_surface.cells.end());
+        m_surface.looks.resize(keptLooks);
+        m_surface.lines.clear();
+    }
+
+    [[nodiscard]] bool IsForPicture() const noexcept { return m_style.labels != nullptr; }
 
     static constexpr bool IsOnLowerSide(int cell) noexcept
     {
@@ -195,7 +229,7 @@ private:
     [[nodiscard]] std::optional<TileSurface> BuildUncut() const
     {
         const Field& field = m_stock.GetField();
-        bool isUncut = true;
+        bool isUncut = m_style.largestPiece == Size;
         const auto look = [&](const Index& shift)
         {
             const Index next = {m_tile[0] + shift[0], m_tile[1] + shift[1], m_tile[2] + shift[2]};
@@ -241,6 +275,8 @@ private:
 
         TileSurface surface;
         surface.points.push_back(cadcam::vxTPoint3d<float>(point));
+        if (IsForPicture())
+            surface.normals.emplace_back(plane.GetNormal());
         const auto add = [&](const Index& index)
         {
             const int number = index[0] + Size * (index[1] + Size * index[2]);
@@ -253,8 +289,13 @@ private:
                 if ((next < 0) != (height < 0))
                     entry.crossings[axis] = static_cast<std::uint8_t>(255 * height / (height - next));
             }
-            if (entry.material != 0 && entry.material != 0b10111) // whose first corner is unlike one of the others
-                surface.cells.push_back(entry);
+            if (entry.material == 0 || entry.material == 0b10111)
+                return;
+            surface.cells.push_back(entry); // whose first corner is unlike one of the others
+            if (IsForPicture())
+                surface.looks.insert(surface.looks.end(),
+                                     CountFirstCrossings(entry.material),
+                                     {cadcam::vxTPoint3d<float>(plane.GetNormal()), StockCause | facets.front()});
         };
         const Vector& normal = plane.GetNormal();
         const double reach = (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) * cell * (1 + 1e-6);
@@ -324,6 +365,8 @@ private:
             m_crossings[loop][counts[loop]++] = crossing;
             if (edge % 4 == 0)
             {
+                if (IsForPicture())
+                    m_surface.looks.push_back({cadcam::vxTPoint3d<float>(crossing.normal), crossing.cause});
                 const auto coordinate = cadcam::Axes<Vector>[edge / 4];
                 const double part = (crossing.place - GetPlace(cell)).*coordinate / m_lattice.GetCell();
                 entry.crossings[edge / 4] = static_cast<std::uint8_t>(std::clamp(part * 255, 0.0, 255.0));
@@ -335,8 +378,22 @@ private:
         {
             const std::span<const Crossing> crossings = std::span(m_crossings[loop]).first(counts[loop]);
             m_vertices.push_back({FitVertex(crossings, middle, half), crossings.front().cause, cell});
+            if (IsForPicture())
+                SetLook(m_vertices.back(), crossings);
         }
         m_surface.cells.push_back(entry);
+    }
+
+    void SetLook(Vertex& vertex, std::span<const Crossing> crossings) const
+    {
+        vertex.label = m_style.GetLabel(crossings.front().cause);
+        for (const Crossing& crossing : crossings)
+        {
+            if (m_style.GetLabel(crossing.cause) != vertex.label)
+                vertex.label = MixedLabels;
+            vertex.fitted.isSmooth &= Dot(crossing.normal, vertex.fitted.normal) >= m_style.smoothCosine;
+        }
+        vertex.fitted.isFlat &= vertex.fitted.isSmooth;
     }
 
     /// Each edge belongs to four cells, most of them in this tile.
@@ -412,7 +469,7 @@ private:
                 SetPoint(std::span(&vertex, 1), vertex);
             return;
         }
-        if (const std::optional<std::uint32_t> middle = FindMiddle(vertices))
+        if (const auto middle = size <= m_style.largestPiece ? FindMiddle(vertices) : std::nullopt)
         {
             SetPoint(vertices, *middle);
             return;
@@ -445,12 +502,14 @@ private:
     {
         constexpr double leastCosine = 0.99;
         const Vector first = m_vertices[vertices.front()].fitted.normal;
+        const std::uint32_t label = m_vertices[vertices.front()].label;
         Vector centre;
         Vector normal;
         for (const std::uint32_t vertex : vertices)
         {
             const FittedVertex& fitted = m_vertices[vertex].fitted;
-            if (!(fitted.isFlat || (m_joinsBent && fitted.isSmooth)) || Dot(fitted.normal, first) < leastCosine)
+            if (!(fitted.isFlat || (m_style.tolerance > 0 && fitted.isSmooth)) ||
+                Dot(fitted.normal, first) < leastCosine || m_vertices[vertex].label != label || label == MixedLabels)
                 return {};
             centre = centre + fitted.place;
             normal = normal + fitted.normal;
@@ -478,12 +537,15 @@ private:
     {
         for (const std::uint32_t vertex : vertices)
             m_surface.vertices[vertex] = static_cast<std::uint32_t>(m_surface.points.size());
-        m_surface.points.push_back(cadcam::vxTPoint3d<float>(m_vertices[from].fitted.place));
+        const FittedVertex& fitted = m_vertices[from].fitted;
+        m_surface.points.push_back(cadcam::vxTPoint3d<float>(fitted.place));
+        if (IsForPicture())
+            m_surface.normals.emplace_back(fitted.isSmooth ? fitted.normal : Vector());
     }
 
     const Stock& m_stock;
     const Lattice& m_lattice;
-    bool m_joinsBent;
+    SurfaceStyle m_style;
     double m_flatness;
     Index m_tile{};
     std::optional<CrossingFinder> m_finder; ///< for the tile
@@ -508,8 +570,8 @@ bool MayHaveSurface(const Field& field, const Index& tile)
     return mayHave;
 }
 
-TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, double tolerance)
-    : m_work(std::make_unique<Work>(stock, tolerance))
+TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, const SurfaceStyle& style)
+    : m_work(std::make_unique<Work>(stock, style))
 {
 }
 

@@ -15,6 +15,36 @@ struct SurfaceCell
     std::uint32_t firstLoop;               ///< place of its first vertex in TileSurface::vertices
 };
 
+/// How a surface is to be made.
+struct SurfaceStyle
+{
+    /// How far the surface may run from a plane where its vertices are joined to a single one. With 0, they are joined
+    /// only where it is as good as plane.
+    double tolerance = 0;
+
+    /// For pictures: each crossing is told, and vertices are only joined within the same label and where light shows no
+    /// edge. One label for each move, in their order; what hasn't been cut has 0.
+    const std::vector<std::uint32_t>* labels = nullptr;
+
+    /// From which cosine on between normals a picture shows no edge.
+    double smoothCosine = 1;
+
+    /// How many cells a joined piece may be wide.
+    int largestPiece = Lattice::TileSize;
+
+    [[nodiscard]] std::uint32_t GetLabel(std::uint32_t cause) const
+    {
+        return (cause & StockCause) != 0 || cause == NoCause ? 0 : (*labels)[cause - 1];
+    }
+};
+
+/// Where the surface crosses an edge of the lattice, for pictures.
+struct EdgeLook
+{
+    cadcam::vxTPoint3d<float> normal;
+    std::uint32_t cause;
+};
+
 /// The vertices of the stock's mesh within a tile.
 ///
 /// Where the whole surface in a tile is flat, it has a single point. Then only those cells are kept that have
@@ -27,6 +57,11 @@ struct TileSurface
     std::vector<std::uint16_t> lines;    ///< the first cell of each line along x, and the end
     std::vector<std::uint32_t> vertices; ///< the point for each loop of each cell
     std::vector<cadcam::vxTPoint3d<float>> points;
+
+    // Only for pictures
+
+    std::vector<cadcam::vxTPoint3d<float>> normals; ///< for each point; none where an edge passes
+    std::vector<EdgeLook> looks; ///< of the crossings at first corners, in the order of the cells and axes
 
     [[nodiscard]] bool IsFlat() const noexcept { return points.size() == 1; }
 };
@@ -45,9 +80,8 @@ struct SurfacePoint
 class TileSurfaceBuilder
 {
 public:
-    /// @param tolerance how far the surface may run from a plane where its vertices are joined to a single one. With 0,
-    /// they are joined only where it is as good as plane
-    TileSurfaceBuilder(const Stock& stock, double tolerance);
+    /// @param style whose labels must outlive the builder
+    TileSurfaceBuilder(const Stock& stock, const SurfaceStyle& style);
     ~TileSurfaceBuilder();
     TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept;
 

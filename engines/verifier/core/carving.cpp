@@ -40,16 +40,39 @@ template <class Lanes>
 }
 
 template <class Lanes>
-[[gnu::always_inline]] inline bool IsPlaneAbove(const Plane& plane, const Places& offsets, const Row& heights) noexcept
+[[gnu::always_inline]] inline Reached ReachCubes(const Bounds& bounds, const Cubes& cubes) noexcept
 {
-    unsigned below = 0;
+    Reached reached = {0, 0};
     for (std::size_t i = 0; i < RowLength; i += LaneCount<Lanes>)
     {
-        const Vectors<Lanes> offset = {
-            Load<Lanes>(&offsets.x[i]), Load<Lanes>(&offsets.y[i]), Load<Lanes>(&offsets.z[i])};
-        below |= collision::GetBits(GetHeight(plane, offset) < Load<Lanes>(&heights[i]));
+        const auto getSteepness = [&](std::size_t axis) [[gnu::always_inline]]
+        { return collision::Abs(Load<Lanes>(&bounds.gradient[axis][i])); };
+        const Lanes slope = getSteepness(0) + getSteepness(1) + getSteepness(2);
+        const Lanes least = Load<Lanes>(&bounds.low[i]) - Load<Lanes>(&cubes.slacks[i]) - cubes.half * slope;
+        reached.near |= collision::GetBits(least < cubes.limit) << i;
+        reached.covered |= collision::GetBits(Load<Lanes>(&bounds.value[i]) <= -cubes.covered) << i;
     }
-    return below == 0;
+    return reached;
+}
+
+template <class Lanes>
+[[gnu::always_inline]] inline std::size_t DropPlanesAbove(std::span<Candidate> candidates, const Places& offsets,
+                                                          const Row& heights, std::uint32_t kept) noexcept
+{
+    std::size_t count = 0;
+    for (const Candidate& candidate : candidates)
+    {
+        unsigned below = candidate.sweep == kept ? 1 : 0;
+        for (std::size_t i = 0; i < RowLength; i += LaneCount<Lanes>)
+        {
+            const Vectors<Lanes> offset = {
+                Load<Lanes>(&offsets.x[i]), Load<Lanes>(&offsets.y[i]), Load<Lanes>(&offsets.z[i])};
+            below |= collision::GetBits(GetHeight(candidate.plane, offset) < Load<Lanes>(&heights[i]));
+        }
+        candidates[count] = candidate;
+        count += below != 0 ? 1 : 0;
+    }
+    return count;
 }
 
 /// Whether the sweep can't change anything, since its flat end is no deeper than what is there. Level moves at one
@@ -160,9 +183,15 @@ void MeasurePlain(const LocalSweep& sweep, const Places& places, float tolerance
     MeasurePlaces<FourFloats>(sweep, places, tolerance, bounds);
 }
 
-bool IsAbovePlain(const Plane& plane, const Places& offsets, const Row& heights)
+Reached ReachPlain(const Bounds& bounds, const Cubes& cubes)
 {
-    return IsPlaneAbove<FourFloats>(plane, offsets, heights);
+    return ReachCubes<FourFloats>(bounds, cubes);
+}
+
+std::size_t DropAbovePlain(std::span<Candidate> candidates, const Places& offsets, const Row& heights,
+                           std::uint32_t kept)
+{
+    return DropPlanesAbove<FourFloats>(candidates, offsets, heights, kept);
 }
 
 bool CutPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place, float tolerance, Block& block)
@@ -180,9 +209,15 @@ bool TouchesPlain(const LocalSweep& sweep, const BlockPlace& place, float tolera
     MeasurePlaces<EightFloats>(sweep, places, tolerance, bounds);
 }
 
-[[gnu::target("avx2")]] bool IsAboveAvx2(const Plane& plane, const Places& offsets, const Row& heights)
+[[gnu::target("avx2")]] Reached ReachAvx2(const Bounds& bounds, const Cubes& cubes)
 {
-    return IsPlaneAbove<EightFloats>(plane, offsets, heights);
+    return ReachCubes<EightFloats>(bounds, cubes);
+}
+
+[[gnu::target("avx2")]] std::size_t DropAboveAvx2(std::span<Candidate> candidates, const Places& offsets,
+                                                  const Row& heights, std::uint32_t kept)
+{
+    return DropPlanesAbove<EightFloats>(candidates, offsets, heights, kept);
 }
 
 [[gnu::target("avx2")]] bool CutAvx2(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
@@ -201,13 +236,13 @@ bool TouchesPlain(const LocalSweep& sweep, const BlockPlace& place, float tolera
 
 const Carving& GetPlainCarving() noexcept
 {
-    static constexpr Carving carving = {MeasurePlain, IsAbovePlain, CutPlain, TouchesPlain};
+    static constexpr Carving carving = {MeasurePlain, ReachPlain, DropAbovePlain, CutPlain, TouchesPlain};
     return carving;
 }
 
 const Carving& GetCarving() noexcept
 {
-    static constexpr Carving fast = {MeasureAvx2, IsAboveAvx2, CutAvx2, TouchesAvx2};
+    static constexpr Carving fast = {MeasureAvx2, ReachAvx2, DropAboveAvx2, CutAvx2, TouchesAvx2};
     static const bool isFast = __builtin_cpu_supports("avx2") != 0;
     return isFast ? fast : GetPlainCarving();
 }

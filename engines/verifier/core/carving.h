@@ -37,6 +37,30 @@ struct Bounds
     }
 };
 
+/// What decides whether a sweep matters to eight cubes of vertices of one size, as lengths.
+struct Cubes
+{
+    float half;                  ///< their size
+    float limit;                 ///< as far as which distances matter
+    float covered;               ///< how deep the middle of a cube must lie in the sweep so that all of it does
+    alignas(32) Row slacks = {}; ///< how much the bounds may lie too high within each
+};
+
+/// A bit for each cube.
+struct Reached
+{
+    unsigned near;    ///< the sweep may matter there
+    unsigned covered; ///< all of it lies deep in the sweep
+};
+
+/// A sweep that may matter to a cube of vertices.
+struct Candidate
+{
+    std::uint32_t sweep; ///< its place in a list
+    float value;         ///< its distance from the middle of the cube
+    Plane plane;         ///< a bound of the distance, from there
+};
+
 /// Where a block lies, seen from the place from which sweeps are.
 struct BlockPlace
 {
@@ -51,9 +75,15 @@ struct Carving
     /// @param tolerance how much the values may lie above the true ones
     using Measure = void (*)(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds);
 
-    /// Whether all eight places lie at least as high above the plane as the heights tell.
-    /// @param offsets of the places from that of the plane
-    using IsAbove = bool (*)(const Plane& plane, const Places& offsets, const Row& heights);
+    /// @param bounds at the middles of the cubes
+    using Reach = Reached (*)(const Bounds& bounds, const Cubes& cubes);
+
+    /// Drops those whose bound lies at least as high as the heights at all eight places. The others keep their order.
+    /// @param offsets of the places from the middle of the cube
+    /// @param kept a sweep that stays in any case
+    /// @returns how many are left
+    using DropAbove = std::size_t (*)(std::span<Candidate> candidates, const Places& offsets, const Row& heights,
+                                      std::uint32_t kept);
 
     /// Lowers the depths where the sweep comes nearer. What lies below the plane isn't looked at.
     /// @param plane as seen from the corner of the block
@@ -69,7 +99,8 @@ struct Carving
                              const Block& block);
 
     Measure measure;
-    IsAbove isAbove;
+    Reach reach;
+    DropAbove dropAbove;
     Cut cut;
     Touches touches;
 };

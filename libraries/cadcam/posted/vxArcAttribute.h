@@ -9,10 +9,11 @@ class ROVAN_API vxArcAttribute final : public opCollection::MoveAttributeOf<vxAr
 public:
     using Point = cadcam::vxTPoint3d<float>;
 
+    /// In the coordinates in which the machine's parts stand while all axes are at 0. It may lie anywhere on the axis.
     [[nodiscard]] const Point& GetCenter() const noexcept { return m_center; }
     void SetCenter(const Point& center) noexcept { m_center = center; }
 
-    /// The direction about which the tool turns.
+    /// The direction about which the tool goes, counter-clockwise as seen from its tip.
     [[nodiscard]] const Point& GetAxis() const noexcept { return m_axis; }
     void SetAxis(const Point& axis) noexcept { m_axis = axis; }
 

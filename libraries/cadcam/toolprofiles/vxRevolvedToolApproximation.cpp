@@ -67,9 +67,11 @@ double GetArea(const Contour& profile, double chordTolerance)
 }
 
 /// Nothing when one outline can't enclose what the two do, no more and no less: a hollow between them gets lost, and so
-/// do parts that reach into each other.
+/// do parts that reach into each other. Nor for parts with nothing but the axis between them.
 std::optional<Contour> JoinExactly(const Contour& body, const Contour& profile)
 {
+    if (profile.GetBoundingBox().min.y > body.GetBoundingBox().max.y + ProfileGap)
+        return {};
     Contour joined = body;
     if (!TryJoinProfile(joined, profile))
         return {};

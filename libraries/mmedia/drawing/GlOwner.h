@@ -15,6 +15,12 @@ public:
     /// Of what is made in the current context.
     GlOwner() : m_context(platform::GlContext::GetCurrent()) {}
 
+    /// Whether the current context has these names.
+    [[nodiscard]] bool IsCurrent() const noexcept
+    {
+        return platform::GlContext::GetCurrent().GetShareGroup() == m_context.GetShareGroup();
+    }
+
     /// Calls with a context current that has the names. Not at all when that is a host's which isn't current: it may be
     /// gone, and the names with it.
     template <std::invocable Action>

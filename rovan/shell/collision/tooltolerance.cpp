@@ -2,7 +2,7 @@
 
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/settings/tolerances.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <cadcam/tools/queries/vxToolTypes.h>
 

@@ -8,7 +8,7 @@
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/shell/collision/tooltolerance.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <engines/collision/vxCollisionCheckHelper.h>
 

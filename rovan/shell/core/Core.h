@@ -12,7 +12,7 @@
 
 namespace rovan
 {
-class vxIRovanVerification;
+class StockCutting;
 }
 namespace tpgraphic
 {
@@ -91,7 +91,7 @@ struct Core
 
     // Null for those that there aren't.
 
-    rovan::vxIRovanVerification* verification = nullptr;
+    rovan::StockCutting* verification = nullptr;
     tpgraphic::ShownToolpaths* toolpaths = nullptr;
 };
 

@@ -2,7 +2,7 @@
 
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/shell/motion/completeposting.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 namespace shell
 {

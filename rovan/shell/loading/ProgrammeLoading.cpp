@@ -14,7 +14,7 @@
 #include <rovan/shell/loading/streams.h>
 #include <rovan/shell/loading/takeoverpart.h>
 #include <rovan/toolpath/ShownToolpaths.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <misc/messages/codes.h>
 
@@ -378,7 +378,7 @@ void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* p
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
     {
-        rovan::vxIRovanVerification* const verification = m_core.verification;
+        rovan::StockCutting* const verification = m_core.verification;
         const Scope borrowed(
             [verification,
              before = verification != nullptr ? verification->SetProgressHandler(progress) : nullptr](bool)

@@ -3,7 +3,7 @@
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/shell/loading/inputoperation.h>
 #include <rovan/toolpath/ShownToolpaths.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 namespace shell
 {
@@ -45,30 +45,19 @@ NamedMeshes::value_type::second_type GetMesh(const rovan::vxRovanMachDef& machin
     return rovan::vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, machine.GetNameMap(tree))->GetMesh();
 }
 
-/// What is left of the stocks; not those that have taken over another one, for they come with that.
-NamedMeshes GetCutStocks(rovan::vxIRovanVerification& verification, const Material& material)
+/// What is left of them while they are cut; not those that have taken over another one, for they come with that.
+NamedMeshes GetStocks(const Core& core, const Material& material)
 {
+    const bool areCut = core.verification != nullptr && core.verification->IsEnabled();
     NamedMeshes stocks;
     for (const misc::vxstring& name : material.job.GetStocks())
     {
-        if (material.transfer.HasReceived(name))
-            continue;
-        const rovan::VerifiedStock* const stock = verification.FindStock(name);
+        const rovan::VerifiedStock* const stock = areCut ? core.verification->FindStock(name) : nullptr;
         if (stock == nullptr)
-            misc::ThrowNullAccess();
-        if (const auto mesh = stock->GetMesh())
+            stocks.emplace_back(name, GetMesh(*core.machine.GetMachineDefinition(), name));
+        else if (const auto mesh = stock->GetMesh(); mesh && !material.transfer.HasReceived(name))
             stocks.emplace_back(name, mesh);
     }
-    return stocks;
-}
-
-NamedMeshes GetStocks(const Core& core, const Material& material)
-{
-    if (core.verification != nullptr && core.verification->IsEnabled())
-        return GetCutStocks(*core.verification, material);
-    NamedMeshes stocks;
-    for (const misc::vxstring& name : material.job.GetStocks())
-        stocks.emplace_back(name, GetMesh(*core.machine.GetMachineDefinition(), name));
     return stocks;
 }
 

@@ -4,7 +4,7 @@
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/shell/material/RehearsedMachine.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <misc/messages/codes.h>
 #include <platform/messagebox.h>

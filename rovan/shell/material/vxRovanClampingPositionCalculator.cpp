@@ -4,7 +4,7 @@
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/shell/motion/poselike.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <algorithm>
 #include <cmath>

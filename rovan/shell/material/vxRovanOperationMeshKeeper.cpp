@@ -3,7 +3,7 @@
 #include <rovan/machine/query/carriers.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/shell/material/turningspindles.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <algorithm>
 #include <ranges>
@@ -200,6 +200,25 @@ void vxRovanOperationMeshKeeper::ShowCutStock(const Part& part, const Mesh& mesh
 {
     if (std::ranges::find(m_cutStocks, part, &std::pair<Part, Mesh>::first) == m_cutStocks.end())
         m_cutStocks.emplace_back(part, GetStandingMesh(*part));
+    SetMesh(part, mesh);
+}
+
+vxRovanOperationMeshKeeper::Mesh
+vxRovanOperationMeshKeeper::GetUncutMesh(const rovan::mkdPolygonalGeometry& stock) const
+{
+    for (const auto& [part, mesh] : m_cutStocks)
+        if (part.Get() == &stock)
+            return mesh;
+    return GetStandingMesh(stock);
+}
+
+void vxRovanOperationMeshKeeper::ShowUncutStock(const Part& part)
+{
+    const auto found = std::ranges::find(m_cutStocks, part, &std::pair<Part, Mesh>::first);
+    if (found == m_cutStocks.end())
+        return;
+    const Mesh mesh = found->second;
+    m_cutStocks.erase(found);
     SetMesh(part, mesh);
 }
 

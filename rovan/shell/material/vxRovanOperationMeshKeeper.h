@@ -61,6 +61,9 @@ public:
     void SetMesh(const Part& part, const Mesh& mesh);
     /// The same for what is left of a stock, until the simulation starts again or the programme goes.
     void ShowCutStock(const Part& part, const Mesh& mesh);
+    /// What the stock looked like before that; what it shows when there was no such call.
+    [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdPolygonalGeometry& stock) const;
+    void ShowUncutStock(const Part& part);
     /// Somebody else has changed the mesh.
     void ObjectMeshChanged(const Object& object);
 

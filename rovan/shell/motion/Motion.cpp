@@ -5,7 +5,7 @@
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/shell/core/guards.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
 

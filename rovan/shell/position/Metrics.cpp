@@ -8,7 +8,7 @@
 #include <rovan/control/modes/vxRovanTimeBasedMode.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/errors/vxRovanTimeBasedException.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 namespace shell
 {

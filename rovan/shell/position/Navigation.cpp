@@ -11,7 +11,7 @@
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
 #include <rovan/shell/motion/completeposting.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>

@@ -82,6 +82,8 @@ public:
 
     /// See SteppedSimulation.
     void MakeDetour(const std::function<void()>& walk);
+    /// Stands there, also within a move, and tells nobody.
+    void ReturnTo(const SimulationPosition& position);
 
     /// Tells the handlers what the host has to say about the operation.
     void AnnounceWarnings(const Programme& programme, const Operation& operation);
@@ -100,7 +102,6 @@ private:
     void JumpTo(const Programme& programme, const MovePlace& place, bool stepsOverLeadingSubMove);
     [[nodiscard]] bool JumpBefore(const Programme& programme, const MovePlace& place);
     void ReplayLeadingSubMove(const Operation& operation);
-    void ReturnTo(const SimulationPosition& position);
 
     [[nodiscard]] vxEnrichedPostedMove CompleteHostMove(const Operation& operation,
                                                         const vxEnrichedPostedMove& move) const;

@@ -10,7 +10,7 @@
 #include <rovan/report/vxRovanSimulationReportXMLWriter.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/running/vxRovanReportCreator.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <misc/core/numbertext.h>
 

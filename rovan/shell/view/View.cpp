@@ -71,6 +71,13 @@ void View::AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& provider)
         m_graph->AddInformationProvider(misc::Borrow(&provider));
 }
 
+void View::RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& provider)
+{
+    std::erase(m_providers, &provider);
+    if (m_graph != nullptr)
+        m_graph->RemoveInformationProvider(provider);
+}
+
 void View::AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks)
 {
     std::erase_if(m_axisMarks, [&](const auto& each) { return each.expired() || each.lock() == marks; });

@@ -100,8 +100,9 @@ public:
     void ShowSimulationModeDisplay(bool shows);
 
     /// Shows a table over the picture, whenever there is one.
-    /// @param provider must outlive the picture
+    /// @param provider must outlive the picture, or be removed
     void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& provider);
+    void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& provider);
     /// The moves around the current one, as a table in the picture.
     [[nodiscard]] vxRovanMoveListInformationProvider& GetMoveListDisplay() noexcept { return m_moveListDisplay; }
 

@@ -3,7 +3,7 @@
 #include <rovan/machine/query/names.h>
 #include <rovan/operations/tooljobs/jobobjects.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 namespace shell
 {

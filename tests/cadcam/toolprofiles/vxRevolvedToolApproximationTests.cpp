@@ -441,6 +441,14 @@ TEST(vxRevolvedToolApproximation, KeepsPartsThatCannotBeJoined)
     }
 }
 
+TEST(vxRevolvedToolApproximation, PartsAboveALeftOutOneAreBodiesOfTheirOwn)
+{
+    MillBody body = Body();
+    body.holder = vxHolderDefinition(30, 30, Units::Metric);
+    const vxRevolvedToolApproximation outlines{vxEndMill(body)};
+    EXPECT_EQ(outlines.GetBodies(ToolParts::CuttingPart | ToolParts::Holder).size(), 2);
+}
+
 TEST(vxRevolvedToolApproximation, NamesThePartOfAShaftThatDoesNotFit)
 {
     const vxCuttingPartDefinition cutter(10, 3, Units::Metric);

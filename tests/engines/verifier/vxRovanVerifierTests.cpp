@@ -389,11 +389,27 @@ TEST(Verifier, TellsHowFarChunksCanGo)
 {
     const auto verifier = MakePlates();
     verifier->ExecuteCuts();
-    EXPECT_NEAR(verifier->GetChunkDistance(0, {1, 0, 0}).value_or(-1), 2, 0.2);
-    EXPECT_NEAR(verifier->GetChunkDistance(2, {-3, 0, 0}).value_or(-1), 2, 0.2);
-    EXPECT_FALSE(verifier->GetChunkDistance(0, {-1, 0, 0}));
-    EXPECT_FALSE(verifier->GetChunkDistance(1, {0, 0, 1}));
-    EXPECT_THROW(static_cast<void>(verifier->GetChunkDistance(0, {1, 1, 0})), misc::vxException);
+    vxvChunkManager& chunks = verifier->GetChunkManager();
+    EXPECT_NEAR(chunks.GetChunkDistance(0, {1, 0, 0}).value_or(-1), 2, 0.2);
+    EXPECT_NEAR(chunks.GetChunkDistance(2, {-3, 0, 0}).value_or(-1), 2, 0.2);
+    EXPECT_FALSE(chunks.GetChunkDistance(0, {-1, 0, 0}));
+    EXPECT_FALSE(chunks.GetChunkDistance(1, {0, 0, 1}));
+    EXPECT_THROW(static_cast<void>(chunks.GetChunkDistance(0, {1, 1, 0})), misc::vxException);
+}
+
+TEST(Verifier, HidesChunksUntilTheyGetNewNumbers)
+{
+    const auto verifier = MakePlates();
+    verifier->ExecuteCuts();
+    vxvChunkManager& chunks = verifier->GetChunkManager();
+    chunks.SetChunkVisible(1, false);
+    chunks.SetChunkVisible(2, false);
+    chunks.SetChunkVisible(2, true);
+    EXPECT_TRUE(chunks.IsChunkVisible(0));
+    EXPECT_FALSE(chunks.IsChunkVisible(1));
+    EXPECT_TRUE(chunks.IsChunkVisible(2));
+    verifier->RemoveChunk(0);
+    EXPECT_TRUE(chunks.IsChunkVisible(1)); // it was number 2
 }
 
 TEST(Verifier, TellsWhenTheStockFallsApart)

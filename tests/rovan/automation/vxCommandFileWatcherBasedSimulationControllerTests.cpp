@@ -80,18 +80,24 @@ TEST_F(WatcherTest, CarriesOutWhatIsWritten)
     EXPECT_TRUE(WaitForX(4));
 }
 
-/// Shows the progress in a window, for which it handles messages.
+/// Does something as soon as a long process has begun.
+struct Starter final : vxRovanPluginNotificationHandler
+{
+    void OnInternalProcessStarted() override
+    {
+        if (const auto work = std::exchange(atStart, nullptr))
+            work();
+    }
+
+    std::function<void()> atStart;
+};
+
 struct Progress final : vxIProgressDialogHandler
 {
     bool IsAborted() override { return isAborted; }
     void SetAborted(bool aborted) override { isAborted = aborted; }
     void SetStepCount(std::uint32_t) override {}
-    std::uint32_t SetPos(std::uint32_t) override
-    {
-        if (const auto work = std::exchange(atStep, nullptr))
-            work();
-        return 0;
-    }
+    std::uint32_t SetPos(std::uint32_t) override { return 0; }
     std::uint32_t StepIt(std::uint32_t) override { return 0; }
     void Reset() override {}
     void SetInfo(const misc::vxstring&) override {}
@@ -101,7 +107,6 @@ struct Progress final : vxIProgressDialogHandler
     void SetStyles(std::uint32_t) override {}
     void AddStyles(std::uint32_t) override {}
 
-    std::function<void()> atStep;
     bool isAborted = false;
 };
 
@@ -112,13 +117,14 @@ TEST_F(WatcherTest, CommandsWaitForLongProcesses)
     ASSERT_TRUE(WaitForX(1));
     host.facade.SetManualMode(false);
 
-    Progress progress;
-    progress.atStep = [this]
+    const auto starter = misc::MakeAutoPointer<Starter>();
+    host.facade.RegisterNotificationHandler(starter);
+    starter->atStart = [this]
     {
         Append("loadmachine " + tests::Host::GetMachineFile("trunnion5").ToAscii() + "\n");
         EXPECT_FALSE(WaitFor([] { return false; }, 800ms));
     };
-    host.facade.LoadMachineDefinition(tests::Host::GetMachineFile("mill3"), &progress);
+    host.facade.LoadMachineDefinition(tests::Host::GetMachineFile("mill3"), nullptr);
     EXPECT_EQ(host.facade.GetAvailableAxes().size(), 3U);
     EXPECT_TRUE(WaitFor([this] { return host.facade.GetAvailableAxes().size() == 5; }));
 }

@@ -4,7 +4,7 @@
 #include <rovan/operations/moves/vxRovanMoveNumbering.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 #include <rovan/shell/vxRovanShell.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/special/vxWireTool.h>

@@ -125,6 +125,8 @@ template Nearest<vxTPoint2d<double>> Calculate(const vxTPoint2d<double>&, const 
                                                const vxTPoint2d<double>&);
 template Nearest<vxTPoint3d<float>> Calculate(const vxTPoint3d<float>&, const vxTPoint3d<float>&,
                                               const vxTPoint3d<float>&);
+template Nearest<vxTPoint3d<double>> Calculate(const vxTPoint3d<double>&, const vxTPoint3d<double>&,
+                                               const vxTPoint3d<double>&);
 
 Nearest<vxTPoint2d<double>> Calculate(const vxTPoint2d<double>& point, const vx2dGeometry<double>& curve)
 {

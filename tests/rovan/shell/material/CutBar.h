@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <tests/rovan/shell/material/boxes.h>
 
@@ -70,13 +70,12 @@ private:
 };
 
 /// Has some bars, and cuts nothing by itself.
-class BarVerification final : public rovan::vxIRovanVerification
+class BarVerification final : public rovan::StockCutting
 {
 public:
     [[nodiscard]] bool IsEnabled() const override { return true; }
     void SetEnabled(bool /*isEnabled*/) override {}
     void OnBeforeApply() override {}
-    void OnAfterApply() override {}
     void Cut(const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
     void SynchronizePosition() override {}

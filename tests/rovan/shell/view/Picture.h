@@ -60,6 +60,7 @@ public:
     void ResetViewsContent() override { heard += "reset"; }
     [[nodiscard]] Box GetSceneBoundingBox() const override { return {}; }
     void AddInformationProvider(const SheetFeeder&) override {}
+    void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder&) override {}
     void SetAxisArrows(AxisArrows) override {}
     void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override { turning = spindles; }
     void AddCustomGraphic(const misc::vxstring&, const CustomMesh&, const ImagePoints&) override {}

@@ -1,0 +1,109 @@
+#include <engines/verifier/core/TileSurfaces.h>
+
+#include <engines/verifier/core/parallel.h>
+
+#include <algorithm>
+
+namespace verifier
+{
+namespace
+{
+
+constexpr int Size = Lattice::TileSize;
+
+/// The surface ends nowhere, unless somebody has forged a file.
+[[noreturn]] void ThrowTorn()
+{
+    throw misc::vxException(0, u"The surface of the stock is torn");
+}
+
+} // namespace
+
+std::size_t ChooseDiagonal(const std::array<cadcam::vxTPoint3d<float>, 4>& corners, const Vector& crossing) noexcept
+{
+    const auto getDistance = [&](std::size_t a, std::size_t b)
+    {
+        const Vector start(corners[a]);
+        const Vector way = Vector(corners[b]) - start;
+        return GetSquaredLength(Cross(crossing - start, way)) / std::max(GetSquaredLength(way), 1e-30);
+    };
+    return getDistance(0, 2) <= getDistance(1, 3) ? 0 : 1;
+}
+
+TileSurfaces::TileSurfaces(const Stock& stock, const SurfaceStyle& style)
+    : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_style(style), m_entries(m_lattice.GetTileCount())
+{
+}
+
+void TileSurfaces::Update(std::span<const std::size_t> tiles)
+{
+    std::vector<std::size_t> outdated;
+    std::ranges::copy_if(tiles, std::back_inserter(outdated), [&](std::size_t tile) { return IsOutdated(tile); });
+
+    const auto makeWorker = [&]
+    {
+        return [&, builder = TileSurfaceBuilder(m_stock, m_style)](std::size_t i) mutable
+        {
+            const Index tile = m_lattice.GetTile(outdated[i]);
+            Entry& entry = m_entries[outdated[i]];
+            entry.isKnown = false;
+            entry.surface = MayHaveSurface(m_stock.GetField(), tile) ? builder.Build(tile) : TileSurface();
+            entry.change = m_stock.GetChangeCount();
+            entry.isKnown = true;
+        };
+    };
+    ForEachInParallel(outdated.size(), m_stock.GetThreadCount(), makeWorker);
+}
+
+/// The cells of a tile reach into the next ones.
+bool TileSurfaces::IsOutdated(std::size_t number) const
+{
+    const Entry& entry = m_entries[number];
+    const Index tile = m_lattice.GetTile(number);
+    bool isOutdated = !entry.isKnown;
+    const auto look = [&](const Index& shift)
+    {
+        const Index next = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
+        isOutdated |=
+            m_lattice.HasTile(next) && m_stock.GetField().GetLastChange(m_lattice.GetNumber(next)) > entry.change;
+    };
+    ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
+    return isOutdated;
+}
+
+/// Of the cell that begins so many steps before the edge along the next two axes.
+TileSurfaces::PointPlace TileSurfaces::FindPoint(Index tile, Index cell, std::size_t axis,
+                                                 const std::array<int, 2>& steps) const
+{
+    for (std::size_t i = 0; i < 2; ++i)
+    {
+        const std::size_t across = (axis + 1 + i) % 3;
+        cell[across] -= steps[i];
+        if (cell[across] < 0)
+        {
+            cell[across] += Size;
+            --tile[across];
+        }
+    }
+    if (!m_lattice.HasTile(tile))
+        ThrowTorn();
+    const auto entry = static_cast<std::uint32_t>(m_lattice.GetNumber(tile));
+    const TileSurface& surface = m_entries[entry].surface;
+    if (surface.IsFlat())
+        return {entry, 0};
+    const int number = cell[0] + Size * (cell[1] + Size * cell[2]);
+    const std::vector<SurfaceCell>& cells = surface.cells;
+    const auto line = static_cast<std::size_t>(number / Size);
+    std::size_t found = cells.empty() ? 0 : surface.lines[line];
+    while (found < cells.size() && cells[found].number < number)
+        ++found;
+    if (found == cells.size() || cells[found].number != number)
+        ThrowTorn();
+    const std::size_t edge = 4 * axis + static_cast<std::size_t>(steps[0] + 2 * steps[1]);
+    const std::uint8_t loop = GetCellLoops(cells[found].material).loopOfEdge[edge];
+    if (loop == CellLoops::None)
+        ThrowTorn();
+    return {entry, surface.vertices[cells[found].firstLoop + loop]};
+}
+
+}

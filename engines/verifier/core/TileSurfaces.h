@@ -1,0 +1,106 @@
+#pragma once
+
+#include <engines/verifier/core/TileSurface.h>
+#include <engines/verifier/core/cellloops.h>
+
+namespace verifier
+{
+
+/// The surfaces of all tiles, kept from one change of the stock to the next.
+///
+/// Around each crossed edge of the lattice lie four cells, whose vertices make a quad. So all quads together are
+/// closed, whatever the vertices are, also when several of them become one.
+class TileSurfaces
+{
+public:
+    /// @param stock must outlive this, as the labels of the style
+    TileSurfaces(const Stock& stock, const SurfaceStyle& style);
+
+    [[nodiscard]] const SurfaceStyle& GetStyle() const noexcept { return m_style; }
+    [[nodiscard]] const Stock& GetStock() const noexcept { return m_stock; }
+
+    /// Makes the surfaces of these tiles anew, as far as they have been cut since. They must be right before anything
+    /// is asked about a tile, and those of the tiles before it, too.
+    void Update(std::span<const std::size_t> tiles);
+
+    [[nodiscard]] const TileSurface& Get(std::size_t tile) const noexcept { return m_entries[tile].surface; }
+
+    /// A point of a surface, by its tile and its place there.
+    struct PointPlace
+    {
+        std::uint32_t tile;
+        std::uint32_t point;
+
+        bool operator==(const PointPlace&) const = default;
+    };
+
+    [[nodiscard]] const cadcam::vxTPoint3d<float>& GetPoint(const PointPlace& place) const noexcept
+    {
+        return m_entries[place.tile].surface.points[place.point];
+    }
+
+    struct Quad
+    {
+        std::array<PointPlace, 4> corners; ///< counter-clockwise, seen from the air; some may be the same
+        Vector crossing;                   ///< of the edge
+        std::size_t look;                  ///< in TileSurface::looks of its tile
+        Index materialTile;                ///< of the end that lies in the material
+        Index materialVertex;
+    };
+
+    /// Calls for each crossed edge that begins at a vertex of the tile.
+    void ForEachQuad(std::size_t tile, const auto& function) const;
+
+private:
+    struct Entry
+    {
+        TileSurface surface;
+        std::uint32_t change = 0; ///< up to which it is right
+        bool isKnown = false;
+    };
+
+    [[nodiscard]] bool IsOutdated(std::size_t number) const;
+    [[nodiscard]] PointPlace FindPoint(Index tile, Index cell, std::size_t axis, const std::array<int, 2>& steps) const;
+
+    const Stock& m_stock;
+    const Lattice& m_lattice;
+    SurfaceStyle m_style;
+    std::vector<Entry> m_entries; ///< one for each tile
+};
+
+/// @param corners of a quad around the crossing
+/// @returns the corner at which the diagonal begins that passes nearer to it: 0 or 1
+[[nodiscard]] std::size_t ChooseDiagonal(const std::array<cadcam::vxTPoint3d<float>, 4>& corners,
+                                         const Vector& crossing) noexcept;
+
+void TileSurfaces::ForEachQuad(std::size_t number, const auto& function) const
+{
+    constexpr int size = Lattice::TileSize;
+    const Index tile = m_lattice.GetTile(number);
+    std::size_t look = 0;
+    for (const SurfaceCell& cell : m_entries[number].surface.cells)
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            const bool isMaterial = (cell.material & 1) != 0;
+            if (isMaterial == ((cell.material >> (1U << axis) & 1) != 0))
+                continue;
+            const Index corner = {cell.number % size, cell.number / size % size, cell.number / size / size};
+            Quad quad = {{}, {}, look++, tile, corner};
+            quad.materialVertex[axis] += isMaterial ? 0 : 1;
+            if (quad.materialVertex[axis] == size)
+            {
+                quad.materialVertex[axis] = 0;
+                ++quad.materialTile[axis];
+            }
+            quad.crossing = m_lattice.GetPlace(
+                {tile[0] * size + corner[0], tile[1] * size + corner[1], tile[2] * size + corner[2]});
+            quad.crossing.*cadcam::Axes<Vector>[axis] += cell.crossings[axis] / 255.0 * m_lattice.GetCell();
+            // Counter-clockwise for who looks against the axis.
+            constexpr std::array<std::array<int, 2>, 4> around = {{{1, 1}, {0, 1}, {0, 0}, {1, 0}}};
+            for (std::size_t i = 0; i < 4; ++i)
+                quad.corners[isMaterial ? i : 3 - i] = FindPoint(tile, corner, axis, around[i]);
+            function(quad);
+        }
+}
+
+}

@@ -1,0 +1,123 @@
+#include <engines/verifier/display/GlPieces.h>
+
+#include <mmedia/drawing/opengl.h>
+
+#include <algorithm>
+#include <new>
+
+namespace verifier
+{
+namespace
+{
+
+const void* GetOffset(std::size_t bytes)
+{
+    return static_cast<const char*>(nullptr) + bytes;
+}
+
+} // namespace
+
+GlPieces::~GlPieces()
+{
+    m_owner.Release(
+        [&]
+        {
+            for (const Buffer* const buffer : {&m_vertices, &m_indices})
+                glDeleteBuffers(1, &buffer->name);
+        });
+}
+
+GlPieces::Place GlPieces::Add(Piece piece)
+{
+    Place place;
+    place.vertices = Store<PieceVertex>(m_vertices, piece.vertices);
+    for (std::uint32_t& index : piece.indices)
+        index += static_cast<std::uint32_t>(place.vertices.first);
+    place.indices = Store<std::uint32_t>(m_indices, piece.indices);
+    return place;
+}
+
+void GlPieces::Remove(const Place& place)
+{
+    m_vertices.pool.Give(place.vertices);
+    m_indices.pool.Give(place.indices);
+}
+
+template <class Element>
+RangePool::Range GlPieces::Store(Buffer& buffer, std::span<const Element> elements)
+{
+    const RangePool::Range range = buffer.pool.Take(elements.size());
+    if (const std::size_t end = buffer.pool.GetEnd() * sizeof(Element); end > buffer.size)
+        Grow(buffer, std::max(end, buffer.size + buffer.size / 2));
+    glBindBuffer(GL_COPY_WRITE_BUFFER, buffer.name);
+    glBufferSubData(GL_COPY_WRITE_BUFFER,
+                    static_cast<GLintptr>(range.first * sizeof(Element)),
+                    static_cast<GLsizeiptr>(elements.size_bytes()),
+                    elements.data());
+    glBindBuffer(GL_COPY_WRITE_BUFFER, 0);
+    return range;
+}
+
+void GlPieces::Grow(Buffer& buffer, std::size_t size)
+{
+    GLuint name = 0;
+    glGenBuffers(1, &name);
+    glBindBuffer(GL_COPY_WRITE_BUFFER, name);
+    glBufferData(GL_COPY_WRITE_BUFFER, static_cast<GLsizeiptr>(size), nullptr, GL_DYNAMIC_DRAW);
+    GLint64 made = 0;
+    glGetBufferParameteri64v(GL_COPY_WRITE_BUFFER, GL_BUFFER_SIZE, &made);
+    if (made == static_cast<GLint64>(size) && buffer.size > 0)
+    {
+        glBindBuffer(GL_COPY_READ_BUFFER, buffer.name);
+        glCopyBufferSubData(GL_COPY_READ_BUFFER, GL_COPY_WRITE_BUFFER, 0, 0, static_cast<GLsizeiptr>(buffer.size));
+        glBindBuffer(GL_COPY_READ_BUFFER, 0);
+    }
+    glBindBuffer(GL_COPY_WRITE_BUFFER, 0);
+    if (made != static_cast<GLint64>(size))
+    {
+        glDeleteBuffers(1, &name);
+        throw std::bad_alloc();
+    }
+    glDeleteBuffers(1, &buffer.name);
+    buffer.name = name;
+    buffer.size = size;
+}
+
+/// Pieces that lie side by side are drawn in one go.
+void GlPieces::Draw(std::span<const Place> places) const
+{
+    std::vector<RangePool::Range> ranges;
+    for (const Place& place : places)
+        if (place.indices.count > 0)
+            ranges.push_back(place.indices);
+    std::ranges::sort(ranges, {}, &RangePool::Range::first);
+    std::vector<GLsizei> counts;
+    std::vector<const void*> offsets;
+    std::size_t end = 0;
+    for (const RangePool::Range& range : ranges)
+    {
+        if (!counts.empty() && range.first == end)
+            counts.back() += static_cast<GLsizei>(range.count);
+        else
+        {
+            counts.push_back(static_cast<GLsizei>(range.count));
+            offsets.push_back(GetOffset(range.first * sizeof(std::uint32_t)));
+        }
+        end = range.first + range.count;
+    }
+    if (counts.empty())
+        return;
+
+    constexpr GLsizei stride = sizeof(PieceVertex);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices.name);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices.name);
+    glVertexPointer(3, GL_FLOAT, stride, GetOffset(offsetof(PieceVertex, place)));
+    glNormalPointer(GL_SHORT, stride, GetOffset(offsetof(PieceVertex, normal)));
+    glColorPointer(4, GL_UNSIGNED_BYTE, stride, GetOffset(offsetof(PieceVertex, color)));
+    glMultiDrawElements(
+        GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(), static_cast<GLsizei>(counts.size()));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
+    glBindBuffer(GL_ARRAY_BUFFER, 0);
+}
+
+}

@@ -1,0 +1,84 @@
+#include <engines/verifier/display/PieceMaker.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace verifier
+{
+namespace
+{
+
+using Point = cadcam::vxTPoint3d<float>;
+
+std::array<std::int16_t, 4> Pack(const Point& normal)
+{
+    constexpr float one = 32767;
+    const auto pack = [&](float value)
+    { return static_cast<std::int16_t>(std::lround(one * std::clamp(value, -1.0F, 1.0F))); };
+    return {pack(normal.x), pack(normal.y), pack(normal.z), 0};
+}
+
+} // namespace
+
+std::size_t PieceMaker::Hash::operator()(const Corner& corner) const noexcept
+{
+    constexpr std::uint64_t mixer = 0x9E3779B97F4A7C15U;
+    const std::uint64_t place = std::uint64_t{corner.place.tile} << 32 | corner.place.point;
+    return ((place * mixer) ^ corner.label) * mixer >> 16;
+}
+
+PieceMaker::PieceMaker(const TileSurfaces& surfaces, const Coloring& coloring, const QuadFilter& filter)
+    : m_surfaces(surfaces), m_coloring(coloring), m_filter(filter)
+{
+}
+
+Piece PieceMaker::Make(std::size_t tile)
+{
+    Piece piece;
+    m_known.clear();
+    const TileSurface& surface = m_surfaces.Get(tile);
+    const auto add = [&](const TileSurfaces::Quad& quad)
+    {
+        if (!m_filter || m_filter(quad))
+            AddQuad(piece, quad, surface.looks[quad.look]);
+    };
+    m_surfaces.ForEachQuad(tile, add);
+    return piece;
+}
+
+void PieceMaker::AddQuad(Piece& piece, const TileSurfaces::Quad& quad, const EdgeLook& look)
+{
+    std::array<Point, 4> places;
+    std::ranges::transform(
+        quad.corners, places.begin(), [&](const auto& corner) { return m_surfaces.GetPoint(corner); });
+    const std::size_t first = ChooseDiagonal(places, quad.crossing);
+    for (const std::size_t second : {first + 1, first + 2})
+    {
+        const std::array<std::size_t, 3> corners = {first, second % 4, (second + 1) % 4};
+        const auto isSame = [&](std::size_t a, std::size_t b)
+        { return quad.corners[corners[a]] == quad.corners[corners[b]]; };
+        if (!isSame(0, 1) && !isSame(1, 2) && !isSame(2, 0))
+            for (const std::size_t corner : corners)
+                piece.indices.push_back(GetVertex(piece, corner, quad, look));
+    }
+}
+
+/// A corner is lit by the point's own normal, so that the surface looks round; beside an edge by that of the quad.
+std::uint32_t PieceMaker::GetVertex(Piece& piece, std::size_t corner, const TileSurfaces::Quad& quad,
+                                    const EdgeLook& look)
+{
+    constexpr float leastCosine = 0.9F;
+    const TileSurfaces::PointPlace& place = quad.corners[corner];
+    const Point& normal = m_surfaces.Get(place.tile).normals[place.point];
+    const bool isSmooth = Dot(normal, look.normal) > leastCosine;
+    const auto next = static_cast<std::uint32_t>(piece.vertices.size());
+    if (isSmooth)
+        if (const auto [known, isNew] = m_known.try_emplace({place, m_surfaces.GetStyle().GetLabel(look.cause)}, next);
+            !isNew)
+            return known->second;
+    const Point& point = m_surfaces.GetPoint(place);
+    piece.vertices.push_back({point, Pack(isSmooth ? normal : look.normal), m_coloring({point, look.cause, quad})});
+    return next;
+}
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <engines/verifier/core/TileSurfaces.h>
+
+#include <functional>
+#include <unordered_map>
+
+namespace verifier
+{
+
+using PackedColor = std::array<std::uint8_t, 4>; ///< red, green, blue, and 255
+
+/// As OpenGL gets it.
+struct PieceVertex
+{
+    cadcam::vxTPoint3d<float> place;
+    std::array<std::int16_t, 4> normal; ///< 32767 stands for 1; the last one only fills the place
+    PackedColor color;
+};
+
+/// The triangles of one tile.
+struct Piece
+{
+    std::vector<PieceVertex> vertices;
+    std::vector<std::uint32_t> indices; ///< three for each triangle, counter-clockwise from outside
+};
+
+/// A point of the surface that gets a colour.
+struct ColoredPoint
+{
+    cadcam::vxTPoint3d<float> place;
+    std::uint32_t cause;
+    const TileSurfaces::Quad& quad; ///< one of those that meet there
+};
+using Coloring = std::function<PackedColor(const ColoredPoint&)>;
+
+/// Leaves out quads for which it answers false.
+using QuadFilter = std::function<bool(const TileSurfaces::Quad&)>;
+
+/// Makes one piece after the other.
+class PieceMaker
+{
+public:
+    /// @param surfaces for pictures. All must outlive the maker
+    /// @param filter empty for all quads
+    PieceMaker(const TileSurfaces& surfaces, const Coloring& coloring, const QuadFilter& filter);
+
+    [[nodiscard]] Piece Make(std::size_t tile);
+
+private:
+    /// Of a smooth surface, whose quads share it as long as they have the same label.
+    struct Corner
+    {
+        TileSurfaces::PointPlace place;
+        std::uint32_t label;
+
+        bool operator==(const Corner&) const = default;
+    };
+    struct Hash
+    {
+        std::size_t operator()(const Corner& corner) const noexcept;
+    };
+
+    void AddQuad(Piece& piece, const TileSurfaces::Quad& quad, const EdgeLook& look);
+    [[nodiscard]] std::uint32_t GetVertex(Piece& piece, std::size_t corner, const TileSurfaces::Quad& quad,
+                                          const EdgeLook& look);
+
+    const TileSurfaces& m_surfaces;
+    const Coloring& m_coloring;
+    const QuadFilter& m_filter;
+    std::unordered_map<Corner, std::uint32_t, Hash> m_known; ///< in the piece
+};
+
+}

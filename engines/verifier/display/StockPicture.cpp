@@ -1,0 +1,233 @@
+#include <engines/verifier/display/StockPicture.h>
+
+#include <engines/verifier/core/parallel.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace verifier
+{
+namespace
+{
+
+/// In cells, of the exact and of the rough surface.
+constexpr std::array Tolerances = {0.03, 0.5};
+
+/// Light shows the ridges that a ball mill leaves, which are no sharper than some degrees.
+constexpr std::array SmoothCosines = {0.9985, 0.97};
+
+constexpr double TileRadius = std::numbers::sqrt3 * (Lattice::TileSize / 2 + 1); ///< in cells
+
+/// Calls for the tile and all that touch it and are there.
+void ForEachNeighbour(const Lattice& lattice, std::size_t number, int first, int last, const auto& function)
+{
+    const Index tile = lattice.GetTile(number);
+    const auto call = [&](const Index& shift)
+    {
+        const Index next = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
+        if (lattice.HasTile(next))
+            function(lattice.GetNumber(next));
+    };
+    ForEachIndex({first, first, first}, {last, last, last}, call);
+}
+
+void MakeUnique(std::vector<std::size_t>& numbers)
+{
+    std::ranges::sort(numbers);
+    const auto repeated = std::ranges::unique(numbers);
+    numbers.erase(repeated.begin(), repeated.end());
+}
+
+struct Meeting
+{
+    double distance; ///< in lengths of the line
+    bool isEntering;
+};
+
+/// Along edges both triangles are met rather than none.
+std::optional<Meeting> MeetTriangle(const std::array<Vector, 3>& corners, const Vector& from, const Vector& way)
+{
+    constexpr double rounding = 1e-9;
+    const Vector first = corners[1] - corners[0];
+    const Vector second = corners[2] - corners[0];
+    const Vector across = Cross(way, second);
+    const double volume = Dot(first, across);
+    if (volume == 0)
+        return {};
+    const Vector start = from - corners[0];
+    const double u = Dot(start, across) / volume;
+    const double v = Dot(way, Cross(start, first)) / volume;
+    if (u < -rounding || v < -rounding || u + v > 1 + rounding)
+        return {};
+    return Meeting{Dot(second, Cross(start, first)) / volume, volume > 0};
+}
+
+} // namespace
+
+void StockPicture::Repaint(PictureStyle style, bool hasSameLabels)
+{
+    const bool hasSameSurfaces = hasSameLabels && style.largestPiece == m_style.largestPiece;
+    m_style = std::move(style);
+    for (Level& level : m_levels)
+    {
+        if (!hasSameSurfaces)
+            level.surfaces.reset();
+        for (auto& [tile, piece] : level.pieces)
+            piece.isCurrent = false;
+    }
+}
+
+/// The surface of a tile depends on those that touch it.
+void StockPicture::FollowStock()
+{
+    const std::uint32_t change = m_stock.GetChangeCount();
+    if (!m_tiles.empty() && change == m_change)
+        return;
+    const Field& field = m_stock.GetField();
+    const Lattice& lattice = field.GetLattice();
+    std::vector<std::size_t> changed;
+    for (std::size_t tile = 0; tile < lattice.GetTileCount(); ++tile)
+        if (m_tiles.empty())
+            changed.push_back(tile);
+        else if (field.GetLastChange(tile) > m_change)
+            ForEachNeighbour(lattice, tile, -1, 1, [&](std::size_t next) { changed.push_back(next); });
+    MakeUnique(changed);
+
+    std::erase_if(m_tiles, [&](std::size_t tile) { return std::ranges::binary_search(changed, tile); });
+    for (const std::size_t tile : changed)
+    {
+        if (MayHaveSurface(field, lattice.GetTile(tile)))
+            m_tiles.push_back(tile);
+        for (Level& level : m_levels)
+            if (const auto piece = level.pieces.find(tile); piece != level.pieces.end())
+            {
+                m_memory->Remove(piece->second.place);
+                level.pieces.erase(piece);
+            }
+    }
+    std::ranges::sort(m_tiles);
+    m_change = change;
+}
+
+void StockPicture::FollowContext()
+{
+    if (m_memory && m_memory->IsCurrent())
+        return;
+    for (Level& level : m_levels)
+        level.pieces.clear();
+    m_memory = std::make_unique<GlPieces>();
+}
+
+void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
+{
+    if (!level.surfaces)
+    {
+        const auto i = static_cast<std::size_t>(&level - m_levels.data());
+        level.surfaces.emplace(m_stock,
+                               SurfaceStyle{.tolerance = Tolerances[i] * m_stock.GetField().GetLattice().GetCell(),
+                                            .labels = m_style.labels,
+                                            .smoothCosine = SmoothCosines[i],
+                                            .largestPiece = m_style.largestPiece});
+    }
+    std::vector<std::size_t> surfaces;
+    for (const std::size_t tile : tiles)
+        ForEachNeighbour(
+            m_stock.GetField().GetLattice(), tile, -1, 0, [&](std::size_t next) { surfaces.push_back(next); });
+    MakeUnique(surfaces);
+    level.surfaces->Update(surfaces);
+}
+
+void StockPicture::Prepare(const PictureView& view, double roughest)
+{
+    FollowContext();
+    FollowStock();
+    const Lattice& lattice = m_stock.GetField().GetLattice();
+    const double cell = lattice.GetCell();
+    double pixels = 0; // that a cell covers
+    std::vector<std::size_t> shown;
+    for (const std::size_t tile : m_tiles)
+        if (const Vector centre = lattice.GetTileCentre(lattice.GetTile(tile)); view.MayShow(centre, TileRadius * cell))
+        {
+            shown.push_back(tile);
+            pixels = std::max(pixels, cell * view.GetPixelsPerUnit(centre, TileRadius * cell));
+        }
+    Level& level = m_levels[pixels > roughest ? 0 : 1];
+
+    std::vector<std::size_t> outdated;
+    std::ranges::copy_if(
+        shown, std::back_inserter(outdated), [&](std::size_t tile) { return !level.pieces[tile].isCurrent; });
+    Update(level, outdated);
+    std::vector<Piece> made(outdated.size());
+    const auto makeWorker = [&]
+    {
+        return [&, maker = PieceMaker(*level.surfaces, m_style.coloring, m_style.filter)](std::size_t i) mutable
+        { made[i] = maker.Make(outdated[i]); };
+    };
+    ForEachInParallel(made.size(), m_stock.GetThreadCount(), makeWorker);
+    for (std::size_t i = 0; i < made.size(); ++i)
+    {
+        PlacedPiece& piece = level.pieces[outdated[i]];
+        m_memory->Remove(std::exchange(piece.place, {}));
+        piece.place = m_memory->Add(std::move(made[i]));
+        piece.isCurrent = true;
+    }
+
+    m_shown.clear();
+    for (const std::size_t tile : shown)
+        m_shown.push_back(level.pieces[tile].place);
+}
+
+std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Vector& way, double first)
+{
+    FollowStock();
+    const Lattice& lattice = m_stock.GetField().GetLattice();
+    const double radius = TileRadius * lattice.GetCell();
+    struct Candidate
+    {
+        double nearest;
+        std::size_t tile;
+    };
+    std::vector<Candidate> candidates;
+    for (const std::size_t tile : m_tiles)
+    {
+        const Vector start = lattice.GetTileCentre(lattice.GetTile(tile)) - from;
+        const double middle = Dot(start, way) / GetSquaredLength(way);
+        const double reach = radius / GetLength(way);
+        if (GetLength(start - middle * way) <= radius && middle + reach >= first && middle - reach <= 1)
+            candidates.push_back({middle - reach, tile});
+    }
+    std::ranges::sort(candidates, {}, &Candidate::nearest);
+
+    std::optional<Hit> hit;
+    Level& exact = m_levels[0];
+    for (const auto& [nearest, tile] : candidates)
+    {
+        if (hit && hit->distance < nearest)
+            break;
+        Update(exact, std::span(&tile, 1));
+        const auto meet = [&](const TileSurfaces::Quad& quad)
+        {
+            if (m_style.filter && !m_style.filter(quad))
+                return;
+            std::array<cadcam::vxTPoint3d<float>, 4> places;
+            for (std::size_t i = 0; i < 4; ++i)
+                places[i] = exact.surfaces->GetPoint(quad.corners[i]);
+            const std::size_t corner = ChooseDiagonal(places, quad.crossing);
+            for (const std::size_t next : {corner + 1, corner + 2})
+            {
+                const std::array triangle = {
+                    Vector(places[corner]), Vector(places[next % 4]), Vector(places[(next + 1) % 4])};
+                const std::optional<Meeting> meeting = MeetTriangle(triangle, from, way);
+                if (!meeting || meeting->distance < first || meeting->distance > (hit ? hit->distance : 1))
+                    continue;
+                const EdgeLook& look = exact.surfaces->Get(tile).looks[quad.look];
+                hit = {meeting->distance, meeting->isEntering, Vector(look.normal), look.cause};
+            }
+        };
+        exact.surfaces->ForEachQuad(tile, meet);
+    }
+    return hit;
+}
+
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <engines/verifier/display/GlPieces.h>
+#include <engines/verifier/display/PictureView.h>
+
+#include <map>
+#include <memory>
+#include <optional>
+
+namespace verifier
+{
+
+/// How the surface of the stock looks.
+struct PictureStyle
+{
+    /// See SurfaceStyle: what has different labels has different colours. Grows with the moves of the stock.
+    const std::vector<std::uint32_t>* labels;
+    Coloring coloring;
+    QuadFilter filter;
+    int largestPiece = Lattice::TileSize; ///< see SurfaceStyle: where colours change from place to place
+};
+
+/// The surface of a stock as OpenGL shows it. It follows the cutting: a frame only renews the tiles that have been cut
+/// since, and that are in the picture.
+///
+/// It is kept in two ways: exactly, and a little rougher with far fewer triangles. That is shown where a cell covers so
+/// few pixels that nobody could tell the difference.
+class StockPicture
+{
+public:
+    /// @param stock must outlive this, as the labels
+    StockPicture(const Stock& stock, PictureStyle style) : m_stock(stock), m_style(std::move(style)) {}
+
+    /// Nothing is known any more about the colours.
+    /// @param hasSameLabels else the surface is found anew, which takes longer
+    void Repaint(PictureStyle style, bool hasSameLabels);
+
+    /// Sees to it that OpenGL has what the view shows.
+    /// @param roughest how many pixels a cell may cover where it is shown roughly
+    void Prepare(const PictureView& view, double roughest);
+
+    /// Once or several times after that, with vertex arrays as in a new context (see mmedia::DrawingScope).
+    void Draw() const { m_memory->Draw(m_shown); }
+
+    struct Hit
+    {
+        double distance; ///< from the beginning of the line, in its lengths
+        bool isEntering; ///< the material
+        Vector normal;
+        std::uint32_t cause;
+    };
+    /// Where a line next meets the surface.
+    /// @param first at which part of its length it begins
+    [[nodiscard]] std::optional<Hit> Meet(const Vector& from, const Vector& way, double first);
+
+private:
+    struct PlacedPiece
+    {
+        GlPieces::Place place;
+        bool isCurrent = false;
+    };
+
+    struct Level
+    {
+        std::optional<TileSurfaces> surfaces;
+        std::map<std::size_t, PlacedPiece> pieces; ///< by tiles
+    };
+
+    void FollowStock();
+    void FollowContext();
+    void ForgetPieces();
+    void Update(Level& level, std::span<const std::size_t> tiles);
+
+    const Stock& m_stock;
+    PictureStyle m_style;
+    std::uint32_t m_change = 0;       ///< of the stock, up to which the next are right
+    std::vector<std::size_t> m_tiles; ///< with a surface
+    std::array<Level, 2> m_levels;    ///< exact, rough
+    std::unique_ptr<GlPieces> m_memory;
+    std::vector<GlPieces::Place> m_shown;
+};
+
+}

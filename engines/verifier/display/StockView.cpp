@@ -1,0 +1,310 @@
+#include <engines/verifier/display/StockView.h>
+
+#include <mmedia/drawing/DrawingScope.h>
+#include <mmedia/drawing/opengl.h>
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <numbers>
+
+namespace verifier
+{
+namespace
+{
+
+using DrawMode = vxRovanVerifier::DrawMode;
+
+/// How many pixels a cell may cover where the surface is shown roughly.
+constexpr double RoughestCell = 1;
+constexpr double RoughestAdaptiveCell = 5;
+
+PackedColor Pack(const misc::vxColor& color)
+{
+    const auto pack = [](float component)
+    { return static_cast<std::uint8_t>(std::lround(255 * std::clamp(component, 0.0F, 1.0F))); };
+    return {pack(color.GetRed()), pack(color.GetGreen()), pack(color.GetBlue()), 255};
+}
+
+/// What hasn't been cut has 0, and colours are opaque.
+std::uint32_t GetLabel(const PackedColor& color)
+{
+    return std::bit_cast<std::uint32_t>(color);
+}
+
+/// Whether the colour isn't that of a move, but of what is compared with the place.
+bool IsOfPlace(std::uint32_t mode) noexcept
+{
+    return mode == DrawMode::Deviation || mode == DrawMode::GougeAndExcess || mode == DrawMode::RemovedMaterial;
+}
+
+bool IsOfMove(std::uint32_t mode) noexcept
+{
+    return mode == DrawMode::Tool || mode == DrawMode::Operation || mode == DrawMode::PathLength ||
+           mode == DrawMode::Height || mode == DrawMode::Orientation;
+}
+
+/// Planes of OpenGL that nobody else has switched on.
+class FreeClipPlanes
+{
+public:
+    FreeClipPlanes()
+    {
+        GLint count = 0;
+        glGetIntegerv(GL_MAX_CLIP_PLANES, &count);
+        for (GLenum plane = GL_CLIP_PLANE0; plane < GL_CLIP_PLANE0 + static_cast<GLenum>(count); ++plane)
+            if (glIsEnabled(plane) == GL_FALSE)
+                m_planes.push_back(plane);
+    }
+
+    void Set(std::size_t number, const PictureView::Side& kept) const
+    {
+        if (number >= m_planes.size())
+            throw misc::vxException(0, u"OpenGL has no plane left to show a section");
+        const std::array<double, 4> equation = {kept.normal.x, kept.normal.y, kept.normal.z, kept.offset};
+        glClipPlane(m_planes[number], equation.data());
+        glEnable(m_planes[number]);
+    }
+
+private:
+    std::vector<GLenum> m_planes;
+};
+
+cadcam::vxTMesh<float> MakeMesh(const StockShape& shape)
+{
+    std::vector<cadcam::vxTPoint3d<float>> points;
+    std::vector<cadcam::MeshTriangle<float>> triangles;
+    for (const Facet& facet : shape.GetFacets())
+    {
+        const auto first = static_cast<std::uint32_t>(points.size());
+        for (const Vector& corner : facet.GetCorners())
+            points.emplace_back(corner);
+        triangles.push_back({.points = {first, first + 1, first + 2}, .normal = {}});
+    }
+    return {std::move(points), std::move(triangles), measures::vxUnitsFactory::Metric};
+}
+
+} // namespace
+
+bool StockView::NeedsChunks() const noexcept
+{
+    return settings.mode == DrawMode::Chunks || !settings.hiddenChunks.empty();
+}
+
+void StockView::Follow(const Subject& subject)
+{
+    const Shown shown = {subject, settings, subject.stock->GetChangeCount()};
+    if (m_picture && shown == m_shown)
+        return;
+    const bool isSame = m_picture && shown.subject == m_shown.subject && shown.settings == m_shown.settings;
+    m_shown = shown;
+    if (settings.mode == DrawMode::RemovedMaterial && !m_uncut)
+        m_uncut.emplace(MakeMesh(subject.stock->GetField().GetShape()));
+
+    const bool hasSameLabels = LabelMoves(isSame ? m_labels.size() : 0);
+    if (!m_picture)
+        m_picture.emplace(*subject.stock, MakeStyle());
+    else if (!isSame || !hasSameLabels || NeedsChunks())
+        m_picture->Repaint(MakeStyle(), hasSameLabels);
+}
+
+PictureStyle StockView::MakeStyle() const
+{
+    constexpr int smallPiece = 4; // where the colour may change from cell to cell
+    PictureStyle style = {
+        &m_labels, [this](const ColoredPoint& point) { return GetColor(point); }, {}, Lattice::TileSize};
+    if (IsOfPlace(settings.mode))
+        style.largestPiece = smallPiece;
+    if (!settings.hiddenChunks.empty())
+        style.filter = [this](const TileSurfaces::Quad& quad)
+        {
+            const std::uint32_t chunk = m_shown.subject.chunks->Find(quad.materialTile, quad.materialVertex);
+            return !m_shown.settings.hiddenChunks.contains(chunk);
+        };
+    return style;
+}
+
+/// All cuts that belong to the same move of the programme count together.
+/// @param known how many labels were made with these settings
+/// @returns whether the moves that had labels before still have the same
+bool StockView::LabelMoves(std::size_t known)
+{
+    const std::vector<MoveLabel>& labels = *m_shown.subject.labels;
+    const auto isTogether = [&](std::size_t a, std::size_t b)
+    { return std::ceil(labels[a].tag) == std::ceil(labels[b].tag) && labels[a].toolNumber == labels[b].toolNumber; };
+    while (known > 0 && known < labels.size() && isTogether(known - 1, known))
+        --known;
+
+    bool isSame = true;
+    const std::size_t before = m_labels.size();
+    m_labels.resize(labels.size());
+    for (std::size_t first = known; first < labels.size();)
+    {
+        std::size_t last = first + 1;
+        while (last < labels.size() && isTogether(first, last))
+            ++last;
+        const std::uint32_t label = GetLabel(Pack(GetMoveColor(first, last)));
+        for (; first < last; ++first)
+        {
+            isSame &= first >= before || m_labels[first] == label;
+            m_labels[first] = label;
+        }
+    }
+    return isSame;
+}
+
+misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
+{
+    const MoveLabel& label = (*m_shown.subject.labels)[first];
+    if (!IsOfMove(settings.mode))
+        return settings.stockColor;
+    const VerifierUtil::ColorScheme& scheme = settings.schemes.at(settings.mode);
+    if (settings.mode == DrawMode::Operation)
+        return scheme.GetCountedColor(label.operation);
+    if (settings.mode == DrawMode::Tool)
+    {
+        const auto color = settings.toolColors.find(label.toolNumber);
+        return color == settings.toolColors.end() ? scheme.GetCountedColor(label.toolNumber) : color->second;
+    }
+
+    double value = 0;
+    for (; first < last; ++first)
+    {
+        const Move& move = m_shown.subject.stock->GetMove(static_cast<std::uint32_t>(first + 1));
+        const Motion motion(move.from, move.to);
+        if (settings.mode == DrawMode::PathLength)
+            value += GetLength(motion.GetWay());
+        else if (settings.mode == DrawMode::Height)
+            value += move.to.z - move.from.z;
+        else
+            value += GetLength(motion.GetTurn()) * 180 / std::numbers::pi;
+    }
+    // Few colours, so that large pieces of the surface have the same.
+    constexpr float steps = 12;
+    const misc::vxColor mixed = scheme.GetMixedColor(static_cast<float>(value));
+    return {std::round(steps * mixed.GetRed()) / steps,
+            std::round(steps * mixed.GetGreen()) / steps,
+            std::round(steps * mixed.GetBlue()) / steps};
+}
+
+PackedColor StockView::GetColor(const ColoredPoint& point) const
+{
+    const bool isUncut = (point.cause & StockCause) != 0 || point.cause == NoCause;
+    if (IsOfMove(m_shown.settings.mode) && !isUncut)
+        return std::bit_cast<PackedColor>(m_labels[point.cause - 1]);
+    return Pack(GetColorOfPlace(point));
+}
+
+misc::vxColor StockView::GetColorOfPlace(const ColoredPoint& point) const
+{
+    const auto& [subject, shown, change] = m_shown;
+    const auto getScheme = [&]() -> const VerifierUtil::ColorScheme& { return shown.schemes.at(shown.mode); };
+    if (shown.mode == DrawMode::Chunks)
+        return getScheme().GetCountedColor(subject.chunks->Find(point.quad.materialTile, point.quad.materialVertex));
+    if (shown.mode == DrawMode::RemovedMaterial)
+        return getScheme().GetMixedColor(static_cast<float>(-m_uncut->GetDistance(Vector(point.place))));
+    if (!IsOfPlace(shown.mode) || subject.target == nullptr)
+        return shown.stockColor;
+
+    const auto distance = static_cast<float>(subject.target->GetDistance(Vector(point.place)));
+    if (shown.mode == DrawMode::Deviation)
+        return getScheme().GetMixedColor(distance);
+    if (distance - shown.deviationOffset < shown.gougeThreshold)
+        return getScheme().GetColor(0).color;
+    if (distance - shown.deviationOffset > shown.excessThreshold)
+        return getScheme().GetColor(getScheme().GetColorCount() - 1).color;
+    return shown.stockColor;
+}
+
+void StockView::Draw(const Subject& subject)
+{
+    Follow(subject);
+    const mmedia::DrawingScope scope;
+    const PictureView view;
+    m_picture->Prepare(view, isRough ? RoughestAdaptiveCell : RoughestCell);
+
+    const std::vector<PictureView::Side> kept = GetKept();
+    const FreeClipPlanes planes;
+    for (std::size_t i = 0; i < kept.size(); ++i)
+        planes.Set(i, kept[i]);
+    glEnable(GL_NORMALIZE);
+    glEnable(GL_COLOR_MATERIAL);
+    glEnableClientState(GL_VERTEX_ARRAY);
+    glEnableClientState(GL_NORMAL_ARRAY);
+    glEnableClientState(GL_COLOR_ARRAY);
+    glFrontFace(view.IsMirrored() ? GL_CW : GL_CCW);
+    glEnable(GL_CULL_FACE);
+    glCullFace(GL_BACK);
+    m_picture->Draw();
+
+    glCullFace(GL_FRONT);
+    if (glIsEnabled(GL_BLEND) == GL_TRUE) // one sees through to the inner side of the surface
+    {
+        glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
+        m_picture->Draw();
+        return;
+    }
+
+    // Where the inner side can be seen, a section is in the way. It has the same depth everywhere, but nothing can
+    // stand between both. So it is enough to light the inner side like the section.
+    glDisableClientState(GL_NORMAL_ARRAY);
+    glDisableClientState(GL_COLOR_ARRAY);
+    const PackedColor color = Pack(settings.stockColor);
+    glColor4ubv(color.data());
+    for (std::size_t i = 0; i < kept.size(); ++i)
+    {
+        const Vector normal = -1.0 * kept[i].normal;
+        glNormal3d(normal.x, normal.y, normal.z);
+        if (kept.size() > 1)
+            planes.Set(kept.size(), view.Divide(kept[i], kept[1 - i]));
+        m_picture->Draw();
+    }
+}
+
+/// What the sections leave.
+std::vector<PictureView::Side> StockView::GetKept() const
+{
+    std::vector<PictureView::Side> kept;
+    for (const SectionPlane& section : sections)
+        if (const Vector direction(section.direction); section.isOn && GetLength(direction) > 0)
+            kept.push_back({-1 / GetLength(direction) * direction, section.distance});
+    return kept;
+}
+
+std::optional<StockView::Hit> StockView::Pick(const Subject& subject, const Vector& from, const Vector& to)
+{
+    Follow(subject);
+    const Vector way = to - from;
+    double first = 0;
+    double last = 1;
+    Vector section;
+    for (const PictureView::Side& side : GetKept())
+    {
+        const double height = side.GetHeight(from);
+        const double rise = Dot(side.normal, way);
+        if (height < 0 && rise <= 0)
+            return {};
+        if (rise < 0)
+            last = std::min(last, -height / rise);
+        else if (height < 0 && -height / rise > first)
+        {
+            first = -height / rise;
+            section = -1.0 * side.normal;
+        }
+    }
+
+    constexpr double step = 1e-9;
+    double distance = first;
+    while (const auto hit = m_picture->Meet(from, way, distance))
+    {
+        if (!hit->isEntering && distance == first && first > 0 && first <= last)
+            return Hit{from + first * way, section, NoCause};
+        if (hit->isEntering)
+            return hit->distance <= last ? std::optional(Hit{from + hit->distance * way, hit->normal, hit->cause})
+                                         : std::nullopt;
+        distance = hit->distance + step;
+    }
+    return {};
+}
+
+}

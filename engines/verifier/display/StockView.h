@@ -1,0 +1,91 @@
+#pragma once
+
+#include <engines/verifier/MoveLabel.h>
+#include <engines/verifier/Target.h>
+#include <engines/verifier/display/StockPicture.h>
+#include <engines/verifier/display/colorschemes.h>
+#include <engines/verifier/vxRovanVerifier.h>
+
+#include <set>
+
+namespace verifier
+{
+
+/// The stock as the user sees it: its colours, its sections, and what he points at.
+class StockView
+{
+public:
+    using SectionPlane = vxRovanVerifier::SectionPlane;
+
+    /// What there is to be seen. It must last as long as nobody has called Forget.
+    struct Subject
+    {
+        const Stock* stock = nullptr;
+        const std::vector<MoveLabel>* labels = nullptr; ///< of the stock's moves
+        const Target* target = nullptr;                 ///< may be null
+        const ChunkMap* chunks = nullptr;               ///< null unless NeedsChunks
+
+        bool operator==(const Subject&) const = default;
+    };
+
+    /// By what the colours and the extent of the surface follow from the subject.
+    struct Settings
+    {
+        std::uint32_t mode = vxRovanVerifier::DrawMode::Operation;
+        std::map<std::uint32_t, VerifierUtil::ColorScheme> schemes = MakeColorSchemes();
+        misc::vxColor stockColor = {0.6F, 0.65F, 0.7F};
+        std::map<std::uint32_t, misc::vxColor> toolColors; ///< by their numbers
+        float deviationOffset = 0;
+        float gougeThreshold = 0;
+        float excessThreshold = 0;
+        std::set<std::uint32_t> hiddenChunks;
+
+        bool operator==(const Settings&) const = default;
+    };
+
+    Settings settings;
+    std::array<SectionPlane, vxRovanVerifier::SectionPlaneCount> sections;
+    bool isRough = false; ///< shows less where the viewer could just see it
+
+    [[nodiscard]] bool NeedsChunks() const noexcept;
+
+    /// Sees the state that the subject has now.
+    void Draw(const Subject& subject);
+
+    struct Hit
+    {
+        Vector place;
+        Vector normal;
+        std::uint32_t cause; ///< NoCause on a section
+    };
+    [[nodiscard]] std::optional<Hit> Pick(const Subject& subject, const Vector& from, const Vector& to);
+
+    /// The stock is about to go, or somebody else's name for its parts.
+    void Forget() noexcept { m_picture.reset(); }
+
+private:
+    void Follow(const Subject& subject);
+    [[nodiscard]] PictureStyle MakeStyle() const;
+    [[nodiscard]] bool LabelMoves(std::size_t known);
+    [[nodiscard]] misc::vxColor GetMoveColor(std::size_t first, std::size_t last) const;
+    [[nodiscard]] PackedColor GetColor(const ColoredPoint& point) const;
+    [[nodiscard]] misc::vxColor GetColorOfPlace(const ColoredPoint& point) const;
+    [[nodiscard]] std::vector<PictureView::Side> GetKept() const;
+
+    /// What the picture shows.
+    struct Shown
+    {
+        Subject subject;
+        Settings settings;
+        std::uint32_t change = 0; ///< of the stock
+
+        bool operator==(const Shown&) const = default;
+    };
+
+    Shown m_shown;
+    std::vector<std::uint32_t> m_labels; ///< the colour of each move
+    std::optional<Target> m_uncut;       ///< the stock as it was
+    std::optional<StockPicture> m_picture;
+};
+
+}

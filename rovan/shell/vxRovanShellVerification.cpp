@@ -1,0 +1,122 @@
+#include <rovan/shell/vxRovanShell.h>
+
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/notify/NotificationLevel.h>
+
+// How the simulation serves its verification: see rovan::VerifiedSimulation.
+
+rovan::VerifiedSimulation::Tolerances vxRovanShell::GetTolerances() const
+{
+    const shell::Settings& settings = m_core.settings;
+    return {.stl = settings.stlTolerance,
+            .target = settings.targetTolerance,
+            .targetOffset = settings.targetOffset,
+            .collision = m_collisions.GetCollisionDetectionTolerance()};
+}
+
+bool vxRovanShell::IsProximityDetectionEnabled() const
+{
+    return m_collisions.IsProximityDetectionEnabled();
+}
+
+const vxRovanProximityDetectionParameters& vxRovanShell::GetToolPartsSafetyDistances() const
+{
+    return m_collisions.GetToolPartsSafetyDistances();
+}
+
+bool vxRovanShell::IsMoveBased() const
+{
+    return m_core.settings.metrics == Metrics::MoveBased;
+}
+
+const std::vector<opCollection::MultiplexedMoveDescriptor>& vxRovanShell::GetStreamMoves() const
+{
+    return m_core.programme->streamMoves;
+}
+
+bool vxRovanShell::IsToolPointKept() const
+{
+    const shell::ToolPoint::Setting setting = GetCurrentRTCPModeSetting();
+    return setting != nullptr && setting->command.GetMode() != vxCLIFRTCPCommand::Mode::Off;
+}
+
+vxRovanShell::Point vxRovanShell::GetToolOffset(const misc::vxstring& tool) const
+{
+    const auto& offsets = m_material.equipment.GetToolOffsets();
+    const auto found = offsets.find(tool);
+    return found != offsets.end() ? found->second : Point();
+}
+
+void vxRovanShell::StepToNextMove()
+{
+    m_navigation.GoToNextMove();
+}
+
+void vxRovanShell::ReturnTo(const SimulationPosition& position)
+{
+    m_navigation.ReturnTo(position);
+}
+
+void vxRovanShell::MakeCatchUp(const std::function<void()>& walk)
+{
+    const vxRovanAutomaticRenderingGuard changesWait(*this, false);
+    const auto noChecks = shell::CollisionControlOff(m_collisions);
+    const NotificationLevel audience(m_core.dispatcher, NotificationLevel::Audience::Verification);
+    const auto halt = shell::Change(m_core.status, vxRovanSimulationStatus::Stopped);
+    walk();
+}
+
+void vxRovanShell::RunInternalProcess(vxIProgressProcess& process)
+{
+    m_core.facade.RunInternalProcess(process);
+}
+
+void vxRovanShell::SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh)
+{
+    m_material.meshes.SetMesh(part, mesh);
+}
+
+void vxRovanShell::ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh)
+{
+    m_material.meshes.ShowCutStock(
+        rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(stock.GetName(), m_core.processor.GetObjectMap()),
+        mesh);
+}
+
+vxRovanShell::Mesh vxRovanShell::GetUncutMesh(const rovan::mkdStockGeometry& stock) const
+{
+    return m_material.meshes.GetUncutMesh(stock);
+}
+
+void vxRovanShell::ShowUncutStock(const rovan::mkdStockGeometry& stock)
+{
+    if (m_core.processor.GetObjectMap().contains(stock.GetName())) // else the machine shows it no more
+        m_material.meshes.ShowUncutStock(rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(
+            stock.GetName(), m_core.processor.GetObjectMap()));
+}
+
+void vxRovanShell::UpdateStockGraphics(const rovan::mkdStockGeometry& stock)
+{
+    m_view.UpdateObjectGraphics(stock);
+}
+
+void vxRovanShell::ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock)
+{
+    m_view.AddObjectGraphics(chunk);
+    m_view.SetObjectVisualState(chunk, m_view.GetObjectVisualState(stock));
+}
+
+void vxRovanShell::HideChunk(const rovan::mkdStockGeometry& chunk)
+{
+    m_view.RemoveObjectGraphics(chunk);
+}
+
+void vxRovanShell::AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder)
+{
+    m_view.AddInformationProvider(feeder);
+}
+
+void vxRovanShell::RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder)
+{
+    m_view.RemoveInformationProvider(feeder);
+}

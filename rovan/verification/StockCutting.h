@@ -1,0 +1,61 @@
+#pragma once
+
+#include <rovan/operations/moves/vxRovanCoreMove.h>
+#include <rovan/verification/VerifiedStock.h>
+
+#include <map>
+
+class vxIProgressDialogHandler;
+
+namespace rovan
+{
+
+/// Cuts the stocks along with the simulation, as that sees it. It hears of new positions as a notification handler.
+/// Whoever uses it allows for there being none.
+class StockCutting
+{
+public:
+    using Move = opCollection::vxRovanCoreMove;
+    using StockBoxes = std::map<misc::vxstring, VerifiedStock::Box>;
+
+    virtual ~StockCutting() = default;
+
+    [[nodiscard]] virtual bool IsEnabled() const = 0;
+    virtual void SetEnabled(bool isEnabled) = 0;
+
+    // While the machine moves
+
+    virtual void OnBeforeApply() = 0;
+
+    /// For a move that no programme holds. A phantom move only finishes what waits.
+    virtual void Cut(const Move& move) = 0;
+    /// Cuts what waits, at the end of a step.
+    virtual void ExecutePendingCuts() = 0;
+    /// The simulation has jumped.
+    virtual void SynchronizePosition() = 0;
+    /// The NCI number of the last move that was cut; 0 when there is none.
+    [[nodiscard]] virtual std::uint32_t GetLastVerifiedNciNr() const = 0;
+    [[nodiscard]] virtual std::uint32_t GetTotalCutCount() const = 0;
+
+    // Stocks
+
+    /// Begins with fresh stocks.
+    virtual void Restart() = 0;
+    /// Whether the stocks outlive the next load.
+    virtual void SetKeepMaterial(bool keeps) = 0;
+    /// Null for a name that is no stock's.
+    [[nodiscard]] virtual VerifiedStock* FindStock(const misc::vxstring& name) = 0;
+    [[nodiscard]] virtual StockBoxes GetStockBoxes() const = 0;
+
+    /// Tells of the progress of long work.
+    /// @param handler null for nobody
+    /// @returns the one before
+    virtual vxIProgressDialogHandler* SetProgressHandler(vxIProgressDialogHandler* handler) = 0;
+
+    /// The tools have other colours.
+    virtual void RefreshToolColours() = 0;
+    /// @param isOn whether the object with this name stands out
+    virtual void HighlightObject(const misc::vxstring& name, bool isOn) = 0;
+};
+
+} // namespace rovan

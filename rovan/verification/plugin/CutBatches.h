@@ -1,0 +1,51 @@
+#pragma once
+
+#include <rovan/verification/plugin/CutStocks.h>
+
+namespace rovan
+{
+
+/// Cuts wait until many can be made at a time. This makes them, and tells what the tools have touched, each contact
+/// with its move.
+class CutBatches
+{
+public:
+    /// Both live longer.
+    CutBatches(VerifiedSimulation& simulation, CutStocks& stocks) : m_simulation(simulation), m_stocks(stocks) {}
+
+    /// The programme is another one: finds out how many moves make a batch.
+    void TakeProgramme();
+
+    /// Another move of a stock waits.
+    void Count() noexcept { ++m_count; }
+    [[nodiscard]] bool IsFull() const noexcept { return m_count >= m_size; }
+
+    /// Makes the cuts that wait. Handlers hear of contacts, and may do anything.
+    /// @returns whether a stock has changed
+    /// @throws what a stock raises, when the others are cut
+    bool Execute();
+    /// Within Execute, which can't be called again then: it does nothing.
+    [[nodiscard]] bool IsExecuting() const noexcept { return m_isExecuting; }
+
+private:
+    struct Contact
+    {
+        opCollection::MovePlace place;
+        double completion = 1; ///< of the move
+        misc::vxstring tool;
+        misc::vxstring stock;
+        std::uint32_t parts = 0; ///< see CutRecord::Contact
+    };
+    using Contacts = std::vector<Contact>;
+
+    [[nodiscard]] Contacts FindContacts(const vxRovanVerification& stock, std::vector<CutRecord> records) const;
+    void Tell(const Contacts& contacts) const;
+
+    VerifiedSimulation& m_simulation;
+    CutStocks& m_stocks;
+    std::uint32_t m_size = 50;
+    std::uint32_t m_count = 0;
+    bool m_isExecuting = false;
+};
+
+} // namespace rovan

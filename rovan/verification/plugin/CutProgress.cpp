@@ -1,0 +1,359 @@
+#include <rovan/verification/plugin/CutProgress.h>
+
+#include <rovan/collision/Attempts.h>
+#include <rovan/control/measures/partialmoves.h>
+#include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/messages/vxIProgressProcess.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/verification/plugin/followjaws.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/messages/FillInserts.h>
+#include <misc/messages/codes.h>
+
+#include <chrono>
+
+namespace rovan
+{
+
+using opCollection::Direction;
+using opCollection::MovePlace;
+
+namespace
+{
+
+/// Moves are counted as the cuts name them: n is the end of move n, and n - 1 + f lies within it.
+double CountMoves(const SimulationPosition& position)
+{
+    const double number = position.move->GetNciNr();
+    return position.completion == 1 ? number : number - 1 + position.completion;
+}
+
+/// The end of an operation is that of its last move.
+SimulationPosition GetPlace(const SimulationPosition& position)
+{
+    SimulationPosition place = position;
+    if (place.operation != nullptr && place.move.IsEnd())
+    {
+        place.move = --place.operation->moves.end();
+        place.completion = 1;
+    }
+    return place;
+}
+
+class Process final : public vxIProgressProcess
+{
+public:
+    using Work = std::function<void(vxIProgressDialogHandler*)>;
+
+    explicit Process(Work work) : m_work(std::move(work)) {}
+    std::int32_t Run(vxIProgressDialogHandler* handler) override
+    {
+        m_work(handler);
+        return 0;
+    }
+
+private:
+    Work m_work;
+};
+
+} // namespace
+
+/// The simulation is catching up. Tells somebody how far it is.
+class CutProgress::Walk
+{
+public:
+    Walk(CutProgress& progress, vxIProgressDialogHandler* handler, std::uint32_t count)
+        : m_progress(progress), m_handler(handler), m_count(count)
+    {
+        constexpr std::uint32_t Caption = 123;
+        m_progress.m_walk = this;
+        if (m_handler == nullptr)
+            return;
+        m_handler->SetCaption(Messages::GetMsg(u"vxRovan", Caption));
+        m_handler->SetInfo({});
+        m_handler->SetStepCount(m_count + 1);
+        m_handler->SetPos(1);
+    }
+    Walk(const Walk&) = delete;
+    Walk& operator=(const Walk&) = delete;
+    ~Walk() { m_progress.m_walk = nullptr; }
+
+    /// Another move is cut.
+    void Advance()
+    {
+        ++m_done;
+        if (m_handler == nullptr)
+            return;
+        if (m_handler->IsAborted())
+            m_progress.m_simulation.GetSimulationController()->RequestPause();
+        const auto now = std::chrono::steady_clock::now();
+        if (now < m_nextReport)
+            return;
+        constexpr std::uint32_t Info = 124;
+        m_nextReport = now + std::chrono::milliseconds(200);
+        m_handler->SetInfo(
+            misc::FillInserts(Messages::GetMsg(u"vxRovan", Info), {misc::ToString(m_done), misc::ToString(m_count)}));
+        m_handler->SetPos(m_done);
+    }
+
+private:
+    CutProgress& m_progress;
+    vxIProgressDialogHandler* m_handler;
+    std::uint32_t m_count;
+    std::uint32_t m_done = 0;
+    std::chrono::steady_clock::time_point m_nextReport;
+};
+
+void CutProgress::StartHere()
+{
+    Forget();
+    const SimulationPosition position = GetPlace(m_simulation.GetPosition());
+    if (position.operation == nullptr)
+        return;
+    m_programme = m_simulation.GetProgramme();
+    m_reached = position;
+    m_reached.partialMove = {};
+    const std::uint32_t start = m_startCount;
+    PrepareOperation();
+    if (start == m_startCount)
+        FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(); });
+}
+
+void CutProgress::Forget()
+{
+    ++m_startCount;
+    m_programme = nullptr;
+    m_reached = {};
+    m_isBehind = false;
+}
+
+MovePlace CutProgress::GetLastWholeMove() const
+{
+    MovePlace last = m_reached;
+    if (m_programme != nullptr && m_reached.completion != 1)
+        m_programme->StepMove(last, Direction::Backward);
+    return last;
+}
+
+bool CutProgress::IsFollowing() const
+{
+    return m_programme != nullptr && m_programme == m_simulation.GetProgramme() && m_stocks.GetCount() > 0;
+}
+
+bool CutProgress::IsCutUpTo(const SimulationPosition& position) const noexcept
+{
+    const std::uint32_t number = position.move->GetNciNr();
+    const std::uint32_t reached = m_reached.move->GetNciNr();
+    return number < reached || (number == reached && position.completion <= m_reached.completion);
+}
+
+/// Whether it is the next move, or a further part of the one on the way.
+bool CutProgress::IsNext(const SimulationPosition& position) const noexcept
+{
+    return position.move->GetNciNr() == m_reached.move->GetNciNr() + (m_reached.completion == 1 ? 1 : 0);
+}
+
+void CutProgress::Follow()
+{
+    if (m_batches.IsExecuting())
+    {
+        m_isBehind = true;
+        return;
+    }
+    do
+    {
+        m_isBehind = false;
+        FollowOnce();
+    } while (m_isBehind);
+}
+
+bool CutProgress::ExecuteCuts()
+{
+    const bool hasChanged = m_batches.Execute();
+    if (m_isBehind && !m_batches.IsExecuting())
+        Follow();
+    return hasChanged;
+}
+
+void CutProgress::FollowOnce()
+{
+    const SimulationPosition position = GetPlace(m_simulation.GetPosition());
+    if (!IsFollowing() || position.operation == nullptr)
+        return;
+    if (IsCutUpTo(position))
+        SendSpindleModes(*position.operation);
+    else if (IsNext(position))
+        Step(position);
+    else
+        CatchUp(position);
+}
+
+/// Whatever becomes of the cut, it isn't made again.
+void CutProgress::Step(const SimulationPosition& position)
+{
+    const std::uint32_t start = m_startCount;
+    const bool isPartial = position.completion != 1;
+    const bool isFirst = position.operation != m_reached.operation;
+    if (isFirst)
+        m_batches.Execute();
+    if (start != m_startCount)
+        return;
+    const PartialMove part = !isPartial || position.partialMove
+                                 ? position.partialMove
+                                 : GetMoveOnTheWay(m_simulation, position.move->GetNciNr(), position.completion);
+    m_reached = position;
+    m_reached.partialMove = {};
+    if (isFirst)
+        PrepareOperation(); // the tools only get to where they begin
+    else
+        CutMove(isPartial ? *part : *position.move, isPartial, CountMoves(position));
+    if (start == m_startCount && !isPartial)
+        FinishMove(position.move == --position.operation->moves.end());
+    if (start == m_startCount && m_walk != nullptr)
+        m_walk->Advance();
+}
+
+void CutProgress::PrepareOperation()
+{
+    const opCollection::vxRovanCoreOperation& operation = *m_reached.operation;
+    const auto number = m_usesOperationNumbers ? operation.number : static_cast<std::uint32_t>(operation.index + 1);
+    vxRovanVerification::Tools tools;
+    for (const vxRovanToolData& tool : operation.tools)
+        tools.insert_or_assign(tool.name, &tool);
+    m_stocks.CollectTools();
+    SendSpindleModes(operation);
+    m_stocks.ForEach(
+        [&](vxRovanVerification& stock)
+        {
+            stock.SendTools(tools, number);
+            stock.SetCurrentMove(*m_reached.move, m_reached.completion != 1);
+            stock.UpdateToolFrames();
+            stock.UpdateChunksAndTurning();
+        });
+}
+
+void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& operation) const
+{
+    m_stocks.ForEach(
+        [&](vxRovanVerification& stock)
+        {
+            stock.SetTurningSpindleMode(
+                static_cast<std::uint32_t>(operation.GetStockSpindleMode(stock.GetStockName())));
+        });
+}
+
+/// All stocks are cut, also when one can't be.
+void CutProgress::CutMove(const Move& move, bool isPartial, double place)
+{
+    Attempts attempts;
+    m_stocks.ForEach(
+        [&](vxRovanVerification& stock)
+        {
+            attempts.Try(
+                [&]
+                {
+                    stock.SetCurrentMove(move, isPartial);
+                    if (!stock.IsCuttingWanted())
+                        return;
+                    stock.SetCutPosition(place);
+                    stock.SetMoveComment(move.GetComment());
+                    stock.PrepareOperation();
+                    stock.UpdateToolFrames();
+                    if (move.IsPhantom())
+                        stock.FlushPendingCut();
+                    else
+                    {
+                        m_batches.Count();
+                        stock.CutCurrentMove();
+                    }
+                });
+        });
+    attempts.Finish();
+}
+
+void CutProgress::FinishMove(bool endsOperation)
+{
+    const std::uint32_t start = m_startCount;
+    bool isUrgent = endsOperation || m_batches.IsFull();
+    m_stocks.ForEach([&](const vxRovanVerification& stock) { isUrgent = isUrgent || stock.IsCutDone(); });
+    if (isUrgent)
+        m_batches.Execute();
+    if (start == m_startCount)
+        SortOutPieces();
+    if (start != m_startCount)
+        return;
+    m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+    if (start != m_startCount)
+        return;
+    FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(); });
+    if (start == m_startCount && m_programme->IsLastMove(m_reached.move))
+    {
+        m_stocks.ForEach([](vxRovanVerification& stock) { stock.CompleteSimulationCuts(); });
+        m_atEnd();
+    }
+}
+
+/// Where the programme has said which pieces of a stock stay.
+void CutProgress::SortOutPieces()
+{
+    bool isAsked = false;
+    m_stocks.ForEach([&](const vxRovanVerification& stock) { isAsked = isAsked || stock.HasPendingChunkWork(); });
+    if (!isAsked)
+        return;
+    m_batches.Execute();
+    m_stocks.ForEach([](vxRovanVerification& stock) { stock.ApplyKeepParts(); });
+}
+
+void CutProgress::CutHostMove(const Move& move)
+{
+    if (!IsFollowing())
+        return;
+    if (move.IsPhantom())
+        m_stocks.ForEach([](vxRovanVerification& stock) { stock.FlushPendingCut(); });
+    else
+        CutMove(move, false, CountMoves(m_reached));
+    ExecuteCuts();
+}
+
+void CutProgress::CatchUp(const SimulationPosition& position)
+{
+    if (m_walk != nullptr)
+        throw exceptions::vxRovanException(codes::PositionChangedDuringVerification,
+                                           u"Tool path position changed while verification job was still in progress");
+    const std::uint32_t start = m_startCount;
+    m_batches.Execute(); // while the handlers hear of contacts
+    if (start != m_startCount || m_isBehind)
+        return;
+    const bool isShort = position.move->GetBlockNr() == m_reached.move->GetBlockNr() + 1;
+    m_simulation.MakeCatchUp(
+        [&]
+        {
+            Process process([&](vxIProgressDialogHandler* handler) { WalkTo(position, handler); });
+            if (isShort)
+                process.Run(nullptr);
+            else
+                m_simulation.RunInternalProcess(process);
+        });
+    m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+}
+
+/// When somebody ends it, the simulation stays where it has come.
+void CutProgress::WalkTo(const SimulationPosition& position, vxIProgressDialogHandler* progress)
+{
+    const Walk walk(*this, progress, position.move->GetNciNr() - m_reached.move->GetNciNr());
+    m_simulation.ReturnTo(m_reached);
+    const bool isThere = m_simulation.GetSimulationController()->LongStep(
+        {.nciNr = position.move->GetNciNr(), .completion = position.completion});
+    if (isThere && !IsCutUpTo(position))
+    {
+        m_simulation.ReturnTo(position);
+        Step(position);
+    }
+    m_batches.Execute();
+}
+
+} // namespace rovan

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <rovan/control/SimulationPosition.h>
+#include <rovan/verification/plugin/CutBatches.h>
+
+class vxIProgressDialogHandler;
+
+namespace rovan
+{
+
+/// Has every move of the programme cut once and in order, wherever the simulation goes.
+///
+/// Going back leaves the stocks as they are. After a jump ahead, the simulation itself walks from the last place up to
+/// which it was cut, and only the verification hears of that.
+class CutProgress
+{
+public:
+    using Move = opCollection::vxRovanCoreMove;
+
+    /// All live longer.
+    /// @param atEnd is called when the last move of the programme has been cut
+    CutProgress(VerifiedSimulation& simulation, CutStocks& stocks, CutBatches& batches, std::function<void()> atEnd)
+        : m_simulation(simulation), m_stocks(stocks), m_batches(batches), m_atEnd(std::move(atEnd))
+    {
+    }
+    CutProgress(const CutProgress&) = delete;
+    CutProgress& operator=(const CutProgress&) = delete;
+
+    /// What comes after this place is cut, what lies before it never is. The stocks are ready.
+    void StartHere();
+    void Forget();
+
+    /// Cuts up to where the simulation stands now.
+    /// @throws exceptions::vxRovanException PositionChangedDuringVerification for a jump ahead within the walk
+    void Follow();
+    /// Cuts what waits, and follows handlers that go on when they hear of contacts.
+    /// @returns whether a stock has changed
+    bool ExecuteCuts();
+    /// For a move that the programme doesn't have. A phantom move only finishes what waits.
+    void CutHostMove(const Move& move);
+
+    /// The simulation walks to where it stands.
+    [[nodiscard]] bool IsCatchingUp() const noexcept { return m_walk != nullptr; }
+    /// Without an operation while nothing is followed.
+    [[nodiscard]] opCollection::MovePlace GetLastWholeMove() const;
+
+    /// Has cuts named by the numbers that the host has given the operations, not by their order.
+    void SetUsesOperationNumbers(bool uses) noexcept { m_usesOperationNumbers = uses; }
+
+private:
+    class Walk;
+
+    [[nodiscard]] bool IsFollowing() const;
+    [[nodiscard]] bool IsCutUpTo(const SimulationPosition& position) const noexcept;
+    [[nodiscard]] bool IsNext(const SimulationPosition& position) const noexcept;
+
+    void FollowOnce();
+    void Step(const SimulationPosition& position);
+    void PrepareOperation();
+    void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation) const;
+    void CutMove(const Move& move, bool isPartial, double place);
+    void FinishMove(bool endsOperation);
+    void SortOutPieces();
+
+    void CatchUp(const SimulationPosition& position);
+    void WalkTo(const SimulationPosition& position, vxIProgressDialogHandler* progress);
+
+    VerifiedSimulation& m_simulation;
+    CutStocks& m_stocks;
+    CutBatches& m_batches;
+    const std::function<void()> m_atEnd;
+    bool m_usesOperationNumbers = false;
+
+    std::shared_ptr<const opCollection::vxRovanOperationListImpl> m_programme; ///< null while nothing is followed
+    SimulationPosition m_reached;                                              ///< up to where the stocks are cut
+    std::uint32_t m_startCount = 0; ///< tells whether a handler has begun something else
+    bool m_isBehind = false;        ///< a handler has gone on while cuts were executed
+    Walk* m_walk = nullptr;         ///< while the simulation catches up
+};
+
+} // namespace rovan

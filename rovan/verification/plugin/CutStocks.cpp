@@ -1,0 +1,133 @@
+#include <rovan/verification/plugin/CutStocks.h>
+
+#include <rovan/collision/Attempts.h>
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/messages/LogErrors.h>
+
+#include <algorithm>
+
+namespace rovan
+{
+
+CutStocks::CutStocks(VerifiedSimulation& simulation, vxRovanVerifierHandle::RedrawRequest redraw)
+    : m_simulation(simulation), m_redraw(std::move(redraw))
+{
+}
+
+CutStocks::~CutStocks()
+{
+    LogErrors([this] { Unload(); });
+}
+
+CutStocks::Stock CutStocks::Find(const misc::vxstring& name) const
+{
+    const auto found = std::ranges::find(m_stocks, name, [](const Stock& stock) { return stock->GetStockName(); });
+    return found != m_stocks.end() ? *found : Stock();
+}
+
+void CutStocks::FindTargets()
+{
+    m_groups = FindTargetGroups(m_simulation);
+}
+
+void CutStocks::ForgetTargets()
+{
+    m_groups.clear();
+}
+
+void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
+{
+    if (!keeps)
+    {
+        KeepReportSettings();
+        Unload();
+    }
+    if (m_stocks.empty())
+        Create();
+    CollectTools();
+
+    const std::vector<Stock> stocks = m_stocks;
+    Attempts attempts;
+    for (const Stock& stock : stocks)
+        attempts.Try(
+            [&]
+            {
+                Prepare(*stock);
+                if (m_stocks == stocks) // else a handler has come in between
+                    stock->Reinitialize(keeps, progress);
+            });
+    attempts.Finish();
+}
+
+void CutStocks::KeepReportSettings()
+{
+    for (const Stock& stock : m_stocks)
+        m_reportSettings.insert_or_assign(
+            stock->GetStockName(),
+            ReportSettings{stock->GetPrecisionAdjuster(), stock->GetDeviationOffset(), stock->GetDeviationThreshold()});
+}
+
+/// A stock refers to its group, so both go together.
+void CutStocks::Create()
+{
+    struct Pair
+    {
+        Pair(VerifiedSimulation& simulation, const std::shared_ptr<TargetGroup>& theGroup, std::size_t index,
+             const vxRovanVerifierHandle::RedrawRequest& redraw)
+            : group(theGroup), stock(simulation, *group, static_cast<std::uint32_t>(index), redraw)
+        {
+        }
+        std::shared_ptr<TargetGroup> group;
+        vxRovanVerification stock;
+    };
+    std::vector<Stock> stocks;
+    for (const auto& group : m_groups)
+    {
+        const auto pair = std::make_shared<Pair>(m_simulation, group, stocks.size(), m_redraw);
+        stocks.emplace_back(pair, &pair->stock);
+    }
+    m_stocks = std::move(stocks);
+}
+
+void CutStocks::Prepare(vxRovanVerification& stock)
+{
+    stock.SetGougesAfterFastForwardIn3Axis(m_settings.findsGougesAfterFastForward);
+    stock.SetVerifierOption(m_settings.verifierOption);
+    stock.SetHostString(m_settings.hostString);
+    const auto known = m_reportSettings.find(stock.GetStockName());
+    bool needsGeneralModel = false;
+    if (known != m_reportSettings.end() && known->second.adjuster != nullptr)
+        needsGeneralModel = stock.SetPrecisionAdjuster(known->second.adjuster);
+    else
+        needsGeneralModel = stock.EnsurePrecisionAdjuster(m_settings.iniFile);
+    if (known != m_reportSettings.end())
+    {
+        stock.SetDeviationOffset(known->second.offset);
+        stock.SetDeviationThreshold(known->second.threshold);
+    }
+    stock.SetWorkpieceModel(needsGeneralModel ? 3 : m_workpieceModel);
+}
+
+void CutStocks::Unload()
+{
+    const std::vector<Stock> stocks = std::exchange(m_stocks, {});
+    Attempts attempts;
+    for (const Stock& stock : stocks)
+        attempts.Try([&] { stock->Release(); });
+    attempts.Finish();
+}
+
+/// Those that come later in the order of their names come first.
+void CutStocks::CollectTools()
+{
+    vxRovanVerification::HeldTools tools;
+    m_simulation.GetKinematicsProcessor().EnumerateObjects(
+        [&](const misc::vxstring& /*name*/, const vxMapValue& entry)
+        { tools.push_back(static_cast<const mkdHeldTool*>(entry.position->GetValue().Get())); },
+        mkdObjectType::HeldTool);
+    std::ranges::sort(tools, std::greater(), [](const mkdHeldTool* tool) { return tool->GetName(); });
+    ForEach([&](vxRovanVerification& stock) { stock.SetHeldTools(tools); });
+}
+
+} // namespace rovan

@@ -1,0 +1,72 @@
+#include <rovan/verification/plugin/followjaws.h>
+
+#include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
+#include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
+
+namespace rovan
+{
+namespace
+{
+
+using opCollection::vxRovanCoreMove;
+
+struct JawChanges
+{
+    bool closes = false;
+    bool opens = false;
+};
+
+void Note(JawChanges& changes, const vxEnrichedPostedMove& move)
+{
+    if (move.GetExtendedAttributes().empty()) // as nearly all of millions
+        return;
+    const auto change =
+        vxConcreteExtendedMoveAttributeRetriever(move.GetExtendedAttributes()).GetChuckJawsStateChangeAttribute();
+    if (!change)
+        return;
+    (change->GetClampState() == vxChuckJawsStateChangeAttribute::Clamp ? changes.closes : changes.opens) = true;
+}
+
+/// Of the move, or of those that all streams make there.
+JawChanges FindJawChanges(const VerifiedSimulation& simulation, const vxRovanCoreMove& move)
+{
+    JawChanges changes;
+    const auto& streamMoves = simulation.GetStreamMoves();
+    if (streamMoves.empty())
+        Note(changes, move);
+    else if (const std::size_t index = move.GetNciNr() - 1; index < streamMoves.size())
+        for (const opCollection::ReferenceStreamLocation& location : streamMoves[index].locations)
+            Note(changes, *location.move);
+    return changes;
+}
+
+} // namespace
+
+void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& last,
+                const std::function<void()>& executeCuts)
+{
+    const auto programme = simulation.GetProgramme();
+    if (FindJawChanges(simulation, *last.move).opens)
+        simulation.CutOffReleasedComponents();
+    auto next = last.move;
+    ++next;
+    const JawChanges changes = next.IsEnd() ? JawChanges() : FindJawChanges(simulation, *next);
+    if (changes.closes)
+    {
+        executeCuts();
+        if (simulation.GetProgramme() != programme || simulation.GetPosition().move != last.move)
+            return; // a handler has gone elsewhere
+        simulation.ComputeClampingPositions(true);
+        simulation.PropagateClampRecords();
+    }
+    else if (changes.opens)
+    {
+        simulation.ComputeClampingPositions(false);
+        simulation.EvaluateNextMoveClamping();
+        simulation.PropagateClampRecords();
+    }
+    else
+        simulation.ClearClampRecords();
+}
+
+} // namespace rovan

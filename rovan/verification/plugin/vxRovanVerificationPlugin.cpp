@@ -1,0 +1,227 @@
+#include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
+
+#include <rovan/messages/LogErrors.h>
+#include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+
+namespace rovan
+{
+
+/// Hears what concerns the stocks, before any handler of the host.
+class vxRovanVerificationPlugin::Handler final : public vxRovanPluginNotificationHandler
+{
+public:
+    explicit Handler(vxRovanVerificationPlugin& plugin) : m_plugin(plugin) {}
+
+    void OnChangedSimulationState(vxRovanSimulationStatus& status) override
+    {
+        m_plugin.OnChangedSimulationState(status);
+    }
+    void OnLastSimulationStepCompleted() override
+    {
+        m_plugin.m_progress.ExecuteCuts();
+        m_plugin.m_stocks.ForEach([](vxRovanVerification& stock) { stock.CompleteSimulationCuts(); });
+    }
+    void OnChangedToolPathPosition() override { m_plugin.SynchronizePosition(); }
+    void OnChangedTools() override { m_plugin.m_stocks.CollectTools(); }
+    void OnChangedHeads() override
+    {
+        m_plugin.m_stocks.CollectTools();
+        m_plugin.m_stocks.ForEach([](vxRovanVerification& stock) { stock.UpdateStockPresence(); });
+    }
+    void OnToolPathInvalidated() override { m_plugin.OnToolPathInvalidated(); }
+    void OnNewToolPathLoaded() override { m_plugin.OnNewToolPathLoaded(); }
+    void OnMachineDefinitionInvalidated() override { m_plugin.OnMachineDefinitionInvalidated(); }
+    void OnGougeReport(vxRovanDeviationReport& report) override { Report(report, DeviationReporter::Kind::Gouges); }
+    void OnExcessReport(vxRovanDeviationReport& report) override { Report(report, DeviationReporter::Kind::Excesses); }
+    void OnGougeExcessReportInvalidate() override
+    {
+        m_plugin.m_reporter.Invalidate(m_plugin.m_progress.GetLastWholeMove().operation);
+    }
+    void OnVisibilityChanged() override
+    {
+        m_plugin.m_stocks.ForEach([](vxRovanVerification& stock) { stock.SyncChunkAppearance(); });
+    }
+    void OnRender() override { m_plugin.OnRender(); }
+
+private:
+    void Report(vxRovanDeviationReport& report, DeviationReporter::Kind kind)
+    {
+        m_plugin.m_progress.ExecuteCuts();
+        m_plugin.m_reporter.AppendTo(report, kind);
+    }
+
+    vxRovanVerificationPlugin& m_plugin;
+};
+
+vxRovanVerificationPlugin::vxRovanVerificationPlugin(VerifiedSimulation& simulation, const vxRovanStartUpParams& params,
+                                                     vxRovanVerifierHandle::RedrawRequest redraw)
+    : m_simulation(simulation),
+      m_meshAdjustment{params.IsMeshRuntimeAdjustmentEnabled(), params.GetMeshRuntimeAdjustmentLevel()},
+      m_handler(misc::MakeAutoPointer<Handler>(*this)),
+      m_stocks(simulation, std::move(redraw)),
+      m_batches(simulation, m_stocks),
+      m_reporter(simulation, m_stocks),
+      m_progress(simulation, m_stocks, m_batches, [this] { m_reporter.ReportAll(); }),
+      m_animation(simulation, m_stocks)
+{
+    m_stocks.GetSettings().iniFile = params.GetVerifierGUIIniFileName();
+    m_simulation.GetNotificationDispatcher().SetVerificationHandler(m_handler);
+}
+
+vxRovanVerificationPlugin::~vxRovanVerificationPlugin()
+{
+    m_simulation.GetNotificationDispatcher().RemoveHandler(m_handler);
+}
+
+void vxRovanVerificationPlugin::SetEnabled(bool isEnabled)
+{
+    m_isEnabled = isEnabled;
+    SynchronizePosition();
+}
+
+void vxRovanVerificationPlugin::SynchronizePosition()
+{
+    if (m_isEnabled)
+        m_progress.Follow();
+}
+
+/// On a walk to where the simulation stands, batches are as large as in a long run.
+void vxRovanVerificationPlugin::ExecutePendingCuts()
+{
+    if (!m_progress.IsCatchingUp())
+        m_progress.ExecuteCuts();
+}
+
+std::uint32_t vxRovanVerificationPlugin::GetLastVerifiedNciNr() const
+{
+    const opCollection::MovePlace last = m_progress.GetLastWholeMove();
+    return last.move.IsEnd() ? 0 : last.move->GetNciNr();
+}
+
+std::uint32_t vxRovanVerificationPlugin::GetTotalCutCount() const
+{
+    std::uint32_t count = 0;
+    m_stocks.ForEach([&](const vxRovanVerification& stock) { count += stock.GetCutCount(); });
+    return count;
+}
+
+StockCutting::StockBoxes vxRovanVerificationPlugin::GetStockBoxes() const
+{
+    StockBoxes boxes;
+    m_stocks.ForEach([&](const vxRovanVerification& stock)
+                     { boxes.emplace(stock.GetStockName(), stock.GetStockBoundingBox()); });
+    return boxes;
+}
+
+vxIProgressDialogHandler* vxRovanVerificationPlugin::SetProgressHandler(vxIProgressDialogHandler* handler)
+{
+    return std::exchange(m_progressHandler, handler);
+}
+
+void vxRovanVerificationPlugin::RefreshToolColours()
+{
+    m_stocks.ForEach([](vxRovanVerification& stock) { stock.SendToolColors(); });
+}
+
+/// It has the colour of what stands out only when nothing else colours it.
+void vxRovanVerificationPlugin::HighlightObject(const misc::vxstring& name, bool isOn)
+{
+    const CutStocks::Stock stock = m_stocks.Find(name);
+    if (stock == nullptr)
+        return;
+    if (isOn)
+    {
+        m_drawModes.try_emplace(name, stock->GetDrawMode());
+        stock->SetDrawMode(vxRovanVerifier::DrawMode::Solid);
+    }
+    else if (const auto before = m_drawModes.extract(name))
+        stock->SetDrawMode(before.mapped());
+}
+
+// From start to end
+
+void vxRovanVerificationPlugin::Restart()
+{
+    Begin(nullptr);
+}
+
+void vxRovanVerificationPlugin::Begin(vxIProgressDialogHandler* progress)
+{
+    constexpr std::uint32_t Styles = 15;
+    constexpr std::uint32_t Caption = 155;
+    constexpr std::uint32_t Info = 187;
+    if (progress != nullptr)
+    {
+        progress->AddStyles(Styles);
+        progress->SetCaption(Messages::GetMsg(u"vxRovan", Caption));
+        progress->SetInfo(Messages::GetMsg(u"vxRovan", Info));
+        progress->Show();
+    }
+    m_progress.Forget();
+    if (m_isEnabled)
+    {
+        m_stocks.Renew(m_keepsMaterial, progress);
+        m_progress.StartHere();
+    }
+    else if (!m_keepsMaterial)
+        m_stocks.Unload();
+    if (progress != nullptr)
+        progress->Close();
+    m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+}
+
+void vxRovanVerificationPlugin::Unload()
+{
+    m_progress.Forget();
+    m_drawModes.clear();
+    m_stocks.Unload();
+}
+
+// What it hears of the simulation
+
+/// Who watches a standing simulation sees all that has been cut.
+void vxRovanVerificationPlugin::OnChangedSimulationState(vxRovanSimulationStatus status)
+{
+    const bool isRunning = status == vxRovanSimulationStatus::Running;
+    if (m_meshAdjustment.isOn)
+        m_stocks.ForEach([&](vxRovanVerification& stock)
+                         { stock.GetVerifier()->SetRuntimeAdjustmentLevel(isRunning ? m_meshAdjustment.level : 1); });
+    if (!isRunning)
+        ExecutePendingCuts();
+}
+
+void vxRovanVerificationPlugin::OnToolPathInvalidated()
+{
+    m_stocks.ForgetReportSettings();
+    m_progress.Forget();
+    if (m_keepsMaterial)
+        return;
+    Unload();
+    m_stocks.ForgetTargets();
+}
+
+void vxRovanVerificationPlugin::OnNewToolPathLoaded()
+{
+    m_batches.TakeProgramme();
+    if (!m_keepsMaterial || !m_stocks.HasTargets())
+        m_stocks.FindTargets();
+    Begin(m_progressHandler);
+}
+
+void vxRovanVerificationPlugin::OnMachineDefinitionInvalidated()
+{
+    Unload();
+    m_stocks.ForgetTargets();
+}
+
+void vxRovanVerificationPlugin::OnRender()
+{
+    if (!m_progress.ExecuteCuts())
+        return;
+    m_stocks.ForEach([](vxRovanVerification& stock) { stock.ShowCuts(); });
+    m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+}
+
+} // namespace rovan

@@ -1,0 +1,108 @@
+#include <rovan/verification/precision/vxRovanVerificationPrecisionAutoAdjuster.h>
+
+#include <rovan/settings/vxRovanIniParams.h>
+#include <rovan/verification/precision/tooltraces.h>
+#include <rovan/verification/precision/vxRovanVerificationPrecisionSheetFeeder.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/files/inifile.h>
+
+#include <algorithm>
+
+namespace rovan
+{
+namespace
+{
+
+using Adjuster = VerifierUtil::vxvPrecisionAutoAdjuster;
+
+Adjuster::Tools GetTools(const opCollection::vxRovanOperationListImpl& programme)
+{
+    Adjuster::Tools tools;
+    for (const auto& operation : programme.GetOperations())
+        for (const vxRovanToolData& tool : operation->tools)
+            tools.push_back(tool.tool);
+    return tools;
+}
+
+/// What the verifier takes when nobody has set a size; see vxRovanVerifier::SetPrecision.
+float GetUsualPrecision(const cadcam::vxTMesh<float>& stock)
+{
+    constexpr float CellsAlongStock = 1000;
+    const auto& box = stock.GetBoundingBox();
+    return std::max({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) / CellsAlongStock;
+}
+
+} // namespace
+
+vxRovanVerificationPrecisionAutoAdjuster::vxRovanVerificationPrecisionAutoAdjuster(VerifiedSimulation& simulation,
+                                                                                   const TargetGroup& group,
+                                                                                   const Mesh& stock,
+                                                                                   const misc::vxstring& iniFile,
+                                                                                   std::uint32_t section)
+    : m_simulation(simulation),
+      m_stockName(group.stock->GetName()),
+      m_workpieceName(group.workpiece ? group.workpiece->GetName() : misc::vxstring()),
+      m_stock(stock),
+      m_adjuster(stock, simulation.GetProgramme()->GetOverallMoveCount())
+{
+    const bool hasSheet = ReadSettings(iniFile, section);
+    m_adjuster.CheckApplicability(GetTools(*simulation.GetProgramme()), m_info);
+    if (!hasSheet || !m_adjuster.GetSettings().isEnabled)
+        return;
+    m_sheet = std::make_unique<vxRovanVerificationPrecisionSheetFeeder>();
+    m_sheet->SetInfo(m_adjuster.GetSettings(), m_info);
+    m_simulation.AddInformationProvider(*m_sheet);
+}
+
+vxRovanVerificationPrecisionAutoAdjuster::~vxRovanVerificationPrecisionAutoAdjuster()
+{
+    if (m_sheet != nullptr)
+        m_simulation.RemoveInformationProvider(*m_sheet);
+}
+
+/// A section of the stock's own stands over the common one.
+/// @returns whether a sheet is wanted
+bool vxRovanVerificationPrecisionAutoAdjuster::ReadSettings(const misc::vxstring& iniFile, std::uint32_t section)
+{
+    const misc::vxstring file =
+        iniFile.empty() ? vxRovanIniParams::GetExecutablesDirectory() + u"vxverifiergui.ini" : iniFile;
+    const auto read = [&](const misc::vxstring& name)
+    {
+        m_adjuster.ReadSettings(file, name);
+        return misc::ReadIniBool(name, u"precautoadjustmentdisplayonscreeninfo", false, file);
+    };
+    const bool hasSheet = read(u"verifier");
+    return section == 0 ? hasSheet : read(u"verifier" + misc::ToString(section));
+}
+
+bool vxRovanVerificationPrecisionAutoAdjuster::CanAdjust() const noexcept
+{
+    return m_info.verdict == Adjuster::Verdict::Suitable;
+}
+
+float vxRovanVerificationPrecisionAutoAdjuster::AdjustPrecision(float precision, bool isWanted)
+{
+    if (precision != m_adjustment.after) // the host has set another one since
+        m_adjustment = {.before = precision, .after = precision};
+    const float factor = isWanted && CanAdjust() ? ComputeFactor() : 1;
+    const float before = m_adjustment.before;
+    m_adjustment.after = factor == 1 ? before : (before > 0 ? before : GetUsualPrecision(*m_stock)) / factor;
+    return m_adjustment.after;
+}
+
+float vxRovanVerificationPrecisionAutoAdjuster::ComputeFactor()
+{
+    m_adjuster.ComputeAdjustment(FollowTools(m_simulation, m_stockName, m_workpieceName), m_info);
+    if (m_sheet != nullptr)
+        m_sheet->SetInfo(m_adjuster.GetSettings(), m_info);
+    return m_info.factor;
+}
+
+void vxRovanVerificationPrecisionAutoAdjuster::ShowInfoSheet(bool shows)
+{
+    if (m_sheet != nullptr)
+        m_sheet->SetVisible(shows);
+}
+
+} // namespace rovan

@@ -1,0 +1,11 @@
+#include <rovan/verification/stack/vxRovanVerifierHandle.h>
+
+#include <rovan/verification/stack/vxRovanVerificationBuffering.h>
+#include <rovan/verification/stack/vxRovanVerificationProfiler.h>
+#include <rovan/verification/stack/vxRovanVerifierLibrary.h>
+
+vxRovanVerifierHandle::vxRovanVerifierHandle(RedrawRequest /*redraw*/)
+    : m_verifier(misc::MakeAutoPointer<vxRovanVerificationBuffering>(
+          misc::MakeAutoPointer<vxRovanVerificationProfiler>(vxRovanVerifierLibrary::CreateVerifier(), m_cutCount)))
+{
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <engines/verifier/vxRovanVerifier.h>
+
+#include <functional>
+
+/// Owns a verifier as the simulation works with it: behind decorators, which count its cuts and join short ones.
+class vxRovanVerifierHandle
+{
+public:
+    /// Asks the picture to draw the stock again. Any thread may call it.
+    using RedrawRequest = std::function<void()>;
+
+    /// @param redraw may be empty
+    explicit vxRovanVerifierHandle(RedrawRequest redraw = {});
+    vxRovanVerifierHandle(const vxRovanVerifierHandle&) = delete;
+    vxRovanVerifierHandle& operator=(const vxRovanVerifierHandle&) = delete;
+
+    [[nodiscard]] vxRovanVerifier* operator->() const noexcept { return m_verifier.Get(); }
+    [[nodiscard]] vxRovanVerifier& operator*() const noexcept { return *m_verifier; }
+    [[nodiscard]] vxRovanVerifier* Get() const noexcept { return m_verifier.Get(); }
+
+    /// How many cuts the verifier has got since its last StopCutting. Joined ones count once.
+    [[nodiscard]] std::uint32_t GetCutCount() const noexcept { return m_cutCount; }
+
+private:
+    std::uint32_t m_cutCount = 0;
+    misc::vxAutoPointer<vxRovanVerifier> m_verifier; ///< the outermost decorator
+};

@@ -1,0 +1,62 @@
+#include <rovan/verification/stock/DeviationReports.h>
+
+#include <rovan/machine/model/vxRovanMachDef.h>
+
+namespace rovan
+{
+
+void DeviationReports::AppendGouges(vxRovanDeviationReport& report) const
+{
+    m_verifier.SetDeviationOffset(offset);
+    m_verifier.SetGougeThreshold(-threshold, -1);
+    Append(m_verifier.GetGouges(), gouges, report);
+}
+
+void DeviationReports::AppendExcesses(vxRovanDeviationReport& report) const
+{
+    m_verifier.SetDeviationOffset(offset);
+    m_verifier.SetExcessThreshold(threshold, -1);
+    Append(m_verifier.GetExcesses(), excesses, report);
+}
+
+void DeviationReports::Append(const std::vector<DeviationRecord>& records, const Kind& kind,
+                              vxRovanDeviationReport& report) const
+{
+    if (kind.maxCount < 0)
+        throw misc::vxException(0, u"A report can't have less than no places");
+    const bool hasChunks = m_verifier.GetNumberOfChunks() > 1;
+    std::int32_t count = 0;
+    for (const DeviationRecord& record : records)
+    {
+        if (record.move == DeviationRecord::NeverCut && !tellsOfUncut)
+            continue;
+        vxRovanDeviation& item = report.items.emplace_back(Describe(record));
+        if (!hasChunks)
+            item.chunkIndex = vxRovanDeviation::None;
+        if (++count == kind.maxCount)
+            break;
+    }
+    report.isFilled = true;
+}
+
+vxRovanDeviation DeviationReports::Describe(const DeviationRecord& record) const
+{
+    vxRovanDeviation item = {.size = offset + record.size,
+                             .position = record.place,
+                             .machinePosition = record.place,
+                             .nciNumber = record.move,
+                             .text = record.comment,
+                             .toolNumber = record.toolNumber,
+                             .verificationIndex = m_index,
+                             .chunkIndex = static_cast<std::int32_t>(record.chunk)};
+    item.machinePosition.Transform(m_group.stock->GetTransform());
+    item.machinePosition.Transform(m_simulation.GetMachineDefinition().GetViewTransform());
+    if (record.move == DeviationRecord::NeverCut)
+        return item;
+    const auto place = m_simulation.GetProgramme()->GetMoveByNciNumber(static_cast<std::uint32_t>(record.move));
+    item.blockNumber = static_cast<std::int32_t>(place.move->GetBlockNr());
+    item.text = place.move->GetComment();
+    return item;
+}
+
+} // namespace rovan

@@ -1,0 +1,87 @@
+#include <rovan/verification/stock/MoveCutter.h>
+
+#include <rovan/messages/applicationlog.h>
+#include <rovan/settings/vxRovanCollisionDetectionParameters.h>
+#include <rovan/verification/stock/postedarcs.h>
+#include <rovan/verification/stock/toolmoves.h>
+
+#include <cadcam/posted/vxArcAttribute.h>
+#include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
+#include <cadcam/posted/vxThreadAttribute.h>
+#include <cadcam/tools/special/vxWireTool.h>
+
+#include <misc/core/numbertext.h>
+
+#include <utility>
+
+namespace rovan
+{
+
+void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools)
+{
+    m_hasCutThread = false;
+    for (const StockTool& tool : tools.GetAll())
+        if (tool.index && tool.now)
+            Cut(step, stock, tool);
+    m_isWithinArc = step.move.IsSubMove();
+}
+
+void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool)
+{
+    const vxEnrichedPostedMove& move = FindToolMove(m_simulation, step.move, tool.place->GetName());
+    const CutConditions conditions = {.tool = *tool.index,
+                                      .isRapid = move.IsRapid(),
+                                      .feedRate = move.GetFeedRate(),
+                                      .spindleSpeed = move.GetSpindleSpeed(),
+                                      .position = step.position,
+                                      .comment = step.comment};
+    if (const auto* const wire = dynamic_cast<const cadcam::vxWireTool*>(tool.place->GetTool().Get()))
+        return m_wires.Cut(conditions, tool.before, *tool.now, wire->GetDiameter());
+
+    conditions.Tell(m_verifier);
+    if (!move.GetExtendedAttributes().empty()) // as few of millions
+    {
+        const vxConcreteExtendedMoveAttributeRetriever attributes(move.GetExtendedAttributes());
+        if (const auto thread = attributes.GetThreadAttribute())
+            return CutThread(tool, *thread);
+        if (const auto arc = attributes.GetArcAttribute(); arc && FollowsArcs(step))
+            return CutArc(stock, tool, *arc);
+    }
+    m_verifier.Cut(tool.before, *tool.now);
+}
+
+void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& thread)
+{
+    m_hasCutThread = true;
+    m_verifier.ThreadCut(tool.before,
+                         *tool.now,
+                         static_cast<float>(thread.GetSecondValue()),
+                         static_cast<float>(thread.GetFirstValue()),
+                         m_findsGougesAfterFastForward);
+}
+
+/// Only whole moves end on their arc: what lies between, the simulation reaches straight.
+bool MoveCutter::FollowsArcs(const Step& step) const
+{
+    return !step.isPartial && m_simulation.IsMoveBased() && m_simulation.GetStreamMoves().empty() &&
+           m_simulation.GetCollisionDetectionParameters().GetMode() !=
+               vxRovanCollisionDetectionParameters::Interpolated;
+}
+
+void MoveCutter::CutArc(const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute)
+{
+    const Arc arc = GetPostedArc(m_simulation, stock, *tool.place, attribute);
+    const auto places = DivideArc(arc, tool.before, *tool.now, GetPostedClosure(m_simulation, m_isWithinArc));
+    if (!places)
+    {
+        if (!std::exchange(m_hasToldOfArc, true) && !AreFramesEqual(tool.before, *tool.now))
+            WriteToLog(u"An arc doesn't lead to the end of its move, where the tool now goes straight: move " +
+                       misc::ToString(m_simulation.GetPosition().move->GetNciNr()));
+        return m_verifier.Cut(tool.before, *tool.now);
+    }
+    vxRigidFrame from = tool.before;
+    for (const vxRigidFrame& to : *places)
+        m_verifier.CircularCut(std::exchange(from, to), to, arc.centre, arc.axis);
+}
+
+} // namespace rovan

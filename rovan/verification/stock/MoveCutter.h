@@ -1,0 +1,59 @@
+#pragma once
+
+#include <rovan/verification/VerifiedSimulation.h>
+#include <rovan/verification/stock/StockTools.h>
+#include <rovan/verification/stock/WireCuts.h>
+
+class vxArcAttribute;
+class vxThreadAttribute;
+
+namespace rovan
+{
+
+/// Tells the verifier of a stock what the tools do in the moves of the simulation.
+class MoveCutter
+{
+public:
+    /// Where the simulation has come to.
+    struct Step
+    {
+        opCollection::vxRovanCoreMove move;
+        bool isPartial = false; ///< it ends on the way of the move
+        double position = 0;    ///< see vxRovanVerifier::SetCutTag
+        misc::vxstring comment;
+    };
+
+    MoveCutter(VerifiedSimulation& simulation, vxRovanVerifier& verifier)
+        : m_simulation(simulation), m_verifier(verifier), m_wires(verifier)
+    {
+    }
+
+    /// With all tools, from where they were before.
+    void Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools);
+    /// Makes the cuts that were held back to be joined with the next ones.
+    void Flush() { m_wires.Flush(); }
+    /// Drops them.
+    void Forget() noexcept { m_wires.Forget(); }
+
+    /// See vxIRovanVerification.
+    void SetFindsGougesAfterFastForward(bool finds) noexcept { m_findsGougesAfterFastForward = finds; }
+
+    /// In the last step.
+    [[nodiscard]] bool HasCutThread() const noexcept { return m_hasCutThread; }
+
+private:
+    void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
+    void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
+    void CutArc(const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute);
+    [[nodiscard]] bool FollowsArcs(const Step& step) const;
+
+    VerifiedSimulation& m_simulation;
+    vxRovanVerifier& m_verifier;
+    WireCuts m_wires;
+    bool m_hasCutThread = false;
+    bool m_isWithinArc = false; ///< the last step was a piece of one that goes on
+    bool m_hasToldOfArc = false;
+    bool m_findsGougesAfterFastForward = true;
+};
+
+} // namespace rovan

@@ -1,0 +1,93 @@
+#include <rovan/verification/stock/StockTools.h>
+
+#include <algorithm>
+#include <utility>
+
+namespace rovan
+{
+namespace
+{
+
+/// What a tool may do in an operation. One without a job there only collides.
+ToolPartSettings GetSettings(ToolPartSettings settings, bool isAdditive, bool hasJob)
+{
+    if (isAdditive || !hasJob)
+        for (ToolPartSettings::Flags& part : settings.parts)
+            part[ToolPartSettings::Removes] = 0;
+    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Adds] = isAdditive && hasJob ? 1 : 0;
+    return settings;
+}
+
+} // namespace
+
+void StockTools::SetPlaces(const Places& places)
+{
+    std::vector<StockTool> tools;
+    for (const mkdHeldTool* const place : places)
+    {
+        const auto known = std::ranges::find(m_tools, place, &StockTool::place);
+        tools.push_back(known != m_tools.end() ? std::move(*known) : StockTool());
+        tools.back().place = place;
+    }
+    m_tools = std::move(tools);
+}
+
+void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation)
+{
+    Forget();
+    std::vector<VerifierTool> sent;
+    std::vector<ToolPartSettings> settings;
+    for (StockTool& tool : m_tools)
+    {
+        const misc::vxstring name = tool.place->GetName();
+        const auto found = definitions.find(name);
+        const vxRovanToolData* const definition = found != definitions.end() ? found->second : nullptr;
+        const bool isDefined = definition != nullptr && definition->tool;
+        const mkdHeldTool::Tool& shape = isDefined ? definition->tool : tool.place->GetTool();
+        if (tool.place->IsExcluded() || !shape)
+            continue;
+        const bool hasJob = operation == nullptr || operation->toolJobs.empty() ||
+                            std::ranges::find(operation->toolJobs, name, &Operation::Defines::ToolJob::toolName) !=
+                                operation->toolJobs.end();
+        tool.index = static_cast<std::uint32_t>(sent.size());
+        sent.push_back({shape, isDefined ? definition->number : 0});
+        settings.push_back(
+            GetSettings(verifier.GetToolPartSettings(false), isDefined && definition->isAdditive, hasJob));
+        m_names.push_back(name);
+    }
+    verifier.SetTools(sent);
+    for (std::size_t index = 0; index < sent.size(); ++index)
+    {
+        verifier.SetCurrentTool(index);
+        verifier.SetToolPartSettings(settings[index], true);
+    }
+    SendColors(verifier);
+}
+
+void StockTools::SendColors(vxRovanVerifier& verifier) const
+{
+    for (const StockTool& tool : m_tools)
+        if (tool.index)
+        {
+            const misc::vxColor& color = tool.place->GetCuttingPartAppearance().GetColor();
+            verifier.AddToolColor(color.GetRed(), color.GetGreen(), color.GetBlue(), 1);
+        }
+}
+
+void StockTools::Forget()
+{
+    m_names.clear();
+    for (StockTool& tool : m_tools)
+        tool.index.reset();
+}
+
+void StockTools::Follow(const mkdKinematicObject& stock)
+{
+    for (StockTool& tool : m_tools)
+    {
+        const vxRigidFrame now = FrameRelativeTo(stock.GetTransform(), tool.place->GetTransform());
+        tool.before = std::exchange(tool.now, now).value_or(now);
+    }
+}
+
+} // namespace rovan

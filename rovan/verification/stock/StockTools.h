@@ -1,0 +1,57 @@
+#pragma once
+
+#include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/operations/store/vxRovanCoreOperation.h>
+
+#include <engines/verifier/vxRovanVerifier.h>
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <vector>
+
+namespace rovan
+{
+
+/// A place of the machine that holds a tool, as one stock sees it. Frames are in the stock's coordinates.
+struct StockTool
+{
+    const mkdHeldTool* place = nullptr;
+    std::optional<std::uint32_t> index; ///< by which the verifier knows the tool; empty for one that doesn't cut
+
+    std::optional<vxRigidFrame> now;
+    vxRigidFrame before; ///< at the end of the last cut
+};
+
+/// All places of the machine that can hold a tool, and what the verifier knows of their tools.
+class StockTools
+{
+public:
+    using Places = std::vector<const mkdHeldTool*>;
+    using Definitions = std::map<misc::vxstring, const vxRovanToolData*>; ///< by the name of what holds them
+    using Operation = opCollection::vxRovanCoreOperation;
+
+    void SetPlaces(const Places& places);
+
+    /// Gives the verifier all tools that aren't excluded. Where there is no definition, the place holds a tool of an
+    /// earlier operation, or the machine's own.
+    /// @param operation the current one; null for none
+    void Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation);
+    void SendColors(vxRovanVerifier& verifier) const;
+    /// The verifier has none any more.
+    void Forget();
+
+    /// In the order of the places.
+    [[nodiscard]] const std::vector<StockTool>& GetAll() const noexcept { return m_tools; }
+    /// Of the places, as the verifier counts them.
+    [[nodiscard]] const std::vector<misc::vxstring>& GetNames() const noexcept { return m_names; }
+
+    /// The machine has moved; cuts go from where the tools were before. One that is new hasn't moved.
+    void Follow(const mkdKinematicObject& stock);
+
+private:
+    std::vector<StockTool> m_tools;
+    std::vector<misc::vxstring> m_names;
+};
+
+} // namespace rovan

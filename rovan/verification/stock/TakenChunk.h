@@ -1,0 +1,86 @@
+#pragma once
+
+#include <rovan/verification/TargetGroup.h>
+#include <rovan/verification/VerifiedSimulation.h>
+#include <rovan/verification/stack/vxRovanVerifierHandle.h>
+
+#include <memory>
+#include <optional>
+
+namespace rovan
+{
+
+/// A piece that the user takes out of a stock, to see whether it can fall away. There is one at a time, or none.
+///
+/// Pieces have the numbers of vxRovanVerifier, directions are in the stock's coordinates. All cuts have been made.
+class TakenChunk
+{
+public:
+    using Point = cadcam::vxTPoint3d<float>;
+
+    static constexpr float Free = -1; ///< the way of a piece that nothing stops
+
+    /// @param index of the stock, for the name of the piece
+    TakenChunk(VerifiedSimulation& simulation, const TargetGroup& group, std::uint32_t index, vxRovanVerifier& verifier)
+        : m_simulation(simulation), m_group(group), m_index(index), m_verifier(verifier)
+    {
+    }
+    TakenChunk(const TakenChunk&) = delete;
+    TakenChunk& operator=(const TakenChunk&) = delete;
+    ~TakenChunk() { Forget(); }
+
+    [[nodiscard]] bool IsOut() const noexcept { return m_out.has_value(); }
+
+    /// Finds out how far a piece gets.
+    /// @returns Free also when there is no such piece
+    [[nodiscard]] float Measure(std::uint32_t chunk, const Point& direction);
+    /// Takes it out, and shows it where it was. The one before goes back.
+    /// @returns false when there is no such piece
+    bool Take(std::uint32_t chunk);
+    /// Lets it move with the next steps.
+    /// @param length of the way, or Free
+    void StartMoving(const Point& direction, float length);
+    /// @returns whether it is still on its way
+    bool MoveOn();
+
+    void PutBack();
+    /// The stock has gone, and the piece with it.
+    void Forget();
+    /// @param chunk any piece of the stock, also the one that is out
+    void Delete(std::uint32_t chunk);
+
+    /// The stock looks otherwise.
+    void FollowAppearance();
+
+private:
+    struct Movement
+    {
+        Point direction; ///< of length 1
+        float length;
+        float step;
+        cadcam::vx3dBoundingBox<float> stock;
+        float done = 0;
+    };
+
+    /// A piece without the stock.
+    struct Piece
+    {
+        std::uint32_t chunk;
+        std::unique_ptr<vxRovanVerifierHandle> verifier;
+        TargetGroup::Mesh mesh;
+        misc::vxAutoPointer<mkdStockGeometry> object = {}; ///< shows it
+        std::optional<Movement> movement = {};
+    };
+
+    [[nodiscard]] std::optional<Piece> Separate(std::uint32_t chunk);
+    [[nodiscard]] float MeasureWay(const Piece& piece, const Point& direction);
+    [[nodiscard]] mmedia::vxAppearance GetAppearance(std::uint32_t chunk) const;
+
+    VerifiedSimulation& m_simulation;
+    const TargetGroup& m_group;
+    const std::uint32_t m_index;
+    vxRovanVerifier& m_verifier;
+    std::optional<Piece> m_out;
+};
+
+} // namespace rovan

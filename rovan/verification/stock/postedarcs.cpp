@@ -1,0 +1,85 @@
+#include <rovan/verification/stock/postedarcs.h>
+
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/model/mkdCoordinateTransform.h>
+#include <rovan/machine/query/kinds.h>
+
+#include <cadcam/posted/vxArcAttribute.h>
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+namespace rovan
+{
+namespace
+{
+
+using Matrix = mkdKinematicObject::Matrix;
+
+/// Where the stock stands while all axes that carry it are at 0.
+Matrix GetPlaceAtRest(VerifiedSimulation& simulation, const mkdStockGeometry& stock)
+{
+    Matrix place = stock.GetGeometryTransform();
+    for (const auto& carrier : simulation.GetKinematicsProcessor().GetKinematicChain(stock.GetName()))
+        if (const auto transform = misc::DynamicPointerCast<const mkdCoordinateTransform>(carrier);
+            transform && !vxRovanMachDefHelper::IsAxis(*transform))
+            place = Matrix::MultiplyAffine(transform->GetCurrentMatrix(), place);
+    return place;
+}
+
+/// Whether the current move turns a rotary axis by more than half a turn.
+bool TurnsWidely(VerifiedSimulation& simulation)
+{
+    constexpr float HalfTurn = 180;
+    const SimulationPosition& position = simulation.GetPosition();
+    const auto& objects = simulation.GetKinematicsProcessor().GetObjectMap();
+    const std::span<const float> before = simulation.GetProgramme()->GetPreviousMove(position.move)->GetAxisValues();
+    const std::span<const float> now = position.move->GetAxisValues();
+    std::size_t axis = 0;
+    for (const auto& name : position.operation->axisNames.GetList())
+    {
+        if (axis >= std::min(before.size(), now.size()))
+            break;
+        const auto found = objects.find(*name);
+        if (std::abs(now[axis] - before[axis]) > HalfTurn && found != objects.end() &&
+            found->second.type == mkdObjectType::RotationalAxis)
+            return true;
+        ++axis;
+    }
+    return false;
+}
+
+} // namespace
+
+Arc GetPostedArc(VerifiedSimulation& simulation, const mkdStockGeometry& stock, const mkdHeldTool& tool,
+                 const vxArcAttribute& attribute)
+{
+    Matrix place = GetPlaceAtRest(simulation, stock).GetInverse();
+    const vxRovanMachDef& machine = simulation.GetMachineDefinition();
+    constexpr const char16_t* MachineTransform = u"machine_transform";
+    if (machine.ContainsObjectInTree(MachineTransform, {}))
+    {
+        using Transform = const mkdCoordinateTransform;
+        place = Matrix::MultiplyAffine(
+            place, vxRovanMachDef::GetObject<Transform>(MachineTransform, machine.GetNameMap())->GetInitialMatrix());
+    }
+    Arc arc = {attribute.GetCenter() + simulation.GetToolOffset(tool.GetName()), attribute.GetAxis()};
+    arc.centre.Transform(place);
+    arc.axis.Transform(place, true);
+    return arc;
+}
+
+ClosedArc GetPostedClosure(VerifiedSimulation& simulation, bool isWithinArc)
+{
+    const opCollection::CoreMoves::Position move = simulation.GetPosition().move;
+    if (isWithinArc || move->IsSubMove()) // of an arc in pieces, none goes all the way round
+        return {};
+    using Way = ClosedArc::Way;
+    ClosedArc closed = {TurnsWidely(simulation) ? Way::Swinging : Way::Round};
+    if (simulation.GetProgramme()->GetPreviousMove(move)->IsSubMove()) // so the arc isn't as short as it seems
+        closed.tolerance = 0.01;
+    return closed;
+}
+
+} // namespace rovan

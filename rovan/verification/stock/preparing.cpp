@@ -1,0 +1,140 @@
+#include <rovan/verification/stock/preparing.h>
+
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/model/mkdRotationalAxis.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/settings/vxRovanProximityDetectionParameters.h>
+#include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
+
+#include <cadcam/values/vectors.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace rovan
+{
+namespace
+{
+
+using Point = VerifiedStock::Point;
+using Box = VerifiedStock::Box;
+
+/// How far additive tools of the programme reach; 0 when there are none.
+float GetReachOfAdditiveTools(const VerifiedSimulation& simulation, measures::vxMeasurable::Units units)
+{
+    double reach = 0;
+    for (const auto& operation : simulation.GetProgramme()->GetOperations())
+        for (const vxRovanToolData& data : operation->tools)
+            if (data.isAdditive && data.tool)
+            {
+                const auto tool = data.tool->Copy();
+                tool->SetUnits(units);
+                const auto box = tool->GetBoundingBox(cadcam::ToolParts::Shaft | cadcam::ToolParts::Arbor);
+                reach = std::max({reach, box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()});
+            }
+    return static_cast<float>(reach);
+}
+
+/// Where material may be added: about the stock and the part.
+Box GetRoomForAdding(Box room, const TargetGroup& group, float reach)
+{
+    constexpr float Spare = 0.05F;
+    if (const auto part = misc::DynamicPointerCast<mkdPolygonalGeometry>(group.workpiece); part && part->GetMesh())
+        room.Extend(part->GetMesh()->GetBoundingBox());
+    const float margin = reach + Spare * GetBoundingBoxDiagonal(room);
+    room.Inflate({margin, margin, margin});
+    return room;
+}
+
+/// The part in the coordinates of the stock, in which it may stand anywhere.
+TargetGroup::Mesh GetMeshSeenFrom(const mkdStockGeometry& stock, const mkdPolygonalGeometry& part)
+{
+    constexpr float Rounding = 1e-5F;
+    const auto place = mkdKinematicObject::Matrix::Multiply(stock.GetTransform().GetInverse(), part.GetTransform());
+    if (place.IsIdentity(Rounding))
+        return part.GetMesh();
+    auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*part.GetMesh());
+    mesh->Transform(place);
+    return mesh;
+}
+
+} // namespace
+
+void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& verifier)
+{
+    const vxRovanProximityDetectionParameters& distances = simulation.GetToolPartsSafetyDistances();
+    verifier.SetHolderProximity(static_cast<float>(distances.GetToolHolderProximityThreshold()));
+    verifier.SetArborProximity(static_cast<float>(distances.GetToolArborProximityThreshold()));
+    verifier.SetShaftProximity(static_cast<float>(distances.GetToolShaftProximityThreshold()));
+
+    constexpr float Negligible = 1e-6F;
+    const bool isOn = simulation.IsProximityDetectionEnabled() && distances.IsToolPartsProximityDetectionEnabled();
+    ToolPartSettings settings = verifier.GetToolPartSettings(false);
+    const auto tell = [&](ToolPartSettings::Part part, float distance)
+    { settings.parts.at(part)[ToolPartSettings::TellsNearMisses] = isOn && distance > Negligible ? 1 : 0; };
+    tell(ToolPartSettings::Holder, verifier.GetHolderProximity());
+    tell(ToolPartSettings::Arbor, verifier.GetArborProximity());
+    tell(ToolPartSettings::Shaft, verifier.GetShaftProximity());
+    verifier.SetToolPartSettings(settings, false);
+}
+
+void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
+               vxRovanVerifier& verifier)
+{
+    if (!stock.mesh)
+        return verifier.LoadWorkpieceFile(stock.file);
+    const auto tolerance = static_cast<float>(simulation.GetTolerances().stl);
+    const float reach = GetReachOfAdditiveTools(simulation, stock.mesh->GetUnits());
+    if (reach <= 0)
+        return verifier.SetStockModel(stock.mesh, tolerance);
+    const Box room = GetRoomForAdding(stock.mesh->GetBoundingBox(), group, reach);
+    verifier.SetStockModel(stock.mesh, tolerance, room.min, room.max);
+}
+
+bool TellTarget(VerifiedSimulation& simulation, const TargetGroup& group, vxRovanVerifier& verifier)
+{
+    const auto part = misc::DynamicPointerCast<mkdPolygonalGeometry>(group.workpiece);
+    if (!part || !part->GetMesh() || part->GetMesh()->GetNumberOfTriangles() == 0)
+        return false;
+    try
+    {
+        verifier.SetTargetModel(GetMeshSeenFrom(*group.stock, *part), true);
+    }
+    catch (const misc::vxException& error) // the stock can be cut all the same
+    {
+        simulation.GetNotificationDispatcher().NotifyWarningMessage(
+            {vxRovanVerifierNotificationHandler::WarningKind,
+             u"Gouges and excess material can't be found: " + error.GetMessageWithHistory()});
+        return false;
+    }
+    const auto tolerance = static_cast<float>(simulation.GetTolerances().target);
+    verifier.SetTargetModelTolerance(tolerance);
+    verifier.SetDeviationTolerance(tolerance);
+    verifier.EnableDeviationCheck(true);
+    return true;
+}
+
+void TellDeviationColors(const VerifiedSimulation& simulation, vxRovanVerifier& verifier)
+{
+    VerifierUtil::ColorScheme* const scheme = verifier.GetColorScheme(vxRovanVerifier::DrawMode::Deviation);
+    if (scheme == nullptr)
+        return;
+    scheme->SetColorRange(static_cast<float>(std::abs(simulation.GetTolerances().collision)));
+    scheme->SetColorRangeOffset(static_cast<float>(simulation.GetTolerances().targetOffset));
+}
+
+std::optional<VerifiedStock::Axis> FindTurningAxis(VerifiedSimulation& simulation, const mkdStockGeometry& stock)
+{
+    const auto carriers = simulation.GetKinematicsProcessor().GetKinematicChain(stock.GetName());
+    const auto found = std::ranges::find(carriers, mkdObjectType::RotationalAxis, &mkdKinematicObject::GetType);
+    if (found == carriers.end())
+        return {};
+    Point direction = static_cast<const mkdRotationalAxis&>(**found).GetDirection();
+    direction.Transform((*found)->GetTransform(), true);
+    direction.Transform(stock.GetTransform().GetInverse(), true);
+    direction = cadcam::GetNormalized(direction);
+    const std::array lengths = {std::abs(direction.x), std::abs(direction.y), std::abs(direction.z)};
+    return static_cast<VerifiedStock::Axis>(std::ranges::max_element(lengths) - lengths.begin());
+}
+
+} // namespace rovan

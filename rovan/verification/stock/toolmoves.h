@@ -1,0 +1,18 @@
+#pragma once
+
+#include <rovan/verification/VerifiedSimulation.h>
+
+namespace rovan
+{
+
+/// What a tool does while the simulation makes a move: the move itself or, where several streams work side by side,
+/// that of the stream which moves the tool.
+[[nodiscard]] const vxEnrichedPostedMove& FindToolMove(const VerifiedSimulation& simulation,
+                                                       const opCollection::vxRovanCoreMove& move,
+                                                       const misc::vxstring& toolName);
+
+/// The moves of all streams, or the move itself.
+[[nodiscard]] std::vector<const vxEnrichedPostedMove*> GetPostedMoves(const VerifiedSimulation& simulation,
+                                                                      const opCollection::vxRovanCoreMove& move);
+
+} // namespace rovan

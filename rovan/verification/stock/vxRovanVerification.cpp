@@ -1,0 +1,449 @@
+#include <rovan/verification/stock/vxRovanVerification.h>
+
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/messages/applicationlog.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/operations/input/vxRovanOperationDefines.h>
+#include <rovan/settings/vxRovanCollisionDetectionParameters.h>
+#include <rovan/verification/precision/vxRovanVerificationPrecisionAutoAdjuster.h>
+#include <rovan/verification/stock/nearestonmesh.h>
+#include <rovan/verification/stock/preparing.h>
+#include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
+#include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace rovan
+{
+namespace
+{
+
+vxRovanVerifier::Parts GetParts(std::uint32_t mask)
+{
+    return {.edge = (mask & vxRovanVerification::Edge) != 0,
+            .nonCuttingEdge = (mask & vxRovanVerification::NonCuttingEdge) != 0,
+            .arbor = (mask & vxRovanVerification::Arbor) != 0,
+            .holder = (mask & vxRovanVerification::Holder) != 0};
+}
+
+} // namespace
+
+vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, TargetGroup& group, std::uint32_t index,
+                                         vxRovanVerifierHandle::RedrawRequest redraw)
+    : m_simulation(simulation),
+      m_group(group),
+      m_index(index),
+      m_verifier(std::move(redraw)),
+      m_cutter(simulation, *m_verifier),
+      m_chunk(simulation, group, index, *m_verifier),
+      m_deviations(simulation, group, index, *m_verifier)
+{
+    const VerifiedSimulation::Tolerances tolerances = simulation.GetTolerances();
+    m_deviations.threshold = static_cast<float>(std::abs(tolerances.collision));
+    m_deviations.offset = static_cast<float>(tolerances.targetOffset);
+    m_verifier->SetDrawMode(m_drawMode);
+    if (!simulation.GetCollisionDetectionParameters().IsCollisionColoringEnabled())
+        m_verifier->SetCollisionColoring(false, false, false);
+    m_verifier->SetNotificationHandler(
+        misc::MakeAutoPointer<vxRovanVerifierNotificationHandler>(simulation.GetNotificationDispatcher()));
+}
+
+vxRovanVerification::~vxRovanVerification()
+{
+    if (m_precisionAdjuster)
+        m_precisionAdjuster->ShowInfoSheet(false);
+    if (m_group.stock && m_group.stock->GetStockHandle() == this)
+        m_group.stock->SetStockHandle(nullptr);
+}
+
+misc::vxstring vxRovanVerification::GetStockName() const
+{
+    return m_group.stock ? m_group.stock->GetName() : misc::vxstring();
+}
+
+misc::vxstring vxRovanVerification::GetWorkpieceName() const
+{
+    return m_group.workpiece ? m_group.workpiece->GetName() : misc::vxstring();
+}
+
+void vxRovanVerification::Initialize(Start start)
+{
+    const bool wasActive = std::exchange(m_isActive, false);
+    if (!m_group.stock)
+        return;
+    if (start != Start::WithoutStock)
+    {
+        m_uncutStock = FindUncutStock(m_simulation, m_group);
+        if (!m_uncutStock.Exists())
+            return;
+    }
+    if (!wasActive)
+        m_verifier->ResetCutState(-1);
+    m_cutter.Forget();
+    UpdateToolFrames();
+    Prepare(start);
+
+    m_group.stock->SetStockHandle(this);
+    const mmedia::vxAppearance& appearance = m_group.stock->GetAppearance();
+    SetStockColor(appearance.GetColor(), appearance.GetTransparency());
+    m_isStockInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
+    if (start != Start::KeepCuts && m_isStockInMachine)
+        m_simulation.UpdateStockGraphics(*m_group.stock);
+    m_isActive = m_verifier->HasStock();
+}
+
+/// Tells the verifier all that it has to know before it cuts.
+void vxRovanVerification::Prepare(Start start)
+{
+    m_verifier->SetLogger(GetApplicationLogger());
+    SendParts();
+    TellSafetyDistances(m_simulation, *m_verifier);
+    if (!m_hostString.empty())
+        m_verifier->SetHostString(m_hostString);
+    m_simulation.GetNotificationDispatcher().NotifyVerificationStarted(m_verifier.Get(), m_index);
+
+    if (start == Start::Anew)
+    {
+        constexpr std::uint32_t generalModel = 3;
+        if (m_precisionAdjuster)
+            m_verifier->SetPrecision(m_precisionAdjuster->AdjustPrecision(
+                m_verifier->GetPrecision(), m_verifier->GetWorkpieceModel() == generalModel));
+        m_verifier->SetDrawMode(m_drawMode);
+        TellStock(m_simulation, m_group, m_uncutStock, *m_verifier);
+    }
+    if (start != Start::KeepCuts)
+    {
+        UpdateTurningAxis();
+        m_hasTarget = TellTarget(m_simulation, m_group, *m_verifier);
+    }
+    TellDeviationColors(m_simulation, *m_verifier);
+    m_verifier->SetDeviationOffset(static_cast<float>(m_simulation.GetTolerances().targetOffset));
+}
+
+void vxRovanVerification::Reinitialize(bool keepsCuts, vxIProgressDialogHandler* progress)
+{
+    const vxRovanVerifierProgressHandlerImpl listening(*m_verifier, progress);
+    if (m_isActive && keepsCuts)
+        return Initialize(Start::KeepCuts);
+    if (m_isActive)
+        m_verifier->StopCutting();
+    Initialize(Start::Anew);
+    if (listening.HasStopped())
+        m_isActive = false; // the verifier has no stock, or still the old one
+}
+
+void vxRovanVerification::Release()
+{
+    Stop();
+    m_verifier->StopCutting();
+    if (m_precisionAdjuster)
+        m_precisionAdjuster->ShowInfoSheet(false);
+    if (m_group.stock)
+        m_group.stock->SetStockHandle(nullptr);
+}
+
+void vxRovanVerification::ResetForRestart()
+{
+    Stop();
+}
+
+/// The machine shows the stock as it was, and nothing is cut.
+void vxRovanVerification::Stop()
+{
+    SetStockColorOverride(false, nullptr);
+    m_chunk.Forget();
+    m_cutter.Forget();
+    m_tools.Forget();
+    if (m_group.stock)
+        m_simulation.ShowUncutStock(*m_group.stock);
+    m_isActive = false;
+}
+
+void vxRovanVerification::UpdateStockPresence()
+{
+    if (!m_isActive)
+        return;
+    const bool isInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
+    if (std::exchange(m_isStockInMachine, isInMachine) != isInMachine && isInMachine)
+        m_simulation.UpdateStockGraphics(*m_group.stock);
+}
+
+void vxRovanVerification::SetCurrentMove(const Move& move, bool isPartial)
+{
+    m_step.move = move;
+    m_step.isPartial = isPartial;
+}
+
+void vxRovanVerification::PrepareOperation()
+{
+    m_keptParts.Note(m_simulation, m_step.move, m_step.isPartial, GetStockName());
+}
+
+void vxRovanVerification::UpdateToolFrames()
+{
+    m_tools.Follow(*m_group.stock);
+}
+
+template <class Function>
+auto vxRovanVerification::MakeCuts(Function cut)
+{
+    try
+    {
+        return cut();
+    }
+    catch (...)
+    {
+        Stop();
+        throw;
+    }
+}
+
+void vxRovanVerification::CutCurrentMove()
+{
+    if (!m_isActive)
+        return;
+    ReleaseChunk();
+    MakeCuts([&] { m_cutter.Cut(m_step, *m_group.stock, m_tools); });
+}
+
+void vxRovanVerification::FlushPendingCut()
+{
+    if (m_isActive)
+        MakeCuts([&] { m_cutter.Flush(); });
+}
+
+std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
+{
+    if (!m_isActive)
+        return {};
+    return MakeCuts(
+        [&]
+        {
+            m_cutter.Flush();
+            return m_verifier->ExecuteCuts();
+        });
+}
+
+void vxRovanVerification::CompleteSimulationCuts()
+{
+    FlushPendingCut();
+    if (m_isActive)
+        m_verifier->CompleteCuts();
+}
+
+void vxRovanVerification::ShowCuts()
+{
+    if (m_isActive && !m_verifier->DisplaysStockItself())
+        m_simulation.ShowCutStock(*m_group.stock, GetMesh());
+}
+
+void vxRovanVerification::SendTools(const Tools& tools, std::uint32_t operation)
+{
+    FlushPendingCut(); // the old tools made it
+    m_tools.Send(*m_verifier, tools, m_simulation.GetPosition().operation);
+    m_verifier->SetOperation(operation);
+}
+
+void vxRovanVerification::SetTurningSpindleMode(std::uint32_t mode)
+{
+    using Mode = vxRovanOperationDefines::TurningSpindleMode;
+    switch (static_cast<Mode>(mode))
+    {
+    case Mode::NotTurning:
+        return m_verifier->SetTurningSpindleMode(0);
+    case Mode::Turning:
+    case Mode::TurningClockwise:
+    case Mode::TurningCounterClockwise:
+        return m_verifier->SetTurningSpindleMode(1);
+    default:
+        return m_verifier->SetTurningSpindleMode(2);
+    }
+}
+
+bool vxRovanVerification::EnsurePrecisionAdjuster(const misc::vxstring& iniFile)
+{
+    if (m_precisionAdjuster)
+        return m_precisionAdjuster->CanAdjust();
+    return SetPrecisionAdjuster(std::make_shared<vxRovanVerificationPrecisionAutoAdjuster>(
+        m_simulation, m_group, FindUncutStock(m_simulation, m_group).mesh, iniFile, m_index));
+}
+
+bool vxRovanVerification::SetPrecisionAdjuster(const PrecisionAdjuster& adjuster)
+{
+    if (!adjuster)
+        throw misc::vxException(0, u"Can't reuse uninstantiated auto adjuster object");
+    m_precisionAdjuster = adjuster;
+    m_precisionAdjuster->ShowInfoSheet(true);
+    return m_precisionAdjuster->CanAdjust();
+}
+
+void vxRovanVerification::SetCutPartsMask(std::uint32_t mask)
+{
+    m_cutPartsMask = mask;
+    SendParts();
+}
+
+void vxRovanVerification::SetCheckedPartsMask(std::uint32_t mask)
+{
+    m_checkedPartsMask = mask;
+    SendParts();
+}
+
+void vxRovanVerification::SendParts()
+{
+    m_verifier->SetCutParts(GetParts(m_cutPartsMask));
+    m_verifier->SetCheckedParts(GetParts(m_checkedPartsMask));
+}
+
+void vxRovanVerification::SetDrawMode(std::uint32_t mode)
+{
+    if (std::exchange(m_drawMode, mode) != mode)
+        m_verifier->SetDrawMode(mode);
+}
+
+void vxRovanVerification::SetStockColor(const misc::vxColor& color, float transparency)
+{
+    m_verifier->SetStockColor(color.GetRed(), color.GetGreen(), color.GetBlue(), transparency);
+}
+
+void vxRovanVerification::SetStockColorOverride(bool isOn, const misc::vxColor* color)
+{
+    if (!m_group.stock || (!isOn && !m_ownColor))
+        return;
+    mmedia::vxAppearance appearance = m_group.stock->GetAppearance();
+    if (isOn && !m_ownColor)
+        m_ownColor = appearance.GetColor();
+    if (!isOn)
+        appearance.SetColor(*std::exchange(m_ownColor, {}));
+    else if (color != nullptr)
+        appearance.SetColor(*color);
+    m_group.stock->SetAppearance(appearance); // which tells the verifier
+}
+
+std::optional<vxRovanVerification::Point> vxRovanVerification::PickStockPoint(const Point& from, const Point& to)
+{
+    const std::optional<PickedPoint> picked = m_verifier->PickStockPoint(from, to);
+    return picked ? std::optional(picked->place) : std::nullopt;
+}
+
+vxRovanVerification::Box vxRovanVerification::GetStockBoundingBox() const
+{
+    return m_uncutStock.mesh ? m_uncutStock.mesh->GetBoundingBox() : Box();
+}
+
+void vxRovanVerification::SetDeviationThreshold(float threshold)
+{
+    if (threshold < 0)
+        throw misc::vxException(
+            0, u"Please use values equal or greater than zero as Relative Threshold for Gouge&Excess Report");
+    m_deviations.threshold = threshold;
+}
+
+void vxRovanVerification::AppendGougeReport(vxRovanDeviationReport& report)
+{
+    if (m_isActive && m_hasTarget)
+        m_deviations.AppendGouges(report);
+}
+
+void vxRovanVerification::AppendExcessReport(vxRovanDeviationReport& report)
+{
+    if (m_isActive && m_hasTarget)
+        m_deviations.AppendExcesses(report);
+}
+
+void vxRovanVerification::ApplyKeepParts()
+{
+    m_keptParts.Apply(m_simulation, *m_verifier);
+}
+
+float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& direction, bool isPreview, bool isAnimated)
+{
+    if (!m_isActive || direction == Point())
+        return TakenChunk::Free;
+    if (chunk < 0)
+    {
+        ReleaseChunk();
+        return TakenChunk::Free;
+    }
+    const auto number = static_cast<std::uint32_t>(chunk);
+    if (!isPreview && m_chunk.Take(number))
+        ShowCuts();
+    const float length = m_chunk.Measure(number, direction);
+    if (!isPreview && isAnimated)
+        m_chunk.StartMoving(direction, length);
+    return length;
+}
+
+void vxRovanVerification::DeleteChunk(std::uint32_t chunk)
+{
+    if (!m_isActive)
+        return;
+    m_chunk.Delete(chunk);
+    ShowCuts();
+}
+
+void vxRovanVerification::ReleaseChunk()
+{
+    if (!m_chunk.IsOut())
+        return;
+    m_chunk.PutBack();
+    ShowCuts();
+}
+
+void vxRovanVerification::UpdateChunksAndTurning()
+{
+    if (m_isStockInMachine)
+        UpdateTurningAxis();
+    m_keptParts.BeginOperation();
+}
+
+void vxRovanVerification::UpdateTurningAxis()
+{
+    const std::optional<Axis> axis = FindTurningAxis(m_simulation, *m_group.stock);
+    if (!axis)
+        return;
+    m_axis = *axis;
+    m_verifier->SetTurningRotaryAxis(static_cast<std::uint32_t>(m_axis));
+}
+
+std::uint32_t vxRovanVerification::GetState() const
+{
+    return m_verifier->HasStock() ? m_verifier->GetNumberOfChunks() : 0;
+}
+
+vxRovanVerification::Box vxRovanVerification::GetBoundingBox() const
+{
+    return m_verifier->GetBoundingBox();
+}
+
+VerifiedStock::Mesh vxRovanVerification::GetMesh() const
+{
+    return m_verifier->GetStockMesh();
+}
+
+std::optional<VerifiedStock::Point> vxRovanVerification::Project(const Point& point) const
+{
+    return FindNearestOnMesh(*GetMesh(), point);
+}
+
+void vxRovanVerification::CutAt(std::span<const Point> points, float tolerance)
+{
+    m_verifier->KeepChunksAtPoints({points.begin(), points.end()}, tolerance);
+}
+
+void vxRovanVerification::CutAndTransfer(std::span<const Point> points, VerifiedStock& destination)
+{
+    auto& receiver = dynamic_cast<vxRovanVerification&>(destination);
+    m_verifier->MoveChunksAtPointsTo(
+        {points.begin(), points.end()}, m_verifier->GetTolerance(), receiver.m_verifier.Get());
+}
+
+void vxRovanVerification::Update()
+{
+    if (!m_isActive && m_verifier->HasStock())
+        Initialize(Start::WithoutStock);
+}
+
+} // namespace rovan

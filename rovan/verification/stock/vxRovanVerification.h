@@ -1,0 +1,237 @@
+#pragma once
+
+#include <rovan/verification/VerifiedStock.h>
+#include <rovan/verification/stack/vxRovanVerifierHandle.h>
+#include <rovan/verification/stock/DeviationReports.h>
+#include <rovan/verification/stock/KeptParts.h>
+#include <rovan/verification/stock/MoveCutter.h>
+#include <rovan/verification/stock/TakenChunk.h>
+#include <rovan/verification/stock/UncutStock.h>
+
+class vxIProgressDialogHandler;
+
+namespace rovan
+{
+
+class vxRovanVerificationPrecisionAutoAdjuster;
+
+/// One stock, and the verifier that cuts it.
+///
+/// For each move of the simulation: SetCurrentMove; then, if IsCuttingWanted, SetCutPosition, SetMoveComment,
+/// PrepareOperation, UpdateToolFrames and CutCurrentMove. Cuts wait until ExecuteCuts makes them.
+///
+/// When a cut can't be made, the stock is inactive from then on, and the machine shows it uncut: one that lacks a cut
+/// must never look whole. While it is inactive, nothing is cut.
+class vxRovanVerification final : public VerifiedStock, private vxStockHandle
+{
+public:
+    using Point = VerifiedStock::Point;
+    using Move = opCollection::vxRovanCoreMove;
+    using HeldTools = StockTools::Places;
+    using Tools = StockTools::Definitions; ///< by the name of what holds them
+    using PrecisionAdjuster = std::shared_ptr<vxRovanVerificationPrecisionAutoAdjuster>;
+
+    /// Bits for the parts of a tool.
+    enum PartMask : std::uint32_t
+    {
+        Edge = 1,
+        NonCuttingEdge = 2,
+        Arbor = 4,
+        Holder = 8
+    };
+
+    /// What is kept when cutting begins.
+    enum class Start
+    {
+        Anew,
+        KeepCuts,     ///< the stock is another one already, or goes on as it is
+        WithoutStock, ///< gets one from elsewhere: from another spindle
+    };
+
+    /// @param simulation lives longer
+    /// @param group gets the meshes that are worked out here, so that the next one needn't
+    /// @param index its place among all of them
+    vxRovanVerification(VerifiedSimulation& simulation, TargetGroup& group, std::uint32_t index,
+                        vxRovanVerifierHandle::RedrawRequest redraw);
+    ~vxRovanVerification() override;
+
+    [[nodiscard]] misc::vxstring GetStockName() const;
+    [[nodiscard]] misc::vxstring GetWorkpieceName() const;
+    [[nodiscard]] std::uint32_t GetIndex() const noexcept { return m_index; }
+    /// Never null; the outermost decorator.
+    [[nodiscard]] vxRovanVerifier* GetVerifier() const noexcept { return m_verifier.Get(); }
+    [[nodiscard]] std::uint32_t GetCutCount() const noexcept { return m_verifier.GetCutCount(); }
+
+    // From start to end
+
+    /// Takes the stock as the machine has it. Without any shape it stays inactive.
+    /// @throws misc::vxException without a precision adjuster, and what the verifier throws. It is inactive then.
+    void Initialize(Start start);
+    /// When verification begins again.
+    /// @param progress hears how far it is, and can end it; the stock is inactive then. Null for nobody
+    void Reinitialize(bool keepsCuts, vxIProgressDialogHandler* progress = nullptr);
+    /// The machine shows the stock as it was. What is set stays set.
+    void Release();
+    void ResetForRestart();
+    /// Cuts are made; there is a stock.
+    [[nodiscard]] bool IsActive() const noexcept { return m_isActive; }
+    /// Whether the stock stands in the machine now, or waits in a magazine.
+    [[nodiscard]] bool IsStockInMachine() const noexcept { return m_isStockInMachine; }
+    /// The machine may have mounted or taken off the stock.
+    void UpdateStockPresence();
+
+    // One move
+
+    /// @param isPartial the move ends on its way
+    void SetCurrentMove(const Move& move, bool isPartial);
+    [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
+    /// @param position the NCI number, or that less 1 and the part of the move that is done
+    void SetCutPosition(double position) noexcept { m_step.position = position; }
+    void SetMoveComment(const misc::vxstring& comment) { m_step.comment = comment; }
+    void PrepareOperation();
+    /// The tools have moved. Cuts go from where they were before.
+    void UpdateToolFrames();
+    void CutCurrentMove();
+    /// Makes the cut that was held back to be joined with the next ones.
+    void FlushPendingCut();
+    /// Whether the move wants its cuts made at once.
+    [[nodiscard]] bool IsCutDone() const noexcept { return m_cutter.HasCutThread(); }
+    /// Makes the cuts that wait.
+    /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
+    [[nodiscard]] std::vector<CutRecord> ExecuteCuts();
+    /// The programme has come to its end.
+    void CompleteSimulationCuts();
+    /// The machine shows what is left, unless the verifier draws that itself.
+    void ShowCuts();
+
+    // Tools
+
+    /// All places of the machine that can hold a tool.
+    void SetHeldTools(const HeldTools& tools) { m_tools.SetPlaces(tools); }
+    /// @param operation names the cuts that follow
+    void SendTools(const Tools& tools, std::uint32_t operation);
+    void SendToolColors() { m_tools.SendColors(*m_verifier); }
+    [[nodiscard]] const std::vector<misc::vxstring>& GetToolNames() const noexcept { return m_tools.GetNames(); }
+    /// @param mode as an operation tells it for the spindle of this stock
+    void SetTurningSpindleMode(std::uint32_t mode);
+
+    // What hosts can choose; see vxIRovanVerification
+
+    [[nodiscard]] std::uint32_t GetWorkpieceModel() const { return m_verifier->GetWorkpieceModel(); }
+    void SetWorkpieceModel(std::uint32_t model) { m_verifier->SetWorkpieceModel(model); }
+    [[nodiscard]] std::uint32_t GetCutPartsMask() const noexcept { return m_cutPartsMask; }
+    void SetCutPartsMask(std::uint32_t mask);
+    [[nodiscard]] std::uint32_t GetCheckedPartsMask() const noexcept { return m_checkedPartsMask; }
+    void SetCheckedPartsMask(std::uint32_t mask);
+    [[nodiscard]] std::uint32_t GetDrawMode() const noexcept { return m_drawMode; }
+    void SetDrawMode(std::uint32_t mode);
+    void SetVerifierOption(bool isOn) { m_verifier->SetVerifierOption(isOn); }
+    void SetGougesAfterFastForwardIn3Axis(bool isOn) noexcept { m_cutter.SetFindsGougesAfterFastForward(isOn); }
+    /// @param text for the verifier; see vxRovanVerifier::SetHostString
+    void SetHostString(const misc::vxstring& text) { m_hostString = text; }
+    /// @param color null to leave it as it is
+    void SetStockColorOverride(bool isOn, const misc::vxColor* color);
+    /// The box of the uncut stock; empty without one.
+    [[nodiscard]] Box GetStockBoundingBox() const;
+
+    // Precision
+
+    /// Makes one when there is none.
+    /// @returns whether the job is one for which it can do something
+    bool EnsurePrecisionAdjuster(const misc::vxstring& iniFile);
+    /// @throws misc::vxException "Can't reuse uninstantiated auto adjuster object" for null
+    bool SetPrecisionAdjuster(const PrecisionAdjuster& adjuster);
+    [[nodiscard]] const PrecisionAdjuster& GetPrecisionAdjuster() const noexcept { return m_precisionAdjuster; }
+
+    // Reports of gouges and excess material
+
+    void AppendGougeReport(vxRovanDeviationReport& report);
+    void AppendExcessReport(vxRovanDeviationReport& report);
+    void EnableGougeReport(bool isEnabled) noexcept { m_deviations.gouges.isEnabled = isEnabled; }
+    void EnableExcessReport(bool isEnabled) noexcept { m_deviations.excesses.isEnabled = isEnabled; }
+    [[nodiscard]] bool IsGougeReportEnabled() const noexcept { return m_deviations.gouges.isEnabled; }
+    [[nodiscard]] bool IsExcessReportEnabled() const noexcept { return m_deviations.excesses.isEnabled; }
+    /// How many are reported at most; 0 for all.
+    void SetMaxGougeCount(std::int32_t count) noexcept { m_deviations.gouges.maxCount = count; }
+    void SetMaxExcessCount(std::int32_t count) noexcept { m_deviations.excesses.maxCount = count; }
+    [[nodiscard]] float GetDeviationThreshold() const noexcept { return m_deviations.threshold; }
+    /// @throws misc::vxException below 0; the old one stays then
+    void SetDeviationThreshold(float threshold);
+    [[nodiscard]] float GetDeviationOffset() const noexcept { return m_deviations.offset; }
+    void SetDeviationOffset(float offset) noexcept { m_deviations.offset = offset; }
+    [[nodiscard]] bool GetReportToollessDeviations() const noexcept { return m_deviations.tellsOfUncut; }
+    void SetReportToollessDeviations(bool reports) noexcept { m_deviations.tellsOfUncut = reports; }
+
+    // Pieces into which the stock falls
+
+    /// Whether the programme has said which ones stay.
+    [[nodiscard]] bool HasPendingChunkWork() const noexcept { return m_keptParts.AreWaiting(); }
+    void ApplyKeepParts();
+    /// The operation has changed: looks for pieces, and for the axis about which the stock turns.
+    void UpdateChunksAndTurning();
+
+    // One of them can be out; it goes back before the next cut. Call these when all cuts have been made.
+
+    /// See vxIRovanVerification::ProbeStock.
+    float SelectChunk(std::int32_t chunk, const Point& direction, bool isPreview, bool isAnimated);
+    /// @returns whether it is still on its way
+    bool StepChunkAnimation() { return m_chunk.MoveOn(); }
+    void DeleteChunk(std::uint32_t chunk);
+    /// Puts back the one that is out.
+    void ReleaseChunk();
+    /// The picture shows stocks in another way.
+    void SyncChunkAppearance() { m_chunk.FollowAppearance(); }
+
+    // For the simulation, which hands stocks over: see VerifiedStock
+
+    [[nodiscard]] std::uint32_t GetState() const override;
+    [[nodiscard]] Axis GetAxis() const override { return m_axis; }
+    [[nodiscard]] Box GetBoundingBox() const override;
+    [[nodiscard]] VerifiedStock::Mesh GetMesh() const override;
+    [[nodiscard]] std::optional<Point> Project(const Point& point) const override;
+    void CutAt(std::span<const Point> points, float tolerance) override;
+    void CutAndTransfer(std::span<const Point> points, VerifiedStock& destination) override;
+    void Update() override;
+
+private:
+    // For who draws the stock: see vxStockHandle
+
+    void SetStockColor(const misc::vxColor& color, float transparency) override;
+    [[nodiscard]] bool CanDraw() const override { return m_verifier->DisplaysStockItself(); }
+    void Draw() override { m_verifier->Draw(); }
+    std::optional<Point> PickStockPoint(const Point& from, const Point& to) override;
+
+    void Prepare(Start start);
+    void Stop();
+    template <class Function>
+    auto MakeCuts(Function cut);
+    void SendParts();
+    void UpdateTurningAxis();
+
+    VerifiedSimulation& m_simulation;
+    TargetGroup& m_group;
+    const std::uint32_t m_index;
+    vxRovanVerifierHandle m_verifier;
+    UncutStock m_uncutStock;
+    PrecisionAdjuster m_precisionAdjuster;
+
+    StockTools m_tools;
+    MoveCutter m_cutter;
+    MoveCutter::Step m_step;
+    KeptParts m_keptParts;
+    TakenChunk m_chunk;
+    DeviationReports m_deviations;
+
+    bool m_isActive = false;
+    bool m_isStockInMachine = false;
+    bool m_hasTarget = false;
+    Axis m_axis = Axis::Z;
+
+    std::uint32_t m_cutPartsMask = Edge | Arbor | Holder;
+    std::uint32_t m_checkedPartsMask = Edge | Arbor | Holder;
+    std::uint32_t m_drawMode = vxRovanVerifier::DrawMode::Operation;
+    misc::vxstring m_hostString;
+    std::optional<misc::vxColor> m_ownColor; ///< while the stock shows another one
+};
+
+} // namespace rovan

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+
+#include <engines/verifier/listeners.h>
+
+namespace rovan
+{
+
+/// Takes what a verifier has to say to the user to all who listen to the simulation.
+class vxRovanVerifierNotificationHandler final : public VerifierUtil::NotificationHandler
+{
+public:
+    /// For vxWarningMessage.
+    static constexpr std::uint64_t WarningKind = 1500;
+
+    /// @param dispatcher lives longer
+    explicit vxRovanVerifierNotificationHandler(const vxRovanNotificationDispatcher& dispatcher) noexcept
+        : m_dispatcher(dispatcher)
+    {
+    }
+
+    void Notify(std::uint32_t code, const misc::vxstring& text) override
+    {
+        constexpr std::uint32_t Warning = 3327;
+        if (code == Warning)
+            m_dispatcher.NotifyWarningMessage({WarningKind, text});
+    }
+
+private:
+    const vxRovanNotificationDispatcher& m_dispatcher;
+};
+
+} // namespace rovan

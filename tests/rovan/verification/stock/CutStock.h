@@ -1,0 +1,132 @@
+#pragma once
+
+#include <rovan/verification/stock/vxRovanVerification.h>
+
+#include <tests/rovan/shell/Simulation.h>
+#include <tests/support/Solids.h>
+
+#include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+
+namespace tests
+{
+
+/// A move as hosts post it.
+struct PostedMove
+{
+    std::vector<float> values;
+    bool isRapid = false;
+    misc::vxAutoPointer<vxExtendedMoveAttribute> attribute = {};
+    bool isSubMove = false;
+};
+
+using Tool = misc::vxAutoPointer<cadcam::vxTool>;
+
+/// Flat, and as long as it is needed.
+inline Tool MakeEndMill(double diameter)
+{
+    return misc::MakeAutoPointer<cadcam::vxEndMill>(
+        cadcam::MillBody{.diameter = diameter,
+                         .fluteLength = 60,
+                         .shoulderLength = 80,
+                         .holder = cadcam::vxHolderDefinition(30, 30, measures::vxUnitsFactory::Metric),
+                         .arbor = cadcam::vxArborDefinition(measures::vxUnitsFactory::Metric),
+                         .units = measures::vxUnitsFactory::Metric});
+}
+
+inline vxRovanCADCAMInputOperation MakeOperation(const std::vector<misc::vxstring>& axes,
+                                                 const std::vector<PostedMove>& moves, const Tool& tool)
+{
+    const auto toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+    for (const PostedMove& posted : moves)
+    {
+        vxEnrichedPostedMove move(posted.values.size());
+        for (std::size_t axis = 0; axis < posted.values.size(); ++axis)
+            move.SetAxisValue(axis, posted.values[axis]);
+        move.SetTime(toolpath->empty() ? 0.0F : 1.0F);
+        move.SetRapid(posted.isRapid);
+        move.SetSubMove(posted.isSubMove);
+        if (posted.attribute)
+            move.AddAttribute(posted.attribute);
+        toolpath->push_back(move);
+    }
+    return {{}, axes, {cadcam::vxEnrichedTool(tool, u"tool", 7)}, {}, toolpath, u"Test", 10};
+}
+
+/// A sample machine that cuts its stock, as the verification has it done.
+class CutStock
+{
+public:
+    using Operations = vxRovanOperationsProgramme::Operations;
+
+    CutStock(const std::string& machine, const Operations& operations, float precision = 0.5F) : simulation(machine)
+    {
+        simulation.Load(operations);
+        const auto& names = simulation.shell.GetKinematicsProcessor().GetObjectMap();
+        group.stock = rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(u"stock", names);
+        group.workpiece = rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(u"workpiece", names);
+        verification.emplace(simulation.shell, group, 0, vxRovanVerifierHandle::RedrawRequest());
+        rovan::vxRovanVerification::HeldTools places;
+        for (const auto& [name, object] : names)
+            if (object.type == rovan::mkdObjectType::HeldTool)
+                places.push_back(static_cast<const rovan::mkdHeldTool*>(object.position->GetValue().Get()));
+        verification->SetHeldTools(places);
+        verification->GetVerifier()->SetPrecision(precision);
+        verification->Initialize(rovan::vxRovanVerification::Start::Anew);
+        SendTools();
+    }
+
+    void SendTools()
+    {
+        rovan::vxRovanVerification::Tools tools;
+        const auto& operation = *simulation.shell.GetPosition().operation;
+        for (const vxRovanToolData& tool : operation.tools)
+            tools.emplace(tool.name, &tool);
+        verification->SendTools(tools, operation.number);
+    }
+
+    /// To the end of the programme, move by move.
+    std::vector<CutRecord> Run()
+    {
+        std::vector<CutRecord> records;
+        verification->UpdateToolFrames();
+        const auto& position = simulation.shell.GetPosition();
+        while (!simulation.shell.GetProgramme()->IsLastMove(position.move))
+        {
+            const auto* const operation = position.operation;
+            simulation.shell.StepToNextMove();
+            Follow(operation != position.operation);
+            const auto found = verification->ExecuteCuts();
+            records.insert(records.end(), found.begin(), found.end());
+        }
+        return records;
+    }
+
+    /// What is missing.
+    [[nodiscard]] double GetCutVolume() const
+    {
+        return GetVolume(*group.stock->GetMesh()) - GetVolume(*verification->GetMesh());
+    }
+
+    Simulation simulation;
+    rovan::TargetGroup group;
+    std::optional<rovan::vxRovanVerification> verification;
+
+private:
+    void Follow(bool isNewOperation)
+    {
+        const auto& move = *simulation.shell.GetPosition().move;
+        if (isNewOperation)
+            SendTools();
+        verification->SetCurrentMove(move, false);
+        if (!verification->IsCuttingWanted())
+            return;
+        verification->SetCutPosition(move.GetNciNr());
+        verification->SetMoveComment(move.GetComment());
+        verification->PrepareOperation();
+        verification->UpdateToolFrames();
+        if (!isNewOperation)
+            verification->CutCurrentMove();
+    }
+};
+
+} // namespace tests
