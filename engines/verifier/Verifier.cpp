@@ -149,7 +149,12 @@ cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
 {
     if (!m_stock)
         return {};
-    return GetStockMesh({}, 0, false)->GetBoundingBox();
+    if (!m_box || m_boxChange != m_stock->GetChangeCount())
+    {
+        m_box = (m_mesher ? *m_mesher : GetMesher(0)).FindBox(); // the next mesh wants to find what this one knows
+        m_boxChange = m_stock->GetChangeCount();
+    }
+    return *m_box;
 }
 
 void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units)
@@ -402,7 +407,10 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     for (std::size_t i = 0; i < waiting.size(); ++i)
         for (std::size_t part = 0; part < waiting[i].settings->contacts.size(); ++part)
             if ((results.contacts[i] >> part & 1) != 0)
+            {
                 getRecord(waiting[i]).contacts |= waiting[i].settings->contacts[part];
+                MarkContact(m_labels[m_labels.size() - waiting.size() + i], waiting[i], part);
+            }
     if (results.hasChanged)
         getRecord(waiting.back()).hasChangedStock = true;
     for (CutRecord& record : records)
@@ -410,6 +418,17 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     if (results.hasChanged)
         TellOfChunks();
     return records;
+}
+
+/// For the picture.
+void Verifier::MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part)
+{
+    constexpr std::uint32_t touching = CutRecord::Edge | CutRecord::Shaft | CutRecord::Arbor | CutRecord::Holder;
+    const std::uint32_t contact = cut.settings->contacts[part] & touching;
+    const Bodies& bodies = *cut.settings->checkedParts[part].bodies;
+    label.contacts |= contact;
+    if (contact != 0 && (cut.turningAxis == TurningAxis::None || bodies.solids.empty()))
+        m_touches.emplace_back(Move{cut.from, cut.to, &bodies, cut.turningAxis}, contact);
 }
 
 void Verifier::TellOfChunks()
@@ -628,7 +647,7 @@ StockView::Subject Verifier::GetViewed()
     m_view.settings.deviationOffset = m_deviationOffset;
     m_view.settings.gougeThreshold = m_gougeThreshold;
     m_view.settings.excessThreshold = m_excessThreshold;
-    StockView::Subject viewed = {m_stock.get(), &m_labels, m_target ? &*m_target : nullptr, nullptr};
+    StockView::Subject viewed = {m_stock.get(), &m_labels, m_target ? &*m_target : nullptr, &m_touches, nullptr};
     if (m_view.NeedsChunks())
         viewed.chunks = &GetChunks();
     return viewed;
@@ -652,7 +671,12 @@ void Verifier::AddToolColor(float red, float green, float blue, float)
         m_view.settings.toolColors[m_tools[m_coloredTools++ % m_tools.size()].number] = {red, green, blue};
 }
 
-void Verifier::SetCollisionColoring(bool, bool, bool) {}
+void Verifier::SetCollisionColoring(bool holder, bool arbor, bool shaft)
+{
+    const std::uint32_t parts =
+        (holder ? CutRecord::Holder : 0U) | (arbor ? CutRecord::Arbor : 0U) | (shaft ? CutRecord::Shaft : 0U);
+    m_view.settings.shownContacts = parts == 0 ? 0 : parts | CutRecord::Edge;
+}
 
 void Verifier::RefineAreas(std::span<const VerifierUtil::RefineRegion> areas)
 {
@@ -757,10 +781,12 @@ void Verifier::DropStock() noexcept
 {
     m_view.Forget();
     m_chunks.reset();
+    m_box.reset();
     m_stockBody.reset();
     m_mesher.reset();
     m_stock.reset();
     m_labels.clear();
+    m_touches.clear();
     m_comments.erase(m_comments.begin(), m_comments.end() - 1);
 }
 

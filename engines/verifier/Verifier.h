@@ -167,6 +167,7 @@ private:
     [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted);
     [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
+    void MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part);
     void TellOfChunks();
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] Verifier& GetPeer(vxRovanVerifier* other);
@@ -194,6 +195,7 @@ private:
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
     std::vector<MoveLabel> m_labels;
+    std::vector<Touch> m_touches;
     std::vector<misc::vxstring> m_comments = {{}}; ///< the last one is the current one
     std::optional<ChunkMap> m_chunks;              ///< those of the change
     std::uint32_t m_chunksChange = 0;
@@ -210,6 +212,8 @@ private:
     float m_gougeThreshold = 0;
     float m_excessThreshold = 0;
 
+    std::optional<cadcam::vx3dBoundingBox<float>> m_box; ///< that of the change
+    std::uint32_t m_boxChange = 0;
     std::optional<collision::Body> m_stockBody; ///< that of the change
     std::uint32_t m_stockBodyChange = 0;
     TouchingBodies m_touching;

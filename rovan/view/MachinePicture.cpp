@@ -1,4 +1,5 @@
 #include <rovan/view/MachinePicture.h>
+#include <rovan/machine/model/mkdStockGeometry.h>
 
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/HookDrawingScope.h>
@@ -69,8 +70,45 @@ void MachinePicture::DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const
                             : mmedia::DrawAxisArrow)(scene, {arrow.origin, arrow.direction, arrow.color, Size, true});
 }
 
+/// Somebody may begin to cut a stock at any time, and from then on draw it himself.
+void MachinePicture::FollowStocks()
+{
+    for (const Object* const object : m_objects)
+        if (const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(object))
+            if (std::uint32_t& version = m_stockVersions[object]; version != stock->GetStockHandleVersion())
+            {
+                version = stock->GetStockHandleVersion();
+                m_stale.insert(object);
+            }
+}
+
+std::optional<MachinePicture::Point> MachinePicture::PickStockPoint(const Point& from, const Point& to)
+{
+    std::optional<Point> nearest;
+    for (const Object* const object : m_objects)
+    {
+        const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(object);
+        if (stock == nullptr || stock->GetStockHandle() == nullptr)
+            continue;
+        const Matrix toStock = stock->GetTransform().GetInverse();
+        Point start = from;
+        Point end = nearest.value_or(to);
+        start.Transform(toStock);
+        end.Transform(toStock);
+        if (auto point = stock->GetStockHandle()->PickStockPoint(start, end))
+        {
+            point->Transform(stock->GetTransform());
+            nearest = point;
+        }
+    }
+    if (nearest && !m_scenes.empty())
+        nearest->Transform(m_scenes.front()->GetViewMatrix());
+    return nearest;
+}
+
 void MachinePicture::PrepareScenes()
 {
+    FollowStocks();
     while (!m_stale.empty())
     {
         const Object& object = **m_stale.begin();
@@ -88,6 +126,7 @@ void MachinePicture::RemoveObjectGraphics(const Object& object)
 {
     m_stale.erase(&object);
     m_objects.erase(&object);
+    m_stockVersions.erase(&object);
     for (rovan::MachineView& machine : m_machines)
         machine.Remove(object);
 }

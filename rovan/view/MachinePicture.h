@@ -10,6 +10,8 @@
 class MachinePicture : public vxRovanGraphRepresentation
 {
 public:
+    using Point = cadcam::vxTPoint3d<float>;
+
     ~MachinePicture() override;
 
     void CreateObjectGraphics(const Object& object) override { UpdateObject(object); }
@@ -34,6 +36,10 @@ public:
     [[nodiscard]] bool IsImmediateUpdate() const override { return m_isImmediate; }
     void FlushPendingObjectUpdates(bool isForced) override;
     void SetViewChangeListener(std::function<void()> listener) override { m_onViewChange = std::move(listener); }
+
+    /// The user picks what he sees along a line between two places of the machine.
+    /// @returns where it first meets a stock that is being cut, in the scene
+    std::optional<Point> PickStockPoint(const Point& from, const Point& to);
 
     /// Draws all views, whatever waits.
     virtual void Render() = 0;
@@ -63,6 +69,7 @@ protected:
 private:
     class SceneDrawing;
 
+    void FollowStocks();
     void DrawForHost() const;
     void DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const;
 
@@ -71,7 +78,8 @@ private:
     std::vector<mmedia::vxOpenGLScene*> m_scenes;
     std::vector<rovan::MachineView> m_machines; ///< one for each scene
     std::set<const Object*> m_objects;
-    std::set<const Object*> m_stale; ///< whose graphics don't show what they are now
+    std::set<const Object*> m_stale;                        ///< whose graphics don't show what they are now
+    std::map<const Object*, std::uint32_t> m_stockVersions; ///< see mkdStockGeometry::GetStockHandleVersion
     AxisArrows m_axisArrows;
     std::function<void()> m_onViewChange;
     rovan::ObjectGraphics::Edges m_edges;

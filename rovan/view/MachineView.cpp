@@ -1,5 +1,6 @@
 #include <rovan/view/MachineView.h>
 #include <rovan/view/MachinePartGraphic.h>
+#include <rovan/view/vxStockCustomGraphic.h>
 
 #include <algorithm>
 
@@ -10,6 +11,14 @@ namespace
 
 /// Labels stick to stocks, and their surfaces are smoothed. The scene takes these out of the name.
 constexpr char16_t StockMarkers[] = u"__Can_Show_Labels____Should_Smooth_Angle__";
+
+/// What knows how the graphic looks in a view; null for those that always look the same.
+MachinePartGraphic* GetLook(mmedia::vx3dGraphicObject& graphic)
+{
+    if (auto* const stock = dynamic_cast<vxStockCustomGraphic*>(&graphic))
+        return &stock->GetLook();
+    return dynamic_cast<MachinePartGraphic*>(&graphic);
+}
 
 } // namespace
 
@@ -66,8 +75,11 @@ void MachineView::Entry::Show(float part) const
 {
     const ChangingLook changing{drawnLook.value_or(look), look, part};
     for (const auto& [name, graphic] : graphics.GetParts())
-        if (auto* const machinePart = dynamic_cast<MachinePartGraphic*>(graphic.Get()))
-            machinePart->Show(changing);
+        if (MachinePartGraphic* const shown = GetLook(*graphic))
+        {
+            shown->Show(changing);
+            graphic->SetVisible(shown->IsVisible());
+        }
         else
             graphic->SetVisible(!changing.IsHidden());
 }
@@ -80,8 +92,8 @@ bool MachineView::Entry::IsChanging() const
     return std::ranges::any_of(graphics.GetParts(),
                                [this](const auto& part)
                                {
-                                   const auto* const graphic = dynamic_cast<MachinePartGraphic*>(part.second.Get());
-                                   return graphic != nullptr && graphic->CanTell(*drawnLook, look);
+                                   const MachinePartGraphic* const shown = GetLook(*part.second);
+                                   return shown != nullptr && shown->CanTell(*drawnLook, look);
                                });
 }
 

@@ -6,6 +6,7 @@
 #include <rovan/view/viewactions.h>
 #include <rovan/view/viewlayout.h>
 
+#include <mmedia/arena/cameramoves.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/ValueScope.h>
 #include <mmedia/input/duZAPluginInteractor.h>
@@ -463,4 +464,15 @@ void vxRovanOwnContextGraphRepresentation::DisplayViewNames(bool areShown)
         m_arenas[view]->SetScreenTexts(areShown ? std::vector{name} : std::vector<mmedia::ScreenText>());
     }
     Render();
+}
+
+std::optional<MachinePicture::Point>
+vxRovanOwnContextGraphRepresentation::PickStockPoint(const cadcam::vxTPoint2d<double>& position)
+{
+    const Arena& arena = GetFocusedArena();
+    const mmedia::ProjectionState state =
+        mmedia::GetProjectionState(arena.GetCamera(), arena.GetViewport(), arena.GetSceneTransformation());
+    const auto getPoint = [&](double depth)
+    { return Point(state.Unproject({position.x, arena.GetWindowSize().height - position.y, depth})); };
+    return PickStockPoint(getPoint(0), getPoint(1));
 }

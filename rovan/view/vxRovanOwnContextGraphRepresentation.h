@@ -75,6 +75,11 @@ public:
     void SetCustomGraphicVisible(const misc::vxstring& name, bool isVisible) override;
     void SetCustomGraphicsVisible(bool areVisible) override;
 
+    using MachinePicture::PickStockPoint;
+    /// What the user sees in the focused view.
+    /// @param position in pixels from the upper left corner of the window
+    std::optional<Point> PickStockPoint(const cadcam::vxTPoint2d<double>& position);
+
     // The views
 
     /// The one that the user works with.

@@ -156,6 +156,7 @@ public:
     TileSurface Build(const Index& tile)
     {
         m_tile = tile;
+        m_largestPiece = m_style.getLargestPiece ? m_style.getLargestPiece(tile) : Size;
         if (std::optional<TileSurface> uncut = BuildUncut())
             return std::move(*uncut);
         FindVertices();
@@ -229,7 +230,7 @@ private:
     [[nodiscard]] std::optional<TileSurface> BuildUncut() const
     {
         const Field& field = m_stock.GetField();
-        bool isUncut = m_style.largestPiece == Size;
+        bool isUncut = m_largestPiece == Size;
         const auto look = [&](const Index& shift)
         {
             const Index next = {m_tile[0] + shift[0], m_tile[1] + shift[1], m_tile[2] + shift[2]};
@@ -469,7 +470,7 @@ private:
                 SetPoint(std::span(&vertex, 1), vertex);
             return;
         }
-        if (const auto middle = size <= m_style.largestPiece ? FindMiddle(vertices) : std::nullopt)
+        if (const auto middle = size <= m_largestPiece ? FindMiddle(vertices) : std::nullopt)
         {
             SetPoint(vertices, *middle);
             return;
@@ -548,6 +549,7 @@ private:
     SurfaceStyle m_style;
     double m_flatness;
     Index m_tile{};
+    int m_largestPiece = Size;
     std::optional<CrossingFinder> m_finder; ///< for the tile
     Surroundings m_surroundings;
     KnownCrossings m_known;

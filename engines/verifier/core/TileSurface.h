@@ -3,6 +3,8 @@
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/fitvertex.h>
 
+#include <functional>
+
 namespace verifier
 {
 
@@ -29,8 +31,8 @@ struct SurfaceStyle
     /// From which cosine on between normals a picture shows no edge.
     double smoothCosine = 1;
 
-    /// How many cells a joined piece may be wide.
-    int largestPiece = Lattice::TileSize;
+    /// How many cells a joined piece of the tile may be wide; empty for all of them.
+    std::function<int(const Index& tile)> getLargestPiece = {};
 
     [[nodiscard]] std::uint32_t GetLabel(std::uint32_t cause) const
     {

@@ -23,6 +23,9 @@ public:
     /// is asked about a tile, and those of the tiles before it, too.
     void Update(std::span<const std::size_t> tiles);
 
+    /// The style is another one there.
+    void Forget(std::size_t tile) noexcept { m_entries[tile].isKnown = false; }
+
     [[nodiscard]] const TileSurface& Get(std::size_t tile) const noexcept { return m_entries[tile].surface; }
 
     /// A point of a surface, by its tile and its place there.

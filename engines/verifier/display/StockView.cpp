@@ -19,6 +19,8 @@ using DrawMode = vxRovanVerifier::DrawMode;
 constexpr double RoughestCell = 1;
 constexpr double RoughestAdaptiveCell = 5;
 
+constexpr misc::vxColor CollisionColor = {1, 0.15F, 0.1F};
+
 PackedColor Pack(const misc::vxColor& color)
 {
     const auto pack = [](float component)
@@ -30,6 +32,13 @@ PackedColor Pack(const misc::vxColor& color)
 std::uint32_t GetLabel(const PackedColor& color)
 {
     return std::bit_cast<std::uint32_t>(color);
+}
+
+/// The same to the eye, but another label.
+PackedColor Mark(PackedColor color)
+{
+    --color.back();
+    return color;
 }
 
 /// Whether the colour isn't that of a move, but of what is compared with the place.
@@ -93,10 +102,11 @@ bool StockView::NeedsChunks() const noexcept
 
 void StockView::Follow(const Subject& subject)
 {
-    const Shown shown = {subject, settings, subject.stock->GetChangeCount()};
+    const Shown shown = {subject, settings, subject.stock->GetChangeCount(), subject.touches->size()};
     if (m_picture && shown == m_shown)
         return;
     const bool isSame = m_picture && shown.subject == m_shown.subject && shown.settings == m_shown.settings;
+    const std::size_t knownTouches = isSame ? m_shown.touchCount : 0;
     m_shown = shown;
     if (settings.mode == DrawMode::RemovedMaterial && !m_uncut)
         m_uncut.emplace(MakeMesh(subject.stock->GetField().GetShape()));
@@ -106,13 +116,18 @@ void StockView::Follow(const Subject& subject)
         m_picture.emplace(*subject.stock, MakeStyle());
     else if (!isSame || !hasSameLabels || NeedsChunks())
         m_picture->Repaint(MakeStyle(), hasSameLabels);
+    cadcam::BoundingBox<Vector> touched;
+    for (const Touch& touch : std::span(*subject.touches).subspan(knownTouches))
+        for (const Vector& corner : {touch.box.min, touch.box.max})
+            touched.Extend(corner);
+    if (touched.IsInitialized())
+        m_picture->MarkBox(touched);
 }
 
 PictureStyle StockView::MakeStyle() const
 {
     constexpr int smallPiece = 4; // where the colour may change from cell to cell
-    PictureStyle style = {
-        &m_labels, [this](const ColoredPoint& point) { return GetColor(point); }, {}, Lattice::TileSize};
+    PictureStyle style = {&m_labels, [this](std::size_t tile) { return GetColoring(tile); }, {}, Lattice::TileSize};
     if (IsOfPlace(settings.mode))
         style.largestPiece = smallPiece;
     if (!settings.hiddenChunks.empty())
@@ -143,9 +158,11 @@ bool StockView::LabelMoves(std::size_t known)
         std::size_t last = first + 1;
         while (last < labels.size() && isTogether(first, last))
             ++last;
-        const std::uint32_t label = GetLabel(Pack(GetMoveColor(first, last)));
+        const PackedColor color = Pack(GetMoveColor(first, last));
         for (; first < last; ++first)
         {
+            const bool isTouching = (labels[first].contacts & settings.shownContacts) != 0;
+            const std::uint32_t label = GetLabel(isTouching ? Mark(color) : color);
             isSame &= first >= before || m_labels[first] == label;
             m_labels[first] = label;
         }
@@ -187,6 +204,16 @@ misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
             std::round(steps * mixed.GetBlue()) / steps};
 }
 
+Coloring StockView::GetColoring(std::size_t tile) const
+{
+    const auto touched = std::make_shared<const TouchedPlaces>(
+        m_shown.subject.stock->GetField().GetLattice(), tile, *m_shown.subject.touches, m_shown.settings.shownContacts);
+    if (touched->IsEmpty())
+        return [this](const ColoredPoint& point) { return GetColor(point); };
+    return [this, touched](const ColoredPoint& point)
+    { return touched->Contains(Vector(point.place)) ? Pack(CollisionColor) : GetColor(point); };
+}
+
 PackedColor StockView::GetColor(const ColoredPoint& point) const
 {
     const bool isUncut = (point.cause & StockCause) != 0 || point.cause == NoCause;
@@ -197,7 +224,7 @@ PackedColor StockView::GetColor(const ColoredPoint& point) const
 
 misc::vxColor StockView::GetColorOfPlace(const ColoredPoint& point) const
 {
-    const auto& [subject, shown, change] = m_shown;
+    const auto& [subject, shown, change, touchCount] = m_shown;
     const auto getScheme = [&]() -> const VerifierUtil::ColorScheme& { return shown.schemes.at(shown.mode); };
     if (shown.mode == DrawMode::Chunks)
         return getScheme().GetCountedColor(subject.chunks->Find(point.quad.materialTile, point.quad.materialVertex));

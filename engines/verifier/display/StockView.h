@@ -3,6 +3,7 @@
 #include <engines/verifier/MoveLabel.h>
 #include <engines/verifier/Target.h>
 #include <engines/verifier/display/StockPicture.h>
+#include <engines/verifier/display/Touch.h>
 #include <engines/verifier/display/colorschemes.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
@@ -23,7 +24,8 @@ public:
         const Stock* stock = nullptr;
         const std::vector<MoveLabel>* labels = nullptr; ///< of the stock's moves
         const Target* target = nullptr;                 ///< may be null
-        const ChunkMap* chunks = nullptr;               ///< null unless NeedsChunks
+        const std::vector<Touch>* touches = nullptr;
+        const ChunkMap* chunks = nullptr; ///< null unless NeedsChunks
 
         bool operator==(const Subject&) const = default;
     };
@@ -39,6 +41,7 @@ public:
         float gougeThreshold = 0;
         float excessThreshold = 0;
         std::set<std::uint32_t> hiddenChunks;
+        std::uint32_t shownContacts = CutRecord::Edge | CutRecord::Shaft | CutRecord::Arbor | CutRecord::Holder;
 
         bool operator==(const Settings&) const = default;
     };
@@ -68,6 +71,7 @@ private:
     [[nodiscard]] PictureStyle MakeStyle() const;
     [[nodiscard]] bool LabelMoves(std::size_t known);
     [[nodiscard]] misc::vxColor GetMoveColor(std::size_t first, std::size_t last) const;
+    [[nodiscard]] Coloring GetColoring(std::size_t tile) const;
     [[nodiscard]] PackedColor GetColor(const ColoredPoint& point) const;
     [[nodiscard]] misc::vxColor GetColorOfPlace(const ColoredPoint& point) const;
     [[nodiscard]] std::vector<PictureView::Side> GetKept() const;
@@ -78,6 +82,7 @@ private:
         Subject subject;
         Settings settings;
         std::uint32_t change = 0; ///< of the stock
+        std::size_t touchCount = 0;
 
         bool operator==(const Shown&) const = default;
     };
