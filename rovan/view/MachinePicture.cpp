@@ -180,13 +180,6 @@ void MachinePicture::AddInformationProvider(const SheetFeeder& provider)
         scene->AddSheetFeeder({provider, {}});
 }
 
-void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider)
-{
-    for (mmedia::vxOpenGLScene* const scene : m_scenes)
-        std::erase_if(scene->GetSheetFeeders(),
-                      [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
-}
-
 void MachinePicture::ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles)
 {
     std::set<const Object*> shields;
@@ -195,6 +188,13 @@ void MachinePicture::ShowTurningSpindles(const std::vector<rovan::TurningSpindle
             shields.insert(shield.Get());
     for (rovan::MachineView& machine : m_machines)
         machine.SetShields(shields);
+}
+
+void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        std::erase_if(scene->GetSheetFeeders(),
+                      [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
 }
 
 void MachinePicture::SetSceneTransform(const Matrix& transform)
