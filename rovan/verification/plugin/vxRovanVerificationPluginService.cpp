@@ -26,6 +26,12 @@ void RunCommand(vxRovanVerifier& verifier, void (vxRovanVerifier::*command)())
     attempts.Finish();
 }
 
+/// One that lacks a cut is never given to anybody.
+bool HasShape(const vxRovanVerification& stock)
+{
+    return stock.IsActive() && stock.GetVerifier()->HasStock();
+}
+
 } // namespace
 
 vxRovanVerifier* vxRovanVerificationPlugin::FindVerifier(Index index) const
@@ -78,8 +84,8 @@ void vxRovanVerificationPlugin::RunVerifierCommandB(Index index)
 void vxRovanVerificationPlugin::SaveStock(Index index, misc::vxstring path)
 {
     m_progress.ExecuteCuts();
-    if (vxRovanVerifier* const verifier = FindVerifier(index))
-        verifier->SaveWorkpieceFile(path);
+    if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index)); stock != nullptr && HasShape(*stock))
+        stock->GetVerifier()->SaveWorkpieceFile(path);
 }
 
 void vxRovanVerificationPlugin::LoadStock(Index index, misc::vxstring path)
@@ -91,8 +97,8 @@ void vxRovanVerificationPlugin::LoadStock(Index index, misc::vxstring path)
 vxIRovanVerification::Mesh vxRovanVerificationPlugin::GetStockMesh(Index index, const misc::vxstring& path)
 {
     m_progress.ExecuteCuts();
-    vxRovanVerifier* const verifier = FindVerifier(index);
-    return verifier != nullptr && verifier->HasStock() ? verifier->GetStockMesh(path) : Mesh();
+    const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index));
+    return stock != nullptr && HasShape(*stock) ? stock->GetVerifier()->GetStockMesh(path) : Mesh();
 }
 
 void vxRovanVerificationPlugin::SetVerifierOption(Index index, std::uint32_t value)
@@ -333,13 +339,12 @@ void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Wr
     m_stocks.ForEach(
         [&](const vxRovanVerification& stock)
         {
-            vxRovanVerifier& verifier = *stock.GetVerifier();
-            if (!verifier.HasStock())
+            if (!HasShape(stock))
                 return;
             misc::vxFileName file(path, false);
             if (areNumbered)
                 file.AppendToName(u"_" + misc::ToString(++number));
-            write(verifier, file.GetFullPath());
+            write(*stock.GetVerifier(), file.GetFullPath());
         });
 }
 
