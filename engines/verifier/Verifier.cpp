@@ -149,7 +149,12 @@ cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
 {
     if (!m_stock)
         return {};
-    return GetStockMesh({}, 0, false)->GetBoundingBox();
+    if (!m_box || m_boxChange != m_stock->GetChangeCount())
+    {
+        m_box = (m_mesher ? *m_mesher : GetMesher(0)).FindBox(); // the next mesh wants to find what this one knows
+        m_boxChange = m_stock->GetChangeCount();
+    }
+    return *m_box;
 }
 
 void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units)
@@ -777,6 +782,7 @@ void Verifier::DropStock() noexcept
 {
     m_view.Forget();
     m_chunks.reset();
+    m_box.reset();
     m_stockBody.reset();
     m_mesher.reset();
     m_stock.reset();

@@ -212,6 +212,8 @@ private:
     float m_gougeThreshold = 0;
     float m_excessThreshold = 0;
 
+    std::optional<cadcam::vx3dBoundingBox<float>> m_box; ///< that of the change
+    std::uint32_t m_boxChange = 0;
     std::optional<collision::Body> m_stockBody; ///< that of the change
     std::uint32_t m_stockBodyChange = 0;
     TouchingBodies m_touching;

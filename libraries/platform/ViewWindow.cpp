@@ -3,11 +3,13 @@
 #include <platform/ScreenConnection.h>
 #include <platform/ScreenKeyboard.h>
 #include <platform/ScreenPainter.h>
+#include <platform/ScreenTouches.h>
 #include <platform/text.h>
 
 #include <algorithm>
 #include <charconv>
 #include <cstdlib>
+#include <cstring>
 #include <deque>
 #include <string>
 
@@ -29,6 +31,12 @@ MouseButton FindButton(std::uint8_t number)
 {
     constexpr MouseButton Buttons[] = {MouseButton::None, MouseButton::Left, MouseButton::Middle, MouseButton::Right};
     return number < std::size(Buttons) ? Buttons[number] : MouseButton::None;
+}
+
+/// Of a button, in the state that comes with each event.
+int GetMask(std::uint8_t button)
+{
+    return XCB_BUTTON_MASK_1 << (button - XCB_BUTTON_INDEX_1);
 }
 
 std::uint32_t GetInputKind(WindowEvent::Kind kind)
@@ -108,6 +116,7 @@ public:
         : connection(std::move(screenConnection)),
           window(MakeWindow(*connection, host == 0 ? connection->GetScreen().root : host, size, visual)),
           keyboard(*connection),
+          touches(*connection, window),
           painter(*connection, window, visual.depth),
           m_host(host),
           m_size(size)
@@ -122,15 +131,21 @@ public:
 
     /// Takes over what the server has sent by now.
     [[nodiscard]] const std::deque<Event>& Receive();
+    [[nodiscard]] bool HasEvents() const noexcept { return isOpen && !m_events.empty(); }
     void HandleFirst();
 
     [[nodiscard]] xcb_cursor_t MakeCursor(CursorShape shape) const;
     /// That which holds the window and lies on the screen itself; 0 when the window has gone.
     [[nodiscard]] std::uint32_t FindTopWindow(std::uint32_t inner) const;
+    /// The window that keys reach, or one of the values for none.
+    [[nodiscard]] std::uint32_t GetFocus() const;
+    /// Whether both have the same top window.
+    [[nodiscard]] bool IsOfHost(std::uint32_t other) const;
 
     const std::unique_ptr<ScreenConnection> connection;
     const std::uint32_t window;
     ScreenKeyboard keyboard;
+    ScreenTouches touches;
     ScreenPainter painter;
     std::shared_ptr<const Handler> handler;
     bool isOpen = true;
@@ -143,7 +158,9 @@ private:
     void Add(const WindowEvent& event, const xcb_generic_event_t& received) { m_events.push_back({event, received}); }
     void AddKey(const xcb_generic_event_t& received, bool isDown);
     void AddButton(const xcb_generic_event_t& received, bool isDown);
+    void AddLostReleases(const xcb_generic_event_t& mouse);
     void AddMove(const xcb_generic_event_t& received);
+    void AddTouch(const xcb_generic_event_t& received);
     void AddResize(const xcb_generic_event_t& received);
     [[nodiscard]] bool IsDoubleClick(const xcb_button_press_event_t& press);
     void PassOn(const Event& event);
@@ -154,6 +171,7 @@ private:
     std::uint32_t m_closeRequest = 0;
     std::deque<Event> m_events;
     xcb_button_press_event_t m_lastPress{};
+    int m_heldButtons = 0; ///< as far as the handler knows
 };
 
 void ViewWindow::State::SetProperty(std::string_view name, xcb_atom_t type, std::string_view text)
@@ -230,9 +248,12 @@ void ViewWindow::State::Add(const xcb_generic_event_t& received)
     case XCB_KEY_RELEASE:
         return AddKey(received, (received.response_type & ~SentByAnotherProgram) == XCB_KEY_PRESS);
     case XCB_BUTTON_PRESS:
+        AddLostReleases(received);
+        return AddButton(received, true);
     case XCB_BUTTON_RELEASE:
-        return AddButton(received, (received.response_type & ~SentByAnotherProgram) == XCB_BUTTON_PRESS);
+        return AddButton(received, false);
     case XCB_MOTION_NOTIFY:
+        AddLostReleases(received);
         return AddMove(received);
     case XCB_CONFIGURE_NOTIFY:
         return AddResize(received);
@@ -250,6 +271,8 @@ void ViewWindow::State::Add(const xcb_generic_event_t& received)
         return;
     case XCB_MAPPING_NOTIFY:
         return keyboard.Reload();
+    case XCB_GE_GENERIC:
+        return AddTouch(received);
     default:
         return;
     }
@@ -308,6 +331,7 @@ void ViewWindow::State::AddButton(const xcb_generic_event_t& received, bool isDo
     const MouseButton button = FindButton(mouse.detail);
     if (button == MouseButton::None)
         return;
+    m_heldButtons = isDown ? m_heldButtons | GetMask(mouse.detail) : m_heldButtons & ~GetMask(mouse.detail);
     const Kind kind = !isDown ? Kind::Release : IsDoubleClick(mouse) ? Kind::DoubleClick : Kind::Press;
     Add({.kind = kind, .button = button, .position = position, .modifiers = modifiers}, received);
 }
@@ -323,6 +347,20 @@ bool ViewWindow::State::IsDoubleClick(const xcb_button_press_event_t& press)
     return isDouble;
 }
 
+/// Of buttons that came up while the mouse belonged to another window, such as a menu of the host.
+/// @param mouse a press or a move, which have the same form as a release
+void ViewWindow::State::AddLostReleases(const xcb_generic_event_t& mouse)
+{
+    for (const std::uint8_t button : {XCB_BUTTON_INDEX_1, XCB_BUTTON_INDEX_2, XCB_BUTTON_INDEX_3})
+    {
+        if ((m_heldButtons & ~As<xcb_button_press_event_t>(mouse).state & GetMask(button)) == 0)
+            continue;
+        xcb_generic_event_t release = mouse;
+        reinterpret_cast<xcb_button_release_event_t&>(release).detail = button;
+        AddButton(release, false);
+    }
+}
+
 void ViewWindow::State::AddMove(const xcb_generic_event_t& received)
 {
     const auto& mouse = As<xcb_motion_notify_event_t>(received);
@@ -334,6 +372,19 @@ void ViewWindow::State::AddMove(const xcb_generic_event_t& received)
         received);
 }
 
+void ViewWindow::State::AddTouch(const xcb_generic_event_t& received)
+{
+    const ScreenTouches::Change change = touches.Follow(received);
+    if (change.mouse)
+    {
+        xcb_generic_event_t mouse{};
+        std::memcpy(&mouse, &*change.mouse, sizeof(*change.mouse));
+        Add(mouse);
+    }
+    if (change.fingers)
+        Add(*change.fingers, received);
+}
+
 void ViewWindow::State::AddResize(const xcb_generic_event_t& received)
 {
     const auto& change = As<xcb_configure_notify_event_t>(received);
@@ -342,9 +393,10 @@ void ViewWindow::State::AddResize(const xcb_generic_event_t& received)
         return;
     if (m_host != 0)
         SetSize(size);
+    if (size == m_toldSize)
+        return; // it has only moved
     std::erase_if(m_events, [](const Event& event) { return event.event.kind == WindowEvent::Kind::Resize; });
-    if (size != m_toldSize)
-        Add({.kind = WindowEvent::Kind::Resize}, received);
+    Add({.kind = WindowEvent::Kind::Resize}, received);
     m_toldSize = size;
 }
 
@@ -424,8 +476,8 @@ bool ViewWindow::HasInput(std::uint32_t kinds)
 void ViewWindow::HandleInput()
 {
     const auto state = m_state;
-    for (std::size_t count = state->Receive().size(); count > 0 && state->isOpen; --count)
-        state->HandleFirst();
+    for (std::size_t count = state->Receive().size(); count > 0 && state->HasEvents(); --count)
+        state->HandleFirst(); // whose handler may handle the others, too
 }
 
 std::uint32_t ViewWindow::GetNumber() const noexcept
@@ -518,20 +570,44 @@ void ViewWindow::TakeFocus()
     xcb_flush(m_state->Get());
 }
 
+std::uint32_t ViewWindow::State::GetFocus() const
+{
+    const auto request = xcb_get_input_focus(Get());
+    const Owned<xcb_get_input_focus_reply_t> reply(xcb_get_input_focus_reply(Get(), request, nullptr));
+    return reply ? reply->focus : xcb_window_t{XCB_INPUT_FOCUS_NONE};
+}
+
+bool ViewWindow::State::IsOfHost(std::uint32_t other) const
+{
+    if (other == window)
+        return true;
+    const std::uint32_t owner = other > XCB_INPUT_FOCUS_POINTER_ROOT ? FindTopWindow(other) : 0;
+    return owner != 0 && owner == FindTopWindow(window);
+}
+
 void ViewWindow::TakeFocusFromHost()
 {
-    const auto request = xcb_get_input_focus(m_state->Get());
-    const Owned<xcb_get_input_focus_reply_t> reply(xcb_get_input_focus_reply(m_state->Get(), request, nullptr));
-    if (reply == nullptr || reply->focus == m_state->window || reply->focus <= XCB_INPUT_FOCUS_POINTER_ROOT)
-        return;
-    const std::uint32_t owner = m_state->FindTopWindow(reply->focus);
-    if (owner != 0 && owner == m_state->FindTopWindow(m_state->window))
+    const std::uint32_t focus = m_state->GetFocus();
+    if (focus != m_state->window && m_state->IsOfHost(focus))
         TakeFocus();
+}
+
+bool ViewWindow::IsHostActive() const
+{
+    const std::uint32_t focus = m_state->GetFocus();
+    return focus == XCB_INPUT_FOCUS_POINTER_ROOT || m_state->IsOfHost(focus);
 }
 
 bool ViewWindow::IsKeyDown(std::uint32_t key) const
 {
     return m_state->keyboard.IsDown(key);
+}
+
+std::uint16_t ViewWindow::GetHeldModifiers() const
+{
+    const auto request = xcb_query_pointer(m_state->Get(), m_state->window);
+    const Owned<xcb_query_pointer_reply_t> pointer(xcb_query_pointer_reply(m_state->Get(), request, nullptr));
+    return pointer ? GetModifiers(pointer->mask) : std::uint16_t{0};
 }
 
 std::optional<int> ViewWindow::GetHeldDigit() const

@@ -67,9 +67,14 @@ public:
     void TakeFocus();
     /// The same, but only when they reach another part of the same window of the host.
     void TakeFocusFromHost();
+    /// Whether the user works here: keys reach this window or another part of the same one of the host, or no program
+    /// in particular.
+    [[nodiscard]] bool IsHostActive() const;
 
     /// @param key as in WindowEvent; 16, 17 and 18 for Shift, Ctrl and Alt
     [[nodiscard]] bool IsKeyDown(std::uint32_t key) const;
+    /// As in WindowEvent, for what comes from elsewhere.
+    [[nodiscard]] std::uint16_t GetHeldModifiers() const;
     /// The lowest of the keys 0 to 9 that are held.
     [[nodiscard]] std::optional<int> GetHeldDigit() const;
 

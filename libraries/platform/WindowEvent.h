@@ -2,6 +2,7 @@
 
 #include <platform/PixelSize.h>
 
+#include <array>
 #include <cstdint>
 
 namespace platform
@@ -27,6 +28,8 @@ struct WindowEvent
         Wheel,
         KeyDown, ///< again and again while the key is held
         KeyUp,
+        FingersDown, ///< two are on a touch screen now; one alone is told as the left button
+        FingersMove,
         FocusLost,
         Resize,
         Paint, ///< part of it was uncovered: call GlCanvas::Present
@@ -35,11 +38,12 @@ struct WindowEvent
 
     Kind kind = Kind::Move;
     MouseButton button = MouseButton::None;
-    PixelPoint position{};       ///< of the mouse, in the window; outside of it too while the mouse is captured
-    int wheel = 0;               ///< 120 for each notch, positive away from the user
-    std::uint32_t key = 0;       ///< the code that Windows has for it: 'A' to 'Z', '0' to '9', 27 for Escape
-    bool isExtendedKey = false;  ///< of the two with one code, that apart from the letters: arrows, right Ctrl
-    std::uint16_t modifiers = 0; ///< held at that moment: 1 for Shift, 2 for Ctrl and 4 for Alt, added up
+    PixelPoint position{};               ///< of the mouse, in the window; outside of it too while the mouse is captured
+    int wheel = 0;                       ///< 120 for each notch, positive away from the user
+    std::uint32_t key = 0;               ///< the code that Windows has for it: 'A' to 'Z', '0' to '9', 27 for Escape
+    bool isExtendedKey = false;          ///< of the two with one code, that apart from the letters: arrows, right Ctrl
+    std::uint16_t modifiers = 0;         ///< held at that moment: 1 for Shift, 2 for Ctrl and 4 for Alt, added up
+    std::array<PixelPoint, 2> fingers{}; ///< in the window
 };
 
 } // namespace platform

@@ -192,10 +192,16 @@ void HostedSimulation::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const ca
     shell.FlushGraphUpdates(); // the user waits to see it
 }
 
-void HostedSimulation::PickStockPoint(const PixelPoint& /*position*/)
+void HostedSimulation::PickStockPoint(const PixelPoint& position)
 {
-    if (shell.IsVerifierEnabled())
-        ThrowNotAvailable(u"PickStockPoint");
+    if (shell.GetVerification() == nullptr || !shell.GetVerification()->IsEnabled() || !m_picture)
+        return;
+    if (GetPicture() == nullptr)
+        ThrowNotAvailable(u"PickStockPoint"); // only the host knows from where it looks
+    const auto self = shared_from_this();
+    if (const auto point = GetPicture()->PickStockPoint(position))
+        shell.GetNotificationDispatcher().NotifyPickStockPoint(*point);
+    shell.FlushGraphUpdates(); // the pick may have taken material away
 }
 
 void HostedSimulation::GraphicSceneContextMenu(const PixelPoint& position)

@@ -250,11 +250,12 @@ public:
     [[nodiscard]] bool GetShowEdges() const;
     void SetEdgesSize(float size);
     [[nodiscard]] float GetEdgesSize() const;
-    /// Arrows at the spindles, which aren't drawn yet.
-    void SetDisplayToolSpindleDirection(bool /*isShown*/) {}
-    [[nodiscard]] bool GetDisplayToolSpindleDirection() const { return false; }
-    void SetDisplayWorkpieceSpindleDirection(bool /*isShown*/) {}
-    [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const { return false; }
+    /// Arrows around what turns with a spindle, for as long as an operation turns it.
+    void SetDisplayWorkpieceSpindleDirection(bool isShown);
+    [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const;
+    /// Kept for you: tools have no such arrows.
+    void SetDisplayToolSpindleDirection(bool isShown);
+    [[nodiscard]] bool GetDisplayToolSpindleDirection() const;
     /// In degrees.
     void SetMeshSmoothAngle(double angle);
     [[nodiscard]] double GetMeshSmoothAngle() const;

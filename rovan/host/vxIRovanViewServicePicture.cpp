@@ -582,6 +582,29 @@ float vxIRovanViewService::GetEdgesSize() const
     return AskPicture(0.0F, [](const Picture& picture) { return picture.GetEdges().width; });
 }
 
+void vxIRovanViewService::SetDisplayWorkpieceSpindleDirection(bool isShown)
+{
+    if (GetDisplayWorkpieceSpindleDirection() == isShown)
+        return;
+    ChangePicture([&](Picture& picture) { picture.SetDisplayWorkpieceSpindleDirection(isShown); });
+    RenderScene();
+}
+
+bool vxIRovanViewService::GetDisplayWorkpieceSpindleDirection() const
+{
+    return AskPicture(false, [](const Picture& picture) { return picture.GetDisplayWorkpieceSpindleDirection(); });
+}
+
+void vxIRovanViewService::SetDisplayToolSpindleDirection(bool isShown)
+{
+    ChangePicture([&](Picture& picture) { picture.SetDisplayToolSpindleDirection(isShown); });
+}
+
+bool vxIRovanViewService::GetDisplayToolSpindleDirection() const
+{
+    return AskPicture(false, [](const Picture& picture) { return picture.GetDisplayToolSpindleDirection(); });
+}
+
 void vxIRovanViewService::SetMeshSmoothAngle(double angle)
 {
     ChangeViews(

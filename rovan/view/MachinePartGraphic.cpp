@@ -1,14 +1,11 @@
 #include <rovan/view/MachinePartGraphic.h>
 
-#include <algorithm>
 #include <utility>
 
 namespace rovan
 {
 namespace
 {
-
-constexpr float LeastTransparency = 0.5F; ///< of what a view shows as transparent
 
 const char16_t* GetKind(ToolPartDisplays::Part part)
 {
@@ -22,19 +19,6 @@ const char16_t* GetKind(ToolPartDisplays::Part part)
         return u"mkdNonCuttingPartGraphic";
     default:
         return u"mkdCuttingPartGraphic";
-    }
-}
-
-float GetTransparency(float own, ObjectGroupVisualState state)
-{
-    switch (state)
-    {
-    case ObjectGroupVisualState::Opaque:
-        return 0;
-    case ObjectGroupVisualState::Transparent:
-        return std::max(own, LeastTransparency);
-    default:
-        return own;
     }
 }
 
@@ -58,15 +42,21 @@ MachinePartGraphic::MachinePartGraphic(const mkdHeldTool& tool, ToolPartDisplays
 {
 }
 
-void MachinePartGraphic::Show(ObjectGroupVisualState state)
+void MachinePartGraphic::Show(const ChangingLook& look)
 {
-    m_state = state;
-    SetVisible(state != ObjectGroupVisualState::Hidden && (m_part == nullptr || m_part->isVisible));
+    m_look = look;
+    SetVisible(!look.IsHidden() && (m_part == nullptr || m_part->isVisible));
+}
+
+bool MachinePartGraphic::CanTell(const ObjectLook& first, const ObjectLook& second) const
+{
+    const float own = m_source.GetTransparency();
+    return (m_part == nullptr || m_part->isVisible) && first.GetTransparency(own) != second.GetTransparency(own);
 }
 
 const mmedia::vxAppearance& MachinePartGraphic::GetAppearance() const
 {
-    const float transparency = GetTransparency(m_source.GetTransparency(), m_state);
+    const float transparency = m_look.GetTransparency(m_source.GetTransparency());
     if (transparency == m_source.GetTransparency())
         return m_source;
     m_shown = m_source;

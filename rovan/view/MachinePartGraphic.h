@@ -1,7 +1,7 @@
 #pragma once
 
 #include <rovan/machine/model/mkdHeldTool.h>
-#include <rovan/view/ObjectGroups.h>
+#include <rovan/view/ObjectLook.h>
 
 #include <mmedia/objects/vxMeshGraphic.h>
 
@@ -19,8 +19,9 @@ public:
     explicit MachinePartGraphic(const mkdPolygonalGeometry& object);
     MachinePartGraphic(const mkdHeldTool& tool, ToolPartDisplays::Part part, const MeshPointer& mesh);
 
-    /// @param state TransparentOpaque is the same as Visible
-    void Show(ObjectGroupVisualState state);
+    void Show(const ChangingLook& look);
+    /// Whether a user sees any difference.
+    [[nodiscard]] bool CanTell(const ObjectLook& first, const ObjectLook& second) const;
 
     [[nodiscard]] const Matrix& GetTransformation() const override { return m_object.GetTransform(); }
     [[nodiscard]] const mmedia::vxAppearance& GetAppearance() const override;
@@ -35,7 +36,7 @@ private:
     const mmedia::vxAppearance& m_source;    ///< of the object
     const ToolPartDisplays::Display* m_part; ///< null for what isn't a tool
     const char16_t* m_kind;                  ///< in messages
-    ObjectGroupVisualState m_state = ObjectGroupVisualState::Visible;
+    ChangingLook m_look;
     mutable mmedia::vxAppearance m_shown;
 };
 

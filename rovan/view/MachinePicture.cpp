@@ -1,9 +1,11 @@
 #include <rovan/view/MachinePicture.h>
+#include <rovan/machine/model/mkdStockGeometry.h>
 
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/HookDrawingScope.h>
 #include <mmedia/drawing/arrows.h>
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/text/AttributeScope.h>
 
 /// What is drawn with each frame beside the machine.
 class MachinePicture::SceneDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
@@ -44,6 +46,7 @@ void MachinePicture::DrawForHost() const
     for (const Object* const object : std::set(m_objects))
         if (m_objects.contains(object)) // a handler may unload the machine
         {
+            const mmedia::AttributeScope own; // what is set for one object doesn't count for the next
             const mmedia::MatrixScope placed;
             Matrix matrix = object->GetTransform();
             matrix.Transpose();
@@ -67,8 +70,45 @@ void MachinePicture::DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const
                             : mmedia::DrawAxisArrow)(scene, {arrow.origin, arrow.direction, arrow.color, Size, true});
 }
 
+/// Somebody may begin to cut a stock at any time, and from then on draw it himself.
+void MachinePicture::FollowStocks()
+{
+    for (const Object* const object : m_objects)
+        if (const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(object))
+            if (std::uint32_t& version = m_stockVersions[object]; version != stock->GetStockHandleVersion())
+            {
+                version = stock->GetStockHandleVersion();
+                m_stale.insert(object);
+            }
+}
+
+std::optional<MachinePicture::Point> MachinePicture::PickStockPoint(const Point& from, const Point& to)
+{
+    std::optional<Point> nearest;
+    for (const Object* const object : m_objects)
+    {
+        const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(object);
+        if (stock == nullptr || stock->GetStockHandle() == nullptr)
+            continue;
+        const Matrix toStock = stock->GetTransform().GetInverse();
+        Point start = from;
+        Point end = nearest.value_or(to);
+        start.Transform(toStock);
+        end.Transform(toStock);
+        if (auto point = stock->GetStockHandle()->PickStockPoint(start, end))
+        {
+            point->Transform(stock->GetTransform());
+            nearest = point;
+        }
+    }
+    if (nearest && !m_scenes.empty())
+        nearest->Transform(m_scenes.front()->GetViewMatrix());
+    return nearest;
+}
+
 void MachinePicture::PrepareScenes()
 {
+    FollowStocks();
     while (!m_stale.empty())
     {
         const Object& object = **m_stale.begin();
@@ -86,6 +126,7 @@ void MachinePicture::RemoveObjectGraphics(const Object& object)
 {
     m_stale.erase(&object);
     m_objects.erase(&object);
+    m_stockVersions.erase(&object);
     for (rovan::MachineView& machine : m_machines)
         machine.Remove(object);
 }
@@ -144,10 +185,35 @@ void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetF
                       [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
 }
 
+void MachinePicture::ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles)
+{
+    std::set<const Object*> shields;
+    for (const rovan::TurningSpindle& spindle : spindles)
+        for (const rovan::TurningSpindle::Object& shield : spindle.shields)
+            shields.insert(shield.Get());
+    for (rovan::MachineView& machine : m_machines)
+        machine.SetShields(shields);
+}
+
 void MachinePicture::SetSceneTransform(const Matrix& transform)
 {
     for (mmedia::vxOpenGLScene* const scene : m_scenes)
         scene->SetViewMatrix(transform);
+}
+
+void MachinePicture::TellOfNextView() const
+{
+    if (!m_isImmediate)
+        return;
+    if (m_onViewChange)
+        m_onViewChange();
+    m_dispatcher.NotifyBeforeSelectedViewChange();
+}
+
+void MachinePicture::TellOfNewView() const
+{
+    if (m_isImmediate)
+        m_dispatcher.NotifySelectedViewChanged();
 }
 
 void MachinePicture::FlushPendingObjectUpdates(bool)

@@ -10,6 +10,8 @@
 class MachinePicture : public vxRovanGraphRepresentation
 {
 public:
+    using Point = cadcam::vxTPoint3d<float>;
+
     ~MachinePicture() override;
 
     void CreateObjectGraphics(const Object& object) override { UpdateObject(object); }
@@ -26,12 +28,18 @@ public:
     void AddInformationProvider(const SheetFeeder& provider) override;
     void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider) override;
     void SetAxisArrows(AxisArrows arrows) override { m_axisArrows = std::move(arrows); }
+    void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
     void SetSceneTransform(const Matrix& transform) override;
     void FollowObject(const Object* object, std::uint32_t view) override;
 
     bool SetImmediateUpdate(bool isOn) override { return std::exchange(m_isImmediate, isOn); }
     [[nodiscard]] bool IsImmediateUpdate() const override { return m_isImmediate; }
     void FlushPendingObjectUpdates(bool isForced) override;
+    void SetViewChangeListener(std::function<void()> listener) override { m_onViewChange = std::move(listener); }
+
+    /// The user picks what he sees along a line between two places of the machine.
+    /// @returns where it first meets a stock that is being cut, in the scene
+    std::optional<Point> PickStockPoint(const Point& from, const Point& to);
 
     /// Draws all views, whatever waits.
     virtual void Render() = 0;
@@ -50,9 +58,18 @@ protected:
     /// To be called before each frame, and before the extent of a scene is asked for.
     void PrepareScenes();
 
+    /// Of each scene.
+    [[nodiscard]] std::vector<rovan::MachineView>& GetMachines() noexcept { return m_machines; }
+
+    // What the handlers hear of a change, and before them whoever listens. Nothing while updates aren't immediate.
+
+    void TellOfNextView() const;
+    void TellOfNewView() const;
+
 private:
     class SceneDrawing;
 
+    void FollowStocks();
     void DrawForHost() const;
     void DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const;
 
@@ -61,8 +78,10 @@ private:
     std::vector<mmedia::vxOpenGLScene*> m_scenes;
     std::vector<rovan::MachineView> m_machines; ///< one for each scene
     std::set<const Object*> m_objects;
-    std::set<const Object*> m_stale; ///< whose graphics don't show what they are now
+    std::set<const Object*> m_stale;                        ///< whose graphics don't show what they are now
+    std::map<const Object*, std::uint32_t> m_stockVersions; ///< see mkdStockGeometry::GetStockHandleVersion
     AxisArrows m_axisArrows;
+    std::function<void()> m_onViewChange;
     rovan::ObjectGraphics::Edges m_edges;
     bool m_isImmediate = true;
     bool m_showsSimulationStatus = false;

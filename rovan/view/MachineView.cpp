@@ -1,5 +1,8 @@
 #include <rovan/view/MachineView.h>
 #include <rovan/view/MachinePartGraphic.h>
+#include <rovan/view/vxStockCustomGraphic.h>
+
+#include <algorithm>
 
 namespace rovan
 {
@@ -8,6 +11,14 @@ namespace
 
 /// Labels stick to stocks, and their surfaces are smoothed. The scene takes these out of the name.
 constexpr char16_t StockMarkers[] = u"__Can_Show_Labels____Should_Smooth_Angle__";
+
+/// What knows how the graphic looks in a view; null for those that always look the same.
+MachinePartGraphic* GetLook(mmedia::vx3dGraphicObject& graphic)
+{
+    if (auto* const stock = dynamic_cast<vxStockCustomGraphic*>(&graphic))
+        return &stock->GetLook();
+    return dynamic_cast<MachinePartGraphic*>(&graphic);
+}
 
 } // namespace
 
@@ -31,6 +42,7 @@ void MachineView::Remove(const Object& object)
 {
     if (m_followed == &object)
         Follow(nullptr);
+    m_shields.erase(&object);
     if (const auto found = m_objects.find(&object); found != m_objects.end())
     {
         const Entry old = found->second;
@@ -48,17 +60,58 @@ void MachineView::RemoveGraphics(const Entry& entry)
 void MachineView::Show(const Object& object, ObjectGroupVisualState state)
 {
     Entry& entry = m_objects[&object];
-    entry.state = state;
+    entry.look.state = state;
     entry.Show();
 }
 
-void MachineView::Entry::Show()
+bool MachineView::IsVisible(const Object& object) const
 {
+    const auto found = m_objects.find(&object);
+    return found != m_objects.end() && found->second.look.state != ObjectGroupVisualState::Hidden &&
+           found->second.graphics.HasVisiblePart();
+}
+
+void MachineView::Entry::Show(float part) const
+{
+    const ChangingLook changing{drawnLook.value_or(look), look, part};
     for (const auto& [name, graphic] : graphics.GetParts())
-        if (auto* const part = dynamic_cast<MachinePartGraphic*>(graphic.Get()))
-            part->Show(state);
+        if (MachinePartGraphic* const machinePart = GetLook(*graphic))
+        {
+            machinePart->Show(changing);
+            graphic->SetVisible(machinePart->IsVisible());
+        }
         else
-            graphic->SetVisible(state != ObjectGroupVisualState::Hidden);
+            graphic->SetVisible(!changing.IsHidden());
+}
+
+/// What stays the same to the eye doesn't change.
+bool MachineView::Entry::IsChanging() const
+{
+    if (!drawnLook || *drawnLook == look)
+        return false;
+    return std::ranges::any_of(graphics.GetParts(),
+                               [this](const auto& part)
+                               {
+                                   const MachinePartGraphic* const graphic = GetLook(*part.second);
+                                   return graphic != nullptr && graphic->CanTell(*drawnLook, look);
+                               });
+}
+
+bool MachineView::HasChanges() const
+{
+    return std::ranges::any_of(m_objects, [](const auto& object) { return object.second.IsChanging(); });
+}
+
+void MachineView::ShowChanges(float part)
+{
+    for (const auto& [object, entry] : m_objects)
+        entry.Show(part);
+}
+
+void MachineView::SettleChanges()
+{
+    for (auto& [object, entry] : m_objects)
+        entry.drawnLook = entry.look;
 }
 
 void MachineView::Follow(const Object* object)
@@ -71,7 +124,12 @@ void MachineView::Follow(const Object* object)
 void MachineView::FollowObject()
 {
     for (auto& [object, entry] : m_objects)
+    {
+        entry.look.isShield = m_shields.contains(object);
+        if (entry.drawnLook)
+            entry.drawnLook->isShield = entry.look.isShield; // so that a change of operation takes no time
         entry.Show();
+    }
     if (m_followed != nullptr)
         m_scene.SetModelMatrix(m_followed->GetTransform().GetInverse());
 }

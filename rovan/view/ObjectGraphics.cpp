@@ -2,6 +2,7 @@
 #include <rovan/view/MachinePartGraphic.h>
 #include <rovan/view/PlaceGraphic.h>
 #include <rovan/view/WireGraphic.h>
+#include <rovan/view/vxStockCustomGraphic.h>
 
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
@@ -17,6 +18,14 @@ using Part = ToolPartDisplays::Part;
 bool HasTriangles(const Mesh& mesh)
 {
     return mesh && mesh->GetNumberOfTriangles() > 0;
+}
+
+/// Null unless somebody cuts the object, and draws what is left.
+const mkdStockGeometry* GetDrawnStock(const mkdKinematicObject& object)
+{
+    const auto* const stock = dynamic_cast<const mkdStockGeometry*>(&object);
+    const bool isDrawn = stock != nullptr && stock->GetStockHandle() != nullptr && stock->GetStockHandle()->CanDraw();
+    return isDrawn ? stock : nullptr;
 }
 
 const char16_t* GetPartName(Part part)
@@ -88,6 +97,8 @@ mmedia::vx3dGraphicObjectCollection ObjectGraphics::Make(const Edges& edges) con
             if (HasTriangles(m_toolParts[part]))
                 add(misc::MakeAutoPointer<MachinePartGraphic>(*m_tool, part, m_toolParts[part]), GetPartName(part));
     }
+    else if (const mkdStockGeometry* const stock = GetDrawnStock(m_object))
+        graphics.Add(misc::MakeAutoPointer<vxStockCustomGraphic>(*stock), u"");
     else if (const auto* const geometry = dynamic_cast<const mkdPolygonalGeometry*>(&m_object);
              geometry != nullptr && HasTriangles(geometry->GetMesh()))
         add(misc::MakeAutoPointer<MachinePartGraphic>(*geometry), u"");

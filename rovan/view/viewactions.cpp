@@ -23,10 +23,15 @@ PictureHost::PixelPoint ToPixelPoint(const Hand::Position& position)
     return {static_cast<double>(position.x), static_cast<double>(position.y)};
 }
 
-/// At the end of a click.
+/// At the end of a click, when the host may open something that needs the mouse, such as a menu. After a double click
+/// the button is still down, and the mouse so belongs to the window.
 bool IsClick(const Hand& hand)
 {
-    return !hand.IsDragging() && !hand.IsButtonDown();
+    if (hand.IsDragging() || hand.IsButtonDown())
+        return false;
+    if (const auto& window = hand.GetView().GetWindow())
+        window->ReleaseMouse();
+    return true;
 }
 
 // Clicks

@@ -19,6 +19,17 @@ public:
     /// They would need a camera.
     void SetAxisArrows(AxisArrows) override {}
 
+    // The host draws what it wants to show beside the machine itself.
+
+    void AddCustomGraphic(const misc::vxstring&, const CustomMesh&, const ImagePoints&) override {}
+    void RemoveCustomGraphic(const misc::vxstring&) override {}
+    void ClearCustomGraphics() override {}
+    void SetCustomGraphicTexture(const misc::vxstring&, const misc::vxstring&, const misc::vxstring&) override {}
+    void SetCustomGraphicVisible(const misc::vxstring&, bool) override {}
+    void SetCustomGraphicsVisible(bool) override {}
+
+    void SetViewsFrozen(bool) override {}
+
     [[nodiscard]] bool IsMultiView() const override { return false; }
     [[nodiscard]] std::uint32_t GetFocusedView() const override { return 0xFFFFFFFF; }
     void FocusView(std::uint32_t) override {}

@@ -3,6 +3,10 @@
 #include <rovan/machine/editing/axisarrows.h>
 #include <rovan/machine/model/mkdKinematicObject.h>
 #include <rovan/view/ObjectGroups.h>
+#include <rovan/view/TurningSpindle.h>
+
+#include <cadcam/mesh/vxTMesh.h>
+#include <cadcam/values/vxTPoint2d.h>
 
 #include <cadcam/values/BoundingBox.h>
 
@@ -57,6 +61,27 @@ public:
     using AxisArrows = std::function<std::vector<rovan::AxisArrow>()>;
     /// Are asked for with each frame, and drawn before all else in the view that the user works with.
     virtual void SetAxisArrows(AxisArrows arrows) = 0;
+    /// Shows arrows around these, and none around others.
+    virtual void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) = 0;
+
+    // Meshes of whoever wants to show more than the machine, in all views. Each is known by a name, stands where the
+    // object of that name does, if there is one, and has an image upon it. Nothing where the host draws the picture.
+
+    using CustomMesh = misc::vxAutoPointer<cadcam::vxTMesh<float>>;
+    /// One for each point of the mesh: where it lies in the image, whose first row is at 0 and whose last one at 1.
+    using ImagePoints = misc::vxAutoPointer<std::vector<cadcam::vxTPoint2d<float>>>;
+
+    /// Takes the place of the one with this name. It is seen until somebody hides it.
+    virtual void AddCustomGraphic(const misc::vxstring& name, const CustomMesh& mesh, const ImagePoints& points) = 0;
+    virtual void RemoveCustomGraphic(const misc::vxstring& name) = 0;
+    virtual void ClearCustomGraphics() = 0;
+    /// @param image a file, or a resource of the module
+    /// @param module the path of a library; may be empty
+    virtual void SetCustomGraphicTexture(const misc::vxstring& name, const misc::vxstring& image,
+                                         const misc::vxstring& module) = 0;
+    /// In the focused view only.
+    virtual void SetCustomGraphicVisible(const misc::vxstring& name, bool isVisible) = 0;
+    virtual void SetCustomGraphicsVisible(bool areVisible) = 0;
 
     // When it is drawn
 
@@ -66,12 +91,17 @@ public:
     /// Does nothing while updates aren't immediate.
     /// @param isForced draws also when nothing has changed
     virtual void FlushPendingObjectUpdates(bool isForced) = 0;
+    /// For long work: the views show their last frame until they are released. Nothing while updates aren't immediate,
+    /// but for releasing, and where the host draws the picture.
+    virtual void SetViewsFrozen(bool areFrozen) = 0;
 
     // Views
 
     [[nodiscard]] virtual bool IsMultiView() const = 0;
     [[nodiscard]] virtual std::uint32_t GetFocusedView() const = 0;
     virtual void FocusView(std::uint32_t view) = 0;
+    /// Is called when the user turns to another view, before the handlers hear of that.
+    virtual void SetViewChangeListener(std::function<void()> listener) = 0;
     /// The view moves along with the object, which seems to stand still; null for none.
     virtual void FollowObject(const Object* object, std::uint32_t view) = 0;
     /// The focused view shows the whole scene.

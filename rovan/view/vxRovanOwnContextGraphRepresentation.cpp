@@ -6,10 +6,14 @@
 #include <rovan/view/viewactions.h>
 #include <rovan/view/viewlayout.h>
 
+#include <mmedia/arena/cameramoves.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
+#include <mmedia/drawing/ValueScope.h>
 #include <mmedia/input/duZAPluginInteractor.h>
+#include <mmedia/objects/vxMeshGraphic.h>
 
 #include <algorithm>
+#include <chrono>
 
 using Arena = mmedia::vxOpenGLInteractiveArena;
 
@@ -87,12 +91,35 @@ misc::vxstring GetViewName(std::uint32_t view)
 
 } // namespace
 
+/// Hears when the user turns from one view to another.
+class vxRovanOwnContextGraphRepresentation::ViewObserver final : public Manager::NotificationHandler
+{
+public:
+    explicit ViewObserver(const vxRovanOwnContextGraphRepresentation& picture) : m_picture(picture) {}
+    void OnActiveArenaChanged(Arena&) override
+    {
+        if (!m_picture.m_isDividing)
+            m_picture.TellOfNextView();
+    }
+    void OnFocusedArenaChanged(Arena&) override
+    {
+        if (!m_picture.m_isDividing)
+            m_picture.TellOfNewView();
+    }
+
+private:
+    const vxRovanOwnContextGraphRepresentation& m_picture;
+};
+
 vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
     std::uint32_t window, const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
     : MachinePicture(dispatcher),
       m_window(OpenWindow(window)),
       m_size(800, 600),
-      m_isMultiView(params.IsMultiviewEnabled())
+      m_isMultiView(params.IsMultiviewEnabled()),
+      m_imageModule(params.GetResourceFileName()),
+      m_showsWorkpieceSpindles(params.GetDisplayWorkpieceSpindleDirection()),
+      m_showsToolSpindles(params.GetDisplayToolSpindleDirection())
 {
     for (std::uint32_t view = 0; view < (m_isMultiView ? ViewCount : 1); ++view)
         AddArena(view, params);
@@ -100,6 +127,7 @@ vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
     for (Layout layout = 1; layout < rovan::ViewLayoutCount; ++layout)
         m_sliderPositions[layout] = rovan::GetDefaultRatios(layout);
     SetMultiViewLayout(m_isMultiView ? static_cast<Layout>(params.GetViewsLayout()) : 0);
+    m_manager.AddNotificationHandler(misc::MakeAutoPointer<ViewObserver>(*this));
 }
 
 vxRovanOwnContextGraphRepresentation::~vxRovanOwnContextGraphRepresentation()
@@ -122,6 +150,12 @@ void vxRovanOwnContextGraphRepresentation::AcceptInput(rovan::PictureHost& host,
             const auto held = hold();
             HandleWindow(event);
         });
+    m_spaceMouse = platform::SpaceMouse::Open(
+        [this, hold](const platform::SpaceMouseEvent& event)
+        {
+            const auto held = hold();
+            m_interactor->Handle(event);
+        });
 }
 
 void vxRovanOwnContextGraphRepresentation::HandleWindow(const platform::WindowEvent& event)
@@ -135,6 +169,8 @@ void vxRovanOwnContextGraphRepresentation::HandleWindow(const platform::WindowEv
             const Arena::Canvas canvas = m_arenas[0]->GetCanvas();
             if (event.kind == Paint && canvas->GetTarget().GetSize() == GetSceneSize())
                 canvas->Present();
+            else if (AreViewsFrozen())
+                DrawViews();
             else
                 Render();
         });
@@ -158,6 +194,7 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
     NameCubeSides(*arena);
     arena->SetCamera(FirstCamera, false);
     m_arenas[view] = arena;
+    m_spindleArrows.emplace_back(*arena, m_imageModule);
     AddScene(*arena);
 }
 
@@ -165,9 +202,57 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
 
 void vxRovanOwnContextGraphRepresentation::Render()
 {
+    if (m_isFading || AreViewsFrozen())
+        return;
     PrepareScenes();
+    DrawFades();
+    DrawViews();
+    for (rovan::MachineView& machine : GetMachines())
+        machine.SettleChanges();
+}
+
+void vxRovanOwnContextGraphRepresentation::DrawViews()
+{
+    for (std::size_t view = 0; view < m_spindleArrows.size(); ++view)
+        m_spindleArrows[view].Update(GetMachines()[view], m_showsWorkpieceSpindles);
     FollowWindowSize();
     m_manager.DrawViews();
+}
+
+/// Nobody waits for what nobody sees.
+void vxRovanOwnContextGraphRepresentation::DrawFades()
+{
+    using Clock = std::chrono::steady_clock;
+    constexpr float Speed = 2.5F; // a camera takes more time on its way
+    const std::chrono::duration<float, std::milli> duration(static_cast<float>(m_arenas[0]->GetAnimationTime()) /
+                                                            Speed);
+    rovan::MachineView& machine = GetMachines().front();
+    if (m_isMultiView || !IsImmediateUpdate() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
+        duration.count() == 0 || !machine.HasChanges())
+        return;
+    const mmedia::ValueScope fading(m_isFading, true);
+    const Clock::time_point start = Clock::now();
+    for (float time = 0; time < 1; time = (Clock::now() - start) / duration)
+    {
+        PrepareScenes(); // a handler may have changed the machine
+        machine.ShowChanges(time);
+        DrawViews();
+    }
+    PrepareScenes();
+}
+
+bool vxRovanOwnContextGraphRepresentation::AreViewsFrozen() const
+{
+    return std::ranges::any_of(m_arenas, [](const auto& arena) { return arena && arena->IsImageFrozen(); });
+}
+
+void vxRovanOwnContextGraphRepresentation::SetViewsFrozen(bool areFrozen)
+{
+    if (areFrozen && !IsImmediateUpdate())
+        return;
+    if (areFrozen && !AreViewsFrozen())
+        PrepareScenes();
+    ForEachArena([&](Arena& arena) { arena.SetFrozenImage(areFrozen, m_manager.FindViewByArena(arena) != nullptr); });
 }
 
 void vxRovanOwnContextGraphRepresentation::FollowWindowSize()
@@ -240,6 +325,56 @@ vxRovanGraphRepresentation::Box vxRovanOwnContextGraphRepresentation::GetSceneBo
     return GetFocusedArena().GetWorldBoundingBox();
 }
 
+// Beside the machine
+
+void vxRovanOwnContextGraphRepresentation::ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles)
+{
+    MachinePicture::ShowTurningSpindles(spindles);
+    for (rovan::SpindleArrows& arrows : m_spindleArrows)
+        arrows.Set(spindles);
+}
+
+void vxRovanOwnContextGraphRepresentation::AddCustomGraphic(const misc::vxstring& name, const CustomMesh& mesh,
+                                                            const ImagePoints& points)
+{
+    static_cast<void>(*mesh); // or else each frame would fail
+    static_cast<void>(*points);
+    ForEachArena(
+        [&](Arena& arena)
+        {
+            const auto graphic = misc::MakeAutoPointer<mmedia::vxMeshGraphic>(mesh);
+            graphic->SetTextureCoordinates(points);
+            arena.AddTexturedObject(name, graphic);
+        });
+}
+
+void vxRovanOwnContextGraphRepresentation::RemoveCustomGraphic(const misc::vxstring& name)
+{
+    ForEachArena([&](Arena& arena) { arena.RemoveTexturedObject(name); });
+}
+
+void vxRovanOwnContextGraphRepresentation::ClearCustomGraphics()
+{
+    ForEachArena([](Arena& arena) { arena.ClearTexturedObjects(); });
+}
+
+void vxRovanOwnContextGraphRepresentation::SetCustomGraphicTexture(const misc::vxstring& name,
+                                                                   const misc::vxstring& image,
+                                                                   const misc::vxstring& module)
+{
+    ForEachArena([&](Arena& arena) { arena.SetObjectTexture(name, image, module); });
+}
+
+void vxRovanOwnContextGraphRepresentation::SetCustomGraphicVisible(const misc::vxstring& name, bool isVisible)
+{
+    GetFocusedArena().ShowTexturedObject(name, isVisible);
+}
+
+void vxRovanOwnContextGraphRepresentation::SetCustomGraphicsVisible(bool areVisible)
+{
+    ForEachArena([&](Arena& arena) { arena.ShowTexturedObjects(areVisible); });
+}
+
 // Several views
 
 mmedia::vxOpenGLViewGraphContainer::Root vxRovanOwnContextGraphRepresentation::MakeViewGraph(Layout layout) const
@@ -266,6 +401,7 @@ void vxRovanOwnContextGraphRepresentation::SetMultiViewLayout(Layout layout)
 {
     if (!m_isMultiView || layout >= rovan::ViewLayoutCount)
         layout = 0;
+    const mmedia::ValueScope dividing(m_isDividing, true);
     StoreSliderPositions();
     const Manager::Arena focused = m_manager.GetFocusedArena();
     const auto container = m_manager.GetViewGraphContainer();
@@ -334,4 +470,15 @@ void vxRovanOwnContextGraphRepresentation::DisplayViewNames(bool areShown)
         m_arenas[view]->SetScreenTexts(areShown ? std::vector{name} : std::vector<mmedia::ScreenText>());
     }
     Render();
+}
+
+std::optional<MachinePicture::Point>
+vxRovanOwnContextGraphRepresentation::PickStockPoint(const cadcam::vxTPoint2d<double>& position)
+{
+    const Arena& arena = GetFocusedArena();
+    const mmedia::ProjectionState state =
+        mmedia::GetProjectionState(arena.GetCamera(), arena.GetViewport(), arena.GetSceneTransformation());
+    const auto getPoint = [&](double depth)
+    { return Point(state.Unproject({position.x, arena.GetWindowSize().height - position.y, depth})); };
+    return PickStockPoint(getPoint(0), getPoint(1));
 }

@@ -2,10 +2,13 @@
 
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/view/MachinePicture.h>
+#include <rovan/view/SpindleArrows.h>
 
 #include <mmedia/views/vxOpenGLSceneManager.h>
 
 #include <misc/input/vxKeyMappingService.h>
+
+#include <platform/SpaceMouse.h>
 
 #include <array>
 
@@ -44,7 +47,7 @@ public:
                                          const vxRovanNotificationDispatcher& dispatcher);
     ~vxRovanOwnContextGraphRepresentation() override;
 
-    /// Lets the user work in the window with mouse and keys. Nothing without a window.
+    /// Lets the user work in the window with mouse, keys and a 3D mouse. Nothing without a window.
     /// @param host outlives the picture
     void AcceptInput(rovan::PictureHost& host, const misc::vxAutoPointer<misc::vxKeyMappingService>& keys);
     /// Null without a window.
@@ -57,6 +60,27 @@ public:
     void FitAll() override;
     void ResetViewsContent() override;
     [[nodiscard]] Box GetSceneBoundingBox() const override;
+
+    void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
+    /// Arrows at the spindles that turn workpieces.
+    void SetDisplayWorkpieceSpindleDirection(bool isShown) noexcept { m_showsWorkpieceSpindles = isShown; }
+    [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const noexcept { return m_showsWorkpieceSpindles; }
+    /// Kept for whoever asks: tools have no arrows.
+    void SetDisplayToolSpindleDirection(bool isShown) noexcept { m_showsToolSpindles = isShown; }
+    [[nodiscard]] bool GetDisplayToolSpindleDirection() const noexcept { return m_showsToolSpindles; }
+
+    void AddCustomGraphic(const misc::vxstring& name, const CustomMesh& mesh, const ImagePoints& points) override;
+    void RemoveCustomGraphic(const misc::vxstring& name) override;
+    void ClearCustomGraphics() override;
+    void SetCustomGraphicTexture(const misc::vxstring& name, const misc::vxstring& image,
+                                 const misc::vxstring& module) override;
+    void SetCustomGraphicVisible(const misc::vxstring& name, bool isVisible) override;
+    void SetCustomGraphicsVisible(bool areVisible) override;
+
+    using MachinePicture::PickStockPoint;
+    /// What the user sees in the focused view.
+    /// @param position in pixels from the upper left corner of the window
+    std::optional<Point> PickStockPoint(const cadcam::vxTPoint2d<double>& position);
 
     // The views
 
@@ -87,14 +111,21 @@ public:
     void SetSceneSize(const platform::PixelSize& size);
     [[nodiscard]] platform::PixelSize GetSceneSize() const;
 
+    /// What is shown otherwise than before changes little by little, if there is a single view in a window.
     void Render() override;
+    void SetViewsFrozen(bool areFrozen) override;
 
 private:
+    class ViewObserver;
+
     void AddArena(std::uint32_t view, const vxRovanStartUpParams& params);
     [[nodiscard]] mmedia::vxOpenGLViewGraphContainer::Root MakeViewGraph(Layout layout) const;
     void StoreSliderPositions();
     void ApplySliderPositions();
     void FollowWindowSize();
+    void DrawViews();
+    void DrawFades();
+    [[nodiscard]] bool AreViewsFrozen() const;
     void HandleWindow(const platform::WindowEvent& event);
 
     std::shared_ptr<platform::ViewWindow> m_window; ///< null without one
@@ -104,5 +135,12 @@ private:
     bool m_isMultiView;
     Layout m_layout = 0;
     SliderPositions m_sliderPositions;
+    std::vector<rovan::SpindleArrows> m_spindleArrows; ///< of each arena
+    misc::vxstring m_imageModule;
+    bool m_showsWorkpieceSpindles;
+    bool m_showsToolSpindles;
+    bool m_isFading = false;
+    bool m_isDividing = false; ///< the user stays where he is
     std::unique_ptr<mmedia::duZAPluginInteractor> m_interactor;
+    std::unique_ptr<platform::SpaceMouse> m_spaceMouse; ///< null without one
 };

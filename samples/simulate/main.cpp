@@ -1,12 +1,14 @@
 // Runs a programme on a machine, and tells of each collision, of each near miss, and of each axis that leaves its
-// limits. Programmes for the sample machines lie beside them. With a file for a picture, it shows the first collision.
-// With a file for the report, nobody watches: all is simulated at once, and the file says what has happened.
+// limits. Programmes for the sample machines lie beside them. With a file for a picture, it shows the first collision,
+// or how the machine stands at the end. With a file for the part, it saves what is left of the stock. With a file for
+// the report, nobody watches: all is simulated at once, and the file says what has happened.
 
 #include "Programme.h"
 
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
+#include <rovan/verification/vxIRovanVerification.h>
 
 #include <platform/messages.h>
 

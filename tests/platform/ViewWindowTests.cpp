@@ -178,6 +178,24 @@ TEST_F(ViewWindowTest, GetsAMouseThatItHasCapturedFromOutside)
     EXPECT_TRUE(m_events.empty());
 }
 
+TEST_F(ViewWindowTest, TellsOfAReleaseThatWentElsewhere)
+{
+    const HostWindow menu(1, 1);
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 35, 27);
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_3);
+    m_window->ReleaseMouse();
+    WaitForServer(*m_window);
+    ASSERT_TRUE(menu.CaptureMouse());
+    m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_3);
+    menu.ReleaseMouse();
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    WaitForServer(*m_window);
+    HandleMessages();
+    EXPECT_EQ(GetKinds(), (std::vector{Kind::Move, Kind::Press, Kind::Release, Kind::Press, Kind::Release}));
+    EXPECT_EQ(m_events[2].button, MouseButton::Right);
+}
+
 TEST_F(ViewWindowTest, TellsKeysByTheCodesOfWindows)
 {
     struct Case
@@ -279,6 +297,29 @@ TEST_F(ViewWindowTest, MayGoWhileItsHandlerRuns)
     while (m_window && WaitForMessages(5s))
         HandleMessages();
     EXPECT_EQ(calls, 1);
+}
+
+TEST_F(ViewWindowTest, MayHandleMoreWhileItsHandlerRuns)
+{
+    m_window->SetHandler(
+        [&](const WindowEvent& event)
+        {
+            HandleMessages();
+            m_events.push_back(event);
+        });
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 35, 27);
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    WaitForServer(*m_window);
+    HandleMessages();
+    EXPECT_EQ(GetKinds(), (std::vector{Kind::Release, Kind::Press, Kind::Move}));
+}
+
+TEST_F(ViewWindowTest, TellsOfANewSizeThoughTheHostMovesMeanwhile)
+{
+    m_host->Resize(50, 40);
+    m_host->MoveUp(10);
+    ASSERT_TRUE(HandleUntil(Kind::Resize));
 }
 
 TEST_F(ViewWindowTest, FollowsItsHost)

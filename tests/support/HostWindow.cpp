@@ -62,6 +62,29 @@ void HostWindow::TakeFocus() const
     Wait();
 }
 
+bool HostWindow::CaptureMouse() const
+{
+    const auto request = xcb_grab_pointer(m_connection,
+                                          0,
+                                          m_window,
+                                          XCB_EVENT_MASK_BUTTON_RELEASE,
+                                          XCB_GRAB_MODE_ASYNC,
+                                          XCB_GRAB_MODE_ASYNC,
+                                          XCB_NONE,
+                                          XCB_NONE,
+                                          XCB_CURRENT_TIME);
+    auto* const reply = xcb_grab_pointer_reply(m_connection, request, nullptr);
+    const bool isCaptured = reply != nullptr && reply->status == XCB_GRAB_STATUS_SUCCESS;
+    std::free(reply);
+    return isCaptured;
+}
+
+void HostWindow::ReleaseMouse() const
+{
+    xcb_ungrab_pointer(m_connection, XCB_CURRENT_TIME);
+    Wait();
+}
+
 void HostWindow::Do(std::uint8_t type, std::uint8_t detail, std::int16_t x, std::int16_t y) const
 {
     xcb_test_fake_input(m_connection, type, detail, XCB_CURRENT_TIME, XCB_NONE, x, y, 0);

@@ -23,6 +23,10 @@ public:
     void MoveUp(std::uint32_t distance) const;
     void CloseWindow() const;
     void TakeFocus() const;
+    /// As a menu does while it is open.
+    /// @returns false while the mouse belongs to another program
+    [[nodiscard]] bool CaptureMouse() const;
+    void ReleaseMouse() const;
 
     /// @param type XCB_KEY_PRESS and the like
     /// @param detail the number of the button, or that of the key

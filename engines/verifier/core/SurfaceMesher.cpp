@@ -70,6 +70,44 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeChunkMesh(measures::vxMeasurable::Unit
     return WithoutLoosePoints(MakeMesh(units, isWanted));
 }
 
+/// From each side, it is enough to look at the first tiles that have a surface.
+cadcam::vx3dBoundingBox<float> SurfaceMesher::FindBox()
+{
+    const Field& field = m_stock.GetField();
+    const Index last = field.GetLattice().GetTileCounts();
+    cadcam::vx3dBoundingBox<float> box;
+    const auto look = [&](const Index& from, const Index& to)
+    {
+        std::vector<std::size_t> tiles;
+        const auto add = [&](const Index& tile)
+        {
+            if (MayHaveSurface(field, tile))
+                tiles.push_back(field.GetLattice().GetNumber(tile));
+        };
+        ForEachIndex(from, to, add);
+        m_surfaces.Update(tiles);
+        bool hasSurface = false;
+        for (const std::size_t tile : tiles)
+            for (const Point& point : m_surfaces.Get(tile).points)
+            {
+                box.Extend(point);
+                hasSurface = true;
+            }
+        return hasSurface;
+    };
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        for (const bool isFromEnd : {false, true})
+            for (int layer = 0; layer < last[axis]; ++layer)
+            {
+                Index from = {};
+                Index to = {last[0] - 1, last[1] - 1, last[2] - 1};
+                from[axis] = to[axis] = isFromEnd ? last[axis] - 1 - layer : layer;
+                if (look(from, to))
+                    break;
+            }
+    return box;
+}
+
 cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units units, const auto& isWanted)
 {
     std::vector<std::size_t> tiles(m_firstPoints.size());

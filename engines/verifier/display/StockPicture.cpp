@@ -17,7 +17,20 @@ constexpr std::array Tolerances = {0.03, 0.5};
 /// Light shows the ridges that a ball mill leaves, which are no sharper than some degrees.
 constexpr std::array SmoothCosines = {0.9985, 0.97};
 
-constexpr double TileRadius = std::numbers::sqrt3 * (Lattice::TileSize / 2 + 1); ///< in cells
+/// Around all triangles of a tile, which may end anywhere in the tiles before it.
+struct Ball
+{
+    Vector centre;
+    double radius;
+
+    Ball(const Lattice& lattice, std::size_t number)
+        : radius(std::numbers::sqrt3 * (Lattice::TileSize + 1) * lattice.GetCell())
+    {
+        const Index tile = lattice.GetTile(number);
+        centre =
+            lattice.GetPlace({tile[0] * Lattice::TileSize, tile[1] * Lattice::TileSize, tile[2] * Lattice::TileSize});
+    }
+};
 
 /// Calls for the tile and all that touch it and are there.
 void ForEachNeighbour(const Lattice& lattice, std::size_t number, int first, int last, const auto& function)
@@ -147,10 +160,10 @@ void StockPicture::Prepare(const PictureView& view, double roughest)
     double pixels = 0; // that a cell covers
     std::vector<std::size_t> shown;
     for (const std::size_t tile : m_tiles)
-        if (const Vector centre = lattice.GetTileCentre(lattice.GetTile(tile)); view.MayShow(centre, TileRadius * cell))
+        if (const Ball ball(lattice, tile); view.MayShow(ball.centre, ball.radius))
         {
             shown.push_back(tile);
-            pixels = std::max(pixels, cell * view.GetPixelsPerUnit(centre, TileRadius * cell));
+            pixels = std::max(pixels, cell * view.GetPixelsPerUnit(ball.centre, ball.radius));
         }
     Level& level = m_levels[pixels > roughest ? 0 : 1];
 
@@ -182,7 +195,6 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Ve
 {
     FollowStock();
     const Lattice& lattice = m_stock.GetField().GetLattice();
-    const double radius = TileRadius * lattice.GetCell();
     struct Candidate
     {
         double nearest;
@@ -191,10 +203,11 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Ve
     std::vector<Candidate> candidates;
     for (const std::size_t tile : m_tiles)
     {
-        const Vector start = lattice.GetTileCentre(lattice.GetTile(tile)) - from;
+        const Ball ball(lattice, tile);
+        const Vector start = ball.centre - from;
         const double middle = Dot(start, way) / GetSquaredLength(way);
-        const double reach = radius / GetLength(way);
-        if (GetLength(start - middle * way) <= radius && middle + reach >= first && middle - reach <= 1)
+        const double reach = ball.radius / GetLength(way);
+        if (GetLength(start - middle * way) <= ball.radius && middle + reach >= first && middle - reach <= 1)
             candidates.push_back({middle - reach, tile});
     }
     std::ranges::sort(candidates, {}, &Candidate::nearest);

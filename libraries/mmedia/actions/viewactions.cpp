@@ -8,7 +8,9 @@
 
 #include <cadcam/values/vectors.h>
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace mmedia
 {
@@ -36,9 +38,12 @@ void Zoom(ViewHand& hand)
     hand.GetView().Zoom(percent / 100.0F, true);
 }
 
+/// Nothing while the mouse is elsewhere.
 template <int percent>
 void ZoomAtMouse(ViewHand& hand)
 {
+    if (hand.GetHoveredView() == nullptr)
+        return;
     hand.RecordView();
     hand.GetView().HideCenterMarkerAndDraw();
     hand.GetView().ZoomAtWindowPoint(ToWindowPoint(hand.GetInput().GetCurrentPosition()), percent / 100.0F);
@@ -69,11 +74,11 @@ void Turn(ViewHand& hand)
     view.RotateView(aboutSide, aboutUp, aboutView);
 }
 
-template <int aboutSide, int aboutUp>
+template <int aboutSide, int aboutUp, int aboutView = 0>
 void TurnQuarter(ViewHand& hand)
 {
     hand.RecordView();
-    hand.GetView().RotateView(aboutSide, aboutUp, 0);
+    hand.GetView().RotateView(aboutSide, aboutUp, aboutView);
 }
 
 template <vxViewCube::Face face>
@@ -297,6 +302,47 @@ void Swing(ViewHand& hand)
 using enum ViewAction::Group;
 using enum vxViewCube::Face;
 
+// The 3D mouse
+
+void MoveBySpaceMouse(ViewHand& hand)
+{
+    const auto toPoint = [](const vxScreenUserInputEvent::SpaceMouseSteps& steps)
+    { return Point{static_cast<float>(steps[0]), static_cast<float>(steps[1]), static_cast<float>(steps[2])}; };
+    const vxScreenUserInputEvent& input = hand.GetInput();
+    hand.RecordView();
+    hand.GetView().Manipulate(toPoint(input.Get3dMouseTranslation()), toPoint(input.Get3dMouseRotation()));
+}
+
+/// A point that the user has picked stays where it is.
+void LeaveSpaceMouse(ViewHand& hand)
+{
+    if (hand.GetView().GetRotationCenter().isPinned)
+        return;
+    hand.RecordView();
+    hand.GetView().SetRotationCenterToViewCenter();
+}
+
+/// By the numbers that the buttons have on all devices. Others do nothing.
+void PressSpaceMouse(ViewHand& hand)
+{
+    constexpr std::pair<std::int32_t, void (*)(ViewHand&)> Buttons[] = {
+        {3, LookAtFace<Top>},
+        {4, LookAtFace<Left>},
+        {5, LookAtFace<Right>},
+        {6, LookAtFace<Front>},
+        {7, LookAtFace<Bottom>},
+        {8, LookAtFace<Back>},
+        {9, TurnQuarter<0, 0, -90>},
+        {10, TurnQuarter<0, 0, 90>},
+        {11, LookAtCorner},
+        {12, LookAtCorner},
+        {31, Fit},
+    };
+    for (const auto& [button, run] : Buttons)
+        if (button == hand.GetInput().Get3dMouseButton())
+            run(hand);
+}
+
 constexpr ViewAction Actions[] = {
     {u"Action_Zoom_In", u"ZOOMIN", u"Z,NONE", Keyboard, Zoom<80>},
     {u"Action_Zoom_Out", u"ZOOMOUT", u"Z,S", Keyboard, Zoom<125>},
@@ -346,10 +392,10 @@ constexpr ViewAction Actions[] = {
      Mouse,
      Drag<TurnAboutScene, DragBall, HideMarker>},
     {u"Action_Mouse_Rotate_Pos", u"MOUSEROTATEPOS", u"lMouse,NONE", Mouse, Drag<TurnAboutMouse, DragTurn, HideMarker>},
-    {u"Action_SpaceBall_Move", u"SPACEBALLMOVE", u"SbMove,NONE", Other, nullptr},
-    {u"Action_SpaceBall_Zero", u"SPACEBALLZERO", u"SbZero,NONE", Other, nullptr},
-    {u"Action_SpaceBall_Button_Down", u"SPACEBALLBUTTONDOWN", u"SbButtDwn,NONE", Other, nullptr},
-    {u"Action_SpaceBall_Button_Up", u"SPACEBALLBUTTONUP", u"SbButtUp,NONE", Other, nullptr},
+    {u"Action_SpaceBall_Move", u"SPACEBALLMOVE", u"SbMove,NONE", Other, MoveBySpaceMouse},
+    {u"Action_SpaceBall_Zero", u"SPACEBALLZERO", u"SbZero,NONE", Other, LeaveSpaceMouse},
+    {u"Action_SpaceBall_Button_Down", u"SPACEBALLBUTTONDOWN", u"SbButtDwn,NONE", Other, PressSpaceMouse},
+    {u"Action_SpaceBall_Button_Up", u"SPACEBALLBUTTONUP", u"SbButtUp,NONE", Other, DoNothing},
     {u"Action_Screen_Save", u"SCREENSAVE", u"S,SCA", Other, CallWithView<SaveScreenshot>},
     {u"Action_Save_Viewer", u"SAVEVIEWER", u"S,SC", Other, CallWithView<SaveViewerSettingsToRegistry>},
     {u"Action_Load_Viewer", u"LOADVIEWER", u"L,SC", Other, CallWithView<LoadViewerSettingsFromRegistry>},

@@ -19,10 +19,11 @@ void DrawTriangles(const vxMeshGraphic& graphic)
     const misc::vxAutoPointer<vxMeshGraphic::Mesh> mesh = graphic.GetMesh();
     const vxMeshGraphic::TextureCoordinates& coordinates = graphic.GetTextureCoordinates();
     const std::vector<vxMeshGraphic::Mesh::Point>& points = mesh->GetPoints();
+    const std::size_t count = std::min(points.size(), coordinates.size());
     glBegin(GL_TRIANGLES);
     for (const auto& triangle : mesh->GetTriangles())
     {
-        if (std::ranges::max(triangle.points) >= coordinates.size())
+        if (std::ranges::max(triangle.points) >= count)
             continue; // as a whole: OpenGL makes triangles of any three corners
         glNormal3fv(&triangle.normal.x);
         for (const std::uint32_t corner : triangle.points)
@@ -85,6 +86,8 @@ void TexturedObjects::Draw(const vxOpenGLScene& scene) const
         const auto entry = scene.GetNameMap().find(name);
         if (entry != scene.GetNameMap().end() && !entry->second.collection.GetParts().empty())
             glMultTransposeMatrixf(entry->second.collection.GetFirstPartTransformation().GetData());
+        else
+            glMultTransposeMatrixf(graphic->GetTransformation().GetData());
 
         const vxAppearance& appearance = graphic->GetAppearance();
         const misc::vxColor& color = appearance.GetUnlitColor();

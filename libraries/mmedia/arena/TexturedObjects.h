@@ -12,7 +12,7 @@ namespace mmedia
 class vxOpenGLScene;
 
 /// Meshes with a picture upon them that a view has beside the objects of its scene. Each is known by a name, and stands
-/// where the scene's object of the same name does, if there is one.
+/// where the scene's object of the same name does, if there is one, else where it says itself.
 class TexturedObjects
 {
 public:

@@ -1,5 +1,7 @@
 #include <mmedia/drawing/ImageTextureCache.h>
 
+#include <mmedia/drawing/builtinimages.h>
+
 #include <platform/ResourceModule.h>
 #include <platform/imagefiles.h>
 #include <platform/lasting.h>
@@ -32,7 +34,9 @@ platform::Image Load(const misc::vxstring& moduleName, const misc::vxstring& fil
 {
     if (std::optional<platform::Image> image = LoadFromModule(moduleName, fileName))
         return *std::move(image);
-    return platform::LoadImage(fileName).value_or(platform::Image());
+    if (std::optional<platform::Image> image = platform::LoadImage(fileName))
+        return *std::move(image);
+    return MakeBuiltInImage(fileName.View());
 }
 
 } // namespace

@@ -17,8 +17,8 @@ public:
     /// The one of this process.
     [[nodiscard]] static ImageTextureCache& Get();
 
-    /// Reads the picture from the resources of a module, if one of them has the file's name, else from the file. It is
-    /// known by the file name alone, and empty when there is none.
+    /// Reads the picture from the resources of a module, if one of them has the file's name, else from the file, else
+    /// takes one that is built in. It is known by the file name alone, and empty when there is none.
     [[nodiscard]] misc::vxAutoPointer<ImageTexture> GetOrCreate(const misc::vxstring& moduleName,
                                                                 const misc::vxstring& fileName);
 

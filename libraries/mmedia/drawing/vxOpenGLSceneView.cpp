@@ -139,7 +139,7 @@ void vxOpenGLScene::LeaveOverlayMode()
 
 void vxOpenGLScene::SetFrozenImage(bool freeze, bool captureNow)
 {
-    if (freeze == m_frozenImage.isFrozen)
+    if (freeze == m_frozenImage.isFrozen && !m_frozenImage.isCapturePending)
         return;
     m_frozenImage = {.isFrozen = freeze && !captureNow, .isCapturePending = freeze && captureNow};
     if (m_frozenImage.isCapturePending)

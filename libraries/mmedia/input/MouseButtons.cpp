@@ -2,65 +2,64 @@
 
 #include <misc/input/keynames.h>
 
-#include <utility>
+#include <algorithm>
 
 namespace mmedia
 {
 
+using enum platform::MouseButton;
+
+MouseButtons::Key MouseButtons::GetKey(Button button) const
+{
+    if (button == Middle)
+        return misc::GetVKeyByName(u"mMouse");
+    if (Get(Left).isDown && Get(Right).isDown)
+        return misc::GetVKeyByName(u"lrMouse");
+    return misc::GetVKeyByName(button == Left ? u"lMouse" : u"rMouse");
+}
+
 MouseButtons::Key MouseButtons::Press(Button button)
 {
-    if (button == Button::Middle ? m_isLeftDown || m_isRightDown : m_isMiddleDown)
+    const bool isOtherDown = button == Middle ? Get(Left).isDown || Get(Right).isDown : Get(Middle).isDown;
+    if (button == None || isOtherDown)
         return {};
-    switch (button)
-    {
-    case Button::Left:
-        m_isLeftDown = true;
-        break;
-    case Button::Right:
-        m_isRightDown = true;
-        break;
-    case Button::Middle:
-        m_isMiddleDown = true;
-        break;
-    case Button::None:
-        return {};
-    }
-    return GetDragged();
+    Get(button).isDown = true;
+    return GetKey(button);
 }
 
 MouseButtons::Key MouseButtons::DoubleClick(Button button)
 {
-    if (button == Button::Left && (m_isMiddleDown || m_isRightDown))
+    if (button == None || (button == Left && (Get(Middle).isDown || Get(Right).isDown)))
         return {};
-    Press(button);
-    if (button == Button::Middle)
-        return misc::GetVKeyByName(u"dmMouse");
-    m_doubleClicked = button;
-    return GetDragged();
+    Get(button) = {.isDown = true, .isDouble = button != Middle};
+    return misc::GetVKeyByName(button == Left ? u"dlMouse" : button == Right ? u"drMouse" : u"dmMouse");
 }
 
+/// What comes up is a button like any other, also after a double click.
 MouseButtons::Key MouseButtons::Release(Button button)
 {
-    if (m_doubleClicked == button)
-        m_doubleClicked = Button::None; // what comes up is a button like any other
-    const Key key = GetDragged();
-    bool* const isDown = button == Button::Left     ? &m_isLeftDown
-                         : button == Button::Right  ? &m_isRightDown
-                         : button == Button::Middle ? &m_isMiddleDown
-                                                    : nullptr;
-    return isDown != nullptr && std::exchange(*isDown, false) ? key : Key();
+    if (!Get(button).isDown)
+        return {};
+    const Key key = GetKey(button);
+    Get(button) = {};
+    return key;
 }
 
 MouseButtons::Key MouseButtons::GetDragged() const
 {
-    const char16_t* const name = m_doubleClicked == Button::Right  ? u"drMouse"
-                                 : m_doubleClicked == Button::Left ? u"dlMouse"
-                                 : m_isLeftDown && m_isRightDown   ? u"lrMouse"
-                                 : m_isLeftDown                    ? u"lMouse"
-                                 : m_isRightDown                   ? u"rMouse"
-                                 : m_isMiddleDown                  ? u"mMouse"
-                                                                   : u"";
-    return misc::GetVKeyByName(name);
+    if (Get(Right).isDouble)
+        return misc::GetVKeyByName(u"drMouse");
+    if (Get(Left).isDouble)
+        return misc::GetVKeyByName(u"dlMouse");
+    for (const Button button : {Left, Right, Middle})
+        if (Get(button).isDown)
+            return GetKey(button);
+    return {};
+}
+
+bool MouseButtons::IsAnyDown() const noexcept
+{
+    return std::ranges::any_of(m_states, &State::isDown);
 }
 
 } // namespace mmedia

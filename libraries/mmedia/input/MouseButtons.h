@@ -4,6 +4,8 @@
 
 #include <platform/WindowEvent.h>
 
+#include <array>
+
 namespace mmedia
 {
 
@@ -23,13 +25,21 @@ public:
 
     /// While the mouse moves. After a double click, this is that.
     [[nodiscard]] Key GetDragged() const;
-    [[nodiscard]] bool IsAnyDown() const noexcept { return m_isLeftDown || m_isRightDown || m_isMiddleDown; }
+    [[nodiscard]] bool IsAnyDown() const noexcept;
 
 private:
-    bool m_isLeftDown = false;
-    bool m_isRightDown = false;
-    bool m_isMiddleDown = false;
-    Button m_doubleClicked = Button::None; ///< the left or the right one, until its release
+    struct State
+    {
+        bool isDown = false;
+        bool isDouble = false; ///< goes on after a double click
+    };
+
+    [[nodiscard]] State& Get(Button button) noexcept { return m_states[static_cast<std::size_t>(button)]; }
+    [[nodiscard]] const State& Get(Button button) const noexcept { return m_states[static_cast<std::size_t>(button)]; }
+    /// Of a button that is held.
+    [[nodiscard]] Key GetKey(Button button) const;
+
+    std::array<State, 4> m_states; ///< by Button
 };
 
 } // namespace mmedia

@@ -6,6 +6,7 @@
 
 #include <platform/messagebox.h>
 
+#include <cmath>
 #include <initializer_list>
 
 namespace mmedia
@@ -19,6 +20,19 @@ using ButtonState = vxScreenUserInputEvent::ButtonState;
 vxScreenUserInputEvent::Position GetPosition(const platform::WindowEvent& event)
 {
     return {event.position.x, event.position.y};
+}
+
+misc::vxVKey GetKey(const platform::SpaceMouseEvent& event)
+{
+    constexpr const char16_t* Names[] = {u"SbMove", u"SbZero", u"SbButtDwn", u"SbButtUp"};
+    return misc::GetVKeyByName(Names[static_cast<std::size_t>(event.kind)]);
+}
+
+/// A hand that only rests on the cap moves nothing.
+vxScreenUserInputEvent::SpaceMouseSteps GetSteps(const platform::SpaceMouseEvent::Steps& steps)
+{
+    constexpr std::int32_t PartsOfStep = 6;
+    return {steps[0] / PartsOfStep, steps[1] / PartsOfStep, steps[2] / PartsOfStep};
 }
 
 /// While it lives, the mouse is being dragged.
@@ -88,30 +102,36 @@ InteractionMode* duZAPluginInteractor::GetArmedMode() const
 
 // Events
 
-void duZAPluginInteractor::Handle(const Event& event)
+template <class Work>
+void duZAPluginInteractor::Guard(std::uint32_t key, const Work& work)
 {
     try
     {
-        HandleUnguarded(event);
+        work();
     }
     catch (const misc::vxException& error)
     {
-        ShowError(error.GetMessageWithHistory(), event);
+        ShowError(error.GetMessageWithHistory(), key);
     }
     catch (...)
     {
-        ShowError(u"An internal error has occurred", event);
+        ShowError(u"An internal error has occurred", key);
     }
 }
 
 /// The user lets go of the mouse while he reads, and nobody here will hear of it. A key that he still holds would bring
 /// one message after the other.
-void duZAPluginInteractor::ShowError(const misc::vxstring& text, const Event& event)
+void duZAPluginInteractor::ShowError(const misc::vxstring& text, std::uint32_t key)
 {
     m_buttons = {};
-    m_failedKey = event.kind == Event::Kind::KeyDown ? event.key : 0;
+    m_failedKey = key;
     m_window->ReleaseMouse();
     platform::ShowMessageBox(text, {}, platform::ButtonsOk);
+}
+
+void duZAPluginInteractor::Handle(const Event& event)
+{
+    Guard(event.kind == Event::Kind::KeyDown ? event.key : 0, [&] { HandleUnguarded(event); });
 }
 
 void duZAPluginInteractor::HandleUnguarded(const Event& event)
@@ -134,6 +154,11 @@ void duZAPluginInteractor::HandleUnguarded(const Event& event)
         if (const auto view = m_views.GetFocusedArena(); view && view->GetRotationCenter().isMarkerShown)
             view->HideCenterMarkerAndDraw();
         return;
+    case Event::Kind::FingersDown:
+        m_fingers = {};
+        return OnFingers(event);
+    case Event::Kind::FingersMove:
+        return OnFingers(event);
     case Event::Kind::FocusLost:
         return DisableToolReposition();
     default:
@@ -150,10 +175,10 @@ void duZAPluginInteractor::WorkOnViews(const Work& work)
         focused->DrawOnceAfter([&] { hovered->DrawOnceAfter(work); });
 }
 
-void duZAPluginInteractor::Run(const misc::vxVKey& key, const Event& event)
+void duZAPluginInteractor::Run(const misc::vxVKey& key, std::uint16_t modifiers)
 {
-    const misc::vxstring action = m_keys->GetAction(misc::vxActionKeyBinding(key, event.modifiers));
-    if (key.IsValid() && action != misc::vxKeyMappingActionStringSheet::UnknownAction)
+    const misc::vxstring action = m_keys->GetAction(misc::vxActionKeyBinding(key, modifiers));
+    if (action != misc::vxKeyMappingActionStringSheet::UnknownAction)
         m_commands.GetCommand(action)->Execute();
 }
 
@@ -185,7 +210,7 @@ void duZAPluginInteractor::OnPress(const Event& event)
             if (mode != nullptr && (event.button != platform::MouseButton::Left || mode->OnPress()))
                 return;
             m_rotation.Stop(m_views.GetFocusedArena());
-            Run(key, event);
+            Run(key, event.modifiers);
             if (event.button == platform::MouseButton::Left)
                 m_cubes.OnLButtonDown(m_views.GetHoveredArena(), event.position);
         });
@@ -199,8 +224,8 @@ void duZAPluginInteractor::OnRelease(const Event& event)
     const bool isLeft = event.button == platform::MouseButton::Left;
     if (!m_views.HasFocusedArena())
     {
-        if (isLeft)
-            m_views.OnButtonUp();
+        if (isLeft || !m_buttons.IsAnyDown())
+            m_views.OnButtonUp(); // any of them takes hold of a bar
         return;
     }
 
@@ -224,7 +249,7 @@ void duZAPluginInteractor::OnRelease(const Event& event)
                 view->ClearAlignAxis();
             }
             m_rotation.Start(m_views.GetFocusedArena());
-            Run(key, event);
+            Run(key, event.modifiers);
             if (isLeft)
                 m_cubes.OnLButtonUp(event.position);
         });
@@ -252,9 +277,9 @@ void duZAPluginInteractor::OnMove(const Event& event)
 
     m_cubes.OnMouseMove(m_views.GetHoveredArena(), event.position, m_buttons.IsAnyDown());
     const misc::vxVKey key = m_buttons.GetDragged();
-    const misc::vxActionKeyBinding binding(key, event.modifiers);
-    if (key.IsValid() && m_keys->GetAction(binding) != misc::vxKeyMappingActionStringSheet::UnknownAction)
-        Drag(event, [&] { Run(key, event); });
+    const misc::vxstring action = m_keys->GetAction(misc::vxActionKeyBinding(key, event.modifiers));
+    if (action != misc::vxKeyMappingActionStringSheet::UnknownAction)
+        Drag(event, [&] { Run(key, event.modifiers); });
 }
 
 void duZAPluginInteractor::OnWheel(const Event& event)
@@ -268,7 +293,7 @@ void duZAPluginInteractor::OnWheel(const Event& event)
         return;
     m_hand.GetInput().SetCurrentPosition(GetPosition(event));
     m_hand.GetInput().SetWheelDelta(notches);
-    WorkOnViews([&] { Run(misc::GetVKeyByName(u"wMouse"), event); });
+    WorkOnViews([&] { Run(misc::GetVKeyByName(u"wMouse"), event.modifiers); });
 }
 
 void duZAPluginInteractor::OnKey(const Event& event)
@@ -285,7 +310,46 @@ void duZAPluginInteractor::OnKey(const Event& event)
         return;
     m_hand.GetInput().SetCurrentPosition(GetPosition(event));
     m_hand.GetInput().SetWheelDelta(0);
-    WorkOnViews([&] { Run({event.key, event.isExtendedKey}, event); });
+    WorkOnViews([&] { Run({event.key, event.isExtendedKey}, event.modifiers); });
+}
+
+void duZAPluginInteractor::OnFingers(const Event& event)
+{
+    const std::optional<TwoFingers::Step> step = m_fingers.Move(event.fingers);
+    if (!step || !m_views.HasFocusedArena())
+        return;
+    constexpr float SmallestZoom = 0.001F;
+    WorkOnViews(
+        [&]
+        {
+            const auto view = m_views.GetFocusedArena();
+            if (std::abs(step->zoom - 1) > SmallestZoom)
+                view->ZoomAtWindowPoint(step->middle, step->zoom);
+            view->Pan({-step->shift.x, step->shift.y}, true, true);
+        });
+}
+
+// The 3D mouse
+
+void duZAPluginInteractor::Handle(const platform::SpaceMouseEvent& event)
+{
+    Guard(GetKey(event).GetCode(), [&] { HandleUnguarded(event); });
+}
+
+void duZAPluginInteractor::HandleUnguarded(const platform::SpaceMouseEvent& event)
+{
+    using Kind = platform::SpaceMouseEvent::Kind;
+    const misc::vxVKey key = GetKey(event);
+    if (event.kind == Kind::Rest || event.kind == Kind::Release)
+        m_failedKey = 0;
+    if (key.GetCode() == m_failedKey || !m_views.HasFocusedArena() || !m_window->IsHostActive())
+        return;
+
+    vxScreenUserInputEvent& input = m_hand.GetInput();
+    input.Set3dMouseTranslation(GetSteps(event.push));
+    input.Set3dMouseRotation(GetSteps(event.turn));
+    input.Set3dMouseButton(event.kind == Kind::Press ? event.button : -1);
+    WorkOnViews([&] { Run(key, m_window->GetHeldModifiers()); });
 }
 
 } // namespace mmedia

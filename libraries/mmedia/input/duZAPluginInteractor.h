@@ -4,9 +4,12 @@
 #include <mmedia/input/ContinuousRotation.h>
 #include <mmedia/input/InteractionMode.h>
 #include <mmedia/input/MouseButtons.h>
+#include <mmedia/input/TwoFingers.h>
 #include <mmedia/input/vxViewCubeInputHandler.h>
 
 #include <misc/input/vxKeyMappingService.h>
+
+#include <platform/SpaceMouse.h>
 
 #include <array>
 
@@ -33,8 +36,10 @@ public:
     /// What actions do. The application adds its own.
     [[nodiscard]] duZACommandBuilder& GetCommands() noexcept { return m_commands; }
 
-    /// Of the mouse and the keyboard; others change nothing.
+    /// Of the mouse, the keyboard and a touch screen; others change nothing.
     void Handle(const platform::WindowEvent& event);
+    /// Nothing while the user works elsewhere.
+    void Handle(const platform::SpaceMouseEvent& event);
 
     // Modes. They end by themselves, with Escape, or when they are disabled. To enable one anew begins it anew.
 
@@ -65,20 +70,25 @@ private:
     /// Null when none has the mouse.
     [[nodiscard]] InteractionMode* GetArmedMode() const;
 
+    /// @param key that the user may still hold then; 0 for none
+    template <class Work>
+    void Guard(std::uint32_t key, const Work& work);
+    void ShowError(const misc::vxstring& text, std::uint32_t key);
     void HandleUnguarded(const Event& event);
-    void ShowError(const misc::vxstring& text, const Event& event);
+    void HandleUnguarded(const platform::SpaceMouseEvent& event);
 
     void OnPress(const Event& event);
     void OnRelease(const Event& event);
     void OnMove(const Event& event);
     void OnWheel(const Event& event);
     void OnKey(const Event& event);
+    void OnFingers(const Event& event);
 
     /// Draws the views of the user once after the work.
     template <class Work>
     void WorkOnViews(const Work& work);
     /// The action of a key or button, if it has one.
-    void Run(const misc::vxVKey& key, const Event& event);
+    void Run(const misc::vxVKey& key, std::uint16_t modifiers);
     /// Moves on from where the last drag has come to.
     template <class Work>
     void Drag(const Event& event, const Work& work);
@@ -89,6 +99,7 @@ private:
     ViewHand m_hand{m_views};
     duZACommandBuilder m_commands{m_hand};
     MouseButtons m_buttons;
+    TwoFingers m_fingers;
     vxScreenUserInputEvent::Position m_dragged; ///< up to where drags have followed the mouse
     int m_wheel = 0;                            ///< what is left of notches
     std::uint32_t m_failedKey = 0;              ///< counts again when it was let go

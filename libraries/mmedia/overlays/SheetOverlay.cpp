@@ -150,7 +150,8 @@ void SheetOverlay::DrawIcon(const SheetTable::Row& row, const SheetRectangle& re
 {
     if (row.empty() || row.front().image.IsNull())
         return;
-    const auto image = ImageTextureCache::Get().GetOrCreate({}, row.front().image->GetFullName());
+    const vxAppearanceTexture& icon = *row.front().image;
+    const auto image = ImageTextureCache::Get().GetOrCreate(icon.GetName(), icon.GetBitmapFileName().GetFullName());
     if (!image->Bind())
         return;
 

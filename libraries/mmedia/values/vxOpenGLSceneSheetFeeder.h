@@ -1,10 +1,10 @@
 #pragma once
 
+#include <mmedia/values/vxAppearanceTexture.h>
 #include <mmedia/values/vxScreenPosition.h>
 
 #include <misc/core/vxAutoPointer.h>
 #include <misc/core/vxColor.h>
-#include <misc/files/vxFileName.h>
 
 #include <cstdint>
 #include <vector>
@@ -25,7 +25,7 @@ struct ROVAN_API SheetTable
     struct Cell
     {
         misc::vxstring text;
-        misc::vxAutoPointer<misc::vxFileName> image;
+        misc::vxAutoPointer<vxAppearanceTexture> image;
         misc::vxColor color; ///< that of the second cell is the row's
     };
     using Row = std::vector<Cell>;

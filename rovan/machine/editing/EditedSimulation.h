@@ -4,6 +4,7 @@
 #include <rovan/machine/editing/vxRovanMDefNode.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
+#include <functional>
 #include <memory>
 
 namespace rovan
@@ -83,6 +84,8 @@ public:
     virtual void SetNodeHighlightFlag(bool highlightsToolpaths) = 0;
     /// Shows an arrow at each of these axes, for as long as the marks are kept.
     virtual void AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks) = 0;
+    /// It is called when the user turns to another view, for as long as it is kept.
+    virtual void AddViewChangeListener(const std::shared_ptr<const std::function<void()>>& listener) = 0;
     /// Shows what has changed.
     virtual void FlushGraphUpdates() = 0;
 

@@ -37,12 +37,14 @@ void AppendNames(const EditedSimulation& simulation, rovan::mkdObjectTypes kinds
 vxRovanMDef::vxRovanMDef(EditedSimulation* simulation)
     : m_simulation(simulation), m_highlighter(std::make_unique<vxRovanMDefNodeHighlighter>(*simulation))
 {
+    ListenToViews();
 }
 
 vxRovanMDef::vxRovanMDef(const vxRovanMDef& other)
     : m_simulation(other.m_simulation),
       m_highlighter(std::make_unique<vxRovanMDefNodeHighlighter>(*other.m_highlighter))
 {
+    ListenToViews();
 }
 
 const vxRovanMDef& vxRovanMDef::operator=(const vxRovanMDef& other)
@@ -51,7 +53,19 @@ const vxRovanMDef& vxRovanMDef::operator=(const vxRovanMDef& other)
         return *this;
     m_highlighter = std::make_unique<vxRovanMDefNodeHighlighter>(*other.m_highlighter);
     m_simulation = other.m_simulation;
+    ListenToViews();
     return *this;
+}
+
+void vxRovanMDef::ListenToViews()
+{
+    m_onViewChange = std::make_shared<const std::function<void()>>(
+        [this]
+        {
+            if (m_highlighter->HasHighlights())
+                UnhighlightAll(true);
+        });
+    m_simulation->AddViewChangeListener(m_onViewChange);
 }
 
 vxRovanMDef::~vxRovanMDef() = default;

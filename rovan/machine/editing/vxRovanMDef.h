@@ -6,6 +6,7 @@
 
 #include <misc/core/vxColor.h>
 
+#include <functional>
 #include <memory>
 
 class EditedSimulation;
@@ -95,7 +96,8 @@ public:
     /// Whether no visible part is opaque.
     bool CheckIfMachineHousingIsCompletelyTransparent();
 
-    /// Colours a part, marks an axis, or colours the two groups of a collision check.
+    /// Colours a part, marks an axis, or colours the two groups of a collision check. When the user turns to another
+    /// view, nothing stands out any more.
     void Highlight(const vxRovanMDefNode& node, bool showsTriad, misc::vxColor color);
     /// @param isShown whether the picture shows it at once
     void Unhighlight(const vxRovanMDefNode& node, bool isShown);
@@ -103,7 +105,9 @@ public:
 
 private:
     [[nodiscard]] rovan::vxRovanMachDef& GetMachine() const;
+    void ListenToViews();
 
     EditedSimulation* m_simulation;
     std::unique_ptr<vxRovanMDefNodeHighlighter> m_highlighter;
+    std::shared_ptr<const std::function<void()>> m_onViewChange;
 };

@@ -27,6 +27,7 @@ public:
     /// @throws vxRovanMachDefSemanticException 10 for an unknown part
     void Unhighlight(const vxRovanMDefNode& node);
     void UnhighlightAll();
+    [[nodiscard]] bool HasHighlights() const noexcept { return !m_saved.empty() || !m_axes->empty(); }
 
     /// The object has been given other colours, which are its own from now on.
     void ForgetColors(const Object& object) { m_saved.erase(object.Get()); }

@@ -43,6 +43,10 @@ public:
     {
         m_rooms.view.AddAxisMarks(marks);
     }
+    void AddViewChangeListener(const std::shared_ptr<const std::function<void()>>& listener) override
+    {
+        m_rooms.view.AddViewChangeListener(listener);
+    }
     void FlushGraphUpdates() override { m_rooms.view.FlushGraphUpdates(); }
 
     [[nodiscard]] bool IsVerifierEnabled() const override;

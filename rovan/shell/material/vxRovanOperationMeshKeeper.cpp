@@ -2,6 +2,7 @@
 
 #include <rovan/machine/query/carriers.h>
 #include <rovan/messages/applicationlog.h>
+#include <rovan/shell/material/turningspindles.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <algorithm>
@@ -19,8 +20,12 @@ void vxRovanOperationMeshKeeper::Activate(const Operation& operation)
     m_active = operation.index;
     if (const auto known = m_overrides.find(operation.index); known != m_overrides.end())
     {
-        for (const Override& change : known->second)
+        for (Override& change : known->second)
+        {
+            if (change.standing)
+                change.mesh = SweepAgain(change);
             Show(change.part, change.mesh);
+        }
         return;
     }
     CarryReplacementsForward(operation.index);
@@ -28,6 +33,12 @@ void vxRovanOperationMeshKeeper::Activate(const Operation& operation)
     for (const auto& [name, mesh] : operation.meshReplacements)
         if (objects.contains(name))
             Replace(operation.index, vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, objects), mesh);
+}
+
+vxRovanOperationMeshKeeper::Mesh vxRovanOperationMeshKeeper::SweepAgain(const Override& change)
+{
+    const Mesh swept = m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *change.part, change.standing);
+    return swept ? swept : change.standing;
 }
 
 /// Not for parts that are no longer mounted.
@@ -93,6 +104,8 @@ void vxRovanOperationMeshKeeper::UpdateTurningParts()
             m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *change.part, change.standing, change.way);
         if (!swept)
             continue;
+        if (change.mesh != swept)
+            m_view.UpdateTurningSpindles();
         change.mesh = swept;
         SetMesh(change.part, swept);
         if (change.way.size() > 1)
@@ -136,8 +149,18 @@ vxRovanOperationMeshKeeper::GetStandingMesh(const rovan::mkdPolygonalGeometry& p
     return part.GetMesh();
 }
 
+std::vector<rovan::TurningSpindle> vxRovanOperationMeshKeeper::FindTurningSpindles() const
+{
+    const auto found = m_active ? m_overrides.find(*m_active) : m_overrides.end();
+    const Operation* const operation = m_active ? m_core.programme->operations->GetOperationAt(*m_active) : nullptr;
+    if (found == m_overrides.end() || operation == nullptr)
+        return {};
+    return shell::DescribeTurningSpindles(m_core, *operation, found->second);
+}
+
 void vxRovanOperationMeshKeeper::NotifyChangedObjects()
 {
+    m_view.UpdateTurningSpindles();
     for (const Override& change : std::exchange(m_untold, {}))
         if (change.part->GetMesh() != change.before)
             ObjectMeshChanged(*change.part);
@@ -248,9 +271,13 @@ void vxRovanOperationMeshKeeper::Undo(bool keepsWorkpieces)
     if (!m_active)
         return;
     if (const auto found = m_overrides.find(*m_active); found != m_overrides.end())
-        for (const Override& change : std::views::reverse(found->second))
+        for (Override& change : std::views::reverse(found->second))
+        {
             if (!keepsWorkpieces || change.part->GetType() != mkdObjectType::WorkPiece)
                 Show(change.part, change.before);
+            if (change.standing)
+                change.mesh = {}; // it may be needed no more, and there may be thousands of operations
+        }
     m_active.reset();
 }
 

@@ -26,7 +26,7 @@ public:
     {
         Part part;
         Mesh before;
-        Mesh mesh;
+        Mesh mesh;                         ///< null between two visits to the operation, when the part turns there
         Mesh standing;                     ///< from which the mesh was swept; null when the part doesn't turn
         std::vector<TurningAxis> way = {}; ///< of a part that moves on its spindle, since the last look for contacts
     };
@@ -34,6 +34,7 @@ public:
     vxRovanOperationMeshKeeper(shell::Core& core, shell::View& view, vxRovanShellCollisionControl& collisions)
         : m_core(core), m_view(view), m_collisions(collisions)
     {
+        view.SetTurningSpindles([this] { return FindTurningSpindles(); });
     }
 
     // A change of operation, in this order
@@ -78,9 +79,11 @@ public:
 private:
     using Overrides = std::map<std::size_t, std::vector<Override>>; ///< by the index of the operation
 
+    [[nodiscard]] std::vector<rovan::TurningSpindle> FindTurningSpindles() const;
     [[nodiscard]] bool IsHeard() const { return !m_core.dispatcher.GetActiveLevel()->empty(); }
     void Show(const Part& part, const Mesh& mesh);
     void Replace(std::size_t operation, const Part& part, const Mesh& mesh, const Mesh& standing = {});
+    [[nodiscard]] Mesh SweepAgain(const Override& change);
     void CarryReplacementsForward(std::size_t operation);
     void ShowTurning(const Operation& operation, const misc::vxstring& name);
     void SettleAxesBelowSpindle(const Object& part);

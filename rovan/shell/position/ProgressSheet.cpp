@@ -2,6 +2,7 @@
 
 #include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
+#include <rovan/settings/progressimages.h>
 
 #include <algorithm>
 #include <array>
@@ -63,7 +64,10 @@ bool ProgressSheet::IsSheetVisible()
 
 const mmedia::SheetTable& ProgressSheet::GetSheet()
 {
-    m_sheet.rows = {{{}, {.text = Describe(), .image = {}, .color = m_color}}};
+    const auto icon = misc::MakeAutoPointer<mmedia::vxAppearanceTexture>();
+    icon->SetName(m_core.settings.resourceFileName);
+    icon->SetBitmapFileName(misc::vxFileName(rovan::GetProgressImage(m_core.settings.metrics), false));
+    m_sheet.rows = {{{.text = {}, .image = icon, .color = {}}, {.text = Describe(), .image = {}, .color = m_color}}};
     return m_sheet;
 }
 

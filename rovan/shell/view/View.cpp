@@ -58,6 +58,8 @@ void View::SetGraphRepresentation(vxRovanGraphRepresentation* graph)
     for (mmedia::vxOpenGLSceneSheetFeeder* const provider : m_providers)
         graph->AddInformationProvider(misc::Borrow(provider));
     graph->SetAxisArrows([this] { return GetAxisArrows(); });
+    graph->SetViewChangeListener([this] { TellOfViewChange(); });
+    m_areSpindlesStale = true;
     m_shownWorkCoordinatePoints.clear();
     FlushGraphUpdates();
 }
@@ -80,6 +82,32 @@ void View::AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks)
 {
     std::erase_if(m_axisMarks, [&](const auto& each) { return each.expired() || each.lock() == marks; });
     m_axisMarks.push_back(marks);
+}
+
+void View::AddViewChangeListener(const std::shared_ptr<const std::function<void()>>& listener)
+{
+    std::erase_if(m_viewChangeListeners, [](const auto& each) { return each.expired(); });
+    m_viewChangeListeners.push_back(listener);
+}
+
+void View::TellOfViewChange() const
+{
+    for (const auto& each : std::vector(m_viewChangeListeners))
+        if (const auto listener = each.lock())
+            (*listener)();
+}
+
+void View::SetTurningSpindles(std::function<std::vector<rovan::TurningSpindle>()> find)
+{
+    m_findTurningSpindles = std::move(find);
+    m_areSpindlesStale = true;
+}
+
+void View::ShowTurningSpindles()
+{
+    m_areSpindlesStale = false;
+    m_graph->ShowTurningSpindles(m_findTurningSpindles ? m_findTurningSpindles()
+                                                       : std::vector<rovan::TurningSpindle>());
 }
 
 std::vector<rovan::AxisArrow> View::GetAxisArrows() const
@@ -317,6 +345,8 @@ void View::FlushGraphUpdates(bool isForced)
     if (m_isFocusStale)
         FollowFocusObjects();
     PlaceWorkCoordinatePoints();
+    if (m_areSpindlesStale)
+        ShowTurningSpindles();
     m_graph->FlushPendingObjectUpdates(isForced);
 }
 

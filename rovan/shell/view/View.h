@@ -108,6 +108,14 @@ public:
 
     /// These axes have arrows, for as long as somebody else keeps the marks.
     void AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks);
+    /// It is called when the user turns to another view, for as long as somebody else keeps it.
+    void AddViewChangeListener(const std::shared_ptr<const std::function<void()>>& listener);
+
+    /// Spindles that turn have arrows.
+    /// @param find is asked for them when they are drawn after a change
+    void SetTurningSpindles(std::function<std::vector<rovan::TurningSpindle>()> find);
+    /// They turn otherwise, or other parts.
+    void UpdateTurningSpindles() noexcept { m_areSpindlesStale = true; }
 
     /// Whether toolpaths stand out.
     [[nodiscard]] bool GetNodeHighlightFlag() const noexcept { return m_highlightsToolpaths; }
@@ -145,6 +153,8 @@ private:
 
     void PlaceWorkCoordinatePoints();
     [[nodiscard]] std::vector<rovan::AxisArrow> GetAxisArrows() const;
+    void TellOfViewChange() const;
+    void ShowTurningSpindles();
     void ForgetChoicesForOldMachine();
 
     [[nodiscard]] bool HasValidTimes() const override;
@@ -161,6 +171,9 @@ private:
     bool m_showsSimulationMode = true;
     bool m_highlightsToolpaths = false;
     std::vector<std::weak_ptr<const rovan::AxisMarks>> m_axisMarks;
+    std::vector<std::weak_ptr<const std::function<void()>>> m_viewChangeListeners;
+    std::function<std::vector<rovan::TurningSpindle>()> m_findTurningSpindles;
+    bool m_areSpindlesStale = true;
     vxRovanGraphRepresentation::WorkCoordinatePoints m_shownWorkCoordinatePoints;
     vxRovanMoveListInformation m_moveList{*this};
     vxRovanMoveListInformationProvider m_moveListDisplay{m_core, m_moveList};

@@ -63,12 +63,11 @@ void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
 void CutStocks::KeepSettings()
 {
     for (const Stock& stock : m_stocks)
-        m_stockSettings.insert_or_assign(
-            stock->GetStockName(),
-            StockSettings{.adjuster = stock->GetPrecisionAdjuster(),
-                          .precision = stock->GetVerifier()->GetPrecision(),
-                          .offset = stock->GetDeviationOffset(),
-                          .threshold = stock->GetDeviationThreshold()});
+        m_stockSettings.insert_or_assign(stock->GetStockName(),
+                                         StockSettings{.adjuster = stock->GetPrecisionAdjuster(),
+                                                       .precision = stock->GetVerifier()->GetPrecision(),
+                                                       .offset = stock->GetDeviationOffset(),
+                                                       .threshold = stock->GetDeviationThreshold()});
 }
 
 /// A stock refers to its group, so both go together.

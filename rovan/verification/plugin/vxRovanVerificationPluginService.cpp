@@ -84,7 +84,8 @@ void vxRovanVerificationPlugin::RunVerifierCommandB(Index index)
 void vxRovanVerificationPlugin::SaveStock(Index index, misc::vxstring path)
 {
     m_progress.ExecuteCuts();
-    if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index)); stock != nullptr && HasShape(*stock))
+    if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index));
+        stock != nullptr && HasShape(*stock))
         stock->GetVerifier()->SaveWorkpieceFile(path);
 }
 

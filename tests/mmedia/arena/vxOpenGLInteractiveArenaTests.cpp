@@ -222,6 +222,16 @@ TEST_F(vxOpenGLInteractiveArenaTest, ShowsTheSamePictureWhileItIsFrozen)
     EXPECT_LT(FindObjects().width, 0);
 }
 
+TEST_F(vxOpenGLInteractiveArenaTest, LivesOnWhenItWasFrozenWhileNobodySawIt)
+{
+    arena.Resize(0, 0);
+    arena.SetFrozenImage(true, true);
+    arena.SetFrozenImage(false, false);
+    arena.Resize(400, 300);
+    arena.Draw(true);
+    EXPECT_FALSE(arena.IsImageFrozen());
+}
+
 TEST_F(vxOpenGLInteractiveArenaTest, TurnsAboutWhatTheUserPointsAt)
 {
     arena.AddGraphicObject(MakeCube({0, 0, 0}, Red), u"cube");

@@ -22,6 +22,8 @@ TEST(MouseButtons, NamesWhatIsHeld)
         {"2L . l .", "dlMouse dlMouse lMouse - "},
         {"2R . r", "drMouse drMouse rMouse "},
         {"2M . m", "dmMouse mMouse mMouse "},
+        {"2L R r . l", "dlMouse lrMouse lrMouse dlMouse lMouse "},
+        {"L 2R l . r", "lMouse drMouse lrMouse drMouse rMouse "},
         {"M L l . R r m", "mMouse - - mMouse - - mMouse "},
         {"L M m . l", "lMouse - - lMouse lMouse "},
         {"R 2L l r", "rMouse - - rMouse "},

@@ -1,5 +1,6 @@
 #include <tests/rovan/host/Host.h>
 #include <tests/support/HostWindow.h>
+#include <tests/support/SpaceMouseService.h>
 #include <tests/support/VirtualScreen.h>
 
 #include <gtest/gtest.h>
@@ -79,6 +80,15 @@ Change Compare(const vxRovanView& before, const vxRovanView& after)
     return change;
 }
 
+testing::AssertionResult IsNear(const Change& change, const Change& expected)
+{
+    const auto areNear = [](const auto& a, const auto& b)
+    { return std::ranges::equal(a, b, [](float x, float y) { return std::abs(x - y) <= 0.1F; }); };
+    const bool isNear = std::abs(change.zoom - expected.zoom) <= 1e-3F && areNear(change.shift, expected.shift) &&
+                        areNear(change.turn, expected.turn);
+    return (isNear ? testing::AssertionSuccess() : testing::AssertionFailure()) << change;
+}
+
 /// Writes down what the user does to the machine.
 class UserListener final : public vxRovanPluginNotificationHandler
 {
@@ -120,6 +130,13 @@ protected:
     }
 
     [[nodiscard]] vxIRovanViewService& GetService() const { return m_host->facade.GetViewService(); }
+
+    [[nodiscard]] bool LooksFrom(const Point& direction, const Point& up) const
+    {
+        const auto axes = GetAxes(GetService().GetCurrentView());
+        return Dot(axes[2], 1 / GetLength(direction) * direction) > 1 - 1e-5F &&
+               Dot(axes[1], 1 / GetLength(up) * up) > 1 - 1e-5F;
+    }
 
     void Settle() const
     {
@@ -170,6 +187,7 @@ protected:
     }
 
     UserListener m_listener;
+    SpaceMouseService m_spaceMouse;
     const VirtualScreen m_screen;
     std::unique_ptr<HostWindow> m_window;
     std::unique_ptr<Host> m_host;
@@ -240,14 +258,65 @@ TEST_F(PictureInputTest, DoesWhatKeysAndButtonsAreBoundTo)
                  else
                      Drag(what == Left ? 1 : 3, drag[0], drag[1]);
              });
-        const Change change = Compare(before, GetService().GetCurrentView());
-        SCOPED_TRACE(name);
-        SCOPED_TRACE(testing::PrintToString(change));
-        EXPECT_NEAR(change.zoom, expected.zoom, 1e-3);
-        for (std::size_t index = 0; index < 2; ++index)
-            EXPECT_NEAR(change.shift[index], expected.shift[index], 0.1);
-        for (std::size_t index = 0; index < 3; ++index)
-            EXPECT_NEAR(change.turn[index], expected.turn[index], 0.1);
+        EXPECT_TRUE(IsNear(Compare(before, GetService().GetCurrentView()), expected)) << name;
+    }
+}
+
+TEST_F(PictureInputTest, GoesAlongWithTheCapOfA3DMouse)
+{
+    const struct
+    {
+        const char* name;
+        std::array<std::int32_t, 6> cap;
+        Change change;
+    } cases[] = {
+        {"to the right", {600}, {.shift = {40, 0}}},
+        {"up", {0, 600}, {.shift = {0, 40}}},
+        {"away", {0, 0, 600}, {.zoom = 1.08F}},
+        {"tilted to the user", {0, 0, 0, 600}, {.turn = {20, 0, 0}}},
+        {"turned to the right", {0, 0, 0, 0, 600}, {.turn = {0, 20, 0}}},
+        {"tilted to the right", {0, 0, 0, 0, 0, 600}, {.turn = {0, 0, -20}}},
+        {"hardly touched", {5, -5, 5, -5, 5, -5}, {}},
+    };
+    const auto move = [&](const std::array<std::int32_t, 6>& cap)
+    {
+        const vxRovanView before = GetService().GetCurrentView();
+        m_spaceMouse.Send({0, cap[0], cap[1], cap[2], cap[3], cap[4], cap[5], 16});
+        Settle();
+        return Compare(before, GetService().GetCurrentView());
+    };
+    for (const auto& [name, cap, expected] : cases)
+        EXPECT_TRUE(IsNear(move(cap), expected)) << name;
+
+    Hold("S", [&] { EXPECT_TRUE(IsNear(move({600}), {})) << "which nothing is bound to"; });
+    const HostWindow other(1, 1);
+    other.TakeFocus();
+    EXPECT_TRUE(IsNear(move({600}), {})) << "while the user works elsewhere";
+}
+
+TEST_F(PictureInputTest, LooksFromTheSideOfTheButtonOnA3DMouse)
+{
+    const struct
+    {
+        int button;
+        Point direction, up;
+    } cases[] = {
+        {3, {0, 0, 1}, {0, 1, 0}},
+        {4, {-1, 0, 0}, {0, 0, 1}},
+        {5, {1, 0, 0}, {0, 0, 1}},
+        {6, {0, -1, 0}, {0, 0, 1}},
+        {7, {0, 0, -1}, {0, -1, 0}},
+        {8, {0, 1, 0}, {0, 0, 1}},
+        {2, {0, 1, 0}, {0, 0, 1}}, // does nothing
+        {9, {0, 1, 0}, {1, 0, 0}},
+        {10, {0, 1, 0}, {0, 0, 1}},
+        {12, {1, -1, 1}, {-1, 1, 2}},
+    };
+    for (const auto& [button, direction, up] : cases)
+    {
+        m_spaceMouse.Send({1, button - 1, 0, 0, 0, 0, 0, 0, 2, button - 1, 0, 0, 0, 0, 0, 0});
+        Settle();
+        EXPECT_TRUE(LooksFrom(direction, up)) << button;
     }
 }
 
@@ -269,9 +338,7 @@ TEST_F(PictureInputTest, LooksFromTheSideThatIsAskedFor)
     for (const auto& [key, direction, up] : cases)
     {
         Hold("C", [&, key = key] { Press(static_cast<std::uint32_t>(key)); });
-        const auto axes = GetAxes(GetService().GetCurrentView());
-        EXPECT_NEAR(Dot(axes[2], 1 / GetLength(direction) * direction), 1, 1e-5) << key;
-        EXPECT_NEAR(Dot(axes[1], 1 / GetLength(up) * up), 1, 1e-5) << key;
+        EXPECT_TRUE(LooksFrom(direction, up)) << key;
     }
 }
 
@@ -480,11 +547,17 @@ TEST_F(PictureInputTest, TellsTheHostWhatTheUserWants)
     const auto doubleClick = [&](std::uint8_t button)
     {
         std::this_thread::sleep_for(600ms);
-        Click(button);
-        Click(button);
+        for (int click = 0; click < 2; ++click) // both at once, however long the first one takes
+        {
+            m_window->Do(XCB_BUTTON_PRESS, button);
+            m_window->Do(XCB_BUTTON_RELEASE, button);
+        }
+        Settle();
         return std::exchange(m_listener.heard, {});
     };
+    m_listener.react = [&] { EXPECT_TRUE(m_window->CaptureMouse()) << "as a menu has to"; };
     EXPECT_EQ(doubleClick(XCB_BUTTON_INDEX_3), "menu 430 320");
+    m_window->ReleaseMouse();
     EXPECT_EQ(doubleClick(XCB_BUTTON_INDEX_1), "toolpath");
     Hold("C", [&] { EXPECT_EQ(doubleClick(XCB_BUTTON_INDEX_3), "highlight"); });
     Click(XCB_BUTTON_INDEX_2); // there is no stock to be picked

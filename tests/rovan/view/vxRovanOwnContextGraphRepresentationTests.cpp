@@ -4,9 +4,15 @@
 #include <platform/imagefiles.h>
 
 #include <tests/rovan/host/Host.h>
+#include <tests/support/HostWindow.h>
 #include <tests/support/TemporaryFolder.h>
+#include <tests/support/VirtualScreen.h>
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+#include <thread>
 
 namespace
 {
@@ -239,6 +245,183 @@ TEST_F(PictureTest, ShowsWhatStandsOut)
         tree.Unhighlight(node, true);
         EXPECT_LT(GetDifference(plain, Save(view)), 0.0001) << node.Name.ToAscii();
     }
+}
+
+TEST_F(PictureTest, TellsOfTheViewToWhichTheUserTurns)
+{
+    class ViewListener final : public vxRovanPluginNotificationHandler
+    {
+    public:
+        void OnBeforeSelectedViewChange() override { heard += "leaves "; }
+        void OnSelectedViewChanged() override { heard += "turns "; }
+        std::string heard;
+    };
+    const tests::Host host("trunnion5", MakeParams(true));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(400, 300);
+    const auto listener = misc::MakeAutoPointer<ViewListener>();
+    host.facade.RegisterNotificationHandler(listener);
+    view.SetMultiViewLayout(vxIRovanViewService::TwoViewsB);
+    ASSERT_TRUE(view.FocusView(0));
+    const platform::Image plain = Save(view);
+    vxRovanMDefNode node;
+    node.Name = u"bed";
+    vxRovanMDef copy(*host.facade.GetMDef());
+    copy.GetNodeData(node);
+    copy.Highlight(node, false, {1, 0, 0});
+    EXPECT_GT(GetDifference(plain, Save(view)), 0.001);
+    listener->heard.clear();
+
+    ASSERT_TRUE(view.FocusView(1));
+    EXPECT_EQ(listener->heard, "leaves turns ");
+    {
+        using Update = vxIRovanViewService::MultiViewUpdate;
+        Update update(&view, Update::AllViews | Update::Queued);
+        for (auto each = update.begin(); each != update.end(); ++each)
+            continue;
+    }
+    EXPECT_EQ(listener->heard, "leaves turns ") << "the user hasn't turned anywhere";
+    ASSERT_TRUE(view.FocusView(0));
+    EXPECT_LT(GetDifference(plain, Save(view)), 0.0001) << "nothing stands out any more";
+}
+
+TEST_F(PictureTest, ShowsWhichWaySpindlesTurn)
+{
+    using Mode = vxRovanOperationDefines::TurningSpindleMode;
+    const tests::Host host("millturn", MakeParams(false));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    static_cast<void>(Save(view));
+    vxRovanMDefNode bed;
+    bed.Name = u"bed";
+    host.facade.GetMDef()->GetNodeData(bed);
+    host.facade.GetMDef()->SetVisibility(bed, false); // which stands before the chuck
+    view.FitToScreen();
+    const auto load = [&](Mode mode)
+    {
+        auto operations = tests::MakeOperations(tests::sampleJobs[3]);
+        operations.front().SetStockTurningSpindleMode(u"main_spindle", mode);
+        host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+        return Save(view);
+    };
+    const auto getShareOfArrows = [](const platform::Image& picture)
+    {
+        return GetShare(picture,
+                        [](int red, int green, int blue) { return red > 100 && red > green + 30 && green > 2 * blue; });
+    };
+    constexpr double Some = 0.0005;
+    const platform::Image clockwise = load(Mode::TurningClockwise);
+    EXPECT_GT(getShareOfArrows(clockwise), Some);
+    EXPECT_GT(GetDifference(clockwise, load(Mode::TurningCounterClockwise)), Some);
+    view.SetDisplayWorkpieceSpindleDirection(false);
+    EXPECT_EQ(getShareOfArrows(Save(view)), 0);
+    view.SetDisplayWorkpieceSpindleDirection(true);
+    EXPECT_GT(getShareOfArrows(Save(view)), Some);
+    EXPECT_EQ(getShareOfArrows(load(Mode::NotTurning)), 0);
+}
+
+TEST_F(PictureTest, ShowsMeshesOfTheHost)
+{
+    const tests::Host host("mill3", MakeParams(false));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    const platform::Image plain = Save(view);
+    const misc::vxstring file = (folder.Path() / "green.png").string();
+    platform::Image green{.size = {2, 2}, .channels = 3, .pixels = {}};
+    for (int pixel = 0; pixel < 4; ++pixel)
+        green.pixels.insert(green.pixels.end(), {0, 255, 0});
+    ASSERT_TRUE(platform::SaveImage(green, file.View(), u"image/png"));
+
+    const auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(measures::vxUnitsFactory::Metric);
+    mesh->AddTriangle({-200, -200, 400}, {200, -200, 400}, {0, 200, 400});
+    using Points = vxRovanGraphRepresentation::ImagePoints::element_type;
+    vxRovanGraphRepresentation& picture = *view.GetGraphRepresentation();
+    picture.AddCustomGraphic(u"mine", mesh, misc::MakeAutoPointer<Points>(Points{{0, 0}, {1, 0}, {0, 1}}));
+    picture.SetCustomGraphicTexture(u"mine", file, {});
+    const auto isGreen = [](int red, int green, int blue)
+    { return green > 100 && red < green / 3 && blue < green / 3; };
+    EXPECT_GT(GetShare(Save(view), isGreen), 0.003);
+    picture.SetCustomGraphicVisible(u"mine", false);
+    EXPECT_EQ(GetDifference(Save(view), plain), 0);
+    picture.SetCustomGraphicsVisible(true);
+    EXPECT_GT(GetShare(Save(view), isGreen), 0.003);
+    picture.ClearCustomGraphics();
+    EXPECT_EQ(GetDifference(Save(view), plain), 0);
+}
+
+/// Without a window, only saved pictures are seen.
+struct PictureInAWindowTest : testing::Test
+{
+    void SetUp() override
+    {
+        if (!screen.IsThere())
+            GTEST_SKIP() << "needs Xvfb";
+        window = std::make_unique<tests::HostWindow>(std::uint16_t{200}, std::uint16_t{150});
+        host = std::make_unique<tests::Host>("mill3", MakeParams(false), window->GetNumber());
+        host->facade.GetViewService().SetAnimationLength(0);
+        host->facade.GetViewService().FitToScreen();
+    }
+    [[nodiscard]] std::uint32_t GetBlue() const { return window->GetColor(100, 75) & 0xFF; }
+    /// The screen may show a frame a little later.
+    [[nodiscard]] bool BecomesBackground() const
+    {
+        for (int trial = 0; trial < 100 && GetBlue() != 255; ++trial)
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        return GetBlue() == 255;
+    }
+
+    const tests::VirtualScreen screen;
+    std::unique_ptr<tests::HostWindow> window;
+    std::unique_ptr<tests::Host> host;
+};
+
+TEST_F(PictureInAWindowTest, LetsObjectsFade)
+{
+    class Watcher final : public vxRovanPluginNotificationHandler
+    {
+    public:
+        explicit Watcher(const PictureInAWindowTest& test) : m_test(test) {}
+        void OnRender() override { blues.push_back(m_test.GetBlue()); }
+        std::vector<std::uint32_t> blues; ///< on the way to the background
+
+    private:
+        const PictureInAWindowTest& m_test;
+    };
+    vxIRovanViewService& view = host->facade.GetViewService();
+    const auto watcher = misc::MakeAutoPointer<Watcher>(*this);
+    host->facade.RegisterNotificationHandler(watcher);
+    const std::uint32_t before = GetBlue();
+    ASSERT_LT(before, 200U);
+    for (const Group group : {Group::Tools, Group::Workpiece, Group::Stock, Group::InitialStock, Group::Fixture})
+        view.SetObjectGroupVisualState(group, State::Hidden);
+    watcher->blues.clear();
+    view.SetAnimationLength(2500);
+    view.SetObjectGroupVisualState(Group::Geometries, State::Hidden);
+    EXPECT_TRUE(BecomesBackground());
+    EXPECT_GT(std::set(watcher->blues.begin(), watcher->blues.end()).size(), 3U);
+
+    watcher->blues.clear();
+    view.SetObjectGroupVisualState(Group::Geometries, State::Hidden);
+    EXPECT_EQ(watcher->blues.size(), 1U) << "nothing has changed";
+}
+
+TEST_F(PictureInAWindowTest, StandsStillDuringLongWork)
+{
+    vxIRovanViewService& view = host->facade.GetViewService();
+    vxRovanGraphRepresentation& picture = *view.GetGraphRepresentation();
+    const std::uint32_t before = GetBlue();
+    picture.SetViewsFrozen(true);
+    host->facade.LoadMachineDefinition(tests::Host::GetMachineFile("wireedm"), nullptr);
+    for (const Group group : {Group::Geometries,
+                              Group::Tools,
+                              Group::Workpiece,
+                              Group::Stock,
+                              Group::InitialStock,
+                              Group::Fixture,
+                              Group::WireEDMHead})
+        view.SetObjectGroupVisualState(group, State::Hidden);
+    EXPECT_EQ(GetBlue(), before);
+    picture.SetViewsFrozen(false);
+    view.RenderScene();
+    EXPECT_TRUE(BecomesBackground());
 }
 
 /// They stand on toolpaths, which nothing else shows.

@@ -62,6 +62,15 @@ public:
     void AddInformationProvider(const SheetFeeder&) override {}
     void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder&) override {}
     void SetAxisArrows(AxisArrows) override {}
+    void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override { turning = spindles; }
+    void AddCustomGraphic(const misc::vxstring&, const CustomMesh&, const ImagePoints&) override {}
+    void RemoveCustomGraphic(const misc::vxstring&) override {}
+    void ClearCustomGraphics() override {}
+    void SetCustomGraphicTexture(const misc::vxstring&, const misc::vxstring&, const misc::vxstring&) override {}
+    void SetCustomGraphicVisible(const misc::vxstring&, bool) override {}
+    void SetCustomGraphicsVisible(bool) override {}
+    void SetViewsFrozen(bool) override {}
+    void SetViewChangeListener(std::function<void()>) override {}
     void SetSceneTransform(const Matrix& transform) override { m_machineMatrix = transform; }
 
     [[nodiscard]] ObjectGroupVisualState GetState(const misc::vxstring& name, std::uint32_t view = 0) const
@@ -106,6 +115,7 @@ public:
     std::optional<std::uint32_t> focusedView; ///< when several are seen
     std::string heard;                        ///< a mark for each time that it was drawn or fitted
     std::function<void()> draw;
+    std::vector<rovan::TurningSpindle> turning;
 
 private:
     struct Graphics
