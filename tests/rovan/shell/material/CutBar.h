@@ -88,7 +88,7 @@ public:
         const auto found = bars.find(name);
         return found != bars.end() ? &found->second : nullptr;
     }
-    [[nodiscard]] StockBoxes GetStockBoxes() const override { return {}; }
+    [[nodiscard]] std::vector<StockInfo> GetStockInfos() const override { return {}; }
     vxIProgressDialogHandler* SetProgressHandler(vxIProgressDialogHandler* /*handler*/) override { return nullptr; }
     void RefreshToolColours() override {}
     void HighlightObject(const misc::vxstring& /*name*/, bool /*isOn*/) override {}
