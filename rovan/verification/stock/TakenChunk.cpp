@@ -76,14 +76,22 @@ float TakenChunk::Measure(std::uint32_t chunk, const Point& direction)
     return length;
 }
 
+/// Of the stock as it was with the piece.
+Box TakenChunk::GetRoom(const Piece& piece) const
+{
+    Box room = piece.mesh->GetBoundingBox();
+    room.Extend(m_verifier.GetBoundingBox());
+    return room;
+}
+
 /// Looks step by step, and then between the last free place and the first one that isn't.
 float TakenChunk::MeasureWay(const Piece& piece, const Point& direction)
 {
     constexpr float StepsAcross = 20;
     constexpr float MostSteps = 1000;
     constexpr int Halvings = 6;
-    const Box stock = m_verifier.GetBoundingBox();
     const Box box = piece.mesh->GetBoundingBox();
+    const Box room = GetRoom(piece);
     const std::uint32_t body = m_verifier.AddBody(piece.mesh, 0, {});
     const auto isStopped = [&](float length)
     {
@@ -94,11 +102,11 @@ float TakenChunk::MeasureWay(const Piece& piece, const Point& direction)
         return std::ranges::find(touching, body) != touching.end();
     };
 
-    const float step = std::max(GetChord(box, direction) / StepsAcross, GetBoundingBoxDiagonal(stock) / MostSteps);
+    const float step = std::max(GetChord(box, direction) / StepsAcross, GetBoundingBoxDiagonal(room) / MostSteps);
     float length = step;
-    while (stock.Intersects(Move(box, length * direction)) && !isStopped(length))
+    while (room.Intersects(Move(box, length * direction)) && !isStopped(length))
         length += step;
-    if (!stock.Intersects(Move(box, length * direction)))
+    if (!room.Intersects(Move(box, length * direction)))
         length = Free;
     else
         for (float half = step / 2; half > step / (1 << Halvings); half /= 2)
@@ -147,8 +155,8 @@ void TakenChunk::StartMoving(const Point& direction, float length)
 {
     if (!m_out || length == 0)
         return;
-    const Box stock = m_verifier.GetBoundingBox();
-    m_out->movement = {cadcam::GetNormalized(direction), length, GetBoundingBoxDiagonal(stock) / MovementSteps, stock};
+    const Box room = GetRoom(*m_out);
+    m_out->movement = {cadcam::GetNormalized(direction), length, GetBoundingBoxDiagonal(room) / MovementSteps, room};
 }
 
 bool TakenChunk::MoveOn()
@@ -163,7 +171,7 @@ bool TakenChunk::MoveOn()
     m_out->object->SetTransform(Matrix::Multiply(m_group.stock->GetTransform(), Matrix::CreateTranslation(way)));
 
     const Point beyond = StepsBeyondStock * movement.step * movement.direction;
-    const bool hasGone = !movement.stock.Intersects(Move(m_out->mesh->GetBoundingBox(), way - beyond));
+    const bool hasGone = !movement.room.Intersects(Move(m_out->mesh->GetBoundingBox(), way - beyond));
     if (movement.done == movement.length || hasGone)
         m_out->movement.reset();
     return m_out->movement.has_value();

@@ -53,12 +53,14 @@ public:
     void FollowAppearance();
 
 private:
+    using Box = cadcam::vx3dBoundingBox<float>;
+
     struct Movement
     {
         Point direction; ///< of length 1
         float length;
         float step;
-        cadcam::vx3dBoundingBox<float> stock;
+        Box room;
         float done = 0;
     };
 
@@ -73,6 +75,7 @@ private:
     };
 
     [[nodiscard]] std::optional<Piece> Separate(std::uint32_t chunk);
+    [[nodiscard]] Box GetRoom(const Piece& piece) const;
     [[nodiscard]] float MeasureWay(const Piece& piece, const Point& direction);
     [[nodiscard]] mmedia::vxAppearance GetAppearance(std::uint32_t chunk) const;
 

@@ -137,6 +137,8 @@ public:
         return GetVolume(*group.stock->GetMesh()) - GetVolume(*verification->GetMesh());
     }
 
+    bool sortsOutPieces = false; ///< as the programme says, after each move
+
     Simulation simulation;
     rovan::TargetGroup group;
     std::optional<rovan::vxRovanVerification> verification;
@@ -158,6 +160,11 @@ private:
         verification->UpdateToolFrames();
         if (!isNewOperation)
             verification->CutCurrentMove();
+        if (!sortsOutPieces)
+            return;
+        static_cast<void>(verification->ExecuteCuts());
+        if (verification->HasPendingChunkWork())
+            verification->ApplyKeepParts();
     }
 };
 
