@@ -6,6 +6,7 @@
 
 #include <misc/core/vxColor.h>
 
+#include <functional>
 #include <memory>
 
 class EditedSimulation;
