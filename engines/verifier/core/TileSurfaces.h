@@ -68,7 +68,8 @@ private:
     const Stock& m_stock;
     const Lattice& m_lattice;
     SurfaceStyle m_style;
-    std::vector<Entry> m_entries; ///< one for each tile
+    std::unique_ptr<ListStore> m_store = std::make_unique<ListStore>(); ///< of the surfaces
+    std::vector<Entry> m_entries;                                       ///< one for each tile
 };
 
 /// @param corners of a quad around the crossing
