@@ -174,6 +174,15 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
              host.host.facade.EnableVerification(true);
              host.Run();
          }},
+        {"switched on in the middle",
+         [](CuttingHost& host)
+         {
+             host.host.facade.EnableVerification(false);
+             host.Load(MakeSlots());
+             host.GoTo(7);
+             host.host.facade.EnableVerification(true);
+             host.GoTo(9);
+         }},
         {"another job before",
          [](CuttingHost& host)
          {
