@@ -77,6 +77,7 @@ public:
     {
         verifier->SetPrecision(1);
     }
+    void OnSimulationError(misc::vxException /*error*/) override { ++errors; }
     void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator move, const misc::vxstring& /*tool*/,
                               const misc::vxstring& /*stock*/, const double& fraction, unsigned int flags) override
     {
@@ -89,6 +90,7 @@ public:
 
     Host host{"mill3"};
     std::vector<std::string> contacts;
+    int errors = 0;
     std::function<void()> react; ///< to the next contact
 };
 
@@ -237,6 +239,30 @@ TEST(vxRovanVerificationPlugin, FollowsItsHandlers)
         host.Run();
         EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
     }
+}
+
+/// The user hears of it once, and nobody takes what is left for the part.
+TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
+{
+    CuttingHost host;
+    const auto spoilTool = [&host]
+    {
+        ToolPartSettings settings; // no tool can do both
+        settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Removes] = 1;
+        settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Adds] = 1;
+        host.GetService().SetToolSettings(0, settings, true);
+    };
+    spoilTool();
+    host.Run();
+    EXPECT_EQ(host.errors, 1);
+    EXPECT_EQ(host.host.facade.GetCurrentMove()->GetBlockNr(), 9U);
+    EXPECT_EQ(host.GetMesh(), nullptr);
+
+    host.host.facade.RestartSimulation();
+    EXPECT_NE(host.GetMesh(), nullptr);
+    spoilTool();
+    EXPECT_THROW(host.GoTo(4), misc::vxException);
+    EXPECT_EQ(host.GetMesh(), nullptr);
 }
 
 TEST(vxRovanVerificationPlugin, HasNothingWithoutAJob)
