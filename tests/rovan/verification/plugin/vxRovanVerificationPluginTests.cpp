@@ -1,5 +1,9 @@
 #include <rovan/verification/vxIRovanVerification.h>
 
+#include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/messages/vxIProgressProcess.h>
+#include <rovan/messages/vxIProgressProcessRunner.h>
+
 #include <tests/rovan/host/Host.h>
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Exceptions.h>
@@ -236,6 +240,56 @@ TEST(vxRovanVerificationPlugin, FollowsItsHandlers)
         CuttingHost host;
         host.react = [&host, &react] { react(host); };
         host.Run();
+        host.Run();
+        EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    }
+}
+
+/// Shows how far the simulation has caught up, until the user has enough of it.
+class ImpatientUser final : public vxIProgressProcessRunner, private vxIProgressDialogHandler
+{
+public:
+    explicit ImpatientUser(int patience) : m_patience(patience) {}
+    std::int32_t Run(vxIProgressProcess* process, vxIProgressDialogHandler* /*handler*/) override
+    {
+        return process->Run(this);
+    }
+
+private:
+    [[nodiscard]] bool IsAborted() override { return m_patience-- <= 0; }
+    void SetAborted(bool /*isAborted*/) override {}
+    void SetStepCount(std::uint32_t /*count*/) override {}
+    std::uint32_t SetPos(std::uint32_t /*step*/) override { return 1000; }
+    std::uint32_t StepIt(std::uint32_t /*count*/) override { return 1000; }
+    void Reset() override {}
+    void SetInfo(const misc::vxstring& /*text*/) override {}
+    void Show() override {}
+    void Close() override {}
+    void SetCaption(const misc::vxstring& /*caption*/) override {}
+    void SetStyles(std::uint32_t /*styles*/) override {}
+    void AddStyles(std::uint32_t /*styles*/) override {}
+
+    int m_patience;
+};
+
+/// The simulation stays where it has come, and can go on from there.
+TEST(vxRovanVerificationPlugin, CanBeStoppedOnTheWay)
+{
+    const Expected expected = RunPlainly();
+    const struct
+    {
+        std::uint32_t target;
+        int patience;
+        std::uint32_t reached;
+    } jumps[] = {{4, 0, 2}, {9, 2, 4}};
+    for (const auto& [target, patience, reached] : jumps)
+    {
+        CuttingHost host;
+        ImpatientUser user(patience);
+        host.host.facade.SetProcessRunner(&user);
+        host.GoTo(target);
+        EXPECT_EQ(host.host.facade.GetCurrentMove()->GetBlockNr(), reached);
+        host.host.facade.SetProcessRunner(nullptr);
         host.Run();
         EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
     }
