@@ -443,9 +443,10 @@ void vxRovanVerification::CutAt(std::span<const Point> points, float tolerance)
 
 void vxRovanVerification::CutAndTransfer(std::span<const Point> points, VerifiedStock& destination)
 {
+    if (&destination == this) // a part that is held elsewhere now
+        return CutAt(points, 0);
     auto& receiver = dynamic_cast<vxRovanVerification&>(destination);
-    m_verifier->MoveChunksAtPointsTo(
-        {points.begin(), points.end()}, m_verifier->GetTolerance(), receiver.m_verifier.Get());
+    m_verifier->MoveChunksAtPointsTo({points.begin(), points.end()}, 0, receiver.m_verifier.Get());
 }
 
 void vxRovanVerification::Update()

@@ -36,7 +36,9 @@ struct DividedStock : testing::Test
     static constexpr double Large = 100 * 55 * 48;
 
     CutStock stock{
-        "mill3", {MakeOperation({u"X", u"Y", u"Z"}, {{{-70, -20, Top - 50}}, {{70, -20, Top - 50}}}, MakeEndMill(10))}};
+        "mill3",
+        {MakeOperation({u"X", u"Y", u"Z"}, {{{-70, -20, Top - 50}}, {{70, -20, Top - 50}}}, MakeEndMill(10))},
+        1};
     rovan::vxRovanVerification& verification = *stock.verification;
     vxRovanVerifier& verifier = *verification.GetVerifier();
 };
@@ -52,9 +54,9 @@ TEST_F(DividedStock, TellsHowFarAPieceGets)
         float distance;
         float tolerance;
     } cases[] = {{"away", {0, -1, 0}, -1, 0},
-                 {"to the other piece", {0, 2, 0}, 10, 0.6F},
+                 {"to the other piece", {0, 2, 0}, 10, 1.1F},
                  {"slanting away", {1, -1, 0}, -1, 0},
-                 {"slanting to the other piece", {0, 1, 1}, 10 * std::numbers::sqrt2_v<float>, 1},
+                 {"slanting to the other piece", {0, 1, 1}, 10 * std::numbers::sqrt2_v<float>, 1.5F},
                  {"nowhere", {0, 0, 0}, -1, 0}};
     for (const auto& [name, direction, distance, tolerance] : cases)
         for (const bool isPreview : {true, false})
@@ -106,19 +108,24 @@ TEST_F(DividedStock, GoesToAnotherSpindle)
         misc::MakeAutoPointer<cadcam::vxTMesh<float>>(measures::vxUnitsFactory::Metric),
         misc::vxstring(),
         measures::vxUnitsFactory::Metric);
-    rovan::vxRovanVerification other(stock.simulation.shell, group, 1, {});
-    other.Initialize(rovan::vxRovanVerification::Start::Anew);
-    EXPECT_FALSE(other.IsActive());
+    rovan::vxRovanVerification receiver(stock.simulation.shell, group, 1, {});
+    receiver.Initialize(rovan::vxRovanVerification::Start::Anew);
+    EXPECT_FALSE(receiver.IsActive());
 
     rovan::VerifiedStock& from = verification;
     EXPECT_EQ(from.GetState(), 2U);
     const Point end = *from.Project({0, -60, 80});
     EXPECT_NEAR(end.y, -40, 0.1);
-    from.CutAndTransfer({&end, 1}, other);
-    static_cast<rovan::VerifiedStock&>(other).Update();
-    EXPECT_TRUE(other.IsActive());
-    EXPECT_NEAR(GetVolume(*other.GetMesh()), Small, 100);
+    from.CutAndTransfer({&end, 1}, receiver);
+    static_cast<rovan::VerifiedStock&>(receiver).Update();
+    EXPECT_TRUE(receiver.IsActive());
+    EXPECT_NEAR(GetVolume(*receiver.GetMesh()), Small, 100);
     EXPECT_NEAR(GetVolumeLeft(), Large, 100);
+
+    EXPECT_THROW(from.CutAt({&end, 1}, 0), misc::vxException) << "it has gone";
+    const Point other = *from.Project({0, 60, 80});
+    from.CutAndTransfer({&other, 1}, from);
+    EXPECT_NEAR(GetVolumeLeft(), Large, 100) << "the part only changes its holder";
 }
 
 } // namespace
