@@ -49,6 +49,8 @@ NamedMeshes::value_type::second_type GetMesh(const rovan::vxRovanMachDef& machin
 NamedMeshes GetStocks(const Core& core, const Material& material)
 {
     const bool areCut = core.verification != nullptr && core.verification->IsEnabled();
+    if (areCut)
+        core.verification->ExecutePendingCuts();
     NamedMeshes stocks;
     for (const misc::vxstring& name : material.job.GetStocks())
     {

@@ -298,7 +298,10 @@ bool Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
     m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
     if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
-    return true;
+    if (m_core.position.move == before)
+        return true;
+    OnCurrentMoveChanged(); // the user has had enough of it on the way
+    return false;
 }
 
 /// Sub-moves are a part of the move to which they lead, so collisions are looked for there, too.

@@ -29,8 +29,8 @@ CutStocks::Stock CutStocks::Find(const misc::vxstring& name) const
 void CutStocks::TakeProgramme(bool keeps)
 {
     m_model = {};
-    if (!keeps || m_groups.empty())
-        m_groups = FindTargetGroups(m_simulation);
+    if (!keeps)
+        ForgetTargets();
 }
 
 void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
@@ -40,6 +40,8 @@ void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
         KeepSettings();
         Unload();
     }
+    if (!m_groups)
+        m_groups = FindTargetGroups(m_simulation);
     if (m_stocks.empty())
         Create();
     CollectTools();
@@ -83,7 +85,7 @@ void CutStocks::Create()
         vxRovanVerification stock;
     };
     std::vector<Stock> stocks;
-    for (const auto& group : m_groups)
+    for (const auto& group : *m_groups)
     {
         const auto pair = std::make_shared<Pair>(m_simulation, group, stocks.size(), m_redraw);
         stocks.emplace_back(pair, &pair->stock);
@@ -94,7 +96,7 @@ void CutStocks::Create()
 void CutStocks::ChooseModel()
 {
     std::vector<const mkdStockGeometry*> stocks;
-    for (const auto& group : m_groups)
+    for (const auto& group : *m_groups)
         stocks.push_back(group->stock.Get());
     m_model = ChooseWorkpieceModel(m_simulation, stocks, m_tools);
 }

@@ -56,7 +56,7 @@ public:
     /// The programme is another one.
     /// @param keeps the stocks of the one before go on
     void TakeProgramme(bool keeps);
-    void ForgetTargets() { m_groups.clear(); }
+    void ForgetTargets() { m_groups = {}; }
 
     // From start to end
 
@@ -95,7 +95,7 @@ private:
     VerifiedSimulation& m_simulation;
     const vxRovanVerifierHandle::RedrawRequest m_redraw;
     Settings m_settings;
-    TargetGroups m_groups;
+    std::optional<TargetGroups> m_groups; ///< none until somebody has looked for them
     std::vector<Stock> m_stocks;
     std::map<misc::vxstring, StockSettings> m_stockSettings; ///< by the name of the stock
     vxRovanVerification::HeldTools m_tools;

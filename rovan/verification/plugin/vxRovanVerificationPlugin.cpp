@@ -1,6 +1,6 @@
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
-#include <rovan/messages/LogErrors.h>
+#include <rovan/collision/Attempts.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
@@ -80,7 +80,26 @@ vxRovanVerificationPlugin::~vxRovanVerificationPlugin()
 void vxRovanVerificationPlugin::SetEnabled(bool isEnabled)
 {
     m_isEnabled = isEnabled;
+    if (m_isEnabled && m_stocks.GetCount() == 0 && m_simulation.GetPosition().operation != nullptr)
+        BeginAtStart();
     SynchronizePosition();
+}
+
+/// The programme has run without the verification, whose stocks still lack all that it has cut.
+void vxRovanVerificationPlugin::BeginAtStart()
+{
+    const SimulationPosition before = m_simulation.GetPosition();
+    SimulationPosition start;
+    start.operation = m_simulation.GetProgramme()->GetOperationAt(0);
+    start.move = start.operation->moves.begin();
+    const bool isElsewhere = before.move != start.move;
+    if (isElsewhere)
+        m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(start); });
+    Attempts attempts;
+    attempts.Try([this] { Begin(nullptr); });
+    if (isElsewhere && m_simulation.GetPosition().move == start.move) // else a handler has gone on
+        attempts.Try([&] { m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(before); }); });
+    attempts.Finish();
 }
 
 void vxRovanVerificationPlugin::SynchronizePosition()
@@ -163,16 +182,19 @@ void vxRovanVerificationPlugin::Begin(vxIProgressDialogHandler* progress)
         progress->Show();
     }
     m_progress.Forget();
+    Attempts attempts; // the other stocks are cut also when one can't be
     if (m_isEnabled)
     {
-        m_stocks.Renew(m_keepsMaterial, progress);
-        m_progress.StartHere();
+        attempts.Try([this] { m_batches.TakeProgramme(); });
+        attempts.Try([&] { m_stocks.Renew(m_keepsMaterial, progress); });
+        attempts.Try([this] { m_progress.StartHere(); });
     }
     else if (!m_keepsMaterial)
-        m_stocks.Unload();
+        attempts.Try([this] { m_stocks.Unload(); });
     if (progress != nullptr)
         progress->Close();
-    m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+    attempts.Try([this] { m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate(); });
+    attempts.Finish();
 }
 
 void vxRovanVerificationPlugin::Unload()
@@ -207,7 +229,6 @@ void vxRovanVerificationPlugin::OnToolPathInvalidated()
 
 void vxRovanVerificationPlugin::OnNewToolPathLoaded()
 {
-    m_batches.TakeProgramme();
     m_stocks.TakeProgramme(m_keepsMaterial);
     Begin(m_progressHandler);
 }

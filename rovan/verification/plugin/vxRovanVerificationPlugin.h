@@ -126,6 +126,7 @@ private:
     void OnRender();
 
     void Begin(vxIProgressDialogHandler* progress);
+    void BeginAtStart();
     void Unload();
 
     [[nodiscard]] vxRovanVerifier* FindVerifier(Index index) const;

@@ -427,12 +427,13 @@ vxRovanVerification::Box vxRovanVerification::GetBoundingBox() const
 
 VerifiedStock::Mesh vxRovanVerification::GetMesh() const
 {
-    return m_verifier->GetStockMesh();
+    return m_isActive && m_verifier->HasStock() ? m_verifier->GetStockMesh() : VerifiedStock::Mesh();
 }
 
 std::optional<VerifiedStock::Point> vxRovanVerification::Project(const Point& point) const
 {
-    return FindNearestOnMesh(*GetMesh(), point);
+    const VerifiedStock::Mesh mesh = GetMesh();
+    return mesh ? FindNearestOnMesh(*mesh, point) : std::nullopt;
 }
 
 void vxRovanVerification::CutAt(std::span<const Point> points, float tolerance)

@@ -62,4 +62,19 @@ TEST_F(HandOver, FollowsTheMountings)
     EXPECT_EQ(GetPieces(u"second_stock"), (Pieces{{20, 30}}));
 }
 
+/// The sub spindle has taken over the part itself, with all that has been cut of it.
+TEST_F(HandOver, LeavesAPartItsStock)
+{
+    core.programme->operations->GetOperationAt(0)->mountings = {{u"workpiece_transform", u"first_part", false}};
+    auto& now = core.position.operation->mountings;
+    now = {{u"sub_workpiece_transform", u"first_part", true}};
+    now.front().stockSource = u"workpiece_transform";
+    verification.bars.emplace(u"first_stock", CutBar(2, {{0, 10}, {20, 30}}));
+    material.equipment.TakeProgramme();
+    core.machine.GetMachineDefinition()->SetObjectsToClear({u"workpiece_transform", u"sub_workpiece_transform"});
+    material.equipment.UpdateMountings(*core.position.operation, nullptr);
+    Run();
+    EXPECT_EQ(GetPieces(u"first_stock"), (Pieces{{0, 10}, {20, 30}}));
+}
+
 } // namespace

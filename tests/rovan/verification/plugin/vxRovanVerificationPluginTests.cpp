@@ -1,5 +1,9 @@
 #include <rovan/verification/vxIRovanVerification.h>
 
+#include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/messages/vxIProgressProcess.h>
+#include <rovan/messages/vxIProgressProcessRunner.h>
+
 #include <tests/rovan/host/Host.h>
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Exceptions.h>
@@ -77,6 +81,7 @@ public:
     {
         verifier->SetPrecision(1);
     }
+    void OnSimulationError(misc::vxException /*error*/) override { ++errors; }
     void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator move, const misc::vxstring& /*tool*/,
                               const misc::vxstring& /*stock*/, const double& fraction, unsigned int flags) override
     {
@@ -89,6 +94,7 @@ public:
 
     Host host{"mill3"};
     std::vector<std::string> contacts;
+    int errors = 0;
     std::function<void()> react; ///< to the next contact
 };
 
@@ -174,6 +180,15 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
              host.host.facade.EnableVerification(true);
              host.Run();
          }},
+        {"switched on in the middle",
+         [](CuttingHost& host)
+         {
+             host.host.facade.EnableVerification(false);
+             host.Load(MakeSlots());
+             host.GoTo(7);
+             host.host.facade.EnableVerification(true);
+             host.GoTo(9);
+         }},
         {"another job before",
          [](CuttingHost& host)
          {
@@ -228,6 +243,80 @@ TEST(vxRovanVerificationPlugin, FollowsItsHandlers)
         host.Run();
         EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
     }
+}
+
+/// Shows how far the simulation has caught up, until the user has enough of it.
+class ImpatientUser final : public vxIProgressProcessRunner, private vxIProgressDialogHandler
+{
+public:
+    explicit ImpatientUser(int patience) : m_patience(patience) {}
+    std::int32_t Run(vxIProgressProcess* process, vxIProgressDialogHandler* /*handler*/) override
+    {
+        return process->Run(this);
+    }
+
+private:
+    [[nodiscard]] bool IsAborted() override { return m_patience-- <= 0; }
+    void SetAborted(bool /*isAborted*/) override {}
+    void SetStepCount(std::uint32_t /*count*/) override {}
+    std::uint32_t SetPos(std::uint32_t /*step*/) override { return 1000; }
+    std::uint32_t StepIt(std::uint32_t /*count*/) override { return 1000; }
+    void Reset() override {}
+    void SetInfo(const misc::vxstring& /*text*/) override {}
+    void Show() override {}
+    void Close() override {}
+    void SetCaption(const misc::vxstring& /*caption*/) override {}
+    void SetStyles(std::uint32_t /*styles*/) override {}
+    void AddStyles(std::uint32_t /*styles*/) override {}
+
+    int m_patience;
+};
+
+/// The simulation stays where it has come, and can go on from there.
+TEST(vxRovanVerificationPlugin, CanBeStoppedOnTheWay)
+{
+    const Expected expected = RunPlainly();
+    const struct
+    {
+        std::uint32_t target;
+        int patience;
+        std::uint32_t reached;
+    } jumps[] = {{4, 0, 2}, {9, 2, 4}};
+    for (const auto& [target, patience, reached] : jumps)
+    {
+        CuttingHost host;
+        ImpatientUser user(patience);
+        host.host.facade.SetProcessRunner(&user);
+        host.GoTo(target);
+        EXPECT_EQ(host.host.facade.GetCurrentMove()->GetBlockNr(), reached);
+        host.host.facade.SetProcessRunner(nullptr);
+        host.Run();
+        EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    }
+}
+
+/// The user hears of it once, and nobody takes what is left for the part.
+TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
+{
+    CuttingHost host;
+    const auto spoilTool = [&host]
+    {
+        ToolPartSettings settings; // no tool can do both
+        settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Removes] = 1;
+        settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Adds] = 1;
+        host.GetService().SetToolSettings(0, settings, true);
+    };
+    spoilTool();
+    host.Run();
+    EXPECT_EQ(host.errors, 1);
+    EXPECT_EQ(host.host.facade.GetCurrentMove()->GetBlockNr(), 9U);
+    EXPECT_EQ(host.GetMesh(), nullptr);
+
+    host.host.facade.RestartSimulation();
+    EXPECT_NE(host.GetMesh(), nullptr);
+    spoilTool();
+    EXPECT_THROW(host.GoTo(4), misc::vxException);
+    EXPECT_EQ(host.GetMesh(), nullptr);
 }
 
 TEST(vxRovanVerificationPlugin, HasNothingWithoutAJob)
