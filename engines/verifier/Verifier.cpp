@@ -407,7 +407,10 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     for (std::size_t i = 0; i < waiting.size(); ++i)
         for (std::size_t part = 0; part < waiting[i].settings->contacts.size(); ++part)
             if ((results.contacts[i] >> part & 1) != 0)
+            {
                 getRecord(waiting[i]).contacts |= waiting[i].settings->contacts[part];
+                MarkContact(m_labels[m_labels.size() - waiting.size() + i], waiting[i], part);
+            }
     if (results.hasChanged)
         getRecord(waiting.back()).hasChangedStock = true;
     for (CutRecord& record : records)
@@ -415,6 +418,17 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     if (results.hasChanged)
         TellOfChunks();
     return records;
+}
+
+/// For the picture.
+void Verifier::MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part)
+{
+    constexpr std::uint32_t touching = CutRecord::Edge | CutRecord::Shaft | CutRecord::Arbor | CutRecord::Holder;
+    const std::uint32_t contact = cut.settings->contacts[part] & touching;
+    const Bodies& bodies = *cut.settings->checkedParts[part].bodies;
+    label.contacts |= contact;
+    if (contact != 0 && (cut.turningAxis == TurningAxis::None || bodies.solids.empty()))
+        m_touches.emplace_back(Move{cut.from, cut.to, &bodies, cut.turningAxis}, contact);
 }
 
 void Verifier::TellOfChunks()
@@ -636,7 +650,7 @@ StockView::Subject Verifier::GetViewed()
     m_view.settings.deviationOffset = m_deviationOffset;
     m_view.settings.gougeThreshold = m_gougeThreshold;
     m_view.settings.excessThreshold = m_excessThreshold;
-    StockView::Subject viewed = {m_stock.get(), &m_labels, m_target ? &*m_target : nullptr, nullptr};
+    StockView::Subject viewed = {m_stock.get(), &m_labels, m_target ? &*m_target : nullptr, &m_touches, nullptr};
     if (m_view.NeedsChunks())
         viewed.chunks = &GetChunks();
     return viewed;
@@ -660,12 +674,11 @@ void Verifier::AddToolColor(float red, float green, float blue, float)
         m_view.settings.toolColors[m_tools[m_coloredTools++ % m_tools.size()].number] = {red, green, blue};
 }
 
-void Verifier::SetCollisionColoring(bool, bool, bool) {}
-
-void Verifier::RefineAreas(std::span<const VerifierUtil::RefineRegion> areas)
+void Verifier::SetCollisionColoring(bool holder, bool arbor, bool shaft)
 {
-    const auto isWorthIt = [](const VerifierUtil::RefineRegion& area) { return std::abs(area.level) > 1; };
-    m_view.isRough = m_isAdaptive && std::ranges::none_of(areas, isWorthIt);
+    const std::uint32_t parts =
+        (holder ? CutRecord::Holder : 0U) | (arbor ? CutRecord::Arbor : 0U) | (shaft ? CutRecord::Shaft : 0U);
+    m_view.settings.shownContacts = parts == 0 ? 0 : parts | CutRecord::Edge;
 }
 
 std::optional<PickedPoint> Verifier::PickStockPoint(const Point& from, const Point& to)
@@ -790,6 +803,7 @@ void Verifier::DropStock() noexcept
     m_mesher.reset();
     m_stock.reset();
     m_labels.clear();
+    m_touches.clear();
     m_comments.erase(m_comments.begin(), m_comments.end() - 1);
 }
 

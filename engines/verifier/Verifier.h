@@ -29,6 +29,7 @@ public:
 
     void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override;
     [[nodiscard]] bool HasStock() const override { return m_stock != nullptr; }
+    [[nodiscard]] std::uint32_t GetChangeCount() const override { return m_stock ? m_stock->GetChangeCount() : 0; }
     [[nodiscard]] cadcam::vx3dBoundingBox<float> GetBoundingBox() override;
     void LoadWorkpieceFile(const misc::vxstring& path) override;
     void SaveWorkpieceFile(const misc::vxstring& path) override;
@@ -112,9 +113,9 @@ public:
     void AddToolColor(float red, float green, float blue, float) override;
     void SetCollisionColoring(bool holder, bool arbor, bool shaft) override;
     void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override { m_view.sections.at(index) = plane; }
-    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override;
-    void StartAdaptiveQuality(std::uint32_t, const void*) override { m_view.isRough = m_isAdaptive = true; }
-    void StopAdaptiveQuality() override { m_view.isRough = m_isAdaptive = false; }
+    void RefineAreas(std::span<const VerifierUtil::RefineRegion>) override {}
+    void StartAdaptiveQuality(std::uint32_t, const void*) override { m_view.isAdaptive = true; }
+    void StopAdaptiveQuality() override { m_view.isAdaptive = false; }
     void SetSelectionMode(std::uint32_t mode) override { m_selectionMode = mode; }
     [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_selectionMode; }
     std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) override;
@@ -168,6 +169,7 @@ private:
     [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted);
     [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
+    void MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part);
     void TellOfChunks();
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] Verifier& GetPeer(vxRovanVerifier* other);
@@ -196,6 +198,7 @@ private:
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
     std::vector<MoveLabel> m_labels;
+    std::vector<Touch> m_touches;
     std::vector<misc::vxstring> m_comments = {{}}; ///< the last one is the current one
     std::optional<ChunkMap> m_chunks;              ///< those of the change
     std::uint32_t m_chunksChange = 0;
@@ -205,7 +208,6 @@ private:
 
     StockView m_view;
     std::size_t m_coloredTools = 0; ///< since the tools were set, or all had colours
-    bool m_isAdaptive = false;
 
     std::optional<Target> m_target;
     bool m_findsDeviations = true;

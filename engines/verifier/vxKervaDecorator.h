@@ -24,6 +24,7 @@ public:
         PassOn().SetStockModel(mesh, tolerance, minimum, maximum);
     }
     [[nodiscard]] bool HasStock() const override { return m_verifier->HasStock(); }
+    [[nodiscard]] std::uint32_t GetChangeCount() const override { return m_verifier->GetChangeCount(); }
     [[nodiscard]] cadcam::vx3dBoundingBox<float> GetBoundingBox() override { return PassOn().GetBoundingBox(); }
     void LoadWorkpieceFile(const misc::vxstring& path) override { PassOn().LoadWorkpieceFile(path); }
     void SaveWorkpieceFile(const misc::vxstring& path) override { PassOn().SaveWorkpieceFile(path); }

@@ -78,6 +78,9 @@ public:
                                const Point& maximum = {}) = 0;
     [[nodiscard]] virtual bool HasStock() const = 0;
 
+    /// Goes up whenever the stock changes; 0 for one that is as it was taken.
+    [[nodiscard]] virtual std::uint32_t GetChangeCount() const = 0;
+
     /// Of what is left; empty without a stock.
     [[nodiscard]] virtual cadcam::vx3dBoundingBox<float> GetBoundingBox() = 0;
 
@@ -310,11 +313,11 @@ public:
     /// @param index below SectionPlaneCount
     virtual void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) = 0;
 
-    /// From now on only these areas are drawn as finely as they are known; before the first call, none.
+    /// Has no effect: each picture is as fine as its pixels can show.
     virtual void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) = 0;
 
-    /// While it is on, drawing is faster, and what RefineAreas doesn't name a little less exact. Both values are kept
-    /// for callers and have no effect.
+    /// While it is on, the stock is drawn faster and a little less exact as long as the view moves or the stock is cut.
+    /// Both values are kept for callers and have no effect.
     virtual void StartAdaptiveQuality(std::uint32_t, const void*) = 0;
     virtual void StopAdaptiveQuality() = 0;
 

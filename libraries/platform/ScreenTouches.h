@@ -21,8 +21,8 @@ public:
 
     struct Change
     {
-        std::optional<xcb_button_press_event_t> mouse =
-            std::nullopt; ///< as the server would tell it; a move has the same form
+        /// As the server would tell it; a move has the same form.
+        std::optional<xcb_button_press_event_t> mouse = std::nullopt;
         std::optional<WindowEvent> fingers = std::nullopt;
     };
     /// Nothing for what doesn't tell of fingers.

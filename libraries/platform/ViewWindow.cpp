@@ -303,6 +303,9 @@ void ViewWindow::State::AddKey(const xcb_generic_event_t& received, bool isDown)
         if (released.detail == pressed.detail && released.time == pressed.time)
             m_events.pop_back();
     }
+    if (isDown && !m_events.empty() && m_events.back().event.kind == WindowEvent::Kind::KeyDown &&
+        m_events.back().event.key == key.code)
+        m_events.pop_back(); // who is late only wants to know that it is still held
     Add({.kind = isDown ? WindowEvent::Kind::KeyDown : WindowEvent::Kind::KeyUp,
          .position = {pressed.event_x, pressed.event_y},
          .key = key.code,

@@ -110,9 +110,13 @@ void vxRovanCollisionCheckPlugin::TakeShape(const vxstring& name, Part& part)
         TakeTool(name, part, *holder);
     else
     {
-        m_checker->AddObject(name, geometry != nullptr ? geometry->GetMesh() : vxRovCollisionChecker::Mesh());
+        const bool isCut = m_makeStockChecker && IsOfType(name, mkdObjectType::StockGeometry);
+        m_checker->AddObject(name, geometry != nullptr && !isCut ? geometry->GetMesh() : vxRovCollisionChecker::Mesh());
         part.hasShape = true;
     }
+    for (const auto& [stockName, stock] : m_stocks)
+        if (stock.partners.contains(name))
+            stock.checker->AddObject(*part.object);
     ApplySwitch(name, part);
 }
 
@@ -155,6 +159,10 @@ bool vxRovanCollisionCheckPlugin::IsWanted(const vxstring& name, const Part& par
 void vxRovanCollisionCheckPlugin::ApplySwitch(const vxstring& name, const Part& part)
 {
     m_checker->EnableObject(name, part.hasShape && IsWanted(name, part));
+    for (const auto& [stockName, stock] : m_stocks)
+        for (const auto& [partner, isWanted] : stock.partners)
+            if (stockName == name || partner == name)
+                ApplyPartnerSwitch(stockName, partner);
 }
 
 void vxRovanCollisionCheckPlugin::EnableObject(const vxstring& name, bool isEnabled)
@@ -181,9 +189,6 @@ void vxRovanCollisionCheckPlugin::SetWorkpieceCollisionEnabled(bool isEnabled)
     m_checksWorkpieces = isEnabled;
     for (const auto& [name, part] : m_parts)
         ApplySwitch(name, part);
-    for (const auto& [name, stock] : m_stocks)
-        for (const auto& [partner, isWanted] : stock.partners)
-            ApplyPartnerSwitch(stock, partner);
 }
 
 void vxRovanCollisionCheckPlugin::UpdateChangedObjects()
@@ -319,19 +324,22 @@ void vxRovanCollisionCheckPlugin::AddStockPartner(const vxstring& stockName, con
         const double distance = !thresholds.empty()                       ? std::ranges::max(thresholds)
                                 : m_checker->GetToolPartSafetyDistances() ? m_checker->GetSafetyDistance()
                                                                           : 0;
-        auto checker = m_makeStockChecker(geometry, distance);
+        auto checker = m_makeStockChecker(geometry, m_checker->IsDynamicCollisionEnabled(), distance);
+        checker->SetTolerance(GetCollisionDetectionTolerance(), GetAdditionalDepthThresholds());
         m_stocks[stockName].checker = std::move(checker);
     }
     Stock& stock = m_stocks.at(stockName);
     stock.partners[partnerName] = true;
     stock.checker->AddObject(*partner->object);
-    ApplyPartnerSwitch(stock, partnerName);
+    ApplyPartnerSwitch(stockName, partnerName);
 }
 
-void vxRovanCollisionCheckPlugin::ApplyPartnerSwitch(const Stock& stock, const vxstring& partnerName) const
+void vxRovanCollisionCheckPlugin::ApplyPartnerSwitch(const vxstring& stockName, const vxstring& partnerName) const
 {
-    const bool isWanted = stock.partners.at(partnerName) && (m_checksWorkpieces || !IsWorkPiece(partnerName));
-    stock.checker->EnableCollisionPartner(partnerName, isWanted);
+    const Stock& stock = m_stocks.at(stockName);
+    const auto isWanted = [this](const vxstring& name) { return IsWanted(name, m_parts.at(name)); };
+    stock.checker->EnableCollisionPartner(
+        partnerName, stock.partners.at(partnerName) && isWanted(partnerName) && isWanted(stockName));
 }
 
 void vxRovanCollisionCheckPlugin::RemoveStockPartner(const vxstring& stockName, const vxstring& partnerName)
@@ -367,7 +375,7 @@ void vxRovanCollisionCheckPlugin::EnableCollisionPair(const vxstring& first, con
         if (stock == m_stocks.end() || !stock->second.partners.contains(partnerName))
             return;
         stock->second.partners[partnerName] = isEnabled;
-        ApplyPartnerSwitch(stock->second, partnerName);
+        ApplyPartnerSwitch(stockName, partnerName);
     };
     switchPartner(first, second);
     switchPartner(second, first);
@@ -383,8 +391,28 @@ void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matr
 void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matrix& from, const Matrix& to)
 {
     for (const auto& [stockName, stock] : m_stocks)
-        stock.checker->ObjectChanged(name, to);
+        stock.checker->ObjectChanged(name, from, to);
     m_checker->ObjectChanged(name, from, to);
+}
+
+void vxRovanCollisionCheckPlugin::BeginNextPiece()
+{
+    for (const auto& [name, stock] : m_stocks)
+        stock.checker->BeginNextPiece();
+    m_checker->BeginNextPiece();
+}
+
+void vxRovanCollisionCheckPlugin::SetCollisionDetectionTolerance(const double& tolerance,
+                                                                 const std::set<double>& depthThresholds)
+{
+    for (const auto& [name, stock] : m_stocks)
+        stock.checker->SetTolerance(tolerance, depthThresholds);
+    m_checker->SetCollisionDetectionTolerance(tolerance, depthThresholds);
+}
+
+bool vxRovanCollisionCheckPlugin::AwaitsCuts() const
+{
+    return std::ranges::any_of(m_stocks, [](const auto& stock) { return stock.second.checker->AwaitsCuts(); });
 }
 
 bool vxRovanCollisionCheckPlugin::CheckCollision(bool isFresh)

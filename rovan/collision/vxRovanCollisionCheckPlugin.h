@@ -96,18 +96,19 @@ public:
     /// Moves it; see vxRovCollisionChecker on how to tell a turn.
     void ObjectChanged(const misc::vxstring& name, const Matrix& from, const Matrix& to);
     /// What moves from now on does so after all that has moved before.
-    void BeginNextPiece() { m_checker->BeginNextPiece(); }
+    void BeginNextPiece();
 
+    /// Whether the stocks should be cut as far as the simulation has come, before the check. To be asked when all has
+    /// moved.
+    /// @throws what CheckCollision does
+    [[nodiscard]] bool AwaitsCuts() const;
     /// @param isFresh works everything out anew
     /// @returns whether there was a collision or a near miss
     /// @throws the first error, after all that can be checked has been checked and reported
     bool CheckCollision(bool isFresh);
     void RegisterNotificationHandler(const Handler& handler, bool isRegistered);
 
-    void SetCollisionDetectionTolerance(const double& tolerance, const std::set<double>& depthThresholds)
-    {
-        m_checker->SetCollisionDetectionTolerance(tolerance, depthThresholds);
-    }
+    void SetCollisionDetectionTolerance(const double& tolerance, const std::set<double>& depthThresholds);
     [[nodiscard]] const double& GetCollisionDetectionTolerance() const
     {
         return m_checker->GetCollisionDetectionTolerance();
@@ -161,7 +162,7 @@ private:
                                                    const std::vector<double>& thresholds) const;
     void AddStockPartner(const misc::vxstring& stockName, const misc::vxstring& partnerName,
                          const std::vector<double>& thresholds);
-    void ApplyPartnerSwitch(const Stock& stock, const misc::vxstring& partnerName) const;
+    void ApplyPartnerSwitch(const misc::vxstring& stockName, const misc::vxstring& partnerName) const;
     void RemoveStockPartner(const misc::vxstring& stockName, const misc::vxstring& partnerName);
     [[nodiscard]] std::vector<NamePair> RemovePairsInvolving(const misc::vxstring& name);
     void SwitchPair(const misc::vxstring& first, const misc::vxstring& second, bool isEnabled);

@@ -3,7 +3,7 @@
 #include <rovan/operations/moves/vxRovanCoreMove.h>
 #include <rovan/verification/VerifiedStock.h>
 
-#include <map>
+#include <vector>
 
 class vxIProgressDialogHandler;
 
@@ -16,7 +16,14 @@ class StockCutting
 {
 public:
     using Move = opCollection::vxRovanCoreMove;
-    using StockBoxes = std::map<misc::vxstring, VerifiedStock::Box>;
+
+    /// How a stock is cut.
+    struct StockInfo
+    {
+        std::uint32_t workpieceModel = 0; ///< see vxIRovanVerification::SetVerificationValueA
+        std::uint32_t cuttingParts = 0;   ///< of the tools; see vxRovanVerification::PartMask
+        VerifiedStock::Box uncut;
+    };
 
     virtual ~StockCutting() = default;
 
@@ -45,7 +52,8 @@ public:
     virtual void SetKeepMaterial(bool keeps) = 0;
     /// Null for a name that is no stock's.
     [[nodiscard]] virtual VerifiedStock* FindStock(const misc::vxstring& name) = 0;
-    [[nodiscard]] virtual StockBoxes GetStockBoxes() const = 0;
+    /// Of all stocks, for reports.
+    [[nodiscard]] virtual std::vector<StockInfo> GetStockInfos() const = 0;
 
     /// Tells of the progress of long work.
     /// @param handler null for nobody

@@ -37,6 +37,8 @@ public:
     /// Empty when nothing is left.
     [[nodiscard]] virtual Box GetBoundingBox() const = 0;
     [[nodiscard]] virtual Mesh GetMesh() const = 0;
+    /// Goes up whenever its shape changes; 0 before that, and while nothing is cut.
+    [[nodiscard]] virtual std::uint32_t GetChangeCount() const = 0;
     /// The nearest place on the stock, or nothing.
     [[nodiscard]] virtual std::optional<Point> Project(const Point& point) const = 0;
 

@@ -85,10 +85,12 @@ void MachinePicture::FollowStocks()
 std::optional<MachinePicture::Point> MachinePicture::PickStockPoint(const Point& from, const Point& to)
 {
     std::optional<Point> nearest;
+    const std::uint32_t focused = GetFocusedView();
     for (const Object* const object : m_objects)
     {
         const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(object);
-        if (stock == nullptr || stock->GetStockHandle() == nullptr)
+        if (stock == nullptr || stock->GetStockHandle() == nullptr ||
+            !m_machines[focused < m_machines.size() ? focused : 0].IsVisible(*object))
             continue;
         const Matrix toStock = stock->GetTransform().GetInverse();
         Point start = from;
@@ -178,13 +180,6 @@ void MachinePicture::AddInformationProvider(const SheetFeeder& provider)
         scene->AddSheetFeeder({provider, {}});
 }
 
-void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider)
-{
-    for (mmedia::vxOpenGLScene* const scene : m_scenes)
-        std::erase_if(scene->GetSheetFeeders(),
-                      [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
-}
-
 void MachinePicture::ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles)
 {
     std::set<const Object*> shields;
@@ -193,6 +188,13 @@ void MachinePicture::ShowTurningSpindles(const std::vector<rovan::TurningSpindle
             shields.insert(shield.Get());
     for (rovan::MachineView& machine : m_machines)
         machine.SetShields(shields);
+}
+
+void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        std::erase_if(scene->GetSheetFeeders(),
+                      [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
 }
 
 void MachinePicture::SetSceneTransform(const Matrix& transform)

@@ -75,10 +75,10 @@ void MachineView::Entry::Show(float part) const
 {
     const ChangingLook changing{drawnLook.value_or(look), look, part};
     for (const auto& [name, graphic] : graphics.GetParts())
-        if (MachinePartGraphic* const machinePart = GetLook(*graphic))
+        if (MachinePartGraphic* const shown = GetLook(*graphic))
         {
-            machinePart->Show(changing);
-            graphic->SetVisible(machinePart->IsVisible());
+            shown->Show(changing);
+            graphic->SetVisible(shown->IsVisible());
         }
         else
             graphic->SetVisible(!changing.IsHidden());
@@ -92,8 +92,8 @@ bool MachineView::Entry::IsChanging() const
     return std::ranges::any_of(graphics.GetParts(),
                                [this](const auto& part)
                                {
-                                   const MachinePartGraphic* const graphic = GetLook(*part.second);
-                                   return graphic != nullptr && graphic->CanTell(*drawnLook, look);
+                                   const MachinePartGraphic* const shown = GetLook(*part.second);
+                                   return shown != nullptr && shown->CanTell(*drawnLook, look);
                                });
 }
 

@@ -1,7 +1,9 @@
 // Runs a programme on a machine, and tells of each collision, of each near miss, and of each axis that leaves its
-// limits. Programmes for the sample machines lie beside them. With a file for a picture, it shows the first collision,
-// or how the machine stands at the end. With a file for the part, it saves what is left of the stock. With a file for
-// the report, nobody watches: all is simulated at once, and the file says what has happened.
+// limits. Programmes for the sample machines lie beside them. Options, each with the name of a file:
+//
+//   --picture  shows the first collision, or how the machine stands in the end
+//   --part     has the stock cut along, and saves what is left of it
+//   --report   nobody watches: all is simulated at once, and the file says what has happened
 
 #include "Programme.h"
 
@@ -20,13 +22,20 @@
 namespace
 {
 
+constexpr double Tolerance = 0.02; // of the saved part, in mm
+
+/// What the program is to make of the programme. Null for no such file.
+struct Files
+{
+    const char* picture = nullptr;
+    const char* part = nullptr;
+    const char* report = nullptr;
+};
+
 /// Looks at the tool from near by. All that could be in the way is seen through.
-void SavePicture(vxIRovanViewService& view, const char* file)
+void ShowCollision(vxIRovanViewService& view)
 {
     constexpr float Surroundings = 2.5F; // of the tool and the part
-    constexpr int Width = 1200;
-    constexpr int Height = 900;
-    view.SetSceneSize(Width, Height);
     view.EnableToolFocus(true);
     view.EnableGeometries(true, true);
     view.EnableFixture(true, false);
@@ -37,6 +46,24 @@ void SavePicture(vxIRovanViewService& view, const char* file)
     camera.SetOrthoBottom(Surroundings * camera.GetOrthoBottom());
     camera.SetOrthoTop(Surroundings * camera.GetOrthoTop());
     view.SetCurrentView(camera);
+}
+
+/// Looks at what is left of the stock, and at what holds it.
+void ShowPart(vxIRovanViewService& view)
+{
+    view.EnableGeometries(false, false);
+    view.EnableTools(false, false, false);
+    view.EnableFixture(true, false);
+    view.FitToScreen();
+}
+
+void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRovanViewService&))
+{
+    constexpr int Width = 1200;
+    constexpr int Height = 900;
+    view.SetSceneSize(Width, Height);
+    view.EnableWorkpiece(false, false, false); // it is within the stock
+    show(view);
     view.SaveScreen(file, Width, Height, u"image/png");
 }
 
@@ -51,7 +78,7 @@ public:
                           const double& /*fraction*/) override
     {
         if (m_pictureFile != nullptr)
-            SavePicture(m_simulation.GetViewService(), std::exchange(m_pictureFile, nullptr));
+            SavePicture(m_simulation.GetViewService(), std::exchange(m_pictureFile, nullptr), ShowCollision);
         Write(operation, move, Name(event.GetFirstObjectId()) + " hits " + Name(event.GetSecondObjectId()));
     }
 
@@ -78,8 +105,10 @@ public:
     void OnLastSimulationStepCompleted() override { m_hasEnded = true; }
 
     /// @returns whether nothing has gone wrong
-    [[nodiscard]] bool Finish() const
+    [[nodiscard]] bool Finish()
     {
+        if (m_pictureFile != nullptr)
+            SavePicture(m_simulation.GetViewService(), m_pictureFile, ShowPart);
         std::printf(
             "The programme has %s. Faults: %d\n", m_hasEnded ? "run to its end" : "stopped before its end", m_faults);
         return m_hasEnded && m_faults == 0;
@@ -132,28 +161,47 @@ bool WriteReport(vxRovanFacade& simulation, const char* file)
     return faults == 0 && report->GetRunningTime() > 0; // which an unfinished run doesn't have
 }
 
-/// @param pictureFile of the first collision; null for none
-/// @param reportFile null to watch
-bool Simulate(const char* machineFile, const char* programmeFile, const char* pictureFile, const char* reportFile)
+/// @returns whether nothing has gone wrong
+bool Simulate(const char* machineFile, const char* programmeFile, const Files& files)
 {
     const auto operations = ReadProgramme(programmeFile, machineFile);
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(), 0);
-    const auto report = misc::MakeAutoPointer<Report>(simulation, pictureFile);
+    const auto report = misc::MakeAutoPointer<Report>(simulation, files.picture);
     simulation.RegisterNotificationHandler(report);
+    simulation.EnableVerification(files.part != nullptr);
     simulation.LoadMachineDefinition(machineFile, nullptr);
     simulation.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
 
-    if (reportFile != nullptr)
-        return WriteReport(simulation, reportFile);
-
-    // It runs while this thread handles its messages.
-    simulation.RunSimulation(false);
-    while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
+    bool isClean = false;
+    if (files.report != nullptr)
+        isClean = WriteReport(simulation, files.report);
+    else
     {
-        platform::WaitForMessages();
-        platform::HandleMessages();
+        // It runs while this thread handles its messages.
+        simulation.RunSimulation(false);
+        while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
+        {
+            platform::WaitForMessages();
+            platform::HandleMessages();
+        }
+        isClean = report->Finish();
     }
-    return report->Finish();
+    if (files.part != nullptr)
+        simulation.GetVerificationService()->ExportStocks(files.part, Tolerance);
+    return isClean;
+}
+
+/// @returns the file that belongs to the option
+const char*& Choose(Files& files, std::string_view option)
+{
+    if (option == "--picture")
+        return files.picture;
+    if (option == "--part")
+        return files.part;
+    if (option == "--report")
+        return files.report;
+    throw std::invalid_argument(
+        "usage: simulate [--picture file.png] [--part file.stl] [--report file.xml] machine.xml programme.txt");
 }
 
 } // namespace
@@ -161,14 +209,13 @@ bool Simulate(const char* machineFile, const char* programmeFile, const char* pi
 int main(int argc, char** argv)
 try
 {
-    const std::string_view option = argc == 5 ? argv[1] : "";
-    const bool savesPicture = option == "--picture";
-    const bool writesReport = option == "--report";
-    if (argc != 3 && !savesPicture && !writesReport)
-        throw std::invalid_argument(
-            "usage: simulate [--picture file.png | --report file.xml] machine.xml programme.txt");
-    const bool isClean =
-        Simulate(argv[argc - 2], argv[argc - 1], savesPicture ? argv[2] : nullptr, writesReport ? argv[2] : nullptr);
+    Files files;
+    int argument = 1;
+    for (; argument + 2 < argc; argument += 2)
+        Choose(files, argv[argument]) = argv[argument + 1];
+    if (argument + 2 != argc)
+        Choose(files, "");
+    const bool isClean = Simulate(argv[argument], argv[argument + 1], files);
     vxRovanFacade::Destroy();
     return isClean ? 0 : 1;
 }

@@ -272,13 +272,22 @@ TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)
     m_window->TakeFocus();
     WaitForServer(*m_window);
     const std::uint8_t number = m_host->FindKey(XK_a);
-    m_host->Do(XCB_KEY_PRESS, number);
-    std::this_thread::sleep_for(900ms); // the server repeats it from 660 ms on
-    m_host->Do(XCB_KEY_RELEASE, number);
-    ASSERT_TRUE(HandleUntil(Kind::KeyUp));
-    const auto kinds = GetKinds();
-    EXPECT_GT(kinds.size(), 3U);
-    EXPECT_EQ(std::ranges::count(kinds, Kind::KeyUp), 1);
+    for (const bool isLate : {false, true})
+    {
+        m_events.clear();
+        m_host->Do(XCB_KEY_PRESS, number);
+        for (const auto end = std::chrono::steady_clock::now() + 900ms; std::chrono::steady_clock::now() < end;)
+        {
+            std::this_thread::sleep_for(10ms); // the server repeats it from 660 ms on
+            if (!isLate)
+                HandleMessages();
+        }
+        m_host->Do(XCB_KEY_RELEASE, number);
+        ASSERT_TRUE(HandleUntil(Kind::KeyUp));
+        const auto kinds = GetKinds();
+        EXPECT_EQ(kinds.size() == 2, isLate) << kinds.size();
+        EXPECT_EQ(std::ranges::count(kinds, Kind::KeyUp), 1);
+    }
 }
 
 TEST_F(ViewWindowTest, MayGoWhileItsHandlerRuns)

@@ -11,15 +11,14 @@ namespace
 
 constexpr float ToleranceInCells = 1e-4F;
 
-constexpr double SolidToleranceInCells = 0.01; ///< how far the way of a solid may run from the true one
-
 } // namespace
 
 CrossingFinder::CrossingFinder(const Stock& stock, const Index& tile)
     : m_stock(stock),
       m_carving(GetCarving()),
-      m_centre(stock.GetField().GetLattice().GetTileCentre(tile)),
-      m_radius(std::numbers::sqrt3 * (Lattice::TileSize / 2 + 2) * stock.GetField().GetLattice().GetCell()),
+      m_near(stock.GetField().GetLattice().GetTileCentre(tile),
+             std::numbers::sqrt3 * (Lattice::TileSize / 2 + 2) * stock.GetField().GetLattice().GetCell(),
+             stock.GetField().GetLattice().GetCell()),
       m_tolerance(ToleranceInCells * static_cast<float>(stock.GetField().GetLattice().GetCell()))
 {
 }
@@ -93,7 +92,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetLast(const End& materia
         {
             if ((cause & StockCause) == 0)
             {
-                if (Measure(GetSweeps(cause), place - m_centre).value <= 0)
+                if (m_near.Measure(GetSweeps(cause), place - m_near.GetCentre()).value <= 0)
                     return !m_stock.GetMove(cause).isAdding;
                 continue;
             }
@@ -118,7 +117,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
 {
     const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
     const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
-    const Line line = {material.place - m_centre, air.place - material.place};
+    const Line line = {material.place - m_near.GetCentre(), air.place - material.place};
     std::optional<Found> found = m_stock.GetMove(cause).isAdding ? Leave(sweeps, line)
                                  : hasSolid                      ? MeetSolids(sweeps, line)
                                                                  : MeetOutlines(sweeps, line, latest);
@@ -160,10 +159,12 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vec
             return {};
     }
 
-    // The direction is that outside the tool: on its edges, it changes at the surface.
+    // The direction is that outside the tool: on its edges, it changes at the surface, and can't be told from next to
+    // it.
     const std::size_t outside = inside == 0 ? 0 : inside - 1;
-    const Vector gradient = {
-        distances.gradient[0][outside], distances.gradient[1][outside], distances.gradient[2][outside]};
+    const double nextTo = 0.005 * GetLength(line.way);
+    const std::size_t clear = outside > 0 && distances.value[outside] < nextTo ? outside - 1 : outside;
+    const Vector gradient = {distances.gradient[0][clear], distances.gradient[1][clear], distances.gradient[2][clear]};
     const double length = GetLength(gradient);
     if (length < 1e-6)
         return {};
@@ -180,7 +181,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetSolids(const std::vecto
     const double length = GetLength(line.way);
     const double near = 1e-3 * length;
     constexpr int mostSteps = 40;
-    const auto measure = [&](double time) { return Measure(sweeps, line.start + time * line.way); };
+    const auto measure = [&](double time) { return m_near.Measure(sweeps, line.start + time * line.way); };
     double time = 0;
     SolidView::Distance distance = measure(0);
     for (int step = 0; step < mostSteps && distance.value > near; ++step)
@@ -213,7 +214,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetSolids(const std::vecto
 std::optional<CrossingFinder::Found> CrossingFinder::Leave(const std::vector<LocalSweep>& sweeps,
                                                            const Line& line) const
 {
-    const auto measure = [&](double time) { return Measure(sweeps, line.start + time * line.way); };
+    const auto measure = [&](double time) { return m_near.Measure(sweeps, line.start + time * line.way); };
     SolidView::Distance outside = measure(1);
     if (outside.value <= 0 || measure(0).value > 0)
         return {};
@@ -234,28 +235,6 @@ std::optional<CrossingFinder::Found> CrossingFinder::Leave(const std::vector<Loc
     return Found{last, 1 / steepness * outside.gradient, 0};
 }
 
-SolidView::Distance CrossingFinder::Measure(const std::vector<LocalSweep>& sweeps, const Vector& place) const
-{
-    SolidView::Distance nearest = {std::numeric_limits<double>::max(), {}};
-    for (const LocalSweep& sweep : sweeps)
-        if (const SolidView::Distance distance = MeasureOne(sweep, place); distance.value < nearest.value)
-            nearest = distance;
-    return nearest;
-}
-
-SolidView::Distance CrossingFinder::MeasureOne(const LocalSweep& sweep, const Vector& place) const
-{
-    if (sweep.solid != nullptr)
-        return sweep.solid->Measure(m_centre + place, 2 * m_stock.GetField().GetLattice().GetCell());
-    Places places;
-    places.x.fill(static_cast<float>(place.x));
-    places.y.fill(static_cast<float>(place.y));
-    places.z.fill(static_cast<float>(place.z));
-    Bounds bounds;
-    m_carving.measure(sweep, places, m_tolerance, bounds);
-    return {bounds.value[0], {bounds.gradient[0][0], bounds.gradient[1][0], bounds.gradient[2][0]}};
-}
-
 std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t cause, const End& material,
                                                                   const End& air) const
 {
@@ -274,31 +253,8 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t 
 const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
 {
     const auto [entry, isNew] = m_sweeps.try_emplace(cause);
-    if (!isNew)
-        return entry->second;
-    const Move& move = m_stock.GetMove(cause);
-    m_scratch.clear();
-    if (move.turningAxis != TurningAxis::None)
-        AppendTurnedSweeps(m_scratch, *move.bodies, move.from, move.to, move.turningAxis, cause, m_folded);
-    else
-        AppendSweeps(m_scratch, *move.bodies, Motion(move.from, move.to), cause);
-    for (const Sweep& sweep : m_scratch)
-    {
-        cadcam::BoundingBox<Vector> box = sweep.box;
-        box.Inflate(m_radius * Vector{1, 1, 1});
-        const Vector centre = sweep.IsTurned() ? Fold(m_centre, sweep.turningAxis) : m_centre;
-        if (!box.Intersects({centre, centre}))
-            continue;
-        if (sweep.solid == nullptr)
-        {
-            entry->second.emplace_back(sweep, m_centre, m_radius);
-            continue;
-        }
-        const double cell = m_stock.GetField().GetLattice().GetCell();
-        const Sweep& kept = m_solidSweeps.emplace_back(sweep);
-        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, SolidToleranceInCells * cell);
-        entry->second.emplace_back(kept, view);
-    }
+    if (isNew)
+        entry->second = m_near.Find(m_stock.GetMove(cause), cause);
     return entry->second;
 }
 

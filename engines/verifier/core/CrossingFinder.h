@@ -1,11 +1,8 @@
 #pragma once
 
-#include <engines/verifier/core/SolidView.h>
-#include <engines/verifier/core/Stock.h>
-#include <engines/verifier/core/carving.h>
+#include <engines/verifier/core/NearSweeps.h>
 #include <engines/verifier/core/fitvertex.h>
 
-#include <deque>
 #include <unordered_map>
 
 namespace verifier
@@ -63,20 +60,13 @@ private:
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;
     [[nodiscard]] const std::vector<LocalSweep>& GetSweeps(std::uint32_t cause);
     [[nodiscard]] Distances Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const;
-    [[nodiscard]] SolidView::Distance Measure(const std::vector<LocalSweep>& sweeps, const Vector& place) const;
-    [[nodiscard]] SolidView::Distance MeasureOne(const LocalSweep& sweep, const Vector& place) const;
 
     const Stock& m_stock;
     const Carving& m_carving;
-    Vector m_centre;
-    double m_radius;
+    NearSweeps m_near;
     float m_tolerance;
     std::unordered_map<std::uint32_t, std::vector<LocalSweep>> m_sweeps;
-    std::vector<Sweep> m_scratch;
-    std::deque<ConvexOutline> m_folded;  ///< that sweeps name
     std::vector<std::uint32_t> m_causes; ///< of the edge that is looked at
-    std::deque<Sweep> m_solidSweeps;     ///< those that the views name
-    std::deque<SolidView> m_solids;
 };
 
 }

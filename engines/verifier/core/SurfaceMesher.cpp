@@ -128,30 +128,43 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
     std::vector<Point> points = JoinInParallel<Point>(pointParts, m_stock.GetThreadCount());
 
     const unsigned threadCount = m_stock.GetThreadCount();
-    std::vector<std::vector<Corners>> parts(tiles.size());
-    const auto find = [&](std::size_t i) { parts[i] = FindTriangles(tiles[i], points, isWanted); };
-    ForEachInParallel(parts.size(), threadCount, [&] { return find; });
+    ListStore store;
+    struct Part
+    {
+        ListStore::Memory memory;
+        std::span<const Corners> triangles;
+    };
+    std::vector<Part> parts(tiles.size());
+    const auto makeFinder = [&]
+    {
+        return [&, triangles = std::vector<Corners>()](std::size_t i) mutable
+        {
+            FindTriangles(tiles[i], points, isWanted, triangles);
+            parts[i].memory = store.Take(triangles.size() * sizeof(Corners));
+            std::byte* room = parts[i].memory.get();
+            parts[i].triangles = ListStore::Place(triangles, room);
+        };
+    };
+    ForEachInParallel(parts.size(), threadCount, makeFinder);
     std::vector<std::size_t> starts = {0};
-    for (const std::vector<Corners>& part : parts)
-        starts.push_back(starts.back() + part.size());
+    for (const Part& part : parts)
+        starts.push_back(starts.back() + part.triangles.size());
     std::vector<Triangle> triangles = MakeInParallel<Triangle>(starts.back(), threadCount);
     const auto make = [&](std::size_t i)
     {
-        std::ranges::transform(parts[i],
+        std::ranges::transform(parts[i].triangles,
                                triangles.begin() + static_cast<std::ptrdiff_t>(starts[i]),
                                [&](const Corners& corners) { return MakeTriangle(corners, points); });
-        parts[i] = {};
     };
     ForEachInParallel(parts.size(), threadCount, [&] { return make; });
     return {std::move(points), std::move(triangles), units};
 }
 
 /// Two triangles for each crossed edge that begins at a vertex of the tile, unless they have no area.
-std::vector<Corners> SurfaceMesher::FindTriangles(std::size_t number, const std::vector<Point>& points,
-                                                  const auto& isWanted) const
+void SurfaceMesher::FindTriangles(std::size_t number, const std::vector<Point>& points, const auto& isWanted,
+                                  std::vector<Corners>& triangles) const
 {
-    std::vector<Corners> triangles;
-    triangles.reserve(2 * m_surfaces.Get(number).cells.size());
+    triangles.clear();
     const auto add = [&](const TileSurfaces::Quad& quad)
     {
         if (!isWanted(quad.materialTile, quad.materialVertex))
@@ -168,7 +181,6 @@ std::vector<Corners> SurfaceMesher::FindTriangles(std::size_t number, const std:
         AppendTriangle(triangles, {corners[first], corners[first + 2], corners[(first + 3) % 4]});
     };
     m_surfaces.ForEachQuad(number, add);
-    return triangles;
 }
 
 }

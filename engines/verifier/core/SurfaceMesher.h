@@ -36,8 +36,8 @@ private:
     /// @param isWanted tells for a vertex in the material, by its tile and its place there, whether the surface around
     /// it counts
     [[nodiscard]] cadcam::vxTMesh<float> MakeMesh(measures::vxMeasurable::Units units, const auto& isWanted);
-    [[nodiscard]] std::vector<std::array<std::uint32_t, 3>>
-    FindTriangles(std::size_t number, const std::vector<Point>& points, const auto& isWanted) const;
+    void FindTriangles(std::size_t number, const std::vector<Point>& points, const auto& isWanted,
+                       std::vector<std::array<std::uint32_t, 3>>& triangles) const;
 
     const Stock& m_stock;
     TileSurfaces m_surfaces;

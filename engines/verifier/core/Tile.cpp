@@ -6,7 +6,7 @@ namespace verifier
 {
 
 Tile::Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool)
-    : m_shape(shape), m_place(place), m_pool(pool)
+    : m_shape(shape), m_place(place), m_packed(pool.packed), m_whole(pool.whole)
 {
     const auto getState = [](Region part)
     {
@@ -17,12 +17,6 @@ Tile::Tile(const StockShape& shape, const Index& place, Region region, BlockPool
     else
         m_places.fill(getState(region));
     m_airCount = static_cast<std::size_t>(std::ranges::count(m_places, Air));
-}
-
-Tile::~Tile()
-{
-    for (BlockPool::Slab* const slab : m_slabs)
-        m_pool.GiveBack(*slab);
 }
 
 bool Tile::IsAir(const Index& first, const Index& last) const noexcept
@@ -39,7 +33,7 @@ void Tile::Read(const Index& block, float band, Block& copy) const
 {
     const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
     if (place >= FirstStored)
-        copy = GetStored(place);
+        ReadStored(place, copy);
     else if (place == Uncut)
         m_shape.Fill(m_place, block, copy);
     else
@@ -59,17 +53,9 @@ void Tile::Write(const Index& block, float band, const Block& changed)
         inside += depth > -band ? 1 : 0;
         outside += depth < band ? 1 : 0;
     }
-    const std::uint32_t old = m_places[number];
-    if (inside == 0 || outside == 0)
-    {
-        if (old >= FirstStored)
-            m_free.push_back(old);
-        SetPlace(number, inside == 0 ? Air : Material);
-        return;
-    }
-    const std::uint32_t place = old >= FirstStored ? old : Allocate();
-    GetStored(place) = changed;
-    SetPlace(number, place);
+    if (m_places[number] >= FirstStored)
+        Free(m_places[number]);
+    SetPlace(number, inside == 0 ? Air : outside == 0 ? Material : Store(changed));
 }
 
 void Tile::SetPlace(std::size_t block, std::uint32_t place) noexcept
@@ -78,18 +64,33 @@ void Tile::SetPlace(std::size_t block, std::uint32_t place) noexcept
     m_places[block] = place;
 }
 
-std::uint32_t Tile::Allocate()
+std::uint32_t Tile::Store(const Block& block)
 {
-    if (m_free.empty())
-    {
-        const auto first = static_cast<std::uint32_t>(m_slabs.size() * SlabSize) + FirstStored;
-        m_slabs.push_back(&m_pool.Take());
-        for (std::uint32_t i = SlabSize; i > 0; --i)
-            m_free.push_back(first + i - 1);
-    }
-    const std::uint32_t place = m_free.back();
-    m_free.pop_back();
-    return place;
+    const std::uint32_t packed = m_packed.Add();
+    if (m_packed.Get(packed).Pack(block))
+        return FirstStored + 2 * packed;
+    m_packed.Remove(packed);
+    const std::uint32_t whole = m_whole.Add();
+    m_whole.Get(whole) = block;
+    return FirstStored + 2 * whole + 1;
+}
+
+void Tile::Free(std::uint32_t place)
+{
+    const std::uint32_t number = (place - FirstStored) / 2;
+    if ((place - FirstStored) % 2 == 0)
+        m_packed.Remove(number);
+    else
+        m_whole.Remove(number);
+}
+
+void Tile::ReadStored(std::uint32_t place, Block& copy) const noexcept
+{
+    const std::uint32_t number = (place - FirstStored) / 2;
+    if ((place - FirstStored) % 2 == 0)
+        m_packed.Get(number).Unpack(copy);
+    else
+        copy = m_whole.Get(number);
 }
 
 void Tile::CopyTo(Tile& copy, float band, const std::function<void(Block&)>& change) const
@@ -102,7 +103,8 @@ void Tile::CopyTo(Tile& copy, float band, const std::function<void(Block&)>& cha
             copy.SetPlace(number, m_places[number]);
             return;
         }
-        Block block = GetStored(m_places[number]);
+        Block block;
+        ReadStored(m_places[number], block);
         change(block);
         copy.Write(place, band, block);
     };
@@ -116,7 +118,9 @@ void Tile::AppendCauses(std::vector<std::uint32_t>& causes) const
     {
         if (place < FirstStored)
             continue;
-        for (const std::uint32_t cause : GetStored(place).causes)
+        Block block;
+        ReadStored(place, block);
+        for (const std::uint32_t cause : block.causes)
             if (cause != last && cause != NoCause && (cause & StockCause) == 0)
                 causes.push_back(last = cause);
     }

@@ -24,7 +24,6 @@ public:
     Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool);
     Tile(const Tile&) = delete;
     Tile& operator=(const Tile&) = delete;
-    ~Tile();
 
     [[nodiscard]] bool IsAir(std::size_t block) const noexcept { return m_places[block] == Air; }
     [[nodiscard]] bool IsAir() const noexcept { return m_airCount == BlockCount; }
@@ -54,25 +53,20 @@ public:
 private:
     static constexpr std::uint32_t Air = 0;
     static constexpr std::uint32_t Material = 1;
-    static constexpr std::uint32_t Uncut = 2; ///< near the surface of the shape
-    static constexpr std::uint32_t FirstStored = 3;
-    static constexpr std::size_t SlabSize = std::tuple_size_v<BlockPool::Slab>;
+    static constexpr std::uint32_t Uncut = 2;       ///< near the surface of the shape
+    static constexpr std::uint32_t FirstStored = 3; ///< then packed blocks and whole ones in turn
 
     void SetPlace(std::size_t block, std::uint32_t place) noexcept;
-    [[nodiscard]] std::uint32_t Allocate();
-    [[nodiscard]] Block& GetStored(std::uint32_t place) const noexcept
-    {
-        const std::size_t i = place - FirstStored;
-        return (*m_slabs[i / SlabSize])[i % SlabSize];
-    }
+    void Free(std::uint32_t place);
+    [[nodiscard]] std::uint32_t Store(const Block& block);
+    void ReadStored(std::uint32_t place, Block& copy) const noexcept;
 
     const StockShape& m_shape;
     Index m_place;
     std::array<std::uint32_t, BlockCount> m_places;
     std::size_t m_airCount;
-    BlockPool& m_pool;
-    std::vector<BlockPool::Slab*> m_slabs;
-    std::vector<std::uint32_t> m_free;
+    BlockStore<PackedBlock> m_packed;
+    BlockStore<Block> m_whole;
 };
 
 }

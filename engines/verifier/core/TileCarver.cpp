@@ -211,10 +211,13 @@ void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
         const std::array<float, 3>& gradient = candidate.plane.gradient;
         return candidate.value + half * (std::abs(gradient[0]) + std::abs(gradient[1]) + std::abs(gradient[2]));
     };
-    if (candidates.size() > 1)
-        dropBehind(Candidate(*std::ranges::min_element(candidates, {}, getFurthest)));
-    if (candidates.size() > 1)
-        dropBehind(Candidate(*std::ranges::min_element(candidates, {}, &Candidate::value)));
+    if (candidates.size() < 2)
+        return;
+    const Candidate safest = *std::ranges::min_element(candidates, {}, getFurthest);
+    dropBehind(safest);
+    const Candidate nearest = *std::ranges::min_element(candidates, {}, &Candidate::value);
+    if (candidates.size() > 1 && nearest.sweep != safest.sweep)
+        dropBehind(nearest);
 }
 
 bool TileCarver::HasQuestion(const Candidates& candidates) const noexcept
@@ -235,7 +238,12 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
 
     // The nearest one first: then the others have the least to do.
     if (!HasQuestion(candidates))
-        std::ranges::sort(candidates, {}, [](const Candidate& c) { return std::pair(c.value, c.sweep); });
+    {
+        constexpr std::ptrdiff_t foremost = 3; // what comes behind mostly changes nothing, whatever its order
+        const auto last = candidates.end() - std::min<std::ptrdiff_t>(1, std::ssize(candidates));
+        for (auto next = candidates.begin(); next < last && next - candidates.begin() < foremost; ++next)
+            std::iter_swap(next, std::ranges::min_element(next, candidates.end(), {}, &Candidate::value));
+    }
     bool hasChanged = false;
     for (const Candidate& candidate : candidates)
     {

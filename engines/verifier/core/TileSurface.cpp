@@ -153,11 +153,12 @@ public:
     {
     }
 
-    TileSurface Build(const Index& tile)
+    const GrowingSurface& Build(const Index& tile)
     {
         m_tile = tile;
-        if (std::optional<TileSurface> uncut = BuildUncut())
-            return std::move(*uncut);
+        m_largestPiece = m_style.getLargestPiece ? m_style.getLargestPiece(tile) : Size;
+        if (std::optional<GrowingSurface> uncut = BuildUncut())
+            return m_surface = std::move(*uncut);
         FindVertices();
 
         m_surface.vertices.resize(m_vertices.size());
@@ -167,7 +168,7 @@ public:
         Join({0, m_vertices.size()}, {0, 0, 0}, Size, 0);
         if (m_surface.IsFlat())
             DropInside();
-        return m_surface; // a copy takes no more memory than it needs, and the next tile finds room
+        return m_surface;
     }
 
     std::vector<SurfacePoint> FindPoints(const Index& tile)
@@ -226,10 +227,10 @@ private:
 
     /// Where a single plane of the uncut stock passes through the tile, there is no need to look at vertices.
     /// @returns nothing where that isn't so
-    [[nodiscard]] std::optional<TileSurface> BuildUncut() const
+    [[nodiscard]] std::optional<GrowingSurface> BuildUncut() const
     {
         const Field& field = m_stock.GetField();
-        bool isUncut = m_style.largestPiece == Size;
+        bool isUncut = m_largestPiece == Size;
         const auto look = [&](const Index& shift)
         {
             const Index next = {m_tile[0] + shift[0], m_tile[1] + shift[1], m_tile[2] + shift[2]};
@@ -241,7 +242,7 @@ private:
 
         const std::span<const std::uint32_t> facets = field.GetShape().GetNearFacets(m_tile);
         if (facets.empty())
-            return TileSurface();
+            return GrowingSurface();
         const Facet& plane = field.GetShape().GetFacet(facets.front());
         const double rounding = 1e-5 * m_lattice.GetCell();
         const auto isOnPlane = [&](std::uint32_t number)
@@ -258,7 +259,8 @@ private:
     }
 
     /// @param facets all that are near, which lie on the plane
-    [[nodiscard]] std::optional<TileSurface> BuildPlane(const Facet& plane, std::span<const std::uint32_t> facets) const
+    [[nodiscard]] std::optional<GrowingSurface> BuildPlane(const Facet& plane,
+                                                           std::span<const std::uint32_t> facets) const
     {
         const Vector origin = GetPlace({0, 0, 0});
         const double cell = m_lattice.GetCell();
@@ -273,7 +275,7 @@ private:
         if (std::ranges::none_of(facets, isOnFacet))
             return {};
 
-        TileSurface surface;
+        GrowingSurface surface;
         surface.points.push_back(cadcam::vxTPoint3d<float>(point));
         if (IsForPicture())
             surface.normals.emplace_back(plane.GetNormal());
@@ -312,7 +314,7 @@ private:
 
     void AddCells()
     {
-        m_surface.lines.reserve(TileSurface::LineCount + 1);
+        m_surface.lines.reserve(GrowingSurface::LineCount + 1);
         for (std::size_t z = 0; z < Size; ++z)
             for (std::size_t y = 0; y < Size; ++y)
             {
@@ -469,7 +471,7 @@ private:
                 SetPoint(std::span(&vertex, 1), vertex);
             return;
         }
-        if (const auto middle = size <= m_style.largestPiece ? FindMiddle(vertices) : std::nullopt)
+        if (const auto middle = size <= m_largestPiece ? FindMiddle(vertices) : std::nullopt)
         {
             SetPoint(vertices, *middle);
             return;
@@ -548,14 +550,30 @@ private:
     SurfaceStyle m_style;
     double m_flatness;
     Index m_tile{};
+    int m_largestPiece = Size;
     std::optional<CrossingFinder> m_finder; ///< for the tile
     Surroundings m_surroundings;
     KnownCrossings m_known;
     std::array<std::array<Crossing, CellEdges>, 4> m_crossings; ///< of a cell's loops
     std::vector<Vertex> m_vertices;
     std::array<std::vector<std::uint32_t>, 2> m_orders; ///< of the vertices; each level of Join writes the other one
-    TileSurface m_surface;
+    GrowingSurface m_surface;
 };
+
+TileSurface::TileSurface(const GrowingSurface& surface, ListStore& store)
+{
+    const auto getRoom = [](const auto&... lists)
+    { return (ListStore::GetRoom(lists.size() * sizeof(lists.front())) + ...); };
+    const auto& [cells, lines, vertices, points, normals, looks] = surface;
+    m_memory = store.Take(getRoom(cells, lines, vertices, points, normals, looks));
+    std::byte* room = m_memory.get();
+    this->cells = ListStore::Place(cells, room);
+    this->lines = ListStore::Place(lines, room);
+    this->vertices = ListStore::Place(vertices, room);
+    this->points = ListStore::Place(points, room);
+    this->normals = ListStore::Place(normals, room);
+    this->looks = ListStore::Place(looks, room);
+}
 
 bool MayHaveSurface(const Field& field, const Index& tile)
 {
@@ -578,7 +596,7 @@ TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, const SurfaceStyle& s
 TileSurfaceBuilder::~TileSurfaceBuilder() = default;
 TileSurfaceBuilder::TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept = default;
 
-TileSurface TileSurfaceBuilder::Build(const Index& tile)
+const GrowingSurface& TileSurfaceBuilder::Build(const Index& tile)
 {
     return m_work->Build(tile);
 }

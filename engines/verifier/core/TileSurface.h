@@ -1,7 +1,10 @@
 #pragma once
 
+#include <engines/verifier/core/ListStore.h>
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/fitvertex.h>
+
+#include <functional>
 
 namespace verifier
 {
@@ -29,8 +32,8 @@ struct SurfaceStyle
     /// From which cosine on between normals a picture shows no edge.
     double smoothCosine = 1;
 
-    /// How many cells a joined piece may be wide.
-    int largestPiece = Lattice::TileSize;
+    /// How many cells a joined piece of the tile may be wide; empty for all of them.
+    std::function<int(const Index& tile)> getLargestPiece = {};
 
     [[nodiscard]] std::uint32_t GetLabel(std::uint32_t cause) const
     {
@@ -49,21 +52,40 @@ struct EdgeLook
 ///
 /// Where the whole surface in a tile is flat, it has a single point. Then only those cells are kept that have
 /// neighbours in the tiles before this one: all others make no triangles.
-struct TileSurface
+template <template <class> class List>
+struct SurfaceLists
 {
     static constexpr std::size_t LineCount = std::size_t{Lattice::TileSize} * Lattice::TileSize;
 
-    std::vector<SurfaceCell> cells;      ///< in ascending order
-    std::vector<std::uint16_t> lines;    ///< the first cell of each line along x, and the end
-    std::vector<std::uint32_t> vertices; ///< the point for each loop of each cell
-    std::vector<cadcam::vxTPoint3d<float>> points;
+    List<SurfaceCell> cells;      ///< in ascending order
+    List<std::uint16_t> lines;    ///< the first cell of each line along x, and the end
+    List<std::uint32_t> vertices; ///< the point for each loop of each cell
+    List<cadcam::vxTPoint3d<float>> points;
 
     // Only for pictures
 
-    std::vector<cadcam::vxTPoint3d<float>> normals; ///< for each point; none where an edge passes
-    std::vector<EdgeLook> looks; ///< of the crossings at first corners, in the order of the cells and axes
+    List<cadcam::vxTPoint3d<float>> normals; ///< for each point; none where an edge passes
+    List<EdgeLook> looks;                    ///< of the crossings at first corners, in the order of the cells and axes
 
     [[nodiscard]] bool IsFlat() const noexcept { return points.size() == 1; }
+};
+
+template <class T>
+using GrowingList = std::vector<T>;
+using GrowingSurface = SurfaceLists<GrowingList>;
+
+template <class T>
+using KeptList = std::span<const T>;
+
+/// One that doesn't change any more.
+struct TileSurface : SurfaceLists<KeptList>
+{
+    TileSurface() = default;
+    /// @param store must outlive this
+    TileSurface(const GrowingSurface& surface, ListStore& store);
+
+private:
+    ListStore::Memory m_memory;
 };
 
 /// Whether anything of the surface may lie in cells of the tile.
@@ -85,7 +107,8 @@ public:
     ~TileSurfaceBuilder();
     TileSurfaceBuilder(TileSurfaceBuilder&&) noexcept;
 
-    [[nodiscard]] TileSurface Build(const Index& tile);
+    /// @returns what lasts until the next call
+    [[nodiscard]] const GrowingSurface& Build(const Index& tile);
 
     /// One in each cell through which the surface passes, also where it is flat.
     [[nodiscard]] std::vector<SurfacePoint> FindPoints(const Index& tile);

@@ -47,7 +47,9 @@ void TileSurfaces::Update(std::span<const std::size_t> tiles)
             const Index tile = m_lattice.GetTile(outdated[i]);
             Entry& entry = m_entries[outdated[i]];
             entry.isKnown = false;
-            entry.surface = MayHaveSurface(m_stock.GetField(), tile) ? builder.Build(tile) : TileSurface();
+            entry.surface = {};
+            if (MayHaveSurface(m_stock.GetField(), tile))
+                entry.surface = TileSurface(builder.Build(tile), *m_store);
             entry.change = m_stock.GetChangeCount();
             entry.isKnown = true;
         };
@@ -92,7 +94,7 @@ TileSurfaces::PointPlace TileSurfaces::FindPoint(Index tile, Index cell, std::si
     if (surface.IsFlat())
         return {entry, 0};
     const int number = cell[0] + Size * (cell[1] + Size * cell[2]);
-    const std::vector<SurfaceCell>& cells = surface.cells;
+    const std::span<const SurfaceCell> cells = surface.cells;
     const auto line = static_cast<std::size_t>(number / Size);
     std::size_t found = cells.empty() ? 0 : surface.lines[line];
     while (found < cells.size() && cells[found].number < number)

@@ -23,6 +23,9 @@ public:
     /// is asked about a tile, and those of the tiles before it, too.
     void Update(std::span<const std::size_t> tiles);
 
+    /// The style is another one there.
+    void Forget(std::size_t tile) noexcept { m_entries[tile].isKnown = false; }
+
     [[nodiscard]] const TileSurface& Get(std::size_t tile) const noexcept { return m_entries[tile].surface; }
 
     /// A point of a surface, by its tile and its place there.
@@ -65,7 +68,8 @@ private:
     const Stock& m_stock;
     const Lattice& m_lattice;
     SurfaceStyle m_style;
-    std::vector<Entry> m_entries; ///< one for each tile
+    std::unique_ptr<ListStore> m_store = std::make_unique<ListStore>(); ///< of the surfaces
+    std::vector<Entry> m_entries;                                       ///< one for each tile
 };
 
 /// @param corners of a quad around the crossing

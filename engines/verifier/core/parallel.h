@@ -60,12 +60,15 @@ template <class T>
     constexpr std::size_t atATime = std::size_t{1} << 21; // bytes
     std::vector<T> all;
     platform::ReserveInLargePages(all, count);
+    const std::size_t end = count * sizeof(T);
+    auto* const room = reinterpret_cast<volatile unsigned char*>(all.data());
     const auto touch = [&](std::size_t i)
     {
-        const std::size_t first = i * atATime;
-        std::memset(reinterpret_cast<std::byte*>(all.data()) + first, 0, std::min(atATime, count * sizeof(T) - first));
+        constexpr std::size_t page = 4096;
+        for (std::size_t place = i * atATime; place < std::min((i + 1) * atATime, end); place += page)
+            room[place] = 0;
     };
-    ForEachInParallel((count * sizeof(T) + atATime - 1) / atATime, threadCount, [&] { return touch; });
+    ForEachInParallel((end + atATime - 1) / atATime, threadCount, [&] { return touch; });
     all.resize(count);
     return all;
 }

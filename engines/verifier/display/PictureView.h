@@ -29,6 +29,8 @@ public:
         double offset;
 
         [[nodiscard]] double GetHeight(const Vector& place) const noexcept { return Dot(normal, place) + offset; }
+
+        bool operator==(const Side&) const = default;
     };
 
     /// Divides the picture along the edge between both sides: what is seen through the face of the first one lies in
@@ -37,6 +39,8 @@ public:
 
     /// Whether it shows everything as in a mirror.
     [[nodiscard]] bool IsMirrored() const noexcept { return m_isMirrored; }
+
+    bool operator==(const PictureView&) const = default;
 
 private:
     std::array<Side, 6> m_sides; ///< of what is in the picture; they look inwards

@@ -27,7 +27,7 @@ std::size_t PieceMaker::Hash::operator()(const Corner& corner) const noexcept
     return ((place * mixer) ^ corner.label) * mixer >> 16;
 }
 
-PieceMaker::PieceMaker(const TileSurfaces& surfaces, const Coloring& coloring, const QuadFilter& filter)
+PieceMaker::PieceMaker(const TileSurfaces& surfaces, const TileColoring& coloring, const QuadFilter& filter)
     : m_surfaces(surfaces), m_coloring(coloring), m_filter(filter)
 {
 }
@@ -36,6 +36,7 @@ Piece PieceMaker::Make(std::size_t tile)
 {
     Piece piece;
     m_known.clear();
+    m_tileColoring = m_coloring(tile);
     const TileSurface& surface = m_surfaces.Get(tile);
     const auto add = [&](const TileSurfaces::Quad& quad)
     {
@@ -77,7 +78,7 @@ std::uint32_t PieceMaker::GetVertex(Piece& piece, std::size_t corner, const Tile
             !isNew)
             return known->second;
     const Point& point = m_surfaces.GetPoint(place);
-    piece.vertices.push_back({point, Pack(isSmooth ? normal : look.normal), m_coloring({point, look.cause, quad})});
+    piece.vertices.push_back({point, Pack(isSmooth ? normal : look.normal), m_tileColoring({point, look.cause, quad})});
     return next;
 }
 

@@ -34,6 +34,9 @@ struct ColoredPoint
 };
 using Coloring = std::function<PackedColor(const ColoredPoint&)>;
 
+/// Gives the colours of one tile.
+using TileColoring = std::function<Coloring(std::size_t tile)>;
+
 /// Leaves out quads for which it answers false.
 using QuadFilter = std::function<bool(const TileSurfaces::Quad&)>;
 
@@ -43,7 +46,7 @@ class PieceMaker
 public:
     /// @param surfaces for pictures. All must outlive the maker
     /// @param filter empty for all quads
-    PieceMaker(const TileSurfaces& surfaces, const Coloring& coloring, const QuadFilter& filter);
+    PieceMaker(const TileSurfaces& surfaces, const TileColoring& coloring, const QuadFilter& filter);
 
     [[nodiscard]] Piece Make(std::size_t tile);
 
@@ -66,7 +69,8 @@ private:
                                           const EdgeLook& look);
 
     const TileSurfaces& m_surfaces;
-    const Coloring& m_coloring;
+    const TileColoring& m_coloring;
+    Coloring m_tileColoring;
     const QuadFilter& m_filter;
     std::unordered_map<Corner, std::uint32_t, Hash> m_known; ///< in the piece
 };

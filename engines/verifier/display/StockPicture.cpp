@@ -91,6 +91,32 @@ void StockPicture::Repaint(PictureStyle style, bool hasSameLabels)
     }
 }
 
+void StockPicture::MarkBox(cadcam::BoundingBox<Vector> box)
+{
+    const Lattice& lattice = m_stock.GetField().GetLattice();
+    box.Inflate(Lattice::TileSize * lattice.GetCell() * Vector{1, 1, 1}); // triangles lead there from outside
+    const auto [first, last] = lattice.FindTiles(box);
+    const auto mark = [&](const Index& tile)
+    {
+        const std::size_t number = lattice.GetNumber(tile);
+        if (!MayHaveSurface(m_stock.GetField(), tile))
+            return;
+        const bool isNew = m_marked.insert(number).second;
+        for (Level& level : m_levels)
+        {
+            if (isNew && level.surfaces)
+                level.surfaces->Forget(number);
+            const auto repaint = [&](std::size_t next)
+            {
+                if (const auto piece = level.pieces.find(next); piece != level.pieces.end())
+                    piece->second.isCurrent = false;
+            };
+            ForEachNeighbour(lattice, number, 0, 1, repaint); // their triangles end in this tile
+        }
+    };
+    ForEachIndex(first, last, mark);
+}
+
 /// The surface of a tile depends on those that touch it.
 void StockPicture::FollowStock()
 {
@@ -136,12 +162,17 @@ void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
 {
     if (!level.surfaces)
     {
+        const auto getLargestPiece = [this](const Index& tile)
+        {
+            constexpr int ofMarked = 2;
+            return m_marked.contains(m_stock.GetField().GetLattice().GetNumber(tile)) ? ofMarked : m_style.largestPiece;
+        };
         const auto i = static_cast<std::size_t>(&level - m_levels.data());
         level.surfaces.emplace(m_stock,
                                SurfaceStyle{.tolerance = Tolerances[i] * m_stock.GetField().GetLattice().GetCell(),
                                             .labels = m_style.labels,
                                             .smoothCosine = SmoothCosines[i],
-                                            .largestPiece = m_style.largestPiece});
+                                            .getLargestPiece = getLargestPiece});
     }
     std::vector<std::size_t> surfaces;
     for (const std::size_t tile : tiles)

@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 
 namespace verifier
 {
@@ -15,9 +16,9 @@ struct PictureStyle
 {
     /// See SurfaceStyle: what has different labels has different colours. Grows with the moves of the stock.
     const std::vector<std::uint32_t>* labels;
-    Coloring coloring;
+    TileColoring coloring;
     QuadFilter filter;
-    int largestPiece = Lattice::TileSize; ///< see SurfaceStyle: where colours change from place to place
+    int largestPiece = Lattice::TileSize; ///< how many cells wide: small where colours change from place to place
 };
 
 /// The surface of a stock as OpenGL shows it. It follows the cutting: a frame only renews the tiles that have been cut
@@ -34,6 +35,9 @@ public:
     /// Nothing is known any more about the colours.
     /// @param hasSameLabels else the surface is found anew, which takes longer
     void Repaint(PictureStyle style, bool hasSameLabels);
+
+    /// From now on colours change from place to place in the box.
+    void MarkBox(cadcam::BoundingBox<Vector> box);
 
     /// Sees to it that OpenGL has what the view shows.
     /// @param roughest how many pixels a cell may cover where it is shown roughly
@@ -75,6 +79,7 @@ private:
     PictureStyle m_style;
     std::uint32_t m_change = 0;       ///< of the stock, up to which the next are right
     std::vector<std::size_t> m_tiles; ///< with a surface
+    std::set<std::size_t> m_marked;   ///< tiles, as MarkBox says
     std::array<Level, 2> m_levels;    ///< exact, rough
     std::unique_ptr<GlPieces> m_memory;
     std::vector<GlPieces::Place> m_shown;

@@ -17,7 +17,9 @@ using DrawMode = vxRovanVerifier::DrawMode;
 
 /// How many pixels a cell may cover where the surface is shown roughly.
 constexpr double RoughestCell = 1;
-constexpr double RoughestAdaptiveCell = 5;
+constexpr double RoughestAdaptiveCell = 2;
+
+constexpr misc::vxColor CollisionColor = {1, 0.15F, 0.1F};
 
 PackedColor Pack(const misc::vxColor& color)
 {
@@ -30,6 +32,13 @@ PackedColor Pack(const misc::vxColor& color)
 std::uint32_t GetLabel(const PackedColor& color)
 {
     return std::bit_cast<std::uint32_t>(color);
+}
+
+/// The same to the eye, but another label.
+PackedColor Mark(PackedColor color)
+{
+    --color.back();
+    return color;
 }
 
 /// Whether the colour isn't that of a move, but of what is compared with the place.
@@ -91,12 +100,13 @@ bool StockView::NeedsChunks() const noexcept
     return settings.mode == DrawMode::Chunks || !settings.hiddenChunks.empty();
 }
 
-void StockView::Follow(const Subject& subject)
+bool StockView::Follow(const Subject& subject)
 {
-    const Shown shown = {subject, settings, subject.stock->GetChangeCount()};
+    const Shown shown = {subject, settings, subject.stock->GetChangeCount(), subject.touches->size()};
     if (m_picture && shown == m_shown)
-        return;
+        return false;
     const bool isSame = m_picture && shown.subject == m_shown.subject && shown.settings == m_shown.settings;
+    const std::size_t knownTouches = isSame ? m_shown.touchCount : 0;
     m_shown = shown;
     if (settings.mode == DrawMode::RemovedMaterial && !m_uncut)
         m_uncut.emplace(MakeMesh(subject.stock->GetField().GetShape()));
@@ -106,13 +116,19 @@ void StockView::Follow(const Subject& subject)
         m_picture.emplace(*subject.stock, MakeStyle());
     else if (!isSame || !hasSameLabels || NeedsChunks())
         m_picture->Repaint(MakeStyle(), hasSameLabels);
+    cadcam::BoundingBox<Vector> touched;
+    for (const Touch& touch : std::span(*subject.touches).subspan(knownTouches))
+        for (const Vector& corner : {touch.box.min, touch.box.max})
+            touched.Extend(corner);
+    if (touched.IsInitialized())
+        m_picture->MarkBox(touched);
+    return true;
 }
 
 PictureStyle StockView::MakeStyle() const
 {
     constexpr int smallPiece = 4; // where the colour may change from cell to cell
-    PictureStyle style = {
-        &m_labels, [this](const ColoredPoint& point) { return GetColor(point); }, {}, Lattice::TileSize};
+    PictureStyle style = {&m_labels, [this](std::size_t tile) { return GetColoring(tile); }, {}, Lattice::TileSize};
     if (IsOfPlace(settings.mode))
         style.largestPiece = smallPiece;
     if (!settings.hiddenChunks.empty())
@@ -143,9 +159,11 @@ bool StockView::LabelMoves(std::size_t known)
         std::size_t last = first + 1;
         while (last < labels.size() && isTogether(first, last))
             ++last;
-        const std::uint32_t label = GetLabel(Pack(GetMoveColor(first, last)));
+        const PackedColor color = Pack(GetMoveColor(first, last));
         for (; first < last; ++first)
         {
+            const bool isTouching = (labels[first].contacts & settings.shownContacts) != 0;
+            const std::uint32_t label = GetLabel(isTouching ? Mark(color) : color);
             isSame &= first >= before || m_labels[first] == label;
             m_labels[first] = label;
         }
@@ -187,6 +205,16 @@ misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
             std::round(steps * mixed.GetBlue()) / steps};
 }
 
+Coloring StockView::GetColoring(std::size_t tile) const
+{
+    const auto touched = std::make_shared<const TouchedPlaces>(
+        m_shown.subject.stock->GetField().GetLattice(), tile, *m_shown.subject.touches, m_shown.settings.shownContacts);
+    if (touched->IsEmpty())
+        return [this](const ColoredPoint& point) { return GetColor(point); };
+    return [this, touched](const ColoredPoint& point)
+    { return touched->Contains(Vector(point.place)) ? Pack(CollisionColor) : GetColor(point); };
+}
+
 PackedColor StockView::GetColor(const ColoredPoint& point) const
 {
     const bool isUncut = (point.cause & StockCause) != 0 || point.cause == NoCause;
@@ -197,7 +225,7 @@ PackedColor StockView::GetColor(const ColoredPoint& point) const
 
 misc::vxColor StockView::GetColorOfPlace(const ColoredPoint& point) const
 {
-    const auto& [subject, shown, change] = m_shown;
+    const auto& [subject, shown, change, touchCount] = m_shown;
     const auto getScheme = [&]() -> const VerifierUtil::ColorScheme& { return shown.schemes.at(shown.mode); };
     if (shown.mode == DrawMode::Chunks)
         return getScheme().GetCountedColor(subject.chunks->Find(point.quad.materialTile, point.quad.materialVertex));
@@ -218,10 +246,11 @@ misc::vxColor StockView::GetColorOfPlace(const ColoredPoint& point) const
 
 void StockView::Draw(const Subject& subject)
 {
-    Follow(subject);
+    const bool isNew = Follow(subject);
     const mmedia::DrawingScope scope;
     const PictureView view;
-    m_picture->Prepare(view, isRough ? RoughestAdaptiveCell : RoughestCell);
+    const bool isMoving = IsMoving(view) || isNew;
+    m_picture->Prepare(view, isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell);
 
     const std::vector<PictureView::Side> kept = GetKept();
     const FreeClipPlanes planes;
@@ -259,6 +288,18 @@ void StockView::Draw(const Subject& subject)
             planes.Set(kept.size(), view.Divide(kept[i], kept[1 - i]));
         m_picture->Draw();
     }
+}
+
+/// Another view than in the last frames.
+bool StockView::IsMoving(const PictureView& view)
+{
+    constexpr std::size_t mostParts = 4; // of a window
+    if (std::ranges::find(m_lastViews, view) != m_lastViews.end())
+        return false;
+    m_lastViews.push_back(view);
+    if (m_lastViews.size() > mostParts)
+        m_lastViews.pop_front();
+    return true;
 }
 
 /// What the sections leave.

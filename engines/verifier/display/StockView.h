@@ -3,9 +3,11 @@
 #include <engines/verifier/MoveLabel.h>
 #include <engines/verifier/Target.h>
 #include <engines/verifier/display/StockPicture.h>
+#include <engines/verifier/display/Touch.h>
 #include <engines/verifier/display/colorschemes.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
+#include <deque>
 #include <set>
 
 namespace verifier
@@ -23,7 +25,8 @@ public:
         const Stock* stock = nullptr;
         const std::vector<MoveLabel>* labels = nullptr; ///< of the stock's moves
         const Target* target = nullptr;                 ///< may be null
-        const ChunkMap* chunks = nullptr;               ///< null unless NeedsChunks
+        const std::vector<Touch>* touches = nullptr;
+        const ChunkMap* chunks = nullptr; ///< null unless NeedsChunks
 
         bool operator==(const Subject&) const = default;
     };
@@ -39,13 +42,16 @@ public:
         float gougeThreshold = 0;
         float excessThreshold = 0;
         std::set<std::uint32_t> hiddenChunks;
+        std::uint32_t shownContacts = CutRecord::Edge | CutRecord::Shaft | CutRecord::Arbor | CutRecord::Holder;
 
         bool operator==(const Settings&) const = default;
     };
 
     Settings settings;
     std::array<SectionPlane, vxRovanVerifier::SectionPlaneCount> sections;
-    bool isRough = false; ///< shows less where the viewer could just see it
+
+    /// While the viewer moves or the stock is cut, shows less where he could just see it.
+    bool isAdaptive = false;
 
     [[nodiscard]] bool NeedsChunks() const noexcept;
 
@@ -64,10 +70,13 @@ public:
     void Forget() noexcept { m_picture.reset(); }
 
 private:
-    void Follow(const Subject& subject);
+    /// @returns whether there is anything new to be seen
+    bool Follow(const Subject& subject);
+    [[nodiscard]] bool IsMoving(const PictureView& view);
     [[nodiscard]] PictureStyle MakeStyle() const;
     [[nodiscard]] bool LabelMoves(std::size_t known);
     [[nodiscard]] misc::vxColor GetMoveColor(std::size_t first, std::size_t last) const;
+    [[nodiscard]] Coloring GetColoring(std::size_t tile) const;
     [[nodiscard]] PackedColor GetColor(const ColoredPoint& point) const;
     [[nodiscard]] misc::vxColor GetColorOfPlace(const ColoredPoint& point) const;
     [[nodiscard]] std::vector<PictureView::Side> GetKept() const;
@@ -78,10 +87,12 @@ private:
         Subject subject;
         Settings settings;
         std::uint32_t change = 0; ///< of the stock
+        std::size_t touchCount = 0;
 
         bool operator==(const Shown&) const = default;
     };
 
+    std::deque<PictureView> m_lastViews; ///< of all parts of a window
     Shown m_shown;
     std::vector<std::uint32_t> m_labels; ///< the colour of each move
     std::optional<Target> m_uncut;       ///< the stock as it was

@@ -9,6 +9,7 @@
 #include <rovan/messages/warningkinds.h>
 #include <rovan/shell/collision/tooltolerance.h>
 #include <rovan/verification/StockCutting.h>
+#include <rovan/verification/stock/vxRovanStaticKervaStockCollisionChecker.h>
 
 #include <engines/collision/vxCollisionCheckHelper.h>
 
@@ -181,7 +182,7 @@ bool vxRovanShellCollisionControl::IsCheckDue() const
 
 void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
 {
-    ++m_checkCount;
+    const std::size_t count = ++m_checkCount;
     if (m_core.machine.GetMachineDefinition()->GetUnits() != m_units) // a programme may change them
         TakeMachine(m_core.machine.GetMachineDefinition());
     Attempts attempts; // an object that can't be checked doesn't keep the others from it
@@ -189,10 +190,20 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     attempts.Try([&] { m_pairs.SuppressClampedPairs(); });
     FollowMachine();
     m_plugin.LeaveOut(FindPhantomObjects());
+    attempts.Try([&] { MakeRoomInStocks(); });
+    if (m_checkCount != count) // a handler that heard of contacts has moved the machine
+        return attempts.Finish();
     m_collector->events.clear();
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {})); });
     attempts.Finish();
+}
+
+/// What seems to touch a stock may only be where cuts wait to be made.
+void vxRovanShellCollisionControl::MakeRoomInStocks()
+{
+    if (m_core.verification != nullptr && m_plugin.AwaitsCuts())
+        m_core.verification->ExecutePendingCuts();
 }
 
 // Where the machine is
@@ -407,9 +418,21 @@ void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHol
         return;
     m_units = machine->GetUnits();
     m_hasMachine = true;
+    UpdateStockCheckers();
     m_pairs.TakeMachine();
     UpdateWorkpieceCheck();
     UpdateTolerance();
+}
+
+void vxRovanShellCollisionControl::UpdateStockCheckers()
+{
+    if (m_core.verification == nullptr)
+        return m_plugin.SetStockCheckers({});
+    m_plugin.SetStockCheckers(
+        [&cutting = *m_core.verification](const rovan::mkdStockGeometry& stock, bool isDynamic, double safetyDistance)
+        {
+            return std::make_unique<vxRovanStaticKervaStockCollisionChecker>(cutting, stock, isDynamic, safetyDistance);
+        });
 }
 
 void vxRovanShellCollisionControl::RenewPairs()

@@ -160,10 +160,12 @@ private:
     void RememberPlace();
     [[nodiscard]] shell::MachineWay::AxesOnTheWay GetProgrammedWay() const;
     void CheckCollisions(bool isFresh);
+    void MakeRoomInStocks();
     [[nodiscard]] std::set<misc::vxstring> FindPhantomObjects() const;
     [[nodiscard]] bool TurnsWidely() const;
     void WarnOnLargeRotaryStep();
     void UpdateTolerance();
+    void UpdateStockCheckers();
     void UpdateWorkpieceCheck();
 
     class Collector;

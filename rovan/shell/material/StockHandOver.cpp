@@ -117,7 +117,7 @@ const Operation* FindOperationBefore(const Core& core)
 void HandOverStock(Core& core, Equipment& equipment, Clamping& clamping, StockTransfer& transfer)
 {
     const Operation* const before = FindOperationBefore(core);
-    if (core.verification == nullptr || !core.verification->IsEnabled() || !core.dispatcher.HasActiveHandlers() ||
+    if (core.verification == nullptr || !core.verification->IsEnabled() || core.dispatcher.GetActiveLevel()->empty() ||
         before == nullptr)
         return;
     if (clamping.GetHolders().empty())

@@ -125,8 +125,11 @@ StockTransfer::Box StockTransfer::GetRemainder(const misc::vxstring& stock) cons
                : now;
 }
 
+/// A part that is itself mounted elsewhere brings its stock along as it is.
 void StockTransfer::TransferStock(const Part& source, const Part& destination)
 {
+    if (source.stock == destination.stock)
+        return;
     const Operation& operation = m_core.GetCurrentOperation();
     if (m_operations.contains(operation.index) || !IsVerifiedUpToHere(operation))
         return;

@@ -14,6 +14,7 @@
 #include <rovan/report/reportforms.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/shell/running/vxRovanReportCreatorNotificationHandler.h>
+#include <rovan/verification/StockCutting.h>
 
 #include <misc/messages/codes.h>
 
@@ -34,6 +35,19 @@ misc::vxstring FormatTime(std::time_t time, const char* form)
     char text[40] = {};
     static_cast<void>(std::strftime(text, sizeof text, form, &local));
     return {static_cast<const char*>(text)};
+}
+
+using StockParams = vxRovanSimulationReport::verifierConfigurationParams;
+
+std::vector<misc::vxAutoPointer<StockParams>> DescribeStocks(const rovan::StockCutting* verification)
+{
+    std::vector<misc::vxAutoPointer<StockParams>> stocks;
+    if (verification == nullptr)
+        return stocks;
+    for (const auto& [model, parts, box] : verification->GetStockInfos())
+        stocks.push_back(misc::MakeAutoPointer<StockParams>(
+            StockParams{model, parts, box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z}));
+    return stocks;
 }
 
 /// A host that has its moves shown in time sees them also now, unless its tests are in a hurry.
@@ -167,7 +181,7 @@ vxRovanReportCreator::Report vxRovanReportCreator::MakeReport(const ProgrammeSum
         m_rooms.collisions.ChecksMoves(),
         static_cast<float>(m_rooms.collisions.GetCollisionDetectionTolerance()),
         checks.GetMode() == vxRovanCollisionDetectionParameters::Dynamic,
-        std::vector<misc::vxAutoPointer<vxRovanSimulationReport::verifierConfigurationParams>>());
+        DescribeStocks(m_core.verification));
     unsigned int blocks = 0;
     unsigned int moves = 0;
     for (const auto& [number, operation] : summary.operations)

@@ -3,6 +3,7 @@
 #include <rovan/messages/vxIProgressHandlerBase.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/vxRovanUtils.h>
+#include <rovan/notify/vxRovanDeviationReport.h>
 #include <rovan/report/copytimings.h>
 
 #include <platform/process.h>
@@ -54,6 +55,32 @@ void vxRovanReportCreatorNotificationHandler::OnProximityEvent(const vxRovProxim
 void vxRovanReportCreatorNotificationHandler::OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& kind)
 {
     AddEvent<vxRovanSimulationOutOfRangeEvent>(GetPlace(), static_cast<std::uint32_t>(kind), axis);
+}
+
+/// What no move has left there counts as none.
+template <class Event>
+void vxRovanReportCreatorNotificationHandler::AddDeviations(const vxRovanDeviationReport& report)
+{
+    const auto getNumber = [](std::int32_t number) { return static_cast<std::uint32_t>(std::max(number, 0)); };
+    for (const vxRovanDeviation& deviation : report.items)
+        m_report->AddEvent(misc::MakeAutoPointer<Event>(getNumber(deviation.nciNumber),
+                                                        getNumber(deviation.blockNumber),
+                                                        deviation.text,
+                                                        deviation.size,
+                                                        deviation.position.x,
+                                                        deviation.position.y,
+                                                        deviation.position.z,
+                                                        static_cast<std::int32_t>(deviation.toolNumber)));
+}
+
+void vxRovanReportCreatorNotificationHandler::OnGougeReport(vxRovanDeviationReport& report)
+{
+    AddDeviations<vxRovanSimulationVerifierGouge>(report);
+}
+
+void vxRovanReportCreatorNotificationHandler::OnExcessReport(vxRovanDeviationReport& report)
+{
+    AddDeviations<vxRovanSimulationVerifierExcess>(report);
 }
 
 void vxRovanReportCreatorNotificationHandler::OnWarningMessage(const misc::vxWarningMessage& warning)

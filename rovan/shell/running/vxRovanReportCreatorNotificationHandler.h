@@ -27,6 +27,8 @@ public:
     void OnChangedToolPathPosition() override;
     void OnLastSimulationStepCompleted() override;
     void OnToolPathInvalidated() override { Leave(); }
+    void OnGougeReport(vxRovanDeviationReport& report) override;
+    void OnExcessReport(vxRovanDeviationReport& report) override;
     void OnRender() override;
 
     /// Whether a step has failed twice at the same place, so that the run would never end.
@@ -50,6 +52,8 @@ private:
     [[nodiscard]] Place GetPlace() const noexcept { return {m_core.GetCurrentMove(), m_core.position.completion}; }
     template <class Event, class... Details>
     void AddEvent(const Place& place, const Details&... details);
+    template <class Event>
+    void AddDeviations(const vxRovanDeviationReport& report);
     void MeasureMemory();
     void Leave();
 

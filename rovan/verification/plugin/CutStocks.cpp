@@ -26,14 +26,11 @@ CutStocks::Stock CutStocks::Find(const misc::vxstring& name) const
     return found != m_stocks.end() ? *found : Stock();
 }
 
-void CutStocks::FindTargets()
+void CutStocks::TakeProgramme(bool keeps)
 {
-    m_groups = FindTargetGroups(m_simulation);
-}
-
-void CutStocks::ForgetTargets()
-{
-    m_groups.clear();
+    m_model = {};
+    if (!keeps || m_groups.empty())
+        m_groups = FindTargetGroups(m_simulation);
 }
 
 void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
@@ -46,6 +43,8 @@ void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
     if (m_stocks.empty())
         Create();
     CollectTools();
+    if (!m_model)
+        ChooseModel();
 
     const std::vector<Stock> stocks = m_stocks;
     Attempts attempts;
@@ -92,6 +91,14 @@ void CutStocks::Create()
     m_stocks = std::move(stocks);
 }
 
+void CutStocks::ChooseModel()
+{
+    std::vector<const mkdStockGeometry*> stocks;
+    for (const auto& group : m_groups)
+        stocks.push_back(group->stock.Get());
+    m_model = ChooseWorkpieceModel(m_simulation, stocks, m_tools);
+}
+
 void CutStocks::Prepare(vxRovanVerification& stock)
 {
     stock.SetGougesAfterFastForwardIn3Axis(m_settings.findsGougesAfterFastForward);
@@ -109,7 +116,7 @@ void CutStocks::Prepare(vxRovanVerification& stock)
         stock.SetDeviationOffset(known->second.offset);
         stock.SetDeviationThreshold(known->second.threshold);
     }
-    stock.SetWorkpieceModel(needsGeneralModel ? 3 : m_workpieceModel);
+    stock.SetWorkpieceModel(static_cast<std::uint32_t>(needsGeneralModel ? WorkpieceModel::FromAllSides : *m_model));
 }
 
 void CutStocks::Unload()
@@ -124,13 +131,13 @@ void CutStocks::Unload()
 /// Those that come later in the order of their names come first.
 void CutStocks::CollectTools()
 {
-    vxRovanVerification::HeldTools tools;
+    m_tools.clear();
     m_simulation.GetKinematicsProcessor().EnumerateObjects(
-        [&](const misc::vxstring& /*name*/, const vxMapValue& entry)
-        { tools.push_back(static_cast<const mkdHeldTool*>(entry.position->GetValue().Get())); },
+        [this](const misc::vxstring& /*name*/, const vxMapValue& entry)
+        { m_tools.push_back(static_cast<const mkdHeldTool*>(entry.position->GetValue().Get())); },
         mkdObjectType::HeldTool);
-    std::ranges::sort(tools, std::greater(), [](const mkdHeldTool* tool) { return tool->GetName(); });
-    ForEach([&](vxRovanVerification& stock) { stock.SetHeldTools(tools); });
+    std::ranges::sort(m_tools, std::greater(), [](const mkdHeldTool* tool) { return tool->GetName(); });
+    ForEach([this](vxRovanVerification& stock) { stock.SetHeldTools(m_tools); });
 }
 
 } // namespace rovan

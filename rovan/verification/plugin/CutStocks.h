@@ -1,9 +1,11 @@
 #pragma once
 
 #include <rovan/verification/plugin/targetgroups.h>
+#include <rovan/verification/precision/workpiecemodel.h>
 #include <rovan/verification/stock/vxRovanVerification.h>
 
 #include <map>
+#include <optional>
 
 class vxIProgressDialogHandler;
 
@@ -51,10 +53,10 @@ public:
 
     // What there is to be cut
 
-    /// The programme is another one, on the same machine or not.
-    void FindTargets();
-    [[nodiscard]] bool HasTargets() const noexcept { return !m_groups.empty(); }
-    void ForgetTargets();
+    /// The programme is another one.
+    /// @param keeps the stocks of the one before go on
+    void TakeProgramme(bool keeps);
+    void ForgetTargets() { m_groups.clear(); }
 
     // From start to end
 
@@ -87,6 +89,7 @@ private:
 
     void KeepSettings();
     void Create();
+    void ChooseModel();
     void Prepare(vxRovanVerification& stock);
 
     VerifiedSimulation& m_simulation;
@@ -95,7 +98,8 @@ private:
     TargetGroups m_groups;
     std::vector<Stock> m_stocks;
     std::map<misc::vxstring, StockSettings> m_stockSettings; ///< by the name of the stock
-    std::uint32_t m_workpieceModel = 3;
+    vxRovanVerification::HeldTools m_tools;
+    std::optional<WorkpieceModel> m_model; ///< none until the programme has been looked through
 };
 
 } // namespace rovan

@@ -4,6 +4,7 @@
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/verification/stack/vxRovanVerifierLibrary.h>
 
 namespace rovan
 {
@@ -66,6 +67,7 @@ vxRovanVerificationPlugin::vxRovanVerificationPlugin(VerifiedSimulation& simulat
       m_progress(simulation, m_stocks, m_batches, [this] { m_reporter.ReportAll(); }),
       m_animation(simulation, m_stocks)
 {
+    vxRovanVerifierLibrary::SetPath(params.GetVerifierFileName());
     m_stocks.GetSettings().iniFile = params.GetVerifierGUIIniFileName();
     m_simulation.GetNotificationDispatcher().SetVerificationHandler(m_handler);
 }
@@ -107,12 +109,13 @@ std::uint32_t vxRovanVerificationPlugin::GetTotalCutCount() const
     return count;
 }
 
-StockCutting::StockBoxes vxRovanVerificationPlugin::GetStockBoxes() const
+std::vector<StockCutting::StockInfo> vxRovanVerificationPlugin::GetStockInfos() const
 {
-    StockBoxes boxes;
-    m_stocks.ForEach([&](const vxRovanVerification& stock)
-                     { boxes.emplace(stock.GetStockName(), stock.GetStockBoundingBox()); });
-    return boxes;
+    std::vector<StockInfo> infos;
+    m_stocks.ForEach(
+        [&](const vxRovanVerification& stock)
+        { infos.push_back({stock.GetWorkpieceModel(), stock.GetCutPartsMask(), stock.GetStockBoundingBox()}); });
+    return infos;
 }
 
 vxIProgressDialogHandler* vxRovanVerificationPlugin::SetProgressHandler(vxIProgressDialogHandler* handler)
@@ -205,8 +208,7 @@ void vxRovanVerificationPlugin::OnToolPathInvalidated()
 void vxRovanVerificationPlugin::OnNewToolPathLoaded()
 {
     m_batches.TakeProgramme();
-    if (!m_keepsMaterial || !m_stocks.HasTargets())
-        m_stocks.FindTargets();
+    m_stocks.TakeProgramme(m_keepsMaterial);
     Begin(m_progressHandler);
 }
 

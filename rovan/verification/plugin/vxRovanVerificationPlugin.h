@@ -42,7 +42,7 @@ public:
     void Restart() override;
     void SetKeepMaterial(bool keeps) override { m_keepsMaterial = keeps; }
     [[nodiscard]] VerifiedStock* FindStock(const misc::vxstring& name) override { return m_stocks.Find(name).get(); }
-    [[nodiscard]] StockBoxes GetStockBoxes() const override;
+    [[nodiscard]] std::vector<StockInfo> GetStockInfos() const override;
     vxIProgressDialogHandler* SetProgressHandler(vxIProgressDialogHandler* handler) override;
     void RefreshToolColours() override;
     void HighlightObject(const misc::vxstring& name, bool isOn) override;

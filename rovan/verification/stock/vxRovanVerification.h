@@ -191,6 +191,10 @@ public:
     [[nodiscard]] Axis GetAxis() const override { return m_axis; }
     [[nodiscard]] Box GetBoundingBox() const override;
     [[nodiscard]] VerifiedStock::Mesh GetMesh() const override;
+    [[nodiscard]] std::uint32_t GetChangeCount() const override
+    {
+        return m_isActive ? m_verifier->GetChangeCount() : 0;
+    }
     [[nodiscard]] std::optional<Point> Project(const Point& point) const override;
     void CutAt(std::span<const Point> points, float tolerance) override;
     void CutAndTransfer(std::span<const Point> points, VerifiedStock& destination) override;

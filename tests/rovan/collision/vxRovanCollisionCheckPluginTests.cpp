@@ -201,19 +201,31 @@ TEST_F(NearMissTests, MatterBetweenToolsAndTheMachine)
     EXPECT_THAT(Check(), ElementsAre("column~tool", "vice~tool"));
 }
 
-/// Writes down what it is told, and finds what the test says.
+/// Writes down what changes, and finds a collision.
 struct FakeStockChecker final : StockCollisionChecker
 {
     explicit FakeStockChecker(std::string& story) : m_story(story) {}
     ~FakeStockChecker() override { m_story += " gone"; }
 
+    void SetTolerance(double tolerance, const std::set<double>& /*depthThresholds*/) override
+    {
+        m_story += " deeper than " + std::to_string(static_cast<int>(tolerance * 100)) + "%";
+    }
     void AddObject(const rovan::mkdKinematicObject& object) override { m_story += " +" + object.GetName().ToAscii(); }
     void RemoveObject(const vxstring& name) override { m_story += " -" + name.ToAscii(); }
     void EnableCollisionPartner(const vxstring& name, bool isEnabled) override
     {
-        m_story += (isEnabled ? " on:" : " off:") + name.ToAscii();
+        if (const auto [entry, isNew] = m_switches.try_emplace(name, isEnabled); isNew || entry->second != isEnabled)
+            m_story += (isEnabled ? " on:" : " off:") + name.ToAscii();
+        m_switches[name] = isEnabled;
     }
     void ObjectChanged(const vxstring& name, const Matrix& /*place*/) override { m_story += " @" + name.ToAscii(); }
+    void ObjectChanged(const vxstring& name, const Matrix& /*from*/, const Matrix& /*to*/) override
+    {
+        m_story += " >" + name.ToAscii();
+    }
+    void BeginNextPiece() override {}
+    [[nodiscard]] bool AwaitsCuts() override { return true; }
     [[nodiscard]] Events CheckCollision() override
     {
         return {misc::MakeAutoPointer<vxRovCollisionEvent>(u"vice", u"stock", 0, 0)};
@@ -221,6 +233,7 @@ struct FakeStockChecker final : StockCollisionChecker
 
 private:
     std::string& m_story;
+    std::map<vxstring, bool> m_switches;
 };
 
 TEST_F(PluginTests, LeavesStocksToThoseWhoCutThem)
@@ -237,24 +250,29 @@ TEST_F(PluginTests, LeavesStocksToThoseWhoCutThem)
     plugin.RemoveCollisionPair(u"vice", u"stock");
 
     plugin.SetStockCheckers(
-        [&](const mkdStockGeometry& stock, double /*safetyDistance*/)
+        [&](const mkdStockGeometry& stock, bool /*isDynamic*/, double /*safetyDistance*/)
         {
             story += " for " + stock.GetName().ToAscii();
             return std::make_unique<FakeStockChecker>(story);
         });
     for (const char16_t* const other : {u"vice", u"part", u"tool"})
         plugin.AddCollisionPair(other, u"stock", {});
-    EXPECT_EQ(take(), " for stock +vice on:vice +part on:part");
+    EXPECT_EQ(take(), " for stock deeper than 0% +vice on:vice +part on:part");
     EXPECT_THAT(Check(), ElementsAre("vice*stock"));
     plugin.SetWorkpieceCollisionEnabled(false);
-    EXPECT_EQ(take(), " off:part on:vice");
-    plugin.EnableCollisionPair(u"part", u"stock", true);
+    EXPECT_EQ(take(), " off:part");
+    plugin.EnableObject(u"stock", false);
     plugin.EnableCollisionPair(u"stock", u"vice", false);
-    EXPECT_EQ(take(), " off:part off:vice");
+    plugin.EnableObject(u"stock", true);
+    plugin.EnableCollisionPair(u"part", u"stock", true);
+    EXPECT_EQ(take(), " off:vice");
+    plugin.UpdateObjectGeometry(u"vice");
+    plugin.SetCollisionDetectionTolerance(0.5, {});
+    plugin.ObjectChanged(u"vice", Matrix());
     plugin.ObjectChanged(u"vice", Matrix(), Matrix());
     plugin.RemoveObject(u"vice");
     plugin.RemoveObject(u"stock");
-    EXPECT_EQ(take(), " @vice -vice gone");
+    EXPECT_EQ(take(), " +vice deeper than 50% @vice >vice -vice gone");
 }
 
 TEST(TailstockWatch, LeavesOutATailstockThatSupportsItsPart)

@@ -39,6 +39,7 @@ public:
             mesh->Append(*MakeBox(-10, 10, -10, 10, from, to));
         return mesh;
     }
+    [[nodiscard]] std::uint32_t GetChangeCount() const override { return changeCount; }
     [[nodiscard]] std::optional<Point> Project(const Point& /*point*/) const override { return std::nullopt; }
 
     void CutAt(std::span<const Point> points, float /*tolerance*/) override { pieces = Take(points); }
@@ -50,6 +51,7 @@ public:
 
     std::uint32_t state;
     std::vector<Piece> pieces;
+    std::uint32_t changeCount = 0;
 
 private:
     /// Those at the points.
@@ -88,7 +90,7 @@ public:
         const auto found = bars.find(name);
         return found != bars.end() ? &found->second : nullptr;
     }
-    [[nodiscard]] StockBoxes GetStockBoxes() const override { return {}; }
+    [[nodiscard]] std::vector<StockInfo> GetStockInfos() const override { return {}; }
     vxIProgressDialogHandler* SetProgressHandler(vxIProgressDialogHandler* /*handler*/) override { return nullptr; }
     void RefreshToolColours() override {}
     void HighlightObject(const misc::vxstring& /*name*/, bool /*isOn*/) override {}

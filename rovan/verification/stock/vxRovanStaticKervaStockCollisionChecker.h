@@ -1,0 +1,70 @@
+#pragma once
+
+#include <rovan/collision/StockCollisionChecker.h>
+
+#include <engines/collision/vxRovCollisionChecker.h>
+
+#include <optional>
+
+namespace rovan
+{
+class StockCutting;
+}
+
+/// Checks one stock as its cuts have left it.
+///
+/// To work out the shape of a stock takes seconds, and cuts only make it smaller. So an older shape does until
+/// something seems to touch that; then the present one has to confirm it. What goes on touching the stock is looked at
+/// again whenever cuts have been made.
+class vxRovanStaticKervaStockCollisionChecker final : public StockCollisionChecker
+{
+public:
+    /// @param cutting lives longer
+    /// @param stock lives longer, whoever cuts it
+    vxRovanStaticKervaStockCollisionChecker(rovan::StockCutting& cutting, const rovan::mkdStockGeometry& stock,
+                                            bool isDynamic, double safetyDistance);
+    ~vxRovanStaticKervaStockCollisionChecker() override;
+
+    void SetTolerance(double tolerance, const std::set<double>& depthThresholds) override;
+    void AddObject(const rovan::mkdKinematicObject& object) override;
+    void RemoveObject(const misc::vxstring& name) override { m_checker.RemoveObject(name); }
+    void EnableCollisionPartner(const misc::vxstring& name, bool isEnabled) override
+    {
+        m_checker.EnableObject(name, isEnabled);
+    }
+    void ObjectChanged(const misc::vxstring& name, const Matrix& place) override;
+    void ObjectChanged(const misc::vxstring& name, const Matrix& from, const Matrix& to) override;
+    void BeginNextPiece() override;
+    [[nodiscard]] bool AwaitsCuts() override;
+    [[nodiscard]] Events CheckCollision() override;
+
+private:
+    class Collector;
+
+    /// One without a name begins the next piece of the way.
+    struct Motion
+    {
+        misc::vxstring name;
+        std::optional<Matrix> from; ///< nothing for a jump
+        Matrix to;
+    };
+
+    [[nodiscard]] bool HasNewStock() const;
+    [[nodiscard]] bool TakeCutStock();
+    void Look();
+
+    rovan::StockCutting& m_cutting;
+    const rovan::mkdStockGeometry& m_stock;
+    const misc::vxstring m_stockName;
+    vxRovCollisionChecker m_checker;
+    const misc::vxAutoPointer<Collector> m_collector;
+    std::vector<Motion> m_way;           ///< since the last check, to be looked at once more with another shape
+    std::optional<Events> m_found;       ///< since then, with the shape that is known
+    std::set<misc::vxstring> m_touching; ///< what the last check has found
+
+    // Which shape is known
+
+    std::uint32_t m_shownVersion = 0;  ///< of the stock in the machine
+    std::uint32_t m_handleVersion = 0; ///< the same
+    std::uint32_t m_changeCount = 0;   ///< see VerifiedStock::GetChangeCount
+};

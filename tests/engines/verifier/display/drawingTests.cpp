@@ -1,0 +1,273 @@
+#include <engines/verifier/vxRovanVerifier.h>
+
+#include <cadcam/tools/revolved/vxEndMill.h>
+
+#include <mmedia/drawing/opengl.h>
+
+#include <platform/GlContextScope.h>
+#include <platform/GlTarget.h>
+#include <platform/GlTargetScope.h>
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace
+{
+
+using Point = cadcam::vxTPoint3d<float>;
+using DrawMode = vxRovanVerifier::DrawMode;
+using SelectionMode = vxRovanVerifier::SelectionMode;
+
+constexpr auto Metric = measures::vxMeasurable::Units::Metric;
+
+vxRovanVerifier::Mesh MakeBlock(const Point& size)
+{
+    std::vector<Point> corners;
+    for (const float z : {0.0F, size.z})
+        for (const float y : {0.0F, size.y})
+            for (const float x : {0.0F, size.x})
+                corners.push_back({x, y, z});
+    constexpr std::array<std::array<std::uint32_t, 4>, 6> sides = {
+        {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}}};
+    std::vector<cadcam::MeshTriangle<float>> triangles;
+    for (const auto& side : sides)
+        for (const std::size_t i : {1, 2})
+            triangles.push_back({.points = {side[0], side[i], side[i + 1]}, .normal = {}});
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(std::move(corners), std::move(triangles), Metric);
+}
+
+misc::vxAutoPointer<cadcam::vxTool> MakeMill()
+{
+    return misc::MakeAutoPointer<cadcam::vxEndMill>(
+        cadcam::MillBody{.diameter = 4,
+                         .fluteLength = 4,
+                         .shoulderLength = 5,
+                         .holder = cadcam::vxHolderDefinition(8, 10, Metric),
+                         .arbor = cadcam::vxArborDefinition(Metric),
+                         .units = Metric});
+}
+
+/// Looks at a block of 40 x 30 x 10 from above, with two pixels for a millimetre. One slot, 2 deep, runs along y = 10;
+/// another one, along y = 20, has been cut by another tool in another operation.
+class DrawnStock : public testing::Test
+{
+protected:
+    DrawnStock()
+    {
+        m_target.Resize({2 * Width, 2 * Height});
+        m_targetScope.emplace(m_target);
+        glViewport(0, 0, 2 * Width, 2 * Height);
+        glMatrixMode(GL_PROJECTION);
+        glOrtho(0, Width, 0, Height, -100, 100);
+        glMatrixMode(GL_MODELVIEW);
+        for (const GLenum setting : {GL_DEPTH_TEST, GL_LIGHTING, GL_LIGHT0})
+            glEnable(setting);
+
+        verifier->SetPrecision(0.5F);
+        verifier->SetStockModel(MakeBlock({40, 30, 10}), 0.01F);
+        verifier->SetStockColor(0.6F, 0.6F, 0.6F, 0);
+        verifier->SetTools({{MakeMill(), 7}, {MakeMill(), 9}});
+        verifier->AddToolColor(0, 1, 0, 1);
+        verifier->AddToolColor(0, 0, 1, 1);
+        verifier->SetOperation(0);
+        Cut({0, 10, 8}, {40, 10, 8}, 1);
+        verifier->SetCurrentTool(1);
+        verifier->SetOperation(1);
+        Cut({0, 20, 8}, {40, 20, 8}, 2);
+        verifier->ExecuteCuts();
+    }
+
+    void Cut(const Point& from, const Point& to, double tag)
+    {
+        verifier->SetCutTag(tag);
+        verifier->Cut({from.x, from.y, from.z}, {to.x, to.y, to.z});
+    }
+
+    /// Along x = 20.
+    void CutThrough()
+    {
+        for (const float depth : {6.5F, 3.0F, -1.0F})
+            Cut({20, -3, depth}, {20, 33, depth}, 3);
+        verifier->ExecuteCuts();
+    }
+
+    /// What is seen there in a new frame: "red", "green", "blue", "grey", or "" where there is nothing.
+    [[nodiscard]] std::string Look(float x, float y)
+    {
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        verifier->Draw();
+        std::array<std::uint8_t, 3> color{};
+        glReadPixels(static_cast<GLint>(2 * x), static_cast<GLint>(2 * y), 1, 1, GL_RGB, GL_UNSIGNED_BYTE, &color);
+        const int brightest = std::ranges::max(color);
+        if (brightest < 20)
+            return {};
+        if (2 * std::ranges::min(color) > brightest)
+            return "grey";
+        constexpr const char* names[] = {"red", "green", "blue"};
+        return names[std::ranges::max_element(color) - color.begin()];
+    }
+
+    static constexpr int Width = 50;
+    static constexpr int Height = 40;
+
+private:
+    platform::GlContext m_context = platform::GlContext::Create();
+    platform::GlContextScope m_contextScope{m_context};
+    platform::GlTarget m_target;
+    std::optional<platform::GlTargetScope> m_targetScope;
+
+protected:
+    const std::unique_ptr<vxRovanVerifier> verifier{CreateVerifier()};
+};
+
+TEST_F(DrawnStock, TellsByItsColoursWhatTheModeAsksFor)
+{
+    verifier->SetTargetModel(MakeBlock({40, 30, 9}), true);
+    verifier->GetColorScheme(DrawMode::Deviation)->SetColorRange(1);
+    verifier->SetGougeThreshold(-0.5F, -1);
+    verifier->SetExcessThreshold(0.5F, -1);
+    struct Case
+    {
+        std::uint32_t mode;
+        const char* firstSlot;
+        const char* secondSlot;
+        const char* top;
+    };
+    for (const auto& [mode, firstSlot, secondSlot, top] : {Case{DrawMode::Solid, "grey", "grey", "grey"},
+                                                           Case{DrawMode::Tool, "green", "blue", "grey"},
+                                                           Case{DrawMode::Deviation, "red", "red", "blue"},
+                                                           Case{DrawMode::GougeAndExcess, "red", "red", "blue"},
+                                                           Case{DrawMode::PathLength, "blue", "blue", "grey"},
+                                                           Case{DrawMode::Height, "green", "green", "grey"},
+                                                           Case{DrawMode::Orientation, "green", "green", "grey"},
+                                                           Case{99, "grey", "grey", "grey"}})
+    {
+        verifier->SetDrawMode(mode);
+        EXPECT_EQ(Look(20, 10), firstSlot) << mode;
+        EXPECT_EQ(Look(20, 20), secondSlot) << mode;
+        EXPECT_EQ(Look(20, 15), top) << mode;
+    }
+    EXPECT_EQ(Look(45, 15), "");
+}
+
+TEST_F(DrawnStock, FollowsTheCuttingAndShowsContacts)
+{
+    verifier->SetDrawMode(DrawMode::Tool);
+    EXPECT_EQ(Look(20, 28), "grey");
+    Cut({10, 28, 9}, {30, 28, 9}, 3);
+    verifier->ExecuteCuts();
+    EXPECT_EQ(Look(20, 28), "blue");
+
+    Cut({10, 5, 4}, {30, 5, 4}, 4); // the holder enters the stock by 1
+    ASSERT_EQ(verifier->ExecuteCuts().size(), 1U);
+    EXPECT_EQ(Look(20, 1.75F), "red");
+    verifier->SetCollisionColoring(false, false, false);
+    EXPECT_EQ(Look(20, 1.75F), "grey");
+}
+
+TEST_F(DrawnStock, HidesChunksAndWhatLiesBeyondSections)
+{
+    CutThrough();
+    ASSERT_EQ(verifier->GetNumberOfChunks(), 2U);
+    verifier->GetChunkManager().SetChunkVisible(1, false);
+    EXPECT_NE(Look(10, 15), "");
+    EXPECT_EQ(Look(30, 15), "");
+    verifier->GetChunkManager().SetChunkVisible(1, true);
+    EXPECT_NE(Look(30, 15), "");
+
+    verifier->SetSectionPlane(1, {{-1, 0, 0}, -25, true});
+    EXPECT_EQ(Look(10, 15), "");
+    EXPECT_NE(Look(30, 15), "");
+    verifier->SetDrawMode(DrawMode::Tool);
+    verifier->SetCollisionColoring(false, false, false);
+    EXPECT_EQ(Look(30, 10), "green");
+    verifier->SetSectionPlane(0, {{0, 0, 2}, 5, true});
+    EXPECT_EQ(Look(30, 10), "grey") << "the section lies below the slot, and is closed";
+}
+
+/// What a scene would notice.
+std::map<std::string, double> ReadState()
+{
+    std::map<std::string, double> state;
+    const auto add = [&](const char* name, GLenum setting)
+    {
+        std::array<GLdouble, 16> values{};
+        glGetDoublev(setting, values.data());
+        for (std::size_t i = 0; i < values.size(); ++i)
+            state[name + std::to_string(i)] = values[i];
+    };
+    add("model view", GL_MODELVIEW_MATRIX);
+    add("projection", GL_PROJECTION_MATRIX);
+    add("colour", GL_CURRENT_COLOR);
+    add("normal", GL_CURRENT_NORMAL);
+    add("front", GL_FRONT_FACE);
+    add("face", GL_CULL_FACE_MODE);
+    add("matrix mode", GL_MATRIX_MODE);
+    add("array buffer", GL_ARRAY_BUFFER_BINDING);
+    add("indices", GL_ELEMENT_ARRAY_BUFFER_BINDING);
+    add("vertex arrays", GL_VERTEX_ARRAY_BINDING);
+    add("attributes", GL_ATTRIB_STACK_DEPTH);
+    for (const GLenum setting : {GL_CULL_FACE,
+                                 GL_COLOR_MATERIAL,
+                                 GL_NORMALIZE,
+                                 GL_VERTEX_ARRAY,
+                                 GL_NORMAL_ARRAY,
+                                 GL_COLOR_ARRAY,
+                                 GL_CLIP_PLANE0,
+                                 GL_CLIP_PLANE1,
+                                 GL_CLIP_PLANE2})
+        state["switch " + std::to_string(setting)] = glIsEnabled(setting);
+    return state;
+}
+
+TEST_F(DrawnStock, LeavesOpenGLAsItWas)
+{
+    glColor3d(0.25, 0.5, 0.75);
+    const auto before = ReadState();
+    verifier->SetSectionPlane(0, {{1, 0, 0}, 20, true});
+    verifier->SetSectionPlane(1, {{0, 1, 0}, 20, true});
+    verifier->Draw();
+    EXPECT_EQ(ReadState(), before);
+    EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+
+    GLint planeCount = 0;
+    glGetIntegerv(GL_MAX_CLIP_PLANES, &planeCount);
+    for (GLint plane = 0; plane < planeCount; ++plane)
+        glEnable(GL_CLIP_PLANE0 + static_cast<GLenum>(plane));
+    const auto withoutPlanes = ReadState();
+    EXPECT_THROW(verifier->Draw(), misc::vxException);
+    EXPECT_EQ(ReadState(), withoutPlanes);
+}
+
+TEST_F(DrawnStock, IsPicked)
+{
+    const auto pick = [&](float x, float y) { return verifier->PickStockPoint({x, y, 90}, {x, y, -90}); };
+    const auto inSlot = pick(20.1F, 10.1F);
+    ASSERT_TRUE(inSlot);
+    EXPECT_LT(GetLength(inSlot->place - Point(20.1F, 10.1F, 8)), 0.01F);
+    EXPECT_LT(GetLength(inSlot->normal - Point(0, 0, 1)), 0.01F);
+    EXPECT_EQ(inSlot->move, 1);
+    EXPECT_EQ(inSlot->toolNumber, 7U);
+    ASSERT_TRUE(pick(20.1F, 15.1F));
+    EXPECT_EQ(pick(20.1F, 15.1F)->move, PickedPoint::NeverCut);
+    EXPECT_FALSE(pick(45, 15));
+
+    verifier->SetSectionPlane(0, {{0, 0, 1}, 5, true});
+    ASSERT_TRUE(pick(20.1F, 10.1F));
+    EXPECT_NEAR(pick(20.1F, 10.1F)->place.z, 5, 1e-4);
+    verifier->SetSectionPlane(0, {});
+
+    CutThrough();
+    verifier->SetSelectionMode(SelectionMode::DeleteChunk);
+    ASSERT_TRUE(pick(30, 15));
+    EXPECT_FALSE(pick(30, 15));
+    EXPECT_EQ(verifier->GetNumberOfChunks(), 1U);
+}
+
+} // namespace

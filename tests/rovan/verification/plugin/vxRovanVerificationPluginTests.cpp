@@ -1,0 +1,258 @@
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <tests/rovan/host/Host.h>
+#include <tests/rovan/verification/stock/CutStock.h>
+#include <tests/support/Exceptions.h>
+
+#include <algorithm>
+#include <sstream>
+
+using namespace tests;
+
+namespace
+{
+
+using Mesh = rovan::vxIRovanVerification::Mesh;
+
+/// The stock lies 100 by 80 by 48, its top at 108; the tool's tip stands at 420.
+constexpr float Top = 108 - 420;
+constexpr float Above = Top + 10;
+constexpr float Deep = Top - 10;
+
+/// Two slots, each in an operation of its own. On the way back, the second tool passes through the material at rapid.
+vxRovanOperationsProgramme::Operations MakeSlots()
+{
+    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z"};
+    return {MakeOperation(axes,
+                          {{{-70, -20, Above}, true}, {{-70, -20, Deep}}, {{0, -20, Deep}}, {{70, -20, Deep}}},
+                          MakeEndMill(10)),
+            MakeOperation(axes,
+                          {{{70, 20, Above}, true},
+                           {{70, 20, Deep}},
+                           {{-70, 20, Deep}},
+                           {{-70, 0, Deep}, true},
+                           {{70, 0, Deep}, true}},
+                          MakeEndMill(8))};
+}
+
+/// A host whose stocks are cut, and who writes down what has touched them.
+class CuttingHost final : public vxRovanPluginNotificationHandler
+{
+public:
+    explicit CuttingHost(const vxRovanOperationsProgramme::Operations& operations = MakeSlots())
+    {
+        host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
+        host.facade.EnableVerification(true);
+        Load(operations);
+    }
+    ~CuttingHost() override
+    {
+        host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
+    }
+
+    void Load(const vxRovanOperationsProgramme::Operations& operations)
+    {
+        host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    }
+    void Run()
+    {
+        host.facade.RunSimulation(false);
+        ASSERT_TRUE(host.HandleMessages());
+    }
+    void GoTo(std::uint32_t nciNr)
+    {
+        auto operation = host.facade.GetOperationsBegin();
+        for (; operation->GetComplexMoveListBegin()->GetBlockNr() + operation->GetNumberOfMoves() <= nciNr; ++operation)
+            ;
+        auto move = operation->GetComplexMoveListBegin();
+        while (move->GetBlockNr() < nciNr)
+            move++;
+        host.facade.SetCurrentMove(operation, move);
+    }
+
+    [[nodiscard]] rovan::vxIRovanVerification& GetService() { return *host.facade.GetVerificationService(); }
+    [[nodiscard]] Mesh GetMesh() { return GetService().GetStockMesh(0, {}); }
+
+    void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*index*/) override
+    {
+        verifier->SetPrecision(1);
+    }
+    void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator move, const misc::vxstring& /*tool*/,
+                              const misc::vxstring& /*stock*/, const double& fraction, unsigned int flags) override
+    {
+        std::ostringstream text;
+        text << move->GetBlockNr() << " " << fraction << " " << flags;
+        contacts.push_back(text.str());
+        if (react)
+            std::exchange(react, nullptr)();
+    }
+
+    Host host{"mill3"};
+    std::vector<std::string> contacts;
+    std::function<void()> react; ///< to the next contact
+};
+
+bool AreSame(const Mesh& left, const Mesh& right)
+{
+    return std::ranges::equal(left->GetPoints(), right->GetPoints()) &&
+           std::ranges::equal(
+               left->GetTriangles(),
+               right->GetTriangles(),
+               {},
+               [](const auto& each) { return each.points; },
+               [](const auto& each) { return each.points; });
+}
+
+/// Of the programme above, run from start to end.
+struct Expected
+{
+    Mesh mesh;
+    std::vector<std::string> contacts;
+};
+
+Expected RunPlainly()
+{
+    CuttingHost host;
+    host.Run();
+    return {host.GetMesh(), host.contacts};
+}
+
+TEST(vxRovanVerificationPlugin, CutsWhatTheToolsPass)
+{
+    CuttingHost host;
+    const double uncut = GetVolume(*host.GetMesh());
+    host.Run();
+    EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), 100 * 10 * (10 + 8 + 8), 100);
+    EXPECT_EQ(host.contacts, std::vector<std::string>({"9 1 1"})) << "at rapid, through the material";
+}
+
+/// Whatever way the simulation has taken to the end of the programme.
+TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
+{
+    const Expected expected = RunPlainly();
+    const struct
+    {
+        const char* name;
+        std::function<void(CuttingHost&)> go;
+    } ways[] = {
+        {"single steps",
+         [](CuttingHost& host)
+         {
+             while (host.host.facade.IsNextMoveAvailable())
+                 host.host.facade.GoToNextMove();
+         }},
+        {"one jump", [](CuttingHost& host) { host.GoTo(9); }},
+        {"back and forth",
+         [](CuttingHost& host)
+         {
+             for (const std::uint32_t number : {3U, 1U, 6U, 2U, 5U, 8U, 4U, 9U})
+                 host.GoTo(number);
+         }},
+        {"steps of three, and back by two",
+         [](CuttingHost& host)
+         {
+             while (host.host.facade.IsNextMoveAvailable())
+             {
+                 host.host.facade.GoNStepsFw(3);
+                 if (host.host.facade.IsNextMoveAvailable())
+                     host.host.facade.GoNStepsBk(2);
+             }
+         }},
+        {"started again",
+         [](CuttingHost& host)
+         {
+             host.GoTo(7);
+             host.host.facade.RestartSimulation();
+             host.Run();
+         }},
+        {"switched off on the way",
+         [](CuttingHost& host)
+         {
+             host.GoTo(3);
+             host.host.facade.EnableVerification(false);
+             host.GoTo(8);
+             host.host.facade.EnableVerification(true);
+             host.Run();
+         }},
+        {"another job before",
+         [](CuttingHost& host)
+         {
+             host.Run();
+             host.Load(MakeSlots());
+             host.Run();
+         }},
+    };
+    for (const auto& [name, go] : ways)
+    {
+        SCOPED_TRACE(name);
+        CuttingHost host;
+        go(host);
+        EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    }
+}
+
+/// Parts of moves are cut as they come, so that only the shape is the same.
+TEST(vxRovanVerificationPlugin, CutsPartsOfMoves)
+{
+    const Expected expected = RunPlainly();
+    CuttingHost host;
+    host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::TimeBased);
+    for (const float time : {0.5F, 1.25F, 1.75F, 0.25F, 2.5F, 4.5F, 6.75F})
+        host.host.facade.SetCurrentMove(time);
+    const double half = GetVolume(*host.GetMesh());
+    host.host.facade.SetCurrentMove(100);
+    EXPECT_GT(half, GetVolume(*host.GetMesh()) + 100);
+    EXPECT_NEAR(GetVolume(*host.GetMesh()), GetVolume(*expected.mesh), 1);
+}
+
+/// A handler that hears of a contact may do anything.
+TEST(vxRovanVerificationPlugin, FollowsItsHandlers)
+{
+    const Expected expected = RunPlainly();
+    const struct
+    {
+        const char* name;
+        std::function<void(CuttingHost&)> react;
+    } reactions[] = {
+        {"goes back", [](CuttingHost& host) { host.host.facade.GoNStepsBk(4); }},
+        {"starts again", [](CuttingHost& host) { host.host.facade.RestartSimulation(); }},
+        {"loads a job", [](CuttingHost& host) { host.Load(MakeSlots()); }},
+        {"asks for the stock", [](CuttingHost& host) { EXPECT_NE(host.GetMesh(), nullptr); }},
+    };
+    for (const auto& [name, react] : reactions)
+    {
+        SCOPED_TRACE(name);
+        CuttingHost host;
+        host.react = [&host, &react] { react(host); };
+        host.Run();
+        host.Run();
+        EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    }
+}
+
+TEST(vxRovanVerificationPlugin, HasNothingWithoutAJob)
+{
+    CuttingHost host;
+    host.host.facade.UnloadSimulation();
+    rovan::vxIRovanVerification& service = host.GetService();
+    EXPECT_EQ(service.GetVerificationCount(), 0U);
+    EXPECT_EQ(service.GetStockMesh(0, {}), nullptr);
+    EXPECT_EQ(service.GetVerifier(0), nullptr);
+    EXPECT_EQ(service.GetVerificationValueA(0), 1U);
+    EXPECT_EQ(service.GetRelativeThreshold(rovan::vxIRovanVerification::All), 0.1F);
+    EXPECT_EQ(service.ProbeStock(rovan::vxIRovanVerification::All, 0, {1, 0, 0}, true, false), -1);
+}
+
+TEST(vxRovanVerificationPlugin, KeepsWhatHostsSetOverARestart)
+{
+    CuttingHost host;
+    rovan::vxIRovanVerification& service = host.GetService();
+    service.SetRelativeThreshold(0.25F, 0);
+    service.SetAbsoluteThreshold(0.5F, rovan::vxIRovanVerification::All);
+    EXPECT_THROW(service.SetRelativeThreshold(-1, 0), misc::vxException);
+    host.host.facade.RestartSimulation();
+    EXPECT_EQ(service.GetRelativeThreshold(0), 0.25F);
+    EXPECT_EQ(service.GetAbsoluteThreshold(0), 0.5F);
+}
+
+} // namespace

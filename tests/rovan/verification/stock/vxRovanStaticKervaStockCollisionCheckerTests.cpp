@@ -1,0 +1,96 @@
+#include <rovan/machine/model/mkdFixture.h>
+#include <rovan/verification/stock/vxRovanStaticKervaStockCollisionChecker.h>
+
+#include <tests/rovan/shell/material/CutBar.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using rovan::mkdFixture;
+using rovan::mkdStockGeometry;
+using Matrix = StockCollisionChecker::Matrix;
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+
+struct Handle final : rovan::vxStockHandle
+{
+    void SetStockColor(const misc::vxColor& /*color*/, float /*transparency*/) override {}
+};
+
+/// A bar of 100 mm, and a jaw of 10 mm that comes from the side.
+struct StockCheckerTests : testing::Test
+{
+    StockCheckerTests() { checker.AddObject(jaw); }
+
+    static Matrix GetPlace(float x, float z) { return Matrix::CreateTranslation({x, 0, z}); }
+
+    std::string Check()
+    {
+        std::string found;
+        for (const auto& event : checker.CheckCollision())
+            found += event->GetFirstObjectId().ToAscii() + '*' + event->GetSecondObjectId().ToAscii() + ' ';
+        return found;
+    }
+
+    Handle handle;
+    mkdStockGeometry stock{u"bar", tests::MakeBox(-10, 10, -10, 10, 0, 100), {}, Metric};
+    mkdFixture jaw{u"jaw", tests::MakeBox(-5, 5, -5, 5, -5, 5), {}, Metric};
+    tests::BarVerification cutting;
+    vxRovanStaticKervaStockCollisionChecker checker{cutting, stock, true, 0};
+};
+
+TEST_F(StockCheckerTests, LooksAtTheStockAsItIsWhereNobodyCutsIt)
+{
+    checker.ObjectChanged(u"jaw", GetPlace(12, 50));
+    EXPECT_FALSE(checker.AwaitsCuts());
+    EXPECT_EQ(Check(), "jaw*bar ");
+    checker.SetTolerance(4, {});
+    EXPECT_EQ(Check(), "");
+    checker.SetTolerance(1, {});
+    checker.EnableCollisionPartner(u"jaw", false);
+    EXPECT_EQ(Check(), "");
+    checker.EnableCollisionPartner(u"jaw", true);
+    EXPECT_EQ(Check(), "jaw*bar ");
+    stock.SetMesh(tests::MakeBox(-10, 10, -10, 10, 0, 20));
+    EXPECT_EQ(Check(), "");
+}
+
+TEST_F(StockCheckerTests, LeavesOutWhatHasBeenCutOff)
+{
+    using Bar = tests::CutBar;
+    Bar& bar = cutting.bars.emplace(u"bar", Bar(2, {{0, 100}})).first->second;
+    stock.SetStockHandle(&handle);
+    checker.ObjectChanged(u"jaw", GetPlace(30, 50));
+    EXPECT_FALSE(checker.AwaitsCuts());
+    EXPECT_EQ(Check(), "");
+
+    checker.ObjectChanged(u"jaw", GetPlace(30, 50), GetPlace(12, 50));
+    EXPECT_TRUE(checker.AwaitsCuts());
+    bar.pieces = {{0, 40}, {60, 100}};
+    bar.changeCount = 1;
+    EXPECT_EQ(Check(), "");
+
+    // Both ends of the way are free, but not what lies between.
+    checker.ObjectChanged(u"jaw", GetPlace(0, 50), GetPlace(0, 120));
+    EXPECT_TRUE(checker.AwaitsCuts());
+    bar.changeCount = 2;
+    EXPECT_EQ(Check(), "jaw*bar ");
+    EXPECT_EQ(Check(), "");
+
+    // What goes on touching it needs no more cuts, and the next ones are seen all the same.
+    checker.ObjectChanged(u"jaw", GetPlace(12, 80));
+    EXPECT_TRUE(checker.AwaitsCuts());
+    EXPECT_EQ(Check(), "jaw*bar ");
+    EXPECT_FALSE(checker.AwaitsCuts());
+    EXPECT_EQ(Check(), "jaw*bar ");
+    bar.pieces = {{0, 40}};
+    bar.changeCount = 3;
+    EXPECT_EQ(Check(), "");
+
+    bar = Bar(2, {{0, 100}});
+    stock.SetStockHandle(&handle); // the simulation starts again
+    EXPECT_EQ(Check(), "jaw*bar ");
+}
+
+} // namespace
