@@ -62,6 +62,8 @@ private:
     [[nodiscard]] std::optional<Found> Leave(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;
     [[nodiscard]] const std::vector<LocalSweep>& GetSweeps(std::uint32_t cause);
+    /// Those of them that an edge which begins at the place may meet.
+    [[nodiscard]] const std::vector<LocalSweep>& GetSweepsNear(std::uint32_t cause, const Vector& place);
     [[nodiscard]] Distances Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const;
     [[nodiscard]] SolidView::Distance Measure(const std::vector<LocalSweep>& sweeps, const Vector& place) const;
     [[nodiscard]] SolidView::Distance MeasureOne(const LocalSweep& sweep, const Vector& place) const;
@@ -72,6 +74,7 @@ private:
     double m_radius;
     float m_tolerance;
     std::unordered_map<std::uint32_t, std::vector<LocalSweep>> m_sweeps;
+    std::unordered_map<std::uint64_t, std::vector<LocalSweep>> m_nearSweeps; ///< for a cause and a cube
     std::vector<Sweep> m_scratch;
     std::deque<ConvexOutline> m_folded;  ///< that sweeps name
     std::vector<std::uint32_t> m_causes; ///< of the edge that is looked at
