@@ -1,5 +1,7 @@
 #include <platform/ScreenTouches.h>
 
+#include <iterator>
+#include <utility>
 #include <xcb/xinput.h>
 
 namespace platform
