@@ -79,7 +79,7 @@ public:
 
     void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*index*/) override
     {
-        verifier->SetPrecision(1);
+        verifier->SetPrecision(2);
     }
     void OnSimulationError(misc::vxException /*error*/) override { ++errors; }
     void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator move, const misc::vxstring& /*tool*/,
