@@ -72,7 +72,6 @@ private:
 
     void FollowStock();
     void FollowContext();
-    void ForgetPieces();
     void Update(Level& level, std::span<const std::size_t> tiles);
 
     const Stock& m_stock;

@@ -9,7 +9,8 @@ namespace
 
 constexpr double Tolerance = 0.1; ///< in cells: so far a surface may lie from the part that has left it
 
-/// Two opposite corners of the square around all places that have been folded into this one.
+/// One corner of the square around all places that have been folded into this one.
+/// @param side 1 or -1, for two that lie opposite each other
 Vector Unfold(const Vector& place, TurningAxis axis, double side)
 {
     if (axis == TurningAxis::None)
