@@ -1,6 +1,7 @@
 #include <rovan/verification/precision/workpiecemodel.h>
 
 #include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/messages/LogErrors.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 
 #include <cadcam/toolprofiles/istoolprofilemonotonic.h>
@@ -84,7 +85,6 @@ bool AreToolsAligned(VerifiedSimulation& simulation, const Operations& operation
 
 WorkpieceModel ChooseWorkpieceModel(VerifiedSimulation& simulation, std::span<const mkdStockGeometry* const> stocks,
                                     std::span<const mkdHeldTool* const> heldTools)
-try
 {
     const auto programme = simulation.GetProgramme();
     const Operations& operations = programme->GetOperations();
@@ -94,14 +94,14 @@ try
         return !IsTurning(*each) && std::ranges::all_of(each->tools, CutsOnlyBelowItself) &&
                KeepsRotaryAxes(*each, simulation);
     };
-    return hasTools && std::ranges::all_of(operations, isSimple) &&
-                   AreToolsAligned(simulation, operations, stocks, heldTools)
-               ? WorkpieceModel::FromAbove
-               : WorkpieceModel::FromAllSides;
-}
-catch (...) // whatever it is, the general model is right
-{
-    return WorkpieceModel::FromAllSides;
+    bool areCutsFromAbove = false;
+    LogErrors( // whatever goes wrong, the general model is right
+        [&]
+        {
+            areCutsFromAbove = hasTools && std::ranges::all_of(operations, isSimple) &&
+                               AreToolsAligned(simulation, operations, stocks, heldTools);
+        });
+    return areCutsFromAbove ? WorkpieceModel::FromAbove : WorkpieceModel::FromAllSides;
 }
 
 } // namespace rovan

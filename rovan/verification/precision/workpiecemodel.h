@@ -19,7 +19,8 @@ enum class WorkpieceModel : std::uint32_t
 
 /// Looks through the whole programme, for which it takes the machine to the start of each operation, and back.
 /// @param stocks, heldTools of the machine. They are asked again in each operation
-/// @returns the simpler one only when nothing speaks against it; so a check that fails decides for the other
+/// @returns the simpler one only when nothing speaks against it; so a check that fails decides for the other, and the
+/// log tells why
 [[nodiscard]] WorkpieceModel ChooseWorkpieceModel(VerifiedSimulation& simulation,
                                                   std::span<const mkdStockGeometry* const> stocks,
                                                   std::span<const mkdHeldTool* const> heldTools);
