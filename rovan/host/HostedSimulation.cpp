@@ -27,9 +27,7 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
         m_picture =
             std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
     shell.AttachGUI(
-        &m_guiController,
-        m_picture.get(),
-        std::make_unique<rovan::vxRovanVerificationPlugin>(shell, params, vxRovanVerifierHandle::RedrawRequest()));
+        &m_guiController, m_picture.get(), std::make_unique<rovan::vxRovanVerificationPlugin>(shell, params));
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
 }

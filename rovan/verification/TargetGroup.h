@@ -15,10 +15,6 @@ struct TargetGroup
     Object workpiece;
     misc::vxAutoPointer<mkdStockGeometry> stock;
     misc::vxAutoPointer<mkdPolygonalGeometry> initialStock; ///< shows the stock as it was
-
-    // Kept for later runs; null until somebody needs them
-    Mesh workpieceMesh;
-    Mesh stockMesh;
 };
 
 } // namespace rovan

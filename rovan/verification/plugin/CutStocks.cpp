@@ -10,11 +10,6 @@
 namespace rovan
 {
 
-CutStocks::CutStocks(VerifiedSimulation& simulation, vxRovanVerifierHandle::RedrawRequest redraw)
-    : m_simulation(simulation), m_redraw(std::move(redraw))
-{
-}
-
 CutStocks::~CutStocks()
 {
     LogErrors([this] { Unload(); });
@@ -76,9 +71,8 @@ void CutStocks::Create()
 {
     struct Pair
     {
-        Pair(VerifiedSimulation& simulation, const std::shared_ptr<TargetGroup>& theGroup, std::size_t index,
-             const vxRovanVerifierHandle::RedrawRequest& redraw)
-            : group(theGroup), stock(simulation, *group, static_cast<std::uint32_t>(index), redraw)
+        Pair(VerifiedSimulation& simulation, const std::shared_ptr<TargetGroup>& theGroup, std::size_t index)
+            : group(theGroup), stock(simulation, *group, static_cast<std::uint32_t>(index))
         {
         }
         std::shared_ptr<TargetGroup> group;
@@ -87,7 +81,7 @@ void CutStocks::Create()
     std::vector<Stock> stocks;
     for (const auto& group : *m_groups)
     {
-        const auto pair = std::make_shared<Pair>(m_simulation, group, stocks.size(), m_redraw);
+        const auto pair = std::make_shared<Pair>(m_simulation, group, stocks.size());
         stocks.emplace_back(pair, &pair->stock);
     }
     m_stocks = std::move(stocks);

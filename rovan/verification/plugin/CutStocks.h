@@ -29,7 +29,7 @@ public:
         misc::vxstring iniFile; ///< of the verifier's user interface
     };
 
-    CutStocks(VerifiedSimulation& simulation, vxRovanVerifierHandle::RedrawRequest redraw);
+    explicit CutStocks(VerifiedSimulation& simulation) : m_simulation(simulation) {}
     CutStocks(const CutStocks&) = delete;
     CutStocks& operator=(const CutStocks&) = delete;
     ~CutStocks();
@@ -93,7 +93,6 @@ private:
     void Prepare(vxRovanVerification& stock);
 
     VerifiedSimulation& m_simulation;
-    const vxRovanVerifierHandle::RedrawRequest m_redraw;
     Settings m_settings;
     std::optional<TargetGroups> m_groups; ///< none until somebody has looked for them
     std::vector<Stock> m_stocks;

@@ -56,12 +56,11 @@ private:
     vxRovanVerificationPlugin& m_plugin;
 };
 
-vxRovanVerificationPlugin::vxRovanVerificationPlugin(VerifiedSimulation& simulation, const vxRovanStartUpParams& params,
-                                                     vxRovanVerifierHandle::RedrawRequest redraw)
+vxRovanVerificationPlugin::vxRovanVerificationPlugin(VerifiedSimulation& simulation, const vxRovanStartUpParams& params)
     : m_simulation(simulation),
       m_meshAdjustment{params.IsMeshRuntimeAdjustmentEnabled(), params.GetMeshRuntimeAdjustmentLevel()},
       m_handler(misc::MakeAutoPointer<Handler>(*this)),
-      m_stocks(simulation, std::move(redraw)),
+      m_stocks(simulation),
       m_batches(simulation, m_stocks),
       m_reporter(simulation, m_stocks),
       m_progress(simulation, m_stocks, m_batches, [this] { m_reporter.ReportAll(); }),

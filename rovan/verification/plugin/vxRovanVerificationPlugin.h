@@ -22,9 +22,7 @@ class vxRovanVerificationPlugin final : public vxIRovanVerification, public Stoc
 {
 public:
     /// @param simulation lives longer
-    /// @param redraw asks the picture to draw the stocks again; any thread may call it
-    vxRovanVerificationPlugin(VerifiedSimulation& simulation, const vxRovanStartUpParams& params,
-                              vxRovanVerifierHandle::RedrawRequest redraw);
+    vxRovanVerificationPlugin(VerifiedSimulation& simulation, const vxRovanStartUpParams& params);
     vxRovanVerificationPlugin(const vxRovanVerificationPlugin&) = delete;
     vxRovanVerificationPlugin& operator=(const vxRovanVerificationPlugin&) = delete;
     ~vxRovanVerificationPlugin() override;

@@ -4,7 +4,7 @@
 #include <rovan/verification/stack/vxRovanVerificationProfiler.h>
 #include <rovan/verification/stack/vxRovanVerifierLibrary.h>
 
-vxRovanVerifierHandle::vxRovanVerifierHandle(RedrawRequest /*redraw*/)
+vxRovanVerifierHandle::vxRovanVerifierHandle()
     : m_verifier(misc::MakeAutoPointer<vxRovanVerificationBuffering>(
           misc::MakeAutoPointer<vxRovanVerificationProfiler>(vxRovanVerifierLibrary::CreateVerifier(), m_cutCount)))
 {

@@ -2,17 +2,11 @@
 
 #include <engines/verifier/vxRovanVerifier.h>
 
-#include <functional>
-
 /// Owns a verifier as the simulation works with it: behind decorators, which count its cuts and join short ones.
 class vxRovanVerifierHandle
 {
 public:
-    /// Asks the picture to draw the stock again. Any thread may call it.
-    using RedrawRequest = std::function<void()>;
-
-    /// @param redraw may be empty
-    explicit vxRovanVerifierHandle(RedrawRequest redraw = {});
+    vxRovanVerifierHandle();
     vxRovanVerifierHandle(const vxRovanVerifierHandle&) = delete;
     vxRovanVerifierHandle& operator=(const vxRovanVerifierHandle&) = delete;
 

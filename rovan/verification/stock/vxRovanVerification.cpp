@@ -31,12 +31,10 @@ vxRovanVerifier::Parts GetParts(std::uint32_t mask)
 
 } // namespace
 
-vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, TargetGroup& group, std::uint32_t index,
-                                         vxRovanVerifierHandle::RedrawRequest redraw)
+vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const TargetGroup& group, std::uint32_t index)
     : m_simulation(simulation),
       m_group(group),
       m_index(index),
-      m_verifier(std::move(redraw)),
       m_cutter(simulation, *m_verifier),
       m_chunk(simulation, group, index, *m_verifier),
       m_deviations(simulation, group, index, *m_verifier)

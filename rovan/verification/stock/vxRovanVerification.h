@@ -49,10 +49,9 @@ public:
     };
 
     /// @param simulation lives longer
-    /// @param group gets the meshes that are worked out here, so that the next one needn't
+    /// @param group the same
     /// @param index its place among all of them
-    vxRovanVerification(VerifiedSimulation& simulation, TargetGroup& group, std::uint32_t index,
-                        vxRovanVerifierHandle::RedrawRequest redraw);
+    vxRovanVerification(VerifiedSimulation& simulation, const TargetGroup& group, std::uint32_t index);
     ~vxRovanVerification() override;
 
     [[nodiscard]] misc::vxstring GetStockName() const;
@@ -216,7 +215,7 @@ private:
     void UpdateTurningAxis();
 
     VerifiedSimulation& m_simulation;
-    TargetGroup& m_group;
+    const TargetGroup& m_group;
     const std::uint32_t m_index;
     vxRovanVerifierHandle m_verifier;
     UncutStock m_uncutStock;

@@ -24,10 +24,8 @@ TEST(FollowJaws, MovesThemAsTheStockWantsIt)
     tests::ChuckWithJaws chuck(tests::MakeBox(-20, 20, -20, 20, 0, 100));
     vxRovanShell& shell = chuck.simulation.shell;
     shell.GetKinematicsProcessor().RemoveAllPlugins();
-    shell.AttachGUI(nullptr,
-                    nullptr,
-                    std::make_unique<rovan::vxRovanVerificationPlugin>(
-                        shell, vxRovanStartUpParams(), vxRovanVerifierHandle::RedrawRequest()));
+    shell.AttachGUI(
+        nullptr, nullptr, std::make_unique<rovan::vxRovanVerificationPlugin>(shell, vxRovanStartUpParams()));
     chuck.GetMove(0, 2).AddAttribute(MakeCommand(Command::Clamp, 0));
     chuck.GetMove(0, 3).AddAttribute(MakeCommand(Command::Unclamp, static_cast<std::int32_t>(Opening)));
     shell.EnableVerification(true);

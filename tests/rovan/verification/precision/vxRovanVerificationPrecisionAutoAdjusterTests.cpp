@@ -42,9 +42,7 @@ protected:
         return {.magazine = {},
                 .workpiece = vxRovanMachDef::GetObject<mkdPolygonalGeometry>(u"workpiece", objects),
                 .stock = vxRovanMachDef::GetObject<mkdStockGeometry>(u"stock", objects),
-                .initialStock = {},
-                .workpieceMesh = {},
-                .stockMesh = {}};
+                .initialStock = {}};
     }
 
     tests::Simulation m_simulation{"mill3"};

@@ -86,7 +86,7 @@ public:
         simulation.Load(operations);
         group.stock = GetObject<rovan::mkdStockGeometry>(u"stock");
         group.workpiece = GetObject<rovan::mkdKinematicObject>(u"workpiece");
-        verification.emplace(simulation.shell, group, 0, vxRovanVerifierHandle::RedrawRequest());
+        verification.emplace(simulation.shell, group, 0);
         verification->SetHeldTools(FindToolPlaces());
         verification->GetVerifier()->SetPrecision(precision);
         verification->Initialize(rovan::vxRovanVerification::Start::Anew);

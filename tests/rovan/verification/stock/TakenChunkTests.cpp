@@ -108,7 +108,7 @@ TEST_F(DividedStock, GoesToAnotherSpindle)
         misc::MakeAutoPointer<cadcam::vxTMesh<float>>(measures::vxUnitsFactory::Metric),
         misc::vxstring(),
         measures::vxUnitsFactory::Metric);
-    rovan::vxRovanVerification receiver(stock.simulation.shell, group, 1, {});
+    rovan::vxRovanVerification receiver(stock.simulation.shell, group, 1);
     receiver.Initialize(rovan::vxRovanVerification::Start::Anew);
     EXPECT_FALSE(receiver.IsActive());
 
