@@ -198,7 +198,6 @@ public:
     [[nodiscard]] const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const override;
     [[nodiscard]] bool IsMoveBased() const override;
     [[nodiscard]] const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const override;
-    [[nodiscard]] bool IsToolPointKept() const override;
     [[nodiscard]] Point GetToolOffset(const misc::vxstring& tool) const override;
     void StepToNextMove() override;
     void ReturnTo(const SimulationPosition& position) override;

@@ -34,12 +34,6 @@ const std::vector<opCollection::MultiplexedMoveDescriptor>& vxRovanShell::GetStr
     return m_core.programme->streamMoves;
 }
 
-bool vxRovanShell::IsToolPointKept() const
-{
-    const shell::ToolPoint::Setting setting = GetCurrentRTCPModeSetting();
-    return setting != nullptr && setting->command.GetMode() != vxCLIFRTCPCommand::Mode::Off;
-}
-
 vxRovanShell::Point vxRovanShell::GetToolOffset(const misc::vxstring& tool) const
 {
     const auto& offsets = m_material.equipment.GetToolOffsets();

@@ -47,8 +47,6 @@ public:
 
     /// What the streams do at each NCI number, counted from 0 here. Empty unless there are several.
     [[nodiscard]] virtual const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const = 0;
-    /// Whether the tip of the tool is kept on its way at the current move.
-    [[nodiscard]] virtual bool IsToolPointKept() const = 0;
     /// By which the current operation moves the tool in its holder.
     [[nodiscard]] virtual Point GetToolOffset(const misc::vxstring& tool) const = 0;
 

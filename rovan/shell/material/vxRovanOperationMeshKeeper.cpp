@@ -236,13 +236,6 @@ void vxRovanOperationMeshKeeper::ObjectMeshChanged(const Object& object)
     m_collisions.RefreshObject(object.GetName());
 }
 
-std::span<const vxRovanOperationMeshKeeper::Override>
-vxRovanOperationMeshKeeper::GetOverrides(const Operation& operation) const
-{
-    const auto found = m_overrides.find(operation.index);
-    return found != m_overrides.end() ? std::span<const Override>(found->second) : std::span<const Override>();
-}
-
 void vxRovanOperationMeshKeeper::Show(const Part& part, const Mesh& mesh)
 {
     if (std::ranges::find(m_untold, part, &Override::part) == m_untold.end())

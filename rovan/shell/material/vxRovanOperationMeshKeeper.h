@@ -67,9 +67,6 @@ public:
     /// Somebody else has changed the mesh.
     void ObjectMeshChanged(const Object& object);
 
-    /// Of an operation in which the simulation has been; in the order in which they were made.
-    [[nodiscard]] std::span<const Override> GetOverrides(const Operation& operation) const;
-
     /// Parts get their own meshes back.
     /// @param keepsWorkpieces leaves them and the stocks as they look now
     void Forget(bool keepsWorkpieces);
