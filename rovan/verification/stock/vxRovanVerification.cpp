@@ -139,8 +139,8 @@ void vxRovanVerification::Prepare(Start start)
         m_verifier->SetHostString(m_hostString);
     constexpr std::uint32_t generalModel = 3;
     if (start == Start::Anew && m_precisionAdjuster)
-        m_verifier->SetPrecision(m_precisionAdjuster->AdjustPrecision(
-            m_verifier->GetPrecision(), m_verifier->GetWorkpieceModel() == generalModel));
+        m_verifier->SetPrecision(m_precisionAdjuster->AdjustPrecision(m_verifier->GetPrecision(),
+                                                                      m_verifier->GetWorkpieceModel() == generalModel));
     m_simulation.GetNotificationDispatcher().NotifyVerificationStarted(m_verifier.Get(), m_index); // the last word
 
     if (start == Start::Anew)
@@ -234,7 +234,23 @@ void vxRovanVerification::CutCurrentMove()
         return;
     ReleaseChunk();
     m_hasNewCuts = true;
-    StopOnFailure([&] { m_cutter.Cut(m_step, *m_group.stock, m_tools); });
+    StopOnFailure(
+        [&]
+        {
+            const bool withdraws = IsWithdrawing();
+            if (withdraws)
+                m_verifier->SetCutParts(GetParts(m_cutPartsMask & ~Edge));
+            m_cutter.Cut(m_step, *m_group.stock, m_tools);
+            if (withdraws)
+                m_verifier->SetCutParts(GetParts(m_cutPartsMask));
+        });
+}
+
+/// A tool that is taken out upwards cuts nothing on its way. Where stocks are cut from above, that is always so.
+bool vxRovanVerification::IsWithdrawing() const
+{
+    constexpr std::uint32_t modelFromAbove = 1;
+    return m_step.move.IsRapid() && m_tools.HasRisen() && m_verifier->GetWorkpieceModel() == modelFromAbove;
 }
 
 void vxRovanVerification::FlushPendingCut()

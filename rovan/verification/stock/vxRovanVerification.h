@@ -214,6 +214,7 @@ private:
     template <class Function>
     auto StopOnFailure(Function work);
     void SendParts();
+    [[nodiscard]] bool IsWithdrawing() const;
     void UpdateTurningAxis();
 
     VerifiedSimulation& m_simulation;

@@ -238,6 +238,22 @@ TEST(vxRovanVerification, StartsAgainWithTheUncutStock)
     EXPECT_FALSE(verification.IsCuttingWanted());
 }
 
+/// The operation begins with the tool in the stock.
+TEST(vxRovanVerification, CutsNothingWhenAToolIsTakenOut)
+{
+    for (const auto& [model, volume] : {std::pair(1U, 0.0), std::pair(3U, std::numbers::pi * 5 * 5 * 10)})
+    {
+        CutStock stock(
+            "mill3",
+            {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top - 10}}, {{0, 0, Top + 10}, true}}, MakeEndMill(10))});
+        stock.verification->SetWorkpieceModel(model);
+        const std::vector<CutRecord> records = stock.Run();
+        EXPECT_NEAR(stock.GetCutVolume(), volume, 5) << "model " << model;
+        ASSERT_EQ(records.size(), 1U);
+        EXPECT_EQ(records.front().contacts, CutRecord::Edge) << "which is told all the same";
+    }
+}
+
 /// Finer cells are a proposal.
 TEST(vxRovanVerification, LeavesThePrecisionToWhoHearsOfTheStart)
 {
