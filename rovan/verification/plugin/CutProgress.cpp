@@ -212,7 +212,9 @@ void CutProgress::Step(const SimulationPosition& position)
         PrepareOperation(); // the tools only get to where they begin
     else
         CutMove(isPartial ? *part : *position.move, done, CountMoves(position));
-    if (start == m_startCount && !isPartial)
+    if (start == m_startCount && isPartial)
+        m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+    else if (start == m_startCount)
         FinishMove(position.move == --position.operation->moves.end());
     if (start == m_startCount && m_walk != nullptr)
         m_walk->Advance();
@@ -234,6 +236,7 @@ void CutProgress::PrepareOperation()
             stock.SetCurrentMove(*m_reached.move, m_reached.completion != 1);
             stock.UpdateToolFrames();
             stock.UpdateChunksAndTurning();
+            stock.PrepareOperation(); // its first move may say which pieces stay
         });
 }
 

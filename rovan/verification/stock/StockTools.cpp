@@ -91,4 +91,13 @@ void StockTools::Follow(const mkdKinematicObject& stock)
     }
 }
 
+bool StockTools::HasRisen() const
+{
+    if (m_tools.size() != 1 || !m_tools.front().now)
+        return false;
+    const vxRigidFrame& from = m_tools.front().before;
+    const vxRigidFrame& to = *m_tools.front().now;
+    return to.x == from.x && to.y == from.y && to.z > from.z;
+}
+
 } // namespace rovan

@@ -51,6 +51,8 @@ public:
 
     /// The machine has moved; cuts go from where the tools were before. One that is new hasn't moved.
     void Follow(const mkdKinematicObject& stock);
+    /// Whether the only tool there is has gone straight up since the last cut.
+    [[nodiscard]] bool HasRisen() const;
 
 private:
     std::vector<StockTool> m_tools;

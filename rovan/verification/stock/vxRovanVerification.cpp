@@ -1,5 +1,6 @@
 #include <rovan/verification/stock/vxRovanVerification.h>
 
+#include <rovan/control/vxRovanSimulationTimings.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
@@ -28,6 +29,19 @@ vxRovanVerifier::Parts GetParts(std::uint32_t mask)
             .arbor = (mask & vxRovanVerification::Arbor) != 0,
             .holder = (mask & vxRovanVerification::Holder) != 0};
 }
+
+/// Counts as cutting while it lives.
+class [[nodiscard]] CuttingTime
+{
+public:
+    explicit CuttingTime(vxRovanSimulationTimings& timings) noexcept : m_timings(timings) { m_timings.StartCutting(); }
+    CuttingTime(const CuttingTime&) = delete;
+    CuttingTime& operator=(const CuttingTime&) = delete;
+    ~CuttingTime() { m_timings.StopCutting(); }
+
+private:
+    vxRovanSimulationTimings& m_timings;
+};
 
 } // namespace
 
@@ -121,14 +135,14 @@ void vxRovanVerification::Prepare(Start start)
     TellSafetyDistances(m_simulation, *m_verifier);
     if (!m_hostString.empty())
         m_verifier->SetHostString(m_hostString);
-    m_simulation.GetNotificationDispatcher().NotifyVerificationStarted(m_verifier.Get(), m_index);
+    constexpr std::uint32_t generalModel = 3;
+    if (start == Start::Anew && m_precisionAdjuster)
+        m_verifier->SetPrecision(m_precisionAdjuster->AdjustPrecision(m_verifier->GetPrecision(),
+                                                                      m_verifier->GetWorkpieceModel() == generalModel));
+    m_simulation.GetNotificationDispatcher().NotifyVerificationStarted(m_verifier.Get(), m_index); // the last word
 
     if (start == Start::Anew)
     {
-        constexpr std::uint32_t generalModel = 3;
-        if (m_precisionAdjuster)
-            m_verifier->SetPrecision(m_precisionAdjuster->AdjustPrecision(
-                m_verifier->GetPrecision(), m_verifier->GetWorkpieceModel() == generalModel));
         m_verifier->SetDrawMode(m_drawMode);
         TellStock(m_simulation, m_group, m_uncutStock, *m_verifier);
     }
@@ -217,7 +231,24 @@ void vxRovanVerification::CutCurrentMove()
     if (!m_isActive)
         return;
     ReleaseChunk();
-    StopOnFailure([&] { m_cutter.Cut(m_step, *m_group.stock, m_tools); });
+    m_hasNewCuts = true;
+    StopOnFailure(
+        [&]
+        {
+            const bool withdraws = IsWithdrawing();
+            if (withdraws)
+                m_verifier->SetCutParts(GetParts(m_cutPartsMask & ~Edge));
+            m_cutter.Cut(m_step, *m_group.stock, m_tools);
+            if (withdraws)
+                m_verifier->SetCutParts(GetParts(m_cutPartsMask));
+        });
+}
+
+/// A tool that is taken out upwards cuts nothing on its way. Where stocks are cut from above, that is always so.
+bool vxRovanVerification::IsWithdrawing() const
+{
+    constexpr std::uint32_t modelFromAbove = 1;
+    return m_step.move.IsRapid() && m_tools.HasRisen() && m_verifier->GetWorkpieceModel() == modelFromAbove;
 }
 
 void vxRovanVerification::FlushPendingCut()
@@ -233,6 +264,9 @@ std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
     return StopOnFailure(
         [&]
         {
+            std::optional<CuttingTime> timing;
+            if (std::exchange(m_hasNewCuts, false))
+                timing.emplace(m_simulation.GetTimings());
             m_cutter.Flush();
             return m_verifier->ExecuteCuts();
         });

@@ -64,7 +64,8 @@ public:
     // From start to end
 
     /// Takes the stock as the machine has it. Without any shape it stays inactive.
-    /// @throws misc::vxException without a precision adjuster, and what the verifier throws. It is inactive then.
+    /// Handlers hear of it before the verifier gets the stock, and can still choose its precision.
+    /// @throws what the verifier throws. It is inactive then.
     void Initialize(Start start);
     /// When verification begins again.
     /// @param progress hears how far it is, and can end it; the stock is inactive then. Null for nobody
@@ -212,6 +213,7 @@ private:
     template <class Function>
     auto StopOnFailure(Function work);
     void SendParts();
+    [[nodiscard]] bool IsWithdrawing() const;
     void UpdateTurningAxis();
 
     VerifiedSimulation& m_simulation;
@@ -230,6 +232,7 @@ private:
 
     bool m_isActive = false;
     bool m_isStockInMachine = false;
+    bool m_hasNewCuts = false; ///< since they were last executed
     bool m_hasTarget = false;
     Axis m_axis = Axis::Z;
 

@@ -8,6 +8,8 @@
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Exceptions.h>
 
+#include <cadcam/posted/vxKeepPartsAttribute.h>
+
 #include <algorithm>
 #include <sstream>
 
@@ -218,6 +220,20 @@ TEST(vxRovanVerificationPlugin, CutsPartsOfMoves)
     host.host.facade.SetCurrentMove(100);
     EXPECT_GT(half, GetVolume(*host.GetMesh()) + 100);
     EXPECT_NEAR(GetVolume(*host.GetMesh()), GetVolume(*expected.mesh), 1);
+}
+
+/// The first operation cuts the stock in two, and the next one begins with the piece that stays.
+TEST(vxRovanVerificationPlugin, SortsOutPiecesWhereAnOperationBegins)
+{
+    constexpr float Through = Top - 50;
+    constexpr double Kept = 100 * 55 * 48;
+    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z"};
+    const auto kept = misc::MakeAutoPointer<vxKeepPartsAttribute>(
+        vxKeepPartsAttribute::Points{{0, 0, 80}}, vxKeepPartsAttribute::Lines(), u"", false);
+    CuttingHost host({MakeOperation(axes, {{{-70, -20, Through}}, {{70, -20, Through}}}, MakeEndMill(10)),
+                      MakeOperation(axes, {{{70, 0, Above}, false, kept}, {{70, 20, Above}}}, MakeEndMill(10))});
+    host.Run();
+    EXPECT_NEAR(GetVolume(*host.GetMesh()), Kept, 200);
 }
 
 /// A handler that hears of a contact may do anything.

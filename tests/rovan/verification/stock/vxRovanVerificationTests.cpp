@@ -31,6 +31,9 @@ TEST(vxRovanVerification, CutsASlot)
     ASSERT_EQ(records.size(), 1U);
     EXPECT_EQ(records.front().tag, 4) << "the last cut tells that the stock has changed";
     EXPECT_EQ(records.front().contacts, 0U);
+
+    static_cast<void>(stock.verification->ExecuteCuts());
+    EXPECT_EQ(stock.simulation.shell.GetTimings().GetCuttingCallCount(), 1U) << "when there was something to cut";
 }
 
 misc::vxAutoPointer<vxExtendedMoveAttribute> MakeArc(const vxArcAttribute::Point& centre,
@@ -233,6 +236,48 @@ TEST(vxRovanVerification, StartsAgainWithTheUncutStock)
     EXPECT_EQ(stock.group.stock->GetMesh(), uncut);
     EXPECT_EQ(stock.group.stock->GetStockHandle(), nullptr);
     EXPECT_FALSE(verification.IsCuttingWanted());
+}
+
+/// The operation begins with the tool in the stock.
+TEST(vxRovanVerification, CutsNothingWhenAToolIsTakenOut)
+{
+    for (const auto& [model, volume] : {std::pair(1U, 0.0), std::pair(3U, std::numbers::pi * 5 * 5 * 10)})
+    {
+        CutStock stock(
+            "mill3",
+            {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top - 10}}, {{0, 0, Top + 10}, true}}, MakeEndMill(10))});
+        stock.verification->SetWorkpieceModel(model);
+        const std::vector<CutRecord> records = stock.Run();
+        EXPECT_NEAR(stock.GetCutVolume(), volume, 5) << "model " << model;
+        ASSERT_EQ(records.size(), 1U);
+        EXPECT_EQ(records.front().contacts, CutRecord::Edge) << "which is told all the same";
+    }
+}
+
+/// Finer cells are a proposal.
+TEST(vxRovanVerification, LeavesThePrecisionToWhoHearsOfTheStart)
+{
+    struct Chooser final : vxRovanPluginNotificationHandler
+    {
+        void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*index*/) override
+        {
+            proposed = verifier->GetPrecision();
+            verifier->SetPrecision(2);
+        }
+        float proposed = 0;
+    } chooser;
+    CutStock stock("mill3",
+                   {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top}}, {{1, 0, Top}}}, MakeEndMill(10))},
+                   1,
+                   WithStock(MakeBox(-100, 100, -100, 100, 98, 108)));
+    ASSERT_TRUE(stock.verification->EnsurePrecisionAdjuster(u"none.ini"));
+    stock.simulation.shell.GetNotificationDispatcher().AddHandler(
+        misc::Borrow<vxRovanPluginNotificationHandler>(&chooser));
+    stock.verification->Reinitialize(false);
+    EXPECT_LT(chooser.proposed, 1);
+    EXPECT_EQ(stock.verification->GetVerifier()->GetPrecision(), 2);
+    stock.simulation.shell.GetNotificationDispatcher().RemoveHandler(
+        misc::Borrow<vxRovanPluginNotificationHandler>(&chooser));
 }
 
 /// A saw of which only the thickness is known can't cut.
