@@ -143,6 +143,7 @@ void Verifier::SetTargetModel(const Mesh& mesh, bool)
         return;
     m_view.Forget();
     m_target = std::move(target);
+    m_deviations.reset();
 }
 
 cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
@@ -584,29 +585,37 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
 
 std::vector<DeviationRecord> Verifier::GetGouges()
 {
-    return FindDeviations([this](double distance) { return distance < m_gougeThreshold; });
+    return FindDeviations(&Deviation::lowest, [this](double distance) { return distance < m_gougeThreshold; });
 }
 
 std::vector<DeviationRecord> Verifier::GetExcesses()
 {
-    return FindDeviations([this](double distance) { return distance > m_excessThreshold; });
+    return FindDeviations(&Deviation::highest, [this](double distance) { return distance > m_excessThreshold; });
 }
 
-std::vector<DeviationRecord> Verifier::FindDeviations(const std::function<bool(double)>& isWanted)
+/// Both kinds are asked for one after the other, so they are worked out together.
+std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation::* worst, const auto& isWanted)
 {
     CheckHasStock();
     std::vector<DeviationRecord> records;
     if (!m_target || !m_findsDeviations)
         return records;
     const ChunkMap& chunks = GetChunks();
-    const double offset = m_deviationOffset;
-    const auto isOff = [&](double distance) { return isWanted(distance - offset); };
-    for (const Deviation& deviation : m_target->FindDeviations(*m_stock, isOff))
+    if (!m_deviations || m_deviationsChange != m_stock->GetChangeCount())
     {
+        m_deviations = m_target->FindDeviations(*m_stock);
+        m_deviationsChange = m_stock->GetChangeCount();
+    }
+    for (const Deviation& deviation : *m_deviations)
+    {
+        const Deviation::Point& point = deviation.*worst;
+        const double distance = point.distance - m_deviationOffset;
+        if (!isWanted(distance))
+            continue;
         DeviationRecord& record = records.emplace_back();
-        record.size = static_cast<float>(deviation.distance - offset);
-        record.place = Point(deviation.place);
-        if (const std::set<std::uint32_t> near = chunks.FindNear(deviation.place, 0); !near.empty())
+        record.size = static_cast<float>(distance);
+        record.place = Point(point.place);
+        if (const std::set<std::uint32_t> near = chunks.FindNear(point.place, 0); !near.empty())
             record.chunk = *near.begin();
         Describe(record, deviation.cause);
     }
@@ -796,6 +805,7 @@ ToolBodies& Verifier::GetCurrentBodies()
 
 void Verifier::DropStock() noexcept
 {
+    m_deviations.reset();
     m_view.Forget();
     m_chunks.reset();
     m_box.reset();

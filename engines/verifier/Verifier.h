@@ -166,7 +166,8 @@ private:
     void SetChunkVisible(std::uint32_t chunk, bool isVisible) override;
     [[nodiscard]] bool IsChunkVisible(std::uint32_t chunk) override;
     [[nodiscard]] std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) override;
-    [[nodiscard]] std::vector<DeviationRecord> FindDeviations(const std::function<bool(double)>& isWanted);
+    [[nodiscard]] std::vector<DeviationRecord> FindDeviations(Deviation::Point Deviation::* worst,
+                                                              const auto& isWanted);
     [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
     void MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part);
@@ -210,6 +211,8 @@ private:
     std::size_t m_coloredTools = 0; ///< since the tools were set, or all had colours
 
     std::optional<Target> m_target;
+    std::optional<std::vector<Deviation>> m_deviations; ///< those of the change
+    std::uint32_t m_deviationsChange = 0;
     bool m_findsDeviations = true;
     float m_deviationOffset = 0;
     float m_gougeThreshold = 0;

@@ -120,7 +120,7 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
     const Line line = {material.place - m_near.GetCentre(), air.place - material.place};
     std::optional<Found> found = m_stock.GetMove(cause).isAdding ? Leave(sweeps, line)
                                  : hasSolid                      ? MeetSolids(sweeps, line)
-                                                                 : MeetOutlines(sweeps, line, latest);
+                                            : MeetOutlines(GetSweepsNear(cause, line.start), line, latest);
     if (found)
         found->cause = cause;
     return found;
@@ -255,6 +255,34 @@ const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
     const auto [entry, isNew] = m_sweeps.try_emplace(cause);
     if (isNew)
         entry->second = m_near.Find(m_stock.GetMove(cause), cause);
+    return entry->second;
+}
+
+/// A long move of a tool that turns has dozens of sweeps in a tile. Few of them come near to a cube of some cells.
+const std::vector<LocalSweep>& CrossingFinder::GetSweepsNear(std::uint32_t cause, const Vector& place)
+{
+    constexpr std::size_t few = 3;
+    constexpr double cubeSize = 4; // in cells
+    const std::vector<LocalSweep>& all = GetSweeps(cause);
+    if (all.size() <= few)
+        return all;
+    const double size = cubeSize * m_stock.GetField().GetLattice().GetCell();
+    std::uint64_t key = cause;
+    Vector middle;
+    for (const auto axis : cadcam::Axes<Vector>)
+    {
+        constexpr int cubesBelow = 64; // the centre of the tile, which is far more than there are
+        const double cube = std::floor(place.*axis / size);
+        middle.*axis = (cube + 0.5) * size;
+        key = key << 8 | static_cast<std::uint64_t>(static_cast<int>(cube) + cubesBelow);
+    }
+    const auto [entry, isNew] = m_nearSweeps.try_emplace(key);
+    if (!isNew)
+        return entry->second;
+    const double reach = (std::numbers::sqrt3 / 2 + 1.5 / cubeSize) * size; // to the other ends of edges, and beyond
+    for (const LocalSweep& sweep : all)
+        if (m_near.Measure({&sweep, 1}, middle).value <= reach + sweep.bend)
+            entry->second.push_back(sweep);
     return entry->second;
 }
 

@@ -59,6 +59,8 @@ private:
     [[nodiscard]] std::optional<Found> Leave(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;
     [[nodiscard]] const std::vector<LocalSweep>& GetSweeps(std::uint32_t cause);
+    /// Those of them that an edge which begins at the place may meet.
+    [[nodiscard]] const std::vector<LocalSweep>& GetSweepsNear(std::uint32_t cause, const Vector& place);
     [[nodiscard]] Distances Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const;
 
     const Stock& m_stock;
@@ -66,7 +68,8 @@ private:
     NearSweeps m_near;
     float m_tolerance;
     std::unordered_map<std::uint32_t, std::vector<LocalSweep>> m_sweeps;
-    std::vector<std::uint32_t> m_causes; ///< of the edge that is looked at
+    std::unordered_map<std::uint64_t, std::vector<LocalSweep>> m_nearSweeps; ///< for a cause and a cube
+    std::vector<std::uint32_t> m_causes;                                     ///< of the edge that is looked at
 };
 
 }

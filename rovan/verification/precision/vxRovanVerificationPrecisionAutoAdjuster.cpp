@@ -25,10 +25,11 @@ Adjuster::Tools GetTools(const opCollection::vxRovanOperationListImpl& programme
     return tools;
 }
 
-/// What the verifier takes when nobody has set a size; see vxRovanVerifier::SetPrecision.
+/// What is divided when nobody has set a size: the middle accuracy for stocks that are cut from all sides. The factors
+/// make it finer than what the verifier takes by itself.
 float GetUsualPrecision(const cadcam::vxTMesh<float>& stock)
 {
-    constexpr float CellsAlongStock = 1000;
+    constexpr float CellsAlongStock = 400;
     const auto& box = stock.GetBoundingBox();
     return std::max({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) / CellsAlongStock;
 }

@@ -69,7 +69,7 @@ TEST_F(PrecisionAutoAdjuster, NeverDividesTwice)
 {
     Adjuster adjuster(m_simulation.shell, GetGroup(), MakePlate(1000), u"none.ini", 0);
     const float usual = adjuster.AdjustPrecision(0, true);
-    EXPECT_FLOAT_EQ(usual, 1 / 4.25F) << "a thousandth of the side";
+    EXPECT_FLOAT_EQ(usual, 2.5F / 4.25F) << "of 400 cells along the side";
     EXPECT_EQ(adjuster.AdjustPrecision(usual, true), usual);
     EXPECT_EQ(adjuster.AdjustPrecision(usual, false), 0);
 
