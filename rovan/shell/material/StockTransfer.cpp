@@ -321,8 +321,7 @@ std::optional<StockTransfer::Point> StockTransfer::FindHeldPlace(const misc::vxs
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
     const misc::vxstring jaw =
         rovan::vxRovanMachDefHelper::FindFirstOfKindBelow(objects, holder, mkdObjectType::Fixture);
-    const std::optional<float> place =
-        FindPlaceOn(objects, component, GetAxis(*stock), jaw.empty() ? holder : jaw);
+    const std::optional<float> place = FindPlaceOn(objects, component, GetAxis(*stock), jaw.empty() ? holder : jaw);
     return place ? std::optional(FindCut(*stock, *place)) : std::nullopt;
 }
 

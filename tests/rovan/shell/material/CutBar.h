@@ -45,12 +45,10 @@ public:
 
     [[nodiscard]] bool IsCutBetween(const Point& one, const Point& other) const override
     {
-        return std::ranges::none_of(pieces,
-                                    [&](const Piece& piece)
-                                    {
-                                        return std::min(one.z, other.z) >= piece.from &&
-                                               std::max(one.z, other.z) <= piece.to;
-                                    });
+        return std::ranges::none_of(
+            pieces,
+            [&](const Piece& piece)
+            { return std::min(one.z, other.z) >= piece.from && std::max(one.z, other.z) <= piece.to; });
     }
 
     void CutAt(std::span<const Point> points, float /*tolerance*/) override { pieces = Take(points); }
