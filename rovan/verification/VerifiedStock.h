@@ -41,6 +41,8 @@ public:
     [[nodiscard]] virtual std::uint32_t GetChangeCount() const = 0;
     /// The nearest place on the stock, or nothing.
     [[nodiscard]] virtual std::optional<Point> Project(const Point& point) const = 0;
+    /// Whether the nearest pieces to these places don't hang together.
+    [[nodiscard]] virtual bool IsCutBetween(const Point& one, const Point& other) const = 0;
 
     /// Keeps what hangs together with any of the points.
     virtual void CutAt(std::span<const Point> points, float tolerance) = 0;

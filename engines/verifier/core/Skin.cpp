@@ -6,6 +6,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <utility>
 
 namespace verifier
 {
@@ -28,6 +29,20 @@ std::vector<ConvexOutline::Direction> Divide(const ConvexOutline::Arc& arc, doub
     return points;
 }
 
+bool Crosses(const Vector& from, const Vector& to, const Skin::Triangle& triangle)
+{
+    const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
+    const double before = Dot(normal, from - triangle[0]);
+    const double after = Dot(normal, to - triangle[0]);
+    if ((before < 0) == (after < 0))
+        return false;
+    const Vector place = from + before / (before - after) * (to - from);
+    for (std::size_t i = 0; i < 3; ++i)
+        if (Dot(normal, Cross(triangle[(i + 1) % 3] - triangle[i], place - triangle[i])) < 0)
+            return false;
+    return true;
+}
+
 } // namespace
 
 Skin::Skin(const Bodies& bodies, double tolerance) : m_bodies(bodies)
@@ -38,7 +53,10 @@ Skin::Skin(const Bodies& bodies, double tolerance) : m_bodies(bodies)
         Add(shape, tolerance);
     FindEdges();
     for (const Vector& point : m_points)
+    {
         m_reach = std::max(m_reach, GetLength(point));
+        m_box.Extend(point);
+    }
 }
 
 void Skin::Add(const Solid& solid)
@@ -172,12 +190,38 @@ std::vector<Skin::Triangle> Skin::Sweep(const Motion& motion, double tolerance) 
     return triangles;
 }
 
-bool Skin::IsInside(const Motion& motion, const Vector& place) const
+/// Seen from the bodies, it is the place that moves.
+bool Skin::Passes(const Motion& motion, const Vector& place) const
 {
-    const Vector fromTip = place - motion.GetPose(0).tip;
-    const std::array<Vector, 3> axes = motion.GetAxes(0);
-    const Vector seen = {Dot(fromTip, axes[0]), Dot(fromTip, axes[1]), Dot(fromTip, axes[2])};
-    return std::ranges::any_of(m_bodies.solids, [&](const auto& solid) { return solid->IsInside(seen); });
+    constexpr double LargestTurn = 0.02;
+    const auto see = [&](double time)
+    {
+        const Vector fromTip = place - motion.GetPose(time).tip;
+        const std::array<Vector, 3> axes = motion.GetAxes(time);
+        return Vector{Dot(fromTip, axes[0]), Dot(fromTip, axes[1]), Dot(fromTip, axes[2])};
+    };
+    Vector from = see(0);
+    if (std::ranges::any_of(m_bodies.solids, [&](const auto& solid) { return solid->IsInside(from); }))
+        return true;
+    const int count = 1 + static_cast<int>(GetLength(motion.GetTurn()) / LargestTurn);
+    for (int i = 1; i <= count; ++i)
+        if (const Vector to = see(static_cast<double>(i) / count); IsCrossed(std::exchange(from, to), to))
+            return true;
+    return false;
+}
+
+bool Skin::IsCrossed(const Vector& from, const Vector& to) const
+{
+    cadcam::BoundingBox<Vector> way;
+    way.Extend(from);
+    way.Extend(to);
+    return way.Intersects(m_box) &&
+           std::ranges::any_of(m_faces,
+                               [&](const Face& face)
+                               {
+                                   const auto& [a, b, c] = face.corners;
+                                   return Crosses(from, to, {m_points[a], m_points[b], m_points[c]});
+                               });
 }
 
 }

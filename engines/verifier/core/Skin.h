@@ -20,8 +20,8 @@ public:
     /// @param tolerance how far they may run from the true way
     [[nodiscard]] std::vector<Triangle> Sweep(const Motion& motion, double tolerance) const;
 
-    /// Whether the place is inside a solid when the motion begins.
-    [[nodiscard]] bool IsInside(const Motion& motion, const Vector& place) const;
+    /// Whether the bodies are at the place somewhere on their way.
+    [[nodiscard]] bool Passes(const Motion& motion, const Vector& place) const;
 
 private:
     struct Face
@@ -47,6 +47,7 @@ private:
     void Add(const Solid& solid);
     void Add(const ConvexOutline& shape, double tolerance);
     void FindEdges();
+    [[nodiscard]] bool IsCrossed(const Vector& from, const Vector& to) const;
     [[nodiscard]] std::vector<Vector> Place(const Motion& motion, double time) const;
     [[nodiscard]] std::vector<Look> FindLooks(const std::vector<Vector>& from, const std::vector<Vector>& to,
                                               double turn) const;
@@ -56,6 +57,7 @@ private:
     std::vector<Face> m_faces;
     std::vector<Edge> m_edges;
     double m_reach = 0; ///< of the points from the tip
+    cadcam::BoundingBox<Vector> m_box;
 };
 
 }

@@ -168,7 +168,7 @@ private:
         Add(joined, slice);
     }
 
-    /// Closes gaps that lie inside a body.
+    /// Closes gaps that a body fills or passes.
     [[nodiscard]] Slice Join(Slice& found, double x) const
     {
         std::ranges::sort(found, {}, &Interval::low);
@@ -176,7 +176,7 @@ private:
         double reached = 0;
         for (const Interval& interval : found)
         {
-            if (interval.low > reached + m_slack && !IsInside(x, (reached + interval.low) / 2))
+            if (interval.low > reached + m_slack && !IsPassed(x, (reached + interval.low) / 2))
                 joined.push_back(interval);
             else if (joined.empty())
                 joined.push_back({0, interval.high});
@@ -185,12 +185,12 @@ private:
         return joined;
     }
 
-    [[nodiscard]] bool IsInside(double along, double distance) const
+    [[nodiscard]] bool IsPassed(double along, double distance) const
     {
         Vector place;
         place.*m_axes[0] = along;
         place.*m_axes[1] = distance;
-        return m_skin.IsInside(m_motion, place);
+        return m_skin.Passes(m_motion, place);
     }
 
     const Skin& m_skin;

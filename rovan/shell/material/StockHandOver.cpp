@@ -83,15 +83,17 @@ void HandOverClamped(const Core& core, const Operation& before, Equipment& equip
         if (core.position.operation != &operation)
             return;
         const rovan::VerifiedStock* const stock = core.verification->FindStock(component);
-        if (stock == nullptr || stock->GetState() != Separated)
+        if (stock == nullptr || stock->GetState() < Separated)
             continue;
         const misc::vxstring holder = FindNewHolder(core, component, holders);
         if (holders.size() != 2 || holder.empty())
         {
-            transfer.CutOffComponent(component);
+            transfer.CutOffComponent(component, holders.front());
             transfer.DetachCutOffComponent(operation, component);
             continue;
         }
+        if (!transfer.IsCutBetween(component, holders.front(), holders.back()))
+            continue; // both still hold the same piece
         const misc::vxstring target = transfer.StockUnder(holder);
         transfer.TransferStock({component, transfer.FindWorkpieceBelow(component)},
                                {target, transfer.FindWorkpieceBelow(target)});

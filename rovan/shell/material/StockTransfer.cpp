@@ -311,19 +311,32 @@ void StockTransfer::CutOffReleasedComponents()
     m_meshes.NotifyChangedObjects();
 }
 
-void StockTransfer::CutOffComponent(const misc::vxstring& component)
+/// On the stock, beside the jaws.
+std::optional<StockTransfer::Point> StockTransfer::FindHeldPlace(const misc::vxstring& component,
+                                                                 const misc::vxstring& holder) const
 {
-    VerifiedStock* const stock = FindStock(component);
-    if (stock == nullptr)
-        return;
-    const Coordinate axis = GetAxis(*stock);
-    const std::optional<float> centre = FindPlaceOn(m_core.processor.GetObjectMap(), component, axis, component);
-    const Box box = stock->GetBoundingBox();
-    if (!centre || !box.IsInitialized())
-        return;
-    const bool isNearerToMin = std::abs(*centre - box.max.*axis) > std::abs(*centre - box.min.*axis);
-    const Point cut = FindCut(*stock, isNearerToMin ? box.min.*axis : box.max.*axis);
-    stock->CutAt({&cut, 1}, static_cast<float>(m_collisions.GetCollisionDetectionTolerance()));
+    const VerifiedStock* const stock = FindStock(component);
+    if (stock == nullptr || !stock->GetBoundingBox().IsInitialized())
+        return std::nullopt;
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const misc::vxstring jaw =
+        rovan::vxRovanMachDefHelper::FindFirstOfKindBelow(objects, holder, mkdObjectType::Fixture);
+    const std::optional<float> place = FindPlaceOn(objects, component, GetAxis(*stock), jaw.empty() ? holder : jaw);
+    return place ? std::optional(FindCut(*stock, *place)) : std::nullopt;
+}
+
+bool StockTransfer::IsCutBetween(const misc::vxstring& component, const misc::vxstring& holder,
+                                 const misc::vxstring& other) const
+{
+    const std::optional<Point> one = FindHeldPlace(component, holder);
+    const std::optional<Point> two = FindHeldPlace(component, other);
+    return one && two && FindStock(component)->IsCutBetween(*one, *two);
+}
+
+void StockTransfer::CutOffComponent(const misc::vxstring& component, const misc::vxstring& holder)
+{
+    if (const std::optional<Point> held = FindHeldPlace(component, holder))
+        FindStock(component)->CutAt({&*held, 1}, static_cast<float>(m_collisions.GetCollisionDetectionTolerance()));
 }
 
 /// The transforms are those of what the component carries first, or its own.

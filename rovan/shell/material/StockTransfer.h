@@ -3,6 +3,7 @@
 #include <rovan/shell/material/Clamping.h>
 #include <rovan/verification/VerifiedStock.h>
 
+#include <optional>
 #include <set>
 
 namespace shell
@@ -31,8 +32,11 @@ public:
 
     /// See rovan::VerifiedSimulation. A component of whose stock nothing is known yet waits, with those after it.
     void CutOffReleasedComponents();
-    /// At the end of its stock where it is held. Does nothing for what has no shape or no stock.
-    void CutOffComponent(const misc::vxstring& component);
+    /// Whether its stock has been cut through between the jaws of two holders.
+    [[nodiscard]] bool IsCutBetween(const misc::vxstring& component, const misc::vxstring& holder,
+                                    const misc::vxstring& other) const;
+    /// Leaves of its stock only what the jaws of the holder are at. Does nothing for what has no stock.
+    void CutOffComponent(const misc::vxstring& component, const misc::vxstring& holder);
     /// Later operations don't take the part along any more.
     void DetachCutOffComponent(const Core::Operation& operation, const misc::vxstring& component);
 
@@ -50,12 +54,15 @@ public:
 
 private:
     using Box = rovan::VerifiedStock::Box;
+    using Point = rovan::VerifiedStock::Point;
     using Operation = Core::Operation;
     using Matrix = Programme::NamedMatrices::mapped_type;
 
     [[nodiscard]] bool IsVerifiedUpToHere(const Operation& operation) const;
     [[nodiscard]] rovan::VerifiedStock* FindStock(const misc::vxstring& name) const;
     [[nodiscard]] Box GetRemainder(const misc::vxstring& stock) const;
+    [[nodiscard]] std::optional<Point> FindHeldPlace(const misc::vxstring& component,
+                                                     const misc::vxstring& holder) const;
     void Transfer(const Part& source, const Part& destination);
     void MoveParts(const Part& source, const Part& destination, const Matrix& way);
     void AddGeometryTransform(const misc::vxstring& name, const Matrix& matrix, bool isAbsolute);

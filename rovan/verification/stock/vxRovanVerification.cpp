@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace rovan
@@ -473,6 +474,30 @@ std::optional<VerifiedStock::Point> vxRovanVerification::Project(const Point& po
 {
     const VerifiedStock::Mesh mesh = GetMesh();
     return mesh ? FindNearestOnMesh(*mesh, point) : std::nullopt;
+}
+
+bool vxRovanVerification::IsCutBetween(const Point& one, const Point& other) const
+{
+    struct Nearest
+    {
+        std::uint32_t chunk = 0;
+        float distance = std::numeric_limits<float>::max();
+    };
+    Nearest nearestOne;
+    Nearest nearestOther;
+    const auto look = [](Nearest& nearest, std::uint32_t chunk, const VerifiedStock::Mesh& mesh, const Point& place)
+    {
+        const std::optional<Point> found = FindNearestOnMesh(*mesh, place);
+        if (const float distance = found ? GetLength(*found - place) : nearest.distance; distance < nearest.distance)
+            nearest = {chunk, distance};
+    };
+    for (std::uint32_t chunk = 0; chunk < GetState(); ++chunk)
+    {
+        const VerifiedStock::Mesh mesh = m_verifier->GetChunkMesh(chunk);
+        look(nearestOne, chunk, mesh, one);
+        look(nearestOther, chunk, mesh, other);
+    }
+    return nearestOne.chunk != nearestOther.chunk;
 }
 
 void vxRovanVerification::CutAt(std::span<const Point> points, float tolerance)

@@ -196,6 +196,7 @@ public:
         return m_isActive ? m_verifier->GetChangeCount() : 0;
     }
     [[nodiscard]] std::optional<Point> Project(const Point& point) const override;
+    [[nodiscard]] bool IsCutBetween(const Point& one, const Point& other) const override;
     void CutAt(std::span<const Point> points, float tolerance) override;
     void CutAndTransfer(std::span<const Point> points, VerifiedStock& destination) override;
     void Update() override;

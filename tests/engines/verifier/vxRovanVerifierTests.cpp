@@ -646,6 +646,11 @@ TEST_F(Lathe, DrillsAndMills)
     Cut(20, 12, 20, 9); // across the axis, down to a radius of 9
     const double groove = pi * (100 - 81) * 2;
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove, 0.01 * groove));
+
+    Cut(30, 12, 30, -2); // beyond the centre: no core is left, which would hold the bar together
+    const double gap = pi * 100 * 2;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), m_full - bore - groove - gap, 0.002 * gap));
+    EXPECT_EQ(m_verifier->GetNumberOfChunks(), 2U);
 }
 
 /// Nothing but a holder, whose upper side lies on the height of the axis.

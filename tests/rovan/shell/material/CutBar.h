@@ -43,6 +43,14 @@ public:
     [[nodiscard]] std::uint32_t GetChangeCount() const override { return changeCount; }
     [[nodiscard]] std::optional<Point> Project(const Point& /*point*/) const override { return std::nullopt; }
 
+    [[nodiscard]] bool IsCutBetween(const Point& one, const Point& other) const override
+    {
+        return std::ranges::none_of(
+            pieces,
+            [&](const Piece& piece)
+            { return std::min(one.z, other.z) >= piece.from && std::max(one.z, other.z) <= piece.to; });
+    }
+
     void CutAt(std::span<const Point> points, float /*tolerance*/) override { pieces = Take(points); }
     void CutAndTransfer(std::span<const Point> points, VerifiedStock& destination) override
     {

@@ -38,8 +38,21 @@ TEST_F(HandOver, CutsOffWhatNobodyTakesOver)
     EXPECT_EQ(GetPieces(u"stock").size(), 2U); // it isn't cut yet
     verification.bars.at(u"stock").state = 2;
     Run();
-    EXPECT_EQ(GetPieces(u"stock").size(), 1U);
+    EXPECT_EQ(GetPieces(u"stock"), (Pieces{{-50, 60}})) << "the chuck holds the bar";
     EXPECT_EQ(GetPieces(u"sub_stock"), Pieces());
+}
+
+/// Both spindles hold the bar, of which loose pieces have come off.
+TEST_F(HandOver, WaitsUntilTheBarIsCutThrough)
+{
+    material.clamping.AddClampHolder(u"stock", u"main_spindle");
+    material.clamping.AddClampHolder(u"stock", u"sub_spindle");
+    verification.bars.at(u"stock") = CutBar(2, {{-50, 1000}, {1010, 1020}});
+    Run();
+    EXPECT_EQ(GetPieces(u"sub_stock"), Pieces());
+    verification.bars.at(u"stock") = CutBar(3, {{-50, 60}, {62, 64}, {66, 1000}});
+    Run();
+    EXPECT_EQ(GetPieces(u"sub_stock"), (Pieces{{66, 1000}}));
 }
 
 /// Without jaws, mountings say what comes from where.
