@@ -6,6 +6,8 @@
 #include <rovan/settings/vxRovanProximityDetectionParameters.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 
+#include <cadcam/tools/queries/vxToolTypes.h>
+#include <cadcam/tools/special/vxWireTool.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -58,6 +60,31 @@ TargetGroup::Mesh GetMeshSeenFrom(const mkdStockGeometry& stock, const mkdPolygo
     return mesh;
 }
 
+/// The thinnest wire of the programme; 0 when there is none.
+float GetWireDiameter(const VerifiedSimulation& simulation, measures::vxMeasurable::Units units)
+{
+    double thinnest = 0;
+    for (const auto& operation : simulation.GetProgramme()->GetOperations())
+        for (const vxRovanToolData& data : operation->tools)
+            if (data.tool && cadcam::vxToolTypes::IsWireTool(*data.tool))
+            {
+                const auto wire = data.tool->Copy();
+                wire->SetUnits(units);
+                const double diameter = static_cast<const cadcam::vxWireTool&>(*wire).GetDiameter();
+                thinnest = thinnest > 0 ? std::min(thinnest, diameter) : diameter;
+            }
+    return static_cast<float>(thinnest);
+}
+
+/// In larger cells, the slot of a wire would have holes, and no piece would come loose.
+float GetCellForWires(float wireDiameter, const Box& stock)
+{
+    constexpr float CellsAcrossWire = 1.6F;
+    constexpr float CellsAlongStock = 1000; // which the verifier takes where nothing is said
+    const float usual = std::max({stock.GetSizeX(), stock.GetSizeY(), stock.GetSizeZ()}) / CellsAlongStock;
+    return std::min(usual, wireDiameter / CellsAcrossWire);
+}
+
 } // namespace
 
 void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& verifier)
@@ -83,12 +110,14 @@ void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, c
 {
     if (!stock.mesh)
         return verifier.LoadWorkpieceFile(stock.file);
-    const auto tolerance = static_cast<float>(simulation.GetTolerances().stl);
+    const float precision = verifier.GetPrecision();
+    const Box& box = stock.mesh->GetBoundingBox();
+    if (const float wire = GetWireDiameter(simulation, stock.mesh->GetUnits()); wire > 0 && precision <= 0)
+        verifier.SetPrecision(GetCellForWires(wire, box));
     const float reach = GetReachOfAdditiveTools(simulation, stock.mesh->GetUnits());
-    if (reach <= 0)
-        return verifier.SetStockModel(stock.mesh, tolerance);
-    const Box room = GetRoomForAdding(stock.mesh->GetBoundingBox(), group, reach);
-    verifier.SetStockModel(stock.mesh, tolerance, room.min, room.max);
+    const Box room = reach > 0 ? GetRoomForAdding(box, group, reach) : Box{{}, {}};
+    verifier.SetStockModel(stock.mesh, static_cast<float>(simulation.GetTolerances().stl), room.min, room.max);
+    verifier.SetPrecision(precision); // as the host knows it
 }
 
 bool TellTarget(VerifiedSimulation& simulation, const TargetGroup& group, vxRovanVerifier& verifier)

@@ -69,6 +69,20 @@ misc::vxstring vxRovanVerification::GetWorkpieceName() const
     return m_group.workpiece ? m_group.workpiece->GetName() : misc::vxstring();
 }
 
+template <class Function>
+auto vxRovanVerification::StopOnFailure(Function work)
+{
+    try
+    {
+        return work();
+    }
+    catch (...)
+    {
+        Stop();
+        throw;
+    }
+}
+
 void vxRovanVerification::Initialize(Start start)
 {
     const bool wasActive = std::exchange(m_isActive, false);
@@ -80,19 +94,25 @@ void vxRovanVerification::Initialize(Start start)
         if (!m_uncutStock.Exists())
             return;
     }
-    if (!wasActive)
-        m_verifier->ResetCutState(-1);
-    m_cutter.Forget();
-    UpdateToolFrames();
-    Prepare(start);
+    StopOnFailure(
+        [&]
+        {
+            if (!wasActive)
+                m_verifier->ResetCutState(-1);
+            if (start == Start::KeepCuts)
+                m_cutter.Flush();
+            m_cutter.Forget();
+            UpdateToolFrames();
+            Prepare(start);
+        });
 
-    m_group.stock->SetStockHandle(this);
+    m_isActive = m_verifier->HasStock();
+    m_group.stock->SetStockHandle(m_isActive ? this : nullptr);
     const mmedia::vxAppearance& appearance = m_group.stock->GetAppearance();
     SetStockColor(appearance.GetColor(), appearance.GetTransparency());
     m_isStockInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
     if (start != Start::KeepCuts && m_isStockInMachine)
         m_simulation.UpdateStockGraphics(*m_group.stock);
-    m_isActive = m_verifier->HasStock();
 }
 
 /// Tells the verifier all that it has to know before it cuts.
@@ -132,7 +152,7 @@ void vxRovanVerification::Reinitialize(bool keepsCuts, vxIProgressDialogHandler*
         m_verifier->StopCutting();
     Initialize(Start::Anew);
     if (listening.HasStopped())
-        m_isActive = false; // the verifier has no stock, or still the old one
+        Stop(); // the verifier has no stock, or still the old one
 }
 
 void vxRovanVerification::Release()
@@ -141,8 +161,6 @@ void vxRovanVerification::Release()
     m_verifier->StopCutting();
     if (m_precisionAdjuster)
         m_precisionAdjuster->ShowInfoSheet(false);
-    if (m_group.stock)
-        m_group.stock->SetStockHandle(nullptr);
 }
 
 void vxRovanVerification::ResetForRestart()
@@ -157,9 +175,12 @@ void vxRovanVerification::Stop()
     m_chunk.Forget();
     m_cutter.Forget();
     m_tools.Forget();
-    if (m_group.stock)
-        m_simulation.ShowUncutStock(*m_group.stock);
     m_isActive = false;
+    if (!m_group.stock)
+        return;
+    if (m_group.stock->GetStockHandle() == this)
+        m_group.stock->SetStockHandle(nullptr);
+    m_simulation.ShowUncutStock(*m_group.stock);
 }
 
 void vxRovanVerification::UpdateStockPresence()
@@ -193,39 +214,25 @@ void vxRovanVerification::UpdateToolFrames()
     m_tools.Follow(*m_group.stock);
 }
 
-template <class Function>
-auto vxRovanVerification::MakeCuts(Function cut)
-{
-    try
-    {
-        return cut();
-    }
-    catch (...)
-    {
-        Stop();
-        throw;
-    }
-}
-
 void vxRovanVerification::CutCurrentMove()
 {
     if (!m_isActive)
         return;
     ReleaseChunk();
-    MakeCuts([&] { m_cutter.Cut(m_step, *m_group.stock, m_tools); });
+    StopOnFailure([&] { m_cutter.Cut(m_step, *m_group.stock, m_tools); });
 }
 
 void vxRovanVerification::FlushPendingCut()
 {
     if (m_isActive)
-        MakeCuts([&] { m_cutter.Flush(); });
+        StopOnFailure([&] { m_cutter.Flush(); });
 }
 
 std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
 {
     if (!m_isActive)
         return {};
-    return MakeCuts(
+    return StopOnFailure(
         [&]
         {
             m_cutter.Flush();

@@ -211,7 +211,7 @@ private:
     void Prepare(Start start);
     void Stop();
     template <class Function>
-    auto MakeCuts(Function cut);
+    auto StopOnFailure(Function work);
     void SendParts();
     void UpdateTurningAxis();
 

@@ -23,7 +23,7 @@ struct DividedStock : testing::Test
     {
         for (std::uint32_t chunk = 0; chunk < verifier.GetNumberOfChunks(); ++chunk)
         {
-            const auto& box = verifier.GetChunkMesh(chunk)->GetBoundingBox();
+            const auto box = verifier.GetChunkMesh(chunk)->GetBoundingBox();
             if (box.min.y < y && y < box.max.y)
                 return chunk;
         }

@@ -247,6 +247,7 @@ TEST(vxRovanVerification, IsInactiveWhenACutIsMissing)
     EXPECT_ANY_THROW(stock.Run());
     EXPECT_FALSE(stock.verification->IsActive());
     EXPECT_EQ(stock.group.stock->GetMesh(), uncut);
+    EXPECT_EQ(stock.group.stock->GetStockHandle(), nullptr);
     EXPECT_TRUE(stock.verification->ExecuteCuts().empty());
 }
 
