@@ -1,24 +1,10 @@
 #pragma once
 
 #include <engines/collision/core/Body.h>
-#include <engines/verifier/core/Stock.h>
+#include <engines/verifier/core/Facet.h>
 
 namespace verifier
 {
-
-/// How far points of the stock's surface lie from that of the target: above 0 outside.
-struct Deviation
-{
-    struct Point
-    {
-        double distance;
-        Vector place;
-    };
-
-    std::uint32_t cause; ///< the move that left them there; with StockCause when none has
-    Point lowest;
-    Point highest;
-};
 
 /// What the stock should become.
 class Target
@@ -27,19 +13,21 @@ public:
     /// @throws misc::vxException for a mesh that isn't closed
     explicit Target(const cadcam::vxTMesh<float>& mesh);
 
-    /// Looks at a point in every cell through which the surface of the stock passes.
-    /// @returns one for each move that left such points; where nothing has been cut, one for each tile of the lattice
-    [[nodiscard]] std::vector<Deviation> FindDeviations(const Stock& stock) const;
-
     /// Below 0 inside. Any number of threads may ask.
     [[nodiscard]] double GetDistance(const Vector& place) const;
 
+    [[nodiscard]] bool IsInside(const Vector& place) const { return m_body.IsInside(place); }
+
+    struct Nearest
+    {
+        double distance; ///< never below 0
+        Facet facet;     ///< of the surface
+    };
+
+    /// @param limit how far away it is at most; a smaller one than that only takes longer
+    [[nodiscard]] Nearest FindNearest(const Vector& place, double limit) const;
+
 private:
-    friend class DistanceWalker;
-
-    /// From the surface, inside or outside. More than the limit when it is further away.
-    [[nodiscard]] double MeasureDistance(const Vector& place, double limit) const;
-
     collision::Body m_body;
     collision::Body m_point;
 };

@@ -601,9 +601,12 @@ std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation
     if (!m_target || !m_findsDeviations)
         return records;
     const ChunkMap& chunks = GetChunks();
-    if (!m_deviations || m_deviationsChange != m_stock->GetChangeCount())
+    const HarmlessDistances harmless = {double{m_deviationOffset} + m_gougeThreshold,
+                                        double{m_deviationOffset} + m_excessThreshold};
+    if (!m_deviations || m_deviationsChange != m_stock->GetChangeCount() || !harmless.Contains(m_harmlessDistances))
     {
-        m_deviations = m_target->FindDeviations(*m_stock);
+        m_deviations = verifier::FindDeviations(*m_stock, *m_target, harmless);
+        m_harmlessDistances = harmless;
         m_deviationsChange = m_stock->GetChangeCount();
     }
     for (const Deviation& deviation : *m_deviations)

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <engines/verifier/Target.h>
 #include <engines/verifier/ToolBodies.h>
 #include <engines/verifier/TouchingBodies.h>
 #include <engines/verifier/core/SurfaceMesher.h>
+#include <engines/verifier/deviations.h>
 #include <engines/verifier/display/StockView.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
@@ -213,6 +213,7 @@ private:
     std::optional<Target> m_target;
     std::optional<std::vector<Deviation>> m_deviations; ///< those of the change
     std::uint32_t m_deviationsChange = 0;
+    HarmlessDistances m_harmlessDistances{}; ///< that were left out
     bool m_findsDeviations = true;
     float m_deviationOffset = 0;
     float m_gougeThreshold = 0;

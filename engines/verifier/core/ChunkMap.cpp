@@ -76,9 +76,25 @@ ChunkMap::ChunkMap(const Field& field, unsigned threadCount)
             ++next[axis];
             return m_lattice.HasTile(next) ? &m_tiles[m_lattice.GetNumber(next)] : nullptr;
         };
-        const TileRuns* const nextX = getNext(0);
-        const TileRuns* const nextY = getNext(1);
-        const TileRuns* const nextZ = getNext(2);
+        const TileRuns* nextX = getNext(0);
+        const TileRuns* nextY = getNext(1);
+        const TileRuns* nextZ = getNext(2);
+        if (tile.lines.empty())
+        {
+            // All of its lines are the same run, and so may be those of its neighbours.
+            const auto joinWhole = [&](const TileRuns*& next)
+            {
+                if (next == nullptr || !next->lines.empty())
+                    return;
+                join(tile.runs, next->runs);
+                next = nullptr;
+            };
+            joinWhole(nextX);
+            joinWhole(nextY);
+            joinWhole(nextZ);
+            if (nextX == nullptr && nextY == nullptr && nextZ == nullptr)
+                continue;
+        }
         for (std::size_t z = 0; z < Size; ++z)
             for (std::size_t y = 0; y < Size; ++y)
             {
@@ -202,7 +218,7 @@ ChunkMap::TileRuns ChunkMap::ReadRuns(const Field& field, std::size_t number)
     const auto read = [&](const Index& place)
     {
         Block block;
-        reader.Read(place, block);
+        reader.ReadSides(place, block);
         for (std::size_t i = 0; i < Block::VertexCount; ++i)
         {
             const std::size_t x = static_cast<std::size_t>(place[0]) * Block::Size + i % Block::Size;

@@ -67,6 +67,9 @@ public:
         /// @param block within the tile
         void Read(const Index& block, Block& copy) const;
 
+        /// Only tells material from air, by the sign of the depths.
+        void ReadSides(const Index& block, Block& copy) const { m_tile->ReadSides(block, copy); }
+
     private:
         float m_band;
         std::optional<Tile> m_uncut;

@@ -260,6 +260,13 @@ void StockShape::Fill(const Index& tile, const Index& block, Block& filled) cons
     FindSides(tile, origin, filled);
 }
 
+void StockShape::FillSides(const Index& tile, const Index& block, Block& filled) const
+{
+    const auto getVertex = [&](std::size_t axis) { return tile[axis] * Lattice::TileSize + block[axis] * Block::Size; };
+    filled.depths.fill(1);
+    FindSides(tile, m_lattice.GetPlace({getVertex(0), getVertex(1), getVertex(2)}), filled);
+}
+
 void StockShape::FindNearest(const Index& tile, const Vector& origin, Block& block) const
 {
     const double cell = m_lattice.GetCell();

@@ -50,6 +50,9 @@ public:
     /// @param block within the tile
     void Fill(const Index& tile, const Index& block, Block& filled) const;
 
+    /// Gives each depth the right sign, but not the right value.
+    void FillSides(const Index& tile, const Index& block, Block& filled) const;
+
 private:
     /// Numbers of triangles for each of many places.
     class Lists

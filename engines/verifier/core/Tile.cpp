@@ -43,6 +43,14 @@ void Tile::Read(const Index& block, float band, Block& copy) const
     }
 }
 
+void Tile::ReadSides(const Index& block, Block& copy) const
+{
+    if (m_places[Lattice::GetBlockNumber(block)] == Uncut)
+        m_shape.FillSides(m_place, block, copy);
+    else
+        Read(block, 1, copy);
+}
+
 void Tile::Write(const Index& block, float band, const Block& changed)
 {
     const std::size_t number = Lattice::GetBlockNumber(block);

@@ -32,6 +32,10 @@ public:
     /// @param band at which depths are cut off
     void Read(const Index& block, float band, Block& copy) const;
 
+    /// The same, but of the depths only those signs are right that tell material from air. Takes far less time where
+    /// nothing has been cut.
+    void ReadSides(const Index& block, Block& copy) const;
+
     /// Whether all of the blocks from the first to the last are air.
     [[nodiscard]] bool IsAir(const Index& first, const Index& last) const noexcept;
 

@@ -230,14 +230,7 @@ private:
     [[nodiscard]] std::optional<GrowingSurface> BuildUncut() const
     {
         const Field& field = m_stock.GetField();
-        bool isUncut = m_largestPiece == Size;
-        const auto look = [&](const Index& shift)
-        {
-            const Index next = {m_tile[0] + shift[0], m_tile[1] + shift[1], m_tile[2] + shift[2]};
-            isUncut &= !m_lattice.HasTile(next) || field.GetLastChange(m_lattice.GetNumber(next)) == 0;
-        };
-        ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
-        if (!isUncut)
+        if (m_largestPiece != Size || !IsUncut(field, m_tile))
             return {};
 
         const std::span<const std::uint32_t> facets = field.GetShape().GetNearFacets(m_tile);
@@ -586,6 +579,19 @@ bool MayHaveSurface(const Field& field, const Index& tile)
     };
     ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
     return mayHave;
+}
+
+bool IsUncut(const Field& field, const Index& tile)
+{
+    const Lattice& lattice = field.GetLattice();
+    bool isUncut = true;
+    const auto look = [&](const Index& shift)
+    {
+        const Index next = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
+        isUncut &= !lattice.HasTile(next) || field.GetLastChange(lattice.GetNumber(next)) == 0;
+    };
+    ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
+    return isUncut;
 }
 
 TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, const SurfaceStyle& style)

@@ -91,6 +91,9 @@ private:
 /// Whether anything of the surface may lie in cells of the tile.
 [[nodiscard]] bool MayHaveSurface(const Field& field, const Index& tile);
 
+/// Whether nothing has changed the surface in the tile's cells.
+[[nodiscard]] bool IsUncut(const Field& field, const Index& tile);
+
 /// A point of the stock's surface, and what left it there.
 struct SurfacePoint
 {
