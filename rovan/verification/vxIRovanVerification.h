@@ -30,6 +30,7 @@ public:
 
     /// As a file that LoadStock takes back.
     virtual void SaveStock(Index index, misc::vxstring path) = 0;
+    /// It counts as what is left at the current move: all that comes after that is cut.
     virtual void LoadStock(Index index, misc::vxstring path) = 0;
 
     /// Null without one. It goes when another job is loaded or the simulation starts again: see
@@ -107,6 +108,7 @@ public:
     /// Whether deviations count that no move has left.
     virtual void SetCollisionCheckingEnabled(bool isEnabled, Index index) = 0;
     /// How many gouges are reported at most; 0 for all.
+    /// @throws misc::vxException below 0
     virtual void SetReportLimitA(std::int32_t limit, Index index) = 0;
     /// The same for excess material.
     virtual void SetReportLimitB(std::int32_t limit, Index index) = 0;

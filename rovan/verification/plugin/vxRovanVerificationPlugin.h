@@ -129,6 +129,7 @@ private:
     void BeginAtStart();
     void Unload();
 
+    [[nodiscard]] std::shared_ptr<const void> FinishCuts();
     [[nodiscard]] vxRovanVerifier* FindVerifier(Index index) const;
     template <class Function>
     void ForSelected(Index index, const Function& function) const;

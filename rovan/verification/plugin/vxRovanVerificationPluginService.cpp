@@ -1,6 +1,8 @@
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
 #include <rovan/collision/Attempts.h>
+#include <rovan/control/vxRovanFacadeLink.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/files/vxFileName.h>
@@ -50,6 +52,15 @@ void vxRovanVerificationPlugin::ForSelected(Index index, const Function& functio
         function(*stock);
 }
 
+/// Handlers hear of contacts then, and may even end the simulation.
+/// @returns a share in it, to be kept by who still works with it
+std::shared_ptr<const void> vxRovanVerificationPlugin::FinishCuts()
+{
+    const std::shared_ptr<const void> share = m_simulation.GetFacadeLink().Hold();
+    m_progress.ExecuteCuts();
+    return share;
+}
+
 // Single stocks
 
 vxRovanVerifier* vxRovanVerificationPlugin::GetVerifier(Index index)
@@ -83,21 +94,29 @@ void vxRovanVerificationPlugin::RunVerifierCommandB(Index index)
 
 void vxRovanVerificationPlugin::SaveStock(Index index, misc::vxstring path)
 {
-    m_progress.ExecuteCuts();
+    const auto share = FinishCuts();
     if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index));
         stock != nullptr && HasShape(*stock))
         stock->GetVerifier()->SaveWorkpieceFile(path);
 }
 
+/// What has been cut after this move is cut again, since it is missing in the file.
 void vxRovanVerificationPlugin::LoadStock(Index index, misc::vxstring path)
 {
-    if (vxRovanVerifier* const verifier = FindVerifier(index))
-        verifier->LoadWorkpieceFile(path);
+    const auto share = FinishCuts();
+    if (m_stocks.GetCount() > 1)
+        SynchronizePosition(); // so that the others lack nothing
+    const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index));
+    if (stock == nullptr)
+        return;
+    stock->LoadStock(path);
+    m_progress.StartHere();
+    m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
 }
 
 vxIRovanVerification::Mesh vxRovanVerificationPlugin::GetStockMesh(Index index, const misc::vxstring& path)
 {
-    m_progress.ExecuteCuts();
+    const auto share = FinishCuts();
     const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index));
     return stock != nullptr && HasShape(*stock) ? stock->GetVerifier()->GetStockMesh(path) : Mesh();
 }
@@ -334,7 +353,7 @@ void vxRovanVerificationPlugin::SetStockDisplay(bool isOn, const misc::vxColor* 
 template <class Write>
 void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Write& write)
 {
-    m_progress.ExecuteCuts();
+    const auto share = FinishCuts();
     const bool areNumbered = m_stocks.GetCount() > 1;
     std::uint32_t number = 0;
     m_stocks.ForEach(

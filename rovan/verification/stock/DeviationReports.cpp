@@ -22,8 +22,6 @@ void DeviationReports::AppendExcesses(vxRovanDeviationReport& report) const
 void DeviationReports::Append(const std::vector<DeviationRecord>& records, const Kind& kind,
                               vxRovanDeviationReport& report) const
 {
-    if (kind.maxCount < 0)
-        throw misc::vxException(0, u"A report can't have less than no places");
     const bool hasChunks = m_verifier.GetNumberOfChunks() > 1;
     std::int32_t count = 0;
     for (const DeviationRecord& record : records)

@@ -1,5 +1,6 @@
 #include <rovan/verification/stock/TakenChunk.h>
 
+#include <rovan/collision/Attempts.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
 #include <cadcam/values/vectors.h>
@@ -71,8 +72,11 @@ float TakenChunk::Measure(std::uint32_t chunk, const Point& direction)
     const std::optional<Piece> piece = Separate(chunk);
     if (!piece)
         return Free;
-    const float length = MeasureWay(*piece, unit);
-    m_verifier.TakeChunksBack(piece->verifier->Get());
+    float length = Free;
+    Attempts attempts;
+    attempts.Try([&] { length = MeasureWay(*piece, unit); });
+    attempts.Try([&] { m_verifier.TakeChunksBack(piece->verifier->Get()); });
+    attempts.Finish();
     return length;
 }
 

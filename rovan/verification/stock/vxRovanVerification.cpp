@@ -43,6 +43,15 @@ private:
     vxRovanSimulationTimings& m_timings;
 };
 
+/// Of a length that can be worked with; nothing for a way that leads nowhere.
+std::optional<vxRovanVerification::Point> FindDirection(const vxRovanVerification::Point& way)
+{
+    const float longest = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
+    const vxRovanVerification::Point direction{way.x / longest, way.y / longest, way.z / longest};
+    const bool leadsSomewhere = std::isfinite(direction.x) && std::isfinite(direction.y) && std::isfinite(direction.z);
+    return leadsSomewhere ? std::optional(direction) : std::nullopt;
+}
+
 } // namespace
 
 vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, TargetGroup& group, std::uint32_t index,
@@ -381,9 +390,16 @@ vxRovanVerification::Box vxRovanVerification::GetStockBoundingBox() const
     return m_uncutStock.mesh ? m_uncutStock.mesh->GetBoundingBox() : Box();
 }
 
+void vxRovanVerification::SetMaxCount(DeviationReports::Kind& kind, std::int32_t count)
+{
+    if (count < 0)
+        throw misc::vxException(0, u"A report can't have less than no places");
+    kind.maxCount = count;
+}
+
 void vxRovanVerification::SetDeviationThreshold(float threshold)
 {
-    if (threshold < 0)
+    if (!(threshold >= 0)) // also what is no number
         throw misc::vxException(
             0, u"Please use values equal or greater than zero as Relative Threshold for Gouge&Excess Report");
     m_deviations.threshold = threshold;
@@ -406,9 +422,10 @@ void vxRovanVerification::ApplyKeepParts()
     m_keptParts.Apply(m_simulation, *m_verifier);
 }
 
-float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& direction, bool isPreview, bool isAnimated)
+float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& way, bool isPreview, bool isAnimated)
 {
-    if (!m_isActive || direction == Point())
+    const std::optional<Point> direction = FindDirection(way);
+    if (!m_isActive || !direction)
         return TakenChunk::Free;
     if (chunk < 0)
     {
@@ -418,9 +435,9 @@ float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& directio
     const auto number = static_cast<std::uint32_t>(chunk);
     if (!isPreview && m_chunk.Take(number))
         ShowCuts();
-    const float length = m_chunk.Measure(number, direction);
+    const float length = m_chunk.Measure(number, *direction);
     if (!isPreview && isAnimated)
-        m_chunk.StartMoving(direction, length);
+        m_chunk.StartMoving(*direction, length);
     return length;
 }
 
@@ -436,7 +453,7 @@ void vxRovanVerification::ReleaseChunk()
 {
     if (!m_chunk.IsOut())
         return;
-    m_chunk.PutBack();
+    StopOnFailure([&] { m_chunk.PutBack(); }); // else it would be missing
     ShowCuts();
 }
 
@@ -490,10 +507,23 @@ void vxRovanVerification::CutAndTransfer(std::span<const Point> points, Verified
     m_verifier->MoveChunksAtPointsTo({points.begin(), points.end()}, 0, receiver.m_verifier.Get());
 }
 
+/// It has become another one, which may be larger: checks don't go on with the shape that they know.
 void vxRovanVerification::Update()
 {
-    if (!m_isActive && m_verifier->HasStock())
+    if (m_isActive)
+        m_group.stock->SetStockHandle(this);
+    else if (m_verifier->HasStock())
         Initialize(Start::WithoutStock);
+}
+
+void vxRovanVerification::LoadStock(const misc::vxstring& path)
+{
+    if (!m_group.stock)
+        return;
+    m_verifier->LoadWorkpieceFile(path);
+    m_chunk.Forget(); // a piece of the old one
+    Update();
+    m_simulation.ShowCutStock(*m_group.stock, GetMesh());
 }
 
 } // namespace rovan

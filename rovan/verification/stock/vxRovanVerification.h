@@ -156,8 +156,9 @@ public:
     [[nodiscard]] bool IsGougeReportEnabled() const noexcept { return m_deviations.gouges.isEnabled; }
     [[nodiscard]] bool IsExcessReportEnabled() const noexcept { return m_deviations.excesses.isEnabled; }
     /// How many are reported at most; 0 for all.
-    void SetMaxGougeCount(std::int32_t count) noexcept { m_deviations.gouges.maxCount = count; }
-    void SetMaxExcessCount(std::int32_t count) noexcept { m_deviations.excesses.maxCount = count; }
+    /// @throws misc::vxException below 0; the old one stays then
+    void SetMaxGougeCount(std::int32_t count) { SetMaxCount(m_deviations.gouges, count); }
+    void SetMaxExcessCount(std::int32_t count) { SetMaxCount(m_deviations.excesses, count); }
     [[nodiscard]] float GetDeviationThreshold() const noexcept { return m_deviations.threshold; }
     /// @throws misc::vxException below 0; the old one stays then
     void SetDeviationThreshold(float threshold);
@@ -186,6 +187,10 @@ public:
     /// The picture shows stocks in another way.
     void SyncChunkAppearance() { m_chunk.FollowAppearance(); }
 
+    /// Takes the place of what is left. Cuts have been made before.
+    /// @throws what the verifier throws; the old one stays then
+    void LoadStock(const misc::vxstring& path);
+
     // For the simulation, which hands stocks over: see VerifiedStock
 
     [[nodiscard]] std::uint32_t GetState() const override;
@@ -213,6 +218,7 @@ private:
     void Stop();
     template <class Function>
     auto StopOnFailure(Function work);
+    static void SetMaxCount(DeviationReports::Kind& kind, std::int32_t count);
     void SendParts();
     [[nodiscard]] bool IsWithdrawing() const;
     void UpdateTurningAxis();

@@ -7,10 +7,13 @@
 #include <tests/rovan/host/Host.h>
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <cadcam/posted/vxKeepPartsAttribute.h>
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 #include <sstream>
 
 using namespace tests;
@@ -81,7 +84,7 @@ public:
 
     void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*index*/) override
     {
-        verifier->SetPrecision(1);
+        verifier->SetPrecision(2);
     }
     void OnSimulationError(misc::vxException /*error*/) override { ++errors; }
     void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator move, const misc::vxstring& /*tool*/,
@@ -333,6 +336,37 @@ TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
     spoilTool();
     EXPECT_THROW(host.GoTo(4), misc::vxException);
     EXPECT_EQ(host.GetMesh(), nullptr);
+}
+
+/// What has been cut since it was saved is cut again.
+TEST(vxRovanVerificationPlugin, GoesOnWithASavedStock)
+{
+    const Expected expected = RunPlainly();
+    const TemporaryFolder folder;
+    const misc::vxstring file((folder.Path() / "stock").string().c_str());
+    CuttingHost host;
+    host.GoTo(3);
+    host.GetService().SaveStock(0, file);
+    host.Run();
+    host.contacts.clear();
+    host.GoTo(3);
+    host.GetService().LoadStock(0, file);
+    host.Run();
+    EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    EXPECT_EQ(host.contacts, expected.contacts);
+}
+
+TEST(vxRovanVerificationPlugin, RefusesWhatIsNoNumber)
+{
+    constexpr float Infinity = std::numeric_limits<float>::infinity();
+    CuttingHost host;
+    rovan::vxIRovanVerification& service = host.GetService();
+    const float free = service.ProbeStock(0, 0, {0, 1, 1}, true, false);
+    EXPECT_EQ(service.ProbeStock(0, 0, {0, 1e30F, 1e30F}, true, false), free);
+    EXPECT_EQ(service.ProbeStock(0, 0, {0, 1e-30F, 1e-30F}, true, false), free);
+    EXPECT_EQ(service.ProbeStock(0, 0, {0, 1, Infinity}, true, false), -1);
+    EXPECT_THROW(service.SetRelativeThreshold(std::nanf(""), 0), misc::vxException);
+    EXPECT_THROW(service.SetReportLimitA(-1, 0), misc::vxException);
 }
 
 TEST(vxRovanVerificationPlugin, HasNothingWithoutAJob)

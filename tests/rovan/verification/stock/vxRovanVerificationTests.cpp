@@ -6,6 +6,7 @@
 
 #include <tests/rovan/shell/material/boxes.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <numbers>
 
@@ -278,6 +279,24 @@ TEST(vxRovanVerification, LeavesThePrecisionToWhoHearsOfTheStart)
     EXPECT_EQ(stock.verification->GetVerifier()->GetPrecision(), 2);
     stock.simulation.shell.GetNotificationDispatcher().RemoveHandler(
         misc::Borrow<vxRovanPluginNotificationHandler>(&chooser));
+}
+
+/// Collisions are looked for with the larger stock, not with what was left of the smaller one.
+TEST(vxRovanVerification, ShowsALoadedStock)
+{
+    const TemporaryFolder folder;
+    const misc::vxstring file((folder.Path() / "stock").string().c_str());
+    CutStock stock("mill3",
+                   {MakeOperation({u"X", u"Y", u"Z"}, {{{-70, 0, Top - 10}}, {{70, 0, Top - 10}}}, MakeEndMill(10))});
+    rovan::vxRovanVerification& verification = *stock.verification;
+    const double uncut = GetVolume(*verification.GetMesh());
+    verification.GetVerifier()->SaveWorkpieceFile(file);
+    stock.Run();
+    stock.simulation.shell.ShowCutStock(*stock.group.stock, verification.GetMesh());
+    const std::uint32_t version = stock.group.stock->GetStockHandleVersion();
+    verification.LoadStock(file);
+    EXPECT_NEAR(GetVolume(*stock.group.stock->GetMesh()), uncut, 1e-3);
+    EXPECT_NE(stock.group.stock->GetStockHandleVersion(), version);
 }
 
 /// A saw of which only the thickness is known can't cut.
