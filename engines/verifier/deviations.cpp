@@ -6,6 +6,7 @@
 
 #include <limits>
 #include <map>
+#include <span>
 
 namespace verifier
 {

@@ -3,6 +3,8 @@
 #include <engines/verifier/Target.h>
 #include <engines/verifier/core/Stock.h>
 
+#include <vector>
+
 namespace verifier
 {
 

@@ -219,17 +219,23 @@ ChunkMap::TileRuns ChunkMap::ReadRuns(const Field& field, std::size_t number)
     {
         Block block;
         reader.ReadSides(place, block);
-        for (std::size_t i = 0; i < Block::VertexCount; ++i)
+        for (std::size_t i = 0; i < Block::VertexCount; i += Block::Size)
         {
-            const std::size_t x = static_cast<std::size_t>(place[0]) * Block::Size + i % Block::Size;
+            std::uint32_t vertices = 0;
+            for (std::size_t x = 0; x < Block::Size; ++x)
+                vertices |= std::uint32_t{block.depths[i + x] > 0} << x;
             const std::size_t y = static_cast<std::size_t>(place[1]) * Block::Size + i / Block::Size % Block::Size;
             const std::size_t z = static_cast<std::size_t>(place[2]) * Block::Size + i / Block::Size / Block::Size;
-            lines[z * Size + y] |= std::uint32_t{block.depths[i] > 0} << x;
+            lines[z * Size + y] |= vertices << (place[0] * Block::Size);
         }
     };
     constexpr int last = Lattice::TileBlocks - 1;
     ForEachIndex({0, 0, 0}, {last, last, last}, read);
 
+    std::size_t runCount = 0;
+    for (const std::uint32_t line : lines)
+        runCount += static_cast<std::size_t>(std::popcount(line & ~(line << 1)));
+    tile.runs.reserve(runCount);
     tile.lines.reserve(LineCount + 1);
     for (std::uint32_t line : lines)
     {
