@@ -235,7 +235,12 @@ void ViewWindow::State::SetSize(const PixelSize& size)
 const std::deque<ViewWindow::State::Event>& ViewWindow::State::Receive()
 {
     while (const Owned<xcb_generic_event_t> received{xcb_poll_for_event(Get())})
+    {
         Add(*received);
+        // What follows a release at once tells whether the key is still held. By the time of an answer it is here.
+        if (!m_events.empty() && m_events.back().event.kind == WindowEvent::Kind::KeyUp)
+            static_cast<void>(GetFocus());
+    }
     return m_events;
 }
 

@@ -272,22 +272,16 @@ TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)
     m_window->TakeFocus();
     WaitForServer(*m_window);
     const std::uint8_t number = m_host->FindKey(XK_a);
-    for (const bool isLate : {false, true})
-    {
-        m_events.clear();
-        m_host->Do(XCB_KEY_PRESS, number);
-        for (const auto end = std::chrono::steady_clock::now() + 900ms; std::chrono::steady_clock::now() < end;)
-        {
-            std::this_thread::sleep_for(10ms); // the server repeats it from 660 ms on
-            if (!isLate)
-                HandleMessages();
-        }
-        m_host->Do(XCB_KEY_RELEASE, number);
-        ASSERT_TRUE(HandleUntil(Kind::KeyUp));
-        const auto kinds = GetKinds();
-        EXPECT_EQ(kinds.size() == 2, isLate) << kinds.size();
-        EXPECT_EQ(std::ranges::count(kinds, Kind::KeyUp), 1);
-    }
+    m_host->Do(XCB_KEY_PRESS, number);
+    while (m_events.size() < 3 && WaitForMessages(5s))
+        HandleMessages(); // the server repeats it
+    EXPECT_EQ(GetKinds(), std::vector(m_events.size(), Kind::KeyDown));
+
+    m_events.clear();
+    std::this_thread::sleep_for(300ms);
+    m_host->Do(XCB_KEY_RELEASE, number);
+    ASSERT_TRUE(HandleUntil(Kind::KeyUp));
+    EXPECT_EQ(GetKinds(), (std::vector{Kind::KeyDown, Kind::KeyUp})) << "who is late hears of it once";
 }
 
 TEST_F(ViewWindowTest, MayGoWhileItsHandlerRuns)
