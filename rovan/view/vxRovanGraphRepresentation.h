@@ -20,7 +20,7 @@
 ///
 /// Objects are drawn where they stand and with the colours that they have at that moment, and stretched wires as long
 /// as they are then, so nobody tells of each move. While updates aren't immediate, changes wait until they are flushed.
-class vxRovanGraphRepresentation
+class ROVAN_API vxRovanGraphRepresentation
 {
 public:
     using Object = rovan::mkdKinematicObject;

@@ -96,6 +96,7 @@ public:
         m_simulation =
             vxRovanFacade::Create(static_cast<vxRovanFacade::Window>(gdk_x11_window_get_xid(picture)), settings, 0);
         m_simulation->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
+        m_simulation->EnableVerification(true); // the stock is cut along
         m_simulation->LoadMachineDefinition(machineFile, nullptr);
         m_simulation->LoadOperations(
             ReadProgramme(programmeFile, machineFile), measures::vxUnitsFactory::Metric, nullptr, nullptr);

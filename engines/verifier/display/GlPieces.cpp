@@ -46,6 +46,8 @@ void GlPieces::Remove(const Place& place)
 template <class Element>
 RangePool::Range GlPieces::Store(Buffer& buffer, std::span<const Element> elements)
 {
+    if (elements.empty())
+        return {}; // there may be no buffer yet
     const RangePool::Range range = buffer.pool.Take(elements.size());
     if (const std::size_t end = buffer.pool.GetEnd() * sizeof(Element); end > buffer.size)
         Grow(buffer, std::max(end, buffer.size + buffer.size / 2));

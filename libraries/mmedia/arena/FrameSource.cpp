@@ -36,6 +36,7 @@ misc::vxAutoPointer<misc::vxException> FrameSource::TakeError()
 void FrameSource::ReadFrame(const ViewportRectangle& view)
 {
     const std::scoped_lock lock(m_mutex);
+    ForgetGLErrors();
     glReadPixels(view.x,
                  view.y,
                  m_format.width,

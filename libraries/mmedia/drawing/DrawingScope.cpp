@@ -1,5 +1,6 @@
 #include <mmedia/drawing/DrawingScope.h>
 
+#include <mmedia/drawing/framebuffer.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <exception>
@@ -67,10 +68,8 @@ DrawingScope::~DrawingScope()
 
 void EndFailedPrimitive() noexcept
 {
-    constexpr int mostErrors = 16; // a lost context reports them without end
     glEnd();
-    for (int count = 0; count < mostErrors && glGetError() != GL_NO_ERROR; ++count)
-        ;
+    ForgetGLErrors();
 }
 
 } // namespace mmedia

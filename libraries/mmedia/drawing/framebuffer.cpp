@@ -106,6 +106,7 @@ std::vector<Value> ReadPixels(const ViewportRectangle& rectangle, std::size_t va
 {
     if (rectangle.width <= 0 || rectangle.height <= 0)
         return {};
+    ForgetGLErrors();
     std::vector<Value> values(static_cast<std::size_t>(rectangle.width) * static_cast<std::size_t>(rectangle.height) *
                                   valuesPerPixel,
                               outside);
@@ -134,14 +135,19 @@ std::vector<std::uint8_t> ReadColorPixels(const ViewportRectangle& rectangle)
     return ReadPixels(rectangle, 3, std::uint8_t(0), GL_COLOR_BUFFER_BIT, GL_RGB, GL_UNSIGNED_BYTE);
 }
 
-void CheckGLError(const std::source_location& place)
+void ForgetGLErrors() noexcept
 {
     constexpr int mostErrors = 16; // a lost context reports them without end
+    for (int count = 0; count < mostErrors && glGetError() != GL_NO_ERROR; ++count)
+        ;
+}
+
+void CheckGLError(const std::source_location& place)
+{
     const GLenum error = glGetError();
     if (error == GL_NO_ERROR)
         return;
-    for (int count = 0; count < mostErrors && glGetError() != GL_NO_ERROR; ++count)
-        ;
+    ForgetGLErrors();
     const std::string_view path = place.file_name();
     const std::string file(path.substr(path.find_last_of("/\\") + 1));
     const auto* const text = reinterpret_cast<const char*>(gluErrorString(error));

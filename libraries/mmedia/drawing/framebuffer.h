@@ -21,6 +21,9 @@ namespace mmedia
 /// @throws misc::vxException as CheckGLError
 [[nodiscard]] std::vector<std::uint8_t> ReadColorPixels(const ViewportRectangle& rectangle);
 
+/// To be called before a check: whoever has drawn before, such as the host, may have left errors behind.
+void ForgetGLErrors() noexcept;
+
 /// Clears all pending errors.
 /// @throws misc::vxException "glError at ..." with the first of them
 void CheckGLError(const std::source_location& place = std::source_location::current());

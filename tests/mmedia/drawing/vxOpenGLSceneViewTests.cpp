@@ -140,6 +140,7 @@ TEST_P(SceneViewTest, ReadsWhatWasDrawn)
     EXPECT_NEAR(depths[0], 0.25, 1e-4);
     EXPECT_EQ(depths[1], 1);
     EXPECT_EQ(ReadDepthPixels({-1, -1, 2, 1}), (std::vector<float>{1, 1})) << "outside the window";
+    glEnable(GL_VERSION); // an error of whoever has drawn
     EXPECT_EQ(ReadColorPixels({59, 0, 2, 1}), (std::vector<std::uint8_t>{255, 0, 0, 255, 255, 255}));
     EXPECT_EQ(IsMultisampledFramebuffer(), GetParam() > 0);
 }

@@ -175,7 +175,11 @@ TEST_F(DrawnStock, HidesChunksAndWhatLiesBeyondSections)
 {
     CutThrough();
     ASSERT_EQ(verifier->GetNumberOfChunks(), 2U);
-    verifier->GetChunkManager().SetChunkVisible(1, false);
+    for (const std::uint32_t chunk : {0, 1})
+        verifier->GetChunkManager().SetChunkVisible(chunk, false);
+    EXPECT_EQ(Look(10, 15), "");
+    EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR}) << "nothing to draw";
+    verifier->GetChunkManager().SetChunkVisible(0, true);
     EXPECT_NE(Look(10, 15), "");
     EXPECT_EQ(Look(30, 15), "");
     verifier->GetChunkManager().SetChunkVisible(1, true);
