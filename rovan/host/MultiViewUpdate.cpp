@@ -20,11 +20,19 @@ std::vector<int> GetViews(std::uint32_t layout, int focusedView)
 
 } // namespace
 
-Update::MultiViewUpdate(vxIRovanViewService* service, int mask)
+Update::MultiViewUpdate(vxIRovanViewService* service)
     : m_service(service), m_layout(service->GetMultiViewLayout()), m_focusedView(service->GetFocusedView())
 {
+    if (const vxRovanGraphRepresentation* const picture = service->GetGraphRepresentation())
+        m_isImmediate = picture->IsImmediateUpdate();
+}
+
+/// A frame that fails on the way leads to the destructor, since the other constructor has ended.
+Update::MultiViewUpdate(vxIRovanViewService* service, int mask) : MultiViewUpdate(service)
+{
     if (vxRovanGraphRepresentation* const picture = service->GetGraphRepresentation())
-        m_isImmediate = (mask & Queued) != 0 ? picture->SetImmediateUpdate(false) : picture->IsImmediateUpdate();
+        if ((mask & Queued) != 0)
+            picture->SetImmediateUpdate(false);
 
     const std::vector<int> shown = GetViews(m_layout, m_focusedView);
     if ((mask & FocusedView) != 0)

@@ -32,7 +32,8 @@ class duZAPluginInteractor;
 /// The picture of the simulation, for the program that uses it. vxRovanFacade::GetViewService has it.
 ///
 /// What is shown and followed is remembered, and shown as soon as there is a picture: from the start in a window of the
-/// host, else with the first SaveScreen. Until then all else does nothing, and answers what a new picture would.
+/// host, else with the first SaveScreen or SetSceneSize. Until then all else does nothing, and answers what a new
+/// picture would.
 ///
 /// Copies belong to the same facade. Before vxRovanFacade::Create and after its Destroy, calls that need the simulation
 /// raise exceptions::vxRovanException 118; those that only concern the picture still do nothing.
@@ -429,6 +430,8 @@ public:
     [[nodiscard]] iterator end() const { return {}; }
 
 private:
+    explicit MultiViewUpdate(vxIRovanViewService* service);
+
     vxIRovanViewService* m_service;
     std::vector<int> m_views;
     MultiViewLayout m_layout;

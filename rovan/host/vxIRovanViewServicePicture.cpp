@@ -204,7 +204,10 @@ int vxIRovanViewService::GetNumberOfViewerStates() const
 
 void vxIRovanViewService::SetSceneSize(int width, int height)
 {
-    GetSimulation()->NeedPicture().SetSceneSize({width, height});
+    const auto simulation = GetSimulation();
+    if (simulation->GetPicture() != nullptr ||
+        GetGraphRepresentation() == nullptr) // else the host says how large it is
+        simulation->NeedPicture().SetSceneSize({width, height});
 }
 
 void vxIRovanViewService::GetSceneSize(int& width, int& height) const
@@ -640,7 +643,10 @@ void vxIRovanViewService::TakeScreenshot(unsigned int width, unsigned int height
     if (isToFile)
         SaveScreen(fileName, scaledWidth, scaledHeight, u"image/bmp");
     else
+    {
+        RenderScene();
         ChangeFocusedView([&](Arena& arena) { mmedia::CopyViewToClipboard(arena, {scaledWidth, scaledHeight}); });
+    }
 }
 
 void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, int height,
@@ -649,6 +655,7 @@ void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, 
     const auto simulation = GetSimulation();
     Picture& picture = simulation->NeedPicture();
     const bool hasSize = width != 0 || height != 0;
+    simulation->shell.FlushGraphUpdates(); // what belongs to the position, such as arrows at spindles
     picture.Render();
     mmedia::SaveFramebufferImage(picture.GetFocusedArena(),
                                  fileName,

@@ -3,6 +3,7 @@
 #include <rovan/view/vxStockCustomGraphic.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace rovan
 {
@@ -25,17 +26,16 @@ MachinePartGraphic* GetLook(mmedia::vx3dGraphicObject& graphic)
 /// The new graphics are there before the old ones go, so that OpenGL keeps the meshes that both show.
 void MachineView::SetGraphics(const Object& object, const mmedia::vx3dGraphicObjectCollection& graphics)
 {
-    Entry& entry = m_objects[&object];
-    const Entry old = entry;
-    entry.graphics = graphics;
-    entry.Show();
+    Entry next = m_objects[&object];
+    next.graphics = graphics;
+    next.Show();
     const misc::vxstring& name = object.GetName();
     const bool isStock = object.GetType() == mkdObjectType::StockGeometry;
     const mmedia::vx3dGraphicObjectState before = m_scene.GetGraphicObjectState(name);
     m_scene.AddGraphicObjectCollection(graphics, isStock ? name + StockMarkers : name);
     m_scene.ShowGraphicObject(name, before.isShown);
     m_scene.SetGraphicObjectTransformation(name, before.transformation);
-    RemoveGraphics(old);
+    RemoveGraphics(std::exchange(m_objects[&object], next));
 }
 
 void MachineView::Remove(const Object& object)

@@ -261,6 +261,8 @@ void StockView::Draw(const Subject& subject)
     glEnableClientState(GL_VERTEX_ARRAY);
     glEnableClientState(GL_NORMAL_ARRAY);
     glEnableClientState(GL_COLOR_ARRAY);
+    glEnable(GL_POLYGON_OFFSET_FILL); // the finished part has the same surface, and would shine through here and there
+    glPolygonOffset(-1, -1);
     glFrontFace(view.IsMirrored() ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
     glCullFace(GL_BACK);

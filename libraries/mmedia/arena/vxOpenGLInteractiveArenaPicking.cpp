@@ -215,7 +215,7 @@ misc::vxstring vxOpenGLInteractiveArena::GetObjectNameUnderCursor()
 
 bool vxOpenGLInteractiveArena::IsObjectAtPoint(std::int32_t x, std::int32_t y, const misc::vxstring& name)
 {
-    return PickObjectName(x, y, NearbySquare, name) == name;
+    return !name.empty() && PickObjectName(x, y, NearbySquare, name) == name;
 }
 
 bool vxOpenGLInteractiveArena::IsObjectUnderCursor(const misc::vxstring& name)

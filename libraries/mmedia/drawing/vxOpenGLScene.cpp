@@ -150,9 +150,9 @@ void vxOpenGLScene::RemoveAllGraphicObjects()
     m_isBoxStale = false;
 }
 
+/// In any context: the object is about to go, and lists are deleted only where they belong.
 void vxOpenGLScene::RemoveGraphicObject(const vx3dGraphicObject& object, bool redraw)
 {
-    CheckRenderingContext();
     const auto drawable = std::ranges::find(m_objects, &object, [](const Drawable& each) { return each.object.Get(); });
     Object removed; // lives until all is done
     if (drawable != m_objects.end())

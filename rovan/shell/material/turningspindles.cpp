@@ -122,6 +122,8 @@ std::vector<TurningSpindle> DescribeTurningSpindles(const Core& core, const Core
     std::vector<TurningSpindle> spindles;
     for (const auto& information : operation.stockSpindles)
     {
+        if (information.GetMode() == Mode::NotTurning || information.GetMode() == Mode::Undefined)
+            continue;
         const misc::vxstring name = information.GetId();
         const auto object = core.processor.GetObjectMap().find(name);
         if (object == core.processor.GetObjectMap().end())

@@ -133,9 +133,12 @@ void vxRovanOperationMeshKeeper::SettleTurningParts()
         if (change.way.size() > 1)
         {
             change.way.erase(change.way.begin(), change.way.end() - 1);
-            change.mesh =
+            const Mesh swept =
                 m_sweptParts.Get(*m_core.machine.GetMachineDefinition(), *change.part, change.standing, change.way);
-            SetMesh(change.part, change.mesh);
+            if (!swept) // it has been taken off its spindle
+                continue;
+            change.mesh = swept;
+            SetMesh(change.part, swept);
         }
 }
 

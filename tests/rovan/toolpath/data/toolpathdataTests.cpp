@@ -1,6 +1,9 @@
+#include <rovan/toolpath/data/vxExtendedASCIIWriter.h>
 #include <rovan/toolpath/data/vxToolpathGraphicAccessor.h>
 
 #include <tests/support/Exceptions.h>
+#include <tests/support/Files.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <random>
 #include <stdexcept>
@@ -251,6 +254,25 @@ TEST(vxToolpathGraphicAccessor, VisitsAllPoints)
     EXPECT_EQ(getPlace(accessor -= 1), Place(2, 1));
     EXPECT_EQ(getPlace(accessor -= 99), Place(0, 0));
     EXPECT_LT(accessor.at(0, 2), Accessor(graphic).at(1, 0));
+}
+
+TEST(vxExtendedASCIIWriter, WritesPiecesWithTheirColours)
+{
+    using Line = cadcam::vx3dPolyLine<float>;
+    const tests::TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "ways.txt";
+    {
+        misc::vxOFStream stream(file.string(), std::ios_base::out);
+        rovan::vxExtendedASCIIWriter(stream).Write({{Line({{1, -2.5F, 0}, {4, 0, 1e-5F}}), {1, 0.5F, 0}},
+                                                    {Line(), {1, 1, 1}},
+                                                    {Line({{7, 8, 9}}), {0, 0, 1}}});
+    }
+    EXPECT_EQ(tests::ReadBytes(file),
+              "RGB 255 127 0\r\n"
+              "PA 1.00000 -2.50000 0.00000 \r\n"
+              "PE 4.00000 0.00000 0.00001 \r\n"
+              "RGB 0 0 255\r\n"
+              "PA 7.00000 8.00000 9.00000 \r\n");
 }
 
 } // namespace
