@@ -36,6 +36,9 @@ class duZAPluginInteractor;
 /// host, else with the first SaveScreen or SetSceneSize. Until then all else does nothing, and answers what a new
 /// picture would.
 ///
+/// In a picture that the host draws itself, there are only the objects of the machine and how they are drawn. All else
+/// does nothing there, but for pictures in files, which can't be made.
+///
 /// Copies belong to the same facade. Before vxRovanFacade::Create and after its Destroy, calls that need the simulation
 /// raise exceptions::vxRovanException 118; those that only concern the picture still do nothing.
 class ROVAN_API vxIRovanViewService

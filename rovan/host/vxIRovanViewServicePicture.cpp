@@ -684,8 +684,12 @@ void vxIRovanViewService::TakeScreenshot(unsigned int width, unsigned int height
         SaveScreen(fileName, scaledWidth, scaledHeight, u"image/bmp");
     else
     {
+        const auto simulation = GetSimulation();
+        if (simulation->GetMachinePicture() == nullptr)
+            return;
+        Arena& arena = simulation->NeedPicture().GetFocusedArena();
         RenderScene();
-        ChangeFocusedView([&](Arena& arena) { mmedia::CopyViewToClipboard(arena, {scaledWidth, scaledHeight}); });
+        mmedia::CopyViewToClipboard(arena, {scaledWidth, scaledHeight});
     }
 }
 

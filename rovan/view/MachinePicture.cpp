@@ -7,6 +7,8 @@
 #include <mmedia/drawing/opengl.h>
 #include <mmedia/text/AttributeScope.h>
 
+#include <algorithm>
+
 /// What is drawn with each frame beside the machine.
 class MachinePicture::SceneDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
 {
@@ -43,8 +45,8 @@ void MachinePicture::DrawForHost() const
     const mmedia::HookDrawingScope light;
     const mmedia::DrawingScope scope;
     m_dispatcher.NotifyRender();
-    for (const Object* const object : std::set(m_objects))
-        if (m_objects.contains(object)) // a handler may unload the machine
+    for (const Object* const object : std::vector(m_objects))
+        if (std::ranges::find(m_objects, object) != m_objects.end()) // a handler may unload the machine
         {
             const mmedia::AttributeScope own; // what is set for one object doesn't count for the next
             const mmedia::MatrixScope placed;
@@ -77,7 +79,7 @@ void MachinePicture::FollowStocks()
             if (std::uint32_t& version = m_stockVersions[object]; version != stock->GetStockHandleVersion())
             {
                 version = stock->GetStockHandleVersion();
-                m_stale[object] = false;
+                UpdateObject(*object);
             }
 }
 
@@ -105,23 +107,31 @@ std::optional<MachinePicture::Point> MachinePicture::PickStockPoint(const Point&
     return nearest;
 }
 
+void MachinePicture::UpdateObject(const Object& object)
+{
+    if (std::ranges::find(m_objects, &object) == m_objects.end())
+        m_objects.push_back(&object);
+    std::erase_if(m_stale, [&](const StaleObject& stale) { return stale.object == &object; });
+    m_stale.push_back({&object});
+}
+
 /// An object that fails is tried again with each frame, as memory may be free by then, but it keeps no other from being
 /// seen.
 void MachinePicture::PrepareScenes()
 {
     FollowStocks();
     std::exception_ptr news;
-    for (auto next = m_stale.begin(); next != m_stale.end();)
+    for (std::size_t index = 0; index < m_stale.size();)
         try
         {
-            RenewGraphics(*next->first);
-            next = m_stale.erase(next);
+            RenewGraphics(*m_stale[index].object);
+            m_stale.erase(m_stale.begin() + static_cast<std::ptrdiff_t>(index));
         }
         catch (...)
         {
-            if (!std::exchange(next->second, true) && news == nullptr)
+            if (!std::exchange(m_stale[index].hasFailed, true) && news == nullptr)
                 news = std::current_exception();
-            ++next;
+            ++index;
         }
     PlaceWorkCoordinatePoints();
     for (rovan::MachineView& machine : m_machines)
@@ -132,7 +142,6 @@ void MachinePicture::PrepareScenes()
 
 void MachinePicture::RenewGraphics(const Object& object)
 {
-    m_objects.insert(&object);
     const rovan::ObjectGraphics graphics(object);
     for (rovan::MachineView& machine : m_machines)
         machine.SetGraphics(object, graphics.Make(m_edges));
@@ -143,7 +152,7 @@ void MachinePicture::SetMeshSmoothAngle(double angle)
     for (mmedia::vxOpenGLScene* const scene : m_scenes)
         scene->SetSmoothingAngle(angle);
     for (const Object* const object : m_objects)
-        m_stale[object] = false;
+        UpdateObject(*object);
 }
 
 void MachinePicture::TakeSettings(const MachinePicture& former)
@@ -163,8 +172,8 @@ std::size_t MachinePicture::GetFocusedPlace() const
 
 void MachinePicture::RemoveObjectGraphics(const Object& object)
 {
-    m_stale.erase(&object);
-    m_objects.erase(&object);
+    std::erase_if(m_stale, [&](const StaleObject& stale) { return stale.object == &object; });
+    std::erase(m_objects, &object);
     m_stockVersions.erase(&object);
     for (rovan::MachineView& machine : m_machines)
         machine.Remove(object);

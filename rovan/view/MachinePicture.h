@@ -15,7 +15,7 @@ public:
     ~MachinePicture() override;
 
     void CreateObjectGraphics(const Object& object) override { UpdateObject(object); }
-    void UpdateObject(const Object& object) override { m_stale[&object] = false; }
+    void UpdateObject(const Object& object) override;
     /// Colours are read with each frame.
     void SynchronizeViewsObject(const Object&) override {}
     void RemoveObjectGraphics(const Object& object) override;
@@ -93,6 +93,13 @@ protected:
 private:
     class SceneDrawing;
 
+    /// Its graphics don't show what it is now.
+    struct StaleObject
+    {
+        const Object* object;
+        bool hasFailed = false; ///< and somebody knows
+    };
+
     [[nodiscard]] std::size_t GetFocusedPlace() const;
     void FollowStocks();
     void RenewGraphics(const Object& object);
@@ -104,8 +111,8 @@ private:
     mmedia::vxOpenGLScene::SceneHandler m_sceneDrawing;
     std::vector<mmedia::vxOpenGLScene*> m_scenes;
     std::vector<rovan::MachineView> m_machines; ///< one for each scene
-    std::set<const Object*> m_objects;
-    std::map<const Object*, bool> m_stale; ///< whose graphics don't show what they are now; true after a failure
+    std::vector<const Object*> m_objects; ///< in the order in which they came, or pictures would depend on addresses
+    std::vector<StaleObject> m_stale;     ///< in the order of their changes, whenever a frame is drawn
     std::map<const Object*, std::uint32_t> m_stockVersions; ///< see mkdStockGeometry::GetStockHandleVersion
     WorkCoordinatePoints m_workCoordinatePoints;
     AxisArrows m_axisArrows;

@@ -3,6 +3,7 @@
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
+#include <array>
 #include <new>
 
 namespace verifier
@@ -19,12 +20,7 @@ const void* GetOffset(std::size_t bytes)
 
 GlPieces::~GlPieces()
 {
-    m_owner.Release(
-        [&]
-        {
-            for (const Buffer* const buffer : {&m_vertices, &m_indices})
-                glDeleteBuffers(1, &buffer->name);
-        });
+    m_owner.Delete(mmedia::GlOwner::Kind::Buffers, std::array{m_vertices.name, m_indices.name});
 }
 
 GlPieces::Place GlPieces::Add(Piece piece)

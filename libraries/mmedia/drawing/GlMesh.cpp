@@ -2,6 +2,7 @@
 
 #include <mmedia/drawing/opengl.h>
 
+#include <array>
 #include <new>
 
 using namespace mmedia;
@@ -53,12 +54,7 @@ GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides) : m_sides(sides), m_isCl
 
 GlMesh::~GlMesh()
 {
-    m_owner.Release(
-        [&]
-        {
-            glDeleteBuffers(1, &m_vertices);
-            glDeleteBuffers(1, &m_indices);
-        });
+    m_owner.Delete(GlOwner::Kind::Buffers, std::array{m_vertices, m_indices});
 }
 
 void GlMesh::Draw(float edgesWidth) const

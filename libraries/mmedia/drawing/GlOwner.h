@@ -2,7 +2,8 @@
 
 #include <platform/GlContext.h>
 
-#include <concepts>
+#include <cstdint>
+#include <span>
 
 namespace mmedia
 {
@@ -12,8 +13,15 @@ namespace mmedia
 class GlOwner
 {
 public:
+    enum class Kind
+    {
+        Buffers,
+        Textures,
+        Lists
+    };
+
     /// Of what is made in the current context.
-    GlOwner() : m_context(platform::GlContext::GetCurrent()) {}
+    GlOwner();
 
     /// Whether the current context has these names.
     [[nodiscard]] bool IsCurrent() const noexcept
@@ -21,19 +29,9 @@ public:
         return platform::GlContext::GetCurrent().GetShareGroup() == m_context.GetShareGroup();
     }
 
-    /// Calls with a context current that has the names. Not at all when that is a host's which isn't current: it may be
-    /// gone, and the names with it.
-    template <std::invocable Action>
-    void Release(const Action& deleteNames) const noexcept
-    {
-        const platform::GlContext former = platform::GlContext::GetCurrent();
-        if (former.GetShareGroup() == m_context.GetShareGroup())
-            return deleteNames();
-        if (!m_context.IsOwn() || !m_context.MakeCurrent())
-            return;
-        deleteNames();
-        former.MakeCurrent();
-    }
+    /// Deletes them at once, in any context; but those of a host's that isn't current when something is next made
+    /// there. It may be gone, and the names with it.
+    void Delete(Kind kind, std::span<const std::uint32_t> names) const noexcept;
 
 private:
     platform::GlContext m_context;

@@ -89,7 +89,7 @@ duZAReflectionTexture::duZAReflectionTexture(const misc::vxstring& path) : m_tex
 
 duZAReflectionTexture::~duZAReflectionTexture()
 {
-    m_owner.Release([&] { glDeleteTextures(1, &m_texture); });
+    m_owner.Delete(GlOwner::Kind::Textures, {&m_texture, 1});
 }
 
 void duZAReflectionTexture::EnableReflection(float intensity) const

@@ -6,14 +6,8 @@ using namespace mmedia;
 
 vxDisplayListCache::~vxDisplayListCache()
 {
-    if (!m_owner)
-        return;
-    m_owner->Release(
-        [&]
-        {
-            for (const auto& [list, users] : m_lists)
-                glDeleteLists(list, 1);
-        });
+    for (const auto& [list, users] : m_lists)
+        m_owner->Delete(GlOwner::Kind::Lists, {&list, 1});
 }
 
 std::optional<std::uint32_t> vxDisplayListCache::Lookup(const vx3dGraphicObject& object, bool countUse)
@@ -58,7 +52,7 @@ void vxDisplayListCache::Release(std::uint32_t list)
             m_objects.erase(entry);
     m_lists.erase(released);
     m_drawings.erase(list);
-    m_owner->Release([&] { glDeleteLists(list, 1); });
+    m_owner->Delete(GlOwner::Kind::Lists, {&list, 1});
 }
 
 bool vxDisplayListCache::ReleaseIfKnown(std::uint32_t list)

@@ -91,6 +91,41 @@ TEST(HostContext, MayGoBeforeTheScene)
     platform::GlContext().MakeCurrent();
 }
 
+/// It has no room to lose: meshes are large.
+TEST(HostContext, GetsItsMemoryBackOnceItIsCurrent)
+{
+    const auto countBuffers = []
+    {
+        int count = 0;
+        for (GLuint name = 1; name < 100; ++name)
+            count += glIsBuffer(name);
+        return count;
+    };
+    const Host host;
+    vxOpenGLScene scene;
+    scene.SetRenderingContext(platform::GlContext::GetCurrent());
+    const auto add = [&](float size)
+    {
+        const auto plate = tests::Plate({0, 0, size, size}, tests::Red);
+        scene.AddGraphicObject(plate, {}, {});
+        return plate;
+    };
+    const auto first = add(1);
+    const int count = countBuffers();
+    EXPECT_GT(count, 0);
+    {
+        const Host other;
+        const FirstObjects objects;
+        scene.RemoveGraphicObject(*first, false);
+        EXPECT_TRUE(objects.AreThere());
+    }
+    host.MakeCurrent();
+    add(2);
+    EXPECT_EQ(countBuffers(), count);
+    scene.RemoveAllGraphicObjects();
+    platform::GlContext().MakeCurrent();
+}
+
 /// The system likes to keep a new context where an old one was.
 TEST(HostContext, IsNotTakenForAnEarlierOne)
 {

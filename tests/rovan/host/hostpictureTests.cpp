@@ -523,6 +523,9 @@ TEST_F(HostPictureTest, LosesNothingWhileItsContextIsNotCurrent)
 TEST_F(HostPictureTest, GoesOnInAnotherContext)
 {
     LoadMachine();
+    m_facade->EnableVerification(true);
+    LoadJob();
+    m_facade->GoNStepsFw(2);
     GetView().SetEdgesSize(3);
     GetView().SetObjectGroupVisualState(ObjectGroupType::Tools, ObjectGroupVisualState::Hidden);
     const auto picture = Draw();
