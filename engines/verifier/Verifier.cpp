@@ -603,13 +603,9 @@ std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation
     const ChunkMap& chunks = GetChunks();
     const HarmlessDistances harmless = {double{m_deviationOffset} + m_gougeThreshold,
                                         double{m_deviationOffset} + m_excessThreshold};
-    if (!m_deviations || m_deviationsChange != m_stock->GetChangeCount() || !harmless.Contains(m_harmlessDistances))
-    {
-        m_deviations = verifier::FindDeviations(*m_stock, *m_target, harmless);
-        m_harmlessDistances = harmless;
-        m_deviationsChange = m_stock->GetChangeCount();
-    }
-    for (const Deviation& deviation : *m_deviations)
+    if (!m_deviations)
+        m_deviations.emplace(*m_stock, *m_target);
+    for (const Deviation& deviation : m_deviations->Find(harmless))
     {
         const Deviation::Point& point = deviation.*worst;
         const double distance = point.distance - m_deviationOffset;

@@ -581,17 +581,19 @@ bool MayHaveSurface(const Field& field, const Index& tile)
     return mayHave;
 }
 
-bool IsUncut(const Field& field, const Index& tile)
+/// The cells of a tile reach into the next ones.
+std::uint32_t FindLastChange(const Field& field, const Index& tile)
 {
     const Lattice& lattice = field.GetLattice();
-    bool isUncut = true;
+    std::uint32_t last = 0;
     const auto look = [&](const Index& shift)
     {
         const Index next = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
-        isUncut &= !lattice.HasTile(next) || field.GetLastChange(lattice.GetNumber(next)) == 0;
+        if (lattice.HasTile(next))
+            last = std::max(last, field.GetLastChange(lattice.GetNumber(next)));
     };
     ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
-    return isUncut;
+    return last;
 }
 
 TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, const SurfaceStyle& style)

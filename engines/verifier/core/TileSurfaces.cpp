@@ -38,7 +38,14 @@ TileSurfaces::TileSurfaces(const Stock& stock, const SurfaceStyle& style)
 void TileSurfaces::Update(std::span<const std::size_t> tiles)
 {
     std::vector<std::size_t> outdated;
-    std::ranges::copy_if(tiles, std::back_inserter(outdated), [&](std::size_t tile) { return IsOutdated(tile); });
+    std::ranges::copy_if(tiles,
+                         std::back_inserter(outdated),
+                         [&](std::size_t tile)
+                         {
+                             const Entry& entry = m_entries[tile];
+                             return !entry.isKnown ||
+                                    FindLastChange(m_stock.GetField(), m_lattice.GetTile(tile)) > entry.change;
+                         });
 
     const auto makeWorker = [&]
     {
@@ -55,22 +62,6 @@ void TileSurfaces::Update(std::span<const std::size_t> tiles)
         };
     };
     ForEachInParallel(outdated.size(), m_stock.GetThreadCount(), makeWorker);
-}
-
-/// The cells of a tile reach into the next ones.
-bool TileSurfaces::IsOutdated(std::size_t number) const
-{
-    const Entry& entry = m_entries[number];
-    const Index tile = m_lattice.GetTile(number);
-    bool isOutdated = !entry.isKnown;
-    const auto look = [&](const Index& shift)
-    {
-        const Index next = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
-        isOutdated |=
-            m_lattice.HasTile(next) && m_stock.GetField().GetLastChange(m_lattice.GetNumber(next)) > entry.change;
-    };
-    ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
-    return isOutdated;
 }
 
 /// Of the cell that begins so many steps before the edge along the next two axes.

@@ -62,7 +62,6 @@ private:
         bool isKnown = false;
     };
 
-    [[nodiscard]] bool IsOutdated(std::size_t number) const;
     [[nodiscard]] PointPlace FindPoint(Index tile, Index cell, std::size_t axis, const std::array<int, 2>& steps) const;
 
     const Stock& m_stock;
