@@ -459,7 +459,10 @@ const ChunkMap& Verifier::GetChunks()
     CheckHasStock();
     if (!m_chunks || m_chunksChange != m_stock->GetChangeCount())
     {
-        m_chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
+        if (m_chunks)
+            m_chunks->Update();
+        else
+            m_chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
         m_view.settings.hiddenChunks.clear();
         m_chunksChange = m_stock->GetChangeCount();
         m_awayChunks.clear();

@@ -67,8 +67,8 @@ public:
         /// @param block within the tile
         void Read(const Index& block, Block& copy) const;
 
-        /// Only tells material from air, by the sign of the depths.
-        void ReadSides(const Index& block, Block& copy) const { m_tile->ReadSides(block, copy); }
+        /// A bit for each vertex that lies in the material.
+        [[nodiscard]] std::uint64_t GetMaterial(const Index& block) const { return m_tile->GetMaterial(block); }
 
     private:
         float m_band;

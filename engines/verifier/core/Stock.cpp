@@ -10,6 +10,7 @@
 
 #include <platform/largepages.h>
 
+#include <bit>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -496,34 +497,37 @@ void Stock::RemoveChunks(const ChunkMap& chunks, const ChunkChoice& isRemoved)
     const float band = m_field.GetBand();
     const auto clean = [&](std::size_t number)
     {
-        if (m_field.GetRegion(number) == Region::Air)
+        const std::optional<ChunkMap::Lines> removed = chunks.FindVertices(number, isRemoved);
+        if (!removed)
             return;
-        const Index tile = lattice.GetTile(number);
         Tile& opened = m_field.Open(number);
         bool hasChanged = false;
         const auto cleanBlock = [&](const Index& place)
         {
+            const auto isGone = [&](const Index& at)
+            {
+                const int line = (place[2] * Block::Size + at[2]) * Lattice::TileSize + place[1] * Block::Size + at[1];
+                return ((*removed)[static_cast<std::size_t>(line)] >> (place[0] * Block::Size + at[0]) & 1) != 0;
+            };
+            std::uint64_t gone = 0;
+            std::size_t i = 0;
+            constexpr int lastVertex = Block::Size - 1;
+            ForEachIndex({0, 0, 0},
+                         {lastVertex, lastVertex, lastVertex},
+                         [&](const Index& at) { gone |= std::uint64_t{isGone(at)} << i++; });
+            gone &= opened.GetMaterial(place); // chunks that another stock has are still in the map
+            if (gone == 0)
+                return;
             Block block;
             opened.Read(place, band, block);
-            bool isOther = false;
-            std::size_t i = 0;
-            const auto cleanVertex = [&](const Index& at)
+            for (; gone != 0; gone &= gone - 1)
             {
-                const std::size_t vertex = i++;
-                if (block.depths[vertex] <= 0)
-                    return;
-                const Index index = {
-                    place[0] * Block::Size + at[0], place[1] * Block::Size + at[1], place[2] * Block::Size + at[2]};
-                if (!isRemoved(chunks.Find(tile, index)))
-                    return;
+                const auto vertex = static_cast<std::size_t>(std::countr_zero(gone));
                 block.depths[vertex] = -band;
                 block.causes[vertex] = NoCause;
-                isOther = true;
-            };
-            ForEachIndex({0, 0, 0}, {Block::Size - 1, Block::Size - 1, Block::Size - 1}, cleanVertex);
-            if (isOther)
-                opened.Write(place, band, block);
-            hasChanged |= isOther;
+            }
+            opened.Write(place, band, block);
+            hasChanged = true;
         };
         constexpr int last = Lattice::TileBlocks - 1;
         ForEachIndex({0, 0, 0}, {last, last, last}, cleanBlock);
