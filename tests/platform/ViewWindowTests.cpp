@@ -265,6 +265,34 @@ TEST_F(ViewWindowTest, TakesTheFocusOnlyFromItsHost)
     m_host->TakeFocus();
     m_window->TakeFocusFromHost();
     EXPECT_TRUE(getsKeys());
+
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 35, 27);
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    EXPECT_TRUE(getsKeys());
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 400, 300);
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    WaitForServer(*m_window);
+    HandleMessages();
+    EXPECT_FALSE(getsKeys()) << "after a click into another part of the host";
+}
+
+TEST_F(ViewWindowTest, TellsWhenItsUserTurnsToAnotherProgram)
+{
+    const auto isLostTo = [this](const HostWindow& window)
+    {
+        m_window->TakeFocus();
+        WaitForServer(*m_window);
+        window.TakeFocus();
+        WaitForServer(*m_window);
+        HandleMessages();
+        const bool isLost = std::ranges::find(m_events, Kind::FocusLost, &WindowEvent::kind) != m_events.end();
+        m_events.clear();
+        return isLost;
+    };
+    EXPECT_FALSE(isLostTo(*m_host));
+    EXPECT_TRUE(isLostTo(HostWindow()));
 }
 
 TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)

@@ -189,6 +189,7 @@ void duZAPluginInteractor::OnPress(const Event& event)
     const misc::vxVKey key = isDouble ? m_buttons.DoubleClick(event.button) : m_buttons.Press(event.button);
     if (!key.IsValid())
         return;
+    m_window->TakeFocusFromHost(); // which a window manager may have given to the host for this very press
     m_views.OnMouseMove(event.position);
     m_views.OnButtonDown(event.position);
     if (!m_views.HasFocusedArena())

@@ -478,6 +478,25 @@ TEST_F(PictureInputTest, PutsTheToolOnTheSurfaceThatIsClicked)
     EXPECT_FALSE(GetService().IsToolRepositionEnabled());
 }
 
+/// Which many window managers do at each click.
+TEST_F(PictureInputTest, GoesOnWhenTheHostGetsTheFocusOfAClick)
+{
+    GetService().EnableToolReposition(vxIRovanViewService::Teleport);
+    m_window->TakeFocus();
+    MoveTo(10, 10);
+    m_window->TakeFocus();
+    Click(XCB_BUTTON_INDEX_2);
+    EXPECT_TRUE(GetService().IsToolRepositionEnabled());
+    Press(XK_Escape);
+    EXPECT_FALSE(GetService().IsToolRepositionEnabled()) << "as the picture has the keys again";
+
+    GetService().EnableToolReposition(vxIRovanViewService::Teleport);
+    const HostWindow other(1, 1);
+    other.TakeFocus();
+    Settle();
+    EXPECT_FALSE(GetService().IsToolRepositionEnabled()) << "while the user works elsewhere";
+}
+
 TEST_F(PictureInputTest, TurnsByTheCube)
 {
     Hold("C", [&] { Press(XK_7); });
