@@ -134,10 +134,10 @@ vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
       m_window(OpenWindow(window)),
       m_size(800, 600),
       m_isMultiView(params.IsMultiviewEnabled()),
-      m_imageModule(params.GetResourceFileName()),
-      m_showsWorkpieceSpindles(params.GetDisplayWorkpieceSpindleDirection()),
-      m_showsToolSpindles(params.GetDisplayToolSpindleDirection())
+      m_imageModule(params.GetResourceFileName())
 {
+    SetDisplayWorkpieceSpindleDirection(params.GetDisplayWorkpieceSpindleDirection());
+    SetDisplayToolSpindleDirection(params.GetDisplayToolSpindleDirection());
     for (std::uint32_t view = 0; view < (m_isMultiView ? ViewCount : 1); ++view)
         AddArena(view, params);
     m_manager.SetViewGraphContainer(misc::MakeAutoPointer<mmedia::vxOpenGLViewGraphContainer>());
@@ -233,7 +233,7 @@ void vxRovanOwnContextGraphRepresentation::Render()
 void vxRovanOwnContextGraphRepresentation::DrawViews()
 {
     for (std::size_t view = 0; view < m_spindleArrows.size(); ++view)
-        m_spindleArrows[view].Update(GetMachines()[view], m_showsWorkpieceSpindles);
+        m_spindleArrows[view].Update(GetMachines()[view], GetDisplayWorkpieceSpindleDirection());
     FollowWindowSize();
     m_manager.DrawViews();
 }
