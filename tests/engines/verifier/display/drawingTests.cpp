@@ -173,7 +173,7 @@ TEST_F(DrawnStock, FollowsTheCuttingAndShowsContacts)
     EXPECT_EQ(Look(20, 1.75F), "grey");
 }
 
-/// Its first parts change their colour with its length. Nothing else of the picture is made anew.
+/// Its first parts change their colour with its length, though nothing is cut there any more.
 TEST_F(DrawnStock, PaintsAllOfAMoveThatGoesOn)
 {
     const auto look = [&]
@@ -183,6 +183,8 @@ TEST_F(DrawnStock, PaintsAllOfAMoveThatGoesOn)
         glReadPixels(0, 0, 2 * Width, 2 * Height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
         return pixels;
     };
+    verifier->SetPrecision(0.2F); // so that the parts are far from each other
+    verifier->SetStockModel(MakeBlock({40, 30, 10}), 0.01F);
     verifier->SetDrawMode(DrawMode::PathLength);
     verifier->GetColorScheme(DrawMode::PathLength)->SetColorRange(40);
     auto before = look();
