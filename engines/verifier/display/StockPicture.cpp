@@ -91,6 +91,29 @@ void StockPicture::Repaint(PictureStyle style, bool hasSameLabels)
     }
 }
 
+void StockPicture::Relabel(cadcam::BoundingBox<Vector> box)
+{
+    const Lattice& lattice = m_stock.GetField().GetLattice();
+    box.Inflate(Lattice::TileSize * lattice.GetCell() * Vector{1, 1, 1}); // cells there have crossings within it
+    const auto [first, last] = lattice.FindTiles(box);
+    const auto forget = [&](const Index& tile)
+    {
+        const std::size_t number = lattice.GetNumber(tile);
+        for (Level& level : m_levels)
+        {
+            if (level.surfaces)
+                level.surfaces->Forget(number);
+            const auto repaint = [&](std::size_t next)
+            {
+                if (const auto piece = level.pieces.find(next); piece != level.pieces.end())
+                    piece->second.isCurrent = false;
+            };
+            ForEachNeighbour(lattice, number, 0, 1, repaint);
+        }
+    };
+    ForEachIndex(first, last, forget);
+}
+
 void StockPicture::MarkBox(cadcam::BoundingBox<Vector> box)
 {
     const Lattice& lattice = m_stock.GetField().GetLattice();

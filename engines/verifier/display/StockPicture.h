@@ -37,6 +37,9 @@ public:
     /// @param hasSameLabels else the surface is found anew, which takes longer
     void Repaint(PictureStyle style, bool hasSameLabels);
 
+    /// Some labels have changed, all of moves that have only cut in the box.
+    void Relabel(cadcam::BoundingBox<Vector> box);
+
     /// From now on colours change from place to place in the box.
     void MarkBox(cadcam::BoundingBox<Vector> box);
 

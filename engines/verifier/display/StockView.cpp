@@ -202,16 +202,17 @@ void StockView::DropDetail()
 
 /// All cuts that belong to the same move of the programme count together.
 /// @param known how many labels were made with these settings
-/// @returns whether the moves that had labels before still have the same
+/// @returns whether the picture is right: when a move goes on, it hears that all of that may have another colour
 bool StockView::LabelMoves(std::size_t known)
 {
     const std::vector<MoveLabel>& labels = *m_shown.subject.labels;
     const auto isTogether = [&](std::size_t a, std::size_t b)
     { return std::ceil(labels[a].tag) == std::ceil(labels[b].tag) && labels[a].toolNumber == labels[b].toolNumber; };
+    const bool isGoingOn = known > 0;
     while (known > 0 && known < labels.size() && isTogether(known - 1, known))
         --known;
 
-    bool isSame = true;
+    std::vector<std::uint32_t> changed; // moves that had other labels
     const std::size_t before = m_labels.size();
     m_labels.resize(labels.size());
     for (std::size_t first = known; first < labels.size();)
@@ -224,11 +225,20 @@ bool StockView::LabelMoves(std::size_t known)
         {
             const bool isTouching = (labels[first].contacts & settings.shownContacts) != 0;
             const std::uint32_t label = GetLabel(isTouching ? Mark(color) : color);
-            isSame &= first >= before || m_labels[first] == label;
+            if (first < before && m_labels[first] != label)
+                changed.push_back(static_cast<std::uint32_t>(first + 1));
             m_labels[first] = label;
         }
     }
-    return isSame;
+    if (changed.empty() || !isGoingOn)
+        return changed.empty();
+    cadcam::BoundingBox<Vector> box;
+    for (const std::uint32_t move : changed)
+        for (const Touch passed(m_shown.subject.stock->GetMove(move), 0);
+             const Vector& corner : {passed.box.min, passed.box.max})
+            box.Extend(corner);
+    m_picture->Relabel(box);
+    return true;
 }
 
 misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
