@@ -677,6 +677,12 @@ void Verifier::RefineAreas(std::span<const VerifierUtil::RefineRegion> areas)
         m_view.Refine(GetViewed(), areas);
 }
 
+void Verifier::StopAdaptiveQuality()
+{
+    m_view.isAdaptive = false;
+    RefineAreas({});
+}
+
 void Verifier::Draw()
 {
     if (m_stock)

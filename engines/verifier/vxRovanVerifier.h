@@ -321,7 +321,8 @@ public:
     virtual void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) = 0;
 
     /// While it is on, the stock is drawn faster and a little less exact as long as the view moves or the stock is cut.
-    /// Both values are kept for callers and have no effect.
+    /// The verifiers of a simulation also call RefineAreas for what the user sees, once neither the view nor the stock
+    /// has changed for two seconds. Both values are kept for callers and have no effect.
     virtual void StartAdaptiveQuality(std::uint32_t, const void*) = 0;
     virtual void StopAdaptiveQuality() = 0;
 
