@@ -220,7 +220,6 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
 
 void vxRovanOwnContextGraphRepresentation::Render()
 {
-    m_isFrameMissing |= AreViewsFrozen();
     if (m_isAnimating || AreViewsFrozen())
         return;
     PrepareScenes();
@@ -246,7 +245,10 @@ void vxRovanOwnContextGraphRepresentation::Animate(float speed, const Step& step
     using Clock = std::chrono::steady_clock;
     const std::chrono::duration<float, std::milli> duration(static_cast<float>(m_arenas[0]->GetAnimationTime()) /
                                                             speed);
-    if (!IsImmediateUpdate() || AreViewsFrozen() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
+    const bool isBusy = // a handler asks for it
+        m_isAnimating ||
+        std::ranges::any_of(m_arenas, [](const Manager::Arena& arena) { return arena && arena->IsDrawing(); });
+    if (isBusy || !IsImmediateUpdate() || AreViewsFrozen() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
         duration.count() == 0)
         return;
     const mmedia::ValueScope animating(m_isAnimating, true);
@@ -277,7 +279,8 @@ void vxRovanOwnContextGraphRepresentation::SetViewsFrozen(bool areFrozen)
 {
     if (areFrozen && !IsImmediateUpdate() && !vxRovanUtilsForAutomation::IsAutomationEnabled())
         return;
-    if (areFrozen && !AreViewsFrozen() && IsImmediateUpdate())
+    const bool wereFrozen = AreViewsFrozen();
+    if (areFrozen && !wereFrozen && IsImmediateUpdate())
         PrepareScenes();
     {
         const platform::GlCanvas::PresentOnce presentOnce(*m_arenas[0]->GetCanvas());
@@ -288,7 +291,7 @@ void vxRovanOwnContextGraphRepresentation::SetViewsFrozen(bool areFrozen)
                 arena.SetFrozenImage(areFrozen, isSeen);
             });
     }
-    if (!areFrozen && std::exchange(m_isFrameMissing, false))
+    if (!areFrozen && wereFrozen)
         FlushPendingObjectUpdates(false);
 }
 

@@ -145,7 +145,6 @@ private:
     bool m_isDividing = false; ///< the user stays where he is
     bool m_marksFocus = true;  ///< see SetViewsUpdateFlag
     bool m_showsViewNames = false;
-    bool m_isFrameMissing = false; ///< since the views were frozen
     std::unique_ptr<mmedia::duZAPluginInteractor> m_interactor;
     std::unique_ptr<platform::SpaceMouse> m_spaceMouse; ///< null without one
 };

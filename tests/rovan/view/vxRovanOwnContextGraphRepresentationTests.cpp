@@ -534,6 +534,19 @@ TEST_F(PictureTest, HandlersMayDoAnythingWithinAFrame)
         [](vxRovanFacade& facade) { facade.GetViewService().RenderScene(); },
         [](vxRovanFacade& facade) { facade.GetViewService().SetMultiViewLayout(vxIRovanViewService::TwoViewsA); },
         [](vxRovanFacade& facade) { facade.GetViewService().EnableToolFocus(true); },
+        [](vxRovanFacade& facade)
+        {
+            using Update = vxIRovanViewService::MultiViewUpdate;
+            Update update(&facade.GetViewService(), Update::AllViews);
+            for (auto view = update.begin(); view != update.end(); ++view)
+                facade.GetViewService().ResetViewsContent();
+        },
+        [](vxRovanFacade& facade)
+        {
+            facade.SetRenderLock(true);
+            facade.GetViewService().RenderScene();
+            facade.SetRenderLock(false);
+        },
         [](vxRovanFacade&) { throw std::runtime_error("theirs"); },
         [](vxRovanFacade&) { vxRovanFacade::Destroy(); }};
     for (const Action action : actions)
