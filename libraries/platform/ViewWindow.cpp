@@ -142,7 +142,6 @@ public:
     [[nodiscard]] std::uint32_t GetFocus() const;
     /// Whether both have the same top window.
     [[nodiscard]] bool IsOfHost(std::uint32_t other) const;
-    [[nodiscard]] bool IsHostActive() const;
     void TakeFocus() const;
     void TakeFocusFromHost();
 
@@ -273,9 +272,7 @@ void ViewWindow::State::Add(const xcb_generic_event_t& received)
             Add({.kind = WindowEvent::Kind::Paint}, received);
         return;
     case XCB_FOCUS_OUT:
-        // Window managers give it to the host's own window when the user clicks here.
-        if (!IsHostActive())
-            Add({.kind = WindowEvent::Kind::FocusLost}, received);
+        Add({.kind = WindowEvent::Kind::FocusLost}, received);
         return;
     case XCB_CLIENT_MESSAGE:
         if (m_closeRequest != 0 && As<xcb_client_message_event_t>(received).data.data32[0] == m_closeRequest)
@@ -637,15 +634,10 @@ void ViewWindow::TakeFocusFromHost()
     m_state->TakeFocusFromHost();
 }
 
-bool ViewWindow::State::IsHostActive() const
-{
-    const std::uint32_t focus = GetFocus();
-    return focus == XCB_INPUT_FOCUS_POINTER_ROOT || IsOfHost(focus);
-}
-
 bool ViewWindow::IsHostActive() const
 {
-    return m_state->IsHostActive();
+    const std::uint32_t focus = m_state->GetFocus();
+    return focus == XCB_INPUT_FOCUS_POINTER_ROOT || m_state->IsOfHost(focus);
 }
 
 bool ViewWindow::IsKeyDown(std::uint32_t key) const

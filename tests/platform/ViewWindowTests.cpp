@@ -278,23 +278,6 @@ TEST_F(ViewWindowTest, TakesTheFocusOnlyFromItsHost)
     EXPECT_FALSE(getsKeys()) << "after a click into another part of the host";
 }
 
-TEST_F(ViewWindowTest, TellsWhenItsUserTurnsToAnotherProgram)
-{
-    const auto isLostTo = [this](const HostWindow& window)
-    {
-        m_window->TakeFocus();
-        WaitForServer(*m_window);
-        window.TakeFocus();
-        WaitForServer(*m_window);
-        HandleMessages();
-        const bool isLost = std::ranges::find(m_events, Kind::FocusLost, &WindowEvent::kind) != m_events.end();
-        m_events.clear();
-        return isLost;
-    };
-    EXPECT_FALSE(isLostTo(*m_host));
-    EXPECT_TRUE(isLostTo(HostWindow()));
-}
-
 TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)
 {
     m_window->TakeFocus();

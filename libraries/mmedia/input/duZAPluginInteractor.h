@@ -82,6 +82,7 @@ private:
     void OnMove(const Event& event);
     void OnWheel(const Event& event);
     void OnKey(const Event& event);
+    void OnFocusLost();
     void OnFingers(const Event& event);
 
     /// Draws the views of the user once after the work.
