@@ -417,7 +417,7 @@ public:
     /// May be added up. Of those that choose views, the first one counts.
     enum Mask : std::int32_t
     {
-        WithoutFrames = 2, ///< changes nothing here
+        WithoutFrames = 2, ///< the user doesn't see the focus move, and handlers don't hear of it
         Queued = 4,        ///< nothing is drawn until the end
         FocusedView = 16,
         ShownViews = 32,
@@ -470,4 +470,5 @@ private:
     MultiViewLayout m_layout;
     int m_focusedView;
     bool m_isImmediate = true;
+    bool m_marksFocus = true;
 };

@@ -146,11 +146,11 @@ float vxIRovanViewService::GetZoom() const
 
 void vxIRovanViewService::SetZoom(float zoom)
 {
-    ChangeFocusedView(
-        [&](Arena& arena)
+    ChangePicture(
+        [&](Picture& picture)
         {
             GetSimulation()->Require(StateOperation::FitToScreen);
-            arena.ZoomToWidth(zoom, true);
+            picture.GetFocusedArena().ZoomToWidth(zoom, picture.IsImmediateUpdate());
         });
 }
 
@@ -166,11 +166,11 @@ cadcam::vxTPoint2d<float> vxIRovanViewService::GetPan() const
 
 void vxIRovanViewService::SetPan(const cadcam::vxTPoint2d<float>& pan)
 {
-    ChangeFocusedView(
-        [&](Arena& arena)
+    ChangePicture(
+        [&](Picture& picture)
         {
             GetSimulation()->Require(StateOperation::FitToScreen);
-            arena.Pan(pan, true);
+            picture.GetFocusedArena().Pan(pan, picture.IsImmediateUpdate());
         });
 }
 
@@ -186,13 +186,17 @@ vxRovanView vxIRovanViewService::GetCurrentView() const
 
 void vxIRovanViewService::SetCurrentView(const vxRovanView& view)
 {
-    ChangeFocusedView(
-        [&](Arena& arena)
+    ChangePicture(
+        [&](Picture& picture)
         {
             GetSimulation()->Require(StateOperation::ManipulateView);
+            Arena& arena = picture.GetFocusedArena();
             mmedia::vxOpenGLCamera camera = arena.GetCamera();
             SetViewOfCamera(camera, view);
-            arena.SetCamera(camera, true);
+            if (picture.IsImmediateUpdate())
+                arena.AnimateToLookAt(camera.GetEyePosition(), camera.GetUpDirection(), arena.GetAnimationTime());
+            arena.SetCamera(camera, false);
+            RenderScene();
         });
 }
 
@@ -202,7 +206,7 @@ void vxIRovanViewService::ResetViewsContent()
         [](Picture& picture)
         {
             if (picture.IsMultiView())
-                picture.ResetViewsContent();
+                picture.ResetShownViews();
         });
 }
 
@@ -213,12 +217,8 @@ void vxIRovanViewService::SaveViewerStateBeforePreview()
 
 void vxIRovanViewService::RestoreViewerStateBeforePreview()
 {
-    ChangeFocusedView(
-        [](Arena& arena)
-        {
-            arena.GetViewHistory().RestoreSavedView();
-            arena.Draw(true);
-        });
+    ChangeFocusedView([](Arena& arena) { arena.GetViewHistory().RestoreSavedView(); });
+    RenderScene();
 }
 
 void vxIRovanViewService::UpdateViewerStateBuffer()
@@ -228,12 +228,8 @@ void vxIRovanViewService::UpdateViewerStateBuffer()
 
 void vxIRovanViewService::LoadViewerState(int index)
 {
-    ChangeFocusedView(
-        [&](Arena& arena)
-        {
-            arena.GetViewHistory().LoadView(index);
-            arena.Draw(true);
-        });
+    ChangeFocusedView([&](Arena& arena) { arena.GetViewHistory().LoadView(index); });
+    RenderScene();
 }
 
 int vxIRovanViewService::GetNumberOfViewerStates() const
