@@ -1,6 +1,7 @@
 #pragma once
 
 #include <verifierutil/DepthCapture.h>
+#include <verifierutil/RedrawNotifier.h>
 #include <verifierutil/RefineRegion.h>
 
 #include <misc/core/vxAutoPointer.h>
@@ -11,18 +12,7 @@
 #include <chrono>
 #include <deque>
 
-namespace VerifierUtil
-{
-
-/// Asks for a new picture.
-class RedrawNotifier
-{
-public:
-    virtual ~RedrawNotifier() = default;
-    virtual void RequestRedraw() = 0;
-};
-
-namespace vxRefineHelpers
+namespace VerifierUtil::vxRefineHelpers
 {
 
 /// Finds out what deserves smaller cells, once nothing has moved for a while.
@@ -78,5 +68,4 @@ private:
     platform::WindowTimer m_timer;
 };
 
-}
 }
