@@ -34,7 +34,8 @@ public:
     /// draws in an OpenGL context of his own: he does so when he likes.
     void SetRedrawNotifier(const misc::vxAutoPointer<RedrawNotifier>& notifier) { m_notifier = notifier; }
 
-    /// To be called with each drawing. A window may have up to four views.
+    /// To be called with each drawing, also before Start: then it only remembers the view. A window may have up to
+    /// four.
     /// @param precision see ComputeRefineRegions
     /// @returns what was found last, in all views; lasts until the next call
     [[nodiscard]] const std::vector<RefineRegion>& Update(DrawCallback& callback, float precision);
