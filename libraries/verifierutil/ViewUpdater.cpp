@@ -72,7 +72,10 @@ void ViewUpdater::OnTime()
 
 const std::vector<RefineRegion>& ViewUpdater::Update(DrawCallback& callback, float precision)
 {
-    m_isOwnContext = platform::GlContext::GetCurrent().IsOwn();
+    const platform::GlContext context = platform::GlContext::GetCurrent();
+    if (!context)
+        return m_regions;
+    m_isOwnContext = context.IsOwn();
     const mmedia::ProjectionState state = mmedia::ProjectionState::Get();
     const auto view = std::ranges::find(m_views, state, &View::state);
     if (view == m_views.end())
@@ -86,7 +89,7 @@ const std::vector<RefineRegion>& ViewUpdater::Update(DrawCallback& callback, flo
     if (m_precision != precision)
         for (View& other : m_views)
             other.isKnown = false;
-    if (view->isKnown || Clock::now() - m_lastChange <= m_delay)
+    if (!m_isRunning || view->isKnown || Clock::now() - m_lastChange <= m_delay)
         return m_regions;
 
     std::vector<RefineRegion> found = ComputeRefineRegions(DepthCapture::Make(callback), precision);

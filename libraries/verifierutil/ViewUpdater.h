@@ -1,6 +1,7 @@
 #pragma once
 
 #include <verifierutil/DepthCapture.h>
+#include <verifierutil/RedrawNotifier.h>
 #include <verifierutil/RefineRegion.h>
 
 #include <misc/core/vxAutoPointer.h>
@@ -11,18 +12,7 @@
 #include <chrono>
 #include <deque>
 
-namespace VerifierUtil
-{
-
-/// Asks for a new picture.
-class RedrawNotifier
-{
-public:
-    virtual ~RedrawNotifier() = default;
-    virtual void RequestRedraw() = 0;
-};
-
-namespace vxRefineHelpers
+namespace VerifierUtil::vxRefineHelpers
 {
 
 /// Finds out what deserves smaller cells, once nothing has moved for a while.
@@ -44,7 +34,8 @@ public:
     /// draws in an OpenGL context of his own: he does so when he likes.
     void SetRedrawNotifier(const misc::vxAutoPointer<RedrawNotifier>& notifier) { m_notifier = notifier; }
 
-    /// To be called with each drawing. A window may have up to four views.
+    /// To be called with each drawing, also before Start: then it only remembers the view. A window may have up to
+    /// four.
     /// @param precision see ComputeRefineRegions
     /// @returns what was found last, in all views; lasts until the next call
     [[nodiscard]] const std::vector<RefineRegion>& Update(DrawCallback& callback, float precision);
@@ -78,5 +69,4 @@ private:
     platform::WindowTimer m_timer;
 };
 
-}
 }

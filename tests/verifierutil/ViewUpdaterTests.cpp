@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
 #include <functional>
 #include <optional>
 #include <thread>
@@ -159,6 +161,34 @@ TEST_F(UpdatedView, KeepsItsPictureAndItsSettings)
     glGetIntegerv(GL_VIEWPORT, viewport.data());
     EXPECT_EQ(viewport, (std::array<GLint, 4>{0, 0, Size, Size}));
     EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+}
+
+/// A context that a host has made: nobody else knows when he draws.
+TEST_F(UpdatedView, LeavesAHostInPeace)
+{
+    const platform::GlContext former = platform::GlContext::GetCurrent();
+    const EGLDisplay display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    eglInitialize(display, nullptr, nullptr);
+    eglBindAPI(EGL_OPENGL_API);
+    const EGLContext context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, nullptr);
+    ASSERT_TRUE(eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context));
+    {
+        platform::GlTarget target;
+        target.Resize({Size, Size});
+        const platform::GlTargetScope scope(target);
+        glViewport(0, 0, Size, Size);
+        updater.Start(Delay);
+        DrawFrame();
+        HandleMessagesFor(std::chrono::milliseconds(Delay + 300));
+        EXPECT_EQ(requests, 0);
+        DrawFrame();
+        EXPECT_FALSE(regions.empty());
+        HandleMessagesFor(std::chrono::milliseconds(300));
+        EXPECT_EQ(requests, 0);
+        EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+    }
+    former.MakeCurrent();
+    eglDestroyContext(display, context);
 }
 
 }

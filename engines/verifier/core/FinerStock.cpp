@@ -11,8 +11,10 @@ namespace verifier
 namespace
 {
 
-/// More would take longer than somebody who looks would like to wait.
-constexpr std::size_t MostMoves = 300000;
+/// More bodies that move would take longer than somebody who looks would like to wait. Solids take far longer than
+/// others.
+constexpr std::size_t MostWork = 300000;
+constexpr std::size_t WorkForSolid = 100;
 
 /// The numbers of all moves that may reach the lattice, in their order.
 std::vector<std::uint32_t> FindMoves(const Stock& whole, const Lattice& lattice)
@@ -49,6 +51,14 @@ std::vector<std::uint32_t> FindMoves(const Stock& whole, const Lattice& lattice)
     for (const std::vector<std::uint32_t>& part : parts)
         moves.insert(moves.end(), part.begin(), part.end());
     return moves;
+}
+
+bool IsTooMuch(std::span<const Cut> cuts)
+{
+    std::size_t work = 0;
+    for (const Cut& cut : cuts)
+        work += cut.move.bodies->outlines.size() + WorkForSolid * cut.move.bodies->solids.size();
+    return work > MostWork;
 }
 
 /// Reads vertices one by one, fastest when the next one lies nearby.
@@ -157,12 +167,12 @@ std::optional<FinerStock> FinerStock::Make(const Stock& whole, const cadcam::Bou
     room.max = room.max + (Lattice::TileSize + LargestPiece) * cell * Vector{1, 1, 1};
     FinerStock finer = {whole.MakeUncut(room, cell), {}};
     finer.moves = FindMoves(whole, finer.stock->GetField().GetLattice());
-    if (finer.moves.size() > MostMoves)
-        return {};
     std::vector<Cut> cuts;
     cuts.reserve(finer.moves.size());
     for (const std::uint32_t move : finer.moves)
         cuts.push_back({whole.GetMove(move), {}});
+    if (IsTooMuch(cuts))
+        return {};
     static_cast<void>(finer.stock->Execute(cuts));
 
     // What has been taken off as a whole is still there.

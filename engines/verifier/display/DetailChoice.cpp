@@ -11,7 +11,7 @@ namespace
 
 /// How many tiles may have a surface that is seen, and how many there may be in all.
 constexpr std::size_t MostShownTiles = 600;
-constexpr double MostTiles = 20000;
+constexpr double MostTiles = 6000;
 
 using Areas = std::span<const VerifierUtil::RefineRegion>;
 

@@ -28,12 +28,12 @@ vxRovanVerificationAQViewUpdater::vxRovanVerificationAQViewUpdater(
 void vxRovanVerificationAQViewUpdater::Draw()
 {
     vxKervaDecorator::Draw();
-    if (!m_updater.IsRunning())
-        return;
     if (const std::uint32_t change = GetChangeCount(); change != std::exchange(m_change, change))
         m_updater.Forget();
     CoreDrawCallback core(GetVerifier());
-    RefineAreas(m_updater.Update(core, GetPrecision()));
+    const std::vector<VerifierUtil::RefineRegion>& areas = m_updater.Update(core, GetPrecision());
+    if (m_updater.IsRunning())
+        RefineAreas(areas);
 }
 
 void vxRovanVerificationAQViewUpdater::StartAdaptiveQuality(std::uint32_t value1, const void* value2)

@@ -2,7 +2,7 @@
 
 #include <engines/verifier/vxRovanVerifier.h>
 
-#include <verifierutil/ViewUpdater.h>
+#include <verifierutil/RedrawNotifier.h>
 
 /// Owns a verifier as the simulation works with it: behind decorators, which count its cuts, join short ones, and have
 /// it look closer where the user does.

@@ -104,9 +104,8 @@ TEST(VerificationAQViewUpdater, ShowsMoreWhenTheUserHasLookedForTwoSeconds)
     const double before = measureError();
     EXPECT_FALSE(WaitFor([&] { return frames > 1; }, std::chrono::milliseconds(100))) << "nobody has asked for it";
     verifier->StartAdaptiveQuality(0, nullptr);
-    draw();
-    EXPECT_FALSE(WaitFor([&] { return frames > 2; }, std::chrono::milliseconds(1500)));
-    EXPECT_TRUE(WaitFor([&] { return frames == 4; }, std::chrono::seconds(10)));
+    EXPECT_FALSE(WaitFor([&] { return frames > 1; }, std::chrono::milliseconds(1500)));
+    EXPECT_TRUE(WaitFor([&] { return frames == 3; }, std::chrono::seconds(10)));
     EXPECT_LT(measureError(), before / 2);
 
     verifier->StopAdaptiveQuality();
