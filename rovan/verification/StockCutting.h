@@ -34,8 +34,9 @@ public:
 
     virtual void OnBeforeApply() = 0;
 
-    /// For a move that no programme holds. A phantom move only finishes what waits.
-    virtual void Cut(const Move& move) = 0;
+    /// For a move that no programme holds, which the machine has just made. A phantom move only finishes what waits.
+    /// @param start where the axes of the operation stood before
+    virtual void Cut(const Move& start, const Move& move) = 0;
     /// Cuts what waits, at the end of a step.
     virtual void ExecutePendingCuts() = 0;
     /// The simulation has jumped.

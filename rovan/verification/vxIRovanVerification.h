@@ -29,6 +29,7 @@ public:
     virtual void NotifyGuiFacadesB() = 0;
 
     /// As a file that LoadStock takes back.
+    /// @throws misc::vxException when nothing can be saved, as after a cut that failed
     virtual void SaveStock(Index index, misc::vxstring path) = 0;
     /// It counts as what is left at the current move: all that comes after that is cut.
     virtual void LoadStock(Index index, misc::vxstring path) = 0;
@@ -124,6 +125,7 @@ public:
     virtual void SetStockDisplay(bool isOn, const misc::vxColor* color, Index index) = 0;
 
     /// One file for each stock; with several, their numbers from 1 follow the name.
+    /// @throws misc::vxException in the end, for stocks that couldn't be cut
     virtual void SaveStocks(const misc::vxstring& path) = 0;
     /// The same as STL files.
     /// @param tolerance how far the meshes may run from the surface for the sake of fewer triangles

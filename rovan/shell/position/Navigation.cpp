@@ -342,10 +342,24 @@ void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
     RequireEquipment();
     m_core.hasAppliedHostMove = true;
     const Move completed(CompleteHostMove(operation, move));
+    const bool isCut = m_core.verification != nullptr && m_core.verification->IsEnabled();
+    const Move start = isCut ? GetStart(operation, completed) : Move();
+    const SimulationPosition before = m_core.position;
     m_rooms.motion.ApplyMoveToKinematics(operation, completed);
-    if (m_core.verification != nullptr && m_core.verification->IsEnabled())
-        m_core.verification->Cut(completed);
+    if (m_core.position.move == before.move)
+        m_core.position.completion = before.completion; // the programme hasn't gone on
+    if (isCut)
+        m_core.verification->Cut(start, completed);
     OnCurrentMoveChanged();
+}
+
+/// Where the machine stands before a move of the host.
+Navigation::Move Navigation::GetStart(const Operation& operation, const Move& move) const
+{
+    Move start = move;
+    for (std::size_t axis = 0; const auto& name : operation.axisNames.GetList())
+        start.SetAxisValue(axis++, static_cast<float>(m_core.processor.GetAxisValue(*name)));
+    return start;
 }
 
 /// Scripts may have given the operation more axes than the host knows of. These stay where they are.

@@ -103,6 +103,7 @@ private:
     [[nodiscard]] bool JumpBefore(const Programme& programme, const MovePlace& place);
     void ReplayLeadingSubMove(const Operation& operation);
 
+    [[nodiscard]] Move GetStart(const Operation& operation, const Move& move) const;
     [[nodiscard]] vxEnrichedPostedMove CompleteHostMove(const Operation& operation,
                                                         const vxEnrichedPostedMove& move) const;
     void FlushPicture();

@@ -4,16 +4,19 @@
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxIProgressProcess.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/verification/plugin/followjaws.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/messages/FillInserts.h>
 #include <misc/messages/codes.h>
 
+#include <algorithm>
 #include <chrono>
 
 namespace rovan
@@ -119,6 +122,13 @@ void CutProgress::StartHere()
     m_reached.partialMove = {};
     const std::uint32_t start = m_startCount;
     PrepareOperation();
+    if (start == m_startCount && !HasMachineReturned(m_reached)) // the host has moved it elsewhere by hand
+        m_simulation.MakeDetour(
+            [this]
+            {
+                m_simulation.ReturnTo(m_reached);
+                PlaceTools();
+            });
     if (start == m_startCount)
         FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(); });
 }
@@ -185,11 +195,34 @@ void CutProgress::FollowOnce()
     if (!IsFollowing() || position.operation == nullptr)
         return;
     if (IsCutUpTo(position))
+    {
         SendSpindleModes(*position.operation);
+        if (HasMachineReturned(position))
+            PlaceTools(); // moves of the host may have led them elsewhere
+    }
     else if (IsNext(position))
         Step(position);
     else
         CatchUp(position);
+}
+
+/// The next cut begins where the machine stands now.
+void CutProgress::PlaceTools() const
+{
+    m_stocks.ForEach([](vxRovanVerification& stock) { stock.UpdateToolFrames(); });
+}
+
+/// Whether it stands where the stocks have been cut, and not where the host has moved it.
+bool CutProgress::HasMachineReturned(const SimulationPosition& position) const
+{
+    if (position.move != m_reached.move || position.completion != m_reached.completion)
+        return false;
+    const Move& move = position.partialMove ? *position.partialMove : *position.move;
+    const vxMachineKinematicsProcessor& machine = m_simulation.GetKinematicsProcessor();
+    const auto& names = position.operation->axisNames.GetList();
+    const auto isThere = [&](const auto& name, float value)
+    { return static_cast<float>(machine.GetAxisValue(*name)) == value; };
+    return move.IsPartial() == (position.completion != 1) && std::ranges::equal(names, move.GetAxisValues(), isThere);
 }
 
 /// Whatever becomes of the cut, it isn't made again.
@@ -211,7 +244,9 @@ void CutProgress::Step(const SimulationPosition& position)
     if (isFirst)
         PrepareOperation(); // the tools only get to where they begin
     else
-        CutMove(isPartial ? *part : *position.move, done, CountMoves(position));
+        CutMove(isPartial ? *part : *position.move,
+                CountMoves(position),
+                [done](vxRovanVerification& stock) { stock.FollowTurns(done); });
     if (start == m_startCount && isPartial)
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
     else if (start == m_startCount)
@@ -251,8 +286,7 @@ void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& ope
 }
 
 /// All stocks are cut, also when one can't be.
-/// @param done how much of the move has been cut; nothing for one that the programme doesn't have
-void CutProgress::CutMove(const Move& move, std::optional<double> done, double place)
+void CutProgress::CutMove(const Move& move, double place, const std::function<void(vxRovanVerification&)>& followTurns)
 {
     Attempts attempts;
     m_stocks.ForEach(
@@ -267,8 +301,7 @@ void CutProgress::CutMove(const Move& move, std::optional<double> done, double p
                     stock.SetCutPosition(place);
                     stock.SetMoveComment(move.GetComment());
                     stock.PrepareOperation();
-                    if (done)
-                        stock.FollowTurns(*done);
+                    followTurns(stock);
                     stock.UpdateToolFrames();
                     if (move.IsPhantom())
                         stock.FlushPendingCut();
@@ -321,15 +354,32 @@ void CutProgress::SortOutPieces()
     m_stocks.ForEach([](vxRovanVerification& stock) { stock.ApplyKeepParts(); });
 }
 
-void CutProgress::CutHostMove(const Move& move)
+void CutProgress::CutHostMove(const Move& start, const Move& move)
 {
     if (!IsFollowing())
         return;
     if (move.IsPhantom())
         m_stocks.ForEach([](vxRovanVerification& stock) { stock.FlushPendingCut(); });
     else
-        CutMove(move, {}, CountMoves(m_reached));
+        CutWay(start, move);
     ExecuteCuts();
+}
+
+void CutProgress::CutWay(const Move& start, const Move& end)
+{
+    opCollection::vxRovanCoreOperation* const operation = m_simulation.GetPosition().operation;
+    const auto axisNames = opCollection::vxRovanOperationAxisCache::GetAxisNames(*operation);
+    vxMachineKinematicsProcessor& machine = m_simulation.GetKinematicsProcessor();
+    machine.ApplyAllAxesValues(axisNames, start.GetAxisValues(), true);
+    PlaceTools();
+    machine.ApplyAllAxesValues(axisNames, end.GetAxisValues(), true);
+
+    opCollection::CoreMoves moves;
+    moves.push_back(start);
+    moves.push_back(end);
+    const MovePlace previous = {operation, moves.begin()};
+    const MovePlace next = {operation, moves.GetPosition(1)};
+    CutMove(end, CountMoves(m_reached), [&](vxRovanVerification& stock) { stock.FollowTurns(previous, next); });
 }
 
 void CutProgress::CatchUp(const SimulationPosition& position)
@@ -361,6 +411,7 @@ void CutProgress::WalkTo(const SimulationPosition& position, vxIProgressDialogHa
 {
     const Walk walk(*this, progress, position.move->GetNciNr() - m_reached.move->GetNciNr());
     m_simulation.ReturnTo(m_reached);
+    PlaceTools();
     const bool isThere = m_simulation.GetSimulationController()->LongStep(
         {.nciNr = position.move->GetNciNr(), .completion = position.completion});
     if (isThere && !IsCutUpTo(position))

@@ -36,8 +36,10 @@ public:
     /// Cuts what waits, and follows handlers that go on when they hear of contacts.
     /// @returns whether a stock has changed
     bool ExecuteCuts();
-    /// For a move that the programme doesn't have. A phantom move only finishes what waits.
-    void CutHostMove(const Move& move);
+    /// For a move that the programme doesn't have, which the machine has just made. A phantom move only finishes what
+    /// waits.
+    /// @param start where the axes of the operation stood before
+    void CutHostMove(const Move& start, const Move& move);
 
     /// The simulation walks to where it stands.
     [[nodiscard]] bool IsCatchingUp() const noexcept { return m_walk != nullptr; }
@@ -55,10 +57,13 @@ private:
     [[nodiscard]] bool IsNext(const SimulationPosition& position) const noexcept;
 
     void FollowOnce();
+    void PlaceTools() const;
+    [[nodiscard]] bool HasMachineReturned(const SimulationPosition& position) const;
     void Step(const SimulationPosition& position);
     void PrepareOperation();
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation) const;
-    void CutMove(const Move& move, std::optional<double> done, double place);
+    void CutMove(const Move& move, double place, const std::function<void(vxRovanVerification&)>& followTurns);
+    void CutWay(const Move& start, const Move& end);
     void FinishMove(bool endsOperation);
     void SortOutPieces();
     void FinishProgramme();

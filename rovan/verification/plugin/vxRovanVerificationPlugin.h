@@ -32,7 +32,7 @@ public:
     [[nodiscard]] bool IsEnabled() const override { return m_isEnabled; }
     void SetEnabled(bool isEnabled) override;
     void OnBeforeApply() override { EndProbe(All); }
-    void Cut(const Move& move) override { m_progress.CutHostMove(move); }
+    void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;

@@ -34,6 +34,11 @@ bool HasShape(const vxRovanVerification& stock)
     return stock.IsActive() && stock.GetVerifier()->HasStock();
 }
 
+[[noreturn]] void ThrowCantSave(const vxRovanVerification& stock)
+{
+    throw misc::vxException(0, u"This stock can't be saved, since it isn't cut: " + stock.GetStockName());
+}
+
 } // namespace
 
 vxRovanVerifier* vxRovanVerificationPlugin::FindVerifier(Index index) const
@@ -95,9 +100,12 @@ void vxRovanVerificationPlugin::RunVerifierCommandB(Index index)
 void vxRovanVerificationPlugin::SaveStock(Index index, misc::vxstring path)
 {
     const auto share = FinishCuts();
-    if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index));
-        stock != nullptr && HasShape(*stock))
-        stock->GetVerifier()->SaveWorkpieceFile(path);
+    const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index));
+    if (stock == nullptr)
+        return;
+    if (!HasShape(*stock))
+        ThrowCantSave(*stock);
+    stock->GetVerifier()->SaveWorkpieceFile(path);
 }
 
 /// What has been cut after this move is cut again, since it is missing in the file.
@@ -349,16 +357,20 @@ void vxRovanVerificationPlugin::SetStockDisplay(bool isOn, const misc::vxColor* 
 
 // Files of all stocks
 
-/// Those without anything left to write are left out, and don't count.
+/// Those without anything to write are left out, and don't count. Of those that couldn't be cut the host hears in the
+/// end.
 template <class Write>
 void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Write& write)
 {
     const auto share = FinishCuts();
     const bool areNumbered = m_stocks.GetCount() > 1;
     std::uint32_t number = 0;
+    Attempts attempts;
     m_stocks.ForEach(
         [&](const vxRovanVerification& stock)
         {
+            if (stock.HasFailed())
+                attempts.Try([&] { ThrowCantSave(stock); });
             if (!HasShape(stock))
                 return;
             misc::vxFileName file(path, false);
@@ -366,6 +378,7 @@ void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Wr
                 file.AppendToName(u"_" + misc::ToString(++number));
             write(*stock.GetVerifier(), file.GetFullPath());
         });
+    attempts.Finish();
 }
 
 void vxRovanVerificationPlugin::SaveStocks(const misc::vxstring& path)

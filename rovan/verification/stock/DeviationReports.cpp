@@ -49,9 +49,16 @@ vxRovanDeviation DeviationReports::Describe(const DeviationRecord& record) const
                              .chunkIndex = static_cast<std::int32_t>(record.chunk)};
     item.machinePosition.Transform(m_group.stock->GetTransform());
     item.machinePosition.Transform(m_simulation.GetMachineDefinition().GetViewTransform());
+    const auto programme = m_simulation.GetProgramme();
+    const auto number = static_cast<std::uint32_t>(record.move);
     if (record.move == DeviationRecord::NeverCut)
         return item;
-    const auto place = m_simulation.GetProgramme()->GetMoveByNciNumber(static_cast<std::uint32_t>(record.move));
+    if (programme->GetOperationByNci(number) == nullptr) // the job before has cut it, and the stock was loaded
+    {
+        item.nciNumber = vxRovanDeviation::None;
+        return item;
+    }
+    const auto place = programme->GetMoveByNciNumber(number);
     item.blockNumber = static_cast<std::int32_t>(place.move->GetBlockNr());
     item.text = place.move->GetComment();
     return item;

@@ -27,7 +27,6 @@ public:
     }
 
     // For a stock with a target; what waits has been cut.
-    // They throw misc::vxException for a move that the programme doesn't have.
 
     void AppendGouges(vxRovanDeviationReport& report) const;
     void AppendExcesses(vxRovanDeviationReport& report) const;

@@ -4,6 +4,7 @@
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/settings/vxRovanProximityDetectionParameters.h>
+#include <rovan/verification/stack/vxRovanVerifierHandle.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 
 #include <cadcam/tools/queries/vxToolTypes.h>
@@ -76,6 +77,15 @@ float GetWireDiameter(const VerifiedSimulation& simulation, measures::vxMeasurab
     return static_cast<float>(thinnest);
 }
 
+TargetGroup::Mesh LoadShape(const misc::vxstring& file, measures::vxMeasurable::Units units)
+{
+    const vxRovanVerifierHandle saved;
+    saved->LoadWorkpieceFile(file);
+    TargetGroup::Mesh mesh = saved->GetStockMesh();
+    mesh->SetUnits(units);
+    return mesh;
+}
+
 /// In larger cells, the slot of a wire would have holes, and no piece would come loose.
 float GetCellForWires(float wireDiameter, const Box& stock)
 {
@@ -108,16 +118,24 @@ void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& 
 void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
                vxRovanVerifier& verifier)
 {
-    if (!stock.mesh)
-        return verifier.LoadWorkpieceFile(stock.file);
+    const TargetGroup::Mesh mesh = stock.mesh ? stock.mesh : LoadShape(stock.file, group.stock->GetUnits());
     const float precision = verifier.GetPrecision();
-    const Box& box = stock.mesh->GetBoundingBox();
-    if (const float wire = GetWireDiameter(simulation, stock.mesh->GetUnits()); wire > 0 && precision <= 0)
+    const Box& box = mesh->GetBoundingBox();
+    if (const float wire = GetWireDiameter(simulation, mesh->GetUnits()); wire > 0 && precision <= 0)
         verifier.SetPrecision(GetCellForWires(wire, box));
-    const float reach = GetReachOfAdditiveTools(simulation, stock.mesh->GetUnits());
+    const float reach = GetReachOfAdditiveTools(simulation, mesh->GetUnits());
     const Box room = reach > 0 ? GetRoomForAdding(box, group, reach) : Box{{}, {}};
-    verifier.SetStockModel(stock.mesh, static_cast<float>(simulation.GetTolerances().stl), room.min, room.max);
+    verifier.SetStockModel(mesh, static_cast<float>(simulation.GetTolerances().stl), room.min, room.max);
     verifier.SetPrecision(precision); // as the host knows it
+}
+
+void ConvertStock(vxRovanVerifier& verifier, measures::vxMeasurable::Units units)
+{
+    const TargetGroup::Mesh mesh = verifier.GetStockMesh();
+    if (mesh->GetUnits() == units)
+        return;
+    mesh->SetUnits(units);
+    verifier.SetStockModel(mesh, 0);
 }
 
 bool TellTarget(VerifiedSimulation& simulation, const TargetGroup& group, vxRovanVerifier& verifier)
@@ -152,18 +170,33 @@ void TellDeviationColors(const VerifiedSimulation& simulation, vxRovanVerifier& 
     scheme->SetColorRangeOffset(static_cast<float>(simulation.GetTolerances().targetOffset));
 }
 
-std::optional<VerifiedStock::Axis> FindTurningAxis(VerifiedSimulation& simulation, const mkdStockGeometry& stock)
+std::optional<TurningAxis> FindTurningAxis(VerifiedSimulation& simulation, const mkdStockGeometry& stock,
+                                           const Box& uncut)
 {
     const auto carriers = simulation.GetKinematicsProcessor().GetKinematicChain(stock.GetName());
     const auto found = std::ranges::find(carriers, mkdObjectType::RotationalAxis, &mkdKinematicObject::GetType);
     if (found == carriers.end())
         return {};
-    Point direction = static_cast<const mkdRotationalAxis&>(**found).GetDirection();
-    direction.Transform((*found)->GetTransform(), true);
-    direction.Transform(stock.GetTransform().GetInverse(), true);
+    const auto& turning = static_cast<const mkdRotationalAxis&>(**found);
+    const auto place = mkdKinematicObject::Matrix::Multiply(stock.GetTransform().GetInverse(), turning.GetTransform());
+    Point direction = turning.GetDirection();
+    direction.Transform(place, true);
     direction = cadcam::GetNormalized(direction);
+    Point centre = turning.GetRotationCenter();
+    centre.Transform(place);
+
     const std::array lengths = {std::abs(direction.x), std::abs(direction.y), std::abs(direction.z)};
-    return static_cast<VerifiedStock::Axis>(std::ranges::max_element(lengths) - lengths.begin());
+    const auto nearest = static_cast<std::size_t>(std::ranges::max_element(lengths) - lengths.begin());
+    const auto along = cadcam::Axes<Point>[nearest];
+    const auto getMiss = [&](float height)
+    {
+        Point miss = centre + (height - centre.*along) / direction.*along * direction;
+        miss.*along = 0;
+        return GetLength(miss);
+    };
+    const bool isEmpty = uncut.min.*along > uncut.max.*along;
+    return TurningAxis{static_cast<VerifiedStock::Axis>(nearest),
+                       isEmpty ? getMiss(0) : std::max(getMiss(uncut.min.*along), getMiss(uncut.max.*along))};
 }
 
 } // namespace rovan

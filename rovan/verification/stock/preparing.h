@@ -13,9 +13,14 @@ namespace rovan
 /// How near the parts of a tool may come to the stock.
 void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& verifier);
 
-/// Gives it the uncut stock, with room around it when the programme adds material.
+/// Gives it the uncut stock, with room around it when the programme adds material. A saved one counts as uncut, too:
+/// the moves of its job aren't those of this one.
 void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
                vxRovanVerifier& verifier);
+
+/// Gives the verifier's stock this unit, if it was saved in another one. Then it no longer tells which move has left
+/// which place.
+void ConvertStock(vxRovanVerifier& verifier, measures::vxMeasurable::Units units);
 
 /// What the stock is to become, and how exactly.
 /// @returns false when there is no such part, or when it isn't closed, of which the user hears
@@ -24,8 +29,16 @@ void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, c
 /// How far the colours reach that show deviations.
 void TellDeviationColors(const VerifiedSimulation& simulation, vxRovanVerifier& verifier);
 
-/// The coordinate of the stock along which the nearest axis lies that turns it; nothing for a stock that can't turn.
-[[nodiscard]] std::optional<VerifiedStock::Axis> FindTurningAxis(VerifiedSimulation& simulation,
-                                                                 const mkdStockGeometry& stock);
+/// About which a stock turns, in its coordinates.
+struct TurningAxis
+{
+    VerifiedStock::Axis axis; ///< the coordinate that lies nearest to it
+    float miss;               ///< how far the true axis runs from that one, at most
+};
+
+/// @param uncut the box of the stock; may be empty
+/// @returns the nearest axis that turns it; nothing for a stock that can't turn
+[[nodiscard]] std::optional<TurningAxis> FindTurningAxis(VerifiedSimulation& simulation, const mkdStockGeometry& stock,
+                                                         const VerifiedStock::Box& uncut);
 
 } // namespace rovan

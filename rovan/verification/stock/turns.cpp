@@ -16,17 +16,17 @@ namespace
 using Point = cadcam::vxTPoint3d<float>;
 using Move = opCollection::vxRovanCoreMove;
 
-/// How far a rotary axis turns in the move, in degrees: the largest of them.
-double GetLargestTurn(VerifiedSimulation& simulation, const opCollection::MovePlace& place)
+/// How far a rotary axis turns on the way, in degrees: the largest of them.
+double GetLargestTurn(VerifiedSimulation& simulation, const opCollection::MovePlace& previous,
+                      const opCollection::MovePlace& next)
 {
     const auto& axes = simulation.GetAxisCache().GetRotaryAxisIndices(
-        *place.operation, *simulation.GetPosition().operation, simulation.GetMachineDefinition());
-    if (axes.empty() || place.move == place.operation->moves.begin())
+        *next.operation, *simulation.GetPosition().operation, simulation.GetMachineDefinition());
+    if (axes.empty())
         return 0;
-    auto previous = place.move;
-    const std::span<const float> start = (--previous)->GetAxisValues();
-    const std::span<const float> end = place.move->GetAxisValues();
-    const auto shortWays = FindShortWayAxes(simulation, *place.operation, *place.move, start);
+    const std::span<const float> start = previous.move->GetAxisValues();
+    const std::span<const float> end = next.move->GetAxisValues();
+    const auto shortWays = FindShortWayAxes(simulation, *next.operation, *next.move, start);
     double largest = 0;
     for (const std::size_t axis : axes)
         if (axis < start.size() && axis < end.size())
@@ -56,11 +56,12 @@ float GetMiss(const vxRigidFrame& from, const vxRigidFrame& middle, const vxRigi
 class Way
 {
 public:
-    Way(VerifiedSimulation& simulation, const opCollection::MovePlace& place, const Move& end,
-        const mkdKinematicObject& stock, float tolerance, StockTools& tools)
+    Way(VerifiedSimulation& simulation, const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
+        const Move& end, const mkdKinematicObject& stock, float tolerance, StockTools& tools)
         : m_simulation(simulation),
-          m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(*place.operation)),
-          m_start(*--opCollection::CoreMoves::Position(place.move)),
+          m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(*next.operation)),
+          m_previous(previous),
+          m_next(next),
           m_end(end),
           m_stock(stock),
           m_tolerance(tolerance),
@@ -103,11 +104,11 @@ private:
     [[nodiscard]] Stop StopAt(double completion) const
     {
         if (completion == 0)
-            Pose(m_start);
+            Pose(*m_previous.move);
         else if (completion == m_end.GetCompletionFactor())
             Pose(m_end);
         else
-            Pose(*GetMoveOnTheWay(m_simulation, m_end.GetNciNr(), completion));
+            Pose(*BuildPartialMove(m_simulation, m_previous, m_next, completion));
         Stop stop{completion, {}};
         for (const StockTool& tool : m_tools.GetAll())
             stop.frames.push_back(FrameRelativeTo(m_stock.GetTransform(), tool.place->GetTransform()));
@@ -145,7 +146,8 @@ private:
 
     VerifiedSimulation& m_simulation;
     const std::vector<misc::vxstring> m_axisNames;
-    const Move& m_start;
+    const opCollection::MovePlace m_previous;
+    const opCollection::MovePlace m_next;
     const Move& m_end;
     const mkdKinematicObject& m_stock;
     const float m_tolerance;
@@ -154,17 +156,16 @@ private:
 
 } // namespace
 
-void NoteTurns(VerifiedSimulation& simulation, const Move& move, double from, const mkdKinematicObject& stock,
+void NoteTurns(VerifiedSimulation& simulation, const opCollection::MovePlace& previous,
+               const opCollection::MovePlace& next, const Move& end, double from, const mkdKinematicObject& stock,
                float tolerance, StockTools& tools)
 {
     constexpr double NoTurn = 0.5; // hardly bends the way
     constexpr double LargestPiece = 45;
-    const opCollection::MovePlace place = simulation.GetProgramme()->GetMoveByNciNumber(move.GetNciNr());
-    const double end = move.GetCompletionFactor();
-    const double turn = GetLargestTurn(simulation, place) * (end - from);
+    const double turn = GetLargestTurn(simulation, previous, next) * (end.GetCompletionFactor() - from);
     if (turn > NoTurn)
-        Way(simulation, place, move, stock, tolerance, tools)
-            .Follow(from, end, static_cast<int>(std::ceil(turn / LargestPiece)));
+        Way(simulation, previous, next, end, stock, tolerance, tools)
+            .Follow(from, end.GetCompletionFactor(), static_cast<int>(std::ceil(turn / LargestPiece)));
 }
 
 } // namespace rovan

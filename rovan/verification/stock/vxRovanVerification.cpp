@@ -3,6 +3,8 @@
 #include <rovan/control/vxRovanSimulationTimings.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/input/vxRovanOperationDefines.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
@@ -43,6 +45,22 @@ public:
 private:
     vxRovanSimulationTimings& m_timings;
 };
+
+/// Lies in the variable while this lives.
+class [[nodiscard]] Lent
+{
+public:
+    Lent(vxIProgressDialogHandler*& place, vxIProgressDialogHandler* progress) : m_place(place) { m_place = progress; }
+    Lent(const Lent&) = delete;
+    Lent& operator=(const Lent&) = delete;
+    ~Lent() { m_place = nullptr; }
+
+private:
+    vxIProgressDialogHandler*& m_place;
+};
+
+constexpr std::uint32_t PreparingStock = 161;
+constexpr std::uint32_t PreparingTarget = 162;
 
 /// Of a length that can be worked with; nothing for a way that leads nowhere.
 std::optional<vxRovanVerification::Point> FindDirection(const vxRovanVerification::Point& way)
@@ -113,6 +131,7 @@ auto vxRovanVerification::StopOnFailure(Function work)
     catch (...)
     {
         Stop();
+        m_hasFailed = true;
         throw;
     }
 }
@@ -120,6 +139,7 @@ auto vxRovanVerification::StopOnFailure(Function work)
 void vxRovanVerification::Initialize(Start start)
 {
     const bool wasActive = std::exchange(m_isActive, false);
+    m_hasFailed = false;
     if (!m_group.stock)
         return;
     if (start != Start::WithoutStock)
@@ -166,20 +186,30 @@ void vxRovanVerification::Prepare(Start start)
     if (start == Start::Anew)
     {
         m_verifier->SetDrawMode(m_drawMode);
+        TellJob(PreparingStock);
         TellStock(m_simulation, m_group, m_uncutStock, *m_verifier);
     }
     if (start != Start::KeepCuts)
     {
         UpdateTurningAxis();
+        TellJob(PreparingTarget);
         m_hasTarget = TellTarget(m_simulation, m_group, *m_verifier);
     }
     TellDeviationColors(m_simulation, *m_verifier);
     m_verifier->SetDeviationOffset(static_cast<float>(m_simulation.GetTolerances().targetOffset));
 }
 
+/// What takes long is told to whoever waits.
+void vxRovanVerification::TellJob(std::uint32_t text) const
+{
+    if (m_progress != nullptr)
+        m_progress->SetInfo(Messages::GetMsg(u"vxRovan", text));
+}
+
 void vxRovanVerification::Reinitialize(bool keepsCuts, vxIProgressDialogHandler* progress)
 {
     const vxRovanVerifierProgressHandlerImpl listening(*m_verifier, progress);
+    const Lent lent(m_progress, progress);
     if (m_isActive && keepsCuts)
         return Initialize(Start::KeepCuts);
     if (m_isActive)
@@ -239,8 +269,22 @@ void vxRovanVerification::PrepareOperation()
 
 void vxRovanVerification::FollowTurns(double from)
 {
+    const opCollection::MovePlace next = m_simulation.GetProgramme()->GetMoveByNciNumber(m_step.move.GetNciNr());
+    opCollection::MovePlace previous = next;
+    do
+    {
+        if (previous.move == next.operation->moves.begin())
+            return;
+        --previous.move;
+    } while (previous.move->GetAxisValues().empty()); // the machine stood still
+    FollowTurns(previous, next, from);
+}
+
+void vxRovanVerification::FollowTurns(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
+                                      double from)
+{
     if (m_verifier->GetTurningSpindleMode() != 1) // else all that is cut is round
-        NoteTurns(m_simulation, m_step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools);
+        NoteTurns(m_simulation, previous, next, m_step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools);
 }
 
 void vxRovanVerification::UpdateToolFrames()
@@ -257,6 +301,7 @@ void vxRovanVerification::CutCurrentMove()
     StopOnFailure(
         [&]
         {
+            CheckTurning();
             const bool withdraws = IsWithdrawing();
             if (withdraws)
                 m_verifier->SetCutParts(GetParts(m_cutPartsMask & ~Edge));
@@ -264,6 +309,17 @@ void vxRovanVerification::CutCurrentMove()
             if (withdraws)
                 m_verifier->SetCutParts(GetParts(m_cutPartsMask));
         });
+}
+
+/// Verifiers turn a stock about a coordinate axis of its own. About any other one it would get a wrong shape.
+void vxRovanVerification::CheckTurning() const
+{
+    constexpr float MostMiss = 10; // in tolerances of the verifier, which is a fifth of a cell
+    if (m_verifier->GetTurningSpindleMode() == 1 && m_axisMiss > MostMiss * m_verifier->GetTolerance())
+        throw misc::vxException(0,
+                                u"A stock that turns can only be cut when its spindle turns it about an axis of its "
+                                u"coordinates: " +
+                                    GetStockName());
 }
 
 /// A tool that is taken out upwards cuts nothing on its way. Where stocks are cut from above, that is always so.
@@ -477,10 +533,11 @@ void vxRovanVerification::UpdateChunksAndTurning()
 
 void vxRovanVerification::UpdateTurningAxis()
 {
-    const std::optional<Axis> axis = FindTurningAxis(m_simulation, *m_group.stock);
-    if (!axis)
+    const std::optional<TurningAxis> found = FindTurningAxis(m_simulation, *m_group.stock, GetStockBoundingBox());
+    if (!found)
         return;
-    m_axis = *axis;
+    m_axis = found->axis;
+    m_axisMiss = found->miss;
     m_verifier->SetTurningRotaryAxis(static_cast<std::uint32_t>(m_axis));
 }
 
@@ -557,6 +614,7 @@ void vxRovanVerification::LoadStock(const misc::vxstring& path)
         return;
     m_verifier->LoadWorkpieceFile(path);
     m_chunk.Forget(); // a piece of the old one
+    StopOnFailure([&] { ConvertStock(*m_verifier, m_group.stock->GetUnits()); });
     Update();
     m_simulation.ShowCutStock(*m_group.stock, GetMesh());
 }

@@ -75,6 +75,8 @@ public:
     void ResetForRestart();
     /// Cuts are made; there is a stock.
     [[nodiscard]] bool IsActive() const noexcept { return m_isActive; }
+    /// It is inactive since something went wrong.
+    [[nodiscard]] bool HasFailed() const noexcept { return m_hasFailed; }
     /// Whether the stock stands in the machine now, or waits in a magazine.
     [[nodiscard]] bool IsStockInMachine() const noexcept { return m_isStockInMachine; }
     /// The machine may have mounted or taken off the stock.
@@ -92,6 +94,8 @@ public:
     /// Has the cut go round where axes turn. Comes before UpdateToolFrames, but not in the first move of an operation.
     /// @param from how much of the move has been cut already
     void FollowTurns(double from);
+    /// The same for a move that the programme doesn't have.
+    void FollowTurns(const opCollection::MovePlace& previous, const opCollection::MovePlace& next, double from = 0);
     /// The tools have moved. Cuts go from where they were before.
     void UpdateToolFrames();
     void CutCurrentMove();
@@ -222,6 +226,8 @@ private:
     void SendParts();
     [[nodiscard]] bool IsWithdrawing() const;
     void UpdateTurningAxis();
+    void CheckTurning() const;
+    void TellJob(std::uint32_t text) const;
 
     VerifiedSimulation& m_simulation;
     const TargetGroup& m_group;
@@ -238,10 +244,13 @@ private:
     DeviationReports m_deviations;
 
     bool m_isActive = false;
+    bool m_hasFailed = false;
     bool m_isStockInMachine = false;
     bool m_hasNewCuts = false; ///< since they were last executed
     bool m_hasTarget = false;
     Axis m_axis = Axis::Z;
+    float m_axisMiss = 0;                           ///< see TurningAxis
+    vxIProgressDialogHandler* m_progress = nullptr; ///< while it begins; null for nobody
 
     std::uint32_t m_cutPartsMask = Edge | Arbor | Holder;
     std::uint32_t m_checkedPartsMask = Edge | NonCuttingEdge | Arbor | Holder;

@@ -87,7 +87,7 @@ public:
     [[nodiscard]] bool IsEnabled() const override { return true; }
     void SetEnabled(bool /*isEnabled*/) override {}
     void OnBeforeApply() override {}
-    void Cut(const Move& /*move*/) override {}
+    void Cut(const Move& /*start*/, const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
     void SynchronizePosition() override {}
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override { return lastNciNr; }

@@ -12,6 +12,7 @@
 #include <cadcam/posted/vxKeepPartsAttribute.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 #include <sstream>
@@ -48,7 +49,9 @@ vxRovanOperationsProgramme::Operations MakeSlots()
 class CuttingHost final : public vxRovanPluginNotificationHandler
 {
 public:
-    explicit CuttingHost(const vxRovanOperationsProgramme::Operations& operations = MakeSlots())
+    explicit CuttingHost(const vxRovanOperationsProgramme::Operations& operations = MakeSlots(),
+                         const std::string& machine = "mill3")
+        : host(machine)
     {
         host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
         host.facade.EnableVerification(true);
@@ -97,11 +100,27 @@ public:
             std::exchange(react, nullptr)();
     }
 
-    Host host{"mill3"};
+    Host host;
     std::vector<std::string> contacts;
     int errors = 0;
     std::function<void()> react; ///< to the next contact
 };
+
+void MoveByHand(CuttingHost& host, const std::vector<float>& values)
+{
+    host.host.facade.SetManualMode(true);
+    for (std::size_t axis = 0; axis < values.size(); ++axis)
+        host.host.facade.SetAxisValue(values[axis], std::array{u"X", u"Y", u"Z"}.at(axis), false);
+    host.host.facade.SetManualMode(false);
+}
+
+void ApplyMove(CuttingHost& host, const std::vector<float>& values)
+{
+    vxEnrichedPostedMove move(values.size());
+    for (std::size_t axis = 0; axis < values.size(); ++axis)
+        move.SetAxisValue(axis, values[axis]);
+    host.host.facade.ApplyMove(move);
+}
 
 bool AreSame(const Mesh& left, const Mesh& right)
 {
@@ -194,6 +213,15 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
              host.host.facade.EnableVerification(true);
              host.GoTo(9);
          }},
+        {"switched on while the machine is moved by hand",
+         [](CuttingHost& host)
+         {
+             host.host.facade.EnableVerification(false);
+             host.Load(MakeSlots());
+             MoveByHand(host, {0, 0, Deep});
+             host.host.facade.EnableVerification(true);
+             host.Run();
+         }},
         {"another job before",
          [](CuttingHost& host)
          {
@@ -223,6 +251,52 @@ TEST(vxRovanVerificationPlugin, CutsPartsOfMoves)
     host.host.facade.SetCurrentMove(100);
     EXPECT_GT(half, GetVolume(*host.GetMesh()) + 100);
     EXPECT_NEAR(GetVolume(*host.GetMesh()), GetVolume(*expected.mesh), 1);
+}
+
+/// They begin where the machine stands. The programme goes on from where it had come.
+TEST(vxRovanVerificationPlugin, CutsMovesOfTheHost)
+{
+    CuttingHost host;
+    const double uncut = GetVolume(*host.GetMesh());
+    MoveByHand(host, {-70, 20, Deep});
+    ApplyMove(host, {70, 20, Deep});
+    EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), 100 * 10 * 10, 50);
+    host.GoTo(1);
+    host.Run();
+    EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), 100 * 10 * (10 + 10 + 8), 100);
+}
+
+TEST(vxRovanVerificationPlugin, LeavesTheRestOfAMoveToTheProgramme)
+{
+    const Expected expected = RunPlainly();
+    CuttingHost host;
+    host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::TimeBased);
+    host.host.facade.SetCurrentMove(1.25F);
+    ApplyMove(host, {-52.5F, -20, Above});
+    host.host.facade.SetCurrentMove(100);
+    EXPECT_NEAR(GetVolume(*host.GetMesh()), GetVolume(*expected.mesh), 1);
+}
+
+/// The mill stands still, and the table turns half round, as in a programme.
+TEST(vxRovanVerificationPlugin, CutsMovesOfTheHostRound)
+{
+    constexpr float Bottom = 40 - 490; // from the tool's place
+    const std::vector<PostedMove> moves = {
+        {{25, 0, Bottom + 30, 0, 0}}, {{25, 0, Bottom, 0, 0}}, {{25, 0, Bottom, 0, 180}}};
+    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z", u"A", u"C"};
+    const auto getProgrammedVolume = [&]
+    {
+        CuttingHost host({MakeOperation(axes, moves, MakeEndMill(10))}, "trunnion5");
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    const double expected = getProgrammedVolume();
+    CuttingHost host({MakeOperation(axes, {moves.front(), moves.front()}, MakeEndMill(10))}, "trunnion5");
+    const double uncut = GetVolume(*host.GetMesh());
+    for (const PostedMove& move : moves)
+        ApplyMove(host, move.values);
+    EXPECT_NEAR(GetVolume(*host.GetMesh()), expected, 1);
+    EXPECT_LT(GetVolume(*host.GetMesh()), uncut - 5000);
 }
 
 /// The first operation cuts the stock in two, and the next one begins with the piece that stays.
@@ -330,6 +404,10 @@ TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
     EXPECT_EQ(host.errors, 1);
     EXPECT_EQ(host.host.facade.GetCurrentMove()->GetBlockNr(), 9U);
     EXPECT_EQ(host.GetMesh(), nullptr);
+    const TemporaryFolder folder;
+    const misc::vxstring file((folder.Path() / "stock").string().c_str());
+    EXPECT_THROW(host.GetService().SaveStock(0, file), misc::vxException);
+    EXPECT_THROW(host.GetService().SaveStocks(file), misc::vxException);
 
     host.host.facade.RestartSimulation();
     EXPECT_NE(host.GetMesh(), nullptr);

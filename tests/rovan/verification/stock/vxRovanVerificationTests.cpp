@@ -1,5 +1,7 @@
 #include "CutStock.h"
 
+#include <rovan/machine/model/mkdRotationalAxis.h>
+
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
 #include <cadcam/tools/turning/vxDiamondTurningTool.h>
@@ -297,6 +299,76 @@ TEST(vxRovanVerification, ShowsALoadedStock)
     verification.LoadStock(file);
     EXPECT_NEAR(GetVolume(*stock.group.stock->GetMesh()), uncut, 1e-3);
     EXPECT_NE(stock.group.stock->GetStockHandleVersion(), version);
+}
+
+TEST(vxRovanVerification, LoadsAStockInItsOwnSize)
+{
+    const TemporaryFolder folder;
+    const misc::vxstring file((folder.Path() / "stock").string().c_str());
+    const rovan::TargetGroup::Mesh inches = MakeBox(-2, 2, -1, 1, 2, 4);
+    inches->SetUnits(measures::vxUnitsFactory::Inch, true);
+    const vxRovanVerifierHandle saved;
+    saved->SetPrecision(0.05F);
+    saved->SetStockModel(inches, 0);
+    saved->SaveWorkpieceFile(file);
+
+    CutStock stock("mill3", {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top}}, {{1, 0, Top}}}, MakeEndMill(10))});
+    stock.verification->LoadStock(file);
+    EXPECT_NEAR(GetVolume(*stock.verification->GetMesh()), 16 * 25.4 * 25.4 * 25.4, 100);
+    EXPECT_EQ(stock.verification->GetMesh()->GetUnits(), Metric);
+}
+
+/// As a machine has one whose stock is what an earlier job has left. That job had more moves.
+TEST(vxRovanVerification, BeginsWithASavedStock)
+{
+    const TemporaryFolder folder;
+    const auto file = [&](const char* name) { return misc::vxstring((folder.Path() / name).string().c_str()); };
+    const auto operation =
+        MakeOperation({u"X", u"Y", u"Z"}, {{{-70, 20, Top - 20}}, {{70, 20, Top - 20}}}, MakeEndMill(10));
+    const vxRovanVerifierHandle saved;
+    saved->SetPrecision(0.5F);
+    saved->SetStockModel(MakeBox(-50, 50, -40, 40, 60, 108), 0);
+    saved->SetTools({{MakeEndMill(10), 1}});
+    saved->SetCutTag(500);
+    saved->Cut({-70, -20, 88}, {70, -20, 88});
+    static_cast<void>(saved->ExecuteCuts());
+    saved->SaveWorkpieceFile(file("part.wp"));
+
+    CutStock stock("mill3",
+                   {operation},
+                   0.5F,
+                   [&](Simulation& simulation)
+                   {
+                       const auto& objects = simulation.shell.GetKinematicsProcessor().GetObjectMap();
+                       const auto none = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Metric);
+                       for (const char16_t* name : {u"stock", u"initialstock"})
+                           rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(name, objects)
+                               ->SetMesh(none, file("part.stl"));
+                   });
+    stock.Run();
+    EXPECT_NEAR(GetVolume(*stock.verification->GetMesh()), 100 * 80 * 48 - 2 * 100 * 10 * 20, 200);
+    stock.verification->SetDeviationThreshold(1);
+    vxRovanDeviationReport gouges;
+    stock.verification->AppendGougeReport(gouges);
+    EXPECT_EQ(gouges.items.size(), 1U) << "the other slot is of no move";
+}
+
+/// Verifiers can't do that, and a wrong shape would look right.
+TEST(vxRovanVerification, RefusesToTurnAStockAboutAnotherAxis)
+{
+    const auto insert = cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxDiamondTurningTool>(Metric), u"tool");
+    CutStock stock("millturn",
+                   {MakeOperation({u"X", u"Z"}, {{{25 - 290, -250}}, {{25 - 290, -310}}}, {insert})},
+                   0.5F,
+                   [](Simulation& simulation)
+                   {
+                       rovan::vxRovanMachDef::GetObject<rovan::mkdRotationalAxis>(
+                           u"C1", simulation.shell.GetKinematicsProcessor().GetObjectMap())
+                           ->SetRotationCenter({2, 0, 0});
+                   });
+    stock.verification->SetTurningSpindleMode(1);
+    EXPECT_ANY_THROW(stock.Run());
+    EXPECT_FALSE(stock.verification->IsActive());
 }
 
 /// A saw of which only the thickness is known can't cut.
