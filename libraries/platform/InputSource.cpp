@@ -1,6 +1,11 @@
 #include <platform/InputSource.h>
 
 #include <platform/MessageQueue.h>
+#include <platform/file.h>
+
+#include <fcntl.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
 
 namespace platform
 {
@@ -13,6 +18,12 @@ InputSource::InputSource(int descriptor) : m_queue(MessageQueue::OfThisThread())
 InputSource::~InputSource()
 {
     m_queue->RemoveSource(*this);
+}
+
+void Silence(int descriptor) noexcept
+{
+    const File silence(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK));
+    dup3(silence.GetDescriptor(), descriptor, O_CLOEXEC);
 }
 
 bool IsInputWaiting(std::uint32_t kinds)

@@ -7,11 +7,9 @@
 #include <cstdlib>
 #include <cstring>
 #include <deque>
-#include <fcntl.h>
 #include <optional>
 #include <span>
 #include <string_view>
-#include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <unistd.h>
@@ -95,7 +93,6 @@ public:
 
 private:
     void Add(const SpaceMouseEvent& event);
-    void HangUp() const noexcept;
 
     const File m_connection;
     const Handler m_handler;
@@ -113,7 +110,7 @@ const std::deque<SpaceMouseEvent>& SpaceMouse::State::Receive()
         if (count < 0 && errno == EINTR)
             continue;
         if (count == 0 || (count < 0 && errno != EAGAIN))
-            HangUp();
+            Silence(GetDescriptor());
         if (count <= 0)
             return m_events;
         m_received = (m_received + static_cast<std::size_t>(count)) % sizeof(m_packet);
@@ -134,13 +131,6 @@ void SpaceMouse::State::Add(const SpaceMouseEvent& event)
     SpaceMouseEvent& last = m_events.back();
     std::ranges::transform(last.push, event.push, last.push.begin(), std::plus());
     std::ranges::transform(last.turn, event.turn, last.turn.begin(), std::plus());
-}
-
-/// A connection that has ended is readable for ever. In its place comes something that never is.
-void SpaceMouse::State::HangUp() const noexcept
-{
-    const File silence(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK));
-    dup3(silence.GetDescriptor(), GetDescriptor(), O_CLOEXEC);
 }
 
 void SpaceMouse::State::HandleFirst()

@@ -169,6 +169,8 @@ private:
     void GiveFocusBack(xcb_timestamp_t press);
     void PassOn(const Event& event);
 
+    const int m_descriptor = xcb_get_file_descriptor(Get());
+    bool m_isSilent = false; ///< since the screen has gone
     const std::uint32_t m_host;
     PixelSize m_size;     ///< of the window within the host's
     PixelSize m_toldSize; ///< that the handler knows
@@ -246,6 +248,8 @@ const std::deque<ViewWindow::State::Event>& ViewWindow::State::Receive()
         if (!m_events.empty() && m_events.back().event.kind == WindowEvent::Kind::KeyUp)
             static_cast<void>(GetFocus());
     }
+    if (xcb_connection_has_error(Get()) != 0 && !std::exchange(m_isSilent, true))
+        Silence(m_descriptor);
     return m_events;
 }
 

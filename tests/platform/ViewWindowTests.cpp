@@ -12,6 +12,7 @@
 #include <X11/keysym.h>
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <thread>
 #include <vector>
 #include <xcb/xcb.h>
@@ -62,7 +63,7 @@ protected:
         return kinds;
     }
 
-    const tests::VirtualScreen m_screen;
+    tests::VirtualScreen m_screen;
     std::unique_ptr<HostWindow> m_host;
     std::unique_ptr<ViewWindow> m_window;
     std::vector<WindowEvent> m_events;
@@ -293,6 +294,16 @@ TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)
     m_host->Do(XCB_KEY_RELEASE, number);
     ASSERT_TRUE(HandleUntil(Kind::KeyUp));
     EXPECT_EQ(GetKinds(), (std::vector{Kind::KeyDown, Kind::KeyUp})) << "who is late hears of it once";
+}
+
+TEST_F(ViewWindowTest, IsQuietWhenTheScreenHasGone)
+{
+    std::signal(SIGPIPE, SIG_IGN);
+    m_screen.Stop();
+    for (int time = 0; time < 5 && WaitForMessages(100ms); ++time)
+        HandleMessages();
+    EXPECT_FALSE(WaitForMessages(0ms)) << "else its thread would never rest";
+    EXPECT_TRUE(m_window->GetSize().IsEmpty());
 }
 
 TEST_F(ViewWindowTest, MayGoWhileItsHandlerRuns)

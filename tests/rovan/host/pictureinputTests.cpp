@@ -616,6 +616,16 @@ TEST_F(PictureInputTest, TellsTheHostWhatTheUserWants)
     Hold("C", [&] { EXPECT_EQ(doubleClick(XCB_BUTTON_INDEX_3), "highlight"); });
     Click(XCB_BUTTON_INDEX_2); // there is no stock to be picked
 
+    const vxRovanMouseBindings usual = GetService().GetMouseBindings();
+    vxRovanMouseBindings buttons = usual;
+    buttons.SetGraphicSceneContextMenu(usual.GetPaneBinding());
+    buttons.SetPaneBinding({});
+    GetService().SetMouseBindings(buttons);
+    m_listener.react = nullptr;
+    Drag(XCB_BUTTON_INDEX_3, 8, 4);
+    EXPECT_EQ(std::exchange(m_listener.heard, {}), "menu 438 324") << "where the button came up";
+    GetService().SetMouseBindings(usual);
+
     m_listener.react = [] { vxRovanFacade::Destroy(); };
     doubleClick(XCB_BUTTON_INDEX_3);
     EXPECT_THROW(static_cast<void>(m_host->facade.GetSimulationStatus()), misc::vxException);
