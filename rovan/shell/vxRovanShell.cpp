@@ -23,7 +23,8 @@ vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
       m_editedMachine(m_core, GetRooms(), m_machineLoading, m_programmeLoading)
 {
     m_core.settings.resourceFileName = resourceFileName;
-    m_view.AddInformationProvider(m_progressDisplay);
+    m_view.AddInformationProvider(m_timeDisplay);
+    m_view.AddInformationProvider(m_progressDisplay); // the last one is at the top
     m_core.dispatcher.SetControllerHandler(
         misc::MakeAutoPointer<vxRovanSimulationControllerNotificationHandler>(*this));
 }

@@ -5,6 +5,7 @@
 #include <rovan/shell/core/MachineUser.h>
 #include <rovan/shell/loading/EditedMachine.h>
 #include <rovan/shell/position/ProgressSheet.h>
+#include <rovan/shell/position/TimeSheet.h>
 #include <rovan/verification/VerifiedSimulation.h>
 
 namespace rovanGuiController
@@ -260,6 +261,7 @@ private:
     shell::Material m_material;
     shell::Metrics m_metrics;
     shell::ProgressSheet m_progressDisplay{m_core, m_metrics};
+    shell::TimeSheet m_timeDisplay{m_core, m_view};
     shell::Navigation m_navigation;
     shell::Running m_running;
     MachineLoading m_machineLoading;

@@ -28,6 +28,14 @@ const mkdStockGeometry* GetDrawnStock(const mkdKinematicObject& object)
     return isDrawn ? stock : nullptr;
 }
 
+/// A part has surfaces in common with the stock that it is cut from, and would shine through here and there.
+int GetLayer(mkdObjectType kind)
+{
+    if (kind == mkdObjectType::WorkPiece)
+        return 2;
+    return kind == mkdObjectType::InitialStock ? 1 : 0;
+}
+
 const char16_t* GetPartName(Part part)
 {
     switch (part)
@@ -87,6 +95,7 @@ mmedia::vx3dGraphicObjectCollection ObjectGraphics::Make(const Edges& edges) con
     {
         part->SetShowEdges(edges.areShown);
         part->SetEdgesSize(edges.width);
+        part->SetLayer(GetLayer(m_object.GetType()));
         graphics.Add(part, name);
     };
     if (m_tool != nullptr)

@@ -73,6 +73,8 @@ void TexturedObjects::Draw(const vxOpenGLScene& scene) const
     glEnable(GL_BLEND);
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
+    glEnable(GL_POLYGON_OFFSET_FILL); // many lie close upon other objects, whose edges would show through
+    glPolygonOffset(-1, -1);
     glTexEnvi(GL_TEXTURE_ENV, GL_TEXTURE_ENV_MODE, GL_MODULATE);
     glMultTransposeMatrixf(scene.GetSceneTransformation().GetData());
 

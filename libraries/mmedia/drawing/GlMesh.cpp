@@ -57,14 +57,14 @@ GlMesh::~GlMesh()
     m_owner.Delete(GlOwner::Kind::Buffers, std::array{m_vertices, m_indices});
 }
 
-void GlMesh::Draw(float edgesWidth) const
+void GlMesh::Draw(float edgesWidth, int layer) const
 {
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
     glEnableClientState(GL_VERTEX_ARRAY);
     glEnableClientState(GL_NORMAL_ARRAY);
     if (m_sides == Sides::Alike)
-        DrawSides(edgesWidth);
+        DrawSides(edgesWidth, layer);
     else
         DrawTriangles();
     glDisableClientState(GL_NORMAL_ARRAY);
@@ -101,14 +101,15 @@ GlMesh::View GlMesh::GetView() const
     return view;
 }
 
-void GlMesh::DrawSides(float edgesWidth) const
+void GlMesh::DrawSides(float edgesWidth, int layer) const
 {
     GLint formerLighting = 0;
     glGetIntegerv(GL_LIGHT_MODEL_TWO_SIDE, &formerLighting);
     const View view = GetView();
     glFrontFace(view.isMirrored ? GL_CW : GL_CCW);
     glEnable(GL_POLYGON_OFFSET_FILL); // so that edges win against their own surface
-    glPolygonOffset(1, 1);
+    const auto offset = static_cast<GLfloat>(1 + layer);
+    glPolygonOffset(offset, offset);
 
     // What shines through is mixed in the order of drawing: first what faces the viewer, then the rest.
     const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;

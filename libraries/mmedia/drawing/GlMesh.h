@@ -30,7 +30,8 @@ public:
 
     /// With the current material, while no other vertex arrays are enabled (see DrawingScope).
     /// @param edgesWidth in pixels; 0 for no edges
-    void Draw(float edgesWidth) const;
+    /// @param layer see vxMeshGraphic::SetLayer
+    void Draw(float edgesWidth, int layer) const;
 
 private:
     /// How the current matrices show the mesh.
@@ -41,7 +42,7 @@ private:
     };
     [[nodiscard]] View GetView() const;
 
-    void DrawSides(float edgesWidth) const;
+    void DrawSides(float edgesWidth, int layer) const;
     void DrawTriangles() const;
     void DrawEdges(float width) const;
     void DrawBatches(PackedMesh::Range PackedMesh::Batch::* range, std::uint32_t primitive) const;

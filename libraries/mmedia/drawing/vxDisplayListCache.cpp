@@ -68,7 +68,7 @@ void vxDisplayListCache::Draw(std::uint32_t list, float lineScale) const
     if (drawing == m_drawings.end())
         glCallList(list);
     else
-        drawing->second.mesh->Draw(drawing->second.edgesWidth * lineScale);
+        drawing->second.mesh->Draw(drawing->second.edgesWidth * lineScale, drawing->second.layer);
 }
 
 vxDisplayListCache::MeshDrawing vxDisplayListCache::GetMeshDrawing(std::uint32_t list) const

@@ -29,6 +29,7 @@ public:
     {
         std::shared_ptr<const GlMesh> mesh;
         float edgesWidth = 0; ///< pixels; 0 for no edges
+        int layer = 0;
     };
 
     vxDisplayListCache() = default;

@@ -86,7 +86,9 @@ void vxOpenGLCompiler::Visit(vx3dGeometryGraphic& geometry)
 void vxOpenGLCompiler::Visit(vxMeshGraphic& mesh)
 {
     const bool showsEdges = mesh.GetShowEdges();
-    m_cache.GetMeshes().Get(*mesh.GetMesh(), m_smoothingAngle, showsEdges)->Draw(showsEdges ? mesh.GetEdgesSize() : 0);
+    m_cache.GetMeshes()
+        .Get(*mesh.GetMesh(), m_smoothingAngle, showsEdges)
+        ->Draw(showsEdges ? mesh.GetEdgesSize() : 0, mesh.GetLayer());
 }
 
 void vxOpenGLCompiler::Visit(vxPointGridGraphic& grid)

@@ -188,7 +188,8 @@ std::uint32_t vxOpenGLScene::CompileGraphicObject(vx3dGraphicObject& object)
         const bool showsEdges = mesh->GetShowEdges();
         const vxDisplayListCache::MeshDrawing drawing{
             m_displayLists->GetMeshes().Get(*mesh->GetMesh(), m_smoothingAngle, showsEdges),
-            showsEdges ? mesh->GetEdgesSize() : 0};
+            showsEdges ? mesh->GetEdgesSize() : 0,
+            mesh->GetLayer()};
         const std::uint32_t list = recording.Finish();
         m_displayLists->Store(object, list, drawing);
         return list;

@@ -36,11 +36,16 @@ public:
     virtual void SetEdgesSize(float size) { m_edgesSize = size; }
     [[nodiscard]] virtual float GetEdgesSize() const { return m_edgesSize; }
 
+    /// Of surfaces that lie in the same place, that of the lowest layer is seen. Counted from 0.
+    void SetLayer(int layer) noexcept { m_layer = layer; }
+    [[nodiscard]] int GetLayer() const noexcept { return m_layer; }
+
 private:
     misc::vxAutoPointer<Mesh> m_mesh;
     misc::vxAutoPointer<TextureCoordinates> m_textureCoordinates;
     bool m_showsEdges = true;
     float m_edgesSize = 1;
+    int m_layer = 0;
 };
 
 } // namespace mmedia

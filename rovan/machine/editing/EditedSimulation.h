@@ -81,6 +81,8 @@ public:
     virtual void RecordHousingState(VisibilityState state) = 0;
     /// The object has other colours.
     virtual void UpdateObjectColours(const Object& object) = 0;
+    /// The same for its own colours. While it collides, that is still seen.
+    virtual void UpdateOwnColours(const Object& object) = 0;
     virtual void SetNodeHighlightFlag(bool highlightsToolpaths) = 0;
     /// Shows an arrow at each of these axes, for as long as the marks are kept.
     virtual void AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks) = 0;

@@ -265,7 +265,7 @@ bool ApplyObject(EditedSimulation& simulation, const Node& node)
     if (dynamic_cast<const mkdGeometry*>(object.Get()) != nullptr)
     {
         ApplyVisibility(simulation, object, node, edit.current);
-        simulation.UpdateObjectColours(object);
+        simulation.UpdateOwnColours(object);
         if (object->GetType() == mkdObjectType::HeldTool)
             simulation.RefreshToolColours();
     }

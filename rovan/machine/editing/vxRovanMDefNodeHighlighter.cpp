@@ -25,11 +25,12 @@ mmedia::vxAppearance Highlighted(mmedia::vxAppearance appearance, const misc::vx
     return appearance;
 }
 
-/// All but colours and triad may have changed meanwhile.
-mmedia::vxAppearance Restored(mmedia::vxAppearance appearance, const mmedia::vxAppearance& before)
+/// With the colours that the object has now, not with those of the moment when it began to stand out: it may have been
+/// in a collision then, or the tool of another job.
+mmedia::vxAppearance Plain(mmedia::vxAppearance appearance, const mmedia::vxAppearance& own)
 {
-    appearance.SetColor(before.GetColor());
-    appearance.SetSecondColor(before.GetSecondColor());
+    appearance.SetColor(own.GetColor());
+    appearance.SetSecondColor(own.GetSecondColor());
     appearance.SetShowAxisTriad(false);
     return appearance;
 }
@@ -115,19 +116,13 @@ void vxRovanMDefNodeHighlighter::Paint(const Object& object, std::optional<ToolP
     if (auto* const tool = dynamic_cast<mkdHeldTool*>(geometry))
     {
         LetterTool(*tool);
-        Appearances parts;
-        for (const ToolPartDisplays::Part part : ToolPartDisplays::AllParts)
-            parts.emplace(part, tool->GetPart(part).Get());
-        m_saved.try_emplace(object.Get(), Saved{object, {}, std::move(parts)});
         for (const ToolPartDisplays::Part part : ToolPartDisplays::AllParts)
             if (!onlyPart || part == *onlyPart)
                 tool->GetPart(part).Set(Highlighted(tool->GetPart(part).Get(), color, showsTriad));
     }
     else
-    {
-        m_saved.try_emplace(object.Get(), Saved{object, geometry->GetAppearance(), {}});
         geometry->SetAppearance(Highlighted(geometry->GetAppearance(), color, showsTriad));
-    }
+    m_painted.try_emplace(object.Get(), object);
     m_simulation->UpdateObjectColours(object);
 }
 
@@ -159,8 +154,8 @@ void vxRovanMDefNodeHighlighter::Unhighlight(const Node& node)
         m_simulation->HighlightVerificationObject(false, object->GetName());
     if (object->GetType() == mkdObjectType::ToolpathGeometry)
         m_simulation->SetNodeHighlightFlag(false);
-    if (const auto saved = m_saved.extract(object.Get()))
-        Restore(saved.mapped());
+    if (m_painted.erase(object.Get()) > 0)
+        Restore(object);
 }
 
 void vxRovanMDefNodeHighlighter::UnhighlightAll()
@@ -168,23 +163,23 @@ void vxRovanMDefNodeHighlighter::UnhighlightAll()
     ForgetRemoved();
     m_axes->clear();
     m_simulation->SetNodeHighlightFlag(false);
-    for (const auto& [object, saved] : std::exchange(m_saved, {}))
+    for (const auto& [address, object] : std::exchange(m_painted, {}))
     {
         if (object->GetType() == mkdObjectType::StockGeometry)
             m_simulation->HighlightVerificationObject(false, object->GetName());
-        Restore(saved);
+        Restore(object);
     }
 }
 
-void vxRovanMDefNodeHighlighter::Restore(const Saved& saved)
+void vxRovanMDefNodeHighlighter::Restore(const Object& object)
 {
-    auto& geometry = dynamic_cast<mkdGeometry&>(*saved.object);
+    auto& geometry = dynamic_cast<mkdGeometry&>(*object);
     if (auto* const tool = dynamic_cast<mkdHeldTool*>(&geometry))
-        for (const auto& [part, appearance] : saved.parts)
-            tool->GetPart(part).Set(Restored(tool->GetPart(part).Get(), appearance));
+        for (const ToolPartDisplays::Part part : ToolPartDisplays::AllParts)
+            tool->GetPart(part).Set(Plain(tool->GetPart(part).Get(), tool->GetPart(part).GetInitial()));
     else
-        geometry.SetAppearance(Restored(geometry.GetAppearance(), saved.appearance));
-    m_simulation->UpdateObjectColours(saved.object);
+        geometry.SetAppearance(Plain(geometry.GetAppearance(), geometry.GetInitialAppearance()));
+    m_simulation->UpdateOwnColours(object);
 }
 
 /// What a job had mounted is still in its magazine.
@@ -198,7 +193,7 @@ void vxRovanMDefNodeHighlighter::ForgetRemoved()
         return machine->GetKinematicObject(object->GetName(), machine->FindOwnerName(object->GetName())).Get() !=
                object.Get();
     };
-    std::erase_if(m_saved, [&](const auto& entry) { return isGone(entry.second.object); });
+    std::erase_if(m_painted, [&](const auto& entry) { return isGone(entry.second); });
     std::erase_if(*m_axes, isGone);
 }
 

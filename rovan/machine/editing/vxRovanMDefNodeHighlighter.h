@@ -27,31 +27,22 @@ public:
     /// @throws vxRovanMachDefSemanticException 10 for an unknown part
     void Unhighlight(const vxRovanMDefNode& node);
     void UnhighlightAll();
-    [[nodiscard]] bool HasHighlights() const noexcept { return !m_saved.empty() || !m_axes->empty(); }
+    [[nodiscard]] bool HasHighlights() const noexcept { return !m_painted.empty() || !m_axes->empty(); }
 
     /// The object has been given other colours, which are its own from now on.
-    void ForgetColors(const Object& object) { m_saved.erase(object.Get()); }
+    void ForgetColors(const Object& object) { m_painted.erase(object.Get()); }
 
     /// Marks of the axes that stand out, where these are now.
     [[nodiscard]] std::vector<rovan::AxisArrow> GetAxisArrows() const;
 
 private:
-    using Appearances = std::map<rovan::ToolPartDisplays::Part, mmedia::vxAppearance>;
-
-    struct Saved
-    {
-        Object object;                   ///< kept, so that no other one gets its colours
-        mmedia::vxAppearance appearance; ///< of a tool's own only the letters change
-        Appearances parts;               ///< of a tool
-    };
-
     void Paint(const Object& object, std::optional<rovan::ToolPartDisplays::Part> onlyPart, const misc::vxColor& color,
                bool showsTriad);
     void PaintCollisionCheck(const vxRovanMDefNode& node);
-    void Restore(const Saved& saved);
+    void Restore(const Object& object);
     void ForgetRemoved();
 
     EditedSimulation* m_simulation;
-    std::map<const rovan::mkdKinematicObject*, Saved> m_saved;
+    std::map<const rovan::mkdKinematicObject*, Object> m_painted;
     std::shared_ptr<rovan::AxisMarks> m_axes = std::make_shared<rovan::AxisMarks>(); ///< shared with copies
 };

@@ -57,39 +57,54 @@ rovan::mkdHeldTool* CollisionColours::FindTool(const vxstring& name) const
     return dynamic_cast<rovan::mkdHeldTool*>(FindGeometry(name));
 }
 
+void CollisionColours::Paint(rovan::mkdHeldTool& tool, Part part, const vxColor& colour)
+{
+    tool.GetPart(part).Set(Colour(tool.GetPart(part).Get(), colour));
+}
+
+void CollisionColours::Paint(rovan::mkdGeometry& object, const vxColor& colour)
+{
+    const mmedia::vxAppearance coloured = Colour(object.GetAppearance(), colour);
+    if (coloured == object.GetAppearance())
+        return;
+    object.SetAppearance(object.GetAppearance()); // to which it returns, should it never have had one
+    object.SetAppearance(coloured);
+}
+
 void CollisionColours::Highlight(const vxstring& name, const vxstring& component, std::uint32_t level, bool byParts)
 {
     rovan::mkdGeometry* const object = FindGeometry(name);
     if (object == nullptr)
         return;
-    if (auto* const tool = dynamic_cast<rovan::mkdHeldTool*>(object))
-    {
-        const std::set<Part> parts =
-            byParts ? std::set{FindPart(component)}
-                    : std::set(ToolPartDisplays::AllParts.begin(), ToolPartDisplays::AllParts.end());
-        for (const Part part : parts)
-            tool->GetPart(part).Set(Colour(tool->GetPart(part).Get(), GetToolColour(level)));
-        m_colouredParts[name].insert(parts.begin(), parts.end());
-    }
+    if (dynamic_cast<const rovan::mkdHeldTool*>(object) == nullptr)
+        m_objects[name] = level == TailstockLevel ? vxColor(1, 0.7F, 0) : vxColor(1, 0, 0);
+    else if (byParts)
+        m_tools[name][FindPart(component)] = GetToolColour(level);
     else
-    {
-        const vxColor colour = level == TailstockLevel ? vxColor(1, 0.7F, 0) : vxColor(1, 0, 0);
-        if (const mmedia::vxAppearance coloured = Colour(object->GetAppearance(), colour);
-            coloured != object->GetAppearance())
-        {
-            object->SetAppearance(object->GetAppearance()); // to which it returns, should it never have had one
-            object->SetAppearance(coloured);
-        }
-    }
+        for (const Part part : ToolPartDisplays::AllParts)
+            m_tools[name][part] = GetToolColour(level);
+    Renew(name);
+}
+
+void CollisionColours::Renew(const vxstring& name)
+{
+    rovan::mkdGeometry* const object = FindGeometry(name);
+    if (auto* const tool = dynamic_cast<rovan::mkdHeldTool*>(object); tool != nullptr && m_tools.contains(name))
+        for (const auto& [part, colour] : m_tools[name])
+            Paint(*tool, part, colour);
+    else if (object != nullptr && m_objects.contains(name))
+        Paint(*object, m_objects[name]);
+    else
+        return;
     m_view.UpdateObjectColours(*object);
 }
 
 void CollisionColours::RestoreTools()
 {
-    for (const auto& [name, parts] : std::exchange(m_colouredParts, {}))
+    for (const auto& [name, parts] : std::exchange(m_tools, {}))
         if (rovan::mkdHeldTool* const tool = FindTool(name))
         {
-            for (const Part part : parts)
+            for (const auto& [part, colour] : parts)
                 tool->GetPart(part).RestoreColors();
             m_view.UpdateObjectColours(*tool);
         }
@@ -97,6 +112,8 @@ void CollisionColours::RestoreTools()
 
 void CollisionColours::RestoreObject(const vxstring& name)
 {
+    m_tools.erase(name);
+    m_objects.erase(name);
     rovan::mkdGeometry* const object = FindGeometry(name);
     if (object == nullptr)
         return;

@@ -4,7 +4,6 @@
 #include <rovan/shell/view/View.h>
 
 #include <map>
-#include <set>
 
 namespace shell
 {
@@ -27,15 +26,21 @@ public:
     void RestoreTools();
     void RestoreObject(const misc::vxstring& name);
 
+    /// Colours the object again if it is coloured now, for somebody has painted it over.
+    void Renew(const misc::vxstring& name);
+
 private:
     using Part = rovan::ToolPartDisplays::Part;
 
     [[nodiscard]] rovan::mkdGeometry* FindGeometry(const misc::vxstring& name) const;
     [[nodiscard]] rovan::mkdHeldTool* FindTool(const misc::vxstring& name) const;
+    static void Paint(rovan::mkdHeldTool& tool, Part part, const misc::vxColor& colour);
+    static void Paint(rovan::mkdGeometry& object, const misc::vxColor& colour);
 
     const Core& m_core;
     View& m_view;
-    std::map<misc::vxstring, std::set<Part>> m_colouredParts; ///< by the names of the tools
+    std::map<misc::vxstring, std::map<Part, misc::vxColor>> m_tools; ///< what is coloured, and how, as the next
+    std::map<misc::vxstring, misc::vxColor> m_objects;               ///< that are no tools
 };
 
 } // namespace shell

@@ -287,11 +287,17 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
     attempts.Finish();
 }
 
-void Contacts::Forget()
+void Contacts::TakeBackColours()
 {
     m_colours.RestoreTools();
-    for (const vxstring& name : std::exchange(m_colliding, {}))
+    for (const vxstring& name : m_colliding)
         m_colours.RestoreObject(name);
+}
+
+void Contacts::Forget()
+{
+    TakeBackColours();
+    m_colliding.clear();
     m_collidingAt = 0;
     m_reported.clear();
     m_reportedAt = 0;

@@ -74,6 +74,8 @@ void vxRovanShellCollisionControl::SetCollisionDetectionParameters(const Paramet
                                 u"up, it is not supported yet!");
     const bool isOtherMode = parameters.GetMode() != m_parameters.GetMode();
     m_parameters = parameters;
+    if (!parameters.IsCollisionColoringEnabled())
+        TakeBackColours();
     if (isOtherMode)
     {
         m_plugin.SetDynamicCollisionEnabled(parameters.GetMode() == Parameters::Dynamic);
@@ -87,8 +89,11 @@ void vxRovanShellCollisionControl::SetCollisionDetectionParameters(const Paramet
 
 void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
 {
-    if (std::exchange(m_isEnabled, isEnabled) == isEnabled || !isEnabled ||
-        !m_parameters.IsCollisionControlEngineEnabled())
+    if (std::exchange(m_isEnabled, isEnabled) == isEnabled)
+        return;
+    if (!isEnabled)
+        TakeBackColours(); // or else they would stay when nothing touches any more
+    if (!isEnabled || !m_parameters.IsCollisionControlEngineEnabled())
         return;
     Attempts attempts; // what a handler does with a warning doesn't keep the machine from being checked
     attempts.Try([&] { UpdateTolerance(); });
@@ -156,6 +161,13 @@ void vxRovanShellCollisionControl::RecheckCollisions()
         m_hasMissedSteps = true;
     else if (m_hasMachine && IsCollisionCheckingActive() && IsCheckDue())
         LookAtStep();
+}
+
+void vxRovanShellCollisionControl::TakeBackColours()
+{
+    m_contacts.TakeBackColours();
+    if (m_core.status != vxRovanSimulationStatus::Running)
+        m_view.FlushGraphUpdates();
 }
 
 void vxRovanShellCollisionControl::LookAtStep()

@@ -107,6 +107,8 @@ public:
     void OnObjectRemoved(const Object& object);
     /// It has another mesh or another tool.
     void RefreshObject(const misc::vxstring& name);
+    /// It has been painted over. If it collides, that is to be seen again.
+    void RenewColours(const misc::vxstring& name) { m_colours.Renew(name); }
     /// An object that the host has switched off touches nothing.
     void EnableObject(const misc::vxstring& name, bool isEnabled) { m_plugin.EnableObject(name, isEnabled); }
     void RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName);
@@ -151,6 +153,7 @@ private:
         double completion = 1;
     };
 
+    void TakeBackColours();
     void LookAtStep();
     [[nodiscard]] bool IsCheckDue() const;
     [[nodiscard]] bool HasGoneOn() const;

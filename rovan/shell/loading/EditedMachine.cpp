@@ -166,6 +166,12 @@ void EditedMachine::UpdateObjectColours(const Object& object)
         m_rooms.view.UpdateObjectColours(*object);
 }
 
+void EditedMachine::UpdateOwnColours(const Object& object)
+{
+    m_rooms.collisions.RenewColours(object->GetName());
+    UpdateObjectColours(object);
+}
+
 void EditedMachine::SetNodeHighlightFlag(bool highlightsToolpaths)
 {
     m_rooms.view.SetNodeHighlightFlag(highlightsToolpaths);

@@ -38,6 +38,7 @@ public:
     void SetVisibilityState(const Object& object, VisibilityState state) override;
     void RecordHousingState(VisibilityState state) override;
     void UpdateObjectColours(const Object& object) override;
+    void UpdateOwnColours(const Object& object) override;
     void SetNodeHighlightFlag(bool highlightsToolpaths) override;
     void AddAxisMarks(const std::shared_ptr<const rovan::AxisMarks>& marks) override
     {

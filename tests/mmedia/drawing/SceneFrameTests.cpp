@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 namespace
 {
 
@@ -58,6 +60,38 @@ TEST(SceneFrame, MixesTransparentObjects)
         scene.AddGraphicObject(Plate({20, 20, 60, 60, -20}, Green, each.transparencies[1]), {}, {});
         view.Draw(scene);
         EXPECT_EQ(view.GetColor(40, 40), each.color) << each.name;
+    }
+}
+
+/// The green plate is larger, so its corners are others.
+TEST(SceneFrame, ShowsTheLowestOfTheLayersInOnePlace)
+{
+    const OffscreenView view;
+    for (const bool isGreenFirst : {false, true})
+    {
+        vxOpenGLScene scene;
+        view.Bind(scene);
+        const auto add = [&](const Rectangle& place, const misc::vxColor& color, int layer)
+        {
+            const auto plate = Plate(place, color);
+            plate->SetLayer(layer);
+            plate->SetTransformation(
+                vxOpenGLScene::Matrix({0.8F, 0.1F, 0, 0, 0, 1, 0, 0, 3.7F, 1.3F, 1, 0, 0, 0, 0, 1}));
+            scene.AddGraphicObject(plate, {}, {});
+        };
+        const Rectangle large{7, 9, 113, 67};
+        if (isGreenFirst)
+            add(large, Green, 1);
+        add({20, 20, 70, 60}, Red, 0);
+        if (!isGreenFirst)
+            add(large, Green, 1);
+        view.Draw(scene);
+        EXPECT_EQ(view.GetColor(80, 40), "dark green");
+        std::map<std::string, int> colors;
+        for (int x = 22; x < 56; ++x)
+            for (int y = 24; y < 56; ++y)
+                ++colors[view.GetColor(x, y)];
+        EXPECT_EQ(colors, (std::map<std::string, int>{{"dark red", 34 * 32}}));
     }
 }
 

@@ -319,6 +319,29 @@ TEST_F(PictureTest, ShowsWhichWaySpindlesTurn)
     EXPECT_EQ(getShareOfArrows(load(Mode::NotTurning)), 0);
 }
 
+TEST_F(PictureTest, TellsHowMuchTimeHasPassed)
+{
+    using Settings = rovan::SharedSettings;
+    tests::Host host("mill3", MakeParams(false));
+    vxRovanFacade& facade = host.facade;
+    host.Load(tests::sampleJobs[0]);
+    const auto getShareOfText = [&]
+    {
+        facade.ShowSimulationModeDisplay(false);
+        const platform::Image plain = Save(facade.GetViewService());
+        facade.ShowSimulationModeDisplay(true);
+        return GetDifference(plain, Save(facade.GetViewService()));
+    };
+    EXPECT_EQ(getShareOfText(), 0);
+    facade.SetSimulationMetrics(Settings::TimeBased);
+    EXPECT_GT(getShareOfText(), 0.01);
+    facade.SetSimulationMetrics(Settings::MoveBased);
+    EXPECT_EQ(getShareOfText(), 0);
+    facade.SetSimulationMetrics(Settings::TimeBased);
+    facade.UnloadSimulation();
+    EXPECT_EQ(getShareOfText(), 0);
+}
+
 TEST_F(PictureTest, ShowsMeshesOfTheHost)
 {
     const tests::Host host("mill3", MakeParams(false));

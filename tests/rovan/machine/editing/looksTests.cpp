@@ -155,6 +155,40 @@ TEST(Highlights, FollowEdits)
     EXPECT_EQ(GetLook(edited, u"head"), fresh);
 }
 
+/// A part may begin to stand out while it collides, and end that there or elsewhere.
+TEST(Highlights, AreNotMixedUpWithCollisions)
+{
+    vxRovanStartUpParams params;
+    params.SetCollControlEnabled(true);
+    EditedTree edited("mill3", params);
+    EditedSimulation& simulation = edited.simulation.shell.GetEditedSimulation();
+    const auto getColor = [&] { return GetLook(edited, u"spindle").GetColor(); };
+    const Node spindle = edited.Read(u"spindle");
+    const vxColor own = getColor();
+    simulation.ApplyAxisValue(u"Z", -340);
+    ASSERT_EQ(getColor(), Red) << "in the workpiece";
+    edited.tree.Highlight(spindle, false, Green);
+    EXPECT_EQ(getColor(), Green);
+    edited.tree.Unhighlight(spindle, true);
+    EXPECT_EQ(getColor(), Red);
+    edited.tree.Highlight(spindle, false, Green);
+    simulation.ApplyAxisValue(u"Z", 0);
+    edited.tree.Unhighlight(spindle, true);
+    EXPECT_EQ(getColor(), own);
+}
+
+TEST(Highlights, GiveAToolTheColoursOfItsPresentJob)
+{
+    EditedTree edited("mill3");
+    auto& tool = dynamic_cast<rovan::mkdHeldTool&>(*edited.GetMachine().GetKinematicObject(u"tool"));
+    edited.tree.Highlight(edited.Read(u"tool"), false, Red);
+    mmedia::vxAppearance look = tool.GetHolderPartAppearance();
+    look.SetColor(Green);
+    tool.GetPart(rovan::ToolPartDisplays::Holder).ShowForJob(look);
+    edited.tree.UnhighlightAll(true);
+    EXPECT_EQ(tool.GetHolderPartAppearance().GetColor(), Green);
+}
+
 TEST(Highlights, ShowTheGroupsOfACheck)
 {
     EditedTree edited("mill3");

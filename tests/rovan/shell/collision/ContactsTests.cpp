@@ -70,6 +70,20 @@ TEST(Contacts, ColourWhatCollides)
         EXPECT_EQ(machine.Move({u"X"}, {0}), "");
         EXPECT_EQ(clamp->GetAppearance().GetColor(), before);
         EXPECT_EQ(tool->GetHolderPartAppearance().GetColor(), vxColor(0.8F, 0.8F, 0.8F));
+
+        EXPECT_EQ(machine.Move({u"X"}, {50}), "collision tool/clamp");
+        if (isColoured)
+        {
+            parameters.EnableCollisionColoring(false);
+            machine.control.SetCollisionDetectionParameters(parameters);
+        }
+        EXPECT_EQ(clamp->GetAppearance().GetColor(), before) << "not wanted any more";
+        parameters.EnableCollisionColoring(true);
+        machine.control.SetCollisionDetectionParameters(parameters);
+        EXPECT_EQ(machine.Move({u"X"}, {51}), "collision tool/clamp");
+        EXPECT_EQ(clamp->GetAppearance().GetColor(), red);
+        machine.control.SetCollisionControlEnabled(false);
+        EXPECT_EQ(clamp->GetAppearance().GetColor(), before) << "nobody looks any more";
     }
 }
 
