@@ -85,6 +85,8 @@ public:
     void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*index*/) override
     {
         verifier->SetPrecision(2);
+        if (reactToStart)
+            std::exchange(reactToStart, nullptr)();
     }
     void OnSimulationError(misc::vxException /*error*/) override { ++errors; }
     void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator move, const misc::vxstring& /*tool*/,
@@ -101,6 +103,7 @@ public:
     std::vector<std::string> contacts;
     int errors = 0;
     std::function<void()> react; ///< to the next contact
+    std::function<void()> reactToStart;
 };
 
 bool AreSame(const Mesh& left, const Mesh& right)
@@ -194,6 +197,13 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
              host.host.facade.EnableVerification(true);
              host.GoTo(9);
          }},
+        {"other material in the middle",
+         [](CuttingHost& host)
+         {
+             host.GoTo(7);
+             host.host.facade.UpdateCuttingMaterial({}, {}, {});
+             host.GoTo(9);
+         }},
         {"another job before",
          [](CuttingHost& host)
          {
@@ -260,6 +270,35 @@ TEST(vxRovanVerificationPlugin, FollowsItsHandlers)
         host.react = [&host, &react] { react(host); };
         host.Run();
         host.Run();
+        EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    }
+}
+
+/// It may go on before its stocks are ready.
+TEST(vxRovanVerificationPlugin, FollowsWhoGoesOnWhileItBegins)
+{
+    const Expected expected = RunPlainly();
+    const struct
+    {
+        const char* name;
+        std::function<void(vxRovanFacade&)> begin;
+    } beginnings[] = {
+        {"started again", [](vxRovanFacade& facade) { facade.RestartSimulation(); }},
+        {"switched on in the middle", [](vxRovanFacade& facade) { facade.EnableVerification(true); }},
+    };
+    for (const auto& [name, begin] : beginnings)
+    {
+        SCOPED_TRACE(name);
+        CuttingHost host;
+        host.host.facade.EnableVerification(false);
+        host.Load(MakeSlots());
+        host.GoTo(3);
+        if (name == beginnings[0].name)
+            host.host.facade.EnableVerification(true);
+        host.reactToStart = [&host] { host.GoTo(7); };
+        begin(host.host.facade);
+        EXPECT_EQ(host.host.facade.GetCurrentMove()->GetBlockNr(), 7U);
+        host.GoTo(9);
         EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
     }
 }
