@@ -176,7 +176,7 @@ void vxRovanVerificationPlugin::Begin(vxIProgressDialogHandler* progress)
     }
     m_progress.Forget();
     Attempts attempts; // the other stocks are cut also when one can't be
-    if (m_isEnabled)
+    if (m_isEnabled && m_simulation.GetPosition().operation != nullptr)
     {
         attempts.Try([this] { m_batches.TakeProgramme(); });
         attempts.Try([&] { WorkAtStart([&] { m_stocks.Renew(m_keepsMaterial, progress); }); });
@@ -184,7 +184,7 @@ void vxRovanVerificationPlugin::Begin(vxIProgressDialogHandler* progress)
             attempts.Try([this] { WorkAtStart([this] { m_progress.StartHere(); }); });
     }
     else if (!m_keepsMaterial)
-        attempts.Try([this] { m_stocks.Unload(); });
+        attempts.Try([this] { m_stocks.PutAway(); });
     if (progress != nullptr)
         progress->Close();
     attempts.Try([this] { m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate(); });

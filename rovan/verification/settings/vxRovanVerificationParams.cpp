@@ -197,7 +197,9 @@ void vxRovanVerificationParams::WriteColors(IniFileUpdate& file, const misc::vxs
 
 void vxRovanVerificationParams::WriteProgramSpecificParams() const
 {
-    misc::WriteIniString(m_sectionName, RestoreKey, m_settings.restoresProgramValues ? u"1" : u"0", m_iniFileName);
+    IniFileUpdate::Run(m_iniFileName,
+                       [&](IniFileUpdate& file)
+                       { file.Write(m_sectionName, RestoreKey, m_settings.restoresProgramValues ? u"1" : u"0"); });
 }
 
 void vxRovanVerificationParams::WriteAnalysisProgramSpecificParams(misc::vxstring sectionName,

@@ -412,6 +412,10 @@ TEST(vxRovanVerificationPlugin, HasNothingWithoutAJob)
 {
     CuttingHost host;
     host.host.facade.UnloadSimulation();
+    vxRovanCollisionDetectionParameters checks = host.host.facade.GetCollisionDetectionParameters();
+    checks.SetMode(vxRovanCollisionDetectionParameters::Interpolated); // batches go by the length of the job then
+    host.host.facade.SetCollisionDetectionParameters(checks);
+    host.host.facade.UpdateCuttingMaterial({}, {}, {});
     rovan::vxIRovanVerification& service = host.GetService();
     EXPECT_EQ(service.GetVerificationCount(), 0U);
     EXPECT_EQ(service.GetStockMesh(0, {}), nullptr);
@@ -427,8 +431,14 @@ TEST(vxRovanVerificationPlugin, KeepsWhatHostsSetOverARestart)
     rovan::vxIRovanVerification& service = host.GetService();
     service.SetRelativeThreshold(0.25F, 0);
     service.SetAbsoluteThreshold(0.5F, rovan::vxIRovanVerification::All);
+    service.SetCollisionCheckingEnabled(true, 0);
     EXPECT_THROW(service.SetRelativeThreshold(-1, 0), misc::vxException);
     host.host.facade.RestartSimulation();
+    host.host.facade.EnableVerification(false);
+    host.host.facade.RestartSimulation();
+    EXPECT_EQ(service.GetVerificationCount(), 0U);
+    host.host.facade.EnableVerification(true);
+    EXPECT_TRUE(service.IsCollisionCheckingEnabled(0));
     EXPECT_EQ(service.GetRelativeThreshold(0), 0.25F);
     EXPECT_EQ(service.GetAbsoluteThreshold(0), 0.5F);
 }
