@@ -7,6 +7,7 @@
 
 #include <misc/core/numbertext.h>
 #include <misc/files/inifile.h>
+#include <misc/files/namesetting.h>
 #include <misc/threads/vxStopClock.h>
 
 #include <algorithm>
@@ -129,7 +130,10 @@ void vxvPrecisionAutoAdjuster::ReadSettings(const misc::vxstring& iniFile, const
 {
     constexpr unsigned int Length = 256;
     const auto read = [&](const char16_t* key, float& value)
-    { value = misc::FromString<float>(misc::ReadIniString(section, key, misc::ToString(value, 0), iniFile, Length)); };
+    {
+        const misc::vxstring text = misc::ReadIniString(section, key, misc::ToString(value, 0), iniFile, Length);
+        value = misc::NameSettingOnFailure(section, key, iniFile, [&] { return misc::FromString<float>(text); });
+    };
 
     m_settings.isEnabled = misc::ReadIniBool(section, u"precautoadjustmentenable", m_settings.isEnabled, iniFile);
     for (const auto& [key, value] : Numbers)

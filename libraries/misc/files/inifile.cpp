@@ -2,6 +2,7 @@
 
 #include <misc/core/numbertext.h>
 #include <misc/core/vxTokenizer.h>
+#include <misc/files/namesetting.h>
 
 #include <platform/IniFile.h>
 #include <platform/file.h>
@@ -37,7 +38,7 @@ T ReadNumber(const vxstring& section, const vxstring& key, T defaultValue, const
 {
     const vxstring text = ReadIniString(section, key, vxstring(), fileName, LongestNumber);
     if (!text.empty())
-        FromString(text, defaultValue);
+        NameSettingOnFailure(section, key, fileName, [&] { FromString(text, defaultValue); });
     return defaultValue;
 }
 

@@ -5,6 +5,9 @@
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/notify/vxRovanDeviationReport.h>
 #include <rovan/report/copytimings.h>
+#include <rovan/verification/StockCutting.h>
+
+#include <misc/core/numbertext.h>
 
 #include <platform/process.h>
 
@@ -146,11 +149,56 @@ void vxRovanReportCreatorNotificationHandler::OnChangedToolPathPosition()
         return;
     const Place place = GetPlace();
     if (place.move != nullptr && m_lastPlace != place)
+    {
         ++m_positionCounts.at(m_core.position.operation->index);
+        NoteLeftOut(place);
+    }
     m_lastPlace = place;
     constexpr unsigned int PositionsBetweenLooks = 16; // even the clock takes its time
     if (++m_announcementCount % PositionsBetweenLooks == 0 && Clock::now() - m_lastMeasurement > MeasurementInterval)
         MeasureMemory();
+}
+
+void vxRovanReportCreatorNotificationHandler::OnBeginRestart()
+{
+    m_reached = 1;
+    m_leftOut.clear();
+}
+
+/// Nobody may take for clean what wasn't looked at: moves that a host jumps over, those that fail, and those that it
+/// has simulated without cutting the stocks. Going back there later tells nothing of the stocks, which are cut by then.
+void vxRovanReportCreatorNotificationHandler::NoteLeftOut(const Place& place)
+{
+    const auto note = [this](std::uint32_t first, std::uint32_t last)
+    {
+        if (m_leftOut.empty() || first > m_leftOut.back().second + 1)
+            m_leftOut.emplace_back(first, last);
+        else
+            m_leftOut.back().second = last;
+    };
+    const std::uint32_t number = place.move->GetNciNr();
+    if (number <= m_reached)
+        return;
+    if (number > m_reached + 1)
+        note(m_reached + 1, number - 1);
+    if (!m_report->GetVerifierParams().empty() && !m_core.verification->IsEnabled())
+        note(number, number);
+    m_reached = place.fraction == 1 ? number : number - 1;
+}
+
+void vxRovanReportCreatorNotificationHandler::ReportLeftOut()
+{
+    if (m_leftOut.empty() || m_core.programme != m_programme)
+        return;
+    const auto print = [this](std::uint32_t number)
+    { return misc::ToString(m_programme->operations->GetMoveByNciNumber(number).move->GetBlockNr()); };
+    misc::vxstring moves;
+    for (const auto& [first, last] : m_leftOut)
+        moves += (moves.empty() ? u" " : u", ") + print(first) + (first != last ? u" to " + print(last) : u"");
+    m_report->AddWarning(
+        {0,
+         u"Not all collisions were looked for in these moves, which were jumped over, failed, or cut no stock:" +
+             moves});
 }
 
 void vxRovanReportCreatorNotificationHandler::MeasureMemory()
@@ -171,6 +219,7 @@ void vxRovanReportCreatorNotificationHandler::OnLastSimulationStepCompleted()
 void vxRovanReportCreatorNotificationHandler::Finish()
 {
     constexpr double Megabyte = 1e6;
+    ReportLeftOut();
     MeasureMemory();
     m_report->SetPeakWorkingSetSize(static_cast<float>(static_cast<double>(m_peakMemory) / Megabyte));
     for (auto& [number, operation] : m_report->GetOperations())

@@ -27,6 +27,7 @@ public:
     void OnChangedToolPathPosition() override;
     void OnLastSimulationStepCompleted() override;
     void OnToolPathInvalidated() override { Leave(); }
+    void OnBeginRestart() override;
     void OnGougeReport(vxRovanDeviationReport& report) override;
     void OnExcessReport(vxRovanDeviationReport& report) override;
     void OnRender() override;
@@ -54,6 +55,8 @@ private:
     void AddEvent(const Place& place, const Details&... details);
     template <class Event>
     void AddDeviations(const vxRovanDeviationReport& report);
+    void NoteLeftOut(const Place& place);
+    void ReportLeftOut();
     void MeasureMemory();
     void Leave();
 
@@ -62,8 +65,10 @@ private:
     const Report m_report;
     vxIProgressHandlerBase* const m_progress;
 
-    std::vector<unsigned int> m_positionCounts; ///< of the operations, by their index
-    std::optional<Place> m_lastPlace;           ///< handlers may hear of the same position again
+    std::vector<unsigned int> m_positionCounts;                     ///< of the operations, by their index
+    std::optional<Place> m_lastPlace;                               ///< handlers may hear of the same position again
+    std::uint32_t m_reached = 1;                                    ///< up to which move all have been simulated
+    std::vector<std::pair<std::uint32_t, std::uint32_t>> m_leftOut; ///< from and to, in order
     std::optional<Place> m_failedAt;
     bool m_isStuck = false;
 

@@ -29,6 +29,7 @@ public:
     /// What comes after this place is cut, what lies before it never is. The stocks are ready.
     void StartHere();
     void Forget();
+    [[nodiscard]] bool IsStarted() const noexcept { return m_programme != nullptr; }
 
     /// Cuts up to where the simulation stands now.
     /// @throws exceptions::vxRovanException PositionChangedDuringVerification for a jump ahead within the walk

@@ -31,10 +31,7 @@ void CutStocks::TakeProgramme(bool keeps)
 void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
 {
     if (!keeps)
-    {
-        KeepSettings();
-        Unload();
-    }
+        PutAway();
     if (!m_groups)
         m_groups = FindTargetGroups(m_simulation);
     if (m_stocks.empty())
@@ -63,7 +60,11 @@ void CutStocks::KeepSettings()
                                          StockSettings{.adjuster = stock->GetPrecisionAdjuster(),
                                                        .precision = stock->GetVerifier()->GetPrecision(),
                                                        .offset = stock->GetDeviationOffset(),
-                                                       .threshold = stock->GetDeviationThreshold()});
+                                                       .threshold = stock->GetDeviationThreshold(),
+                                                       .maxGouges = stock->GetMaxGougeCount(),
+                                                       .maxExcesses = stock->GetMaxExcessCount(),
+                                                       .tellsOfUncut = stock->GetReportToollessDeviations(),
+                                                       .drawMode = stock->GetDrawMode()});
 }
 
 /// A stock refers to its group, so both go together.
@@ -111,6 +112,10 @@ void CutStocks::Prepare(vxRovanVerification& stock)
         stock.GetVerifier()->SetPrecision(known->second.precision);
         stock.SetDeviationOffset(known->second.offset);
         stock.SetDeviationThreshold(known->second.threshold);
+        stock.SetMaxGougeCount(known->second.maxGouges);
+        stock.SetMaxExcessCount(known->second.maxExcesses);
+        stock.SetReportToollessDeviations(known->second.tellsOfUncut);
+        stock.SetDrawMode(known->second.drawMode);
     }
     stock.SetWorkpieceModel(static_cast<std::uint32_t>(needsGeneralModel ? WorkpieceModel::FromAllSides : *m_model));
 }
@@ -122,6 +127,12 @@ void CutStocks::Unload()
     for (const Stock& stock : stocks)
         attempts.Try([&] { stock->Release(); });
     attempts.Finish();
+}
+
+void CutStocks::PutAway()
+{
+    KeepSettings();
+    Unload();
 }
 
 /// Those that come later in the order of their names come first.

@@ -60,12 +60,14 @@ public:
 
     // From start to end
 
-    /// Begins with fresh stocks. How finely a stock is kept and judged stays as hosts have set it.
+    /// Begins with fresh stocks. How finely a stock is kept, judged and coloured stays as hosts have set it.
     /// @param keeps the stocks that there are go on as they are
     /// @param progress hears of it; may be null
     /// @throws what a stock raises, when the others are ready; it isn't cut then
     void Renew(bool keeps, vxIProgressDialogHandler* progress);
     void Unload();
+    /// The same, but the next ones are kept and judged as these have been.
+    void PutAway();
     /// The next stocks are other ones.
     void ForgetStockSettings() { m_stockSettings.clear(); }
 
@@ -85,6 +87,10 @@ private:
         float precision = 0;
         float offset = 0;
         float threshold = 0;
+        std::int32_t maxGouges = 0;
+        std::int32_t maxExcesses = 0;
+        bool tellsOfUncut = false;
+        std::uint32_t drawMode = 0;
     };
 
     void KeepSettings();

@@ -4,7 +4,11 @@
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/verification/plugin/presentationfiles.h>
 #include <rovan/verification/stack/vxRovanVerifierLibrary.h>
+
+#include <algorithm>
+#include <iterator>
 
 namespace rovan
 {
@@ -34,6 +38,11 @@ public:
     void OnToolPathInvalidated() override { m_plugin.OnToolPathInvalidated(); }
     void OnNewToolPathLoaded() override { m_plugin.OnNewToolPathLoaded(); }
     void OnMachineDefinitionInvalidated() override { m_plugin.OnMachineDefinitionInvalidated(); }
+    void OnCreatePresentation(std::vector<vxRovanDependence>& files) override
+    {
+        if (m_plugin.m_stocks.GetCount() > 0)
+            std::ranges::move(FindPresentationFiles(m_plugin.m_stocks.GetSettings()), std::back_inserter(files));
+    }
     void OnGougeReport(vxRovanDeviationReport& report) override { Report(report, DeviationReporter::Kind::Gouges); }
     void OnExcessReport(vxRovanDeviationReport& report) override { Report(report, DeviationReporter::Kind::Excesses); }
     void OnGougeExcessReportInvalidate() override
@@ -80,25 +89,9 @@ void vxRovanVerificationPlugin::SetEnabled(bool isEnabled)
 {
     m_isEnabled = isEnabled;
     if (m_isEnabled && m_stocks.GetCount() == 0 && m_simulation.GetPosition().operation != nullptr)
-        BeginAtStart();
-    SynchronizePosition();
-}
-
-/// The programme has run without the verification, whose stocks still lack all that it has cut.
-void vxRovanVerificationPlugin::BeginAtStart()
-{
-    const SimulationPosition before = m_simulation.GetPosition();
-    SimulationPosition start;
-    start.operation = m_simulation.GetProgramme()->GetOperationAt(0);
-    start.move = start.operation->moves.begin();
-    const bool isElsewhere = before.move != start.move;
-    if (isElsewhere)
-        m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(start); });
-    Attempts attempts;
-    attempts.Try([this] { Begin(nullptr); });
-    if (isElsewhere && m_simulation.GetPosition().move == start.move) // else a handler has gone on
-        attempts.Try([&] { m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(before); }); });
-    attempts.Finish();
+        Begin(nullptr);
+    else
+        SynchronizePosition();
 }
 
 void vxRovanVerificationPlugin::SynchronizePosition()
@@ -168,6 +161,7 @@ void vxRovanVerificationPlugin::Restart()
     Begin(nullptr);
 }
 
+/// Fresh stocks lack all that the programme has cut. So it is followed from its start, wherever the simulation stands.
 void vxRovanVerificationPlugin::Begin(vxIProgressDialogHandler* progress)
 {
     constexpr std::uint32_t Styles = 15;
@@ -182,17 +176,38 @@ void vxRovanVerificationPlugin::Begin(vxIProgressDialogHandler* progress)
     }
     m_progress.Forget();
     Attempts attempts; // the other stocks are cut also when one can't be
-    if (m_isEnabled)
+    if (m_isEnabled && m_simulation.GetPosition().operation != nullptr)
     {
         attempts.Try([this] { m_batches.TakeProgramme(); });
-        attempts.Try([&] { m_stocks.Renew(m_keepsMaterial, progress); });
-        attempts.Try([this] { m_progress.StartHere(); });
+        attempts.Try([&] { WorkAtStart([&] { m_stocks.Renew(m_keepsMaterial, progress); }); });
+        if (!m_progress.IsStarted()) // else a handler has begun anew
+            attempts.Try([this] { WorkAtStart([this] { m_progress.StartHere(); }); });
     }
     else if (!m_keepsMaterial)
-        attempts.Try([this] { m_stocks.Unload(); });
+        attempts.Try([this] { m_stocks.PutAway(); });
     if (progress != nullptr)
         progress->Close();
     attempts.Try([this] { m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate(); });
+    attempts.Try([this] { SynchronizePosition(); });
+    attempts.Finish();
+}
+
+/// Nobody hears of the way there and back.
+void vxRovanVerificationPlugin::WorkAtStart(const std::function<void()>& work)
+{
+    const auto programme = m_simulation.GetProgramme(); // which stays, also when a handler unloads it
+    const SimulationPosition before = m_simulation.GetPosition();
+    SimulationPosition start;
+    start.operation = programme->GetOperationAt(0);
+    if (start.operation != nullptr)
+        start.move = start.operation->moves.begin();
+    if (before.operation == nullptr || before.move == start.move)
+        return work();
+    m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(start); });
+    Attempts attempts;
+    attempts.Try(work);
+    if (m_simulation.GetPosition().move == start.move) // else a handler has gone on
+        attempts.Try([&] { m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(before); }); });
     attempts.Finish();
 }
 

@@ -124,7 +124,7 @@ private:
     void OnRender();
 
     void Begin(vxIProgressDialogHandler* progress);
-    void BeginAtStart();
+    void WorkAtStart(const std::function<void()>& work);
     void Unload();
 
     [[nodiscard]] std::shared_ptr<const void> FinishCuts();

@@ -62,12 +62,16 @@ vxRovanVerificationPrecisionAutoAdjuster::~vxRovanVerificationPrecisionAutoAdjus
         m_simulation.RemoveInformationProvider(*m_sheet);
 }
 
+misc::vxstring vxRovanVerificationPrecisionAutoAdjuster::GetIniFile(const misc::vxstring& chosen)
+{
+    return chosen.empty() ? vxRovanIniParams::GetExecutablesDirectory() + u"vxverifiergui.ini" : chosen;
+}
+
 /// A section of the stock's own stands over the common one.
 /// @returns whether a sheet is wanted
 bool vxRovanVerificationPrecisionAutoAdjuster::ReadSettings(const misc::vxstring& iniFile, std::uint32_t section)
 {
-    const misc::vxstring file =
-        iniFile.empty() ? vxRovanIniParams::GetExecutablesDirectory() + u"vxverifiergui.ini" : iniFile;
+    const misc::vxstring file = GetIniFile(iniFile);
     const auto read = [&](const misc::vxstring& name)
     {
         m_adjuster.ReadSettings(file, name);

@@ -34,6 +34,9 @@ public:
     vxRovanVerificationPrecisionAutoAdjuster& operator=(const vxRovanVerificationPrecisionAutoAdjuster&) = delete;
     ~vxRovanVerificationPrecisionAutoAdjuster();
 
+    /// @param chosen by the host; empty for the one beside the program
+    [[nodiscard]] static misc::vxstring GetIniFile(const misc::vxstring& chosen);
+
     /// Whether the job is suitable.
     [[nodiscard]] bool CanAdjust() const noexcept;
 

@@ -7,6 +7,7 @@
 #include <misc/core/vxTokenizer.h>
 #include <misc/files/filesystem.h>
 #include <misc/files/inifile.h>
+#include <misc/files/namesetting.h>
 
 #include <limits>
 
@@ -22,6 +23,13 @@ misc::vxstring Read(const misc::vxstring& file, const misc::vxstring& section, c
 {
     constexpr unsigned int AnyLength = std::numeric_limits<std::int32_t>::max(); // lists can be long
     return misc::ReadIniString(section, key, {}, file, AnyLength);
+}
+
+template <class Number>
+Number ReadNumber(const misc::vxstring& file, const misc::vxstring& section, const misc::vxstring& key,
+                  const misc::vxstring& text)
+{
+    return misc::NameSettingOnFailure(section, key, file, [&] { return misc::FromString<Number>(text); });
 }
 
 bool IsOfProgram(const VerificationKey& key)
@@ -97,12 +105,12 @@ void vxRovanVerificationParams::ReadFromIni(misc::vxAutoPointer<bool> restoresPr
     {
         if (key.read == nullptr)
             continue;
-        misc::vxstring text =
-            Read(m_iniFileName, IsOfProgram(key) ? programSection : m_sectionName, misc::vxstring(key.name));
+        const misc::vxstring& section = IsOfProgram(key) ? programSection : m_sectionName;
+        misc::vxstring text = Read(m_iniFileName, section, misc::vxstring(key.name));
         if (text.empty() && key.place == VerificationKey::Place::Inherited)
             text = Read(m_iniFileName, GetDefaultIniSection(), misc::vxstring(key.name));
         if (!text.empty())
-            key.read(m_settings, text);
+            misc::NameSettingOnFailure(section, key.name, m_iniFileName, [&] { key.read(m_settings, text); });
         else if (key.whenMissing != nullptr)
             key.read(m_settings, key.whenMissing);
     }
@@ -123,7 +131,8 @@ void vxRovanVerificationParams::ReadTolerances()
     for (std::size_t index = 0; const auto& [name, value] : rovan::toleranceKeys)
     {
         const misc::vxstring text = Read(m_iniFileName, m_sectionName, name);
-        m_settings.*value = text.empty() ? NotSet : misc::FromString<float>(text);
+        m_settings.*value =
+            text.empty() ? NotSet : ReadNumber<float>(m_iniFileName, m_sectionName, misc::vxstring(name), text);
         m_hasToleranceInFile[index++] = !text.empty();
     }
 }
@@ -134,12 +143,12 @@ void vxRovanVerificationParams::ReadCellSize()
     if (const misc::vxstring accuracy = Read(m_iniFileName, m_sectionName, u"accuracy"); !accuracy.empty())
     {
         m_settings.keyTolerance = KeyTolerance::Accuracy;
-        m_settings.accuracy = misc::FromString<std::int32_t>(accuracy);
+        m_settings.accuracy = ReadNumber<std::int32_t>(m_iniFileName, m_sectionName, u"accuracy", accuracy);
     }
     else if (const misc::vxstring precision = Read(m_iniFileName, m_sectionName, u"precision"); !precision.empty())
     {
         m_settings.keyTolerance = KeyTolerance::Precision;
-        m_settings.precision = misc::FromString<float>(precision);
+        m_settings.precision = ReadNumber<float>(m_iniFileName, m_sectionName, u"precision", precision);
     }
 }
 
@@ -188,7 +197,9 @@ void vxRovanVerificationParams::WriteColors(IniFileUpdate& file, const misc::vxs
 
 void vxRovanVerificationParams::WriteProgramSpecificParams() const
 {
-    misc::WriteIniString(m_sectionName, RestoreKey, m_settings.restoresProgramValues ? u"1" : u"0", m_iniFileName);
+    IniFileUpdate::Run(m_iniFileName,
+                       [&](IniFileUpdate& file)
+                       { file.Write(m_sectionName, RestoreKey, m_settings.restoresProgramValues ? u"1" : u"0"); });
 }
 
 void vxRovanVerificationParams::WriteAnalysisProgramSpecificParams(misc::vxstring sectionName,

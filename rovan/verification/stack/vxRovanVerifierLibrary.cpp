@@ -72,6 +72,12 @@ misc::vxstring vxRovanVerifierLibrary::GetPath()
     return GetSetting().path;
 }
 
+misc::vxstring vxRovanVerifierLibrary::GetFolder()
+{
+    const misc::vxstring path = GetPath();
+    return path.empty() ? path : misc::vxFileName(GetFullPath(path), false).GetFolder();
+}
+
 misc::vxAutoPointer<vxRovanVerifier> vxRovanVerifierLibrary::CreateVerifier()
 {
     const misc::vxstring path = GetPath();

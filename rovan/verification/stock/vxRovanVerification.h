@@ -162,6 +162,8 @@ public:
     /// @throws misc::vxException below 0; the old one stays then
     void SetMaxGougeCount(std::int32_t count) { SetMaxCount(m_deviations.gouges, count); }
     void SetMaxExcessCount(std::int32_t count) { SetMaxCount(m_deviations.excesses, count); }
+    [[nodiscard]] std::int32_t GetMaxGougeCount() const noexcept { return m_deviations.gouges.maxCount; }
+    [[nodiscard]] std::int32_t GetMaxExcessCount() const noexcept { return m_deviations.excesses.maxCount; }
     [[nodiscard]] float GetDeviationThreshold() const noexcept { return m_deviations.threshold; }
     /// @throws misc::vxException below 0; the old one stays then
     void SetDeviationThreshold(float threshold);

@@ -73,7 +73,8 @@ TEST(ReportRun, GoesOnAfterAStepThatFailsButNotForEver)
         };
         const auto report = simulation.shell.SimulateAllAndCreateReport(nullptr);
         EXPECT_EQ(report->GetRunningTime() > 0, isWhole) << failure;
-        ASSERT_EQ(report->GetWarningsList().size(), 1U) << failure;
+        ASSERT_EQ(report->GetWarningsList().size(), isWhole ? 2U : 1U)
+            << failure << ", and the move that it has spoilt";
         EXPECT_NE(report->GetWarningsList().front().message.find(u"broken"), misc::vxstring::npos);
         EXPECT_EQ(simulation.shell.GetSimulationStatus(), vxRovanSimulationStatus::Stopped);
     }
@@ -116,6 +117,23 @@ TEST(ReportRun, FollowsTheFirstRunThatAnotherProgramDrives)
     simulation.Run();
     EXPECT_EQ(simulation.shell.GetLastSimulationReport(), report);
     EXPECT_EQ(report->GetNumberOfSimulatedMoves(), 5U);
+    EXPECT_TRUE(report->GetWarningsList().empty());
+}
+
+/// Nobody may take them for clean, also when the host goes back to them later.
+TEST(ReportRun, TellsOfMovesThatTheHostJumpsOver)
+{
+    Simulation simulation(job.machine);
+    simulation.Load(job);
+    vxRovanUtilsForAutomation::SetAutomationEnabled(true);
+    const shell::Scope end([](bool) { vxRovanUtilsForAutomation::SetAutomationEnabled(false); });
+    simulation.shell.RunSimulation(false);
+    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(4));
+    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(1));
+    simulation.Run();
+    const auto& warnings = simulation.shell.GetLastSimulationReport()->GetWarningsList();
+    ASSERT_EQ(warnings.size(), 1U);
+    EXPECT_NE(warnings[0].message.ToAscii().find(": 2 to 3"), std::string::npos) << warnings[0].message.ToAscii();
 }
 
 } // namespace

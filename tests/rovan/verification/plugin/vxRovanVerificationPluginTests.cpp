@@ -88,6 +88,8 @@ public:
     void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*index*/) override
     {
         verifier->SetPrecision(2);
+        if (reactToStart)
+            std::exchange(reactToStart, nullptr)();
     }
     void OnSimulationError(misc::vxException /*error*/) override { ++errors; }
     void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator move, const misc::vxstring& /*tool*/,
@@ -104,6 +106,7 @@ public:
     std::vector<std::string> contacts;
     int errors = 0;
     std::function<void()> react; ///< to the next contact
+    std::function<void()> reactToStart;
 };
 
 void MoveByHand(CuttingHost& host, const std::vector<float>& values)
@@ -213,6 +216,7 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
              host.host.facade.EnableVerification(true);
              host.GoTo(9);
          }},
+<<<<<<< HEAD
         {"switched on while the machine is moved by hand",
          [](CuttingHost& host)
          {
@@ -221,6 +225,14 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
              MoveByHand(host, {0, 0, Deep});
              host.host.facade.EnableVerification(true);
              host.Run();
+=======
+        {"other material in the middle",
+         [](CuttingHost& host)
+         {
+             host.GoTo(7);
+             host.host.facade.UpdateCuttingMaterial({}, {}, {});
+             host.GoTo(9);
+>>>>>>> stock2
          }},
         {"another job before",
          [](CuttingHost& host)
@@ -338,6 +350,35 @@ TEST(vxRovanVerificationPlugin, FollowsItsHandlers)
     }
 }
 
+/// It may go on before its stocks are ready.
+TEST(vxRovanVerificationPlugin, FollowsWhoGoesOnWhileItBegins)
+{
+    const Expected expected = RunPlainly();
+    const struct
+    {
+        const char* name;
+        std::function<void(vxRovanFacade&)> begin;
+    } beginnings[] = {
+        {"started again", [](vxRovanFacade& facade) { facade.RestartSimulation(); }},
+        {"switched on in the middle", [](vxRovanFacade& facade) { facade.EnableVerification(true); }},
+    };
+    for (const auto& [name, begin] : beginnings)
+    {
+        SCOPED_TRACE(name);
+        CuttingHost host;
+        host.host.facade.EnableVerification(false);
+        host.Load(MakeSlots());
+        host.GoTo(3);
+        if (name == beginnings[0].name)
+            host.host.facade.EnableVerification(true);
+        host.reactToStart = [&host] { host.GoTo(7); };
+        begin(host.host.facade);
+        EXPECT_EQ(host.host.facade.GetCurrentMove()->GetBlockNr(), 7U);
+        host.GoTo(9);
+        EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    }
+}
+
 /// Shows how far the simulation has caught up, until the user has enough of it.
 class ImpatientUser final : public vxIProgressProcessRunner, private vxIProgressDialogHandler
 {
@@ -451,6 +492,10 @@ TEST(vxRovanVerificationPlugin, HasNothingWithoutAJob)
 {
     CuttingHost host;
     host.host.facade.UnloadSimulation();
+    vxRovanCollisionDetectionParameters checks = host.host.facade.GetCollisionDetectionParameters();
+    checks.SetMode(vxRovanCollisionDetectionParameters::Interpolated); // batches go by the length of the job then
+    host.host.facade.SetCollisionDetectionParameters(checks);
+    host.host.facade.UpdateCuttingMaterial({}, {}, {});
     rovan::vxIRovanVerification& service = host.GetService();
     EXPECT_EQ(service.GetVerificationCount(), 0U);
     EXPECT_EQ(service.GetStockMesh(0, {}), nullptr);
@@ -466,8 +511,14 @@ TEST(vxRovanVerificationPlugin, KeepsWhatHostsSetOverARestart)
     rovan::vxIRovanVerification& service = host.GetService();
     service.SetRelativeThreshold(0.25F, 0);
     service.SetAbsoluteThreshold(0.5F, rovan::vxIRovanVerification::All);
+    service.SetCollisionCheckingEnabled(true, 0);
     EXPECT_THROW(service.SetRelativeThreshold(-1, 0), misc::vxException);
     host.host.facade.RestartSimulation();
+    host.host.facade.EnableVerification(false);
+    host.host.facade.RestartSimulation();
+    EXPECT_EQ(service.GetVerificationCount(), 0U);
+    host.host.facade.EnableVerification(true);
+    EXPECT_TRUE(service.IsCollisionCheckingEnabled(0));
     EXPECT_EQ(service.GetRelativeThreshold(0), 0.25F);
     EXPECT_EQ(service.GetAbsoluteThreshold(0), 0.5F);
 }

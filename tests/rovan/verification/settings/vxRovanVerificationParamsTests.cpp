@@ -199,6 +199,14 @@ TEST_F(VerificationParams, KeepsToWhatTheFileMeans)
 
     const auto readsWrongNumber = [this] { (void)Read("[verifier]\nprecision=fine"); };
     EXPECT_THAT(readsWrongNumber, tests::Raises(misc::codes::NoNumberInText));
+    try
+    {
+        readsWrongNumber();
+    }
+    catch (const misc::vxException& error)
+    {
+        EXPECT_NE(error.GetMessage().find(u"precision in [verifier] of "), misc::vxstring::npos) << "where to look";
+    }
 }
 
 TEST_F(VerificationParams, ReadsValuesForOneProgrammeOnlyWhenAsked)
