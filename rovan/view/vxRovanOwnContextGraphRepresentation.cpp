@@ -220,7 +220,7 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
 
 void vxRovanOwnContextGraphRepresentation::Render()
 {
-    if (m_isAnimating || AreViewsFrozen())
+    if (m_isFading || AreViewsFrozen())
         return;
     PrepareScenes();
     DrawFades();
@@ -246,12 +246,12 @@ void vxRovanOwnContextGraphRepresentation::Animate(float speed, const Step& step
     const std::chrono::duration<float, std::milli> duration(static_cast<float>(m_arenas[0]->GetAnimationTime()) /
                                                             speed);
     const bool isBusy = // a handler asks for it
-        m_isAnimating ||
+        m_isFading ||
         std::ranges::any_of(m_arenas, [](const Manager::Arena& arena) { return arena && arena->IsDrawing(); });
     if (isBusy || !IsImmediateUpdate() || AreViewsFrozen() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
         duration.count() == 0)
         return;
-    const mmedia::ValueScope animating(m_isAnimating, true);
+    const mmedia::ValueScope fading(m_isFading, true); // nothing else is drawn on the way
     const Clock::time_point start = Clock::now();
     for (float time = 0; time < 1; time = (Clock::now() - start) / duration)
     {

@@ -149,7 +149,7 @@ private:
     misc::vxstring m_imageModule;
     bool m_showsWorkpieceSpindles;
     bool m_showsToolSpindles;
-    bool m_isAnimating = false;
+    bool m_isFading = false;
     bool m_isDividing = false; ///< the user stays where he is
     bool m_marksFocus = true;  ///< see SetViewsUpdateFlag
     bool m_showsViewNames = false;
