@@ -50,7 +50,7 @@ void DeviationSearch::LookAtPiece(const std::vector<Vector>& corners, Deviation&
         LookAtPiece(Clip(corners, longest, half, isAbove), deviation);
 }
 
-bool DeviationSearch::MayCount(std::span<const Vector> corners, const Deviation& deviation) const
+bool DeviationSearch::MayCount(std::span<const Vector> corners, const Deviation& deviation)
 {
     if (!m_facet)
         return true;
@@ -58,14 +58,22 @@ bool DeviationSearch::MayCount(std::span<const Vector> corners, const Deviation&
     for (const Vector& corner : corners)
         squaredStep = std::max(squaredStep, GetSquaredLength(corner - m_place));
     const double step = std::sqrt(squaredStep) + Rounding;
-    const double lowest = m_distance - step;
-    const double highest = m_distance + step;
-    if (IsHarmless(lowest, highest, deviation))
-        return false;
-    double toFacet = 0;
-    for (const Vector& corner : corners)
-        toFacet = std::max(toFacet, m_facet->GetDistance(corner) + Rounding);
-    return !IsHarmless(std::max(lowest, -toFacet), std::min(highest, toFacet), deviation);
+    std::optional<double> toFacet;
+    const auto mayCount = [&](double distance)
+    {
+        const double lowest = distance - step;
+        const double highest = distance + step;
+        if (IsHarmless(lowest, highest, deviation))
+            return false;
+        if (!toFacet)
+        {
+            toFacet = 0;
+            for (const Vector& corner : corners)
+                toFacet = std::max(*toFacet, m_facet->GetDistance(corner) + Rounding);
+        }
+        return !IsHarmless(std::max(lowest, -*toFacet), std::min(highest, *toFacet), deviation);
+    };
+    return Ask(mayCount);
 }
 
 bool DeviationSearch::IsHarmless(double lowest, double highest, const Deviation& deviation) const noexcept
@@ -78,16 +86,42 @@ bool DeviationSearch::IsHarmless(double lowest, double highest, const Deviation&
 void DeviationSearch::Measure(const Vector& place, Deviation& deviation)
 {
     const double step = m_facet ? GetLength(place - m_place) : std::numeric_limits<double>::infinity();
-    const Target::Nearest nearest = m_target.FindNearest(place, std::abs(m_distance) + step);
-    const bool isSameSide = step < std::abs(m_distance);
-    const bool isInside = isSameSide ? m_distance < 0 : m_target.IsInside(place);
+    const Target::Nearest nearest = m_target.FindNearest(place, m_distance + step);
+    if (step >= m_distance) // else it lies on the same side as the last one
+    {
+        m_isInside.reset();
+        m_sidePlace = place;
+    }
     m_place = place;
-    m_distance = isInside ? -nearest.distance : nearest.distance;
+    m_distance = nearest.distance;
     m_facet = nearest.facet;
-    if (m_distance > std::max(m_harmless.to, deviation.highest.distance))
-        deviation.highest = {m_distance, place};
-    if (m_distance < std::min(m_harmless.from, deviation.lowest.distance))
-        deviation.lowest = {m_distance, place};
+    const auto isWorse = [&](double distance)
+    {
+        return distance > std::max(m_harmless.to, deviation.highest.distance) ||
+               distance < std::min(m_harmless.from, deviation.lowest.distance);
+    };
+    if (!Ask(isWorse))
+        return;
+    const double distance = IsInside() ? -m_distance : m_distance;
+    if (distance > std::max(m_harmless.to, deviation.highest.distance))
+        deviation.highest = {distance, place};
+    if (distance < std::min(m_harmless.from, deviation.lowest.distance))
+        deviation.lowest = {distance, place};
+}
+
+bool DeviationSearch::Ask(const auto& question)
+{
+    if (!m_isInside)
+        if (const bool answer = question(m_distance); answer == question(-m_distance))
+            return answer;
+    return question(IsInside() ? -m_distance : m_distance);
+}
+
+bool DeviationSearch::IsInside()
+{
+    if (!m_isInside)
+        m_isInside = m_target.IsInside(m_sidePlace);
+    return *m_isInside;
 }
 
 std::vector<Vector> Clip(const std::vector<Vector>& corners, double Vector::* axis, double limit, bool isAbove)

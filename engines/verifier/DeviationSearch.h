@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/verifier/Target.h>
 #include <engines/verifier/deviations.h>
 
 #include <optional>
@@ -26,9 +27,14 @@ public:
 
 private:
     /// @param corners of anything convex
-    [[nodiscard]] bool MayCount(std::span<const Vector> corners, const Deviation& deviation) const;
+    [[nodiscard]] bool MayCount(std::span<const Vector> corners, const Deviation& deviation);
     [[nodiscard]] bool IsHarmless(double lowest, double highest, const Deviation& deviation) const noexcept;
     void Measure(const Vector& place, Deviation& deviation);
+
+    /// What a question about the distance, below 0 inside, is answered for the last place. To find out on which side it
+    /// lies takes longer than all else, and mostly doesn't matter: many surfaces are already as they should be.
+    [[nodiscard]] bool Ask(const auto& question);
+    [[nodiscard]] bool IsInside();
 
     const Target& m_target;
     HarmlessDistances m_harmless;
@@ -37,8 +43,10 @@ private:
     // Of the last place that was measured
 
     Vector m_place;
-    double m_distance = 0;
-    std::optional<Facet> m_facet; ///< of the target, the nearest one
+    double m_distance = 0;          ///< on either side
+    std::optional<Facet> m_facet;   ///< of the target, the nearest one
+    std::optional<bool> m_isInside; ///< once that has mattered
+    Vector m_sidePlace;             ///< on the same side
 };
 
 /// What is left of a convex outline on one side of a plane across an axis.

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <engines/verifier/KnownDeviations.h>
 #include <engines/verifier/ToolBodies.h>
 #include <engines/verifier/TouchingBodies.h>
 #include <engines/verifier/core/SurfaceMesher.h>
-#include <engines/verifier/deviations.h>
 #include <engines/verifier/display/StockView.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
@@ -113,9 +113,9 @@ public:
     void AddToolColor(float red, float green, float blue, float) override;
     void SetCollisionColoring(bool holder, bool arbor, bool shaft) override;
     void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override { m_view.sections.at(index) = plane; }
-    void RefineAreas(std::span<const VerifierUtil::RefineRegion>) override {}
+    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override;
     void StartAdaptiveQuality(std::uint32_t, const void*) override { m_view.isAdaptive = true; }
-    void StopAdaptiveQuality() override { m_view.isAdaptive = false; }
+    void StopAdaptiveQuality() override;
     void SetSelectionMode(std::uint32_t mode) override { m_selectionMode = mode; }
     [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_selectionMode; }
     std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) override;
@@ -211,9 +211,7 @@ private:
     std::size_t m_coloredTools = 0; ///< since the tools were set, or all had colours
 
     std::optional<Target> m_target;
-    std::optional<std::vector<Deviation>> m_deviations; ///< those of the change
-    std::uint32_t m_deviationsChange = 0;
-    HarmlessDistances m_harmlessDistances{}; ///< that were left out
+    std::optional<KnownDeviations> m_deviations;
     bool m_findsDeviations = true;
     float m_deviationOffset = 0;
     float m_gougeThreshold = 0;

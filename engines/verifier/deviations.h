@@ -1,12 +1,13 @@
 #pragma once
 
-#include <engines/verifier/Target.h>
-#include <engines/verifier/core/Stock.h>
+#include <cadcam/values/vxTPoint3d.h>
 
-#include <vector>
+#include <cstdint>
 
 namespace verifier
 {
+
+using Vector = cadcam::vxTPoint3d<double>;
 
 /// How far points of the stock's surface lie from that of the target: above 0 outside.
 struct Deviation
@@ -28,15 +29,12 @@ struct HarmlessDistances
     double from;
     double to;
 
+    bool operator==(const HarmlessDistances&) const = default;
+
     [[nodiscard]] bool Contains(const HarmlessDistances& others) const noexcept
     {
         return from <= others.from && others.to <= to;
     }
 };
-
-/// Compares the stock with what it should become, and finds the worst places to within a small part of a cell.
-/// @returns one for each move that has left a surface; where nothing has been cut, one for each tile of the lattice
-[[nodiscard]] std::vector<Deviation> FindDeviations(const Stock& stock, const Target& target,
-                                                    const HarmlessDistances& harmless);
 
 }

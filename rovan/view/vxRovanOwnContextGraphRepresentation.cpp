@@ -134,10 +134,10 @@ vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
       m_window(OpenWindow(window)),
       m_size(800, 600),
       m_isMultiView(params.IsMultiviewEnabled()),
-      m_imageModule(params.GetResourceFileName()),
-      m_showsWorkpieceSpindles(params.GetDisplayWorkpieceSpindleDirection()),
-      m_showsToolSpindles(params.GetDisplayToolSpindleDirection())
+      m_imageModule(params.GetResourceFileName())
 {
+    SetDisplayWorkpieceSpindleDirection(params.GetDisplayWorkpieceSpindleDirection());
+    SetDisplayToolSpindleDirection(params.GetDisplayToolSpindleDirection());
     for (std::uint32_t view = 0; view < (m_isMultiView ? ViewCount : 1); ++view)
         AddArena(view, params);
     m_manager.SetViewGraphContainer(misc::MakeAutoPointer<mmedia::vxOpenGLViewGraphContainer>());
@@ -220,7 +220,7 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
 
 void vxRovanOwnContextGraphRepresentation::Render()
 {
-    if (m_isFading || AreViewsFrozen())
+    if (m_isAnimating || AreViewsFrozen())
         return;
     PrepareScenes();
     DrawFades();
@@ -232,7 +232,7 @@ void vxRovanOwnContextGraphRepresentation::Render()
 void vxRovanOwnContextGraphRepresentation::DrawViews()
 {
     for (std::size_t view = 0; view < m_spindleArrows.size(); ++view)
-        m_spindleArrows[view].Update(GetMachines()[view], m_showsWorkpieceSpindles);
+        m_spindleArrows[view].Update(GetMachines()[view], GetDisplayWorkpieceSpindleDirection());
     FollowWindowSize();
     m_manager.DrawViews();
 }
@@ -246,12 +246,12 @@ void vxRovanOwnContextGraphRepresentation::Animate(float speed, const Step& step
     const std::chrono::duration<float, std::milli> duration(static_cast<float>(m_arenas[0]->GetAnimationTime()) /
                                                             speed);
     const bool isBusy = // a handler asks for it
-        m_isFading ||
+        m_isAnimating ||
         std::ranges::any_of(m_arenas, [](const Manager::Arena& arena) { return arena && arena->IsDrawing(); });
     if (isBusy || !IsImmediateUpdate() || AreViewsFrozen() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
         duration.count() == 0)
         return;
-    const mmedia::ValueScope fading(m_isFading, true); // nothing else is drawn on the way
+    const mmedia::ValueScope animating(m_isAnimating, true);
     const Clock::time_point start = Clock::now();
     for (float time = 0; time < 1; time = (Clock::now() - start) / duration)
     {

@@ -64,12 +64,6 @@ public:
     [[nodiscard]] Box GetSceneBoundingBox() const override;
 
     void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
-    /// Arrows at the spindles that turn workpieces.
-    void SetDisplayWorkpieceSpindleDirection(bool isShown) noexcept { m_showsWorkpieceSpindles = isShown; }
-    [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const noexcept { return m_showsWorkpieceSpindles; }
-    /// Kept for whoever asks: tools have no arrows.
-    void SetDisplayToolSpindleDirection(bool isShown) noexcept { m_showsToolSpindles = isShown; }
-    [[nodiscard]] bool GetDisplayToolSpindleDirection() const noexcept { return m_showsToolSpindles; }
 
     void AddCustomGraphic(const misc::vxstring& name, const CustomMesh& mesh, const ImagePoints& points) override;
     void RemoveCustomGraphic(const misc::vxstring& name) override;
@@ -147,9 +141,7 @@ private:
     SliderPositions m_sliderPositions;
     std::vector<rovan::SpindleArrows> m_spindleArrows; ///< of each arena
     misc::vxstring m_imageModule;
-    bool m_showsWorkpieceSpindles;
-    bool m_showsToolSpindles;
-    bool m_isFading = false;
+    bool m_isAnimating = false;
     bool m_isDividing = false; ///< the user stays where he is
     bool m_marksFocus = true;  ///< see SetViewsUpdateFlag
     bool m_showsViewNames = false;

@@ -2,6 +2,7 @@
 
 #include <engines/verifier/core/parallel.h>
 
+#include <algorithm>
 #include <bit>
 
 namespace verifier
@@ -43,96 +44,222 @@ private:
     std::vector<std::uint32_t> m_parents;
 };
 
+/// A bit for the first vertex of each run.
+constexpr std::uint32_t FindStarts(std::uint32_t line) noexcept
+{
+    return line & ~(line << 1);
+}
+
+/// The run that begins at the lowest of these vertices. Adding it carries through the run.
+constexpr std::uint32_t GetFirstRun(std::uint32_t line) noexcept
+{
+    return line & ~(line + (line & -line));
+}
+
 } // namespace
 
-ChunkMap::ChunkMap(const Field& field, unsigned threadCount)
-    : m_lattice(field.GetLattice()), m_tiles(m_lattice.GetTileCount())
+/// Works out one tile after the other.
+class ChunkMap::PieceFinder
 {
-    const auto makeWorker = [&] { return [&](std::size_t number) { m_tiles[number] = ReadRuns(field, number); }; };
-    ForEachInParallel(m_tiles.size(), threadCount, makeWorker);
+public:
+    explicit PieceFinder(const Field& field) : m_field(field) {}
 
-    std::uint32_t runCount = 0;
-    for (TileRuns& tile : m_tiles)
-        for (Run& run : tile.runs)
-            run.chunk = runCount++;
-    Unions unions(runCount);
-    const auto join = [&](std::span<const Run> line, std::span<const Run> next)
+    void Read(std::size_t number, TilePieces& tile)
     {
-        for (const Run& run : line)
-            for (const Run& other : next)
-                if ((run.vertices & other.vertices) != 0)
-                    unions.Join(run.chunk, other.chunk);
-    };
-    constexpr std::size_t last = Size - 1;
-    for (std::size_t number = 0; number < m_tiles.size(); ++number)
-    {
-        const TileRuns& tile = m_tiles[number];
-        if (tile.runs.empty())
-            continue;
-        const Index place = m_lattice.GetTile(number);
-        const auto getNext = [&](std::size_t axis) -> const TileRuns*
-        {
-            Index next = place;
-            ++next[axis];
-            return m_lattice.HasTile(next) ? &m_tiles[m_lattice.GetNumber(next)] : nullptr;
-        };
-        const TileRuns* nextX = getNext(0);
-        const TileRuns* nextY = getNext(1);
-        const TileRuns* nextZ = getNext(2);
-        if (tile.lines.empty())
-        {
-            // All of its lines are the same run, and so may be those of its neighbours.
-            const auto joinWhole = [&](const TileRuns*& next)
-            {
-                if (next == nullptr || !next->lines.empty())
-                    return;
-                join(tile.runs, next->runs);
-                next = nullptr;
-            };
-            joinWhole(nextX);
-            joinWhole(nextY);
-            joinWhole(nextZ);
-            if (nextX == nullptr && nextY == nullptr && nextZ == nullptr)
-                continue;
-        }
-        for (std::size_t z = 0; z < Size; ++z)
-            for (std::size_t y = 0; y < Size; ++y)
-            {
-                const std::span<const Run> line = tile.GetLine(z * Size + y);
-                if (y < last)
-                    join(line, tile.GetLine(z * Size + y + 1));
-                else if (nextY != nullptr)
-                    join(line, nextY->GetLine(z * Size));
-                if (z < last)
-                    join(line, tile.GetLine((z + 1) * Size + y));
-                else if (nextZ != nullptr)
-                    join(line, nextZ->GetLine(y));
-                if (nextX == nullptr || line.empty() || (line.back().vertices >> last & 1) == 0)
-                    continue;
-                const std::span<const Run> beside = nextX->GetLine(z * Size + y);
-                if (!beside.empty() && (beside.front().vertices & 1) != 0)
-                    unions.Join(line.back().chunk, beside.front().chunk);
-            }
+        tile = {};
+        tile.change = m_field.GetLastChange(number);
+        const Region region = m_field.GetRegion(number);
+        if (region == Region::Surface)
+            ReadLines(number);
+        else
+            m_lines.fill(region == Region::Material ? All : 0);
+
+        if (std::ranges::count(m_lines, All) == std::ssize(m_lines))
+            tile.chunks = {None};
+        else if (std::ranges::any_of(m_lines, [](std::uint32_t line) { return line != 0; }))
+            FindPieces(tile);
     }
 
-    std::vector<std::uint32_t> chunks(runCount, None);
-    for (TileRuns& tile : m_tiles)
-        for (Run& run : tile.runs)
+private:
+    static constexpr std::uint32_t All = ~std::uint32_t{0};
+
+    void ReadLines(std::size_t number)
+    {
+        m_lines.fill(0);
+        const Field::Reader reader(m_field, m_field.GetLattice().GetTile(number));
+        const auto read = [&](const Index& place)
         {
-            std::uint32_t& chunk = chunks[unions.Find(run.chunk)];
+            std::uint64_t vertices = reader.GetMaterial(place);
+            for (int z = 0; z < Block::Size; ++z)
+                for (int y = 0; y < Block::Size; ++y, vertices >>= Block::Size)
+                {
+                    const int line = (place[2] * Block::Size + z) * int{Size} + place[1] * Block::Size + y;
+                    m_lines[static_cast<std::size_t>(line)] |= static_cast<std::uint32_t>(vertices & 0xF)
+                                                               << place[0] * Block::Size;
+                }
+        };
+        constexpr int last = Lattice::TileBlocks - 1;
+        ForEachIndex({0, 0, 0}, {last, last, last}, read);
+    }
+
+    void FindPieces(TilePieces& tile)
+    {
+        m_starts.clear();
+        m_runs.clear();
+        for (std::uint32_t line : m_lines)
+        {
+            m_starts.push_back(static_cast<std::uint16_t>(m_runs.size()));
+            for (; line != 0; line &= ~GetFirstRun(line))
+                m_runs.push_back(GetFirstRun(line));
+        }
+        m_starts.push_back(static_cast<std::uint16_t>(m_runs.size()));
+
+        Unions unions(m_runs.size());
+        const auto join = [&](std::size_t a, std::size_t b)
+        {
+            for (std::uint32_t i = m_starts[a]; i < m_starts[a + 1]; ++i)
+                for (std::uint32_t k = m_starts[b]; k < m_starts[b + 1]; ++k)
+                    if ((m_runs[i] & m_runs[k]) != 0)
+                        unions.Join(i, k);
+        };
+        for (std::size_t line = 0; line < LineCount; ++line)
+        {
+            if (line % Size + 1 < Size)
+                join(line, line + 1);
+            if (line + Size < LineCount)
+                join(line, line + Size);
+        }
+
+        std::vector<std::uint16_t> pieces(m_runs.size()); // lower numbers stand for both, so each is known by then
+        std::uint16_t count = 0;
+        for (std::uint32_t run = 0; run < m_runs.size(); ++run)
+            pieces[run] = unions.Find(run) == run ? count++ : pieces[unions.Find(run)];
+        tile.lines.assign(m_lines.begin(), m_lines.end());
+        tile.chunks.assign(count, None);
+        if (count == 1)
+            return;
+        tile.starts = m_starts;
+        tile.runs = std::move(pieces);
+    }
+
+    const Field& m_field;
+    Lines m_lines{};
+    std::vector<std::uint16_t> m_starts;
+    std::vector<std::uint32_t> m_runs;
+};
+
+std::size_t ChunkMap::TilePieces::GetPiece(std::size_t line, int x) const noexcept
+{
+    if (chunks.size() == 1)
+        return 0;
+    const std::uint32_t upToHere = (std::uint32_t{2} << x) - 1;
+    return runs[starts[line] + static_cast<std::size_t>(std::popcount(FindStarts(lines[line]) & upToHere)) - 1];
+}
+
+ChunkMap::ChunkMap(const Field& field, unsigned threadCount)
+    : m_field(field), m_lattice(field.GetLattice()), m_threadCount(threadCount), m_tiles(m_lattice.GetTileCount())
+{
+    Update();
+}
+
+void ChunkMap::Update()
+{
+    std::vector<std::size_t> changed;
+    for (std::size_t tile = 0; tile < m_tiles.size(); ++tile)
+        if (m_tiles[tile].change != m_field.GetLastChange(tile))
+            changed.push_back(tile);
+    const auto makeWorker = [&]
+    {
+        return [&, finder = PieceFinder(m_field)](std::size_t i) mutable
+        { finder.Read(changed[i], m_tiles[changed[i]]); };
+    };
+    ForEachInParallel(changed.size(), m_threadCount, makeWorker);
+    NumberChunks();
+}
+
+/// Joins the pieces of neighbouring tiles.
+void ChunkMap::NumberChunks()
+{
+    std::vector<std::uint32_t> firstPieces = {0};
+    for (const TilePieces& tile : m_tiles)
+        firstPieces.push_back(firstPieces.back() + static_cast<std::uint32_t>(tile.chunks.size()));
+    Unions unions(firstPieces.back());
+    for (std::size_t number = 0; number < m_tiles.size(); ++number)
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            const std::optional<std::size_t> next = FindNext(number, axis);
+            if (!next || m_tiles[number].chunks.empty() || m_tiles[*next].chunks.empty())
+                continue;
+            ForEachContact(m_tiles[number],
+                           m_tiles[*next],
+                           axis,
+                           [&](std::size_t piece, std::size_t nextPiece)
+                           {
+                               unions.Join(firstPieces[number] + static_cast<std::uint32_t>(piece),
+                                           firstPieces[*next] + static_cast<std::uint32_t>(nextPiece));
+                           });
+        }
+
+    m_count = 0;
+    std::vector<std::uint32_t> chunks(firstPieces.back(), None);
+    std::uint32_t piece = 0;
+    for (TilePieces& tile : m_tiles)
+        for (std::uint32_t& known : tile.chunks)
+        {
+            std::uint32_t& chunk = chunks[unions.Find(piece++)];
             if (chunk == None)
                 chunk = m_count++;
-            run.chunk = chunk;
+            known = chunk;
         }
+}
+
+/// Calls for the pieces of two neighbours that touch each other, maybe several times for the same.
+void ChunkMap::ForEachContact(const TilePieces& tile, const TilePieces& next, std::size_t axis, const auto& function)
+{
+    constexpr std::size_t last = Size - 1;
+    const bool isOnlyPair = tile.chunks.size() == 1 && next.chunks.size() == 1;
+    const std::size_t count = axis == 0 ? LineCount : Size;
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        const std::size_t line = axis == 0 ? i : axis == 1 ? i * Size + last : last * Size + i;
+        const std::size_t nextLine = axis == 0 ? i : axis == 1 ? i * Size : i;
+        const std::uint32_t vertices = axis == 0 ? tile.GetLine(line) >> last : tile.GetLine(line);
+        for (std::uint32_t left = FindStarts(vertices & next.GetLine(nextLine)); left != 0; left &= left - 1)
+        {
+            const int x = std::countr_zero(left);
+            function(tile.GetPiece(line, axis == 0 ? int{last} : x), next.GetPiece(nextLine, x));
+            if (isOnlyPair)
+                return;
+        }
+    }
+}
+
+std::optional<std::size_t> ChunkMap::FindNext(std::size_t tile, std::size_t axis) const
+{
+    Index next = m_lattice.GetTile(tile);
+    ++next[axis];
+    return m_lattice.HasTile(next) ? std::optional(m_lattice.GetNumber(next)) : std::nullopt;
 }
 
 std::uint32_t ChunkMap::Find(const Index& tile, const Index& vertex) const noexcept
 {
     const auto line = static_cast<std::size_t>(vertex[2]) * Size + static_cast<std::size_t>(vertex[1]);
-    for (const Run& run : m_tiles[m_lattice.GetNumber(tile)].GetLine(line))
-        if ((run.vertices >> vertex[0] & 1) != 0)
-            return run.chunk;
-    return None;
+    const TilePieces& pieces = m_tiles[m_lattice.GetNumber(tile)];
+    return (pieces.GetLine(line) >> vertex[0] & 1) != 0 ? pieces.chunks[pieces.GetPiece(line, vertex[0])] : None;
+}
+
+std::optional<ChunkMap::Lines> ChunkMap::FindVertices(std::size_t tile,
+                                                      const std::function<bool(std::uint32_t)>& isChosen) const
+{
+    const TilePieces& pieces = m_tiles[tile];
+    if (std::ranges::none_of(pieces.chunks, isChosen))
+        return {};
+    Lines found{};
+    for (std::size_t line = 0; line < LineCount; ++line)
+        for (std::uint32_t left = pieces.GetLine(line); left != 0; left &= ~GetFirstRun(left))
+            if (isChosen(pieces.chunks[pieces.GetPiece(line, std::countr_zero(left))]))
+                found[line] |= GetFirstRun(left);
+    return found;
 }
 
 std::set<std::uint32_t> ChunkMap::FindNear(const Vector& place, double distance) const
@@ -166,9 +293,14 @@ std::optional<int> ChunkMap::CountFreeSteps(std::uint32_t chunk, std::size_t axi
     const int tileCount = counts[axis];
     const auto lookAtTile = [&](const Index& tile)
     {
-        if (m_tiles[m_lattice.GetNumber(tile)].runs.empty())
+        const TilePieces& pieces = m_tiles[m_lattice.GetNumber(tile)];
+        if (pieces.chunks.empty())
             return;
-        for (int step = 0; step < size; ++step)
+        // Of a tile that is all material, the side counts that is nearer to the other chunk.
+        const bool isWhole = pieces.lines.empty();
+        const int firstStep = isWhole && pieces.chunks.front() == chunk ? size - 1 : 0;
+        const int lastStep = isWhole && pieces.chunks.front() != chunk ? 0 : size - 1;
+        for (int step = firstStep; step <= lastStep; ++step)
         {
             const int at = isUpwards ? step : size - 1 - step;
             const int way = (isUpwards ? tile[axis] : tileCount - 1 - tile[axis]) * size + step;
@@ -200,56 +332,6 @@ std::optional<int> ChunkMap::CountFreeSteps(std::uint32_t chunk, std::size_t axi
         ForEachIndex(first, end, lookAtTile);
     }
     return least;
-}
-
-ChunkMap::TileRuns ChunkMap::ReadRuns(const Field& field, std::size_t number)
-{
-    TileRuns tile;
-    if (field.GetRegion(number) == Region::Air)
-        return tile;
-    if (field.GetRegion(number) == Region::Material)
-    {
-        tile.runs.push_back({~std::uint32_t{0}, 0});
-        return tile;
-    }
-
-    std::array<std::uint32_t, LineCount> lines{};
-    const Field::Reader reader(field, field.GetLattice().GetTile(number));
-    const auto read = [&](const Index& place)
-    {
-        Block block;
-        reader.ReadSides(place, block);
-        for (std::size_t i = 0; i < Block::VertexCount; i += Block::Size)
-        {
-            std::uint32_t vertices = 0;
-            for (std::size_t x = 0; x < Block::Size; ++x)
-                vertices |= std::uint32_t{block.depths[i + x] > 0} << x;
-            const std::size_t y = static_cast<std::size_t>(place[1]) * Block::Size + i / Block::Size % Block::Size;
-            const std::size_t z = static_cast<std::size_t>(place[2]) * Block::Size + i / Block::Size / Block::Size;
-            lines[z * Size + y] |= vertices << (place[0] * Block::Size);
-        }
-    };
-    constexpr int last = Lattice::TileBlocks - 1;
-    ForEachIndex({0, 0, 0}, {last, last, last}, read);
-
-    std::size_t runCount = 0;
-    for (const std::uint32_t line : lines)
-        runCount += static_cast<std::size_t>(std::popcount(line & ~(line << 1)));
-    tile.runs.reserve(runCount);
-    tile.lines.reserve(LineCount + 1);
-    for (std::uint32_t line : lines)
-    {
-        tile.lines.push_back(static_cast<std::uint32_t>(tile.runs.size()));
-        while (line != 0)
-        {
-            // Adding the lowest bit carries through the run.
-            const std::uint32_t run = line & ~(line + (line & -line));
-            tile.runs.push_back({run, 0});
-            line &= ~run;
-        }
-    }
-    tile.lines.push_back(static_cast<std::uint32_t>(tile.runs.size()));
-    return tile;
 }
 
 }

@@ -1,5 +1,8 @@
 #include <engines/verifier/core/CrossingFinder.h>
 
+#include <engines/collision/core/lanes.h>
+
+#include <bit>
 #include <cmath>
 #include <limits>
 #include <numbers>
@@ -10,6 +13,16 @@ namespace
 {
 
 constexpr float ToleranceInCells = 1e-4F;
+
+/// How many come before the first one inside.
+std::size_t CountOutside(const Row& distances) noexcept
+{
+    using collision::FourFloats;
+    unsigned outside = 0;
+    for (std::size_t i = 0; i < RowLength; i += collision::LaneCount<FourFloats>)
+        outside |= collision::GetBits(collision::Load<FourFloats>(&distances[i]) > 0.0F) << i;
+    return static_cast<std::size_t>(std::countr_one(outside));
+}
 
 } // namespace
 
@@ -23,42 +36,44 @@ CrossingFinder::CrossingFinder(const Stock& stock, const Index& tile)
 {
 }
 
-CrossingFinder::Distances CrossingFinder::Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const
+void CrossingFinder::Measure(const std::vector<LocalSweep>& sweeps, const Places& places, Bounds& nearest) const
 {
-    Distances distances{};
-    distances.value.fill(std::numeric_limits<float>::max());
-    for (const LocalSweep& sweep : sweeps)
+    m_carving.measure(sweeps.front(), places, m_tolerance, nearest);
+    for (const LocalSweep& sweep : std::span(sweeps).subspan(1))
     {
         Bounds bounds;
         m_carving.measure(sweep, places, m_tolerance, bounds);
         for (std::size_t i = 0; i < RowLength; ++i)
         {
-            if (bounds.value[i] >= distances.value[i])
+            if (bounds.value[i] >= nearest.value[i])
                 continue;
-            distances.value[i] = bounds.value[i];
+            nearest.value[i] = bounds.value[i];
             for (std::size_t axis = 0; axis < 3; ++axis)
-                distances.gradient[axis][i] = bounds.gradient[axis][i];
+                nearest.gradient[axis][i] = bounds.gradient[axis][i];
         }
     }
-    return distances;
 }
 
 Crossing CrossingFinder::Find(const End& material, const End& air, std::span<const std::uint32_t> others)
 {
-    m_causes.assign({material.cause});
+    m_causes.clear();
+    const auto add = [&](std::uint32_t cause)
+    {
+        if (cause != NoCause)
+            m_causes.push_back(&GetCause(cause));
+    };
+    add(material.cause);
     if (air.cause != material.cause)
-        m_causes.push_back(air.cause);
-    m_causes.insert(m_causes.end(), others.begin(), others.end());
-    std::erase(m_causes, NoCause);
-    const auto isAdding = [&](std::uint32_t cause)
-    { return (cause & StockCause) == 0 && m_stock.GetMove(cause).isAdding; };
+        add(air.cause);
+    for (const std::uint32_t cause : others)
+        add(cause);
 
     std::optional<Found> nearest;
-    if (std::ranges::any_of(m_causes, isAdding))
+    if (std::ranges::any_of(m_causes, &Cause::isAdding))
         nearest = MeetLast(material, air);
     else
-        for (const std::uint32_t cause : m_causes)
-            if (const std::optional<Found> found = Meet(cause, material, air, nearest ? nearest->time : 1);
+        for (const Cause* const cause : m_causes)
+            if (const std::optional<Found> found = Meet(*cause, material, air, nearest ? nearest->time : 1);
                 found && (!nearest || found->time < nearest->time))
                 nearest = found;
 
@@ -74,13 +89,14 @@ Crossing CrossingFinder::Find(const End& material, const End& air, std::span<con
 /// cause begins or ends, it is the first one with air behind it.
 std::optional<CrossingFinder::Found> CrossingFinder::MeetLast(const End& material, const End& air)
 {
-    std::ranges::sort(m_causes, std::greater(), [](std::uint32_t cause) { return static_cast<std::int32_t>(cause); });
+    std::ranges::sort(
+        m_causes, std::greater(), [](const Cause* cause) { return static_cast<std::int32_t>(cause->number); });
     const auto repeated = std::ranges::unique(m_causes);
     m_causes.erase(repeated.begin(), repeated.end());
 
     std::vector<Found> found;
-    for (const std::uint32_t cause : m_causes)
-        if (const std::optional<Found> surface = Meet(cause, material, air, 1))
+    for (const Cause* const cause : m_causes)
+        if (const std::optional<Found> surface = Meet(*cause, material, air, 1))
             found.push_back(*surface);
     std::ranges::sort(found, {}, &Found::time);
     constexpr double behind = 0.01;
@@ -88,15 +104,15 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetLast(const End& materia
     {
         const Vector place = material.place + (surface.time + behind) * (air.place - material.place);
         bool isInUncutStock = false;
-        for (const std::uint32_t cause : m_causes) // the last one first, triangles after all moves
+        for (const Cause* const cause : m_causes) // the last one first, triangles after all moves
         {
-            if ((cause & StockCause) == 0)
+            if ((cause->number & StockCause) == 0)
             {
-                if (m_near.Measure(GetSweeps(cause), place - m_near.GetCentre()).value <= 0)
-                    return !m_stock.GetMove(cause).isAdding;
+                if (m_near.Measure(cause->sweeps, place - m_near.GetCentre()).value <= 0)
+                    return !cause->isAdding;
                 continue;
             }
-            isInUncutStock = m_stock.GetField().GetShape().GetFacet(cause).GetHeight(place) < 0;
+            isInUncutStock = m_stock.GetField().GetShape().GetFacet(cause->number).GetHeight(place) < 0;
             if (!isInUncutStock)
                 break;
         }
@@ -106,23 +122,17 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetLast(const End& materia
     return first == found.end() ? std::nullopt : std::optional(*first);
 }
 
-std::optional<CrossingFinder::Found> CrossingFinder::Meet(std::uint32_t cause, const End& material, const End& air,
+std::optional<CrossingFinder::Found> CrossingFinder::Meet(const Cause& cause, const End& material, const End& air,
                                                           double latest)
 {
-    return (cause & StockCause) != 0 ? MeetTriangle(cause, material, air) : MeetMove(cause, material, air, latest);
-}
-
-std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t cause, const End& material, const End& air,
-                                                              double latest)
-{
-    const std::vector<LocalSweep>& sweeps = GetSweeps(cause);
-    const bool hasSolid = std::ranges::any_of(sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
+    if ((cause.number & StockCause) != 0)
+        return MeetTriangle(cause.number, material, air);
     const Line line = {material.place - m_near.GetCentre(), air.place - material.place};
-    std::optional<Found> found = m_stock.GetMove(cause).isAdding ? Leave(sweeps, line)
-                                 : hasSolid                      ? MeetSolids(sweeps, line)
-                                            : MeetOutlines(GetSweepsNear(cause, line.start), line, latest);
+    std::optional<Found> found = cause.isAdding   ? Leave(cause.sweeps, line)
+                                 : cause.hasSolid ? MeetSolids(cause.sweeps, line)
+                                                  : MeetOutlines(GetSweepsNear(cause, line.start), line, latest);
     if (found)
-        found->cause = cause;
+        found->cause = cause.number;
     return found;
 }
 
@@ -130,25 +140,29 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetMove(std::uint32_t caus
 std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vector<LocalSweep>& sweeps,
                                                                   const Line& line, double latest) const
 {
+    if (sweeps.empty())
+        return {};
     double first = 0;
     double last = 1;
-    Distances distances{};
+    Bounds distances;
     std::size_t inside = 0;
     for (int round = 0; round < 2; ++round)
     {
         Places places;
         const double step = (last - first) / (RowLength - 1);
-        for (std::size_t i = 0; i < RowLength; ++i)
+        const auto fill = [&](Row& row, double start, double way)
         {
-            const Vector place = line.start + (first + static_cast<double>(i) * step) * line.way;
-            places.x[i] = static_cast<float>(place.x);
-            places.y[i] = static_cast<float>(place.y);
-            places.z[i] = static_cast<float>(place.z);
-        }
-        distances = Measure(sweeps, places);
-        inside = 0;
-        while (inside < RowLength && distances.value[inside] > 0)
-            ++inside;
+            if (way == 0) // as in all but one
+                row.fill(static_cast<float>(start));
+            else
+                for (std::size_t i = 0; i < RowLength; ++i)
+                    row[i] = static_cast<float>(start + (first + static_cast<double>(i) * step) * way);
+        };
+        fill(places.x, line.start.x, line.way.x);
+        fill(places.y, line.start.y, line.way.y);
+        fill(places.z, line.start.z, line.way.z);
+        Measure(sweeps, places, distances);
+        inside = CountOutside(distances.value);
         if (inside == RowLength)
             return {};
         if (inside == 0)
@@ -250,24 +264,29 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetTriangle(std::uint32_t 
     return Found{time, (after < before ? -1.0 : 1.0) * facet.GetNormal(), cause};
 }
 
-const std::vector<LocalSweep>& CrossingFinder::GetSweeps(std::uint32_t cause)
+const CrossingFinder::Cause& CrossingFinder::GetCause(std::uint32_t number)
 {
-    const auto [entry, isNew] = m_sweeps.try_emplace(cause);
-    if (isNew)
-        entry->second = m_near.Find(m_stock.GetMove(cause), cause);
-    return entry->second;
+    const auto [entry, isNew] = m_known.try_emplace(number, Cause{number});
+    Cause& cause = entry->second;
+    if (!isNew || (number & StockCause) != 0)
+        return cause;
+    const Move& move = m_stock.GetMove(number);
+    cause.sweeps = m_near.Find(move, number);
+    cause.isAdding = move.isAdding;
+    cause.hasSolid = std::ranges::any_of(cause.sweeps, [](const LocalSweep& sweep) { return sweep.solid != nullptr; });
+    return cause;
 }
 
 /// A long move of a tool that turns has dozens of sweeps in a tile. Few of them come near to a cube of some cells.
-const std::vector<LocalSweep>& CrossingFinder::GetSweepsNear(std::uint32_t cause, const Vector& place)
+const std::vector<LocalSweep>& CrossingFinder::GetSweepsNear(const Cause& cause, const Vector& place)
 {
     constexpr std::size_t few = 3;
     constexpr double cubeSize = 4; // in cells
-    const std::vector<LocalSweep>& all = GetSweeps(cause);
+    const std::vector<LocalSweep>& all = cause.sweeps;
     if (all.size() <= few)
         return all;
     const double size = cubeSize * m_stock.GetField().GetLattice().GetCell();
-    std::uint64_t key = cause;
+    std::uint64_t key = cause.number;
     Vector middle;
     for (const auto axis : cadcam::Axes<Vector>)
     {

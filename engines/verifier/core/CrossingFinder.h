@@ -34,11 +34,13 @@ private:
         std::uint32_t cause;
     };
 
-    /// The least distance at eight places, and in which direction it grows.
-    struct Distances
+    /// What is known of a cause for as long as the tile is looked at.
+    struct Cause
     {
-        Row value;
-        std::array<Row, 3> gradient;
+        std::uint32_t number;
+        std::vector<LocalSweep> sweeps = {}; ///< none for a triangle
+        bool isAdding = false;
+        bool hasSolid = false;
     };
 
     /// Seen from the middle of the tile.
@@ -50,26 +52,25 @@ private:
 
     [[nodiscard]] std::optional<Found> MeetLast(const End& material, const End& air);
     /// @param latest what begins later may be left out
-    [[nodiscard]] std::optional<Found> Meet(std::uint32_t cause, const End& material, const End& air, double latest);
-    [[nodiscard]] std::optional<Found> MeetMove(std::uint32_t cause, const End& material, const End& air,
-                                                double latest);
+    [[nodiscard]] std::optional<Found> Meet(const Cause& cause, const End& material, const End& air, double latest);
     [[nodiscard]] std::optional<Found> MeetOutlines(const std::vector<LocalSweep>& sweeps, const Line& line,
                                                     double latest) const;
     [[nodiscard]] std::optional<Found> MeetSolids(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> Leave(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;
-    [[nodiscard]] const std::vector<LocalSweep>& GetSweeps(std::uint32_t cause);
-    /// Those of them that an edge which begins at the place may meet.
-    [[nodiscard]] const std::vector<LocalSweep>& GetSweepsNear(std::uint32_t cause, const Vector& place);
-    [[nodiscard]] Distances Measure(const std::vector<LocalSweep>& sweeps, const Places& places) const;
+    [[nodiscard]] const Cause& GetCause(std::uint32_t number);
+    /// Those of its sweeps that an edge which begins at the place may meet.
+    [[nodiscard]] const std::vector<LocalSweep>& GetSweepsNear(const Cause& cause, const Vector& place);
+    /// The least distances to any of the sweeps, and in which direction they grow.
+    void Measure(const std::vector<LocalSweep>& sweeps, const Places& places, Bounds& nearest) const;
 
     const Stock& m_stock;
     const Carving& m_carving;
     NearSweeps m_near;
     float m_tolerance;
-    std::unordered_map<std::uint32_t, std::vector<LocalSweep>> m_sweeps;
+    std::unordered_map<std::uint32_t, Cause> m_known;
     std::unordered_map<std::uint64_t, std::vector<LocalSweep>> m_nearSweeps; ///< for a cause and a cube
-    std::vector<std::uint32_t> m_causes;                                     ///< of the edge that is looked at
+    std::vector<const Cause*> m_causes;                                      ///< of the edge that is looked at
 };
 
 }

@@ -10,6 +10,7 @@
 
 #include <platform/largepages.h>
 
+#include <bit>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -381,6 +382,11 @@ Stock::Stock(const Stock& origin, Field field)
 {
 }
 
+std::unique_ptr<Stock> Stock::MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const
+{
+    return std::unique_ptr<Stock>(new Stock(*this, m_field.MakeUncut(room, cell)));
+}
+
 void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
 {
     if (std::ranges::find(m_bodies, bodies) == m_bodies.end())
@@ -496,34 +502,37 @@ void Stock::RemoveChunks(const ChunkMap& chunks, const ChunkChoice& isRemoved)
     const float band = m_field.GetBand();
     const auto clean = [&](std::size_t number)
     {
-        if (m_field.GetRegion(number) == Region::Air)
+        const std::optional<ChunkMap::Lines> removed = chunks.FindVertices(number, isRemoved);
+        if (!removed)
             return;
-        const Index tile = lattice.GetTile(number);
         Tile& opened = m_field.Open(number);
         bool hasChanged = false;
         const auto cleanBlock = [&](const Index& place)
         {
+            const auto isGone = [&](const Index& at)
+            {
+                const int line = (place[2] * Block::Size + at[2]) * Lattice::TileSize + place[1] * Block::Size + at[1];
+                return ((*removed)[static_cast<std::size_t>(line)] >> (place[0] * Block::Size + at[0]) & 1) != 0;
+            };
+            std::uint64_t gone = 0;
+            std::size_t i = 0;
+            constexpr int lastVertex = Block::Size - 1;
+            ForEachIndex({0, 0, 0},
+                         {lastVertex, lastVertex, lastVertex},
+                         [&](const Index& at) { gone |= std::uint64_t{isGone(at)} << i++; });
+            gone &= opened.GetMaterial(place); // chunks that another stock has are still in the map
+            if (gone == 0)
+                return;
             Block block;
             opened.Read(place, band, block);
-            bool isOther = false;
-            std::size_t i = 0;
-            const auto cleanVertex = [&](const Index& at)
+            for (; gone != 0; gone &= gone - 1)
             {
-                const std::size_t vertex = i++;
-                if (block.depths[vertex] <= 0)
-                    return;
-                const Index index = {
-                    place[0] * Block::Size + at[0], place[1] * Block::Size + at[1], place[2] * Block::Size + at[2]};
-                if (!isRemoved(chunks.Find(tile, index)))
-                    return;
+                const auto vertex = static_cast<std::size_t>(std::countr_zero(gone));
                 block.depths[vertex] = -band;
                 block.causes[vertex] = NoCause;
-                isOther = true;
-            };
-            ForEachIndex({0, 0, 0}, {Block::Size - 1, Block::Size - 1, Block::Size - 1}, cleanVertex);
-            if (isOther)
-                opened.Write(place, band, block);
-            hasChanged |= isOther;
+            }
+            opened.Write(place, band, block);
+            hasChanged = true;
         };
         constexpr int last = Lattice::TileBlocks - 1;
         ForEachIndex({0, 0, 0}, {last, last, last}, cleanBlock);
@@ -549,9 +558,18 @@ Stock::TakenChunks Stock::TakeChunks(const ChunkMap& chunks, const ChunkChoice& 
     taken.stock.reset(new Stock(*this, m_field.Copy(numbers)));
     for (const std::uint32_t cause : taken.moves)
         taken.stock->m_moves.push_back(GetMove(cause));
+    taken.stock->m_hasAllMoves = false;
+    taken.stock->m_taking = {m_moves.size(), taken.moves.size()};
     taken.stock->RemoveChunks(chunks, [&](std::uint32_t chunk) { return !isTaken(chunk); });
     RemoveChunks(chunks, isTaken);
     return taken;
+}
+
+/// Nothing has been cut since, here or there. Repeating its moves would add material once more, though.
+bool Stock::IsAsTakenFrom(const Stock& other) const
+{
+    return m_taking.inOther == other.m_moves.size() && m_taking.here == m_moves.size() &&
+           std::ranges::none_of(m_moves, &Move::isAdding);
 }
 
 void Stock::PutBack(Stock& taken)
@@ -562,6 +580,7 @@ void Stock::PutBack(Stock& taken)
         ThrowTooManyMoves();
     for (const auto& bodies : taken.m_bodies)
         Keep(bodies);
+    m_hasAllMoves &= taken.IsAsTakenFrom(*this);
     const auto firstMove = static_cast<std::uint32_t>(m_moves.size());
     m_moves.insert(m_moves.end(), taken.m_moves.begin(), taken.m_moves.end());
     ++m_changeCount;

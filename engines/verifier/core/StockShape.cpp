@@ -254,17 +254,18 @@ StockShape::BlockRegions StockShape::GetBlockRegions(const Index& tile) const
 
 void StockShape::Fill(const Index& tile, const Index& block, Block& filled) const
 {
-    const auto getVertex = [&](std::size_t axis) { return tile[axis] * Lattice::TileSize + block[axis] * Block::Size; };
-    const Vector origin = m_lattice.GetPlace({getVertex(0), getVertex(1), getVertex(2)});
-    FindNearest(tile, origin, filled);
-    FindSides(tile, origin, filled);
+    FindNearest(tile, GetOrigin(tile, block), filled);
+    const std::uint64_t material = FindMaterial(tile, block);
+    for (std::size_t i = 0; i < Block::VertexCount; ++i)
+        if ((material >> i & 1) == 0)
+            filled.depths[i] *= -1;
 }
 
-void StockShape::FillSides(const Index& tile, const Index& block, Block& filled) const
+/// The place of its first vertex.
+Vector StockShape::GetOrigin(const Index& tile, const Index& block) const noexcept
 {
     const auto getVertex = [&](std::size_t axis) { return tile[axis] * Lattice::TileSize + block[axis] * Block::Size; };
-    filled.depths.fill(1);
-    FindSides(tile, m_lattice.GetPlace({getVertex(0), getVertex(1), getVertex(2)}), filled);
+    return m_lattice.GetPlace({getVertex(0), getVertex(1), getVertex(2)});
 }
 
 void StockShape::FindNearest(const Index& tile, const Vector& origin, Block& block) const
@@ -295,8 +296,9 @@ void StockShape::FindNearest(const Index& tile, const Vector& origin, Block& blo
 }
 
 /// Along each upright line, the surfaces above a vertex tell whether it lies inside.
-void StockShape::FindSides(const Index& tile, const Vector& origin, Block& block) const
+std::uint64_t StockShape::FindMaterial(const Index& tile, const Index& block) const
 {
+    const Vector origin = GetOrigin(tile, block);
     const double cell = m_lattice.GetCell();
     const double width = (Block::Size - 1) * cell;
     std::array<std::array<int, Block::Size + 1>, Block::Size * Block::Size>
@@ -321,6 +323,7 @@ void StockShape::FindSides(const Index& tile, const Vector& origin, Block& block
         }
     }
 
+    std::uint64_t material = 0;
     for (std::size_t line = 0; line < sums.size(); ++line)
     {
         int above = 0;
@@ -329,10 +332,10 @@ void StockShape::FindSides(const Index& tile, const Vector& origin, Block& block
             const Index vertex = {int(line) % Block::Size, int(line) / Block::Size, z};
             above += changes[line][static_cast<std::size_t>(z + 1)];
             const int count = sums[line] == 0 ? above : CountAbove(tile, GetPlace(origin, cell, vertex));
-            if (count == 0)
-                block.depths[GetVertexNumber(vertex)] *= -1;
+            material |= std::uint64_t{count != 0} << GetVertexNumber(vertex);
         }
     }
+    return material;
 }
 
 }

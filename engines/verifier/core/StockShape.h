@@ -50,8 +50,8 @@ public:
     /// @param block within the tile
     void Fill(const Index& tile, const Index& block, Block& filled) const;
 
-    /// Gives each depth the right sign, but not the right value.
-    void FillSides(const Index& tile, const Index& block, Block& filled) const;
+    /// A bit for each vertex of the block that lies in the material.
+    [[nodiscard]] std::uint64_t FindMaterial(const Index& tile, const Index& block) const;
 
 private:
     /// Numbers of triangles for each of many places.
@@ -80,8 +80,8 @@ private:
     void FindRegions();
     [[nodiscard]] std::size_t GetColumn(const Index& tile) const noexcept;
     [[nodiscard]] int CountAbove(const Index& tile, const Vector& place) const;
+    [[nodiscard]] Vector GetOrigin(const Index& tile, const Index& block) const noexcept;
     void FindNearest(const Index& tile, const Vector& origin, Block& block) const;
-    void FindSides(const Index& tile, const Vector& origin, Block& block) const;
 
     Lattice m_lattice;
     std::vector<Facet> m_facets;

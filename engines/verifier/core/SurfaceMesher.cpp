@@ -30,6 +30,22 @@ void AppendTriangle(std::vector<Corners>& triangles, const Corners& corners)
         triangles.push_back(corners);
 }
 
+void AppendTriangles(std::vector<Triangle>& triangles, std::span<const std::vector<Corners>> parts,
+                     const std::vector<Point>& points, unsigned threadCount)
+{
+    std::vector<std::size_t> starts = {triangles.size()};
+    for (const std::vector<Corners>& part : parts)
+        starts.push_back(starts.back() + part.size());
+    GrowInParallel(triangles, starts.back() - triangles.size(), threadCount);
+    const auto make = [&](std::size_t i)
+    {
+        std::ranges::transform(parts[i],
+                               triangles.begin() + static_cast<std::ptrdiff_t>(starts[i]),
+                               [&](const Corners& corners) { return MakeTriangle(corners, points); });
+    };
+    ForEachInParallel(parts.size(), threadCount, [&] { return make; });
+}
+
 cadcam::vxTMesh<float> WithoutLoosePoints(const cadcam::vxTMesh<float>& mesh)
 {
     constexpr std::uint32_t unused = ~std::uint32_t{0};
@@ -116,6 +132,7 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
     tiles.clear();
     std::vector<std::span<const Point>> pointParts;
     std::uint32_t pointCount = 0;
+    std::size_t quadCount = 0;
     for (std::size_t number = 0; number < m_firstPoints.size(); ++number)
     {
         const TileSurface& surface = m_surfaces.Get(number);
@@ -124,39 +141,29 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
         pointParts.emplace_back(surface.points);
         if (!surface.cells.empty())
             tiles.push_back(number);
+        for (const SurfaceCell& cell : surface.cells)
+            quadCount += CountFirstCrossings(cell.material);
     }
     std::vector<Point> points = JoinInParallel<Point>(pointParts, m_stock.GetThreadCount());
 
-    const unsigned threadCount = m_stock.GetThreadCount();
-    ListStore store;
-    struct Part
+    std::vector<Triangle> triangles;
+    platform::ReserveInLargePages(triangles, 2 * quadCount); // fewer where the surface is flat
+    constexpr std::size_t atATime = 512;                     // so that lists of corners take the same memory again
+    std::vector<std::vector<Corners>> parts(std::min(atATime, tiles.size()));
+    for (std::size_t first = 0; first < tiles.size(); first += atATime)
     {
-        ListStore::Memory memory;
-        std::span<const Corners> triangles;
-    };
-    std::vector<Part> parts(tiles.size());
-    const auto makeFinder = [&]
-    {
-        return [&, triangles = std::vector<Corners>()](std::size_t i) mutable
+        const std::size_t count = std::min(atATime, tiles.size() - first);
+        const auto makeFinder = [&]
         {
-            FindTriangles(tiles[i], points, isWanted, triangles);
-            parts[i].memory = store.Take(triangles.size() * sizeof(Corners));
-            std::byte* room = parts[i].memory.get();
-            parts[i].triangles = ListStore::Place(triangles, room);
+            return [&, corners = std::vector<Corners>()](std::size_t i) mutable
+            {
+                FindTriangles(tiles[first + i], points, isWanted, corners);
+                std::swap(corners, parts[i]); // which lie side by side: writing there would slow down other threads
+            };
         };
-    };
-    ForEachInParallel(parts.size(), threadCount, makeFinder);
-    std::vector<std::size_t> starts = {0};
-    for (const Part& part : parts)
-        starts.push_back(starts.back() + part.triangles.size());
-    std::vector<Triangle> triangles = MakeInParallel<Triangle>(starts.back(), threadCount);
-    const auto make = [&](std::size_t i)
-    {
-        std::ranges::transform(parts[i].triangles,
-                               triangles.begin() + static_cast<std::ptrdiff_t>(starts[i]),
-                               [&](const Corners& corners) { return MakeTriangle(corners, points); });
-    };
-    ForEachInParallel(parts.size(), threadCount, [&] { return make; });
+        ForEachInParallel(count, m_stock.GetThreadCount(), makeFinder);
+        AppendTriangles(triangles, std::span(parts).first(count), points, m_stock.GetThreadCount());
+    }
     return {std::move(points), std::move(triangles), units};
 }
 

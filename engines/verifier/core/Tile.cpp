@@ -43,12 +43,18 @@ void Tile::Read(const Index& block, float band, Block& copy) const
     }
 }
 
-void Tile::ReadSides(const Index& block, Block& copy) const
+std::uint64_t Tile::GetMaterial(const Index& block) const
 {
-    if (m_places[Lattice::GetBlockNumber(block)] == Uncut)
-        m_shape.FillSides(m_place, block, copy);
-    else
-        Read(block, 1, copy);
+    const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
+    if (place < FirstStored)
+        return place == Uncut ? m_shape.FindMaterial(m_place, block) : place == Material ? ~std::uint64_t{0} : 0;
+    const std::uint32_t number = (place - FirstStored) / 2;
+    const Block::Depths& depths =
+        (place - FirstStored) % 2 == 0 ? m_packed.Get(number).depths : m_whole.Get(number).depths;
+    std::uint64_t material = 0;
+    for (std::size_t i = 0; i < Block::VertexCount; ++i)
+        material |= std::uint64_t{depths[i] > 0} << i;
+    return material;
 }
 
 void Tile::Write(const Index& block, float band, const Block& changed)

@@ -32,9 +32,8 @@ public:
     /// @param band at which depths are cut off
     void Read(const Index& block, float band, Block& copy) const;
 
-    /// The same, but of the depths only those signs are right that tell material from air. Takes far less time where
-    /// nothing has been cut.
-    void ReadSides(const Index& block, Block& copy) const;
+    /// A bit for each vertex of the block that lies in the material. Takes far less time than reading the block.
+    [[nodiscard]] std::uint64_t GetMaterial(const Index& block) const;
 
     /// Whether all of the blocks from the first to the last are air.
     [[nodiscard]] bool IsAir(const Index& first, const Index& last) const noexcept;

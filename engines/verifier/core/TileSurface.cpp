@@ -1,5 +1,6 @@
 #include <engines/verifier/core/TileSurface.h>
 
+#include <engines/collision/core/lanes.h>
 #include <engines/verifier/core/CrossingFinder.h>
 #include <engines/verifier/core/cellloops.h>
 
@@ -18,19 +19,16 @@ constexpr double Flatness = 0.02;
 constexpr int Size = Lattice::TileSize;
 constexpr int Side = Size + 1; ///< with the first vertices of the next tiles
 
-/// Of the three edges at its first corner.
-constexpr std::size_t CountFirstCrossings(std::uint8_t material) noexcept
-{
-    const bool isMaterial = (material & 1) != 0;
-    std::size_t count = 0;
-    for (std::size_t axis = 0; axis < 3; ++axis)
-        count += isMaterial != ((material >> (1U << axis) & 1) != 0) ? 1 : 0;
-    return count;
-}
-
 constexpr std::size_t GetNumber(const Index& vertex) noexcept
 {
     return static_cast<std::size_t>((vertex[2] * Side + vertex[1]) * Side + vertex[0]);
+}
+
+constexpr Index GetCorner(const Index& cell, std::size_t corner) noexcept
+{
+    return {cell[0] + static_cast<int>(corner & 1),
+            cell[1] + static_cast<int>(corner >> 1 & 1),
+            cell[2] + static_cast<int>(corner >> 2)};
 }
 
 /// The vertices at all corners of a tile's cells.
@@ -75,18 +73,27 @@ private:
 
     void Copy(const Block& block, const Index& corner)
     {
+        static_assert(Block::Size == collision::LaneCount<collision::FourFloats>);
         const auto getCount = [&](std::size_t axis) { return std::min(Block::Size, Side - corner[axis]); };
         for (int z = 0; z < getCount(2); ++z)
             for (int y = 0; y < getCount(1); ++y)
             {
-                const auto from = static_cast<std::size_t>((z * Block::Size + y) * Block::Size);
+                const float* const depths =
+                    &block.depths[static_cast<std::size_t>((z * Block::Size + y) * Block::Size)];
+                const std::uint32_t* const causes =
+                    &block.causes[static_cast<std::size_t>((z * Block::Size + y) * Block::Size)];
                 const std::size_t to = GetNumber({corner[0], corner[1] + y, corner[2] + z});
-                std::uint64_t line = 0;
-                for (std::size_t x = 0; x < static_cast<std::size_t>(getCount(0)); ++x)
+                std::uint64_t line = collision::GetBits(collision::Load<collision::FourFloats>(depths) > 0.0F);
+                if (getCount(0) == Block::Size)
                 {
-                    m_depths[to + x] = block.depths[from + x];
-                    m_causes[to + x] = block.causes[from + x];
-                    line |= std::uint64_t{block.depths[from + x] > 0} << x;
+                    std::copy_n(depths, Block::Size, &m_depths[to]);
+                    std::copy_n(causes, Block::Size, &m_causes[to]);
+                }
+                else
+                {
+                    m_depths[to] = *depths;
+                    m_causes[to] = *causes;
+                    line &= 1;
                 }
                 m_lines[static_cast<std::size_t>(corner[2] + z)][static_cast<std::size_t>(corner[1] + y)] |=
                     line << corner[0];
@@ -350,12 +357,10 @@ private:
                              static_cast<std::uint32_t>(m_vertices.size())};
         const CellLoops& loops = GetCellLoops(material);
         std::array<std::size_t, 4> counts{};
-        for (std::size_t edge = 0; edge < CellEdges; ++edge)
+        for (unsigned left = loops.crossedEdges; left != 0; left &= left - 1)
         {
-            if (loops.loopOfEdge[edge] == CellLoops::None)
-                continue;
-            const auto [first, last] = GetEdgeCorners(edge);
-            const Crossing& crossing = GetCrossing(GetCorner(cell, first), GetCorner(cell, last));
+            const auto edge = static_cast<std::size_t>(std::countr_zero(left));
+            const Crossing& crossing = GetCrossing(cell, edge);
             const std::size_t loop = loops.loopOfEdge[edge];
             m_crossings[loop][counts[loop]++] = crossing;
             if (edge % 4 == 0)
@@ -392,14 +397,23 @@ private:
     }
 
     /// Each edge belongs to four cells, most of them in this tile.
-    const Crossing& GetCrossing(const Index& first, const Index& last)
+    const Crossing& GetCrossing(const Index& cell, std::size_t edge)
     {
-        const std::size_t axis = first[0] != last[0] ? 0 : first[1] != last[1] ? 1 : 2;
-        return m_known.Get(3 * GetNumber(first) + axis, [&] { return FindCrossing(first, last, axis); });
+        constexpr auto places = []
+        {
+            std::array<std::size_t, CellEdges> edges{}; // seen from the first one of the cell
+            for (std::size_t i = 0; i < CellEdges; ++i)
+                edges[i] = 3 * GetNumber(GetCorner({0, 0, 0}, GetEdgeCorners(i).front())) + i / 4;
+            return edges;
+        }();
+        return m_known.Get(3 * GetNumber(cell) + places[edge], [&] { return FindCrossing(cell, edge); });
     }
 
-    Crossing FindCrossing(const Index& first, const Index& last, std::size_t axis)
+    Crossing FindCrossing(const Index& cell, std::size_t edge)
     {
+        const std::size_t axis = edge / 4;
+        const Index first = GetCorner(cell, GetEdgeCorners(edge).front());
+        const Index last = GetCorner(cell, GetEdgeCorners(edge).back());
         const bool isFirstMaterial = m_surroundings.GetDepth(first) > 0;
         const Index& material = isFirstMaterial ? first : last;
         const Index& air = isFirstMaterial ? last : first;
@@ -408,6 +422,8 @@ private:
         // one of the vertices beside it.
         std::array<std::uint32_t, 8> others{};
         std::size_t count = 0;
+        const std::uint32_t materialCause = m_surroundings.GetCause(material);
+        const std::uint32_t airCause = m_surroundings.GetCause(air);
         for (const Index& end : {material, air})
             for (const std::size_t across : {(axis + 1) % 3, (axis + 2) % 3})
                 for (const int step : {-1, 1})
@@ -417,9 +433,10 @@ private:
                     if (beside[across] < 0 || beside[across] >= Side)
                         continue;
                     const std::uint32_t cause = m_surroundings.GetCause(beside);
+                    if (cause == materialCause || cause == airCause)
+                        continue;
                     const auto found = others.begin() + static_cast<std::ptrdiff_t>(count);
-                    if (cause != m_surroundings.GetCause(material) && cause != m_surroundings.GetCause(air) &&
-                        std::find(others.begin(), found, cause) == found)
+                    if (std::find(others.begin(), found, cause) == found)
                         others[count++] = cause;
                 }
         return m_finder->Find(GetEnd(material), GetEnd(air), std::span(others).first(count));
@@ -434,13 +451,6 @@ private:
     {
         return m_lattice.GetPlace(
             {m_tile[0] * Size + vertex[0], m_tile[1] * Size + vertex[1], m_tile[2] * Size + vertex[2]});
-    }
-
-    static Index GetCorner(const Index& cell, std::size_t corner) noexcept
-    {
-        return {cell[0] + static_cast<int>(corner & 1),
-                cell[1] + static_cast<int>(corner >> 1 & 1),
-                cell[2] + static_cast<int>(corner >> 2)};
     }
 
     /// A part of the vertices in m_orders.
@@ -581,17 +591,19 @@ bool MayHaveSurface(const Field& field, const Index& tile)
     return mayHave;
 }
 
-bool IsUncut(const Field& field, const Index& tile)
+/// The cells of a tile reach into the next ones.
+std::uint32_t FindLastChange(const Field& field, const Index& tile)
 {
     const Lattice& lattice = field.GetLattice();
-    bool isUncut = true;
+    std::uint32_t last = 0;
     const auto look = [&](const Index& shift)
     {
         const Index next = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
-        isUncut &= !lattice.HasTile(next) || field.GetLastChange(lattice.GetNumber(next)) == 0;
+        if (lattice.HasTile(next))
+            last = std::max(last, field.GetLastChange(lattice.GetNumber(next)));
     };
     ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
-    return isUncut;
+    return last;
 }
 
 TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, const SurfaceStyle& style)

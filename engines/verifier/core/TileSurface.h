@@ -91,8 +91,13 @@ private:
 /// Whether anything of the surface may lie in cells of the tile.
 [[nodiscard]] bool MayHaveSurface(const Field& field, const Index& tile);
 
-/// Whether nothing has changed the surface in the tile's cells.
-[[nodiscard]] bool IsUncut(const Field& field, const Index& tile);
+/// The number of the last change that may have moved the surface in the tile's cells; 0 when none has.
+[[nodiscard]] std::uint32_t FindLastChange(const Field& field, const Index& tile);
+
+[[nodiscard]] inline bool IsUncut(const Field& field, const Index& tile)
+{
+    return FindLastChange(field, tile) == 0;
+}
 
 /// A point of the stock's surface, and what left it there.
 struct SurfacePoint

@@ -38,7 +38,14 @@ TileSurfaces::TileSurfaces(const Stock& stock, const SurfaceStyle& style)
 void TileSurfaces::Update(std::span<const std::size_t> tiles)
 {
     std::vector<std::size_t> outdated;
-    std::ranges::copy_if(tiles, std::back_inserter(outdated), [&](std::size_t tile) { return IsOutdated(tile); });
+    std::ranges::copy_if(tiles,
+                         std::back_inserter(outdated),
+                         [&](std::size_t tile)
+                         {
+                             const Entry& entry = m_entries[tile];
+                             return !entry.isKnown ||
+                                    FindLastChange(m_stock.GetField(), m_lattice.GetTile(tile)) > entry.change;
+                         });
 
     const auto makeWorker = [&]
     {
@@ -57,39 +64,23 @@ void TileSurfaces::Update(std::span<const std::size_t> tiles)
     ForEachInParallel(outdated.size(), m_stock.GetThreadCount(), makeWorker);
 }
 
-/// The cells of a tile reach into the next ones.
-bool TileSurfaces::IsOutdated(std::size_t number) const
-{
-    const Entry& entry = m_entries[number];
-    const Index tile = m_lattice.GetTile(number);
-    bool isOutdated = !entry.isKnown;
-    const auto look = [&](const Index& shift)
-    {
-        const Index next = {tile[0] + shift[0], tile[1] + shift[1], tile[2] + shift[2]};
-        isOutdated |=
-            m_lattice.HasTile(next) && m_stock.GetField().GetLastChange(m_lattice.GetNumber(next)) > entry.change;
-    };
-    ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
-    return isOutdated;
-}
-
 /// Of the cell that begins so many steps before the edge along the next two axes.
-TileSurfaces::PointPlace TileSurfaces::FindPoint(Index tile, Index cell, std::size_t axis,
-                                                 const std::array<int, 2>& steps) const
+TileSurfaces::PointPlace TileSurfaces::FindPointBeside(std::uint32_t entry, const Index& tile, Index cell,
+                                                       std::size_t axis, const std::array<int, 2>& steps) const
 {
+    const Index& counts = m_lattice.GetTileCounts();
+    const std::array<int, 3> strides = {1, counts[0], counts[0] * counts[1]};
     for (std::size_t i = 0; i < 2; ++i)
     {
         const std::size_t across = (axis + 1 + i) % 3;
         cell[across] -= steps[i];
-        if (cell[across] < 0)
-        {
-            cell[across] += Size;
-            --tile[across];
-        }
+        if (cell[across] >= 0)
+            continue;
+        if (tile[across] == 0)
+            ThrowTorn();
+        cell[across] += Size;
+        entry -= static_cast<std::uint32_t>(strides[across]);
     }
-    if (!m_lattice.HasTile(tile))
-        ThrowTorn();
-    const auto entry = static_cast<std::uint32_t>(m_lattice.GetNumber(tile));
     const TileSurface& surface = m_entries[entry].surface;
     if (surface.IsFlat())
         return {entry, 0};
@@ -101,11 +92,19 @@ TileSurfaces::PointPlace TileSurfaces::FindPoint(Index tile, Index cell, std::si
         ++found;
     if (found == cells.size() || cells[found].number != number)
         ThrowTorn();
-    const std::size_t edge = 4 * axis + static_cast<std::size_t>(steps[0] + 2 * steps[1]);
-    const std::uint8_t loop = GetCellLoops(cells[found].material).loopOfEdge[edge];
+    return FindPoint(entry, cells[found], 4 * axis + static_cast<std::size_t>(steps[0] + 2 * steps[1]));
+}
+
+/// Of the sheet that crosses the edge.
+TileSurfaces::PointPlace TileSurfaces::FindPoint(std::uint32_t entry, const SurfaceCell& cell, std::size_t edge) const
+{
+    const TileSurface& surface = m_entries[entry].surface;
+    if (surface.IsFlat())
+        return {entry, 0};
+    const std::uint8_t loop = GetCellLoops(cell.material).loopOfEdge[edge];
     if (loop == CellLoops::None)
         ThrowTorn();
-    return {entry, surface.vertices[cells[found].firstLoop + loop]};
+    return {entry, surface.vertices[cell.firstLoop + loop]};
 }
 
 }

@@ -3,6 +3,8 @@
 #include <engines/verifier/core/TileSurface.h>
 #include <engines/verifier/core/cellloops.h>
 
+#include <algorithm>
+
 namespace verifier
 {
 
@@ -62,8 +64,9 @@ private:
         bool isKnown = false;
     };
 
-    [[nodiscard]] bool IsOutdated(std::size_t number) const;
-    [[nodiscard]] PointPlace FindPoint(Index tile, Index cell, std::size_t axis, const std::array<int, 2>& steps) const;
+    [[nodiscard]] PointPlace FindPoint(std::uint32_t entry, const SurfaceCell& cell, std::size_t edge) const;
+    [[nodiscard]] PointPlace FindPointBeside(std::uint32_t entry, const Index& tile, Index cell, std::size_t axis,
+                                             const std::array<int, 2>& steps) const;
 
     const Stock& m_stock;
     const Lattice& m_lattice;
@@ -99,10 +102,12 @@ void TileSurfaces::ForEachQuad(std::size_t number, const auto& function) const
             quad.crossing = m_lattice.GetPlace(
                 {tile[0] * size + corner[0], tile[1] * size + corner[1], tile[2] * size + corner[2]});
             quad.crossing.*cadcam::Axes<Vector>[axis] += cell.crossings[axis] / 255.0 * m_lattice.GetCell();
+            const auto entry = static_cast<std::uint32_t>(number);
+            const auto findBeside = [&](int u, int v) { return FindPointBeside(entry, tile, corner, axis, {u, v}); };
             // Counter-clockwise for who looks against the axis.
-            constexpr std::array<std::array<int, 2>, 4> around = {{{1, 1}, {0, 1}, {0, 0}, {1, 0}}};
-            for (std::size_t i = 0; i < 4; ++i)
-                quad.corners[isMaterial ? i : 3 - i] = FindPoint(tile, corner, axis, around[i]);
+            quad.corners = {findBeside(1, 1), findBeside(0, 1), FindPoint(entry, cell, 4 * axis), findBeside(1, 0)};
+            if (!isMaterial)
+                std::ranges::reverse(quad.corners);
             function(quad);
         }
 }

@@ -43,6 +43,7 @@ public:
             if (loop == CellLoops::None)
                 loop = m_loops.count++;
             m_loops.loopOfEdge[edge] = loop;
+            m_loops.crossedEdges |= static_cast<std::uint16_t>(1U << edge);
         }
     }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bit>
 #include <cstdint>
 
 /// How the surface passes through a cell of the lattice, by which of its corners lie in the material.
@@ -20,10 +21,18 @@ struct CellLoops
 
     std::uint8_t count = 0;
     std::array<std::uint8_t, CellEdges> loopOfEdge{}; ///< None for edges that the surface doesn't cross
+    std::uint16_t crossedEdges = 0;                   ///< a bit for each of the others
 };
 
 /// @param material a bit for each corner that lies in it
 [[nodiscard]] const CellLoops& GetCellLoops(std::uint8_t material) noexcept;
+
+/// How many of the three edges at the first corner the surface crosses.
+[[nodiscard]] constexpr std::size_t CountFirstCrossings(std::uint8_t material) noexcept
+{
+    constexpr unsigned next = 0b10110;
+    return static_cast<std::size_t>(std::popcount(((material & 1) != 0 ? ~unsigned{material} : material) & next));
+}
 
 /// The corners at the ends of an edge, the lower one first.
 [[nodiscard]] constexpr std::array<std::size_t, 2> GetEdgeCorners(std::size_t edge) noexcept

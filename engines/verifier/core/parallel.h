@@ -51,17 +51,15 @@ void ForEachInParallel(std::size_t count, unsigned threadCount, const MakeWorker
         std::rethrow_exception(failure);
 }
 
-/// A list of so many values. Memory that nobody has used takes long to write to for the first time, so all threads do
-/// that before the list makes its values.
+/// Adds so many values to a list that has room for them. Memory that nobody has used takes long to write to for the
+/// first time, so all threads do that before the list makes its values.
 template <class T>
-[[nodiscard]] std::vector<T> MakeInParallel(std::size_t count, unsigned threadCount)
+void GrowInParallel(std::vector<T>& all, std::size_t count, unsigned threadCount)
 {
     static_assert(std::is_trivially_copyable_v<T>);
     constexpr std::size_t atATime = std::size_t{1} << 21; // bytes
-    std::vector<T> all;
-    platform::ReserveInLargePages(all, count);
     const std::size_t end = count * sizeof(T);
-    auto* const room = reinterpret_cast<volatile unsigned char*>(all.data());
+    auto* const room = reinterpret_cast<volatile unsigned char*>(all.data() + all.size());
     const auto touch = [&](std::size_t i)
     {
         constexpr std::size_t page = 4096;
@@ -69,7 +67,16 @@ template <class T>
             room[place] = 0;
     };
     ForEachInParallel((end + atATime - 1) / atATime, threadCount, [&] { return touch; });
-    all.resize(count);
+    all.resize(all.size() + count);
+}
+
+/// A list of so many values.
+template <class T>
+[[nodiscard]] std::vector<T> MakeInParallel(std::size_t count, unsigned threadCount)
+{
+    std::vector<T> all;
+    platform::ReserveInLargePages(all, count);
+    GrowInParallel(all, count, threadCount);
     return all;
 }
 

@@ -16,6 +16,8 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace
 {
@@ -169,6 +171,35 @@ TEST_F(DrawnStock, FollowsTheCuttingAndShowsContacts)
     EXPECT_EQ(Look(20, 1.75F), "red");
     verifier->SetCollisionColoring(false, false, false);
     EXPECT_EQ(Look(20, 1.75F), "grey");
+}
+
+/// Its first parts change their colour with its length, though nothing is cut there any more.
+TEST_F(DrawnStock, PaintsAllOfAMoveThatGoesOn)
+{
+    const auto look = [&]
+    {
+        static_cast<void>(Look(0, 0));
+        std::vector<std::uint8_t> pixels(std::size_t{4} * Width * Height * 3);
+        glReadPixels(0, 0, 2 * Width, 2 * Height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
+        return pixels;
+    };
+    verifier->SetPrecision(0.2F); // so that the parts are far from each other
+    verifier->SetStockModel(MakeBlock({40, 30, 10}), 0.01F);
+    verifier->SetDrawMode(DrawMode::PathLength);
+    verifier->GetColorScheme(DrawMode::PathLength)->SetColorRange(40);
+    auto before = look();
+    for (int part = 0; part < 4; ++part)
+    {
+        const auto x = static_cast<float>(10 * part);
+        Cut({x, 15, 7}, {x + 10, 15, 7}, 2 + (part + 1) / 4.0);
+        verifier->ExecuteCuts();
+        const auto goingOn = look();
+        verifier->SetDrawMode(DrawMode::Solid);
+        static_cast<void>(look());
+        verifier->SetDrawMode(DrawMode::PathLength);
+        EXPECT_TRUE(goingOn == look()) << part;
+        EXPECT_FALSE(goingOn == std::exchange(before, goingOn)) << part;
+    }
 }
 
 TEST_F(DrawnStock, HidesChunksAndWhatLiesBeyondSections)
