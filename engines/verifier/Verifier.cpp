@@ -28,7 +28,8 @@ constexpr double CellsAlongStock = 1000; ///< when no precision is set
 constexpr std::uint32_t TurningMode = 1;
 
 constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
-constexpr std::uint32_t FileVersion = 4;
+constexpr std::uint32_t FileVersion = 5;
+constexpr std::uint32_t OldFileVersion = 4; ///< doesn't tell whether all moves are there
 
 struct PartCase
 {
@@ -177,6 +178,7 @@ void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
     file.Write(FileVersion);
     file.Write(static_cast<std::uint32_t>(m_units));
     m_stock->Save(file);
+    file.Write(static_cast<std::uint8_t>(m_stock->HasAllMoves()));
     file.WriteList(m_labels);
     file.Write(static_cast<std::uint32_t>(m_comments.size()));
     for (const misc::vxstring& comment : m_comments)
@@ -196,11 +198,13 @@ void Verifier::Load(misc::vxBinInputStream& stream)
     BinaryReader file(stream);
     if (file.Read<std::array<char, 8>>() != FileMark)
         throw misc::vxException(0, u"This is no stock file");
-    if (file.Read<std::uint32_t>() != FileVersion)
+    const auto version = file.Read<std::uint32_t>();
+    if (version != FileVersion && version != OldFileVersion)
         throw misc::vxException(0, u"The stock file was written by another version");
     const auto units = file.Read<std::uint32_t>();
     BinaryReader::Require(units == measures::vxUnitsFactory::Metric || units == measures::vxUnitsFactory::Inch);
     auto stock = std::make_unique<Stock>(file, static_cast<unsigned>(GetProcessorCoreCount()));
+    stock->SetHasAllMoves(version != OldFileVersion && file.Read<std::uint8_t>() != 0);
     std::vector<MoveLabel> labels = file.ReadList<MoveLabel>();
     std::vector<misc::vxstring> comments;
     for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
@@ -665,6 +669,18 @@ StockView::Subject Verifier::GetViewed()
     if (m_view.NeedsChunks())
         viewed.chunks = &GetChunks();
     return viewed;
+}
+
+void Verifier::RefineAreas(std::span<const VerifierUtil::RefineRegion> areas)
+{
+    if (m_stock)
+        m_view.Refine(GetViewed(), areas);
+}
+
+void Verifier::StopAdaptiveQuality()
+{
+    m_view.isAdaptive = false;
+    RefineAreas({});
 }
 
 void Verifier::Draw()

@@ -113,9 +113,9 @@ public:
     void AddToolColor(float red, float green, float blue, float) override;
     void SetCollisionColoring(bool holder, bool arbor, bool shaft) override;
     void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override { m_view.sections.at(index) = plane; }
-    void RefineAreas(std::span<const VerifierUtil::RefineRegion>) override {}
+    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override;
     void StartAdaptiveQuality(std::uint32_t, const void*) override { m_view.isAdaptive = true; }
-    void StopAdaptiveQuality() override { m_view.isAdaptive = false; }
+    void StopAdaptiveQuality() override;
     void SetSelectionMode(std::uint32_t mode) override { m_selectionMode = mode; }
     [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_selectionMode; }
     std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) override;

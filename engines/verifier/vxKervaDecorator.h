@@ -132,7 +132,7 @@ public:
     {
         PassOn().SetSectionPlane(index, plane);
     }
-    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override { PassOn().RefineAreas(areas); }
+    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override { m_verifier->RefineAreas(areas); }
     void StartAdaptiveQuality(std::uint32_t value1, const void* value2) override
     {
         PassOn().StartAdaptiveQuality(value1, value2);

@@ -313,11 +313,16 @@ public:
     /// @param index below SectionPlaneCount
     virtual void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) = 0;
 
-    /// Has no effect: each picture is as fine as its pixels can show.
+    /// From the next Draw on, shows these parts of the stock as if its cells were smaller, as long as it isn't cut.
+    /// Takes the place of what was asked for before. The stock stays as it is, and so does all that is told of it.
+    ///
+    /// Takes up to some tenths of a second, and none for the same areas again. Has no effect while chunks are hidden or
+    /// coloured, nor for a stock whose moves aren't all known: one that another verifier has had, or from an old file.
     virtual void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) = 0;
 
     /// While it is on, the stock is drawn faster and a little less exact as long as the view moves or the stock is cut.
-    /// Both values are kept for callers and have no effect.
+    /// The verifiers of a simulation also call RefineAreas for what the user sees, once neither the view nor the stock
+    /// has changed for two seconds. Both values are kept for callers and have no effect.
     virtual void StartAdaptiveQuality(std::uint32_t, const void*) = 0;
     virtual void StopAdaptiveQuality() = 0;
 

@@ -49,13 +49,19 @@ ScreenTouches::ScreenTouches(const ScreenConnection& connection, std::uint32_t w
     if (!version || version->major_version < FirstMajor || version->minor_version < FirstMinor)
         return;
 
-    const struct
+    const auto select = [&](std::uint32_t place, std::uint32_t events)
     {
-        xcb_input_event_mask_t head{.deviceid = XCB_INPUT_DEVICE_ALL_MASTER, .mask_len = 1};
-        std::uint32_t events = XCB_INPUT_XI_EVENT_MASK_TOUCH_BEGIN | XCB_INPUT_XI_EVENT_MASK_TOUCH_UPDATE |
-                               XCB_INPUT_XI_EVENT_MASK_TOUCH_END;
-    } wanted;
-    xcb_input_xi_select_events(connection.Get(), window, 1, &wanted.head);
+        const struct
+        {
+            xcb_input_event_mask_t head;
+            std::uint32_t events;
+        } wanted{{.deviceid = XCB_INPUT_DEVICE_ALL_MASTER, .mask_len = 1}, events};
+        xcb_input_xi_select_events(connection.Get(), place, 1, &wanted.head);
+    };
+    select(window,
+           XCB_INPUT_XI_EVENT_MASK_TOUCH_BEGIN | XCB_INPUT_XI_EVENT_MASK_TOUCH_UPDATE |
+               XCB_INPUT_XI_EVENT_MASK_TOUCH_END);
+    select(connection.GetScreen().root, XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS);
     m_extension = extension->major_opcode;
 }
 
@@ -64,6 +70,8 @@ ScreenTouches::Change ScreenTouches::Follow(const xcb_generic_event_t& received)
     const auto& touch = reinterpret_cast<const Touch&>(received);
     if (m_extension == 0 || touch.extension != m_extension)
         return {};
+    if (touch.event_type == XCB_INPUT_RAW_BUTTON_PRESS) // which begins in the same way
+        return {.press = touch.time};
     const PixelPoint place{ToPixels(touch.event_x), ToPixels(touch.event_y)};
     switch (touch.event_type)
     {

@@ -13,6 +13,8 @@ namespace platform
 
 /// The fingers on a window of a touch screen. One alone does what a mouse does with its left button. When a second one
 /// comes, that comes up, and only what two fingers do counts until all of them have gone.
+///
+/// The server tells by the same way of buttons that are pressed elsewhere.
 class ScreenTouches
 {
 public:
@@ -24,6 +26,8 @@ public:
         /// As the server would tell it; a move has the same form.
         std::optional<xcb_button_press_event_t> mouse = std::nullopt;
         std::optional<WindowEvent> fingers = std::nullopt;
+        /// When a button of the mouse was pressed, wherever it was and whoever else hears of it.
+        std::optional<xcb_timestamp_t> press = std::nullopt;
     };
     /// Nothing for what doesn't tell of fingers.
     [[nodiscard]] Change Follow(const xcb_generic_event_t& received);

@@ -12,6 +12,7 @@
 #include <cstring>
 #include <deque>
 #include <string>
+#include <utility>
 
 #include <unistd.h>
 
@@ -141,6 +142,8 @@ public:
     [[nodiscard]] std::uint32_t GetFocus() const;
     /// Whether both have the same top window.
     [[nodiscard]] bool IsOfHost(std::uint32_t other) const;
+    void TakeFocus() const;
+    void TakeFocusFromHost();
 
     const std::unique_ptr<ScreenConnection> connection;
     const std::uint32_t window;
@@ -163,6 +166,7 @@ private:
     void AddTouch(const xcb_generic_event_t& received);
     void AddResize(const xcb_generic_event_t& received);
     [[nodiscard]] bool IsDoubleClick(const xcb_button_press_event_t& press);
+    void GiveFocusBack(xcb_timestamp_t press);
     void PassOn(const Event& event);
 
     const std::uint32_t m_host;
@@ -171,7 +175,8 @@ private:
     std::uint32_t m_closeRequest = 0;
     std::deque<Event> m_events;
     xcb_button_press_event_t m_lastPress{};
-    int m_heldButtons = 0; ///< as far as the handler knows
+    int m_heldButtons = 0;             ///< as far as the handler knows
+    std::uint32_t m_focusedBefore = 0; ///< the part of the host that the keys were taken from
 };
 
 void ViewWindow::State::SetProperty(std::string_view name, xcb_atom_t type, std::string_view text)
@@ -267,8 +272,7 @@ void ViewWindow::State::Add(const xcb_generic_event_t& received)
             Add({.kind = WindowEvent::Kind::Paint}, received);
         return;
     case XCB_FOCUS_OUT:
-        if (As<xcb_focus_out_event_t>(received).mode == XCB_NOTIFY_MODE_NORMAL)
-            Add({.kind = WindowEvent::Kind::FocusLost}, received);
+        Add({.kind = WindowEvent::Kind::FocusLost}, received);
         return;
     case XCB_CLIENT_MESSAGE:
         if (m_closeRequest != 0 && As<xcb_client_message_event_t>(received).data.data32[0] == m_closeRequest)
@@ -391,6 +395,24 @@ void ViewWindow::State::AddTouch(const xcb_generic_event_t& received)
     }
     if (change.fingers)
         Add(*change.fingers, received);
+    if (change.press)
+        GiveFocusBack(*change.press);
+}
+
+/// Who clicks into another part of the host wants to write there. Not every host or window manager sees to that, as the
+/// right window has the focus for them. Those that do come first, so the time is that before the press.
+void ViewWindow::State::GiveFocusBack(xcb_timestamp_t press)
+{
+    if (m_focusedBefore == 0 || GetFocus() != window)
+        return;
+    const auto request = xcb_query_pointer(Get(), window);
+    const Owned<xcb_query_pointer_reply_t> pointer(xcb_query_pointer_reply(Get(), request, nullptr));
+    const bool isHere = pointer && pointer->win_x >= 0 && pointer->win_x < m_size.width && pointer->win_y >= 0 &&
+                        pointer->win_y < m_size.height;
+    if (isHere)
+        return;
+    xcb_set_input_focus(Get(), XCB_INPUT_FOCUS_PARENT, std::exchange(m_focusedBefore, 0), press - 1);
+    xcb_flush(Get());
 }
 
 void ViewWindow::State::AddResize(const xcb_generic_event_t& received)
@@ -572,10 +594,15 @@ void ViewWindow::ReleaseMouse()
     xcb_flush(m_state->Get());
 }
 
+void ViewWindow::State::TakeFocus() const
+{
+    xcb_set_input_focus(Get(), XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
+    xcb_flush(Get());
+}
+
 void ViewWindow::TakeFocus()
 {
-    xcb_set_input_focus(m_state->Get(), XCB_INPUT_FOCUS_PARENT, m_state->window, XCB_CURRENT_TIME);
-    xcb_flush(m_state->Get());
+    m_state->TakeFocus();
 }
 
 std::uint32_t ViewWindow::State::GetFocus() const
@@ -593,11 +620,18 @@ bool ViewWindow::State::IsOfHost(std::uint32_t other) const
     return owner != 0 && owner == FindTopWindow(window);
 }
 
+void ViewWindow::State::TakeFocusFromHost()
+{
+    const std::uint32_t focus = GetFocus();
+    if (focus == window || !IsOfHost(focus))
+        return;
+    m_focusedBefore = focus;
+    TakeFocus();
+}
+
 void ViewWindow::TakeFocusFromHost()
 {
-    const std::uint32_t focus = m_state->GetFocus();
-    if (focus != m_state->window && m_state->IsOfHost(focus))
-        TakeFocus();
+    m_state->TakeFocusFromHost();
 }
 
 bool ViewWindow::IsHostActive() const

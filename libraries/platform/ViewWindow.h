@@ -65,7 +65,7 @@ public:
 
     /// Keys reach the window from now on.
     void TakeFocus();
-    /// The same, but only when they reach another part of the same window of the host.
+    /// The same, but only when they reach another part of the same window of the host, and until the user clicks there.
     void TakeFocusFromHost();
     /// Whether the user works here: keys reach this window or another part of the same one of the host, or no program
     /// in particular.

@@ -30,7 +30,7 @@ struct WindowEvent
         KeyUp,
         FingersDown, ///< two are on a touch screen now; one alone is told as the left button
         FingersMove,
-        FocusLost,
+        FocusLost, ///< keys reach another window, which may be the host's: see ViewWindow::IsHostActive
         Resize,
         Paint, ///< part of it was uncovered: call GlCanvas::Present
         Close  ///< somebody asks for it; the window is still there

@@ -1,6 +1,7 @@
 #include <rovan/host/HostedSimulation.h>
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/errors/vxRovanException.h>
 #include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
 #include <rovan/messages/LogErrors.h>
@@ -45,14 +46,32 @@ std::unique_ptr<vxRovanOwnContextGraphRepresentation> HostedSimulation::MakePict
 vxRovanOwnContextGraphRepresentation& HostedSimulation::NeedPicture()
 {
     if (m_picture == nullptr)
-    {
-        m_picture = MakePicture(0);
-        shell.GetView().SetGraphRepresentation(m_picture.get());
-        GetPicture()->ResetViewsContent();
-    }
+        OpenPicture(0);
     if (GetPicture() == nullptr)
         ThrowNotAvailable(u"a picture that the host draws itself");
     return *GetPicture();
+}
+
+void HostedSimulation::OpenPicture(std::uint32_t window)
+{
+    if (m_picture != nullptr)
+        throw exceptions::vxRovanException(0, u"Rendering context state exception");
+    m_picture = MakePicture(window);
+    shell.GetView().SetGraphRepresentation(m_picture.get());
+    GetPicture()->ResetViewsContent();
+}
+
+void HostedSimulation::UseHostContext()
+{
+    if (GetPicture() != nullptr)
+        throw exceptions::vxRovanException(
+            0, u"Foreign context not accepted by the current graphic representation module");
+    std::unique_ptr<MachinePicture> next =
+        std::make_unique<vxRovanForeignContextGraphRepresentation>(m_params, shell.GetNotificationDispatcher());
+    if (m_picture != nullptr)
+        next->TakeSettings(*m_picture);
+    m_picture.swap(next); // the former one lives until nobody asks for it any more
+    shell.GetView().SetGraphRepresentation(m_picture.get());
 }
 
 void HostedSimulation::End()

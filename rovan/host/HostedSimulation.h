@@ -62,6 +62,8 @@ public:
     [[nodiscard]] std::shared_ptr<const void> Hold() const override { return shared_from_this(); }
     void RestartSimulation();
 
+    /// Whoever draws it; null while there is none.
+    [[nodiscard]] MachinePicture* GetMachinePicture() const noexcept { return m_picture.get(); }
     /// The picture that is all ours; null while there is none.
     [[nodiscard]] vxRovanOwnContextGraphRepresentation* GetPicture() const noexcept
     {
@@ -70,6 +72,13 @@ public:
     /// The one that there is, or a new one that nobody sees.
     /// @throws exceptions::vxRovanException NotAvailable when the host draws the picture
     [[nodiscard]] vxRovanOwnContextGraphRepresentation& NeedPicture();
+    /// Begins one in a window.
+    /// @throws exceptions::vxRovanException when there is one
+    void OpenPicture(std::uint32_t window);
+    /// The host draws the picture in the context that is current, if it doesn't leave that to us.
+    /// @throws exceptions::vxRovanException when there is a picture of our own
+    /// @throws mmedia::vxServiceInitializationException when no context is current
+    void UseHostContext();
 
     // What the user does in the picture, or the host for him.
 

@@ -1,6 +1,5 @@
 #include <rovan/host/vxIRovanViewService.h>
 #include <rovan/messages/LogErrors.h>
-#include <rovan/view/viewlayout.h>
 #include <rovan/view/vxRovanGraphRepresentation.h>
 
 #include <algorithm>
@@ -10,11 +9,12 @@ using Update = vxIRovanViewService::MultiViewUpdate;
 namespace
 {
 
-std::vector<int> GetViews(std::uint32_t layout, int focusedView)
+/// Before there is a picture, what is chosen for any view counts for the first.
+std::vector<int> GetViews(const vxRovanGraphRepresentation* picture, std::uint32_t layout)
 {
-    if (layout == vxIRovanViewService::OneView)
-        return {focusedView < 0 ? 0 : focusedView};
-    const std::vector<std::uint32_t> views = rovan::GetViewsOfLayout(layout);
+    if (picture == nullptr)
+        return {0};
+    const std::vector<std::uint32_t> views = picture->GetLayoutViews(layout);
     return {views.begin(), views.end()};
 }
 
@@ -24,24 +24,29 @@ Update::MultiViewUpdate(vxIRovanViewService* service)
     : m_service(service), m_layout(service->GetMultiViewLayout()), m_focusedView(service->GetFocusedView())
 {
     if (const vxRovanGraphRepresentation* const picture = service->GetGraphRepresentation())
+    {
         m_isImmediate = picture->IsImmediateUpdate();
+        m_marksFocus = picture->GetViewUpdateFlag();
+    }
 }
 
 /// A frame that fails on the way leads to the destructor, since the other constructor has ended.
 Update::MultiViewUpdate(vxIRovanViewService* service, int mask) : MultiViewUpdate(service)
 {
-    if (vxRovanGraphRepresentation* const picture = service->GetGraphRepresentation())
-        if ((mask & Queued) != 0)
-            picture->SetImmediateUpdate(false);
+    vxRovanGraphRepresentation* const picture = service->GetGraphRepresentation();
+    if (picture != nullptr && (mask & Queued) != 0)
+        picture->SetImmediateUpdate(false);
+    if (picture != nullptr && (mask & (Queued | WithoutFrames)) != 0)
+        picture->SetViewsUpdateFlag(false);
 
-    const std::vector<int> shown = GetViews(m_layout, m_focusedView);
+    const std::vector<int> shown = GetViews(picture, m_layout);
     if ((mask & FocusedView) != 0)
         m_views = {m_focusedView};
     else if ((mask & ShownViews) != 0)
         m_views = shown;
     else if ((mask & (HiddenViews | AllViews)) != 0)
     {
-        m_views = GetViews(FourViews, m_focusedView);
+        m_views = GetViews(picture, FourViews);
         if ((mask & HiddenViews) != 0)
             std::erase_if(m_views, [&](int view) { return std::ranges::find(shown, view) != shown.end(); });
         service->SetMultiViewLayout(FourViews);
@@ -59,7 +64,10 @@ Update::~MultiViewUpdate()
         [this]
         {
             if (vxRovanGraphRepresentation* const picture = m_service->GetGraphRepresentation())
+            {
                 picture->SetImmediateUpdate(m_isImmediate);
+                picture->SetViewsUpdateFlag(m_marksFocus);
+            }
         });
 }
 

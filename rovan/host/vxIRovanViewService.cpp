@@ -27,6 +27,18 @@ vxRovanGraphRepresentation* vxIRovanViewService::GetGraphRepresentation() const
     return GetSimulation()->shell.GetView().GetGraphRepresentation();
 }
 
+void vxIRovanViewService::Create(vxRovanFacade* /*facade*/, const Window& window)
+{
+    GetSimulation()->OpenPicture(window);
+}
+
+void vxIRovanViewService::Create(RenderingContext context)
+{
+    if (context == nullptr)
+        misc::ThrowNullAccess();
+    GetSimulation()->UseHostContext();
+}
+
 // What is shown
 
 void vxIRovanViewService::SetObjectGroupVisualState(Group group, State state)

@@ -22,6 +22,7 @@
 #include <vector>
 
 class HostedSimulation;
+class vxRovanFacade;
 class vxRovanGraphRepresentation;
 
 namespace mmedia
@@ -66,12 +67,26 @@ public:
 
     class MultiViewUpdate;
 
+    using Window = std::uint32_t;
+    using RenderingContext = void*;
+
     vxIRovanViewService(const vxIRovanViewService&) = default;
     vxIRovanViewService& operator=(const vxIRovanViewService&) = delete;
     virtual ~vxIRovanViewService();
 
     /// Null without a picture.
     [[nodiscard]] vxRovanGraphRepresentation* GetGraphRepresentation() const;
+
+    // Pictures that begin later than the simulation. What is shown and followed is as it was chosen.
+
+    /// In a window of the host.
+    /// @throws exceptions::vxRovanException "Rendering context state exception" when there is a picture
+    void Create(vxRovanFacade* facade, const Window& window);
+    /// In a context of the host that is current. It may have another one before: the objects go along.
+    /// @param context like that of vxRovanFacade::Create
+    /// @throws exceptions::vxRovanException "Foreign context not accepted by the current graphic representation module"
+    /// when there is a picture of our own
+    void Create(RenderingContext context);
 
     // What is shown, in the view that the user works with. It is visible until somebody chooses.
 
@@ -346,7 +361,22 @@ private:
     /// @throws exceptions::vxRovanException 118 when there is none
     [[nodiscard]] std::shared_ptr<HostedSimulation> GetSimulation() const;
 
-    /// In all views, or in the one that the user works with. None does anything without a picture.
+    // Also in a picture that the host draws.
+
+    template <class Change>
+    void ChangeMachinePicture(const Change& change);
+    template <class Change>
+    void ChangeScenes(const Change& change);
+    /// @param none the answer without a picture
+    template <class Answer, class Question>
+    [[nodiscard]] Answer AskMachinePicture(Answer none, const Question& question) const;
+    template <class Question>
+    [[nodiscard]] bool AskFocusedScene(const Question& question) const;
+    /// What can't be chosen there has a fixed value.
+    template <class Answer>
+    [[nodiscard]] Answer ChooseDefault(Answer withoutPicture, Answer inHostPicture) const;
+
+    /// In all views, or in the one that the user works with. None does anything without a picture of our own.
     template <class Change>
     void ChangePicture(const Change& change);
     template <class Change>
@@ -358,7 +388,7 @@ private:
     void ChangeInput(const Change& change);
     [[nodiscard]] bool AskInput(bool (mmedia::duZAPluginInteractor::*question)() const) const;
     /// Of the view that the user works with.
-    /// @param none the answer without a picture
+    /// @param none the answer without a picture of our own
     template <class Answer, class Question>
     [[nodiscard]] Answer AskFocusedView(Answer none, const Question& question) const;
     template <class Answer, class Question>
@@ -384,7 +414,7 @@ public:
     /// May be added up. Of those that choose views, the first one counts.
     enum Mask : std::int32_t
     {
-        WithoutFrames = 2, ///< changes nothing here
+        WithoutFrames = 2, ///< the user doesn't see the focus move, and handlers don't hear of it
         Queued = 4,        ///< nothing is drawn until the end
         FocusedView = 16,
         ShownViews = 32,
@@ -437,4 +467,5 @@ private:
     MultiViewLayout m_layout;
     int m_focusedView;
     bool m_isImmediate = true;
+    bool m_marksFocus = true;
 };

@@ -9,6 +9,7 @@
 #include <mmedia/input/duZAPluginInteractor.h>
 
 using Picture = vxRovanOwnContextGraphRepresentation;
+using Scene = mmedia::vxOpenGLScene;
 using Arena = mmedia::vxOpenGLInteractiveArena;
 using Interactor = mmedia::duZAPluginInteractor;
 using statemachines::StateOperation;
@@ -16,11 +17,34 @@ using statemachines::StateOperation;
 // A handler may destroy the simulation while a view is drawn, so each call keeps its share of it.
 
 template <class Answer, class Question>
-Answer vxIRovanViewService::AskPicture(Answer none, const Question& question) const
+Answer vxIRovanViewService::AskMachinePicture(Answer none, const Question& question) const
 {
     const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
-    Picture* const picture = simulation != nullptr ? simulation->GetPicture() : nullptr;
+    MachinePicture* const picture = simulation != nullptr ? simulation->GetMachinePicture() : nullptr;
     return picture != nullptr ? static_cast<Answer>(question(*picture)) : none;
+}
+
+template <class Question>
+bool vxIRovanViewService::AskFocusedScene(const Question& question) const
+{
+    return AskMachinePicture(false, [&](const MachinePicture& picture) { return question(picture.GetFocusedScene()); });
+}
+
+template <class Answer>
+Answer vxIRovanViewService::ChooseDefault(Answer withoutPicture, Answer inHostPicture) const
+{
+    return AskMachinePicture(withoutPicture, [&](const MachinePicture&) { return inHostPicture; });
+}
+
+template <class Answer, class Question>
+Answer vxIRovanViewService::AskPicture(Answer none, const Question& question) const
+{
+    return AskMachinePicture(none,
+                             [&](MachinePicture& machine)
+                             {
+                                 auto* const picture = dynamic_cast<Picture*>(&machine);
+                                 return picture != nullptr ? static_cast<Answer>(question(*picture)) : none;
+                             });
 }
 
 template <class Answer, class Question>
@@ -30,11 +54,28 @@ Answer vxIRovanViewService::AskFocusedView(Answer none, const Question& question
 }
 
 template <class Change>
-void vxIRovanViewService::ChangePicture(const Change& change)
+void vxIRovanViewService::ChangeMachinePicture(const Change& change)
 {
     const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
-    if (Picture* const picture = simulation != nullptr ? simulation->GetPicture() : nullptr)
+    if (MachinePicture* const picture = simulation != nullptr ? simulation->GetMachinePicture() : nullptr)
         change(*picture);
+}
+
+template <class Change>
+void vxIRovanViewService::ChangeScenes(const Change& change)
+{
+    ChangeMachinePicture([&](MachinePicture& picture) { picture.ForEachScene(change); });
+}
+
+template <class Change>
+void vxIRovanViewService::ChangePicture(const Change& change)
+{
+    ChangeMachinePicture(
+        [&](MachinePicture& machine)
+        {
+            if (auto* const picture = dynamic_cast<Picture*>(&machine))
+                change(*picture);
+        });
 }
 
 template <class Change>
@@ -72,7 +113,7 @@ bool vxIRovanViewService::AskInput(bool (Interactor::*question)() const) const
 
 void vxIRovanViewService::RenderScene()
 {
-    GetSimulation()->shell.FlushGraphUpdates();
+    GetSimulation()->shell.GetView().FlushGraphUpdates();
 }
 
 std::uint32_t vxIRovanViewService::GetViewHWND() const
@@ -105,11 +146,11 @@ float vxIRovanViewService::GetZoom() const
 
 void vxIRovanViewService::SetZoom(float zoom)
 {
-    ChangeFocusedView(
-        [&](Arena& arena)
+    ChangePicture(
+        [&](Picture& picture)
         {
             GetSimulation()->Require(StateOperation::FitToScreen);
-            arena.ZoomToWidth(zoom, true);
+            picture.GetFocusedArena().ZoomToWidth(zoom, picture.IsImmediateUpdate());
         });
 }
 
@@ -125,11 +166,11 @@ cadcam::vxTPoint2d<float> vxIRovanViewService::GetPan() const
 
 void vxIRovanViewService::SetPan(const cadcam::vxTPoint2d<float>& pan)
 {
-    ChangeFocusedView(
-        [&](Arena& arena)
+    ChangePicture(
+        [&](Picture& picture)
         {
             GetSimulation()->Require(StateOperation::FitToScreen);
-            arena.Pan(pan, true);
+            picture.GetFocusedArena().Pan(pan, picture.IsImmediateUpdate());
         });
 }
 
@@ -145,13 +186,17 @@ vxRovanView vxIRovanViewService::GetCurrentView() const
 
 void vxIRovanViewService::SetCurrentView(const vxRovanView& view)
 {
-    ChangeFocusedView(
-        [&](Arena& arena)
+    ChangePicture(
+        [&](Picture& picture)
         {
             GetSimulation()->Require(StateOperation::ManipulateView);
+            Arena& arena = picture.GetFocusedArena();
             mmedia::vxOpenGLCamera camera = arena.GetCamera();
             SetViewOfCamera(camera, view);
-            arena.SetCamera(camera, true);
+            if (picture.IsImmediateUpdate())
+                arena.AnimateToLookAt(camera.GetEyePosition(), camera.GetUpDirection(), arena.GetAnimationTime());
+            arena.SetCamera(camera, false);
+            RenderScene();
         });
 }
 
@@ -161,7 +206,7 @@ void vxIRovanViewService::ResetViewsContent()
         [](Picture& picture)
         {
             if (picture.IsMultiView())
-                picture.ResetViewsContent();
+                picture.ResetShownViews();
         });
 }
 
@@ -172,12 +217,8 @@ void vxIRovanViewService::SaveViewerStateBeforePreview()
 
 void vxIRovanViewService::RestoreViewerStateBeforePreview()
 {
-    ChangeFocusedView(
-        [](Arena& arena)
-        {
-            arena.GetViewHistory().RestoreSavedView();
-            arena.Draw(true);
-        });
+    ChangeFocusedView([](Arena& arena) { arena.GetViewHistory().RestoreSavedView(); });
+    RenderScene();
 }
 
 void vxIRovanViewService::UpdateViewerStateBuffer()
@@ -187,12 +228,8 @@ void vxIRovanViewService::UpdateViewerStateBuffer()
 
 void vxIRovanViewService::LoadViewerState(int index)
 {
-    ChangeFocusedView(
-        [&](Arena& arena)
-        {
-            arena.GetViewHistory().LoadView(index);
-            arena.Draw(true);
-        });
+    ChangeFocusedView([&](Arena& arena) { arena.GetViewHistory().LoadView(index); });
+    RenderScene();
 }
 
 int vxIRovanViewService::GetNumberOfViewerStates() const
@@ -378,12 +415,12 @@ void vxIRovanViewService::SetBrandImagePos(const Position& position)
 
 void vxIRovanViewService::ShowCompass(bool isShown)
 {
-    ChangeViews([&](Arena& arena) { arena.ShowCompass(isShown); });
+    ChangeScenes([&](Scene& scene) { scene.ShowCompass(isShown); });
 }
 
 bool vxIRovanViewService::IsShowCompass() const
 {
-    return AskFocusedView(false, [](const Arena& arena) { return arena.IsShowCompass(); });
+    return AskFocusedScene([](const Scene& scene) { return scene.IsShowCompass(); });
 }
 
 void vxIRovanViewService::SetCoordinateSystemPosition(Position position)
@@ -400,22 +437,22 @@ vxIRovanViewService::Position vxIRovanViewService::GetCoordinateSystemPosition()
 
 void vxIRovanViewService::ShowCube(bool isShown)
 {
-    ChangeViews([&](Arena& arena) { arena.ShowCube(isShown); });
+    ChangeScenes([&](Scene& scene) { scene.ShowCube(isShown); });
 }
 
 bool vxIRovanViewService::IsShowCube() const
 {
-    return AskFocusedView(false, [](const Arena& arena) { return arena.IsShowCube(); });
+    return AskFocusedScene([](const Scene& scene) { return scene.IsShowCube(); });
 }
 
 void vxIRovanViewService::ShowRuler(bool isShown)
 {
-    ChangeViews([&](Arena& arena) { arena.ShowRuler(isShown); });
+    ChangeScenes([&](Scene& scene) { scene.ShowRuler(isShown); });
 }
 
 bool vxIRovanViewService::IsShowRuler() const
 {
-    return AskFocusedView(false, [](const Arena& arena) { return arena.IsShowRuler(); });
+    return AskFocusedScene([](const Scene& scene) { return scene.IsShowRuler(); });
 }
 
 void vxIRovanViewService::SetRulerPosition(Position position)
@@ -426,7 +463,7 @@ void vxIRovanViewService::SetRulerPosition(Position position)
 
 vxIRovanViewService::Position vxIRovanViewService::GetRulerPosition() const
 {
-    return AskFocusedView(mmedia::vxScreenPosition::BottomLeft,
+    return AskFocusedView(ChooseDefault(mmedia::vxScreenPosition::BottomLeft, mmedia::vxScreenPosition::BottomRight),
                           [](const Arena& arena) { return arena.GetRulerPosition(); });
 }
 
@@ -505,7 +542,9 @@ void vxIRovanViewService::SetAnimationLength(unsigned int length)
 
 unsigned int vxIRovanViewService::GetAnimationLength() const
 {
-    return AskFocusedView(0U, [](const Arena& arena) { return arena.GetAnimationTime(); });
+    constexpr unsigned int InHostPicture = 600;
+    return AskFocusedView(ChooseDefault(0U, InHostPicture),
+                          [](const Arena& arena) { return arena.GetAnimationTime(); });
 }
 
 // Labels
@@ -554,13 +593,13 @@ void vxIRovanViewService::ClearAllLabels()
 void vxIRovanViewService::ChangeEdges(std::optional<bool> areShown, std::optional<float> width)
 {
     const bool areNew =
-        AskPicture(false,
-                   [&](Picture& picture)
-                   {
-                       const auto before = picture.GetEdges();
-                       picture.SetEdges({areShown.value_or(before.areShown), width.value_or(before.width)});
-                       return picture.GetEdges() != before;
-                   });
+        AskMachinePicture(false,
+                          [&](MachinePicture& picture)
+                          {
+                              const auto before = picture.GetEdges();
+                              picture.SetEdges({areShown.value_or(before.areShown), width.value_or(before.width)});
+                              return picture.GetEdges() != before;
+                          });
     if (areNew)
         GetSimulation()->shell.GetView().RebuildMachineGraphics();
 }
@@ -572,7 +611,7 @@ void vxIRovanViewService::SetShowEdges(bool isShown)
 
 bool vxIRovanViewService::GetShowEdges() const
 {
-    return AskPicture(false, [](const Picture& picture) { return picture.GetEdges().areShown; });
+    return AskMachinePicture(false, [](const MachinePicture& picture) { return picture.GetEdges().areShown; });
 }
 
 void vxIRovanViewService::SetEdgesSize(float size)
@@ -582,45 +621,42 @@ void vxIRovanViewService::SetEdgesSize(float size)
 
 float vxIRovanViewService::GetEdgesSize() const
 {
-    return AskPicture(0.0F, [](const Picture& picture) { return picture.GetEdges().width; });
+    return AskMachinePicture(0.0F, [](const MachinePicture& picture) { return picture.GetEdges().width; });
 }
 
 void vxIRovanViewService::SetDisplayWorkpieceSpindleDirection(bool isShown)
 {
     if (GetDisplayWorkpieceSpindleDirection() == isShown)
         return;
-    ChangePicture([&](Picture& picture) { picture.SetDisplayWorkpieceSpindleDirection(isShown); });
+    ChangeMachinePicture([&](MachinePicture& picture) { picture.SetDisplayWorkpieceSpindleDirection(isShown); });
     RenderScene();
 }
 
 bool vxIRovanViewService::GetDisplayWorkpieceSpindleDirection() const
 {
-    return AskPicture(false, [](const Picture& picture) { return picture.GetDisplayWorkpieceSpindleDirection(); });
+    return AskMachinePicture(
+        false, [](const MachinePicture& picture) { return picture.GetDisplayWorkpieceSpindleDirection(); });
 }
 
 void vxIRovanViewService::SetDisplayToolSpindleDirection(bool isShown)
 {
-    ChangePicture([&](Picture& picture) { picture.SetDisplayToolSpindleDirection(isShown); });
+    ChangeMachinePicture([&](MachinePicture& picture) { picture.SetDisplayToolSpindleDirection(isShown); });
 }
 
 bool vxIRovanViewService::GetDisplayToolSpindleDirection() const
 {
-    return AskPicture(false, [](const Picture& picture) { return picture.GetDisplayToolSpindleDirection(); });
+    return AskMachinePicture(false,
+                             [](const MachinePicture& picture) { return picture.GetDisplayToolSpindleDirection(); });
 }
 
 void vxIRovanViewService::SetMeshSmoothAngle(double angle)
 {
-    ChangeViews(
-        [&](Arena& arena)
-        {
-            arena.SetSmoothingAngle(angle);
-            arena.RecompileAll();
-        });
+    ChangeMachinePicture([&](MachinePicture& picture) { picture.SetMeshSmoothAngle(angle); });
 }
 
 double vxIRovanViewService::GetMeshSmoothAngle() const
 {
-    return AskFocusedView(0.0, [](const Arena& arena) { return arena.GetSmoothingAngle(); });
+    return AskMachinePicture(0.0, [](const MachinePicture& picture) { return picture.GetMeshSmoothAngle(); });
 }
 
 void vxIRovanViewService::SetMultisample(int samples)
@@ -655,7 +691,7 @@ void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, 
     const auto simulation = GetSimulation();
     Picture& picture = simulation->NeedPicture();
     const bool hasSize = width != 0 || height != 0;
-    simulation->shell.FlushGraphUpdates(); // what belongs to the position, such as arrows at spindles
+    simulation->shell.GetView().FlushGraphUpdates(); // what belongs to the position, such as arrows at spindles
     picture.Render();
     mmedia::SaveFramebufferImage(picture.GetFocusedArena(),
                                  fileName,
@@ -695,12 +731,12 @@ bool vxIRovanViewService::IsMouseNearObject(misc::vxstring& objectId) const
 
 void vxIRovanViewService::EnableContinuousRotation()
 {
-    ChangeFocusedView([](Arena& arena) { arena.EnableContinuousRotation(true); });
+    ChangeMachinePicture([](MachinePicture& picture) { picture.GetFocusedScene().EnableContinuousRotation(true); });
 }
 
 bool vxIRovanViewService::IsContinuousRotationEnabled() const
 {
-    return AskFocusedView(false, [](const Arena& arena) { return arena.IsContinuousRotationEnabled(); });
+    return AskFocusedScene([](const Scene& scene) { return scene.IsContinuousRotationEnabled(); });
 }
 
 void vxIRovanViewService::ContinuousRotate()

@@ -354,7 +354,8 @@ public:
     /// @param rendersNow draws also when nothing has changed
     /// @returns how it was before
     bool SetAutomaticRenderingScene(bool isEnabled, bool keepsPending, bool rendersNow);
-    /// Keeps the picture as it is.
+    /// Keeps the picture as it is, until it is released. Nothing while the scene isn't drawn automatically, but for
+    /// releasing it.
     void SetRenderLock(bool isLocked);
     [[nodiscard]] bool IsShowSimulationModeDisplay() const;
     void ShowSimulationModeDisplay(bool isShown);

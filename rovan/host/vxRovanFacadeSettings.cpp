@@ -162,9 +162,10 @@ bool vxRovanFacade::SetAutomaticRenderingScene(bool isEnabled, bool keepsPending
     return GetSimulation()->shell.SetAutomaticRendering(isEnabled, keepsPending, rendersNow);
 }
 
-void vxRovanFacade::SetRenderLock(bool /*isLocked*/)
+void vxRovanFacade::SetRenderLock(bool isLocked)
 {
-    // there is no picture to keep
+    if (vxRovanGraphRepresentation* const picture = GetSimulation()->shell.GetView().GetGraphRepresentation())
+        picture->SetViewsFrozen(isLocked);
 }
 
 bool vxRovanFacade::IsShowSimulationModeDisplay() const

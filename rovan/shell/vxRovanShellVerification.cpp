@@ -2,6 +2,7 @@
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/notify/NotificationLevel.h>
+#include <rovan/shell/view/FrozenViews.h>
 
 // How the simulation serves its verification: see rovan::VerifiedSimulation.
 
@@ -56,6 +57,7 @@ void vxRovanShell::MakeCatchUp(const std::function<void()>& walk)
     const vxRovanAutomaticRenderingGuard changesWait(*this, false);
     const auto noChecks = shell::CollisionControlOff(m_collisions);
     const NotificationLevel audience(m_core.dispatcher, NotificationLevel::Audience::Verification);
+    const shell::FrozenViews lastFrame(m_view);
     const auto halt = shell::Change(m_core.status, vxRovanSimulationStatus::Stopped);
     walk();
 }

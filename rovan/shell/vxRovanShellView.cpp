@@ -12,5 +12,5 @@ bool vxRovanShell::IsPictureHeld() const
 
 void vxRovanShell::FlushGraphUpdates()
 {
-    m_view.FlushGraphUpdates();
+    m_view.ShowWork();
 }

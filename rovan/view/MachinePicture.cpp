@@ -60,8 +60,7 @@ void MachinePicture::DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const
 {
     constexpr float Size = 1.5F;
     constexpr double NearestTenth = 0.1;
-    const std::uint32_t focused = GetFocusedView();
-    if (&scene != m_scenes[focused < m_scenes.size() ? focused : 0] || !m_axisArrows)
+    if (&scene != &GetFocusedScene() || !m_axisArrows)
         return;
     const mmedia::HookDrawingScope light;
     glDepthRange(0, NearestTenth);
@@ -78,19 +77,17 @@ void MachinePicture::FollowStocks()
             if (std::uint32_t& version = m_stockVersions[object]; version != stock->GetStockHandleVersion())
             {
                 version = stock->GetStockHandleVersion();
-                m_stale.insert(object);
+                m_stale[object] = false;
             }
 }
 
 std::optional<MachinePicture::Point> MachinePicture::PickStockPoint(const Point& from, const Point& to)
 {
     std::optional<Point> nearest;
-    const std::uint32_t focused = GetFocusedView();
     for (const Object* const object : m_objects)
     {
         const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(object);
-        if (stock == nullptr || stock->GetStockHandle() == nullptr ||
-            !m_machines[focused < m_machines.size() ? focused : 0].IsVisible(*object))
+        if (stock == nullptr || stock->GetStockHandle() == nullptr || !m_machines[GetFocusedPlace()].IsVisible(*object))
             continue;
         const Matrix toStock = stock->GetTransform().GetInverse();
         Point start = from;
@@ -108,20 +105,60 @@ std::optional<MachinePicture::Point> MachinePicture::PickStockPoint(const Point&
     return nearest;
 }
 
+/// An object that fails is tried again with each frame, as memory may be free by then, but it keeps no other from being
+/// seen.
 void MachinePicture::PrepareScenes()
 {
     FollowStocks();
-    while (!m_stale.empty())
-    {
-        const Object& object = **m_stale.begin();
-        m_stale.erase(m_stale.begin());
-        m_objects.insert(&object);
-        const rovan::ObjectGraphics graphics(object);
-        for (rovan::MachineView& machine : m_machines)
-            machine.SetGraphics(object, graphics.Make(m_edges));
-    }
+    std::exception_ptr news;
+    for (auto next = m_stale.begin(); next != m_stale.end();)
+        try
+        {
+            RenewGraphics(*next->first);
+            next = m_stale.erase(next);
+        }
+        catch (...)
+        {
+            if (!std::exchange(next->second, true) && news == nullptr)
+                news = std::current_exception();
+            ++next;
+        }
+    PlaceWorkCoordinatePoints();
     for (rovan::MachineView& machine : m_machines)
         machine.FollowObject();
+    if (news != nullptr)
+        std::rethrow_exception(news);
+}
+
+void MachinePicture::RenewGraphics(const Object& object)
+{
+    m_objects.insert(&object);
+    const rovan::ObjectGraphics graphics(object);
+    for (rovan::MachineView& machine : m_machines)
+        machine.SetGraphics(object, graphics.Make(m_edges));
+}
+
+void MachinePicture::SetMeshSmoothAngle(double angle)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        scene->SetSmoothingAngle(angle);
+    for (const Object* const object : m_objects)
+        m_stale[object] = false;
+}
+
+void MachinePicture::TakeSettings(const MachinePicture& former)
+{
+    m_edges = former.m_edges;
+    m_showsWorkpieceSpindles = former.m_showsWorkpieceSpindles;
+    m_showsToolSpindles = former.m_showsToolSpindles;
+    m_isImmediate = former.m_isImmediate;
+    SetMeshSmoothAngle(former.GetMeshSmoothAngle());
+}
+
+std::size_t MachinePicture::GetFocusedPlace() const
+{
+    const std::uint32_t focused = GetFocusedView();
+    return focused < m_scenes.size() ? focused : 0;
 }
 
 void MachinePicture::RemoveObjectGraphics(const Object& object)
@@ -145,13 +182,13 @@ void MachinePicture::FollowObject(const Object* object, std::uint32_t view)
         m_machines[view].Follow(object);
 }
 
-void MachinePicture::ShowWorkCoordinatePoints(const WorkCoordinatePoints& points)
+/// Objects may have come or gone since the last frame.
+void MachinePicture::PlaceWorkCoordinatePoints()
 {
-    PrepareScenes();
     for (mmedia::vxOpenGLScene* const scene : m_scenes)
     {
         scene->ClearShownFlags();
-        for (const auto& [name, placement] : points)
+        for (const auto& [name, placement] : m_workCoordinatePoints)
         {
             scene->ShowGraphicObject(name, true);
             scene->SetGraphicObjectTransformation(name, placement);

@@ -15,19 +15,25 @@ public:
     ~MachinePicture() override;
 
     void CreateObjectGraphics(const Object& object) override { UpdateObject(object); }
-    void UpdateObject(const Object& object) override { m_stale.insert(&object); }
+    void UpdateObject(const Object& object) override { m_stale[&object] = false; }
     /// Colours are read with each frame.
     void SynchronizeViewsObject(const Object&) override {}
     void RemoveObjectGraphics(const Object& object) override;
     void SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view) override;
 
-    void ShowWorkCoordinatePoints(const WorkCoordinatePoints& points) override;
+    void ShowWorkCoordinatePoints(const WorkCoordinatePoints& points) override { m_workCoordinatePoints = points; }
     void SetShowSceneFlag(bool shows) override;
     void ShowSimulationStatus(bool shows) override;
     [[nodiscard]] bool IsSimulationStatusShown() const override { return m_showsSimulationStatus; }
     void AddInformationProvider(const SheetFeeder& provider) override;
     void RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetFeeder& provider) override;
     void SetAxisArrows(AxisArrows arrows) override { m_axisArrows = std::move(arrows); }
+    /// Arrows at the spindles that turn workpieces, where there is a camera.
+    void SetDisplayWorkpieceSpindleDirection(bool isShown) noexcept { m_showsWorkpieceSpindles = isShown; }
+    [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const noexcept { return m_showsWorkpieceSpindles; }
+    /// Kept for whoever asks: tools have no arrows.
+    void SetDisplayToolSpindleDirection(bool isShown) noexcept { m_showsToolSpindles = isShown; }
+    [[nodiscard]] bool GetDisplayToolSpindleDirection() const noexcept { return m_showsToolSpindles; }
     void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
     void SetSceneTransform(const Matrix& transform) override;
     void FollowObject(const Object* object, std::uint32_t view) override;
@@ -41,8 +47,25 @@ public:
     /// @returns where it first meets a stock that is being cut, in the scene
     std::optional<Point> PickStockPoint(const Point& from, const Point& to);
 
+    /// Takes the place of another picture, and draws in the same way.
+    void TakeSettings(const MachinePicture& former);
+
     /// Draws all views, whatever waits.
     virtual void Render() = 0;
+
+    /// Calls for each, also for those that aren't seen at the moment.
+    template <class Function>
+    void ForEachScene(const Function& function) const
+    {
+        for (mmedia::vxOpenGLScene* const scene : m_scenes)
+            function(*scene);
+    }
+    /// The one that the user works with.
+    [[nodiscard]] mmedia::vxOpenGLScene& GetFocusedScene() const { return *m_scenes[GetFocusedPlace()]; }
+
+    /// In degrees, and seen with the next frame.
+    void SetMeshSmoothAngle(double angle);
+    [[nodiscard]] double GetMeshSmoothAngle() const { return GetFocusedScene().GetSmoothingAngle(); }
 
     // How objects are drawn. Those that there are follow when they are updated.
 
@@ -56,6 +79,7 @@ protected:
     void AddScene(mmedia::vxOpenGLScene& scene);
 
     /// To be called before each frame, and before the extent of a scene is asked for.
+    /// @throws whatever keeps an object from being drawn, once for each change of it. All others are ready then.
     void PrepareScenes();
 
     /// Of each scene.
@@ -69,7 +93,10 @@ protected:
 private:
     class SceneDrawing;
 
+    [[nodiscard]] std::size_t GetFocusedPlace() const;
     void FollowStocks();
+    void RenewGraphics(const Object& object);
+    void PlaceWorkCoordinatePoints();
     void DrawForHost() const;
     void DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const;
 
@@ -78,11 +105,14 @@ private:
     std::vector<mmedia::vxOpenGLScene*> m_scenes;
     std::vector<rovan::MachineView> m_machines; ///< one for each scene
     std::set<const Object*> m_objects;
-    std::set<const Object*> m_stale;                        ///< whose graphics don't show what they are now
+    std::map<const Object*, bool> m_stale; ///< whose graphics don't show what they are now; true after a failure
     std::map<const Object*, std::uint32_t> m_stockVersions; ///< see mkdStockGeometry::GetStockHandleVersion
+    WorkCoordinatePoints m_workCoordinatePoints;
     AxisArrows m_axisArrows;
     std::function<void()> m_onViewChange;
     rovan::ObjectGraphics::Edges m_edges;
     bool m_isImmediate = true;
     bool m_showsSimulationStatus = false;
+    bool m_showsWorkpieceSpindles = false;
+    bool m_showsToolSpindles = false;
 };

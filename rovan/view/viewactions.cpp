@@ -54,7 +54,7 @@ void OpenContextMenu(Hand& hand, PictureHost& host)
         return;
     const auto& window = hand.GetView().GetWindow();
     const platform::PixelPoint corner = window ? window->GetPosition() : platform::PixelPoint();
-    const Hand::Position& position = hand.GetInput().GetStartPosition();
+    const Hand::Position& position = hand.GetInput().GetButtonPosition();
     host.GraphicSceneContextMenu(ToPixelPoint({position.x + corner.x, position.y + corner.y}));
 }
 

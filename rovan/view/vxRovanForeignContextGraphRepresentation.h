@@ -6,8 +6,8 @@
 /// The machine in an OpenGL context of the host, who sets the viewport, the projection and the lights, clears before
 /// and shows the picture afterwards. There is no camera, and nothing is drawn but the machine.
 ///
-/// The host's context must be current whenever the simulation loads, runs or draws: "Critical error - rendering context
-/// has changed !".
+/// It is drawn only while the host's context is current, else "Critical error - rendering context has changed !" is
+/// raised. All changes can be made at any time, and are seen with the next frame.
 class vxRovanForeignContextGraphRepresentation final : public MachinePicture
 {
 public:

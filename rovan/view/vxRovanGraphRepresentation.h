@@ -15,6 +15,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <vector>
 
 /// The picture of the machine, as far as the simulation has to do with it. Whoever uses it allows for there being none.
 ///
@@ -91,15 +92,21 @@ public:
     /// Does nothing while updates aren't immediate.
     /// @param isForced draws also when nothing has changed
     virtual void FlushPendingObjectUpdates(bool isForced) = 0;
-    /// For long work: the views show their last frame until they are released. Nothing while updates aren't immediate,
-    /// but for releasing, and where the host draws the picture.
+    /// For long work: the views show their last frame until they are released. Nothing where the host draws the
+    /// picture. While updates aren't immediate, views are frozen only in runs that nobody watches, but always released.
     virtual void SetViewsFrozen(bool areFrozen) = 0;
+    [[nodiscard]] virtual bool AreViewsFrozen() const { return false; }
 
     // Views
 
     [[nodiscard]] virtual bool IsMultiView() const = 0;
     [[nodiscard]] virtual std::uint32_t GetFocusedView() const = 0;
     virtual void FocusView(std::uint32_t view) = 0;
+    /// The views that are seen with one of vxIRovanViewService::MultiViewLayout. None where the host draws the picture.
+    [[nodiscard]] virtual std::vector<std::uint32_t> GetLayoutViews(std::uint32_t /*layout*/) const { return {}; }
+    /// Whether the user sees which view has the focus, and the handlers hear of it. Off while views change together.
+    virtual void SetViewsUpdateFlag(bool /*isOn*/) {}
+    [[nodiscard]] virtual bool GetViewUpdateFlag() const { return false; }
     /// Is called when the user turns to another view, before the handlers hear of that.
     virtual void SetViewChangeListener(std::function<void()> listener) = 0;
     /// The view moves along with the object, which seems to stand still; null for none.

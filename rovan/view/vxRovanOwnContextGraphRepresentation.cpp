@@ -2,18 +2,22 @@
 
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/vxRovanUtilsForAutomation.h>
 #include <rovan/view/PictureHost.h>
 #include <rovan/view/viewactions.h>
 #include <rovan/view/viewlayout.h>
 
-#include <mmedia/arena/cameramoves.h>
+#include <mmedia/arena/CameraWay.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/ValueScope.h>
 #include <mmedia/input/duZAPluginInteractor.h>
 #include <mmedia/objects/vxMeshGraphic.h>
 
+#include <cadcam/values/vectors.h>
+
 #include <algorithm>
 #include <chrono>
+#include <limits>
 
 using Arena = mmedia::vxOpenGLInteractiveArena;
 
@@ -91,24 +95,37 @@ misc::vxstring GetViewName(std::uint32_t view)
 
 } // namespace
 
-/// Hears when the user turns from one view to another.
+/// Hears when the views are drawn, and when the user turns from one to another.
 class vxRovanOwnContextGraphRepresentation::ViewObserver final : public Manager::NotificationHandler
 {
 public:
     explicit ViewObserver(const vxRovanOwnContextGraphRepresentation& picture) : m_picture(picture) {}
+    void OnBeforeViewsDraw() override { m_viewsToCome = m_picture.GetLayoutViews(m_picture.m_layout).size(); }
+    void OnAfterViewsDraw() override { m_viewsToCome = 0; }
+    /// Tables lie over the whole window: each view draws its part, and the last one, or one alone, all of them.
+    void OnArenaDraw(Arena& arena) override
+    {
+        m_viewsToCome -= m_viewsToCome > 0;
+        arena.SetKeepScissorForSheets(m_viewsToCome > 0);
+        if (m_picture.m_showsViewNames)
+            m_picture.PlaceViewName(arena);
+    }
     void OnActiveArenaChanged(Arena&) override
     {
-        if (!m_picture.m_isDividing)
+        if (IsTurning())
             m_picture.TellOfNextView();
     }
     void OnFocusedArenaChanged(Arena&) override
     {
-        if (!m_picture.m_isDividing)
+        if (IsTurning())
             m_picture.TellOfNewView();
     }
 
 private:
+    [[nodiscard]] bool IsTurning() const noexcept { return m_picture.m_marksFocus && !m_picture.m_isDividing; }
+
     const vxRovanOwnContextGraphRepresentation& m_picture;
+    std::size_t m_viewsToCome = 0; ///< in the frame that is being drawn
 };
 
 vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
@@ -117,10 +134,10 @@ vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
       m_window(OpenWindow(window)),
       m_size(800, 600),
       m_isMultiView(params.IsMultiviewEnabled()),
-      m_imageModule(params.GetResourceFileName()),
-      m_showsWorkpieceSpindles(params.GetDisplayWorkpieceSpindleDirection()),
-      m_showsToolSpindles(params.GetDisplayToolSpindleDirection())
+      m_imageModule(params.GetResourceFileName())
 {
+    SetDisplayWorkpieceSpindleDirection(params.GetDisplayWorkpieceSpindleDirection());
+    SetDisplayToolSpindleDirection(params.GetDisplayToolSpindleDirection());
     for (std::uint32_t view = 0; view < (m_isMultiView ? ViewCount : 1); ++view)
         AddArena(view, params);
     m_manager.SetViewGraphContainer(misc::MakeAutoPointer<mmedia::vxOpenGLViewGraphContainer>());
@@ -167,10 +184,11 @@ void vxRovanOwnContextGraphRepresentation::HandleWindow(const platform::WindowEv
         [&]
         {
             const Arena::Canvas canvas = m_arenas[0]->GetCanvas();
-            if (event.kind == Paint && canvas->GetTarget().GetSize() == GetSceneSize())
-                canvas->Present();
-            else if (AreViewsFrozen())
+            const bool isSameSize = canvas->GetTarget().GetSize() == GetSceneSize();
+            if (AreViewsFrozen() && !isSameSize)
                 DrawViews();
+            else if (!IsImmediateUpdate() || (event.kind == Paint && isSameSize))
+                canvas->Present(); // while changes wait, the last frame has to do
             else
                 Render();
         });
@@ -202,7 +220,7 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
 
 void vxRovanOwnContextGraphRepresentation::Render()
 {
-    if (m_isFading || AreViewsFrozen())
+    if (m_isAnimating || AreViewsFrozen())
         return;
     PrepareScenes();
     DrawFades();
@@ -214,31 +232,42 @@ void vxRovanOwnContextGraphRepresentation::Render()
 void vxRovanOwnContextGraphRepresentation::DrawViews()
 {
     for (std::size_t view = 0; view < m_spindleArrows.size(); ++view)
-        m_spindleArrows[view].Update(GetMachines()[view], m_showsWorkpieceSpindles);
+        m_spindleArrows[view].Update(GetMachines()[view], GetDisplayWorkpieceSpindleDirection());
     FollowWindowSize();
     m_manager.DrawViews();
 }
 
 /// Nobody waits for what nobody sees.
-void vxRovanOwnContextGraphRepresentation::DrawFades()
+/// @param step is told which part of the time has gone
+template <class Step>
+void vxRovanOwnContextGraphRepresentation::Animate(float speed, const Step& step)
 {
     using Clock = std::chrono::steady_clock;
-    constexpr float Speed = 2.5F; // a camera takes more time on its way
     const std::chrono::duration<float, std::milli> duration(static_cast<float>(m_arenas[0]->GetAnimationTime()) /
-                                                            Speed);
-    rovan::MachineView& machine = GetMachines().front();
-    if (m_isMultiView || !IsImmediateUpdate() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
-        duration.count() == 0 || !machine.HasChanges())
+                                                            speed);
+    const bool isBusy = // a handler asks for it
+        m_isAnimating ||
+        std::ranges::any_of(m_arenas, [](const Manager::Arena& arena) { return arena && arena->IsDrawing(); });
+    if (isBusy || !IsImmediateUpdate() || AreViewsFrozen() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
+        duration.count() == 0)
         return;
-    const mmedia::ValueScope fading(m_isFading, true);
+    const mmedia::ValueScope animating(m_isAnimating, true);
     const Clock::time_point start = Clock::now();
     for (float time = 0; time < 1; time = (Clock::now() - start) / duration)
     {
         PrepareScenes(); // a handler may have changed the machine
-        machine.ShowChanges(time);
+        step(time);
         DrawViews();
     }
     PrepareScenes();
+}
+
+void vxRovanOwnContextGraphRepresentation::DrawFades()
+{
+    constexpr float Speed = 2.5F; // a camera takes more time on its way
+    rovan::MachineView& machine = GetMachines().front();
+    if (!m_isMultiView && machine.HasChanges())
+        Animate(Speed, [&machine](float time) { machine.ShowChanges(time); });
 }
 
 bool vxRovanOwnContextGraphRepresentation::AreViewsFrozen() const
@@ -248,20 +277,34 @@ bool vxRovanOwnContextGraphRepresentation::AreViewsFrozen() const
 
 void vxRovanOwnContextGraphRepresentation::SetViewsFrozen(bool areFrozen)
 {
-    if (areFrozen && !IsImmediateUpdate())
+    if (areFrozen && !IsImmediateUpdate() && !vxRovanUtilsForAutomation::IsAutomationEnabled())
         return;
-    if (areFrozen && !AreViewsFrozen())
+    const bool wereFrozen = AreViewsFrozen();
+    if (areFrozen && !wereFrozen && IsImmediateUpdate())
         PrepareScenes();
-    ForEachArena([&](Arena& arena) { arena.SetFrozenImage(areFrozen, m_manager.FindViewByArena(arena) != nullptr); });
+    {
+        const platform::GlCanvas::PresentOnce presentOnce(*m_arenas[0]->GetCanvas());
+        ForEachArena(
+            [&](Arena& arena)
+            {
+                const bool isSeen = m_window != nullptr && m_manager.FindViewByArena(arena) != nullptr;
+                arena.SetFrozenImage(areFrozen, isSeen);
+            });
+    }
+    if (!areFrozen && wereFrozen)
+        FlushPendingObjectUpdates(false);
 }
 
 void vxRovanOwnContextGraphRepresentation::FollowWindowSize()
 {
     const platform::PixelSize size = GetSceneSize();
-    if (size.IsEmpty() || size == m_manager.GetViewsSize())
+    const platform::PixelSize before = m_manager.GetViewsSize();
+    if (size.IsEmpty() || size == before)
         return;
     ForEachArena([&](Arena& arena) { arena.Resize(size.width, size.height); });
     m_manager.SetViewsRectangle({0, 0, size.width, size.height});
+    if (before.IsEmpty())
+        ApplySliderPositions();
 }
 
 void vxRovanOwnContextGraphRepresentation::SetSceneSize(const platform::PixelSize& size)
@@ -285,9 +328,12 @@ mmedia::vxOpenGLInteractiveArena& vxRovanOwnContextGraphRepresentation::GetFocus
 
 std::uint32_t vxRovanOwnContextGraphRepresentation::GetFocusedView() const
 {
-    if (!m_isMultiView)
-        return NoView;
-    const auto found = std::ranges::find(m_arenas, &GetFocusedArena(), [](const auto& arena) { return arena.Get(); });
+    return m_isMultiView ? GetNumber(GetFocusedArena()) : NoView;
+}
+
+std::uint32_t vxRovanOwnContextGraphRepresentation::GetNumber(const Arena& arena) const
+{
+    const auto found = std::ranges::find(m_arenas, &arena, [](const auto& each) { return each.Get(); });
     return static_cast<std::uint32_t>(found - m_arenas.begin());
 }
 
@@ -305,19 +351,46 @@ void vxRovanOwnContextGraphRepresentation::FitAll()
 
 void vxRovanOwnContextGraphRepresentation::ResetViewsContent()
 {
-    using Point = mmedia::vxOpenGLCamera::Point;
-    constexpr std::size_t IsometricViews = 2; // the others look from above
     PrepareScenes();
-    for (std::size_t view = 0; view < m_arenas.size() && m_arenas[view]; ++view)
+    for (std::uint32_t view = 0; view < ViewCount && m_arenas[view]; ++view)
+        ResetView(view);
+    FlushPendingObjectUpdates(false);
+}
+
+void vxRovanOwnContextGraphRepresentation::ResetShownViews()
+{
+    PrepareScenes();
+    std::vector<std::pair<Manager::Arena, mmedia::CameraWay>> ways;
+    for (const std::uint32_t view : GetLayoutViews(m_layout))
     {
-        if (view < IsometricViews)
-            m_arenas[view]->LookAlongDirection(Point{1, -1, 1}, Point{-1, 1, 2}, false);
-        else
-            m_arenas[view]->LookAlongDirection(Point{0, 0, 1}, Point{0, 1, 0}, false);
-        m_arenas[view]->FitToScene(false);
+        const Manager::Arena& arena = m_arenas[view];
+        const mmedia::vxOpenGLCamera before = arena->GetCamera();
+        ResetView(view);
+        const bool isUpright = !cadcam::AreParallel(
+            before.GetEyePosition() - before.GetCenter(), before.GetUpDirection(), std::numeric_limits<float>::min());
+        if (before.IsOrthographic() && isUpright)
+            ways.emplace_back(arena, mmedia::CameraWay(before, arena->GetCamera()));
     }
-    if (IsImmediateUpdate())
-        Render();
+    Animate(1,
+            [&ways](float time)
+            {
+                for (const auto& [arena, way] : ways)
+                    arena->SetCamera(way.GetCamera(mmedia::GetEasedPart(time)), false);
+            });
+    for (const auto& [arena, way] : ways)
+        arena->SetCamera(way.GetCamera(1), false);
+    FlushPendingObjectUpdates(false);
+}
+
+void vxRovanOwnContextGraphRepresentation::ResetView(std::uint32_t view)
+{
+    using Point = mmedia::vxOpenGLCamera::Point;
+    constexpr std::uint32_t IsometricViews = 2; // the others look from above
+    if (view < IsometricViews)
+        m_arenas[view]->LookAlongDirection(Point{1, -1, 1}, Point{-1, 1, 2}, false);
+    else
+        m_arenas[view]->LookAlongDirection(Point{0, 0, 1}, Point{0, 1, 0}, false);
+    m_arenas[view]->FitToScene(false);
 }
 
 vxRovanGraphRepresentation::Box vxRovanOwnContextGraphRepresentation::GetSceneBoundingBox() const
@@ -386,13 +459,14 @@ mmedia::vxOpenGLViewGraphContainer::Root vxRovanOwnContextGraphRepresentation::M
         made->SetRedrawCallback(
             [this](Arena& arena)
             {
-                if (IsImmediateUpdate()) // or else a view that gets the focus would be drawn at once
+                const bool isWanted = IsImmediateUpdate() || arena.IsImageFrozen();
+                if (isWanted && !m_isDividing) // or else each view that gets the focus is drawn
                     arena.Draw(true);
             });
         return made;
     };
     if (layout != 0)
-        return rovan::MakeDividedViews(layout, [&](std::uint32_t view) { return make(view, true); });
+        return rovan::MakeDividedViews(layout, [&](std::uint32_t view) { return make(view, m_marksFocus); });
     const std::uint32_t focused = GetFocusedView();
     return make(focused < ViewCount ? focused : 0, false);
 }
@@ -406,25 +480,38 @@ void vxRovanOwnContextGraphRepresentation::SetMultiViewLayout(Layout layout)
     const Manager::Arena focused = m_manager.GetFocusedArena();
     const auto container = m_manager.GetViewGraphContainer();
     container->SetRoot(MakeViewGraph(layout));
+    ForEachArena([](Arena& arena) { arena.SetFrameBorderShown(false); });
     m_manager.SetViewGraphContainer(container, focused);
     m_layout = layout;
 
     const platform::PixelSize size = GetSceneSize();
-    m_manager.SetViewsRectangle({0, 0, std::max(size.width, 1), std::max(size.height, 1)});
-    ForEachArena([](Arena& arena) { arena.SetFrameBorderShown(false); });
+    m_manager.SetViewsRectangle({0, 0, size.width, size.height});
     ApplySliderPositions();
 }
 
 std::vector<std::uint32_t> vxRovanOwnContextGraphRepresentation::GetLayoutViews(Layout layout) const
 {
-    if (layout != 0 || !m_isMultiView)
-        return m_isMultiView ? rovan::GetViewsOfLayout(layout) : std::vector<std::uint32_t>{};
-    return {GetFocusedView()};
+    if (layout != 0)
+        return rovan::GetViewsOfLayout(layout);
+    return {m_isMultiView ? GetFocusedView() : 0};
 }
 
+void vxRovanOwnContextGraphRepresentation::SetViewsUpdateFlag(bool isOn)
+{
+    m_marksFocus = isOn;
+    for (std::uint32_t number = 0; m_layout != 0 && number < ViewCount; ++number)
+        if (Manager::View* const view = m_manager.FindView(GetViewName(number)))
+        {
+            view->SetUpdateFlag(isOn);
+            if (isOn)
+                view->GetArena()->SetFrameBorderShown(view->IsSelected());
+        }
+}
+
+/// Before the window has a size, no separator can stand where it is wanted.
 void vxRovanOwnContextGraphRepresentation::StoreSliderPositions()
 {
-    if (m_layout != 0)
+    if (m_isMultiView && !m_manager.GetViewsSize().IsEmpty())
         m_sliderPositions[m_layout] = rovan::GetRatios(*m_manager.GetViewGraphContainer());
 }
 
@@ -450,26 +537,28 @@ void vxRovanOwnContextGraphRepresentation::ResetMultiViewSliderPositions()
 {
     m_sliderPositions[m_layout] = rovan::GetDefaultRatios(m_layout);
     ApplySliderPositions();
-    Render();
+    FlushPendingObjectUpdates(true);
 }
 
 void vxRovanOwnContextGraphRepresentation::DisplayViewNames(bool areShown)
 {
     if (!m_isMultiView)
         return;
-    const misc::vxColor grey(50 / 255.0F, 50 / 255.0F, 50 / 255.0F);
-    for (std::uint32_t view = 0; view < ViewCount; ++view)
-    {
-        const mmedia::ViewportRectangle& area = m_arenas[view]->GetViewport();
-        mmedia::ScreenText name;
-        name.x = static_cast<float>(area.width) / 2;
-        name.y = static_cast<float>(area.height) / 2;
-        name.color = grey;
-        name.text = GetViewName(view);
-        name.isCentered = name.isLarge = name.isHighlighted = true;
-        m_arenas[view]->SetScreenTexts(areShown ? std::vector{name} : std::vector<mmedia::ScreenText>());
-    }
-    Render();
+    m_showsViewNames = areShown;
+    ForEachArena([](Arena& arena) { arena.SetScreenTexts({}); });
+    FlushPendingObjectUpdates(true);
+}
+
+/// Views change their size, also while a picture is saved.
+void vxRovanOwnContextGraphRepresentation::PlaceViewName(Arena& arena) const
+{
+    mmedia::ScreenText name;
+    name.x = static_cast<float>(arena.GetViewport().width) / 2;
+    name.y = static_cast<float>(arena.GetViewport().height) / 2;
+    name.color = misc::vxColor(50 / 255.0F, 50 / 255.0F, 50 / 255.0F);
+    name.text = GetViewName(GetNumber(arena));
+    name.isCentered = name.isLarge = name.isHighlighted = true;
+    arena.SetScreenTexts({name});
 }
 
 std::optional<MachinePicture::Point>

@@ -59,15 +59,11 @@ public:
     void FocusView(std::uint32_t view) override;
     void FitAll() override;
     void ResetViewsContent() override;
+    /// The same for those that the layout shows, all of which go there at once. The others stay as they are.
+    void ResetShownViews();
     [[nodiscard]] Box GetSceneBoundingBox() const override;
 
     void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
-    /// Arrows at the spindles that turn workpieces.
-    void SetDisplayWorkpieceSpindleDirection(bool isShown) noexcept { m_showsWorkpieceSpindles = isShown; }
-    [[nodiscard]] bool GetDisplayWorkpieceSpindleDirection() const noexcept { return m_showsWorkpieceSpindles; }
-    /// Kept for whoever asks: tools have no arrows.
-    void SetDisplayToolSpindleDirection(bool isShown) noexcept { m_showsToolSpindles = isShown; }
-    [[nodiscard]] bool GetDisplayToolSpindleDirection() const noexcept { return m_showsToolSpindles; }
 
     void AddCustomGraphic(const misc::vxstring& name, const CustomMesh& mesh, const ImagePoints& points) override;
     void RemoveCustomGraphic(const misc::vxstring& name) override;
@@ -99,7 +95,9 @@ public:
     /// Views that aren't there in a layout keep what they show. Nothing for a single view.
     void SetMultiViewLayout(Layout layout);
     [[nodiscard]] Layout GetMultiViewLayout() const noexcept { return m_layout; }
-    [[nodiscard]] std::vector<std::uint32_t> GetLayoutViews(Layout layout) const;
+    [[nodiscard]] std::vector<std::uint32_t> GetLayoutViews(Layout layout) const override;
+    void SetViewsUpdateFlag(bool isOn) override;
+    [[nodiscard]] bool GetViewUpdateFlag() const override { return m_marksFocus; }
     void SetMultiViewSliderPositions(const SliderPositions& positions);
     [[nodiscard]] SliderPositions GetMultiViewSliderPositions();
     void ResetMultiViewSliderPositions();
@@ -113,19 +111,25 @@ public:
 
     /// What is shown otherwise than before changes little by little, if there is a single view in a window.
     void Render() override;
+    /// What should have been drawn meanwhile is seen when they are released.
     void SetViewsFrozen(bool areFrozen) override;
+    [[nodiscard]] bool AreViewsFrozen() const override;
 
 private:
     class ViewObserver;
 
     void AddArena(std::uint32_t view, const vxRovanStartUpParams& params);
+    [[nodiscard]] std::uint32_t GetNumber(const Arena& arena) const;
     [[nodiscard]] mmedia::vxOpenGLViewGraphContainer::Root MakeViewGraph(Layout layout) const;
+    void ResetView(std::uint32_t view);
+    void PlaceViewName(Arena& arena) const;
     void StoreSliderPositions();
     void ApplySliderPositions();
     void FollowWindowSize();
     void DrawViews();
+    template <class Step>
+    void Animate(float speed, const Step& step);
     void DrawFades();
-    [[nodiscard]] bool AreViewsFrozen() const;
     void HandleWindow(const platform::WindowEvent& event);
 
     std::shared_ptr<platform::ViewWindow> m_window; ///< null without one
@@ -137,10 +141,10 @@ private:
     SliderPositions m_sliderPositions;
     std::vector<rovan::SpindleArrows> m_spindleArrows; ///< of each arena
     misc::vxstring m_imageModule;
-    bool m_showsWorkpieceSpindles;
-    bool m_showsToolSpindles;
-    bool m_isFading = false;
+    bool m_isAnimating = false;
     bool m_isDividing = false; ///< the user stays where he is
+    bool m_marksFocus = true;  ///< see SetViewsUpdateFlag
+    bool m_showsViewNames = false;
     std::unique_ptr<mmedia::duZAPluginInteractor> m_interactor;
     std::unique_ptr<platform::SpaceMouse> m_spaceMouse; ///< null without one
 };

@@ -265,6 +265,17 @@ TEST_F(ViewWindowTest, TakesTheFocusOnlyFromItsHost)
     m_host->TakeFocus();
     m_window->TakeFocusFromHost();
     EXPECT_TRUE(getsKeys());
+
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 35, 27);
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    EXPECT_TRUE(getsKeys());
+    m_host->Do(XCB_MOTION_NOTIFY, 0, 400, 300);
+    m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
+    m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
+    WaitForServer(*m_window);
+    HandleMessages();
+    EXPECT_FALSE(getsKeys()) << "after a click into another part of the host";
 }
 
 TEST_F(ViewWindowTest, OnlyTellsThatAKeyStaysDown)

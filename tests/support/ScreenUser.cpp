@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <span>
 #include <xcb/xcb.h>
 
 namespace tests
@@ -18,7 +20,10 @@ std::unique_ptr<Reply, void (*)(void*)> Own(Reply* reply)
 
 } // namespace
 
-ScreenUser::ScreenUser() : m_connection(xcb_connect(nullptr, nullptr), xcb_disconnect) {}
+ScreenUser::ScreenUser(std::uint32_t ignored)
+    : m_connection(xcb_connect(nullptr, nullptr), xcb_disconnect), m_ignored(ignored)
+{
+}
 
 void ScreenUser::WaitForWindow()
 {
@@ -85,9 +90,11 @@ std::uint32_t ScreenUser::FindWindow() const
     xcb_connection_t* const connection = m_connection.get();
     const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(connection)).data->root;
     const auto tree = Own(xcb_query_tree_reply(connection, xcb_query_tree(connection, root), nullptr));
-    if (tree->children_len == 0)
+    const std::span windows(xcb_query_tree_children(tree.get()), tree->children_len);
+    const auto found = std::ranges::find_if(windows, [this](xcb_window_t window) { return window != m_ignored; });
+    if (found == windows.end())
         return 0;
-    const xcb_window_t window = *xcb_query_tree_children(tree.get());
+    const xcb_window_t window = *found;
     const auto request = xcb_get_window_attributes(connection, window);
     const auto state = Own(xcb_get_window_attributes_reply(connection, request, nullptr));
     return state && state->map_state == XCB_MAP_STATE_VIEWABLE ? window : 0;

@@ -10,11 +10,12 @@ struct xcb_connection_t;
 namespace tests
 {
 
-/// Somebody in front of the screen that DISPLAY names, who sees one window.
+/// Somebody in front of the screen that DISPLAY names, who looks at one window.
 class ScreenUser
 {
 public:
-    ScreenUser();
+    /// @param ignored another window that is there
+    explicit ScreenUser(std::uint32_t ignored = 0);
 
     void WaitForWindow();
     void WaitForEmptyScreen();
@@ -37,6 +38,7 @@ private:
     void Send(const Event& event);
 
     std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> m_connection;
+    const std::uint32_t m_ignored;
     std::uint32_t m_window = 0;
 };
 

@@ -142,6 +142,26 @@ void MeshAfterCuts(benchmark::State& state)
     }
 }
 
+/// The user has zoomed in until cells cover 13 pixels, and gets a frame with smaller ones.
+void CloserLook(benchmark::State& state)
+{
+    const float cell = static_cast<float>(state.range(0)) / 100;
+    MilledBlock block(cell);
+    const float half = 1000 * cell / 13 / 2;
+    glMatrixMode(GL_PROJECTION);
+    glLoadIdentity();
+    glOrtho(-half, half, -0.7F * half, 0.7F * half, -500, 500);
+    const auto draw = [&] { block.verifier->Draw(); };
+    block.Draw(draw);
+    for (auto _ : state)
+    {
+        block.verifier->RefineAreas({});
+        const VerifierUtil::RefineRegion area = {{{100 - half, 20 - half, -10}, {100 + half, 20 + half, 0}}, 4, 0};
+        block.verifier->RefineAreas(std::span(&area, 1));
+        block.Draw(draw);
+    }
+}
+
 constexpr std::array<std::int64_t, 3> Cells = {10, 20, 40};
 void UseCells(benchmark::internal::Benchmark* benchmark)
 {
@@ -152,5 +172,6 @@ void UseCells(benchmark::internal::Benchmark* benchmark)
 BENCHMARK(Frame)->Apply(UseCells);
 BENCHMARK(FrameAfterCuts)->Apply(UseCells);
 BENCHMARK(MeshAfterCuts)->Apply(UseCells);
+BENCHMARK(CloserLook)->Apply(UseCells);
 
 } // namespace

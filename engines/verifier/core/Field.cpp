@@ -146,6 +146,21 @@ void Field::Close(std::size_t tile, std::uint32_t change) noexcept
     m_regions[tile] = Region::Air;
 }
 
+Field Field::MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const
+{
+    cadcam::BoundingBox<Vector> column = room; // sides are found by looking up and down
+    column.Inflate(Lattice::TileSize * cell * Vector{1, 1, 1});
+    std::vector<StockShape::Corners> triangles;
+    for (const Facet& facet : m_shape->GetFacets())
+    {
+        const cadcam::BoundingBox<Vector>& box = facet.GetBox();
+        if (box.min.x <= column.max.x && box.max.x >= column.min.x && box.min.y <= column.max.y &&
+            box.max.y >= column.min.y)
+            triangles.push_back(facet.GetCorners());
+    }
+    return {Room{room, cell}, triangles};
+}
+
 Field Field::Copy(std::span<const std::uint32_t> numbers) const
 {
     Field copy(*this, m_shape);

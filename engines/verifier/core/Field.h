@@ -43,6 +43,9 @@ public:
     /// The number of the last change; 0 for a tile that has never been changed.
     [[nodiscard]] std::uint32_t GetLastChange(std::size_t tile) const noexcept { return m_lastChanges[tile]; }
 
+    /// What there was about a place before anything was cut, in cells of another size.
+    [[nodiscard]] Field MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const;
+
     /// The same, with other numbers for the moves.
     /// @param numbers the new one of each move
     [[nodiscard]] Field Copy(std::span<const std::uint32_t> numbers) const;

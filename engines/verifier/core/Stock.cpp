@@ -382,6 +382,11 @@ Stock::Stock(const Stock& origin, Field field)
 {
 }
 
+std::unique_ptr<Stock> Stock::MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const
+{
+    return std::unique_ptr<Stock>(new Stock(*this, m_field.MakeUncut(room, cell)));
+}
+
 void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
 {
     if (std::ranges::find(m_bodies, bodies) == m_bodies.end())
@@ -553,9 +558,18 @@ Stock::TakenChunks Stock::TakeChunks(const ChunkMap& chunks, const ChunkChoice& 
     taken.stock.reset(new Stock(*this, m_field.Copy(numbers)));
     for (const std::uint32_t cause : taken.moves)
         taken.stock->m_moves.push_back(GetMove(cause));
+    taken.stock->m_hasAllMoves = false;
+    taken.stock->m_taking = {m_moves.size(), taken.moves.size()};
     taken.stock->RemoveChunks(chunks, [&](std::uint32_t chunk) { return !isTaken(chunk); });
     RemoveChunks(chunks, isTaken);
     return taken;
+}
+
+/// Nothing has been cut since, here or there. Repeating its moves would add material once more, though.
+bool Stock::IsAsTakenFrom(const Stock& other) const
+{
+    return m_taking.inOther == other.m_moves.size() && m_taking.here == m_moves.size() &&
+           std::ranges::none_of(m_moves, &Move::isAdding);
 }
 
 void Stock::PutBack(Stock& taken)
@@ -566,6 +580,7 @@ void Stock::PutBack(Stock& taken)
         ThrowTooManyMoves();
     for (const auto& bodies : taken.m_bodies)
         Keep(bodies);
+    m_hasAllMoves &= taken.IsAsTakenFrom(*this);
     const auto firstMove = static_cast<std::uint32_t>(m_moves.size());
     m_moves.insert(m_moves.end(), taken.m_moves.begin(), taken.m_moves.end());
     ++m_changeCount;

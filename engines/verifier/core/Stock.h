@@ -60,8 +60,17 @@ public:
 
     [[nodiscard]] std::size_t GetMoveCount() const noexcept { return m_moves.size(); }
 
+    /// Whether it remembers every move that has cut it. What was taken out of another stock only has those that can
+    /// still be seen at its own cells.
+    [[nodiscard]] bool HasAllMoves() const noexcept { return m_hasAllMoves; }
+    /// For one from a file, which doesn't tell.
+    void SetHasAllMoves(bool hasAllMoves) noexcept { m_hasAllMoves = hasAllMoves; }
+
     /// @param cause of a depth
     [[nodiscard]] const Move& GetMove(std::uint32_t cause) const noexcept { return m_moves[cause - 1]; }
+
+    /// The stock about a place before anything was cut, in cells of another size. It can repeat the moves of this one.
+    [[nodiscard]] std::unique_ptr<Stock> MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const;
 
     /// Makes the bodies last until the stock goes.
     void Keep(const std::shared_ptr<const Bodies>& bodies);
@@ -88,12 +97,22 @@ private:
     struct Work;
     void ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& results);
     void AddSome(std::span<const Cut> cuts, Work& work, CutResults& results);
+    [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
 
     Field m_field;
     unsigned m_threadCount;
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
     std::vector<Move> m_moves;
     std::uint32_t m_changeCount = 0;
+    bool m_hasAllMoves = true;
+
+    /// How many moves there were when this was taken out of another stock.
+    struct Taking
+    {
+        std::size_t inOther = 0;
+        std::size_t here = 0;
+    };
+    Taking m_taking;
 };
 
 struct Stock::TakenChunks

@@ -140,6 +140,30 @@ void StockPicture::MarkBox(cadcam::BoundingBox<Vector> box)
     ForEachIndex(first, last, mark);
 }
 
+void StockPicture::SetLimit(const std::optional<PictureLimit>& limit)
+{
+    for (Level& level : m_levels)
+        for (auto& [tile, piece] : level.pieces)
+            for (const std::optional<PictureLimit>& changed : {m_limit, limit})
+                piece.isCurrent &= !changed || !MayReach(tile, changed->box);
+    m_limit = limit;
+}
+
+/// Triangles of a tile end in those before it, at the far side of a joined piece at most.
+bool StockPicture::MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const
+{
+    const Lattice& lattice = m_stock.GetField().GetLattice();
+    Index first = lattice.GetTile(tile);
+    for (int& index : first)
+        index *= Lattice::TileSize;
+    const double cell = lattice.GetCell();
+    const Vector start = lattice.GetPlace(first);
+    const Vector low = start - (m_style.largestPiece + 1) * cell * Vector{1, 1, 1};
+    const Vector high = start + Lattice::TileSize * cell * Vector{1, 1, 1};
+    return std::ranges::all_of(cadcam::Axes<Vector>,
+                               [&](auto axis) { return low.*axis <= box.max.*axis && high.*axis >= box.min.*axis; });
+}
+
 /// The surface of a tile depends on those that touch it.
 void StockPicture::FollowStock()
 {
@@ -159,7 +183,8 @@ void StockPicture::FollowStock()
     std::erase_if(m_tiles, [&](std::size_t tile) { return std::ranges::binary_search(changed, tile); });
     for (const std::size_t tile : changed)
     {
-        if (MayHaveSurface(field, lattice.GetTile(tile)))
+        const bool isWanted = !m_limit || !m_limit->isInside || MayReach(tile, m_limit->box);
+        if (isWanted && MayHaveSurface(field, lattice.GetTile(tile)))
             m_tiles.push_back(tile);
         for (Level& level : m_levels)
             if (const auto piece = level.pieces.find(tile); piece != level.pieces.end())
@@ -229,7 +254,11 @@ void StockPicture::Prepare(const PictureView& view, double roughest)
     const auto makeWorker = [&]
     {
         return [&, maker = PieceMaker(*level.surfaces, m_style.coloring, m_style.filter)](std::size_t i) mutable
-        { made[i] = maker.Make(outdated[i]); };
+        {
+            made[i] = maker.Make(outdated[i]);
+            if (m_limit && MayReach(outdated[i], m_limit->box))
+                Clip(made[i], *m_limit);
+        };
     };
     ForEachInParallel(made.size(), m_stock.GetThreadCount(), makeWorker);
     for (std::size_t i = 0; i < made.size(); ++i)

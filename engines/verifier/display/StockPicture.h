@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/verifier/display/GlPieces.h>
+#include <engines/verifier/display/PictureLimit.h>
 #include <engines/verifier/display/PictureView.h>
 
 #include <map>
@@ -42,6 +43,9 @@ public:
     /// From now on colours change from place to place in the box.
     void MarkBox(cadcam::BoundingBox<Vector> box);
 
+    /// From now on only this part of the surface is shown; all of it for nothing.
+    void SetLimit(const std::optional<PictureLimit>& limit);
+
     /// Sees to it that OpenGL has what the view shows.
     /// @param roughest how many pixels a cell may cover where it is shown roughly
     void Prepare(const PictureView& view, double roughest);
@@ -73,12 +77,14 @@ private:
         std::map<std::size_t, PlacedPiece> pieces; ///< by tiles
     };
 
+    [[nodiscard]] bool MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const;
     void FollowStock();
     void FollowContext();
     void Update(Level& level, std::span<const std::size_t> tiles);
 
     const Stock& m_stock;
     PictureStyle m_style;
+    std::optional<PictureLimit> m_limit;
     std::uint32_t m_change = 0;       ///< of the stock, up to which the next are right
     std::vector<std::size_t> m_tiles; ///< with a surface
     std::set<std::size_t> m_marked;   ///< tiles, as MarkBox says

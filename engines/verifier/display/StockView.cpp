@@ -111,24 +111,33 @@ bool StockView::Follow(const Subject& subject)
     if (settings.mode == DrawMode::RemovedMaterial && !m_uncut)
         m_uncut.emplace(MakeMesh(subject.stock->GetField().GetShape()));
 
+    if (m_detail && (m_refined.change != shown.change || NeedsChunks()))
+        DropDetail();
     const bool hasSameLabels = LabelMoves(isSame ? m_labels.size() : 0);
     if (!m_picture)
         m_picture.emplace(*subject.stock, MakeStyle());
     else if (!isSame || !hasSameLabels || NeedsChunks())
+    {
         m_picture->Repaint(MakeStyle(), hasSameLabels);
+        if (m_detail)
+            m_detail->picture->Repaint(MakeStyle(*m_detail), hasSameLabels);
+    }
     cadcam::BoundingBox<Vector> touched;
     for (const Touch& touch : std::span(*subject.touches).subspan(knownTouches))
         for (const Vector& corner : {touch.box.min, touch.box.max})
             touched.Extend(corner);
-    if (touched.IsInitialized())
-        m_picture->MarkBox(touched);
+    for (StockPicture* const picture : {&*m_picture, m_detail ? &*m_detail->picture : nullptr})
+        if (picture != nullptr && touched.IsInitialized())
+            picture->MarkBox(touched);
     return true;
 }
 
 PictureStyle StockView::MakeStyle() const
 {
     constexpr int smallPiece = 4; // where the colour may change from cell to cell
-    PictureStyle style = {&m_labels, [this](std::size_t tile) { return GetColoring(tile); }, {}, Lattice::TileSize};
+    const auto getColoring = [this](std::size_t tile)
+    { return GetColoring(m_shown.subject.stock->GetField().GetLattice(), tile); };
+    PictureStyle style = {&m_labels, getColoring, {}, Lattice::TileSize};
     if (IsOfPlace(settings.mode))
         style.largestPiece = smallPiece;
     if (!settings.hiddenChunks.empty())
@@ -138,6 +147,57 @@ PictureStyle StockView::MakeStyle() const
             return !m_shown.settings.hiddenChunks.contains(chunk);
         };
     return style;
+}
+
+/// Its moves have the colours that they have in the whole stock.
+PictureStyle StockView::MakeStyle(Detail& detail) const
+{
+    detail.labels.clear();
+    for (const std::uint32_t move : detail.finer.moves)
+        detail.labels.push_back(m_labels[move - 1]);
+    const auto getColoring = [this, &detail](std::size_t tile)
+    {
+        const auto getColor = [&detail, inWhole = GetColoring(detail.finer.stock->GetField().GetLattice(), tile)](
+                                  const ColoredPoint& point)
+        {
+            const bool isUncut = (point.cause & StockCause) != 0 || point.cause == NoCause;
+            return inWhole({point.place, isUncut ? NoCause : detail.finer.moves[point.cause - 1], point.quad});
+        };
+        return Coloring(getColor);
+    };
+    return {&detail.labels, getColoring, {}, FinerStock::LargestPiece};
+}
+
+void StockView::Refine(const Subject& subject, std::span<const VerifierUtil::RefineRegion> areas)
+{
+    const std::uint32_t change = subject.stock->GetChangeCount();
+    if (m_refined.change == change && std::ranges::equal(m_refined.areas, areas))
+        return;
+    Follow(subject);
+    DropDetail();
+    m_refined = {{areas.begin(), areas.end()}, change};
+    const Lattice& lattice = subject.stock->GetField().GetLattice();
+    const std::optional<DetailChoice> choice = NeedsChunks() ? std::nullopt : ChooseDetail(lattice, areas);
+    if (!choice)
+        return;
+    std::optional<FinerStock> finer =
+        FinerStock::Make(*subject.stock, choice->box, lattice.GetCell() / choice->fineness);
+    if (!finer)
+        return;
+    m_detail = std::make_unique<Detail>(Detail{std::move(*finer)});
+    m_detail->picture.emplace(*m_detail->finer.stock, MakeStyle(*m_detail));
+    m_detail->picture->SetLimit(PictureLimit{choice->box, true});
+    PictureLimit rest = {choice->box};
+    rest.box.Inflate(-lattice.GetCell() / choice->fineness * Vector{1, 1, 1}); // else one could look in between
+    m_picture->SetLimit(rest);
+    for (const Touch& touch : *subject.touches)
+        m_detail->picture->MarkBox(touch.box);
+}
+
+void StockView::DropDetail()
+{
+    m_detail.reset();
+    m_picture->SetLimit({});
 }
 
 /// All cuts that belong to the same move of the programme count together.
@@ -215,10 +275,10 @@ misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
             std::round(steps * mixed.GetBlue()) / steps};
 }
 
-Coloring StockView::GetColoring(std::size_t tile) const
+Coloring StockView::GetColoring(const Lattice& lattice, std::size_t tile) const
 {
-    const auto touched = std::make_shared<const TouchedPlaces>(
-        m_shown.subject.stock->GetField().GetLattice(), tile, *m_shown.subject.touches, m_shown.settings.shownContacts);
+    const auto touched =
+        std::make_shared<const TouchedPlaces>(lattice, tile, *m_shown.subject.touches, m_shown.settings.shownContacts);
     if (touched->IsEmpty())
         return [this](const ColoredPoint& point) { return GetColor(point); };
     return [this, touched](const ColoredPoint& point)
@@ -260,7 +320,16 @@ void StockView::Draw(const Subject& subject)
     const mmedia::DrawingScope scope;
     const PictureView view;
     const bool isMoving = IsMoving(view) || isNew;
-    m_picture->Prepare(view, isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell);
+    const double roughest = isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell;
+    m_picture->Prepare(view, roughest);
+    if (m_detail)
+        m_detail->picture->Prepare(view, roughest);
+    const auto draw = [&]
+    {
+        m_picture->Draw();
+        if (m_detail)
+            m_detail->picture->Draw();
+    };
 
     const std::vector<PictureView::Side> kept = GetKept();
     const FreeClipPlanes planes;
@@ -276,13 +345,13 @@ void StockView::Draw(const Subject& subject)
     glFrontFace(view.IsMirrored() ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
     glCullFace(GL_BACK);
-    m_picture->Draw();
+    draw();
 
     glCullFace(GL_FRONT);
     if (glIsEnabled(GL_BLEND) == GL_TRUE) // one sees through to the inner side of the surface
     {
         glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
-        m_picture->Draw();
+        draw();
         return;
     }
 
@@ -298,7 +367,7 @@ void StockView::Draw(const Subject& subject)
         glNormal3d(normal.x, normal.y, normal.z);
         if (kept.size() > 1)
             planes.Set(kept.size(), view.Divide(kept[i], kept[1 - i]));
-        m_picture->Draw();
+        draw();
     }
 }
 

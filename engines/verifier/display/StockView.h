@@ -2,6 +2,8 @@
 
 #include <engines/verifier/MoveLabel.h>
 #include <engines/verifier/Target.h>
+#include <engines/verifier/core/FinerStock.h>
+#include <engines/verifier/display/DetailChoice.h>
 #include <engines/verifier/display/StockPicture.h>
 #include <engines/verifier/display/Touch.h>
 #include <engines/verifier/display/colorschemes.h>
@@ -58,6 +60,10 @@ public:
     /// Sees the state that the subject has now.
     void Draw(const Subject& subject);
 
+    /// From the next picture on, shows these parts in smaller cells, until the stock is cut again or others are named.
+    /// Takes a moment.
+    void Refine(const Subject& subject, std::span<const VerifierUtil::RefineRegion> areas);
+
     struct Hit
     {
         Vector place;
@@ -67,7 +73,12 @@ public:
     [[nodiscard]] std::optional<Hit> Pick(const Subject& subject, const Vector& from, const Vector& to);
 
     /// The stock is about to go, or somebody else's name for its parts.
-    void Forget() noexcept { m_picture.reset(); }
+    void Forget() noexcept
+    {
+        m_detail.reset();
+        m_refined = {};
+        m_picture.reset();
+    }
 
 private:
     /// @returns whether there is anything new to be seen
@@ -76,7 +87,7 @@ private:
     [[nodiscard]] PictureStyle MakeStyle() const;
     [[nodiscard]] bool LabelMoves(std::size_t known);
     [[nodiscard]] misc::vxColor GetMoveColor(std::size_t first, std::size_t last) const;
-    [[nodiscard]] Coloring GetColoring(std::size_t tile) const;
+    [[nodiscard]] Coloring GetColoring(const Lattice& lattice, std::size_t tile) const;
     [[nodiscard]] PackedColor GetColor(const ColoredPoint& point) const;
     [[nodiscard]] misc::vxColor GetColorOfPlace(const ColoredPoint& point) const;
     [[nodiscard]] std::vector<PictureView::Side> GetKept() const;
@@ -92,11 +103,31 @@ private:
         bool operator==(const Shown&) const = default;
     };
 
+    /// A part of the stock that is shown in smaller cells.
+    struct Detail
+    {
+        FinerStock finer;
+        std::vector<std::uint32_t> labels = {}; ///< of its moves
+        std::optional<StockPicture> picture = {};
+    };
+
+    [[nodiscard]] PictureStyle MakeStyle(Detail& detail) const;
+    void DropDetail();
+
+    /// What was asked for, and in which state of the stock.
+    struct Refined
+    {
+        std::vector<VerifierUtil::RefineRegion> areas;
+        std::uint32_t change = 0;
+    };
+
     std::deque<PictureView> m_lastViews; ///< of all parts of a window
     Shown m_shown;
     std::vector<std::uint32_t> m_labels; ///< the colour of each move
     std::optional<Target> m_uncut;       ///< the stock as it was
     std::optional<StockPicture> m_picture;
+    Refined m_refined;
+    std::unique_ptr<Detail> m_detail;
 };
 
 }

@@ -680,7 +680,7 @@ void vxOpenGLInteractiveArena::LookAlongDirection(const Point& direction, const 
 template <class Step>
 void vxOpenGLInteractiveArena::Animate(std::uint32_t duration, const Step& step)
 {
-    if (!m_canvas || !m_window || m_window->GetSize().IsEmpty() || IsImageFrozen())
+    if (!CanDraw() || !m_window || m_window->GetSize().IsEmpty() || IsImageFrozen())
         return;
     using Clock = std::chrono::steady_clock;
     const std::chrono::duration<float, std::milli> whole(static_cast<float>(duration));

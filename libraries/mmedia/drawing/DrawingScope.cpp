@@ -43,6 +43,8 @@ DrawingScope::DrawingScope()
     : m_clientDepth(GetInteger(GL_CLIENT_ATTRIB_STACK_DEPTH)),
       m_program(GetInteger(GL_CURRENT_PROGRAM)),
       m_textureUnit(GetInteger(GL_ACTIVE_TEXTURE)),
+      m_copiedBuffer(GetInteger(GL_COPY_READ_BUFFER_BINDING)),
+      m_copyBuffer(GetInteger(GL_COPY_WRITE_BUFFER_BINDING)),
       m_exceptions(std::uncaught_exceptions())
 {
     glPushClientAttrib(GL_CLIENT_ALL_ATTRIB_BITS);
@@ -61,6 +63,8 @@ DrawingScope::~DrawingScope()
     while (GetInteger(GL_CLIENT_ATTRIB_STACK_DEPTH) > m_clientDepth)
         glPopClientAttrib();
     glDeleteVertexArrays(1, &m_vertexArrays);
+    glBindBuffer(GL_COPY_READ_BUFFER, static_cast<GLuint>(m_copiedBuffer));
+    glBindBuffer(GL_COPY_WRITE_BUFFER, static_cast<GLuint>(m_copyBuffer));
     if (GetInteger(GL_CURRENT_PROGRAM) != m_program)
         glUseProgram(static_cast<GLuint>(m_program));
     glActiveTexture(static_cast<GLenum>(m_textureUnit)); // has a stack of its own

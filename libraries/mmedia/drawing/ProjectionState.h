@@ -22,6 +22,8 @@ struct ProjectionState
     [[nodiscard]] cadcam::vxTPoint3d<double> Project(const cadcam::vxTPoint3d<double>& point) const;
     /// The way back.
     [[nodiscard]] cadcam::vxTPoint3d<double> Unproject(const cadcam::vxTPoint3d<double>& pixel) const;
+
+    bool operator==(const ProjectionState&) const = default;
 };
 
 } // namespace mmedia

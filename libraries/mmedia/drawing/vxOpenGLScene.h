@@ -222,7 +222,7 @@ protected:
         std::vector<std::uint8_t> pixels = {}; ///< red, green, blue; the lowest row first, without gaps
     };
 
-    /// Clears the view's own rectangle and draws the frozen image there.
+    /// Fills the view's own rectangle with the frozen image, however large it has become.
     void DrawFrozenImage();
     /// From now on the view shows what its rectangle holds.
     void CaptureFrozenImage();

@@ -165,7 +165,8 @@ void vxOpenGLScene::DrawFrozenImage()
 
     for (const GLenum changing : {GL_DEPTH_TEST, GL_BLEND, GL_LIGHTING, GL_TEXTURE_2D, GL_TEXTURE_CUBE_MAP, GL_FOG})
         glDisable(changing);
-    glPixelZoom(1, 1);
+    glPixelZoom(static_cast<float>(m_viewport.width) / static_cast<float>(m_frozenImage.width),
+                static_cast<float>(m_viewport.height) / static_cast<float>(m_frozenImage.height));
     glPushClientAttrib(GL_CLIENT_PIXEL_STORE_BIT);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glWindowPos2i(m_viewport.x, m_viewport.y);

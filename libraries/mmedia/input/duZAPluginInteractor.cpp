@@ -160,7 +160,7 @@ void duZAPluginInteractor::HandleUnguarded(const Event& event)
     case Event::Kind::FingersMove:
         return OnFingers(event);
     case Event::Kind::FocusLost:
-        return DisableToolReposition();
+        return OnFocusLost();
     default:
         return;
     }
@@ -189,6 +189,7 @@ void duZAPluginInteractor::OnPress(const Event& event)
     const misc::vxVKey key = isDouble ? m_buttons.DoubleClick(event.button) : m_buttons.Press(event.button);
     if (!key.IsValid())
         return;
+    m_window->TakeFocusFromHost(); // which a window manager may have given to the host for this very press
     m_views.OnMouseMove(event.position);
     m_views.OnButtonDown(event.position);
     if (!m_views.HasFocusedArena())
@@ -311,6 +312,16 @@ void duZAPluginInteractor::OnKey(const Event& event)
     m_hand.GetInput().SetCurrentPosition(GetPosition(event));
     m_hand.GetInput().SetWheelDelta(0);
     WorkOnViews([&] { Run({event.key, event.isExtendedKey}, event.modifiers); });
+}
+
+/// Window managers may take it away for a moment, when the user clicks here: they see only the host's own window.
+void duZAPluginInteractor::OnFocusLost()
+{
+    constexpr std::uint32_t FirstOfMouse = 256; // whose keys don't depend on the focus
+    if (m_failedKey < FirstOfMouse && !m_window->IsKeyDown(m_failedKey))
+        m_failedKey = 0; // it came up elsewhere
+    if (!m_window->IsHostActive())
+        DisableToolReposition();
 }
 
 void duZAPluginInteractor::OnFingers(const Event& event)

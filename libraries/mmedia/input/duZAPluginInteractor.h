@@ -47,7 +47,7 @@ public:
     void DisablePickPointDynamicRotation() { Disable(m_pickPointRotation); }
     [[nodiscard]] bool IsPickPointDynamicRotationEnabled() const { return IsArmed(m_pickPointRotation); }
 
-    /// Also ends when the window loses the focus.
+    /// Also ends when the user turns to another program.
     /// @param action that each click does
     /// @throws misc::vxmiscException UnknownAction for one without a command
     void EnableToolReposition(const misc::vxstring& action);
@@ -82,6 +82,7 @@ private:
     void OnMove(const Event& event);
     void OnWheel(const Event& event);
     void OnKey(const Event& event);
+    void OnFocusLost();
     void OnFingers(const Event& event);
 
     /// Draws the views of the user once after the work.

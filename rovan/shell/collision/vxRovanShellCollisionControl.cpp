@@ -170,7 +170,7 @@ void vxRovanShellCollisionControl::LookAtStep()
     }
     attempts.Finish();
     if (m_core.status != vxRovanSimulationStatus::Running)
-        m_view.FlushGraphUpdates();
+        m_view.ShowWork();
 }
 
 /// While the simulation runs, the end of a move does for all of it, but in the interpolated mode.

@@ -47,7 +47,7 @@ public:
     {
         m_rooms.view.AddViewChangeListener(listener);
     }
-    void FlushGraphUpdates() override { m_rooms.view.FlushGraphUpdates(); }
+    void FlushGraphUpdates() override { m_rooms.view.ShowWork(); }
 
     [[nodiscard]] bool IsVerifierEnabled() const override;
     void RefreshToolColours() override;

@@ -394,7 +394,7 @@ void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* p
         m_running.GoToProgrammeInitialPosition();
     if (programme != m_core.programme)
         return;
-    m_rooms.view.FlushGraphUpdates();
+    m_rooms.view.ShowWork();
 }
 
 void ProgrammeLoading::PutInPlace(std::shared_ptr<Programme> programme)

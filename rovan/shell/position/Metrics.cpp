@@ -75,7 +75,7 @@ void Metrics::SetSimulationMetrics(Kind kind)
     m_core.dispatcher.NotifySimulationMetricsChanged();
     if (m_core.verification != nullptr && m_core.verification->IsEnabled())
         m_core.dispatcher.NotifyGougeExcessReportInvalidate();
-    m_view.FlushGraphUpdates();
+    m_view.ShowWork();
     if (isRunning && m_core.status == vxRovanSimulationStatus::Paused)
         GetSimulationController()->Run();
 }

@@ -511,7 +511,7 @@ void Navigation::ReturnTo(const SimulationPosition& position)
 void Navigation::FlushPicture()
 {
     if (m_core.status != vxRovanSimulationStatus::Running)
-        m_rooms.view.FlushGraphUpdates();
+        m_rooms.view.ShowWork();
 }
 
 } // namespace shell

@@ -60,7 +60,6 @@ void View::SetGraphRepresentation(vxRovanGraphRepresentation* graph)
     graph->SetAxisArrows([this] { return GetAxisArrows(); });
     graph->SetViewChangeListener([this] { TellOfViewChange(); });
     m_areSpindlesStale = true;
-    m_shownWorkCoordinatePoints.clear();
     FlushGraphUpdates();
 }
 
@@ -312,7 +311,6 @@ void View::RecordObjectGroupVisualState(ObjectGroupType group, State state)
 
 // Drawing
 
-/// What can't be drawn is told to the handlers: this is also called where nothing may be raised.
 bool View::SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced)
 {
     if (m_graph == nullptr)
@@ -322,15 +320,30 @@ bool View::SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced)
     const bool before = m_graph->SetImmediateUpdate(isOn);
     const bool showsWaiting = isOn && !keepsWaiting;
     if (showsWaiting || isForced)
-        try
-        {
-            FlushGraphUpdates(!showsWaiting);
-        }
-        catch (const misc::vxException& error)
-        {
-            m_core.dispatcher.NotifySimulationError(error);
-        }
+        ShowWork(!showsWaiting);
     return before;
+}
+
+template <class Work>
+void View::TellOfFailure(const Work& draw) const
+{
+    try
+    {
+        draw();
+    }
+    catch (const misc::vxException& error)
+    {
+        m_core.dispatcher.NotifySimulationError(error);
+    }
+    catch (const std::exception& error)
+    {
+        m_core.dispatcher.NotifySimulationError(misc::vxException(0, error.what()));
+    }
+}
+
+void View::ShowWork(bool isForced)
+{
+    TellOfFailure([&] { FlushGraphUpdates(isForced); });
 }
 
 bool View::GetAutomaticRendering() const
@@ -344,20 +357,11 @@ void View::FlushGraphUpdates(bool isForced)
         return;
     if (m_isFocusStale)
         FollowFocusObjects();
-    PlaceWorkCoordinatePoints();
+    m_graph->ShowWorkCoordinatePoints(m_showsWorkCoordinatePoints ? GetWorkCoordinatePoints(m_core)
+                                                                  : vxRovanGraphRepresentation::WorkCoordinatePoints());
     if (m_areSpindlesStale)
         ShowTurningSpindles();
     m_graph->FlushPendingObjectUpdates(isForced);
-}
-
-void View::PlaceWorkCoordinatePoints()
-{
-    auto points = m_showsWorkCoordinatePoints ? GetWorkCoordinatePoints(m_core)
-                                              : vxRovanGraphRepresentation::WorkCoordinatePoints();
-    if (points == m_shownWorkCoordinatePoints)
-        return;
-    m_graph->ShowWorkCoordinatePoints(points);
-    m_shownWorkCoordinatePoints = std::move(points);
 }
 
 // Looking
@@ -449,11 +453,11 @@ void View::TakeProgramme()
 {
     const bool hasSeveralViews = m_graph != nullptr && m_graph->IsMultiView();
     if (m_graph != nullptr && !hasSeveralViews)
-        m_graph->FitAll();
-    FlushGraphUpdates();
+        TellOfFailure([this] { m_graph->FitAll(); });
+    ShowWork();
     ReapplyFocus(true);
     if (hasSeveralViews)
-        m_graph->ResetViewsContent();
+        TellOfFailure([this] { m_graph->ResetViewsContent(); });
 }
 
 void View::FinishFocusChange(bool fits)
@@ -461,9 +465,9 @@ void View::FinishFocusChange(bool fits)
     if (m_graph == nullptr)
         return;
     m_core.dispatcher.NotifyVisibilityChanged();
-    FlushGraphUpdates();
+    ShowWork();
     if (fits)
-        m_graph->FitAll();
+        TellOfFailure([this] { m_graph->FitAll(); });
 }
 
 View::Box View::GetCurrentSceneBoundingBox() const
@@ -512,8 +516,8 @@ void View::AdoptMachine()
     ForEachObject([this](const Object& object) { TellStates(object); });
     FollowFocusObjects();
     m_core.dispatcher.NotifyVisibilityChanged();
-    FlushGraphUpdates();
-    m_graph->ResetViewsContent();
+    ShowWork();
+    TellOfFailure([this] { m_graph->ResetViewsContent(); });
 }
 
 /// Another machine is seen as a whole, unless the user sees none of it or looks at something else.

@@ -65,7 +65,10 @@ public:
     /// See RenderedSimulation.
     bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced);
     [[nodiscard]] bool GetAutomaticRendering() const;
+    /// @throws whatever keeps the picture from being drawn. It waits until the next call then.
     void FlushGraphUpdates(bool isForced = false);
+    /// The same for the simulation at its work, which goes on in any case: the handlers hear of what can't be drawn.
+    void ShowWork(bool isForced = false);
 
     // How it is looked at
 
@@ -150,8 +153,9 @@ private:
     void FollowFocusObjects();
     bool TakeChangeOfFocus();
     void FinishFocusChange(bool fits);
+    template <class Work>
+    void TellOfFailure(const Work& draw) const;
 
-    void PlaceWorkCoordinatePoints();
     [[nodiscard]] std::vector<rovan::AxisArrow> GetAxisArrows() const;
     void TellOfViewChange() const;
     void ShowTurningSpindles();
@@ -174,7 +178,6 @@ private:
     std::vector<std::weak_ptr<const std::function<void()>>> m_viewChangeListeners;
     std::function<std::vector<rovan::TurningSpindle>()> m_findTurningSpindles;
     bool m_areSpindlesStale = true;
-    vxRovanGraphRepresentation::WorkCoordinatePoints m_shownWorkCoordinatePoints;
     vxRovanMoveListInformation m_moveList{*this};
     vxRovanMoveListInformationProvider m_moveListDisplay{m_core, m_moveList};
     std::vector<mmedia::vxOpenGLSceneSheetFeeder*> m_providers{&m_moveListDisplay};

@@ -2,11 +2,15 @@
 
 #include <engines/verifier/vxRovanVerifier.h>
 
-/// Owns a verifier as the simulation works with it: behind decorators, which count its cuts and join short ones.
+#include <verifierutil/ViewUpdater.h>
+
+/// Owns a verifier as the simulation works with it: behind decorators, which count its cuts, join short ones, and have
+/// it look closer where the user does.
 class vxRovanVerifierHandle
 {
 public:
-    vxRovanVerifierHandle();
+    /// @param notifier of the views in which its stock is seen; null when nobody can ask them for another picture
+    explicit vxRovanVerifierHandle(const misc::vxAutoPointer<VerifierUtil::RedrawNotifier>& notifier = {});
     vxRovanVerifierHandle(const vxRovanVerifierHandle&) = delete;
     vxRovanVerifierHandle& operator=(const vxRovanVerifierHandle&) = delete;
 

@@ -53,12 +53,24 @@ std::optional<vxRovanVerification::Point> FindDirection(const vxRovanVerificatio
     return leadsSomewhere ? std::optional(direction) : std::nullopt;
 }
 
+/// Shows the stock again in our own views.
+class ViewNotifier final : public VerifierUtil::RedrawNotifier
+{
+public:
+    explicit ViewNotifier(VerifiedSimulation& simulation) : m_simulation(simulation) {}
+    void RequestRedraw() override { m_simulation.FlushGraphUpdates(); }
+
+private:
+    VerifiedSimulation& m_simulation;
+};
+
 } // namespace
 
 vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const TargetGroup& group, std::uint32_t index)
     : m_simulation(simulation),
       m_group(group),
       m_index(index),
+      m_verifier(misc::MakeAutoPointer<ViewNotifier>(simulation)),
       m_cutter(simulation, *m_verifier),
       m_chunk(simulation, group, index, *m_verifier),
       m_deviations(simulation, group, index, *m_verifier)

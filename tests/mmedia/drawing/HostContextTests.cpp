@@ -5,10 +5,10 @@
 
 #include <tests/mmedia/drawing/SampleObjects.h>
 
+#include <tests/support/HostGlContext.h>
+
 #include <gtest/gtest.h>
 
-#include <EGL/egl.h>
-#include <EGL/eglext.h>
 #include <algorithm>
 #include <array>
 #include <vector>
@@ -17,28 +17,7 @@ namespace
 {
 
 using namespace mmedia;
-
-/// A context that a host has made and draws with.
-class Host
-{
-public:
-    Host()
-    {
-        eglInitialize(m_display, nullptr, nullptr);
-        eglBindAPI(EGL_OPENGL_API);
-        m_context = eglCreateContext(m_display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, nullptr);
-        MakeCurrent();
-    }
-    ~Host() { eglDestroyContext(m_display, m_context); }
-    Host(const Host&) = delete;
-    Host& operator=(const Host&) = delete;
-
-    void MakeCurrent() const { eglMakeCurrent(m_display, EGL_NO_SURFACE, EGL_NO_SURFACE, m_context); }
-
-private:
-    EGLDisplay m_display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-    EGLContext m_context = EGL_NO_CONTEXT;
-};
+using Host = tests::HostGlContext;
 
 /// Lists and buffers in the current context, with the names that everybody gets first.
 class FirstObjects

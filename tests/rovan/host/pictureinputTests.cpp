@@ -1,12 +1,16 @@
 #include <tests/rovan/host/Host.h>
+#include <tests/support/Files.h>
 #include <tests/support/HostWindow.h>
+#include <tests/support/ScreenUser.h>
 #include <tests/support/SpaceMouseService.h>
+#include <tests/support/TemporaryFolder.h>
 #include <tests/support/VirtualScreen.h>
 
 #include <gtest/gtest.h>
 
 #include <X11/keysym.h>
 #include <cmath>
+#include <future>
 #include <numbers>
 #include <thread>
 #include <xcb/xcb.h>
@@ -476,6 +480,56 @@ TEST_F(PictureInputTest, PutsTheToolOnTheSurfaceThatIsClicked)
     EXPECT_TRUE(GetService().IsToolRepositionEnabled());
     Press(XK_Escape);
     EXPECT_FALSE(GetService().IsToolRepositionEnabled());
+}
+
+/// The key stays down while he reads, or comes up where nobody here hears of it.
+TEST_F(PictureInputTest, TellsItsUserOnceWhatHeCannotDo)
+{
+    const TemporaryFolder folder;
+    const auto file = folder.Path() / "keys.txt";
+    WriteBytes(file, "MOUSEPICKROTATIONALCENTER=U"); // which there is no command for
+    ASSERT_TRUE(GetService().SetGraphPluginCurrentKeyBindingsFromStdFile(file.string()));
+    const auto pressAndRead = [&]
+    {
+        const auto reading = std::async(std::launch::async,
+                                        [&]
+                                        {
+                                            ScreenUser user(m_window->GetNumber());
+                                            user.WaitForWindow();
+                                            std::this_thread::sleep_for(800ms); // keys that are held come again
+                                            user.Press(XK_Return);
+                                        });
+        Do(XCB_KEY_PRESS, m_window->FindKey(XK_u));
+    };
+    pressAndRead();
+    {
+        const HostWindow other(1, 1);
+        other.TakeFocus();
+        Do(XCB_KEY_RELEASE, m_window->FindKey(XK_u));
+    }
+    m_window->TakeFocus();
+    MoveTo(410, 300);
+    pressAndRead();
+    Do(XCB_KEY_RELEASE, m_window->FindKey(XK_u));
+}
+
+/// Which many window managers do at each click.
+TEST_F(PictureInputTest, GoesOnWhenTheHostGetsTheFocusOfAClick)
+{
+    GetService().EnableToolReposition(vxIRovanViewService::Teleport);
+    m_window->TakeFocus();
+    MoveTo(10, 10);
+    m_window->TakeFocus();
+    Click(XCB_BUTTON_INDEX_2);
+    EXPECT_TRUE(GetService().IsToolRepositionEnabled());
+    Press(XK_Escape);
+    EXPECT_FALSE(GetService().IsToolRepositionEnabled()) << "as the picture has the keys again";
+
+    GetService().EnableToolReposition(vxIRovanViewService::Teleport);
+    const HostWindow other(1, 1);
+    other.TakeFocus();
+    Settle();
+    EXPECT_FALSE(GetService().IsToolRepositionEnabled()) << "while the user works elsewhere";
 }
 
 TEST_F(PictureInputTest, TurnsByTheCube)

@@ -1,9 +1,16 @@
+#include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
+
+#include <cadcam/tools/special/vxGenericSawingTool.h>
+
 #include <mmedia/drawing/opengl.h>
 
 #include <platform/GlContext.h>
 #include <platform/GlTarget.h>
 
 #include <tests/rovan/host/Host.h>
+#include <tests/support/HostGlContext.h>
+#include <tests/support/Meshes.h>
 
 #include <gtest/gtest.h>
 
@@ -49,6 +56,39 @@ TEST(ForeignContext, HostsDrawTheMachineInTheirOwnPicture)
     vxRovanFacade::Destroy();
     EXPECT_TRUE(platform::GlContext::GetCurrent() == context);
     platform::GlContext().MakeCurrent();
+}
+
+/// Nobody can make a mesh of the saws, whose places in memory are before and behind that of the cube.
+struct ObjectsWithSaws
+{
+    using Saw = cadcam::vxGenericSawingTool;
+    static constexpr auto Metric = measures::vxMeasurable::Units::Metric;
+
+    rovan::mkdHeldTool first{u"first", misc::MakeAutoPointer<Saw>(), 0.1, {}, {}, Metric, false};
+    rovan::mkdPolygonalGeometry cube{
+        u"cube", misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tests::Cube<float>()), {}, Metric};
+    rovan::mkdHeldTool last{u"last", misc::MakeAutoPointer<Saw>(), 0.1, {}, {}, Metric, false};
+};
+
+TEST(ForeignContext, ShowsAllThatCanBeDrawn)
+{
+    const tests::HostGlContext context;
+    platform::GlTarget target;
+    target.Resize({100, 100});
+    target.Bind();
+    glViewport(0, 0, 100, 100);
+    const ObjectsWithSaws objects;
+    const vxRovanNotificationDispatcher dispatcher;
+    vxRovanForeignContextGraphRepresentation picture(tests::WithoutChecks(), dispatcher);
+    for (const rovan::mkdKinematicObject* const object :
+         std::initializer_list<const rovan::mkdKinematicObject*>{&objects.first, &objects.cube, &objects.last})
+        picture.CreateObjectGraphics(*object);
+
+    EXPECT_THROW(picture.Render(), misc::vxException);
+    picture.Render(); // the error has been told
+    EXPECT_GT(CountDrawn(target), 1000U);
+    picture.UpdateObject(objects.last);
+    EXPECT_THROW(picture.Render(), misc::vxException);
 }
 
 } // namespace

@@ -406,9 +406,8 @@ TEST_F(PictureInAWindowTest, LetsObjectsFade)
 TEST_F(PictureInAWindowTest, StandsStillDuringLongWork)
 {
     vxIRovanViewService& view = host->facade.GetViewService();
-    vxRovanGraphRepresentation& picture = *view.GetGraphRepresentation();
     const std::uint32_t before = GetBlue();
-    picture.SetViewsFrozen(true);
+    host->facade.SetRenderLock(true);
     host->facade.LoadMachineDefinition(tests::Host::GetMachineFile("wireedm"), nullptr);
     for (const Group group : {Group::Geometries,
                               Group::Tools,
@@ -419,9 +418,52 @@ TEST_F(PictureInAWindowTest, StandsStillDuringLongWork)
                               Group::WireEDMHead})
         view.SetObjectGroupVisualState(group, State::Hidden);
     EXPECT_EQ(GetBlue(), before);
-    picture.SetViewsFrozen(false);
-    view.RenderScene();
-    EXPECT_TRUE(BecomesBackground());
+
+    constexpr std::uint32_t Background = 255;
+    const auto showsCorner = [&] { return (window->GetColor(297, 222) & 0xFFFFFF) == Background; };
+    window->Resize(300, 225);
+    for (int trial = 0; trial < 100 && !showsCorner(); ++trial)
+    {
+        platform::WaitForMessages(std::chrono::milliseconds(20));
+        platform::HandleMessages();
+    }
+    EXPECT_TRUE(showsCorner());
+    EXPECT_NEAR(window->GetColor(150, 112) & 0xFF, before, 2) << "the same, only larger";
+
+    host->facade.SetRenderLock(false);
+    EXPECT_TRUE(BecomesBackground()) << "what changed meanwhile";
+}
+
+TEST_F(PictureInAWindowTest, LetsAllViewsGoBackTogether)
+{
+    class FrameCounter final : public vxRovanPluginNotificationHandler
+    {
+    public:
+        void OnRender() override { ++count; }
+        int count = 0;
+    };
+    host.reset();
+    host = std::make_unique<tests::Host>("mill3", MakeParams(true), window->GetNumber());
+    vxIRovanViewService& view = host->facade.GetViewService();
+    view.SetAnimationLength(0);
+    view.SetMultiViewLayout(vxIRovanViewService::TwoViewsB);
+    const vxRovanView before = view.GetCurrentView();
+    const auto getDistance = [&]
+    {
+        return GetLength(view.GetCurrentView().GetViewPoint() - before.GetViewPoint()) /
+               GetLength(before.GetViewPoint());
+    };
+    vxRovanView below = before;
+    below.SetViewPoint(2 * before.GetSceneCenter() - before.GetViewPoint());
+    view.SetCurrentView(below);
+    EXPECT_GT(getDistance(), 0.1);
+
+    const auto frames = misc::MakeAutoPointer<FrameCounter>();
+    host->facade.RegisterNotificationHandler(frames);
+    view.SetAnimationLength(1000);
+    view.ResetViewsContent();
+    EXPECT_GT(frames->count, 4) << "goes there in steps";
+    EXPECT_LT(getDistance(), 0.001);
 }
 
 /// They stand on toolpaths, which nothing else shows.
@@ -492,6 +534,19 @@ TEST_F(PictureTest, HandlersMayDoAnythingWithinAFrame)
         [](vxRovanFacade& facade) { facade.GetViewService().RenderScene(); },
         [](vxRovanFacade& facade) { facade.GetViewService().SetMultiViewLayout(vxIRovanViewService::TwoViewsA); },
         [](vxRovanFacade& facade) { facade.GetViewService().EnableToolFocus(true); },
+        [](vxRovanFacade& facade)
+        {
+            using Update = vxIRovanViewService::MultiViewUpdate;
+            Update update(&facade.GetViewService(), Update::AllViews);
+            for (auto view = update.begin(); view != update.end(); ++view)
+                facade.GetViewService().ResetViewsContent();
+        },
+        [](vxRovanFacade& facade)
+        {
+            facade.SetRenderLock(true);
+            facade.GetViewService().RenderScene();
+            facade.SetRenderLock(false);
+        },
         [](vxRovanFacade&) { throw std::runtime_error("theirs"); },
         [](vxRovanFacade&) { vxRovanFacade::Destroy(); }};
     for (const Action action : actions)

@@ -69,7 +69,8 @@ public:
     void SetCustomGraphicTexture(const misc::vxstring&, const misc::vxstring&, const misc::vxstring&) override {}
     void SetCustomGraphicVisible(const misc::vxstring&, bool) override {}
     void SetCustomGraphicsVisible(bool) override {}
-    void SetViewsFrozen(bool) override {}
+    void SetViewsFrozen(bool areFrozen) override { m_areFrozen = areFrozen; }
+    [[nodiscard]] bool AreViewsFrozen() const override { return m_areFrozen; }
     void SetViewChangeListener(std::function<void()>) override {}
     void SetSceneTransform(const Matrix& transform) override { m_machineMatrix = transform; }
 
@@ -166,6 +167,7 @@ private:
     bool m_showsCenter = false;
     bool m_showsStatus = false;
     bool m_isImmediate = true;
+    bool m_areFrozen = false;
 };
 
 } // namespace tests

@@ -405,6 +405,23 @@ TEST_F(ShownMill, ChangesWaitUntilTheyAreWanted)
     EXPECT_TRUE(view.GetAutomaticRendering());
 }
 
+/// However it ends, and whoever else has frozen the views.
+TEST_F(ShownMill, KeepsItsPictureWhileTheVerificationCatchesUp)
+{
+    view.SetGraphRepresentation(&picture);
+    for (const bool isFrozen : {false, true})
+    {
+        picture.SetViewsFrozen(isFrozen);
+        const auto walk = [this]
+        {
+            EXPECT_TRUE(picture.AreViewsFrozen());
+            throw misc::vxException(0, u"Ended by the user");
+        };
+        EXPECT_THROW(simulation.shell.MakeCatchUp(walk), misc::vxException);
+        EXPECT_EQ(picture.AreViewsFrozen(), isFrozen);
+    }
+}
+
 /// However slow it is to draw.
 TEST(View, LeavesTimeForTheSimulation)
 {
