@@ -665,9 +665,12 @@ StockView::Subject Verifier::GetViewed()
     m_view.settings.deviationOffset = m_deviationOffset;
     m_view.settings.gougeThreshold = m_gougeThreshold;
     m_view.settings.excessThreshold = m_excessThreshold;
-    StockView::Subject viewed = {m_stock.get(), &m_labels, m_target ? &*m_target : nullptr, &m_touches, nullptr};
+    StockView::Subject viewed = {m_stock.get(), &m_labels, m_target ? &*m_target : nullptr, &m_touches};
     if (m_view.NeedsChunks())
+    {
         viewed.chunks = &GetChunks();
+        viewed.chunkNumbering = viewed.chunks->GetNumbering();
+    }
     return viewed;
 }
 

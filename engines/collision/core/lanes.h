@@ -74,13 +74,18 @@ template <class Lanes>
 template <class Comparison>
 [[gnu::always_inline]] inline unsigned GetBits(const Comparison& comparison) noexcept
 {
-    constexpr std::size_t parts = sizeof(Comparison) / sizeof(__m128);
-    __m128 halves[parts];
-    std::memcpy(halves, &comparison, sizeof halves);
-    unsigned bits = 0;
-    for (std::size_t i = 0; i < parts; ++i)
-        bits |= static_cast<unsigned>(_mm_movemask_ps(halves[i])) << (4 * i);
-    return bits;
+    if constexpr (sizeof(Comparison) == sizeof(__m128))
+        return static_cast<unsigned>(_mm_movemask_ps((__m128)comparison));
+    else
+    {
+#ifdef __clang__ // as in Sqrt
+        __m128 halves[2];
+        std::memcpy(halves, &comparison, sizeof halves);
+        return static_cast<unsigned>(_mm_movemask_ps(halves[0]) | _mm_movemask_ps(halves[1]) << 4);
+#else
+        return static_cast<unsigned>(__builtin_ia32_movmskps256((EightFloats)comparison));
+#endif
+    }
 }
 
 /// As many points or directions.

@@ -201,6 +201,7 @@ void ChunkMap::NumberChunks()
         }
 
     m_count = 0;
+    bool hasRenumbered = false;
     std::vector<std::uint32_t> chunks(firstPieces.back(), None);
     std::uint32_t piece = 0;
     for (TilePieces& tile : m_tiles)
@@ -209,8 +210,10 @@ void ChunkMap::NumberChunks()
             std::uint32_t& chunk = chunks[unions.Find(piece++)];
             if (chunk == None)
                 chunk = m_count++;
+            hasRenumbered |= known != None && known != chunk;
             known = chunk;
         }
+    m_numbering += hasRenumbered ? 1 : 0;
 }
 
 /// Calls for the pieces of two neighbours that touch each other, maybe several times for the same.

@@ -27,6 +27,9 @@ public:
     /// Chunks are numbered from 0, by the first of their tiles and lines.
     [[nodiscard]] std::uint32_t GetCount() const noexcept { return m_count; }
 
+    /// Goes up when chunks have got other numbers also where the stock is as before.
+    [[nodiscard]] std::uint32_t GetNumbering() const noexcept { return m_numbering; }
+
     /// The chunk of a vertex within the tile; None in the air.
     [[nodiscard]] std::uint32_t Find(const Index& tile, const Index& vertex) const noexcept;
 
@@ -74,6 +77,7 @@ private:
     unsigned m_threadCount;
     std::vector<TilePieces> m_tiles;
     std::uint32_t m_count = 0;
+    std::uint32_t m_numbering = 0;
 };
 
 }

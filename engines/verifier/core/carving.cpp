@@ -2,6 +2,8 @@
 
 #include <engines/verifier/core/nearest.h>
 
+#include <bit>
+
 namespace verifier
 {
 namespace
@@ -118,15 +120,21 @@ template <class Lanes>
 [[gnu::always_inline]] inline bool CutBlock(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
                                             float tolerance, Block& block) noexcept
 {
-    bool hasChanged = false;
+    const auto findNear = [&](const Vectors<Lanes>& offset, const Lanes& depths) [[gnu::always_inline]]
+    { return (depths > -place.band) & (GetHeight(plane, offset) < depths); }; // those at the limit can't get any deeper
+    unsigned rows = 0; // all at once: mostly nothing is near, and nobody could guess where something is
     for (std::size_t first = 0; first < Block::VertexCount; first += LaneCount<Lanes>)
+        rows |= unsigned{collision::GetBits(
+                             findNear(GetOffsets<Lanes>(first, place.cell), Load<Lanes>(&block.depths[first]))) != 0}
+                << first / LaneCount<Lanes>;
+
+    bool hasChanged = false;
+    for (; rows != 0; rows &= rows - 1)
     {
+        const std::size_t first = static_cast<std::size_t>(std::countr_zero(rows)) * LaneCount<Lanes>;
         const Vectors<Lanes> offset = GetOffsets<Lanes>(first, place.cell);
         const Lanes depths = Load<Lanes>(&block.depths[first]);
-        const auto isOpen = depths > -place.band; // else it can't get any deeper
-        if (collision::GetBits(isOpen & (GetHeight(plane, offset) < depths)) == 0)
-            continue;
-
+        Integers<Lanes> matters = findNear(offset, depths);
         const Vectors<Lanes> seen = See(sweep, place, offset);
         Integers<Lanes> causes; // signed, so that triangles of the stock come before all moves
         std::memcpy(&causes, &block.causes[first], sizeof causes);
@@ -134,14 +142,15 @@ template <class Lanes>
         if (sweep.isCylinder)
         {
             CylinderWay<Lanes> way(sweep, seen);
-            if (collision::GetBits(isOpen & (way.GetLeast() - place.margin < depths)) == 0)
+            matters &= way.GetLeast() - place.margin < depths;
+            if (collision::GetBits(matters) == 0)
                 continue;
-            value = way.GetValue(tolerance);
+            value = way.GetValue(tolerance, matters);
         }
         else
         {
             if (sweep.hasTwoLines &&
-                collision::GetBits(isOpen & (GetLineDistance(sweep, seen) - place.margin < depths)) == 0)
+                collision::GetBits(matters & (GetLineDistance(sweep, seen) - place.margin < depths)) == 0)
                 continue;
             if (sweep.isLevel && IsEndTooHigh(sweep, seen.z, depths, causes))
                 continue;
@@ -150,7 +159,7 @@ template <class Lanes>
         value = Max(value, Lanes{} - place.band);
         const Integers<Lanes> cause =
             value > -place.band ? Integers<Lanes>{} + static_cast<int>(sweep.cause) : Integers<Lanes>{};
-        const auto isNearer = (value < depths) | ((value == depths) & (cause < causes));
+        const auto isNearer = matters & ((value < depths) | ((value == depths) & (cause < causes)));
         if (collision::GetBits(isNearer) == 0)
             continue;
         hasChanged = true;

@@ -257,6 +257,8 @@ template <class Lanes>
 class CylinderWay
 {
 public:
+    using Comparison = decltype(Lanes() < Lanes());
+
     [[gnu::always_inline]] inline CylinderWay(const LocalSweep& sweep, const Vectors<Lanes>& place) noexcept
         : m_wayX(sweep.way[0]),
           m_wayZ(sweep.way[2]),
@@ -300,12 +302,14 @@ public:
     [[nodiscard, gnu::always_inline]] inline Lanes GetLeast() const noexcept { return m_greater - m_edge; }
 
     /// @param tolerance how much the value may lie above the true one
-    [[nodiscard, gnu::always_inline]] inline Lanes GetValue(float tolerance) noexcept
+    /// @param matters the places whose value is wanted
+    [[nodiscard, gnu::always_inline]] inline Lanes GetValue(float tolerance, const Comparison& matters) noexcept
     {
-        if (collision::GetBits(m_greater > 0.0F) == 0)
+        const Comparison isOutside = matters & (m_greater > 0.0F);
+        if (collision::GetBits(isOutside) == 0)
             return GetLeast();
-        const Look look = Approach(tolerance);
-        return m_greater > 0.0F ? look.distance - m_edge : GetLeast();
+        const Look look = Approach(tolerance, isOutside);
+        return isOutside ? look.distance - m_edge : GetLeast();
     }
 
     /// @param y of the place
@@ -314,7 +318,7 @@ public:
         const Nearest<Lanes> nearest = GetNearest(LookAt(m_time), y);
         if (collision::GetBits(nearest.value - nearest.low > tolerance) == 0)
             return nearest;
-        return GetNearest(Approach(tolerance), y);
+        return GetNearest(Approach(tolerance, m_greater > 0.0F), y);
     }
 
 private:
@@ -363,13 +367,13 @@ private:
     }
 
     /// Newton's steps, kept between the times that are known to lie on both sides.
-    [[nodiscard, gnu::always_inline]] inline Look Approach(float tolerance) noexcept
+    /// @param isOpen the places for which they are done
+    [[nodiscard, gnu::always_inline]] inline Look Approach(float tolerance, Comparison isOpen) noexcept
     {
         constexpr int mostSteps = 12;
         Lanes first = {};
         Lanes last = Lanes{} + 1.0F;
         Look look = LookAt(m_time);
-        auto isOpen = m_greater > 0.0F;
         for (int step = 0; step < mostSteps; ++step)
         {
             const Lanes inverse = 1.0F / look.radius;
@@ -400,8 +404,8 @@ private:
     Lanes m_below; ///< how far the place lies below the core at the start
     Lanes m_time;
     Lanes m_greater;
-    decltype(Lanes() < Lanes()) m_isEqual;
-    decltype(Lanes() < Lanes()) m_isBeside;
+    Comparison m_isEqual;
+    Comparison m_isBeside;
 };
 
 /// @param tolerance how much the value may lie above the true one

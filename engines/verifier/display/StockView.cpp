@@ -116,7 +116,7 @@ bool StockView::Follow(const Subject& subject)
     const bool hasSameLabels = LabelMoves(isSame ? m_labels.size() : 0);
     if (!m_picture)
         m_picture.emplace(*subject.stock, MakeStyle());
-    else if (!isSame || !hasSameLabels || NeedsChunks())
+    else if (!isSame || !hasSameLabels)
     {
         m_picture->Repaint(MakeStyle(), hasSameLabels);
         if (m_detail)

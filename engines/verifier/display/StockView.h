@@ -29,6 +29,7 @@ public:
         const Target* target = nullptr;                 ///< may be null
         const std::vector<Touch>* touches = nullptr;
         const ChunkMap* chunks = nullptr; ///< null unless NeedsChunks
+        std::uint32_t chunkNumbering = 0; ///< theirs
 
         bool operator==(const Subject&) const = default;
     };

@@ -324,6 +324,65 @@ TEST(Verifier, ComparesTheStockWithATarget)
     EXPECT_TRUE(verifier->GetGouges().empty());
 }
 
+/// Cuts a cube apart in steps, with a target that it should become and that some cuts miss.
+class AskedVerifier
+{
+public:
+    AskedVerifier()
+    {
+        cadcam::vxTMesh<float> flat = cuts::MakeCube();
+        flat.Transform(cadcam::vxMatrix<float, 4, 4>({1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0.9F, 0, 0, 0, 0, 1}));
+        m_verifier->SetTargetModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(flat), true);
+        m_verifier->SetGougeThreshold(-0.1F, -1);
+        m_verifier->SetExcessThreshold(0.1F, -1);
+    }
+
+    void Cut(int step)
+    {
+        const double x = 4 * (step % 4);
+        const double height = step < 4 ? 17 + 0.3 * step : step < 8 ? 9 : -1;
+        m_verifier->SetCutTag(step + 1);
+        m_verifier->Cut(MakePose(x, -5, height), MakePose(x + step % 3, 25, height));
+        m_verifier->ExecuteCuts();
+    }
+
+    /// All that it knows about places and pieces.
+    [[nodiscard]] std::vector<float> Ask()
+    {
+        std::vector<float> answers = {static_cast<float>(m_verifier->GetNumberOfChunks())};
+        for (const auto& records : {m_verifier->GetGouges(), m_verifier->GetExcesses()})
+            for (const DeviationRecord& record : records)
+                answers.insert(answers.end(),
+                               {record.size,
+                                record.place.x,
+                                record.place.y,
+                                record.place.z,
+                                static_cast<float>(record.move),
+                                static_cast<float>(record.chunk)});
+        return answers;
+    }
+
+private:
+    std::unique_ptr<vxRovanVerifier> m_verifier =
+        MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 25, 40)));
+};
+
+TEST(Verifier, AnswersTheSameWhetherItWasAskedBefore)
+{
+    AskedVerifier often;
+    for (int step = 0; step < 12; ++step)
+    {
+        often.Cut(step);
+        const std::vector<float> answers = often.Ask();
+        if (step % 4 != 3)
+            continue;
+        AskedVerifier once;
+        for (int i = 0; i <= step; ++i)
+            once.Cut(i);
+        EXPECT_EQ(answers, once.Ask()) << step;
+    }
+}
+
 TEST(Verifier, DividesTheStockIntoChunks)
 {
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 25, 40)));

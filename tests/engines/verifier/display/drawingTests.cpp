@@ -173,8 +173,9 @@ TEST_F(DrawnStock, FollowsTheCuttingAndShowsContacts)
     EXPECT_EQ(Look(20, 1.75F), "grey");
 }
 
-/// Its first parts change their colour with its length, though nothing is cut there any more.
-TEST_F(DrawnStock, PaintsAllOfAMoveThatGoesOn)
+/// Colours may change where nothing is cut any more: of a move's first parts with its length, and of a half that isn't
+/// the first chunk any more.
+TEST_F(DrawnStock, PaintsWhatGetsAnotherColourByLaterCuts)
 {
     const auto look = [&]
     {
@@ -184,21 +185,24 @@ TEST_F(DrawnStock, PaintsAllOfAMoveThatGoesOn)
         return pixels;
     };
     verifier->SetPrecision(0.2F); // so that the parts are far from each other
-    verifier->SetStockModel(MakeBlock({40, 30, 10}), 0.01F);
-    verifier->SetDrawMode(DrawMode::PathLength);
     verifier->GetColorScheme(DrawMode::PathLength)->SetColorRange(40);
-    auto before = look();
-    for (int part = 0; part < 4; ++part)
+    for (const auto& [mode, height] : {std::pair(DrawMode::PathLength, 7.0F), std::pair(DrawMode::Chunks, -1.0F)})
     {
-        const auto x = static_cast<float>(10 * part);
-        Cut({x, 15, 7}, {x + 10, 15, 7}, 2 + (part + 1) / 4.0);
-        verifier->ExecuteCuts();
-        const auto goingOn = look();
-        verifier->SetDrawMode(DrawMode::Solid);
-        static_cast<void>(look());
-        verifier->SetDrawMode(DrawMode::PathLength);
-        EXPECT_TRUE(goingOn == look()) << part;
-        EXPECT_FALSE(goingOn == std::exchange(before, goingOn)) << part;
+        verifier->SetStockModel(MakeBlock({40, 30, 10}), 0.01F);
+        verifier->SetDrawMode(mode);
+        auto before = look();
+        for (int part = 0; part < 4; ++part)
+        {
+            const auto x = static_cast<float>(10 * part);
+            Cut({x, 15, height}, {x + 10, 15, height}, 2 + (part + 1) / 4.0);
+            verifier->ExecuteCuts();
+            const auto goingOn = look();
+            verifier->SetDrawMode(DrawMode::Solid);
+            static_cast<void>(look());
+            verifier->SetDrawMode(mode);
+            EXPECT_TRUE(goingOn == look()) << mode << ", " << part;
+            EXPECT_FALSE(goingOn == std::exchange(before, goingOn)) << mode << ", " << part;
+        }
     }
 }
 
