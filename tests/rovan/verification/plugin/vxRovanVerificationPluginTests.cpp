@@ -216,7 +216,6 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
              host.host.facade.EnableVerification(true);
              host.GoTo(9);
          }},
-<<<<<<< HEAD
         {"switched on while the machine is moved by hand",
          [](CuttingHost& host)
          {
@@ -225,14 +224,13 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
              MoveByHand(host, {0, 0, Deep});
              host.host.facade.EnableVerification(true);
              host.Run();
-=======
+         }},
         {"other material in the middle",
          [](CuttingHost& host)
          {
              host.GoTo(7);
              host.host.facade.UpdateCuttingMaterial({}, {}, {});
              host.GoTo(9);
->>>>>>> stock2
          }},
         {"another job before",
          [](CuttingHost& host)
