@@ -28,8 +28,10 @@ constexpr double CellsAlongStock = 1000; ///< when no precision is set
 constexpr std::uint32_t TurningMode = 1;
 
 constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
-constexpr std::uint32_t FileVersion = 5;
-constexpr std::uint32_t OldFileVersion = 4; ///< doesn't tell whether all moves are there
+constexpr std::uint32_t FileVersion = 6;
+constexpr std::uint32_t FirstVersionWithCentres = 6;  ///< of lines about which the stock has turned
+constexpr std::uint32_t FirstVersionWithAllMoves = 5; ///< tells whether all moves are there
+constexpr std::uint32_t OldestFileVersion = 4;
 
 struct PartCase
 {
@@ -199,12 +201,13 @@ void Verifier::Load(misc::vxBinInputStream& stream)
     if (file.Read<std::array<char, 8>>() != FileMark)
         throw misc::vxException(0, u"This is no stock file");
     const auto version = file.Read<std::uint32_t>();
-    if (version != FileVersion && version != OldFileVersion)
+    if (version < OldestFileVersion || version > FileVersion)
         throw misc::vxException(0, u"The stock file was written by another version");
     const auto units = file.Read<std::uint32_t>();
     BinaryReader::Require(units == measures::vxUnitsFactory::Metric || units == measures::vxUnitsFactory::Inch);
-    auto stock = std::make_unique<Stock>(file, static_cast<unsigned>(GetProcessorCoreCount()));
-    stock->SetHasAllMoves(version != OldFileVersion && file.Read<std::uint8_t>() != 0);
+    auto stock = std::make_unique<Stock>(
+        file, static_cast<unsigned>(GetProcessorCoreCount()), version >= FirstVersionWithCentres);
+    stock->SetHasAllMoves(version >= FirstVersionWithAllMoves && file.Read<std::uint8_t>() != 0);
     std::vector<MoveLabel> labels = file.ReadList<MoveLabel>();
     std::vector<misc::vxstring> comments;
     for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
@@ -268,6 +271,13 @@ void Verifier::SetTurningRotaryAxis(std::uint32_t axis)
     m_turningAxis = static_cast<TurningAxis>(axis);
 }
 
+TurningLine Verifier::GetTurningLine() const noexcept
+{
+    const auto getNext = [&](std::size_t i)
+    { return m_turningCentre.*cadcam::Axes<Point>[(static_cast<std::size_t>(m_turningAxis) + i) % 3]; };
+    return {m_turningAxis, {getNext(1), getNext(2)}};
+}
+
 void Verifier::Cut(const vxRigidFrame& from, const vxRigidFrame& to)
 {
     AddCut(from, to, m_spindleMode == TurningMode);
@@ -293,7 +303,7 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
     CheckHasStock();
     for (const vxRigidFrame& pose : {from, to})
         CheckIsPlace(pose);
-    const auto add = [&](Meeting meeting, TurningAxis axis)
+    const auto add = [&](Meeting meeting, const TurningLine& line)
     {
         if (GetSettings(meeting).isAdding)
             CheckHasRoom(*GetSettings(meeting).cuttingBodies, from, to);
@@ -303,20 +313,21 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
             m_waiting.push_back(
                 {from,
                  to,
-                 axis,
+                 line,
                  {m_tag, settings->toolNumber, static_cast<std::uint32_t>(m_comments.size() - 1), m_operation, 0},
                  settings});
         }
     };
     const bool isTurningTool = GetCurrentBodies().IsTurningTool();
+    const TurningLine line = GetTurningLine();
     if (!isTurning)
         add(isTurningTool ? Meeting::Other : Meeting::Usual, TurningAxis::None);
     else if (isTurningTool)
-        add(StaysInPlaneOfAxis(from, to, m_turningAxis) ? Meeting::Usual : Meeting::Other, m_turningAxis);
-    else if (IsOnTurningAxis(from) && IsOnTurningAxis(to) && !GetSettings(Meeting::Usual).hasSolids)
-        add(Meeting::Usual, TurningAxis::None); // what is round about that axis cuts the same when the stock turns
+        add(StaysInPlaneOfLine(from, to, line) ? Meeting::Usual : Meeting::Other, line);
+    else if (IsOnLine(from, line) && IsOnLine(to, line) && !GetSettings(Meeting::Usual).hasSolids)
+        add(Meeting::Usual, TurningAxis::None); // what is round about that line cuts the same when the stock turns
     else
-        add(Meeting::Other, m_turningAxis);
+        add(Meeting::Other, line);
 }
 
 /// Beyond the lattice, what is added would be lost.
@@ -329,12 +340,13 @@ void Verifier::CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, cons
         throw misc::vxException(0, u"Material can only be added in the room that was set together with the stock");
 }
 
-bool Verifier::IsOnTurningAxis(const vxRigidFrame& pose) const
+/// Whether the axis of the tool is that line.
+bool Verifier::IsOnLine(const vxRigidFrame& pose, const TurningLine& line)
 {
     constexpr double rounding = 1e-4;
     const Vector tip = {pose.x, pose.y, pose.z};
     const Vector along(RotateByQuaternion({pose.qw, pose.qx, pose.qy, pose.qz}, {0, 0, 1}));
-    return Fold(along, m_turningAxis).y <= rounding && Fold(tip, m_turningAxis).y <= rounding * (1 + GetLength(tip));
+    return Fold(along, line.axis).y <= rounding && Fold(tip, line).y <= rounding * (1 + GetLength(tip));
 }
 
 void Verifier::CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float)
@@ -388,7 +400,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
         m_labels.push_back(cut.label);
         const Settings& settings = *cut.settings;
         cuts.push_back(
-            {{cut.from, cut.to, settings.cuttingBodies, cut.turningAxis, settings.isAdding}, settings.checkedParts});
+            {{cut.from, cut.to, settings.cuttingBodies, cut.turningLine, settings.isAdding}, settings.checkedParts});
     }
 
     CutResults results;
@@ -432,8 +444,8 @@ void Verifier::MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t 
     const std::uint32_t contact = cut.settings->contacts[part] & touching;
     const Bodies& bodies = *cut.settings->checkedParts[part].bodies;
     label.contacts |= contact;
-    if (contact != 0 && (cut.turningAxis == TurningAxis::None || bodies.solids.empty()))
-        m_touches.emplace_back(Move{cut.from, cut.to, &bodies, cut.turningAxis}, contact);
+    if (contact != 0 && (!cut.turningLine.Exists() || bodies.solids.empty()))
+        m_touches.emplace_back(Move{cut.from, cut.to, &bodies, cut.turningLine}, contact);
 }
 
 void Verifier::TellOfChunks()

@@ -53,6 +53,7 @@ public:
     [[nodiscard]] float GetHolderProximity() const override { return m_distances.holder; }
     void SetRapidMode(bool isRapid) override { Set(m_isRapid, isRapid); }
     void SetTurningRotaryAxis(std::uint32_t axis) override;
+    void SetTurningCentre(const Point& centre) override { m_turningCentre = centre; }
     void SetTurningSpindleMode(std::uint32_t mode) override { m_spindleMode = mode; }
     [[nodiscard]] std::uint32_t GetTurningSpindleMode() const override { return m_spindleMode; }
     void SetCutTag(double tag) override { m_tag = tag; }
@@ -150,7 +151,7 @@ private:
     {
         vxRigidFrame from;
         vxRigidFrame to;
-        TurningAxis turningAxis;
+        TurningLine turningLine;
         MoveLabel label;
         const Settings* settings;
     };
@@ -180,7 +181,8 @@ private:
     [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
     void CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const;
-    [[nodiscard]] bool IsOnTurningAxis(const vxRigidFrame& pose) const;
+    [[nodiscard]] TurningLine GetTurningLine() const noexcept;
+    [[nodiscard]] static bool IsOnLine(const vxRigidFrame& pose, const TurningLine& line);
     [[nodiscard]] const Settings& GetSettings(Meeting meeting);
     [[nodiscard]] Settings MakeSettings(Meeting meeting);
     [[nodiscard]] const Settings* MakeFollowingSettings(Meeting meeting, cadcam::ToolParts::Mask parts);
@@ -233,6 +235,7 @@ private:
     Parts m_checkedParts = {.edge = true, .nonCuttingEdge = true, .arbor = true, .holder = true};
     Distances m_distances;
     TurningAxis m_turningAxis = TurningAxis::Z;
+    Point m_turningCentre;
     std::uint32_t m_spindleMode = 0;
     bool m_isRapid = false;
     double m_tag = 0;

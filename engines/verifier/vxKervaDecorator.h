@@ -49,6 +49,7 @@ public:
     [[nodiscard]] float GetArborProximity() const override { return m_verifier->GetArborProximity(); }
     [[nodiscard]] float GetHolderProximity() const override { return m_verifier->GetHolderProximity(); }
     void SetTurningRotaryAxis(std::uint32_t axis) override { PassOn().SetTurningRotaryAxis(axis); }
+    void SetTurningCentre(const Point& centre) override { PassOn().SetTurningCentre(centre); }
     void SetTurningSpindleMode(std::uint32_t mode) override { PassOn().SetTurningSpindleMode(mode); }
     [[nodiscard]] std::uint32_t GetTurningSpindleMode() const override { return m_verifier->GetTurningSpindleMode(); }
     void SetRapidMode(bool isRapid) override { PassOn().SetRapidMode(isRapid); }

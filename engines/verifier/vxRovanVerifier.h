@@ -118,10 +118,13 @@ public:
     [[nodiscard]] virtual float GetArborProximity() const = 0;
     [[nodiscard]] virtual float GetHolderProximity() const = 0;
 
-    /// The axis about which the stock can turn, through its origin: 0 for x, 1 for y, 2 for z, which is the start
-    /// value.
+    /// Along which axis of its coordinates the line runs about which the stock can turn: 0 for x, 1 for y, 2 for z,
+    /// which is the start value. Holds for the cuts that follow.
     /// @throws misc::vxException for other numbers
     virtual void SetTurningRotaryAxis(std::uint32_t axis) = 0;
+
+    /// Any point of that line; the origin at first.
+    virtual void SetTurningCentre(const Point& centre) = 0;
 
     /// 1: the stock turns while it is cut. Otherwise it stands still.
     virtual void SetTurningSpindleMode(std::uint32_t mode) = 0;

@@ -34,6 +34,8 @@ public:
     /// Below 2 there is nothing to hand over; above 2 the stock has been cut.
     [[nodiscard]] virtual std::uint32_t GetState() const = 0;
     [[nodiscard]] virtual Axis GetAxis() const = 0;
+    /// Any point of the line about which it turns.
+    [[nodiscard]] virtual Point GetCentre() const = 0;
     /// Empty when nothing is left.
     [[nodiscard]] virtual Box GetBoundingBox() const = 0;
     [[nodiscard]] virtual Mesh GetMesh() const = 0;

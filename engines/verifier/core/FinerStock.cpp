@@ -39,9 +39,9 @@ std::vector<std::uint32_t> FindMoves(const Stock& whole, const Lattice& lattice)
                 const auto cause = static_cast<std::uint32_t>(i + 1);
                 const Move& move = whole.GetMove(cause);
                 sweeps.clear();
-                if (move.turningAxis == TurningAxis::None)
+                if (!move.turningLine.Exists())
                     AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), cause);
-                if (move.turningAxis != TurningAxis::None || std::ranges::any_of(sweeps, reaches))
+                if (move.turningLine.Exists() || std::ranges::any_of(sweeps, reaches))
                     parts[part].push_back(cause);
             }
         };

@@ -22,17 +22,18 @@ struct Task
     std::shared_ptr<const Bodies> folded;
 };
 
-/// The tool's x axis lies along the turning axis.
-vxRigidFrame GetFrame(const vxRigidFrame& tool, TurningAxis axis) noexcept
+/// On the line, and beside the tool. Its x axis lies along the line.
+vxRigidFrame GetFrame(const vxRigidFrame& tool, const TurningLine& line) noexcept
 {
-    switch (axis)
+    const auto [first, second] = line.centre;
+    switch (line.axis)
     {
     case TurningAxis::Y:
-        return {0, tool.y, 0, 0.5F, 0.5F, 0.5F, 0.5F};
+        return {second, tool.y, first, 0.5F, 0.5F, 0.5F, 0.5F};
     case TurningAxis::Z:
-        return {0, 0, tool.z, 0.5F, -0.5F, -0.5F, -0.5F};
+        return {first, second, tool.z, 0.5F, -0.5F, -0.5F, -0.5F};
     default:
-        return {tool.x, 0, 0};
+        return {tool.x, first, second};
     }
 }
 
@@ -42,12 +43,12 @@ std::vector<Task> FindTasks(std::span<const Cut> cuts)
     for (std::size_t i = 0; i < cuts.size(); ++i)
     {
         const Move& move = cuts[i].move;
-        if (move.turningAxis == TurningAxis::None)
+        if (!move.turningLine.Exists())
             continue;
         const auto add = [&](std::size_t part, const Bodies& bodies)
         {
             if (!bodies.solids.empty())
-                tasks.push_back({i, part, &bodies, GetFrame(move.from, move.turningAxis), {}});
+                tasks.push_back({i, part, &bodies, GetFrame(move.from, move.turningLine), {}});
         };
         for (std::size_t part = 0; part < cuts[i].checkedParts.size(); ++part)
             add(part, *cuts[i].checkedParts[part].bodies);
@@ -70,9 +71,9 @@ FoldedCuts::FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCo
     {
         Task& task = tasks[i];
         const Move& move = cuts[task.cut].move;
-        const double origin = double{task.frame.x} + task.frame.y + task.frame.z;
+        const double origin = Fold({task.frame.x, task.frame.y, task.frame.z}, move.turningLine).x;
         task.folded = std::make_shared<const Bodies>(
-            Bodies{FoldSkin(skins.at(task.bodies), Motion(move.from, move.to), move.turningAxis, origin, cell), {}});
+            Bodies{FoldSkin(skins.at(task.bodies), Motion(move.from, move.to), move.turningLine, origin, cell), {}});
     };
     ForEachInParallel(tasks.size(), threadCount, [&] { return fold; });
 

@@ -22,15 +22,15 @@ std::vector<LocalSweep> NearSweeps::Find(const Move& move, std::uint32_t cause)
 {
     std::vector<LocalSweep> found;
     m_scratch.clear();
-    if (move.turningAxis != TurningAxis::None)
-        AppendTurnedSweeps(m_scratch, *move.bodies, move.from, move.to, move.turningAxis, cause, m_folded);
+    if (move.turningLine.Exists())
+        AppendTurnedSweeps(m_scratch, *move.bodies, move.from, move.to, move.turningLine, cause, m_folded);
     else
         AppendSweeps(m_scratch, *move.bodies, Motion(move.from, move.to), cause);
     for (const Sweep& sweep : m_scratch)
     {
         cadcam::BoundingBox<Vector> box = sweep.box;
         box.Inflate(m_radius * Vector{1, 1, 1});
-        const Vector centre = sweep.IsTurned() ? Fold(m_centre, sweep.turningAxis) : m_centre;
+        const Vector centre = sweep.IsTurned() ? Fold(m_centre, sweep.turningLine) : m_centre;
         if (!box.Intersects({centre, centre}))
             continue;
         if (sweep.solid == nullptr)

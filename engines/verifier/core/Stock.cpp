@@ -40,6 +40,13 @@ struct SavedMove
     std::uint32_t isAdding;
 };
 
+/// Of a move while the stock turns about a line that misses the origin.
+struct SavedCentre
+{
+    std::uint32_t move; ///< from 0
+    std::array<float, 2> centre;
+};
+
 constexpr float LargestNumber = 1e9F; ///< of a sound file
 
 void CheckFrame(const vxRigidFrame& frame)
@@ -147,7 +154,7 @@ public:
 
     void Add(const Cut& cut, std::uint32_t cause)
     {
-        if (cut.move.turningAxis != TurningAxis::None)
+        if (cut.move.turningLine.Exists())
             AddTurned(cut, cause);
         else
             AddStraight(cut, cause);
@@ -177,7 +184,7 @@ private:
     void AddTurned(const Cut& cut, std::uint32_t cause)
     {
         const auto append = [&](const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to)
-        { AppendTurnedSweeps(m_sweeps, bodies, from, to, cut.move.turningAxis, cause, m_folded); };
+        { AppendTurnedSweeps(m_sweeps, bodies, from, to, cut.move.turningLine, cause, m_folded); };
         const auto appendPart = [&](const CheckedPart& part)
         { append(*part.bodies, part.standing.value_or(cut.move.from), part.standing.value_or(cut.move.to)); };
         Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return part.isCutting; });
@@ -229,12 +236,14 @@ public:
     {
         if (!m_sweep.IsTurned())
             return m_box;
+        const TurningLine& line = m_sweep.turningLine;
+        const Vector foot = line.GetFoot();
         cadcam::BoundingBox<Vector> ring;
         for (std::size_t i = 0; i < 3; ++i)
         {
-            const auto axis = cadcam::Axes<Vector>[(static_cast<std::size_t>(m_sweep.turningAxis) + i) % 3];
-            ring.min.*axis = i == 0 ? m_box.min.x : -m_box.max.y;
-            ring.max.*axis = i == 0 ? m_box.max.x : m_box.max.y;
+            const auto axis = cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + i) % 3];
+            ring.min.*axis = i == 0 ? m_box.min.x : foot.*axis - m_box.max.y;
+            ring.max.*axis = i == 0 ? m_box.max.x : foot.*axis + m_box.max.y;
         }
         return ring;
     }
@@ -245,7 +254,7 @@ public:
         if (!m_sweep.IsTurned())
             return true;
         constexpr double halfDiagonal = std::numbers::sqrt3 * Lattice::TileSize / 2;
-        const double distance = Fold(m_lattice.GetTileCentre(tile), m_sweep.turningAxis).y;
+        const double distance = Fold(m_lattice.GetTileCentre(tile), m_sweep.turningLine).y;
         const double reach = halfDiagonal * m_lattice.GetCell();
         return distance + reach >= m_box.min.y && distance - reach <= m_box.max.y;
     }
@@ -334,7 +343,8 @@ Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vecto
 {
 }
 
-Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_threadCount(threadCount), m_changeCount(1)
+Stock::Stock(BinaryReader& file, unsigned threadCount, bool tellsCentres)
+    : m_field(file), m_threadCount(threadCount), m_changeCount(1)
 {
     for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
         m_bodies.push_back(std::make_shared<const Bodies>(LoadBodies(file)));
@@ -353,6 +363,13 @@ Stock::Stock(BinaryReader& file, unsigned threadCount) : m_field(file), m_thread
                            move.isAdding != 0});
     }
     BinaryReader::Require(m_moves.size() < StockCause);
+    if (tellsCentres)
+        for (const auto& [move, centre] : file.ReadList<SavedCentre>())
+        {
+            BinaryReader::Require(move < m_moves.size() && m_moves[move].turningLine.Exists() &&
+                                  std::abs(centre[0]) < LargestNumber && std::abs(centre[1]) < LargestNumber);
+            m_moves[move].turningLine.centre = centre;
+        }
     m_field.LoadTiles(file, static_cast<std::uint32_t>(m_moves.size()));
 }
 
@@ -362,18 +379,22 @@ void Stock::Save(BinaryWriter& file) const
     std::map<const Bodies*, std::uint32_t> numbers;
     std::vector<const Bodies*> bodies;
     std::vector<SavedMove> moves;
+    std::vector<SavedCentre> centres;
     for (const Move& move : m_moves)
     {
         const auto [entry, isNew] = numbers.try_emplace(move.bodies, static_cast<std::uint32_t>(bodies.size()));
         if (isNew)
             bodies.push_back(move.bodies);
+        if (move.turningLine.centre != std::array<float, 2>())
+            centres.push_back({static_cast<std::uint32_t>(moves.size()), move.turningLine.centre});
         moves.push_back(
-            {move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningAxis), move.isAdding});
+            {move.from, move.to, entry->second, static_cast<std::uint32_t>(move.turningLine.axis), move.isAdding});
     }
     file.Write(static_cast<std::uint32_t>(bodies.size()));
     for (const Bodies* const saved : bodies)
         SaveBodies(file, *saved);
     file.WriteList(moves);
+    file.WriteList(centres);
     m_field.SaveTiles(file);
 }
 
@@ -470,8 +491,8 @@ void Stock::AddSome(std::span<const Cut> cuts, Work& work, CutResults& results)
     std::deque<ConvexOutline> folded;
     auto cause = static_cast<std::uint32_t>(m_moves.size() - cuts.size());
     for (const Cut& cut : cuts)
-        if (const Move& move = cut.move; move.turningAxis != TurningAxis::None)
-            AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningAxis, ++cause, folded);
+        if (const Move& move = cut.move; move.turningLine.Exists())
+            AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningLine, ++cause, folded);
         else
             AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), ++cause);
 

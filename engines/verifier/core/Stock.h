@@ -16,7 +16,7 @@ struct Move
     vxRigidFrame from;
     vxRigidFrame to;
     const Bodies* bodies; ///< what removes material; may have none. Lasts as long as the stock
-    TurningAxis turningAxis = TurningAxis::None;
+    TurningLine turningLine = {};
     bool isAdding = false; ///< material, instead of removing it
 };
 
@@ -49,8 +49,9 @@ public:
     Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vector>& room, double cell,
           unsigned threadCount);
 
+    /// @param tellsCentres of turning lines, as Save does; in old files, all lead through the origin
     /// @throws misc::vxException for a damaged file
-    Stock(BinaryReader& file, unsigned threadCount);
+    Stock(BinaryReader& file, unsigned threadCount, bool tellsCentres = true);
     void Save(BinaryWriter& file) const;
 
     [[nodiscard]] const Field& GetField() const noexcept { return m_field; }

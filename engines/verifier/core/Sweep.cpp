@@ -199,15 +199,21 @@ Sweep MakeSweep(const Solid& solid, const Motion& motion, const TimeSpan& time, 
     return sweep;
 }
 
-/// On both sides of the axis.
+/// The tip of a tool, as seen from the foot of the line.
+Vector GetTip(const vxRigidFrame& tool, const TurningLine& line) noexcept
+{
+    return Vector{tool.x, tool.y, tool.z} - line.GetFoot();
+}
+
+/// On both sides of the line.
 void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, const vxRigidFrame& from,
-                      const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause)
+                      const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause)
 {
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
-    const Vector along = GetDirection(axis);
-    const Vector start = {from.x, from.y, from.z};
-    const Vector end = {to.x, to.y, to.z};
+    const Vector along = GetDirection(line.axis);
+    const Vector start = GetTip(from, line);
+    const Vector end = GetTip(to, line);
     const Vector across = Cross(z, x);
     for (const double side : {1.0, -1.0})
     {
@@ -216,7 +222,7 @@ void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, co
         const std::array<Vector, 3> axes = {toPlane(x), {0, 0, 1}, toPlane(z)};
         const Vector way = toPlane(end - start);
         Sweep sweep = {&shape, cause, axes, toPlane(start), {Dot(way, axes[0]), 0, Dot(way, axes[2])}, {}, {}};
-        sweep.turningAxis = axis;
+        sweep.turningLine = line;
         for (const double width : {-shape.radius, shape.radius})
             for (const double height : {shape.bottom, shape.top})
                 for (const Vector& tip : {toPlane(start), toPlane(end)})
@@ -247,20 +253,20 @@ std::vector<cadcam::vxTPoint2d<double>> GetCorners(const ConvexOutline& shape)
     return corners;
 }
 
-/// A flat shape with a thickness. Its way lies in the plane of the axis, so that it passes a convex area there.
+/// A flat shape with a thickness. Its way lies in the plane of the line, so that it passes a convex area there.
 void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, const vxRigidFrame& from,
-                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause,
+                        const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause,
                         std::deque<ConvexOutline>& folded)
 {
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
-    const Vector along = GetDirection(axis);
+    const Vector along = GetDirection(line.axis);
     const Vector outwards = Cross(Cross(z, x), along);
     std::vector<cadcam::vxTPoint2d<double>> points;
     for (const vxRigidFrame& pose : {from, to})
         for (const auto& corner : GetCorners(shape))
         {
-            const Vector place = Vector{pose.x, pose.y, pose.z} + corner.x * x + corner.y * z;
+            const Vector place = GetTip(pose, line) + corner.x * x + corner.y * z;
             points.push_back({Dot(place, along), Dot(place, outwards)});
         }
 
@@ -274,7 +280,7 @@ void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, 
             const ConvexOutline& kept = folded.emplace_back(std::move(convex));
             Sweep& sweep = sweeps.emplace_back(
                 Sweep{&kept, cause, {Vector{1, 0, 0}, {0, 0, 1}, {0, 1, 0}}, {area[0].x, area[0].y, 0}, {}, {}, {}});
-            sweep.turningAxis = axis;
+            sweep.turningLine = line;
             for (const auto& corner : area)
                 sweep.box.Extend(Vector{corner.x, corner.y, 0});
         }
@@ -362,40 +368,53 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
         AppendSweeps(sweeps, bodies, motion, TimeSpan::GetStep(i, count), cause);
 }
 
-Vector Fold(const Vector& place, TurningAxis axis) noexcept
+Vector TurningLine::GetFoot() const noexcept
 {
-    const auto first = static_cast<std::size_t>(axis);
-    const auto get = [&](std::size_t i) { return place.*cadcam::Axes<Vector>[(first + i) % 3]; };
+    Vector foot;
+    for (std::size_t i = 0; i < centre.size(); ++i)
+        foot.*cadcam::Axes<Vector>[(static_cast<std::size_t>(axis) + 1 + i) % 3] = centre[i];
+    return foot;
+}
+
+Vector Fold(const Vector& place, const TurningLine& line) noexcept
+{
+    const Vector seen = place - line.GetFoot();
+    const auto first = static_cast<std::size_t>(line.axis);
+    const auto get = [&](std::size_t i) { return seen.*cadcam::Axes<Vector>[(first + i) % 3]; };
     return {get(0), std::hypot(get(1), get(2)), 0};
 }
 
-bool StaysInPlaneOfAxis(const vxRigidFrame& from, const vxRigidFrame& to, TurningAxis axis)
+bool StaysInPlaneOfLine(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
 {
     constexpr double rounding = 1e-4;
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
-    const Vector start = {from.x, from.y, from.z};
-    const Vector end = {to.x, to.y, to.z};
+    const Vector start = GetTip(from, line);
+    const Vector end = GetTip(to, line);
     const Vector across = Cross(z, x);
     const double size = 1 + GetLength(start) + GetLength(end);
     return GetLength(GetAxis(to, 0) - x) <= rounding && GetLength(GetAxis(to, 2) - z) <= rounding &&
-           std::abs(Dot(across, GetDirection(axis))) <= rounding && std::abs(Dot(start, across)) <= rounding * size &&
-           std::abs(Dot(end, across)) <= rounding * size;
+           std::abs(Dot(across, GetDirection(line.axis))) <= rounding &&
+           std::abs(Dot(start, across)) <= rounding * size && std::abs(Dot(end, across)) <= rounding * size;
 }
 
 void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const vxRigidFrame& from,
-                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause,
+                        const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause,
                         std::deque<ConvexOutline>& folded)
 {
     for (const ConvexOutline& shape : bodies.outlines)
         if (shape.thickness == ConvexOutline::Thickness())
-            AppendFlatSweeps(sweeps, shape, from, to, axis, cause);
+            AppendFlatSweeps(sweeps, shape, from, to, line, cause);
         else
-            AppendFoldedSweeps(sweeps, shape, from, to, axis, cause, folded);
+            AppendFoldedSweeps(sweeps, shape, from, to, line, cause, folded);
 }
 
 LocalSweep::LocalSweep(const Sweep& sweep, const SolidView& view) noexcept
-    : solid(&view), cause(sweep.cause), question(sweep.question), reach(sweep.reach), turningAxis(sweep.turningAxis)
+    : solid(&view),
+      cause(sweep.cause),
+      question(sweep.question),
+      reach(sweep.reach),
+      turningAxis(sweep.turningLine.axis)
 {
 }
 
@@ -407,10 +426,10 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
       reach(sweep.reach),
       isTilting(sweep.IsTilting()),
       isLevel(!isTilting && !sweep.IsTurned() && sweep.way.z == 0),
-      turningAxis(sweep.turningAxis),
+      turningAxis(sweep.turningLine.axis),
       fromAxis{}
 {
-    const Vector seen = sweep.IsTurned() ? Fold(place, turningAxis) : place;
+    const Vector seen = sweep.IsTurned() ? Fold(place, sweep.turningLine) : place;
     const Vector toPlace = seen - sweep.start;
     Vector fromTip = {Dot(toPlace, sweep.axes[0]), Dot(toPlace, sweep.axes[1]), Dot(toPlace, sweep.axes[2])};
     Vector localWay = sweep.way;
@@ -436,9 +455,10 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     {
         // Distances from the axis are told as they are, not from the place.
         fromTip = fromTip - seen.y * Vector{sweep.axes[0].y, sweep.axes[1].y, sweep.axes[2].y};
+        const Vector spoke = place - sweep.turningLine.GetFoot();
         for (std::size_t i = 0; i < 2; ++i)
             fromAxis[i] =
-                static_cast<float>(place.*cadcam::Axes<Vector>[(static_cast<std::size_t>(turningAxis) + 1 + i) % 3]);
+                static_cast<float>(spoke.*cadcam::Axes<Vector>[(static_cast<std::size_t>(turningAxis) + 1 + i) % 3]);
     }
     origin = {static_cast<float>(fromTip.x), static_cast<float>(fromTip.y), static_cast<float>(fromTip.z)};
     way = {static_cast<float>(localWay.x), static_cast<float>(localWay.y), static_cast<float>(localWay.z)};

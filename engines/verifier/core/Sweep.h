@@ -15,7 +15,7 @@ namespace verifier
 
 using Vector = cadcam::vxTPoint3d<double>;
 
-/// The axis about which the stock turns while it is cut: x, y or z through its origin.
+/// Along which axis of its coordinates the line runs about which the stock turns while it is cut.
 enum class TurningAxis : std::uint8_t
 {
     X,
@@ -24,9 +24,27 @@ enum class TurningAxis : std::uint8_t
     None
 };
 
-/// How far along the axis a place lies, and how far from it: x and y. z is 0. So all places that a turning stock brings
+/// The line itself.
+struct TurningLine
+{
+    TurningAxis axis = TurningAxis::None;
+    std::array<float, 2> centre = {}; ///< where it lies, along the next two axes
+
+    constexpr TurningLine() noexcept = default;
+    constexpr TurningLine(TurningAxis direction, const std::array<float, 2>& place = {}) noexcept
+        : axis(direction), centre(place)
+    {
+    }
+
+    [[nodiscard]] constexpr bool Exists() const noexcept { return axis != TurningAxis::None; }
+
+    /// Its point that has no height along it.
+    [[nodiscard]] Vector GetFoot() const noexcept;
+};
+
+/// How far along the line a place lies, and how far from it: x and y. z is 0. So all places that a turning stock brings
 /// to the same point of a tool become one.
-[[nodiscard]] Vector Fold(const Vector& place, TurningAxis axis) noexcept;
+[[nodiscard]] Vector Fold(const Vector& place, const TurningLine& line) noexcept;
 
 /// A convex body on its way, without turning or turning by so little that it can be taken for even.
 ///
@@ -55,10 +73,10 @@ struct Sweep
     std::uint32_t question = NoQuestion;
     float reach = 0;
 
-    TurningAxis turningAxis = TurningAxis::None;
+    TurningLine turningLine = {};
     const Solid* solid = nullptr; ///< lasts longer than the sweep
 
-    [[nodiscard]] bool IsTurned() const noexcept { return turningAxis != TurningAxis::None; }
+    [[nodiscard]] bool IsTurned() const noexcept { return turningLine.Exists(); }
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
 };
 
@@ -122,14 +140,14 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
 /// The same for all steps.
 void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion& motion, std::uint32_t cause);
 
-/// Whether the tool doesn't turn, and its x-z plane holds the axis.
-[[nodiscard]] bool StaysInPlaneOfAxis(const vxRigidFrame& from, const vxRigidFrame& to, TurningAxis axis);
+/// Whether the tool doesn't turn, and its x-z plane holds the line.
+[[nodiscard]] bool StaysInPlaneOfLine(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line);
 
 /// The same for a stock that turns, and for bodies without solids. There, outlines are flat shapes in the tool's x-z
-/// plane, in which the tool has to stay. Where they reach beyond the axis, they cut on the other side, too.
+/// plane, in which the tool has to stay. Where they reach beyond the line, they cut on the other side, too.
 /// @param folded gets outlines that the sweeps name
 void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const vxRigidFrame& from,
-                        const vxRigidFrame& to, TurningAxis axis, std::uint32_t cause,
+                        const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause,
                         std::deque<ConvexOutline>& folded);
 
 /// When a line of an outline comes nearest to a place, on a way without turning: after the part of the way at which the

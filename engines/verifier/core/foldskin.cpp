@@ -30,20 +30,22 @@ using Slice = std::vector<Interval>;
 class Slicer
 {
 public:
-    Slicer(const Skin& skin, const Motion& motion, TurningAxis axis, double cell)
+    Slicer(const Skin& skin, const Motion& motion, const TurningLine& line, double cell)
         : m_skin(skin),
           m_motion(motion),
-          m_axes{cadcam::Axes<Vector>[static_cast<std::size_t>(axis)],
-                 cadcam::Axes<Vector>[(static_cast<std::size_t>(axis) + 1) % 3],
-                 cadcam::Axes<Vector>[(static_cast<std::size_t>(axis) + 2) % 3]},
+          m_axes{cadcam::Axes<Vector>[static_cast<std::size_t>(line.axis)],
+                 cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + 1) % 3],
+                 cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + 2) % 3]},
           m_slack(Tolerance * cell)
     {
+        const Vector foot = line.GetFoot();
         for (const Skin::Triangle& triangle : skin.Sweep(motion, WayTolerance * cell))
         {
             Turned& turned = m_triangles.emplace_back();
             for (std::size_t i = 0; i < 3; ++i)
             {
-                turned[i] = {triangle[i].*m_axes[0], triangle[i].*m_axes[1], triangle[i].*m_axes[2]};
+                const Vector corner = triangle[i] - foot;
+                turned[i] = {corner.*m_axes[0], corner.*m_axes[1], corner.*m_axes[2]};
                 m_first = std::min(m_first, turned[i].x);
                 m_last = std::max(m_last, turned[i].x);
             }
@@ -419,10 +421,10 @@ private:
 
 } // namespace
 
-std::vector<ConvexOutline> FoldSkin(const Skin& skin, const Motion& motion, TurningAxis axis, double origin,
+std::vector<ConvexOutline> FoldSkin(const Skin& skin, const Motion& motion, const TurningLine& line, double origin,
                                     double cell)
 {
-    const Slicer slicer(skin, motion, axis, cell);
+    const Slicer slicer(skin, motion, line, cell);
     if (slicer.GetFirst() >= slicer.GetLast())
         return {};
     std::vector<std::vector<Point>> areas;

@@ -17,7 +17,7 @@ namespace verifier
 /// @param origin the place along the axis from which the shapes are seen
 /// @param cell of the lattice: the shapes run from the true area by no more than a hundredth of it
 /// @returns flat shapes, x being the place along the axis and y the distance from it
-[[nodiscard]] std::vector<ConvexOutline> FoldSkin(const Skin& skin, const Motion& motion, TurningAxis axis,
+[[nodiscard]] std::vector<ConvexOutline> FoldSkin(const Skin& skin, const Motion& motion, const TurningLine& line,
                                                   double origin, double cell);
 
 }

@@ -11,13 +11,14 @@ constexpr double Tolerance = 0.1; ///< in cells: so far a surface may lie from t
 
 /// One corner of the square around all places that have been folded into this one.
 /// @param side 1 or -1, for two that lie opposite each other
-Vector Unfold(const Vector& place, TurningAxis axis, double side)
+Vector Unfold(const Vector& place, const TurningLine& line, double side)
 {
-    if (axis == TurningAxis::None)
+    if (!line.Exists())
         return place;
-    Vector corner;
+    Vector corner = line.GetFoot();
     for (std::size_t i = 0; i < 3; ++i)
-        corner.*cadcam::Axes<Vector>[(static_cast<std::size_t>(axis) + i) % 3] = i == 0 ? place.x : side * place.y;
+        corner.*cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + i) % 3] +=
+            i == 0 ? place.x : side * place.y;
     return corner;
 }
 
@@ -27,15 +28,15 @@ Touch::Touch(const Move& touching, std::uint32_t part) : move(touching), contact
 {
     std::vector<Sweep> sweeps;
     std::deque<ConvexOutline> folded;
-    if (move.turningAxis == TurningAxis::None)
+    if (!move.turningLine.Exists())
         AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), 1);
     else
-        AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningAxis, 1, folded);
+        AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningLine, 1, folded);
     for (const Sweep& sweep : sweeps)
         for (const Vector& corner : {sweep.box.min, sweep.box.max})
         {
-            box.Extend(Unfold(corner, move.turningAxis, 1));
-            box.Extend(Unfold(corner, move.turningAxis, -1));
+            box.Extend(Unfold(corner, move.turningLine, 1));
+            box.Extend(Unfold(corner, move.turningLine, -1));
         }
 }
 

@@ -35,7 +35,7 @@ Coordinate GetAxis(const VerifiedStock& stock)
 /// The place on the stock's axis, or rather the nearest one on the stock.
 Point FindCut(const VerifiedStock& stock, float place)
 {
-    Point point;
+    Point point = stock.GetCentre();
     point.*GetAxis(stock) = place;
     return stock.Project(point).value_or(point);
 }

@@ -188,15 +188,14 @@ std::optional<TurningAxis> FindTurningAxis(VerifiedSimulation& simulation, const
     const std::array lengths = {std::abs(direction.x), std::abs(direction.y), std::abs(direction.z)};
     const auto nearest = static_cast<std::size_t>(std::ranges::max_element(lengths) - lengths.begin());
     const auto along = cadcam::Axes<Point>[nearest];
-    const auto getMiss = [&](float height)
-    {
-        Point miss = centre + (height - centre.*along) / direction.*along * direction;
-        miss.*along = 0;
-        return GetLength(miss);
-    };
     const bool isEmpty = uncut.min.*along > uncut.max.*along;
-    return TurningAxis{static_cast<VerifiedStock::Axis>(nearest),
-                       isEmpty ? getMiss(0) : std::max(getMiss(uncut.min.*along), getMiss(uncut.max.*along))};
+    const float middle = isEmpty ? 0 : (uncut.min.*along + uncut.max.*along) / 2;
+    const float half = isEmpty ? 0 : (uncut.max.*along - uncut.min.*along) / 2;
+    const Point slope = 1 / direction.*along * direction;
+    Point across = slope;
+    across.*along = 0;
+    return TurningAxis{
+        static_cast<VerifiedStock::Axis>(nearest), centre + (middle - centre.*along) * slope, half * GetLength(across)};
 }
 
 } // namespace rovan

@@ -29,11 +29,12 @@ void ConvertStock(vxRovanVerifier& verifier, measures::vxMeasurable::Units units
 /// How far the colours reach that show deviations.
 void TellDeviationColors(const VerifiedSimulation& simulation, vxRovanVerifier& verifier);
 
-/// About which a stock turns, in its coordinates.
+/// About which a stock turns, in its coordinates: a line along one of them.
 struct TurningAxis
 {
-    VerifiedStock::Axis axis; ///< the coordinate that lies nearest to it
-    float miss;               ///< how far the true axis runs from that one, at most
+    VerifiedStock::Axis axis;
+    VerifiedStock::Point centre; ///< any point of the line
+    float miss;                  ///< how far the true axis runs from the line, at most
 };
 
 /// @param uncut the box of the stock; may be empty

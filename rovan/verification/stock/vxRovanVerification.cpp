@@ -311,13 +311,13 @@ void vxRovanVerification::CutCurrentMove()
         });
 }
 
-/// Verifiers turn a stock about a coordinate axis of its own. About any other one it would get a wrong shape.
+/// Verifiers turn a stock about a line along one of its coordinates. About any other one it would get a wrong shape.
 void vxRovanVerification::CheckTurning() const
 {
     constexpr float MostMiss = 10; // in tolerances of the verifier, which is a fifth of a cell
     if (m_verifier->GetTurningSpindleMode() == 1 && m_axisMiss > MostMiss * m_verifier->GetTolerance())
         throw misc::vxException(0,
-                                u"A stock that turns can only be cut when its spindle turns it about an axis of its "
+                                u"A stock that turns can only be cut when its spindle's axis is parallel to one of its "
                                 u"coordinates: " +
                                     GetStockName());
 }
@@ -539,6 +539,11 @@ void vxRovanVerification::UpdateTurningAxis()
     m_axis = found->axis;
     m_axisMiss = found->miss;
     m_verifier->SetTurningRotaryAxis(static_cast<std::uint32_t>(m_axis));
+    Point beside = found->centre;
+    beside.*cadcam::Axes<Point>[static_cast<std::size_t>(m_axis)] = 0;
+    const bool isOnlyRounding = GetLength(beside) <= m_verifier->GetTolerance();
+    m_centre = isOnlyRounding ? Point() : beside;
+    m_verifier->SetTurningCentre(m_centre);
 }
 
 std::uint32_t vxRovanVerification::GetState() const

@@ -200,6 +200,7 @@ public:
 
     [[nodiscard]] std::uint32_t GetState() const override;
     [[nodiscard]] Axis GetAxis() const override { return m_axis; }
+    [[nodiscard]] Point GetCentre() const override { return m_centre; }
     [[nodiscard]] Box GetBoundingBox() const override;
     [[nodiscard]] VerifiedStock::Mesh GetMesh() const override;
     [[nodiscard]] std::uint32_t GetChangeCount() const override
@@ -251,6 +252,7 @@ private:
     bool m_hasNewCuts = false; ///< since they were last executed
     bool m_hasTarget = false;
     Axis m_axis = Axis::Z;
+    Point m_centre;
     float m_axisMiss = 0;                           ///< see TurningAxis
     vxIProgressDialogHandler* m_progress = nullptr; ///< while it begins; null for nobody
 

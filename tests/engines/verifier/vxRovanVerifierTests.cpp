@@ -567,6 +567,7 @@ TEST(Verifier, SavesItsStock)
     cut(*verifier, 5);
     verifier->SetTurningRotaryAxis(2);
     verifier->SetTurningSpindleMode(1);
+    verifier->SetTurningCentre({10, 9, 0});
     verifier->Cut(MakePose(18, 3, 25), MakePose(18, 3, 12)); // beside the axis of a stock that turns
     verifier->ExecuteCuts();
     verifier->SetTurningSpindleMode(0);

@@ -10,6 +10,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <numbers>
 #include <random>
 
@@ -192,19 +193,53 @@ TEST(Stock, DependsOnNothingButTheMoves)
     }
 }
 
-/// A round insert in a stock that turns about z: seen in the plane through the axis, it sweeps what is near its way.
-TEST(Stock, TurnsAboutItsAxis)
+/// A line in the stock about which it turns, and a tool that lies in one plane with it.
+struct Spindle
 {
+    const char* name;
+    verifier::TurningLine line;
+    std::function<vxRigidFrame(double, double)> place; ///< of the tool, so far from the line and along it
+    std::function<Vector(const Vector&)> see;          ///< how far from the line a place is and along it
+};
+
+class TurnedStock : public testing::TestWithParam<Spindle>
+{
+};
+
+const std::vector<Spindle> Spindles = {
+    {"Z",
+     verifier::TurningAxis::Z,
+     [](double distance, double along) { return MakePose(distance, 0, along); },
+     [](const Vector& place) { return Vector{std::hypot(place.x, place.y), place.z, 0}; }},
+    {"BesideZ",
+     {verifier::TurningAxis::Z, {9, 7.5F}},
+     [](double distance, double along) { return MakePose(9 + distance, 7.5, along); },
+     [](const Vector& place) { return Vector{std::hypot(place.x - 9, place.y - 7.5), place.z, 0}; }},
+    {"BesideX",
+     {verifier::TurningAxis::X, {12, 7.5F}},
+     [](double distance, double along) { return MakePose(along, 12, 7.5 + distance); },
+     [](const Vector& place) { return Vector{std::hypot(place.y - 12, place.z - 7.5), place.x, 0}; }},
+    {"BesideY",
+     {verifier::TurningAxis::Y, {-2, 11.5F}},
+     [](double distance, double along) { return MakePose(11.5 + distance, along, -2, std::numbers::pi / 2); },
+     [](const Vector& place) { return Vector{std::hypot(place.z + 2, place.x - 11.5), place.y, 0}; }}};
+
+INSTANTIATE_TEST_SUITE_P(, TurnedStock, testing::ValuesIn(Spindles), [](const auto& info) { return info.param.name; });
+
+/// Seen in the plane through the line, a round insert sweeps what is near its way.
+TEST_P(TurnedStock, LosesWhatAnInsertPasses)
+{
+    const Spindle& spindle = GetParam();
     constexpr double radius = 3;
     cadcam::vx2dContour<double> disc;
     disc.PushBack(cadcam::vx2dArc<double>({0, 0}, radius, 0, 360));
     const cuts::Bodies shapes = {verifier::MakeConvexShapes(std::span(&disc, 1), {}, 0.01), {}};
     std::vector<verifier::Cut> moves;
     for (int i = 0; i < 20; ++i)
-        moves.push_back({{MakePose(12 - 0.6 * i, 0, 4 + 0.5 * i),
-                          MakePose(11.4 - 0.6 * i, 0, 4.5 + 0.5 * i),
+        moves.push_back({{spindle.place(12 - 0.6 * i, 4 + 0.5 * i),
+                          spindle.place(11.4 - 0.6 * i, 4.5 + 0.5 * i),
                           &shapes,
-                          verifier::TurningAxis::Z},
+                          spindle.line},
                          {}});
     verifier::Stock atOnce = cuts::MakeStock(Cell, 1);
     atOnce.Execute(moves);
@@ -219,7 +254,7 @@ TEST(Stock, TurnsAboutItsAxis)
     for (std::size_t i = 0; i < found.size(); ++i)
     {
         differing += found[i] != expected[i];
-        const Vector seen = {std::hypot(found[i].place.x, found[i].place.y), found[i].place.z, 0};
+        const Vector seen = spindle.see(found[i].place);
         const Vector start = {12, 4, 0};
         const Vector way = {-12, 10, 0};
         const double part = std::clamp(Dot(seen - start, way) / Dot(way, way), 0.0, 1.0);
@@ -232,12 +267,16 @@ TEST(Stock, TurnsAboutItsAxis)
     EXPECT_EQ(wrong, 0);
 }
 
-/// The least distance at any angle of a stock that turns about z.
-double GetTurnedDistance(const Judge& judge, const Vector& place, const vxRigidFrame& from, const vxRigidFrame& to)
+/// The least distance at any angle of a stock that turns about a line along z.
+double GetTurnedDistance(const Judge& judge, const Vector& centre, const Vector& place, const vxRigidFrame& from,
+                         const vxRigidFrame& to)
 {
-    const double radius = std::hypot(place.x, place.y);
+    const double radius = std::hypot(place.x - centre.x, place.y - centre.y);
     const auto getDistance = [&](double angle)
-    { return judge.GetSweptDistance({radius * std::cos(angle), radius * std::sin(angle), place.z}, from, to); };
+    {
+        return judge.GetSweptDistance(
+            {centre.x + radius * std::cos(angle), centre.y + radius * std::sin(angle), place.z}, from, to);
+    };
     constexpr int steps = 60;
     constexpr double step = 2 * std::numbers::pi / steps;
     int best = 0;
@@ -268,22 +307,29 @@ TEST(Stock, TurnsUnderMills)
     const cadcam::vxSpherMill ball(MakeMillBody(6, 15, 30));
     const cadcam::vxTaperMill taper(MakeMillBody(3, 12, 30), {}, 8);
     constexpr double across = std::numbers::pi / 2;
-    const std::vector<Case> cases = {
-        {"flat, along the axis", flat, {MakePose(9, 3, 25), MakePose(9, 3, 12)}},
-        {"flat, over the axis", flat, {MakePose(1, 2, 25), MakePose(1, 2, 15)}},
-        {"flat, across the axis", flat, {MakePose(2, -9, 10, across), MakePose(2, -9, 4, across)}},
-        {"ball, sloped", ball, {MakePose(2, -12, 16, across), MakePose(3, -8, 4, across)}},
-        {"taper, leaning", taper, {MakePose(7, 1, 14, 0.7), MakePose(9, 2, 9, 0.7)}},
-        {"flat, tilting", flat, {MakePose(8, 3, 14, 0.4), MakePose(11, 4, 10, -0.3)}},
-        {"hollow", Hollow, {MakePose(9, 3, 12), MakePose(12, 4, 10)}}};
-    for (const Case& test : cases)
+    struct TurnedCase : Case
+    {
+        Vector centre = {};
+    };
+    const std::vector<TurnedCase> cases = {
+        {{"flat, along the axis", flat, {MakePose(9, 3, 25), MakePose(9, 3, 12)}}},
+        {{"flat, over the axis", flat, {MakePose(1, 2, 25), MakePose(1, 2, 15)}}},
+        {{"flat, across the axis", flat, {MakePose(2, -9, 10, across), MakePose(2, -9, 4, across)}}},
+        {{"ball, sloped", ball, {MakePose(2, -12, 16, across), MakePose(3, -8, 4, across)}}},
+        {{"taper, leaning", taper, {MakePose(7, 1, 14, 0.7), MakePose(9, 2, 9, 0.7)}}},
+        {{"flat, tilting", flat, {MakePose(8, 3, 14, 0.4), MakePose(11, 4, 10, -0.3)}}},
+        {{"hollow", Hollow, {MakePose(9, 3, 12), MakePose(12, 4, 10)}}},
+        {{"flat, beside another line", flat, {MakePose(15, 13, 25), MakePose(15, 13, 12)}}, {9, 12, 0}}};
+    for (const TurnedCase& test : cases)
     {
         SCOPED_TRACE(test.name);
         const auto bodies = cuts::MakeSolids(test.tool, SolidTolerance);
         verifier::Stock stock = cuts::MakeStock(Cell, 2);
         const vxRigidFrame& from = test.poses.front();
         const vxRigidFrame& to = test.poses.back();
-        const verifier::Cut cut = {{from, to, &bodies, verifier::TurningAxis::Z}, {}};
+        const verifier::TurningLine line = {verifier::TurningAxis::Z,
+                                            {static_cast<float>(test.centre.x), static_cast<float>(test.centre.y)}};
+        const verifier::Cut cut = {{from, to, &bodies, line}, {}};
         EXPECT_TRUE(stock.Execute(std::span(&cut, 1)).hasChanged);
 
         const Judge judge(test.tool);
@@ -296,7 +342,7 @@ TEST(Stock, TurnsUnderMills)
             if (random() % (isNear ? 700 : 20000) != 0)
                 continue;
             const double expected =
-                std::min(GetDepthInCube(vertex.place), GetTurnedDistance(judge, vertex.place, from, to));
+                std::min(GetDepthInCube(vertex.place), GetTurnedDistance(judge, test.centre, vertex.place, from, to));
             if (std::abs(expected) > 1.5 * SolidTolerance)
                 wrongSides += (expected > 0) != (vertex.depth > 0);
             if (expected > 0)

@@ -11,7 +11,7 @@
 namespace tests
 {
 
-/// A bar along z that has been cut through here and there. Each piece is 20 by 20 wide.
+/// A bar along z that has been cut through here and there. Each piece is 20 by 20 wide, about the centre.
 class CutBar final : public rovan::VerifiedStock
 {
 public:
@@ -26,6 +26,7 @@ public:
 
     [[nodiscard]] std::uint32_t GetState() const override { return state; }
     [[nodiscard]] Axis GetAxis() const override { return Axis::Z; }
+    [[nodiscard]] Point GetCentre() const override { return centre; }
     [[nodiscard]] Box GetBoundingBox() const override
     {
         Box box;
@@ -60,9 +61,15 @@ public:
 
     std::uint32_t state;
     std::vector<Piece> pieces;
+    Point centre;
     std::uint32_t changeCount = 0;
 
 private:
+    static bool Holds(const Piece& piece, const Point& place)
+    {
+        return std::abs(place.x) <= 10 && std::abs(place.y) <= 10 && place.z >= piece.from && place.z <= piece.to;
+    }
+
     /// Those at the points.
     std::vector<Piece> Take(std::span<const Point> points)
     {
@@ -71,7 +78,7 @@ private:
                       [&](const Piece& piece)
                       {
                           const bool isMeant = std::ranges::any_of(
-                              points, [&](const Point& point) { return point.z >= piece.from && point.z <= piece.to; });
+                              points, [&](const Point& point) { return Holds(piece, point - centre); });
                           if (isMeant)
                               taken.push_back(piece);
                           return isMeant;

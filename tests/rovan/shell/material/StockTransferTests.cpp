@@ -36,6 +36,14 @@ TEST_F(TwoSpindles, HandOverWhatWasCutOff)
     EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), finished);
 }
 
+/// As when it was modelled elsewhere than on the spindle's axis.
+TEST_F(TwoSpindles, HandOverABarBesideTheOrigin)
+{
+    verification.bars.at(u"stock").centre = {50, -30, 0};
+    Transfer();
+    EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{62, 100}}));
+}
+
 /// On the way back, the bar points against the axis of the machine.
 TEST_F(TwoSpindles, HandOverTheEndThatPointsToTheOtherSpindle)
 {

@@ -5,6 +5,7 @@
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
 #include <cadcam/tools/turning/vxDiamondTurningTool.h>
+#include <cadcam/tools/turning/vxRoundTurningTool.h>
 
 #include <tests/rovan/shell/material/boxes.h>
 #include <tests/support/Exceptions.h>
@@ -353,22 +354,76 @@ TEST(vxRovanVerification, BeginsWithASavedStock)
     EXPECT_EQ(gouges.items.size(), 1U) << "the other slot is of no move";
 }
 
-/// Verifiers can't do that, and a wrong shape would look right.
-TEST(vxRovanVerification, RefusesToTurnAStockAboutAnotherAxis)
+/// A bar with a radius of 33 mm, which its spindle turns about another line, and a round insert that goes along it.
+class TurnedBar : public CutStock
 {
-    const auto insert = cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxDiamondTurningTool>(Metric), u"tool");
-    CutStock stock("millturn",
-                   {MakeOperation({u"X", u"Z"}, {{{25 - 290, -250}}, {{25 - 290, -310}}}, {insert})},
+public:
+    static constexpr double Radius = 33;
+    static constexpr double End = 82;
+    static constexpr double InsertRadius = 3;
+    static constexpr float InsertPlace = 38; ///< from the middle of the bar
+    static constexpr float Last = 30;        ///< to where the insert comes along the bar
+
+    explicit TurnedBar(const std::function<void(rovan::mkdRotationalAxis&)>& changeSpindle)
+        : CutStock("millturn",
+                   {MakeOperation({u"X", u"Z"},
+                                  {{{InsertPlace - 290, 100 + 60 - 400}}, {{InsertPlace - 290, Last + 60 - 400}}},
+                                  {MakeInsert()})},
                    0.5F,
-                   [](Simulation& simulation)
+                   [&](Simulation& simulation)
                    {
-                       rovan::vxRovanMachDef::GetObject<rovan::mkdRotationalAxis>(
-                           u"C1", simulation.shell.GetKinematicsProcessor().GetObjectMap())
-                           ->SetRotationCenter({2, 0, 0});
-                   });
-    stock.verification->SetTurningSpindleMode(1);
-    EXPECT_ANY_THROW(stock.Run());
-    EXPECT_FALSE(stock.verification->IsActive());
+                       changeSpindle(*rovan::vxRovanMachDef::GetObject<rovan::mkdRotationalAxis>(
+                           u"C1", simulation.shell.GetKinematicsProcessor().GetObjectMap()));
+                   })
+    {
+        verification->SetTurningSpindleMode(1);
+    }
+
+private:
+    static cadcam::vxEnrichedTool MakeInsert()
+    {
+        const cadcam::InsertBody body{cadcam::vxRoundTurningTool(Metric).GetHolder(), 3};
+        return cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(body, 2 * InsertRadius),
+                                      u"tool");
+    }
+};
+
+/// How much of a disc lies outside another one, whose edge crosses its own.
+double GetCrescent(double radius, double other, double distance)
+{
+    const auto getSegment = [](double r, double height) // beyond a line so far from its middle
+    { return r * r * std::acos(height / r) - height * std::sqrt(r * r - height * height); };
+    const double toLine = (distance * distance + radius * radius - other * other) / (2 * distance);
+    return std::numbers::pi * radius * radius - getSegment(radius, toLine) - getSegment(other, distance - toLine);
+}
+
+/// As when it was modelled beside the spindle's axis.
+TEST(vxRovanVerification, TurnsAStockAboutItsSpindle)
+{
+    constexpr float Centre = 4;
+    constexpr double Gap = TurnedBar::InsertPlace - Centre;
+    TurnedBar bar([](rovan::mkdRotationalAxis& spindle) { spindle.SetRotationCenter({Centre, 0, 0}); });
+    bar.Run();
+
+    double expected =
+        GetCrescent(TurnedBar::Radius, Gap - TurnedBar::InsertRadius, Centre) * (TurnedBar::End - TurnedBar::Last);
+    constexpr int Steps = 1000; // the round end
+    for (int i = 0; i < Steps; ++i)
+    {
+        const double along = (i + 0.5) / Steps * TurnedBar::InsertRadius;
+        const double left = Gap - std::sqrt(TurnedBar::InsertRadius * TurnedBar::InsertRadius - along * along);
+        if (left < TurnedBar::Radius + Centre)
+            expected += GetCrescent(TurnedBar::Radius, left, Centre) * TurnedBar::InsertRadius / Steps;
+    }
+    EXPECT_NEAR(bar.GetCutVolume(), expected, 0.01 * expected);
+}
+
+/// Verifiers can't do that, and a wrong shape would look right.
+TEST(vxRovanVerification, RefusesToTurnAStockAboutAnInclinedLine)
+{
+    TurnedBar bar([](rovan::mkdRotationalAxis& spindle) { spindle.SetDirection({0.1F, 0, 1}); });
+    EXPECT_ANY_THROW(bar.Run());
+    EXPECT_FALSE(bar.verification->IsActive());
 }
 
 /// A saw of which only the thickness is known can't cut.
