@@ -91,7 +91,8 @@ public:
     /// @param chunk below 0 to put it back
     /// @param isPreview only finds out how far it gets
     /// @param isAnimated moves it bit by bit, while the host handles its messages
-    /// @returns how far it gets along the direction; -1 when nothing is in its way, or there is no such chunk
+    /// @returns how far it gets along the direction; -1 when nothing is in its way. Where there is no such chunk, 0;
+    /// but -1 when it isn't animated and the direction lies along an axis
     virtual float ProbeStock(Index index, std::int32_t chunk, const Point& direction, bool isPreview,
                              bool isAnimated) = 0;
     /// Removes a chunk from the stock, or from all.

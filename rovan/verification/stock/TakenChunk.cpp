@@ -29,11 +29,6 @@ Box Move(Box box, const Point& way)
     return box;
 }
 
-bool LiesAlongAxis(const Point& direction)
-{
-    return std::ranges::count_if(cadcam::Axes<Point>, [&](auto axis) { return direction.*axis != 0; }) == 1;
-}
-
 /// How far a line through the middle of the box runs within it.
 float GetChord(const Box& box, const Point& direction)
 {
@@ -45,6 +40,11 @@ float GetChord(const Box& box, const Point& direction)
 }
 
 } // namespace
+
+bool TakenChunk::LiesAlongAxis(const Point& direction)
+{
+    return std::ranges::count_if(cadcam::Axes<Point>, [&](auto axis) { return direction.*axis != 0; }) == 1;
+}
 
 std::optional<TakenChunk::Piece> TakenChunk::Separate(std::uint32_t chunk)
 {
@@ -60,18 +60,18 @@ std::optional<TakenChunk::Piece> TakenChunk::Separate(std::uint32_t chunk)
     return piece;
 }
 
-float TakenChunk::Measure(std::uint32_t chunk, const Point& direction)
+std::optional<float> TakenChunk::Measure(std::uint32_t chunk, const Point& direction)
 {
     const Point unit = cadcam::GetNormalized(direction);
-    if (m_out && m_out->chunk == chunk)
+    if (IsOut(chunk))
         return MeasureWay(*m_out, unit);
     if (chunk >= m_verifier.GetNumberOfChunks())
-        return Free;
+        return {};
     if (LiesAlongAxis(direction))
         return m_verifier.GetChunkManager().GetChunkDistance(chunk, direction).value_or(Free);
     const std::optional<Piece> piece = Separate(chunk);
     if (!piece)
-        return Free;
+        return {};
     float length = Free;
     Attempts attempts;
     attempts.Try([&] { length = MeasureWay(*piece, unit); });
@@ -121,7 +121,7 @@ float TakenChunk::MeasureWay(const Piece& piece, const Point& direction)
 
 bool TakenChunk::Take(std::uint32_t chunk)
 {
-    if (m_out && m_out->chunk == chunk)
+    if (IsOut(chunk))
     {
         m_out->movement.reset();
         m_out->object->SetTransform(m_group.stock->GetTransform());
@@ -191,7 +191,7 @@ void TakenChunk::PutBack()
 
 void TakenChunk::Delete(std::uint32_t chunk)
 {
-    if (m_out && m_out->chunk == chunk)
+    if (IsOut(chunk))
         return Forget();
     PutBack();
     m_verifier.RemoveChunk(chunk);

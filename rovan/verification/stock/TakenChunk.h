@@ -20,6 +20,8 @@ public:
 
     static constexpr float Free = -1; ///< the way of a piece that nothing stops
 
+    [[nodiscard]] static bool LiesAlongAxis(const Point& direction);
+
     /// @param index of the stock, for the name of the piece
     TakenChunk(VerifiedSimulation& simulation, const TargetGroup& group, std::uint32_t index, vxRovanVerifier& verifier)
         : m_simulation(simulation), m_group(group), m_index(index), m_verifier(verifier)
@@ -30,10 +32,11 @@ public:
     ~TakenChunk() { Forget(); }
 
     [[nodiscard]] bool IsOut() const noexcept { return m_out.has_value(); }
+    [[nodiscard]] bool IsOut(std::uint32_t chunk) const noexcept { return m_out && m_out->chunk == chunk; }
 
     /// Finds out how far a piece gets.
-    /// @returns Free also when there is no such piece
-    [[nodiscard]] float Measure(std::uint32_t chunk, const Point& direction);
+    /// @returns nothing when there is no such piece
+    [[nodiscard]] std::optional<float> Measure(std::uint32_t chunk, const Point& direction);
     /// Takes it out, and shows it where it was. The one before goes back.
     /// @returns false when there is no such piece
     bool Take(std::uint32_t chunk);

@@ -500,12 +500,16 @@ float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& way, boo
         return TakenChunk::Free;
     }
     const auto number = static_cast<std::uint32_t>(chunk);
+    if (!m_chunk.IsOut(number))
+        ReleaseChunk(); // which may be in the way
     if (!isPreview && m_chunk.Take(number))
         ShowCuts();
-    const float length = m_chunk.Measure(number, *direction);
+    const std::optional<float> length = m_chunk.Measure(number, *direction);
+    if (!length)
+        return isAnimated || !TakenChunk::LiesAlongAxis(*direction) ? 0 : TakenChunk::Free;
     if (!isPreview && isAnimated)
-        m_chunk.StartMoving(*direction, length);
-    return length;
+        m_chunk.StartMoving(*direction, *length);
+    return *length;
 }
 
 void vxRovanVerification::DeleteChunk(std::uint32_t chunk)

@@ -67,7 +67,28 @@ TEST_F(DividedStock, TellsHowFarAPieceGets)
             EXPECT_NEAR(GetVolumeLeft(), Small + Large, 100);
             EXPECT_EQ(Find(-30), static_cast<std::uint32_t>(small));
         }
-    EXPECT_EQ(verification.SelectChunk(7, {0, 0, 1}, false, true), -1);
+}
+
+/// Whoever asks how far a piece gets that isn't there hears that it gets nowhere. Only the verifier's own search, along
+/// an axis, finds nothing in its way.
+TEST_F(DividedStock, KnowsNoWayOfAMissingPiece)
+{
+    constexpr std::int32_t Missing = 7;
+    for (const bool isPreview : {true, false})
+    {
+        EXPECT_EQ(verification.SelectChunk(Missing, {0, 0, 1}, isPreview, true), 0);
+        EXPECT_EQ(verification.SelectChunk(Missing, {0, 1, 1}, isPreview, false), 0);
+        EXPECT_EQ(verification.SelectChunk(Missing, {0, 0, 1}, isPreview, false), -1);
+    }
+    EXPECT_NEAR(GetVolumeLeft(), Small + Large, 100);
+}
+
+TEST_F(DividedStock, PutsAPieceBackBeforeItMeasuresAnother)
+{
+    verification.SelectChunk(static_cast<std::int32_t>(Find(-30)), {0, -1, 0}, false, false);
+    const auto large = static_cast<std::int32_t>(Find(0));
+    EXPECT_NEAR(verification.SelectChunk(large, {0, -1, 0}, true, false), 10, 1.1);
+    EXPECT_NEAR(GetVolumeLeft(), Small + Large, 100);
 }
 
 TEST_F(DividedStock, LetsAPieceFallAwayAndPutsItBackBeforeTheNextCut)
