@@ -15,7 +15,7 @@ bool vxRovanShell::IsVerifierEnabled() const
 void vxRovanShell::EnableVerification(bool isEnabled)
 {
     if (m_core.verification != nullptr)
-        m_core.verification->SetEnabled(isEnabled);
+        m_navigation.KeepPlaceByHand([&] { m_core.verification->SetEnabled(isEnabled); });
 }
 
 const vxRovanCollisionDetectionParameters& vxRovanShell::GetCollisionDetectionParameters() const

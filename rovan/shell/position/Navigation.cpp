@@ -522,6 +522,33 @@ void Navigation::ReturnTo(const SimulationPosition& position)
     m_core.position = position;
 }
 
+/// Whether the machine stands elsewhere than the programme says, or may do so.
+bool Navigation::IsMovedByHand() const
+{
+    const SimulationPosition& position = m_core.position;
+    if (position.operation == nullptr || position.move.IsEnd())
+        return false;
+    if (!m_core.settings.isInAutomaticMode)
+        return true;
+    const auto isThere = [this](const auto& name, float value)
+    { return static_cast<float>(m_core.processor.GetAxisValue(*name)) == value; };
+    return position.completion == 1 &&
+           !std::ranges::equal(position.operation->axisNames.GetList(), position.move->GetAxisValues(), isThere);
+}
+
+void Navigation::KeepPlaceByHand(const std::function<void()>& work)
+{
+    const std::shared_ptr<Programme> programme = m_core.programme;
+    const SimulationPosition before = m_core.position;
+    const Motion::AxisValues axes = IsMovedByHand() ? m_rooms.motion.GetAxisValues() : Motion::AxisValues();
+    Attempts attempts;
+    attempts.Try(work);
+    if (m_core.programme == programme && m_core.position.move == before.move &&
+        m_core.position.completion == before.completion)
+        attempts.Try([&] { m_rooms.motion.RestoreAxisValues(axes); });
+    attempts.Finish();
+}
+
 void Navigation::FlushPicture()
 {
     if (m_core.status != vxRovanSimulationStatus::Running)

@@ -84,6 +84,9 @@ public:
     void MakeDetour(const std::function<void()>& walk);
     /// Stands there, also within a move, and tells nobody.
     void ReturnTo(const SimulationPosition& position);
+    /// Has work done that may walk the programme. A machine that was moved by hand is put back to where it stood,
+    /// unless a handler has gone elsewhere.
+    void KeepPlaceByHand(const std::function<void()>& work);
 
     /// Tells the handlers what the host has to say about the operation.
     void AnnounceWarnings(const Programme& programme, const Operation& operation);
@@ -103,6 +106,7 @@ private:
     [[nodiscard]] bool JumpBefore(const Programme& programme, const MovePlace& place);
     void ReplayLeadingSubMove(const Operation& operation);
 
+    [[nodiscard]] bool IsMovedByHand() const;
     [[nodiscard]] Move GetStart(const Operation& operation, const Move& move) const;
     [[nodiscard]] vxEnrichedPostedMove CompleteHostMove(const Operation& operation,
                                                         const vxEnrichedPostedMove& move) const;

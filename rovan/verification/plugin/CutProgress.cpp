@@ -122,13 +122,8 @@ void CutProgress::StartHere()
     m_reached.partialMove = {};
     const std::uint32_t start = m_startCount;
     PrepareOperation();
-    if (start == m_startCount && !HasMachineReturned(m_reached)) // the host has moved it elsewhere by hand
-        m_simulation.MakeDetour(
-            [this]
-            {
-                m_simulation.ReturnTo(m_reached);
-                PlaceTools();
-            });
+    if (start == m_startCount && !IsMachineAt(m_reached)) // the host has moved it elsewhere by hand
+        PlaceToolsWhereCutsEnd();
     if (start == m_startCount)
         FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(); });
 }
@@ -139,6 +134,7 @@ void CutProgress::Forget()
     m_programme = nullptr;
     m_reached = {};
     m_isBehind = false;
+    m_areToolsAway = false;
 }
 
 MovePlace CutProgress::GetLastWholeMove() const
@@ -197,8 +193,8 @@ void CutProgress::FollowOnce()
     if (IsCutUpTo(position))
     {
         SendSpindleModes(*position.operation);
-        if (HasMachineReturned(position))
-            PlaceTools(); // moves of the host may have led them elsewhere
+        if (m_areToolsAway && IsMachineAt(position)) // so the programme doesn't go on from there
+            PlaceToolsWhereCutsEnd();
     }
     else if (IsNext(position))
         Step(position);
@@ -212,17 +208,30 @@ void CutProgress::PlaceTools() const
     m_stocks.ForEach([](vxRovanVerification& stock) { stock.UpdateToolFrames(); });
 }
 
-/// Whether it stands where the stocks have been cut, and not where the host has moved it.
-bool CutProgress::HasMachineReturned(const SimulationPosition& position) const
+/// The same wherever the simulation stands: from there on, the next cut goes on with the programme.
+void CutProgress::PlaceToolsWhereCutsEnd()
 {
-    if (position.move != m_reached.move || position.completion != m_reached.completion)
-        return false;
-    const Move& move = position.partialMove ? *position.partialMove : *position.move;
+    m_areToolsAway = false;
+    m_simulation.MakeDetour(
+        [this]
+        {
+            m_simulation.ReturnTo(m_reached);
+            PlaceTools();
+        });
+}
+
+/// Whether it stands where the programme says, and not where the host has moved it.
+bool CutProgress::IsMachineAt(const SimulationPosition& position) const
+{
+    const PartialMove part = position.completion == 1 || position.partialMove
+                                 ? position.partialMove
+                                 : GetMoveOnTheWay(m_simulation, position.move->GetNciNr(), position.completion);
+    const Move& move = part ? *part : *position.move;
     const vxMachineKinematicsProcessor& machine = m_simulation.GetKinematicsProcessor();
     const auto& names = position.operation->axisNames.GetList();
     const auto isThere = [&](const auto& name, float value)
     { return static_cast<float>(machine.GetAxisValue(*name)) == value; };
-    return move.IsPartial() == (position.completion != 1) && std::ranges::equal(names, move.GetAxisValues(), isThere);
+    return std::ranges::equal(names, move.GetAxisValues(), isThere);
 }
 
 /// Whatever becomes of the cut, it isn't made again.
@@ -239,14 +248,20 @@ void CutProgress::Step(const SimulationPosition& position)
                                  ? position.partialMove
                                  : GetMoveOnTheWay(m_simulation, position.move->GetNciNr(), position.completion);
     const double done = m_reached.move == position.move ? m_reached.completion : 0;
+    m_areToolsAway = false;
     m_reached = position;
     m_reached.partialMove = {};
     if (isFirst)
         PrepareOperation(); // the tools only get to where they begin
     else
-        CutMove(isPartial ? *part : *position.move,
-                CountMoves(position),
-                [done](vxRovanVerification& stock) { stock.FollowTurns(done); });
+    {
+        const Move& move = isPartial ? *part : *position.move;
+        CutMove(
+            move,
+            CountMoves(position),
+            [&](vxRovanVerification& stock) { stock.SetCurrentMove(move, move.IsPartial()); },
+            [done](vxRovanVerification& stock) { stock.FollowTurns(done); });
+    }
     if (start == m_startCount && isPartial)
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
     else if (start == m_startCount)
@@ -286,7 +301,7 @@ void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& ope
 }
 
 /// All stocks are cut, also when one can't be.
-void CutProgress::CutMove(const Move& move, double place, const std::function<void(vxRovanVerification&)>& followTurns)
+void CutProgress::CutMove(const Move& move, double place, const StockAction& setMove, const StockAction& followTurns)
 {
     Attempts attempts;
     m_stocks.ForEach(
@@ -295,7 +310,7 @@ void CutProgress::CutMove(const Move& move, double place, const std::function<vo
             attempts.Try(
                 [&]
                 {
-                    stock.SetCurrentMove(move, move.IsPartial());
+                    setMove(stock);
                     if (!stock.IsCuttingWanted())
                         return;
                     stock.SetCutPosition(place);
@@ -368,6 +383,7 @@ void CutProgress::CutHostMove(const Move& start, const Move& move)
 void CutProgress::CutWay(const Move& start, const Move& end)
 {
     opCollection::vxRovanCoreOperation* const operation = m_simulation.GetPosition().operation;
+    m_areToolsAway = true;
     const auto axisNames = opCollection::vxRovanOperationAxisCache::GetAxisNames(*operation);
     vxMachineKinematicsProcessor& machine = m_simulation.GetKinematicsProcessor();
     machine.ApplyAllAxesValues(axisNames, start.GetAxisValues(), true);
@@ -379,7 +395,11 @@ void CutProgress::CutWay(const Move& start, const Move& end)
     moves.push_back(end);
     const MovePlace previous = {operation, moves.begin()};
     const MovePlace next = {operation, moves.GetPosition(1)};
-    CutMove(end, CountMoves(m_reached), [&](vxRovanVerification& stock) { stock.FollowTurns(previous, next); });
+    CutMove(
+        end,
+        CountMoves(m_reached),
+        [&](vxRovanVerification& stock) { stock.SetHostMove(start, end); },
+        [&](vxRovanVerification& stock) { stock.FollowTurns(previous, next); });
 }
 
 void CutProgress::CatchUp(const SimulationPosition& position)
@@ -412,6 +432,7 @@ void CutProgress::WalkTo(const SimulationPosition& position, vxIProgressDialogHa
     const Walk walk(*this, progress, position.move->GetNciNr() - m_reached.move->GetNciNr());
     m_simulation.ReturnTo(m_reached);
     PlaceTools();
+    m_areToolsAway = false;
     const bool isThere = m_simulation.GetSimulationController()->LongStep(
         {.nciNr = position.move->GetNciNr(), .completion = position.completion});
     if (isThere && !IsCutUpTo(position))

@@ -59,11 +59,13 @@ private:
 
     void FollowOnce();
     void PlaceTools() const;
-    [[nodiscard]] bool HasMachineReturned(const SimulationPosition& position) const;
+    void PlaceToolsWhereCutsEnd();
+    [[nodiscard]] bool IsMachineAt(const SimulationPosition& position) const;
     void Step(const SimulationPosition& position);
     void PrepareOperation();
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation) const;
-    void CutMove(const Move& move, double place, const std::function<void(vxRovanVerification&)>& followTurns);
+    using StockAction = std::function<void(vxRovanVerification&)>;
+    void CutMove(const Move& move, double place, const StockAction& setMove, const StockAction& followTurns);
     void CutWay(const Move& start, const Move& end);
     void FinishMove(bool endsOperation);
     void SortOutPieces();
@@ -82,6 +84,7 @@ private:
     SimulationPosition m_reached;                                              ///< up to where the stocks are cut
     std::uint32_t m_startCount = 0; ///< tells whether a handler has begun something else
     bool m_isBehind = false;        ///< a handler has gone on while cuts were executed
+    bool m_areToolsAway = false;    ///< a move of the host has been cut, and the programme hasn't gone on since
     Walk* m_walk = nullptr;         ///< while the simulation catches up
 };
 

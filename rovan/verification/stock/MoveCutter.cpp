@@ -23,7 +23,7 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
     for (const StockTool& tool : tools.GetAll())
         if (tool.index && tool.now)
             Cut(step, stock, tool);
-    m_isWithinArc = step.move.IsSubMove();
+    (step.hostStart ? m_isWithinHostArc : m_isWithinArc) = step.move.IsSubMove();
 }
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool)
@@ -49,7 +49,7 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
         if (const auto thread = attributes.GetThreadAttribute())
             return CutThread(tool, *thread);
         if (const auto arc = attributes.GetArcAttribute(); arc && FollowsArcs(step))
-            return CutArc(stock, tool, *arc);
+            return CutArc(step, stock, tool, *arc);
     }
     CutStraight(tool);
 }
@@ -72,18 +72,31 @@ void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& threa
                          m_findsGougesAfterFastForward);
 }
 
-/// Only whole moves end on their arc: what lies between, the simulation reaches straight.
+/// Only whole moves end on their arc: what lies between, the simulation reaches straight. Those of the host are whole.
 bool MoveCutter::FollowsArcs(const Step& step) const
 {
+    if (step.hostStart)
+        return true;
     return !step.isPartial && m_simulation.IsMoveBased() && m_simulation.GetStreamMoves().empty() &&
            m_simulation.GetCollisionDetectionParameters().GetMode() !=
                vxRovanCollisionDetectionParameters::Interpolated;
 }
 
-void MoveCutter::CutArc(const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute)
+/// Of an arc in pieces, none goes all the way round.
+ClosedArc MoveCutter::GetClosure(const Step& step) const
+{
+    if (!step.hostStart)
+        return GetPostedClosure(m_simulation, m_isWithinArc);
+    if (m_isWithinHostArc || step.move.IsSubMove())
+        return {};
+    return GetHostClosure(m_simulation, *step.hostStart, step.move);
+}
+
+void MoveCutter::CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,
+                        const vxArcAttribute& attribute)
 {
     const Arc arc = GetPostedArc(m_simulation, stock, *tool.place, attribute);
-    const auto places = DivideArc(arc, tool.before, *tool.now, GetPostedClosure(m_simulation, m_isWithinArc));
+    const auto places = DivideArc(arc, tool.before, *tool.now, GetClosure(step));
     if (!places)
     {
         if (!std::exchange(m_hasToldOfArc, true) && !AreFramesEqual(tool.before, *tool.now))

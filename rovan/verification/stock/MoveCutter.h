@@ -3,6 +3,7 @@
 #include <rovan/verification/VerifiedSimulation.h>
 #include <rovan/verification/stock/StockTools.h>
 #include <rovan/verification/stock/WireCuts.h>
+#include <rovan/verification/stock/arcs.h>
 
 class vxArcAttribute;
 class vxThreadAttribute;
@@ -21,6 +22,8 @@ public:
         bool isPartial = false; ///< it ends on the way of the move
         double position = 0;    ///< see vxRovanVerifier::SetCutTag
         misc::vxstring comment;
+        /// Where the axes stood before a move of the host; nothing for one of the programme.
+        std::optional<opCollection::vxRovanCoreMove> hostStart = {};
     };
 
     MoveCutter(VerifiedSimulation& simulation, vxRovanVerifier& verifier)
@@ -45,14 +48,17 @@ private:
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
     void CutStraight(const StockTool& tool);
     void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
-    void CutArc(const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute);
+    void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,
+                const vxArcAttribute& attribute);
     [[nodiscard]] bool FollowsArcs(const Step& step) const;
+    [[nodiscard]] ClosedArc GetClosure(const Step& step) const;
 
     VerifiedSimulation& m_simulation;
     vxRovanVerifier& m_verifier;
     WireCuts m_wires;
     bool m_hasCutThread = false;
-    bool m_isWithinArc = false; ///< the last step was a piece of one that goes on
+    bool m_isWithinArc = false;     ///< the last step of the programme was a piece of one that goes on
+    bool m_isWithinHostArc = false; ///< the same for moves of the host, which may come in between
     bool m_hasToldOfArc = false;
     bool m_findsGougesAfterFastForward = true;
 };

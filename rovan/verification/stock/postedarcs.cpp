@@ -28,16 +28,13 @@ Matrix GetPlaceAtRest(VerifiedSimulation& simulation, const mkdStockGeometry& st
     return place;
 }
 
-/// Whether the current move turns a rotary axis by more than half a turn.
-bool TurnsWidely(VerifiedSimulation& simulation)
+/// Whether a move of the current operation turns a rotary axis by more than half a turn.
+bool TurnsWidely(VerifiedSimulation& simulation, std::span<const float> before, std::span<const float> now)
 {
     constexpr float HalfTurn = 180;
-    const SimulationPosition& position = simulation.GetPosition();
     const auto& objects = simulation.GetKinematicsProcessor().GetObjectMap();
-    const std::span<const float> before = simulation.GetProgramme()->GetPreviousMove(position.move)->GetAxisValues();
-    const std::span<const float> now = position.move->GetAxisValues();
     std::size_t axis = 0;
-    for (const auto& name : position.operation->axisNames.GetList())
+    for (const auto& name : simulation.GetPosition().operation->axisNames.GetList())
     {
         if (axis >= std::min(before.size(), now.size()))
             break;
@@ -75,11 +72,18 @@ ClosedArc GetPostedClosure(VerifiedSimulation& simulation, bool isWithinArc)
     const opCollection::CoreMoves::Position move = simulation.GetPosition().move;
     if (isWithinArc || move->IsSubMove()) // of an arc in pieces, none goes all the way round
         return {};
-    using Way = ClosedArc::Way;
-    ClosedArc closed = {TurnsWidely(simulation) ? Way::Swinging : Way::Round};
-    if (simulation.GetProgramme()->GetPreviousMove(move)->IsSubMove()) // so the arc isn't as short as it seems
+    const opCollection::CoreMoves::Position previous = simulation.GetProgramme()->GetPreviousMove(move);
+    ClosedArc closed = GetHostClosure(simulation, *previous, *move);
+    if (previous->IsSubMove()) // so the arc isn't as short as it seems
         closed.tolerance = 0.01;
     return closed;
+}
+
+ClosedArc GetHostClosure(VerifiedSimulation& simulation, const opCollection::vxRovanCoreMove& start,
+                         const opCollection::vxRovanCoreMove& end)
+{
+    using Way = ClosedArc::Way;
+    return {TurnsWidely(simulation, start.GetAxisValues(), end.GetAxisValues()) ? Way::Swinging : Way::Round};
 }
 
 } // namespace rovan

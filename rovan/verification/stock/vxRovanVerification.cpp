@@ -260,6 +260,13 @@ void vxRovanVerification::SetCurrentMove(const Move& move, bool isPartial)
 {
     m_step.move = move;
     m_step.isPartial = isPartial;
+    m_step.hostStart.reset();
+}
+
+void vxRovanVerification::SetHostMove(const Move& start, const Move& move)
+{
+    SetCurrentMove(move, false);
+    m_step.hostStart = start;
 }
 
 void vxRovanVerification::PrepareOperation()

@@ -86,6 +86,9 @@ public:
 
     /// @param isPartial the move ends on its way
     void SetCurrentMove(const Move& move, bool isPartial);
+    /// The same for a move that the programme doesn't have.
+    /// @param start where the axes stood before
+    void SetHostMove(const Move& start, const Move& move);
     [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
     /// @param position the NCI number, or that less 1 and the part of the move that is done
     void SetCutPosition(double position) noexcept { m_step.position = position; }

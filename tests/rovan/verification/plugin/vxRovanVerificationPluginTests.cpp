@@ -9,12 +9,14 @@
 #include <tests/support/Exceptions.h>
 #include <tests/support/TemporaryFolder.h>
 
+#include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/posted/vxKeepPartsAttribute.h>
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <limits>
+#include <numbers>
 #include <sstream>
 
 using namespace tests;
@@ -117,9 +119,12 @@ void MoveByHand(CuttingHost& host, const std::vector<float>& values)
     host.host.facade.SetManualMode(false);
 }
 
-void ApplyMove(CuttingHost& host, const std::vector<float>& values)
+void ApplyMove(CuttingHost& host, const std::vector<float>& values,
+               const misc::vxAutoPointer<vxExtendedMoveAttribute>& attribute = {})
 {
     vxEnrichedPostedMove move(values.size());
+    if (attribute)
+        move.AddAttribute(attribute);
     for (std::size_t axis = 0; axis < values.size(); ++axis)
         move.SetAxisValue(axis, values[axis]);
     host.host.facade.ApplyMove(move);
@@ -307,6 +312,96 @@ TEST(vxRovanVerificationPlugin, CutsMovesOfTheHostRound)
         ApplyMove(host, move.values);
     EXPECT_NEAR(GetVolume(*host.GetMesh()), expected, 1);
     EXPECT_LT(GetVolume(*host.GetMesh()), uncut - 5000);
+}
+
+misc::vxAutoPointer<vxExtendedMoveAttribute> MakeArc(const vxArcAttribute::Point& centre, bool isPiece = false)
+{
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetCenter(centre);
+    arc->SetAxis({0, 0, 1});
+    arc->SetSubMove(isPiece);
+    return arc;
+}
+
+/// The programme mills a ring in four pieces, and the host another one beside it: before, in between, and after.
+TEST(vxRovanVerificationPlugin, CutsFullCirclesOfTheHost)
+{
+    constexpr double Ring = std::numbers::pi * (15 * 15 - 5 * 5) * 10;
+    const auto piece = [](float x, float y, bool isLast = false)
+    { return PostedMove{{x - 25, y, Deep}, false, MakeArc({-25, 0, 0}, !isLast), !isLast}; };
+    const std::vector<PostedMove> moves = {{{-15, 0, Above}},
+                                           {{-15, 0, Deep}},
+                                           piece(0, 10),
+                                           piece(-10, 0),
+                                           piece(0, -10),
+                                           piece(10, 0, true),
+                                           {{-15, 0, Above}}};
+    using Metrics = vxRovanFacade::Metrics;
+    const auto go = [](CuttingHost& host, float second)
+    {
+        host.host.facade.SetSimulationMetrics(Metrics::TimeBased);
+        host.host.facade.SetCurrentMove(second);
+    };
+    double expected = 0;
+    {
+        CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
+        go(host, 100);
+        expected = GetVolume(*host.GetMesh()) - Ring;
+    }
+    for (const Metrics metrics : {Metrics::MoveBased, Metrics::TimeBased})
+        for (const float second : {0.0F, 2.0F, 3.5F, 4.0F, 6.0F})
+        {
+            SCOPED_TRACE(second);
+            CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
+            go(host, second);
+            host.host.facade.SetSimulationMetrics(metrics);
+            const double before = GetVolume(*host.GetMesh());
+            MoveByHand(host, {35, 0, Deep});
+            ApplyMove(host, {35, 0, Deep}, MakeArc({25, 0, 0}));
+            EXPECT_NEAR(before - GetVolume(*host.GetMesh()), Ring, 0.02 * Ring);
+
+            go(host, second);
+            go(host, 100);
+            EXPECT_NEAR(GetVolume(*host.GetMesh()), expected, 0.02 * Ring);
+        }
+}
+
+/// The stocks are cut up to where the programme has come, and the machine stays where the user has moved it.
+TEST(vxRovanVerificationPlugin, LeavesTheMachineToTheUser)
+{
+    const auto switchOff = [](CuttingHost& host) { host.host.facade.EnableVerification(false); };
+    const struct
+    {
+        const char* name;
+        std::function<void(CuttingHost&)> begin;
+    } cases[] = {{"never on before",
+                  [&](CuttingHost& host)
+                  {
+                      switchOff(host);
+                      host.Load(MakeSlots());
+                  }},
+                 {"off for some moves", switchOff}};
+    for (const auto& [name, begin] : cases)
+        for (const bool isManual : {false, true})
+        {
+            SCOPED_TRACE(name);
+            CuttingHost host;
+            vxRovanFacade& facade = host.host.facade;
+            const double uncut = GetVolume(*host.GetMesh());
+            begin(host);
+            host.GoTo(7);
+            MoveByHand(host, {12, 34, Above});
+            facade.SetManualMode(isManual);
+            facade.EnableVerification(true);
+            EXPECT_EQ(facade.GetAxisValue(u"X"), 12);
+            EXPECT_EQ(facade.GetAxisValue(u"Y"), 34);
+            EXPECT_EQ(facade.GetAxisValue(u"Z"), Above);
+            EXPECT_EQ(facade.GetCurrentMove()->GetBlockNr(), 7U);
+            EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), 100 * 10 * (10 + 8), 100);
+            facade.SetManualMode(false);
+            host.Run();
+            EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), 100 * 10 * (10 + 8 + 8), 150);
+        }
 }
 
 /// The first operation cuts the stock in two, and the next one begins with the piece that stays.
