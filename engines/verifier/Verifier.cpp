@@ -153,7 +153,9 @@ cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
         return {};
     if (!m_box || m_boxChange != m_stock->GetChangeCount())
     {
-        m_box = (m_mesher ? *m_mesher : GetMesher(0)).FindBox(); // the next mesh wants to find what this one knows
+        const bool isRough = m_mesher && m_mesher->GetTolerance() != 0;
+        m_box = isRough ? SurfaceMesher(*m_stock).FindBox()
+                        : GetMesher(0).FindBox(); // the next mesh wants to find what this one knows
         m_boxChange = m_stock->GetChangeCount();
     }
     return *m_box;
