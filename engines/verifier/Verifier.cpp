@@ -12,6 +12,7 @@
 #include <platform/largepages.h>
 
 #include <charconv>
+#include <new>
 
 namespace verifier
 {
@@ -114,7 +115,7 @@ bool Verifier::ReportProgress(std::uint32_t step)
     if (m_progress == nullptr)
         return true;
     m_progress->SetProgress(step, stepCount);
-    return !m_progress->IsAborted();
+    return m_progress == nullptr || !m_progress->IsAborted(); // it may have taken itself away
 }
 
 void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point& minimum, const Point& maximum)
@@ -155,7 +156,9 @@ cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
         return {};
     if (!m_box || m_boxChange != m_stock->GetChangeCount())
     {
-        m_box = (m_mesher ? *m_mesher : GetMesher(0)).FindBox(); // the next mesh wants to find what this one knows
+        const bool isRough = m_mesher && m_mesher->GetTolerance() != 0;
+        m_box = isRough ? SurfaceMesher(*m_stock).FindBox()
+                        : GetMesher(0).FindBox(); // the next mesh wants to find what this one knows
         m_boxChange = m_stock->GetChangeCount();
     }
     return *m_box;
@@ -387,14 +390,28 @@ void Verifier::ResetCutState(std::int32_t)
     Set<std::size_t>(m_currentTool, 0);
 }
 
+/// Drops the stock when the change fails half-way: it may lack parts of it, and nobody could tell.
+auto Verifier::ChangeStock(const auto& change)
+{
+    try
+    {
+        return change();
+    }
+    catch (...)
+    {
+        DropStock();
+        throw;
+    }
+}
+
 std::vector<CutRecord> Verifier::ExecuteCuts()
 {
     if (m_waiting.empty())
         return {};
-    const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {});
     std::vector<verifier::Cut> cuts;
-    platform::ReserveInLargePages(cuts, waiting.size());
-    platform::MakeRoomInLargePages(m_labels, waiting.size());
+    platform::ReserveInLargePages(cuts, m_waiting.size());
+    platform::MakeRoomInLargePages(m_labels, m_waiting.size());
+    const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {}); // now that there is memory for them
     for (const WaitingCut& cut : waiting)
     {
         m_labels.push_back(cut.label);
@@ -403,16 +420,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
             {{cut.from, cut.to, settings.cuttingBodies, cut.turningLine, settings.isAdding}, settings.checkedParts});
     }
 
-    CutResults results;
-    try
-    {
-        results = m_stock->Execute(cuts);
-    }
-    catch (...)
-    {
-        DropStock(); // it may lack parts of cuts, and nobody could tell
-        throw;
-    }
+    const CutResults results = ChangeStock([&] { return m_stock->Execute(cuts); });
 
     std::vector<CutRecord> records;
     const auto getRecord = [&](const WaitingCut& cut) -> CutRecord&
@@ -450,8 +458,9 @@ void Verifier::MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t 
 
 void Verifier::TellOfChunks()
 {
-    if (m_detectsChunks && m_chunkHandler && GetNumberOfChunks() > 1)
-        m_chunkHandler->HandleChunks(*this);
+    const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> handler = m_chunkHandler; // it may set another
+    if (m_detectsChunks && handler && GetNumberOfChunks() > 1)
+        handler->HandleChunks(*this);
 }
 
 vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float tolerance, bool)
@@ -494,9 +503,14 @@ vxRovanVerifier::Mesh Verifier::GetChunkMesh(std::uint32_t chunk, float toleranc
 
 void Verifier::RemoveChunk(std::uint32_t chunk)
 {
+    if (chunk < GetNumberOfChunks())
+        RemoveChunks([&](std::uint32_t other) { return other == chunk; });
+}
+
+void Verifier::RemoveChunks(const Stock::ChunkChoice& isRemoved)
+{
     const ChunkMap& chunks = GetChunks();
-    if (chunk < chunks.GetCount())
-        m_stock->RemoveChunks(chunks, [&](std::uint32_t other) { return other == chunk; });
+    ChangeStock([&] { m_stock->RemoveChunks(chunks, isRemoved); });
 }
 
 std::set<std::uint32_t> Verifier::FindChunks(const std::vector<Point>& points, float tolerance)
@@ -514,7 +528,7 @@ std::set<std::uint32_t> Verifier::FindChunks(const std::vector<Point>& points, f
 void Verifier::KeepChunksAtPoints(const std::vector<Point>& points, float tolerance)
 {
     const std::set<std::uint32_t> kept = FindChunks(points, tolerance);
-    m_stock->RemoveChunks(GetChunks(), [&](std::uint32_t chunk) { return !kept.contains(chunk); });
+    RemoveChunks([&](std::uint32_t chunk) { return !kept.contains(chunk); });
 }
 
 void Verifier::SetChunkVisible(std::uint32_t chunk, bool isVisible)
@@ -573,14 +587,23 @@ void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier
 {
     Verifier& peer = GetPeer(other);
     const ChunkMap& all = GetChunks();
-    Stock::TakenChunks taken = m_stock->TakeChunks(all, [&](std::uint32_t chunk) { return chunks.contains(chunk); });
+    std::vector<MoveLabel> labels;
+    std::vector<misc::vxstring> comments = m_comments;
+    const auto take = [&]
+    {
+        Stock::TakenChunks taken =
+            m_stock->TakeChunks(all, [&](std::uint32_t chunk) { return chunks.contains(chunk); });
+        for (const std::uint32_t move : taken.moves)
+            labels.push_back(m_labels[move - 1]);
+        m_awayChunks.insert(chunks.begin(), chunks.end());
+        return std::move(taken.stock);
+    };
+    std::unique_ptr<Stock> taken = ChangeStock(take);
     m_chunksChange = m_stock->GetChangeCount(); // so that the others keep their numbers
-    m_awayChunks.insert(chunks.begin(), chunks.end());
 
-    peer.TakeStock(std::move(taken.stock), m_units);
-    for (const std::uint32_t move : taken.moves)
-        peer.m_labels.push_back(m_labels[move - 1]);
-    peer.m_comments = m_comments;
+    peer.TakeStock(std::move(taken), m_units);
+    peer.m_labels = std::move(labels);
+    peer.m_comments = std::move(comments);
 }
 
 void Verifier::TakeChunksBack(vxRovanVerifier* other)
@@ -588,16 +611,26 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
     Verifier& peer = GetPeer(other);
     CheckHasStock();
     peer.CheckHasStock();
-    m_stock->PutBack(*peer.m_stock);
+    std::vector<misc::vxstring> comments = m_comments;
+    comments.insert(comments.end(), peer.m_comments.begin(), peer.m_comments.end());
+    comments.push_back(m_comments.back());
+    m_labels.reserve(m_labels.size() + peer.m_labels.size());
+    try
+    {
+        m_stock->PutBack(*peer.m_stock);
+    }
+    catch (const std::bad_alloc&)
+    {
+        DropStock(); // as in ChangeStock; chunks that don't belong here are refused beforehand
+        throw;
+    }
     const auto firstComment = static_cast<std::uint32_t>(m_comments.size());
     for (MoveLabel label : peer.m_labels)
     {
         label.comment += firstComment;
         m_labels.push_back(label);
     }
-    const misc::vxstring comment = m_comments.back();
-    m_comments.insert(m_comments.end(), peer.m_comments.begin(), peer.m_comments.end());
-    m_comments.push_back(comment);
+    m_comments = std::move(comments);
     peer.StopCutting();
     peer.DropStock();
 }
@@ -737,7 +770,7 @@ std::optional<PickedPoint> Verifier::PickStockPoint(const Point& from, const Poi
         picked.chunk = *near.begin();
     Describe(picked, hit->cause);
     if (m_selectionMode == SelectionMode::KeepChunk)
-        m_stock->RemoveChunks(GetChunks(), [&](std::uint32_t chunk) { return chunk != picked.chunk; });
+        RemoveChunks([&](std::uint32_t chunk) { return chunk != picked.chunk; });
     else if (m_selectionMode == SelectionMode::DeleteChunk)
         RemoveChunk(picked.chunk);
     return picked;

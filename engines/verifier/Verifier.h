@@ -170,6 +170,8 @@ private:
     [[nodiscard]] std::vector<DeviationRecord> FindDeviations(Deviation::Point Deviation::* worst,
                                                               const auto& isWanted);
     [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
+    auto ChangeStock(const auto& change);
+    void RemoveChunks(const Stock::ChunkChoice& isRemoved);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
     void MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part);
     void TellOfChunks();

@@ -58,6 +58,13 @@ void SlabPool<T>::GiveBack(Slab& slab) noexcept
 }
 
 template <class T>
+std::size_t SlabPool<T>::GetSize() const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_memory.size() * platform::MemoryBlock::Alignment;
+}
+
+template <class T>
 BlockStore<T>::~BlockStore()
 {
     for (auto* const slab : m_slabs)

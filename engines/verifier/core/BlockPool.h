@@ -37,8 +37,11 @@ public:
     [[nodiscard]] Slab& Take();
     void GiveBack(Slab& slab) noexcept;
 
+    /// Of all its memory, in bytes.
+    [[nodiscard]] std::size_t GetSize() const;
+
 private:
-    std::mutex m_mutex;
+    mutable std::mutex m_mutex;
     std::deque<platform::MemoryBlock> m_memory;
     std::vector<Slab*> m_free; ///< with room for all that there are
 };

@@ -2,32 +2,50 @@
 
 #include <engines/verifier/core/parallel.h>
 
+#include <atomic>
+#include <bit>
 #include <cmath>
 #include <numbers>
-#include <numeric>
+#include <set>
 
 namespace verifier
 {
 namespace
 {
 
-/// More bodies that move would take longer than somebody who looks would like to wait. Solids take far longer than
-/// others.
-constexpr std::size_t MostWork = 300000;
-constexpr std::size_t WorkForSolid = 100;
+// More would take longer than somebody who looks would like to wait, or more memory than he can spare.
 
-/// The numbers of all moves that may reach the lattice, in their order.
-std::vector<std::uint32_t> FindMoves(const Stock& whole, const Lattice& lattice)
+constexpr std::size_t MostWork = 10000000;    ///< see Repeated
+constexpr std::size_t MostMemory = 100000000; ///< bytes, for the cuts
+constexpr std::size_t MostCrossings = 400000; ///< of the picture, which takes up to 600 bytes for each
+constexpr std::size_t WorkAtATime = 1000000;  ///< between two looks at the memory
+
+constexpr std::size_t WorkForBody = 5;
+constexpr std::size_t WorkForSolid = 100; ///< times as much as for others
+
+/// A move that may reach the part.
+struct Repeated
+{
+    std::uint32_t move;
+    std::size_t work; ///< mostly how many tiles its bodies may come to, in all steps in which they hardly turn
+};
+
+/// In the order of the moves.
+std::vector<Repeated> FindMoves(const Stock& whole, const Lattice& lattice)
 {
     constexpr std::size_t atATime = 4096;
     const std::size_t count = whole.GetMoveCount();
-    std::vector<std::vector<std::uint32_t>> parts((count + atATime - 1) / atATime);
-    const auto reaches = [&](const Sweep& sweep)
+    std::vector<std::vector<Repeated>> parts((count + atATime - 1) / atATime);
+    const std::size_t inRing = lattice.GetTileCount() / 8; // of what meets a stock that turns, roughly
+    const auto countTiles = [&](const Sweep& sweep)
     {
         cadcam::BoundingBox<Vector> box = sweep.box;
         box.Inflate(2 * lattice.GetCell() * Vector{1, 1, 1});
         const auto [first, last] = lattice.FindTiles(box);
-        return first[0] <= last[0] && first[1] <= last[1] && first[2] <= last[2];
+        std::size_t tiles = 1;
+        for (std::size_t axis = 0; axis < 3; ++axis)
+            tiles *= static_cast<std::size_t>(std::max(0, last[axis] - first[axis] + 1));
+        return tiles;
     };
     const auto makeWorker = [&]
     {
@@ -38,27 +56,82 @@ std::vector<std::uint32_t> FindMoves(const Stock& whole, const Lattice& lattice)
             {
                 const auto cause = static_cast<std::uint32_t>(i + 1);
                 const Move& move = whole.GetMove(cause);
+                if (move.turningLine.Exists())
+                {
+                    parts[part].push_back({cause, move.bodies->outlines.size() * (WorkForBody + inRing)});
+                    continue;
+                }
                 sweeps.clear();
-                if (!move.turningLine.Exists())
-                    AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), cause);
-                if (move.turningLine.Exists() || std::ranges::any_of(sweeps, reaches))
-                    parts[part].push_back(cause);
+                AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), cause);
+                std::size_t work = 0;
+                for (const Sweep& sweep : sweeps)
+                    work += countTiles(sweep) * (sweep.solid != nullptr ? WorkForSolid : 1);
+                if (work > 0)
+                    parts[part].push_back({cause, work + WorkForBody * sweeps.size()});
             }
         };
     };
     ForEachInParallel(parts.size(), whole.GetThreadCount(), makeWorker);
-    std::vector<std::uint32_t> moves;
-    for (const std::vector<std::uint32_t>& part : parts)
+    std::vector<Repeated> moves;
+    for (const std::vector<Repeated>& part : parts)
         moves.insert(moves.end(), part.begin(), part.end());
     return moves;
 }
 
-bool IsTooMuch(std::span<const Cut> cuts)
+/// @returns false when there is too much to do, or to remember
+bool Repeat(const Stock& whole, std::span<const Repeated> moves, Stock& finer)
 {
+    std::size_t allWork = 0;
+    for (const Repeated& repeated : moves)
+        allWork += repeated.work;
+    if (allWork > MostWork)
+        return false;
+    std::vector<Cut> cuts;
     std::size_t work = 0;
-    for (const Cut& cut : cuts)
-        work += cut.move.bodies->outlines.size() + WorkForSolid * cut.move.bodies->solids.size();
-    return work > MostWork;
+    for (const Repeated& repeated : moves)
+    {
+        cuts.push_back({whole.GetMove(repeated.move), {}});
+        work += repeated.work;
+        if (work < WorkAtATime && &repeated != &moves.back())
+            continue;
+        static_cast<void>(finer.Execute(cuts));
+        if (finer.GetField().GetMemorySize() > MostMemory)
+            return false;
+        cuts.clear();
+        work = 0;
+    }
+    return true;
+}
+
+/// How many edges of the lattice the surface crosses within the part, but for those between blocks.
+std::size_t CountCrossings(const Stock& finer, const cadcam::BoundingBox<Vector>& part)
+{
+    const Field& field = finer.GetField();
+    const auto [first, last] = field.GetLattice().FindTiles(part);
+    std::vector<std::size_t> tiles;
+    ForEachIndex(first, last, [&](const Index& tile) { tiles.push_back(field.GetLattice().GetNumber(tile)); });
+    std::atomic<std::size_t> count = 0;
+    const auto look = [&](std::size_t i)
+    {
+        if (field.GetRegion(tiles[i]) != Region::Surface)
+            return;
+        const Field::Reader reader(field, field.GetLattice().GetTile(tiles[i]));
+        std::size_t inTile = 0;
+        const auto add = [&](const Index& block)
+        {
+            constexpr std::uint64_t hasNextX = 0x7777777777777777;
+            constexpr std::uint64_t hasNextY = 0x0FFF0FFF0FFF0FFF;
+            constexpr std::uint64_t hasNextZ = 0x0000FFFFFFFFFFFF;
+            const std::uint64_t material = reader.GetMaterial(block);
+            for (const auto& [hasNext, step] : {std::pair(hasNextX, 1), {hasNextY, 4}, {hasNextZ, 16}})
+                inTile += static_cast<std::size_t>(std::popcount((material ^ material >> step) & hasNext));
+        };
+        constexpr int lastBlock = Lattice::TileBlocks - 1;
+        ForEachIndex({0, 0, 0}, {lastBlock, lastBlock, lastBlock}, add);
+        count += inTile;
+    };
+    ForEachInParallel(tiles.size(), finer.GetThreadCount(), [&] { return look; });
+    return count;
 }
 
 /// Reads vertices one by one, fastest when the next one lies nearby.
@@ -162,18 +235,23 @@ std::optional<FinerStock> FinerStock::Make(const Stock& whole, const cadcam::Bou
 {
     if (!whole.HasAllMoves())
         return {};
-    cadcam::BoundingBox<Vector> room = part;
-    room.min = room.min - Lattice::TileSize * cell * Vector{1, 1, 1};
-    room.max = room.max + (Lattice::TileSize + LargestPiece) * cell * Vector{1, 1, 1};
-    FinerStock finer = {whole.MakeUncut(room, cell), {}};
-    finer.moves = FindMoves(whole, finer.stock->GetField().GetLattice());
-    std::vector<Cut> cuts;
-    cuts.reserve(finer.moves.size());
-    for (const std::uint32_t move : finer.moves)
-        cuts.push_back({whole.GetMove(move), {}});
-    if (IsTooMuch(cuts))
-        return {};
-    static_cast<void>(finer.stock->Execute(cuts));
+    FinerStock finer;
+    std::vector<Repeated> moves;
+    for (bool isDone = false; !isDone; cell *= 2)
+    {
+        if (cell > 0.75 * whole.GetField().GetLattice().GetCell())
+            return {};
+        cadcam::BoundingBox<Vector> room = part;
+        room.min = room.min - Lattice::TileSize * cell * Vector{1, 1, 1};
+        room.max = room.max + (Lattice::TileSize + LargestPiece) * cell * Vector{1, 1, 1};
+        finer.stock.reset(); // gives its memory back first
+        finer.stock = whole.MakeUncut(room, cell);
+        moves = FindMoves(whole, finer.stock->GetField().GetLattice());
+        isDone = Repeat(whole, moves, *finer.stock) && CountCrossings(*finer.stock, part) <= MostCrossings;
+    }
+    finer.moves.reserve(moves.size());
+    for (const Repeated& repeated : moves)
+        finer.moves.push_back(repeated.move);
 
     // What has been taken off as a whole is still there.
     std::vector<Contradiction> contradictions = Compare(whole, *finer.stock, part);

@@ -18,7 +18,9 @@ struct FinerStock
 
     /// Repeats all moves that have come to the part: those that left no trace in large cells do so in small ones.
     /// @param part whose surface is right, with all pieces that reach into it. Further out it may be anything
-    /// @returns nothing where there are too many moves, or where they don't tell what is left
+    /// @param cell some power of two smaller than that of the whole stock. It is doubled as often as needed to take no
+    /// longer than a second or so, and no more than some 300 MB together with its picture
+    /// @returns nothing where that leaves no smaller cells, or where the moves don't tell what is left
     [[nodiscard]] static std::optional<FinerStock> Make(const Stock& whole, const cadcam::BoundingBox<Vector>& part,
                                                         double cell);
 };

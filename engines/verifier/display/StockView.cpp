@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <exception>
+#include <new>
 #include <numbers>
 
 namespace verifier
@@ -95,6 +97,23 @@ cadcam::vxTMesh<float> MakeMesh(const StockShape& shape)
 
 } // namespace
 
+class StockView::Attempt
+{
+public:
+    explicit Attempt(StockView& view) noexcept : m_view(view) {}
+    Attempt(const Attempt&) = delete;
+    Attempt& operator=(const Attempt&) = delete;
+    ~Attempt()
+    {
+        if (std::uncaught_exceptions() > m_exceptionCount)
+            m_view.Forget();
+    }
+
+private:
+    StockView& m_view;
+    int m_exceptionCount = std::uncaught_exceptions();
+};
+
 bool StockView::NeedsChunks() const noexcept
 {
     return settings.mode == DrawMode::Chunks || !settings.hiddenChunks.empty();
@@ -170,33 +189,50 @@ PictureStyle StockView::MakeStyle(Detail& detail) const
 
 void StockView::Refine(const Subject& subject, std::span<const VerifierUtil::RefineRegion> areas)
 {
+    if (NeedsChunks()) // which finer cells would divide in another way
+        areas = {};
     const std::uint32_t change = subject.stock->GetChangeCount();
     if (m_refined.change == change && std::ranges::equal(m_refined.areas, areas))
         return;
+    const Attempt attempt(*this);
     Follow(subject);
     DropDetail();
     m_refined = {{areas.begin(), areas.end()}, change};
-    const Lattice& lattice = subject.stock->GetField().GetLattice();
-    const std::optional<DetailChoice> choice = NeedsChunks() ? std::nullopt : ChooseDetail(lattice, areas);
+    const std::optional<DetailChoice> choice = ChooseDetail(subject.stock->GetField().GetLattice(), areas);
     if (!choice)
         return;
-    std::optional<FinerStock> finer =
-        FinerStock::Make(*subject.stock, choice->box, lattice.GetCell() / choice->fineness);
+    try
+    {
+        MakeDetail(subject, *choice);
+    }
+    catch (const std::bad_alloc&)
+    {
+        m_detail.reset();
+        m_picture->SetLimit({});
+    }
+}
+
+void StockView::MakeDetail(const Subject& subject, const DetailChoice& choice)
+{
+    const double cell = subject.stock->GetField().GetLattice().GetCell();
+    std::optional<FinerStock> finer = FinerStock::Make(*subject.stock, choice.box, cell / choice.fineness);
     if (!finer)
         return;
+    const double finerCell = finer->stock->GetField().GetLattice().GetCell();
     m_detail = std::make_unique<Detail>(Detail{std::move(*finer)});
     m_detail->picture.emplace(*m_detail->finer.stock, MakeStyle(*m_detail));
-    m_detail->picture->SetLimit(PictureLimit{choice->box, true});
-    PictureLimit rest = {choice->box};
-    rest.box.Inflate(-lattice.GetCell() / choice->fineness * Vector{1, 1, 1}); // else one could look in between
-    m_picture->SetLimit(rest);
+    m_detail->picture->SetLimit(PictureLimit{choice.box, true});
     for (const Touch& touch : *subject.touches)
         m_detail->picture->MarkBox(touch.box);
+    PictureLimit rest = {choice.box};
+    rest.box.Inflate(-finerCell * Vector{1, 1, 1}); // else one could look in between
+    m_picture->SetLimit(rest);
 }
 
 void StockView::DropDetail()
 {
     m_detail.reset();
+    m_refined = {};
     m_picture->SetLimit({});
 }
 
@@ -316,6 +352,7 @@ misc::vxColor StockView::GetColorOfPlace(const ColoredPoint& point) const
 
 void StockView::Draw(const Subject& subject)
 {
+    const Attempt attempt(*this);
     const bool isNew = Follow(subject);
     const mmedia::DrawingScope scope;
     const PictureView view;
@@ -395,6 +432,7 @@ std::vector<PictureView::Side> StockView::GetKept() const
 
 std::optional<StockView::Hit> StockView::Pick(const Subject& subject, const Vector& from, const Vector& to)
 {
+    const Attempt attempt(*this);
     Follow(subject);
     const Vector way = to - from;
     double first = 0;

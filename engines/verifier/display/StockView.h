@@ -62,7 +62,7 @@ public:
     void Draw(const Subject& subject);
 
     /// From the next picture on, shows these parts in smaller cells, until the stock is cut again or others are named.
-    /// Takes a moment.
+    /// Takes a moment. Where chunks matter or there is no memory for it, the picture stays as it is.
     void Refine(const Subject& subject, std::span<const VerifierUtil::RefineRegion> areas);
 
     struct Hit
@@ -82,6 +82,9 @@ public:
     }
 
 private:
+    /// What has been interrupted by an exception is made anew the next time.
+    class Attempt;
+
     /// @returns whether there is anything new to be seen
     bool Follow(const Subject& subject);
     [[nodiscard]] bool IsMoving(const PictureView& view);
@@ -113,6 +116,7 @@ private:
     };
 
     [[nodiscard]] PictureStyle MakeStyle(Detail& detail) const;
+    void MakeDetail(const Subject& subject, const DetailChoice& choice);
     void DropDetail();
 
     /// What was asked for, and in which state of the stock.

@@ -383,6 +383,21 @@ TEST(Verifier, AnswersTheSameWhetherItWasAskedBefore)
     }
 }
 
+TEST(Verifier, HasTheSameBoxAfterARoughMesh)
+{
+    const auto cut = []
+    {
+        auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxSpherMill>(MakeMillBody(6, 10, 30)));
+        for (int i = 0; i < 8; ++i)
+            verifier->Cut(MakePose(3 * i, -5, 17.3), MakePose(3 * i, 25, 17.3));
+        verifier->ExecuteCuts();
+        return verifier;
+    };
+    const auto rough = cut();
+    static_cast<void>(rough->GetStockMesh({}, 0.5F));
+    EXPECT_EQ(rough->GetBoundingBox().max.z, cut()->GetBoundingBox().max.z);
+}
+
 TEST(Verifier, DividesTheStockIntoChunks)
 {
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(2, 25, 40)));

@@ -67,4 +67,26 @@ TEST(FinerStock, IsWhatSmallCellsWouldHaveKept)
     EXPECT_GT(surfaces, 1000U);
 }
 
+/// A part full of thin holes has so much surface that there would be no memory for its picture.
+TEST(FinerStock, GetsLargerCellsWhereSmallOnesWouldTakeTooMuch)
+{
+    const auto bodies = cuts::MakeBodies(cadcam::vxSpherMill(MakeMillBody(0.15, 30, 40)), 0.001);
+    const auto getCell = [&](int holeCount) -> double
+    {
+        std::vector<verifier::Cut> holes;
+        for (int i = 0; i < holeCount; ++i)
+        {
+            const double x = 7 + 0.3 * (i % 20);
+            const double y = 7 + 0.3 * (i / 20);
+            holes.push_back({{MakePose(x, y, 25), MakePose(x, y, -1), &bodies}, {}});
+        }
+        verifier::Stock coarse = cuts::MakeStock(0.5, 2);
+        coarse.Execute(holes);
+        const auto finer = FinerStock::Make(coarse, {{7, 7, 14}, {13, 13, 20}}, 0.5 / 16);
+        return finer ? finer->stock->GetField().GetLattice().GetCell() : 0;
+    };
+    EXPECT_EQ(getCell(20), 0.5 / 16);
+    EXPECT_EQ(getCell(400), 0.5 / 8);
+}
+
 }

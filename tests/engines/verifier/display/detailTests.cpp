@@ -165,6 +165,19 @@ TEST_F(PittedStock, DoesntChangeBecauseSomebodyLooks)
     EXPECT_EQ(verifier->PickStockPoint({10, 10, 20}, {10, 10, -20})->place, picked->place);
 }
 
+/// Who shows the stock asks for the same areas with each picture.
+TEST_F(PittedStock, IsRefinedAgainWhenChunksNoLongerMatter)
+{
+    Refine(4);
+    const double refined = MeasureError();
+    verifier->SetDrawMode(vxRovanVerifier::DrawMode::Chunks);
+    Refine(4);
+    EXPECT_GT(MeasureError(), 3 * refined);
+    verifier->SetDrawMode(vxRovanVerifier::DrawMode::Operation);
+    Refine(4);
+    EXPECT_EQ(MeasureError(), refined);
+}
+
 TEST_F(PittedStock, IsRefinedWithoutThePartsThatAreGone)
 {
     const auto getHeight = [&](float x, float y)
