@@ -102,6 +102,7 @@ const std::vector<Deviation>& KnownDeviations::Find(const HarmlessDistances& har
         return m_all;
     if (!m_change || harmless != m_harmless)
         m_entries.assign(m_stock.GetField().GetLattice().GetTileCount(), {});
+    m_change.reset(); // until all has gone well
     m_harmless = harmless;
     Update();
 

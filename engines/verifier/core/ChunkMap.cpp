@@ -67,7 +67,6 @@ public:
     void Read(std::size_t number, TilePieces& tile)
     {
         tile = {};
-        tile.change = m_field.GetLastChange(number);
         const Region region = m_field.GetRegion(number);
         if (region == Region::Surface)
             ReadLines(number);
@@ -78,6 +77,7 @@ public:
             tile.chunks = {None};
         else if (std::ranges::any_of(m_lines, [](std::uint32_t line) { return line != 0; }))
             FindPieces(tile);
+        tile.change = m_field.GetLastChange(number); // last, in case there was no memory for the rest
     }
 
 private:
