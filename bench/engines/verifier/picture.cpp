@@ -124,7 +124,7 @@ void MeshAfterCuts(benchmark::State& state)
         block.Cut(NextCuts);
         const mmedia::GlMesh mesh(mmedia::MakeFlatBuffers(*block.verifier->GetStockMesh()),
                                   mmedia::GlMesh::Sides::Alike);
-        block.Draw([&] { mesh.Draw(0); });
+        block.Draw([&] { mesh.Draw(0, 0); });
     }
 }
 
