@@ -403,8 +403,9 @@ void ViewWindow::State::AddTouch(const xcb_generic_event_t& received)
         GiveFocusBack(*change.press);
 }
 
-/// Who clicks into another part of the host wants to write there. Not every host or window manager sees to that, as the
-/// right window has the focus for them. Those that do come first, so the time is that before the press.
+/// Who clicks into another part of the host wants to write there. Some hosts and window managers do nothing, as for
+/// them the right window has the focus already. What others do must hold: the server ignores a request that is older
+/// than the last one, so this one has the time before the press.
 void ViewWindow::State::GiveFocusBack(xcb_timestamp_t press)
 {
     if (m_focusedBefore == 0 || GetFocus() != window)

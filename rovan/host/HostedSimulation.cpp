@@ -66,8 +66,8 @@ void HostedSimulation::UseHostContext()
     if (GetPicture() != nullptr)
         throw exceptions::vxRovanException(
             0, u"Foreign context not accepted by the current graphic representation module");
-    std::unique_ptr<MachinePicture> next =
-        std::make_unique<vxRovanForeignContextGraphRepresentation>(m_params, shell.GetNotificationDispatcher());
+    std::shared_ptr<MachinePicture> next =
+        std::make_shared<vxRovanForeignContextGraphRepresentation>(m_params, shell.GetNotificationDispatcher());
     if (m_picture != nullptr)
         next->TakeSettings(*m_picture);
     m_picture.swap(next); // the former one lives until nobody asks for it any more

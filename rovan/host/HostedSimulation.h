@@ -23,7 +23,7 @@ class HostedSimulation final : public vxRovanFacadeLink,
                                public std::enable_shared_from_this<HostedSimulation>
 {
     rovanGuiController::vxRovanMachDefGUIController m_guiController; ///< outlives what it drives
-    std::unique_ptr<MachinePicture> m_picture;                       ///< the same
+    std::shared_ptr<MachinePicture> m_picture;                       ///< the same; frames keep a share
 
 public:
     /// Belongs to the calling thread.

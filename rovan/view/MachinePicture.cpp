@@ -266,6 +266,7 @@ void MachinePicture::TellOfNewView() const
 
 void MachinePicture::FlushPendingObjectUpdates(bool)
 {
+    const auto share = weak_from_this().lock(); // a handler may put another picture in its place
     if (m_isImmediate)
         Render();
 }

@@ -4,10 +4,11 @@
 #include <rovan/view/MachineView.h>
 #include <rovan/view/vxRovanGraphRepresentation.h>
 
+#include <memory>
 #include <set>
 
 /// The objects of the machine in one or several scenes, which whoever derives from it makes and draws.
-class MachinePicture : public vxRovanGraphRepresentation
+class MachinePicture : public vxRovanGraphRepresentation, public std::enable_shared_from_this<MachinePicture>
 {
 public:
     using Point = cadcam::vxTPoint3d<float>;

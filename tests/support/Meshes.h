@@ -41,4 +41,15 @@ cadcam::vxTMesh<T> Cube(const cadcam::vxTPoint3d<T>& corner = {})
     return cube;
 }
 
+/// @param corner the one with the smallest coordinates
+inline misc::vxAutoPointer<cadcam::vxTMesh<float>> Block(const cadcam::vxTPoint3d<float>& size,
+                                                         const cadcam::vxTPoint3d<float>& corner = {})
+{
+    const cadcam::vxTMesh<float> cube = Cube<float>();
+    std::vector<cadcam::vxTPoint3d<float>> points = cube.GetPoints();
+    for (auto& point : points)
+        point = corner + cadcam::vxTPoint3d<float>{size.x * point.x, size.y * point.y, size.z * point.z};
+    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(std::move(points), cube.GetTriangles(), cube.GetUnits());
+}
+
 } // namespace tests

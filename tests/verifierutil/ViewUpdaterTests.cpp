@@ -7,11 +7,11 @@
 #include <platform/GlTargetScope.h>
 #include <platform/messages.h>
 
+#include <tests/support/HostGlContext.h>
+#include <tests/verifierutil/FunctionNotifier.h>
+
 #include <gtest/gtest.h>
 
-#include <EGL/egl.h>
-#include <EGL/eglext.h>
-#include <functional>
 #include <optional>
 #include <thread>
 
@@ -43,16 +43,6 @@ public:
     int count = 0;
 };
 
-class Notifier final : public VerifierUtil::RedrawNotifier
-{
-public:
-    explicit Notifier(std::function<void()> redraw) : m_redraw(std::move(redraw)) {}
-    void RequestRedraw() override { m_redraw(); }
-
-private:
-    std::function<void()> m_redraw;
-};
-
 /// Views of 20 by 20, and more the further they are zoomed out.
 class UpdatedView : public testing::Test
 {
@@ -62,7 +52,7 @@ protected:
         m_target.Resize({Size, Size});
         m_scope.emplace(m_target);
         glViewport(0, 0, Size, Size);
-        updater.SetRedrawNotifier(misc::MakeAutoPointer<Notifier>(
+        updater.SetRedrawNotifier(misc::MakeAutoPointer<tests::FunctionNotifier>(
             [this]
             {
                 ++requests;
@@ -167,11 +157,7 @@ TEST_F(UpdatedView, KeepsItsPictureAndItsSettings)
 TEST_F(UpdatedView, LeavesAHostInPeace)
 {
     const platform::GlContext former = platform::GlContext::GetCurrent();
-    const EGLDisplay display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-    eglInitialize(display, nullptr, nullptr);
-    eglBindAPI(EGL_OPENGL_API);
-    const EGLContext context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, nullptr);
-    ASSERT_TRUE(eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context));
+    const tests::HostGlContext host;
     {
         platform::GlTarget target;
         target.Resize({Size, Size});
@@ -188,7 +174,6 @@ TEST_F(UpdatedView, LeavesAHostInPeace)
         EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
     }
     former.MakeCurrent();
-    eglDestroyContext(display, context);
 }
 
 }

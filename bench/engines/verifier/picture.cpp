@@ -9,6 +9,8 @@
 #include <platform/GlTarget.h>
 #include <platform/GlTargetScope.h>
 
+#include <tests/support/Meshes.h>
+
 #include <benchmark/benchmark.h>
 
 #include <array>
@@ -25,22 +27,6 @@ namespace
 constexpr auto Metric = measures::vxMeasurable::Units::Metric;
 constexpr std::size_t FirstCuts = 50000;
 constexpr std::size_t NextCuts = 50;
-
-vxRovanVerifier::Mesh MakeBlock()
-{
-    std::vector<cadcam::vxTPoint3d<float>> corners;
-    for (const float z : {-50.0F, 0.0F})
-        for (const float y : {0.0F, 200.0F})
-            for (const float x : {0.0F, 200.0F})
-                corners.push_back({x, y, z});
-    constexpr std::array<std::array<std::uint32_t, 4>, 6> sides = {
-        {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}}};
-    std::vector<cadcam::MeshTriangle<float>> triangles;
-    for (const auto& side : sides)
-        for (const std::size_t i : {1, 2})
-            triangles.push_back({.points = {side[0], side[i], side[i + 1]}, .normal = {}});
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(std::move(corners), std::move(triangles), Metric);
-}
 
 class MilledBlock
 {
@@ -60,7 +46,7 @@ public:
             glEnable(setting);
 
         verifier->SetPrecision(cell);
-        verifier->SetStockModel(MakeBlock(), 0.01F);
+        verifier->SetStockModel(tests::Block({200, 200, 50}, {0, 0, -50}), 0.01F);
         const cadcam::MillBody body = {.diameter = 6,
                                        .fluteLength = 20,
                                        .shoulderLength = 40,

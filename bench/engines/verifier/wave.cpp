@@ -6,6 +6,8 @@
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 
+#include <tests/support/Meshes.h>
+
 #include <benchmark/benchmark.h>
 
 #include <array>
@@ -33,22 +35,6 @@ cadcam::MillBody GetBody()
             .units = Metric};
 }
 
-vxRovanVerifier::Mesh MakeBlock()
-{
-    std::vector<cadcam::vxTPoint3d<float>> corners;
-    for (const float z : {-50.0F, 0.0F})
-        for (const float y : {0.0F, 200.0F})
-            for (const float x : {0.0F, 200.0F})
-                corners.push_back({x, y, z});
-    constexpr std::array<std::array<std::uint32_t, 4>, 6> sides = {
-        {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}}};
-    std::vector<cadcam::MeshTriangle<float>> triangles;
-    for (const auto& side : sides)
-        for (const std::size_t i : {1, 2})
-            triangles.push_back({.points = {side[0], side[i], side[i + 1]}, .normal = {}});
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(std::move(corners), std::move(triangles), Metric);
-}
-
 vxRigidFrame GetPose(std::size_t step, float lean)
 {
     constexpr std::size_t stepsInRow = 401;
@@ -64,7 +50,7 @@ std::unique_ptr<vxRovanVerifier> MakeVerifier(const Tool& tool, const vxRovanVer
 {
     std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
     verifier->SetPrecision(0.1F);
-    verifier->SetStockModel(MakeBlock(), 0.01F);
+    verifier->SetStockModel(tests::Block({200, 200, 50}, {0, 0, -50}), 0.01F);
     verifier->SetTools({{tool, 1}});
     verifier->SetCheckedParts(checked);
     return verifier;

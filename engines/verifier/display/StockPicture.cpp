@@ -98,18 +98,8 @@ void StockPicture::Relabel(cadcam::BoundingBox<Vector> box)
     const auto [first, last] = lattice.FindTiles(box);
     const auto forget = [&](const Index& tile)
     {
-        const std::size_t number = lattice.GetNumber(tile);
-        for (Level& level : m_levels)
-        {
-            if (level.surfaces)
-                level.surfaces->Forget(number);
-            const auto repaint = [&](std::size_t next)
-            {
-                if (const auto piece = level.pieces.find(next); piece != level.pieces.end())
-                    piece->second.isCurrent = false;
-            };
-            ForEachNeighbour(lattice, number, 0, 1, repaint);
-        }
+        ForgetSurface(lattice.GetNumber(tile));
+        RepaintAround(lattice.GetNumber(tile));
     };
     ForEachIndex(first, last, forget);
 }
@@ -124,20 +114,30 @@ void StockPicture::MarkBox(cadcam::BoundingBox<Vector> box)
         const std::size_t number = lattice.GetNumber(tile);
         if (!MayHaveSurface(m_stock.GetField(), tile))
             return;
-        const bool isNew = m_marked.insert(number).second;
-        for (Level& level : m_levels)
-        {
-            if (isNew && level.surfaces)
-                level.surfaces->Forget(number);
-            const auto repaint = [&](std::size_t next)
-            {
-                if (const auto piece = level.pieces.find(next); piece != level.pieces.end())
-                    piece->second.isCurrent = false;
-            };
-            ForEachNeighbour(lattice, number, 0, 1, repaint); // their triangles end in this tile
-        }
+        if (m_marked.insert(number).second)
+            ForgetSurface(number);
+        RepaintAround(number);
     };
     ForEachIndex(first, last, mark);
+}
+
+void StockPicture::ForgetSurface(std::size_t tile) noexcept
+{
+    for (Level& level : m_levels)
+        if (level.surfaces)
+            level.surfaces->Forget(tile);
+}
+
+/// Triangles of the next tiles end in this one.
+void StockPicture::RepaintAround(std::size_t tile)
+{
+    const auto repaint = [&](std::size_t next)
+    {
+        for (Level& level : m_levels)
+            if (const auto piece = level.pieces.find(next); piece != level.pieces.end())
+                piece->second.isCurrent = false;
+    };
+    ForEachNeighbour(m_stock.GetField().GetLattice(), tile, 0, 1, repaint);
 }
 
 void StockPicture::SetLimit(const std::optional<PictureLimit>& limit)

@@ -78,6 +78,8 @@ private:
     };
 
     [[nodiscard]] bool MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const;
+    void ForgetSurface(std::size_t tile) noexcept;
+    void RepaintAround(std::size_t tile);
     void FollowStock();
     void FollowContext();
     void Update(Level& level, std::span<const std::size_t> tiles);

@@ -4,7 +4,8 @@
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
-#include <rovan/verification/plugin/Flagged.h>
+
+#include <mmedia/drawing/ValueScope.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
@@ -47,7 +48,7 @@ bool CutBatches::Execute()
 {
     if (m_isExecuting)
         return false;
-    const Flagged executing(m_isExecuting);
+    const mmedia::ValueScope executing(m_isExecuting, true);
     m_count = 0;
     bool hasChanged = false;
     Contacts contacts;

@@ -1,7 +1,8 @@
 #include <rovan/verification/plugin/DeviationReporter.h>
 
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
-#include <rovan/verification/plugin/Flagged.h>
+
+#include <mmedia/drawing/ValueScope.h>
 
 namespace rovan
 {
@@ -11,7 +12,7 @@ void DeviationReporter::ReportAll()
     const vxRovanNotificationDispatcher& dispatcher = m_simulation.GetNotificationDispatcher();
     if (!dispatcher.HasActiveHandlers())
         return;
-    const Flagged reporting(m_isReportingAll);
+    const mmedia::ValueScope reporting(m_isReportingAll, true);
     vxRovanDeviationReport gouges;
     dispatcher.NotifyGougeReport(gouges);
     vxRovanDeviationReport excesses;

@@ -15,6 +15,8 @@
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 #include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
 
+#include <mmedia/drawing/ValueScope.h>
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -44,19 +46,6 @@ public:
 
 private:
     vxRovanSimulationTimings& m_timings;
-};
-
-/// Lies in the variable while this lives.
-class [[nodiscard]] Lent
-{
-public:
-    Lent(vxIProgressDialogHandler*& place, vxIProgressDialogHandler* progress) : m_place(place) { m_place = progress; }
-    Lent(const Lent&) = delete;
-    Lent& operator=(const Lent&) = delete;
-    ~Lent() { m_place = nullptr; }
-
-private:
-    vxIProgressDialogHandler*& m_place;
 };
 
 constexpr std::uint32_t PreparingStock = 161;
@@ -209,7 +198,7 @@ void vxRovanVerification::TellJob(std::uint32_t text) const
 void vxRovanVerification::Reinitialize(bool keepsCuts, vxIProgressDialogHandler* progress)
 {
     const vxRovanVerifierProgressHandlerImpl listening(*m_verifier, progress);
-    const Lent lent(m_progress, progress);
+    const mmedia::ValueScope told(m_progress, progress);
     if (m_isActive && keepsCuts)
         return Initialize(Start::KeepCuts);
     if (m_isActive)

@@ -1,53 +1,11 @@
 #include <cadcam/mesh/welding.h>
 
 #include <tests/support/Meshes.h>
+#include <tests/support/ScarceMemory.h>
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <functional>
-#include <new>
-
-namespace
-{
-
-/// How many more times this thread gets memory; below 0 there is no limit.
-thread_local int allowance = -1;
-
-void* Allocate(std::size_t size) noexcept
-{
-    if (allowance == 0)
-        return nullptr;
-    if (allowance > 0)
-        --allowance;
-    return std::malloc(size);
-}
-
-} // namespace
-
-// For the whole test program, which notices nothing unless a test sets the allowance. Were only some of these inlined,
-// the compiler would report a mismatch.
-[[gnu::noinline]] void* operator new(std::size_t size)
-{
-    void* const memory = Allocate(size);
-    return memory != nullptr ? memory : throw std::bad_alloc();
-}
-[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept
-{
-    return Allocate(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
-{
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, const std::nothrow_t&) noexcept
-{
-    std::free(memory);
-}
 
 namespace
 {
@@ -65,18 +23,17 @@ void ExpectAllOrNothing(const char* name, const std::function<void(Mesh&)>& chan
         (void)mesh.GetBoundingBox();
         try
         {
-            allowance = count;
+            const tests::ScarceMemory scarce(count);
             change(mesh);
-            allowance = -1;
-            EXPECT_GT(count, 0) << name;
-            return;
         }
         catch (const std::bad_alloc&)
         {
-            allowance = -1;
             ASSERT_TRUE(mesh == before && mesh.GetUnits() == before.GetUnits()) << name << " after " << count;
             ASSERT_EQ(mesh.GetBoundingBox(), before.GetBoundingBox()) << name;
+            continue;
         }
+        EXPECT_GT(count, 0) << name;
+        return;
     }
 }
 

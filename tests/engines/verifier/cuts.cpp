@@ -10,10 +10,7 @@ namespace cuts
 
 cadcam::vxTMesh<float> MakeCube()
 {
-    constexpr float side = Side;
-    cadcam::vxTMesh<float> cube = tests::Cube<float>();
-    cube.Transform(cadcam::vxMatrix<float, 4, 4>({side, 0, 0, 0, 0, side, 0, 0, 0, 0, side, 0, 0, 0, 0, 1}));
-    return cube;
+    return *tests::Block({Side, Side, Side});
 }
 
 verifier::Stock MakeStock(double cell, unsigned threadCount)

@@ -277,6 +277,30 @@ TEST_F(HostPictureTest, ShowsEdgesAndRoundness)
     EXPECT_EQ(Draw(), before);
 }
 
+/// The frame that is being drawn needs its picture until it has ended.
+TEST_F(HostPictureTest, MayBeginAnewWithinAFrame)
+{
+    class Restarter final : public vxRovanPluginNotificationHandler
+    {
+    public:
+        explicit Restarter(std::function<void()> restart) : m_restart(std::move(restart)) {}
+        void OnRender() override
+        {
+            if (m_restart)
+                std::exchange(m_restart, nullptr)();
+        }
+
+    private:
+        std::function<void()> m_restart;
+    };
+    LoadMachine();
+    const auto picture = Draw();
+    Restarter restarter([this] { GetView().Create(&m_context); });
+    m_facade->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&restarter));
+    static_cast<void>(Draw());
+    EXPECT_EQ(Draw(), picture);
+}
+
 /// Settings, objects and bindings of a host that uses much of OpenGL, none of them as at first.
 class BusyHost
 {

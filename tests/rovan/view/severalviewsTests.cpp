@@ -4,6 +4,7 @@
 
 #include <platform/GlContextScope.h>
 
+#include <tests/rovan/host/FrameCounter.h>
 #include <tests/rovan/host/Host.h>
 #include <tests/support/HostWindow.h>
 #include <tests/support/VirtualScreen.h>
@@ -366,14 +367,8 @@ void SeveralViewsTest::Repeat()
 
 TEST_P(SeveralViewsTest, EachKeepsWhatItWasTold)
 {
-    class FrameCounter final : public vxRovanPluginNotificationHandler
-    {
-    public:
-        void OnRender() override { ++count; }
-        int count = 0;
-    };
     const bool isDrawn = GetParam() % 2 == 0;
-    const auto frames = misc::MakeAutoPointer<FrameCounter>();
+    const auto frames = misc::MakeAutoPointer<tests::FrameCounter>();
     host->facade.RegisterNotificationHandler(frames);
     host->facade.SetAutomaticRenderingScene(isDrawn, false, false);
     for (int step = 0; step < (isDrawn ? 20 : 100) && !HasFailure(); ++step)

@@ -3,6 +3,7 @@
 
 #include <platform/imagefiles.h>
 
+#include <tests/rovan/host/FrameCounter.h>
 #include <tests/rovan/host/Host.h>
 #include <tests/support/HostWindow.h>
 #include <tests/support/TemporaryFolder.h>
@@ -145,18 +146,12 @@ TEST_F(PictureTest, EachViewHasItsOwnLook)
 
 TEST_F(PictureTest, ViewsThatChangeTogetherAreDrawnAtTheEnd)
 {
-    class FrameCounter final : public vxRovanPluginNotificationHandler
-    {
-    public:
-        void OnRender() override { ++count; }
-        int count = 0;
-    };
     using Update = vxIRovanViewService::MultiViewUpdate;
     const tests::Host host("mill3", MakeParams(true));
     vxIRovanViewService& view = host.facade.GetViewService();
     view.SetSceneSize(400, 300);
     view.SetMultiViewLayout(vxIRovanViewService::FourViews);
-    const auto frames = misc::MakeAutoPointer<FrameCounter>();
+    const auto frames = misc::MakeAutoPointer<tests::FrameCounter>();
     host.facade.RegisterNotificationHandler(frames);
     {
         Update update(&view, Update::AllViews | Update::Queued);
@@ -459,12 +454,6 @@ TEST_F(PictureInAWindowTest, StandsStillDuringLongWork)
 
 TEST_F(PictureInAWindowTest, LetsAllViewsGoBackTogether)
 {
-    class FrameCounter final : public vxRovanPluginNotificationHandler
-    {
-    public:
-        void OnRender() override { ++count; }
-        int count = 0;
-    };
     host.reset();
     host = std::make_unique<tests::Host>("mill3", MakeParams(true), window->GetNumber());
     vxIRovanViewService& view = host->facade.GetViewService();
@@ -481,7 +470,7 @@ TEST_F(PictureInAWindowTest, LetsAllViewsGoBackTogether)
     view.SetCurrentView(below);
     EXPECT_GT(getDistance(), 0.1);
 
-    const auto frames = misc::MakeAutoPointer<FrameCounter>();
+    const auto frames = misc::MakeAutoPointer<tests::FrameCounter>();
     host->facade.RegisterNotificationHandler(frames);
     view.SetAnimationLength(1000);
     view.ResetViewsContent();

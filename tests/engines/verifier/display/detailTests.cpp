@@ -56,10 +56,8 @@ protected:
         glMatrixMode(GL_MODELVIEW);
         glEnable(GL_DEPTH_TEST);
 
-        auto block = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tests::Cube<float>());
-        block->Transform(cadcam::vxMatrix<float, 4, 4>({20, 0, 0, 0, 0, 20, 0, 0, 0, 0, Top, 0, 0, 0, 0, 1}));
         verifier->SetPrecision(Cell);
-        verifier->SetStockModel(block, 0.01F);
+        verifier->SetStockModel(tests::Block({20, 20, Top}), 0.01F);
         verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxSpherMill>(MakeBody(2 * Radius)), 1},
                             {misc::MakeAutoPointer<cadcam::vxEndMill>(MakeBody(2)), 2}});
         verifier->SetCheckedParts({.edge = false});

@@ -8,6 +8,8 @@
 #include <platform/GlTarget.h>
 #include <platform/GlTargetScope.h>
 
+#include <tests/support/Meshes.h>
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -27,22 +29,6 @@ using DrawMode = vxRovanVerifier::DrawMode;
 using SelectionMode = vxRovanVerifier::SelectionMode;
 
 constexpr auto Metric = measures::vxMeasurable::Units::Metric;
-
-vxRovanVerifier::Mesh MakeBlock(const Point& size)
-{
-    std::vector<Point> corners;
-    for (const float z : {0.0F, size.z})
-        for (const float y : {0.0F, size.y})
-            for (const float x : {0.0F, size.x})
-                corners.push_back({x, y, z});
-    constexpr std::array<std::array<std::uint32_t, 4>, 6> sides = {
-        {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}}};
-    std::vector<cadcam::MeshTriangle<float>> triangles;
-    for (const auto& side : sides)
-        for (const std::size_t i : {1, 2})
-            triangles.push_back({.points = {side[0], side[i], side[i + 1]}, .normal = {}});
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(std::move(corners), std::move(triangles), Metric);
-}
 
 misc::vxAutoPointer<cadcam::vxTool> MakeMill()
 {
@@ -72,7 +58,7 @@ protected:
             glEnable(setting);
 
         verifier->SetPrecision(0.5F);
-        verifier->SetStockModel(MakeBlock({40, 30, 10}), 0.01F);
+        verifier->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
         verifier->SetStockColor(0.6F, 0.6F, 0.6F, 0);
         verifier->SetTools({{MakeMill(), 7}, {MakeMill(), 9}});
         verifier->AddToolColor(0, 1, 0, 1);
@@ -130,7 +116,7 @@ protected:
 
 TEST_F(DrawnStock, TellsByItsColoursWhatTheModeAsksFor)
 {
-    verifier->SetTargetModel(MakeBlock({40, 30, 9}), true);
+    verifier->SetTargetModel(tests::Block({40, 30, 9}), true);
     verifier->GetColorScheme(DrawMode::Deviation)->SetColorRange(1);
     verifier->SetGougeThreshold(-0.5F, -1);
     verifier->SetExcessThreshold(0.5F, -1);
@@ -188,7 +174,7 @@ TEST_F(DrawnStock, PaintsWhatGetsAnotherColourByLaterCuts)
     verifier->GetColorScheme(DrawMode::PathLength)->SetColorRange(40);
     for (const auto& [mode, height] : {std::pair(DrawMode::PathLength, 7.0F), std::pair(DrawMode::Chunks, -1.0F)})
     {
-        verifier->SetStockModel(MakeBlock({40, 30, 10}), 0.01F);
+        verifier->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
         verifier->SetDrawMode(mode);
         auto before = look();
         for (int part = 0; part < 4; ++part)

@@ -15,16 +15,6 @@
 namespace tests
 {
 
-/// @param corner the one with the smallest coordinates
-inline rovan::mkdPolygonalGeometry::Mesh MakeBox(const Point& corner, const Point& size)
-{
-    const cadcam::vxTMesh<float> cube = Cube<float>();
-    std::vector<Point> points = cube.GetPoints();
-    for (Point& point : points)
-        point = corner + Point{size.x * point.x, size.y * point.y, size.z * point.z};
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(std::move(points), cube.GetTriangles(), Metric);
-}
-
 inline vxRovanCollisionDetectionParameters InMode(vxRovanCollisionDetectionParameters::CollisionDetectionMode mode)
 {
     vxRovanCollisionDetectionParameters parameters;
@@ -144,7 +134,7 @@ public:
 template <class Kind>
 auto NewPart(const misc::vxstring& name, const Point& corner, const Point& size)
 {
-    return misc::MakeAutoPointer<Kind>(name, MakeBox(corner, size), misc::vxstring(), Metric);
+    return misc::MakeAutoPointer<Kind>(name, Block(size, corner), misc::vxstring(), Metric);
 }
 
 } // namespace tests

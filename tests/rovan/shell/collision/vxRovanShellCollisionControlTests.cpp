@@ -150,11 +150,11 @@ TEST(vxRovanShellCollisionControl, SeesNewShapes)
     machine.Separate({u"holder"}, {u"clamp"});
     machine.Start();
     EXPECT_EQ(machine.Move({u"X"}, {100}), "");
-    holder->SetMesh(MakeBox({0, 0, 0}, {1, 10, 1}));
+    holder->SetMesh(Block({1, 10, 1}));
     EXPECT_EQ(machine.Move({u"X"}, {0}), "collision holder/clamp");
     holder->SetMesh({});
     EXPECT_EQ(machine.Move({u"X"}, {50}), "");
-    holder->SetMesh(MakeBox({0, 0, 0}, {1, 10, 1}));
+    holder->SetMesh(Block({1, 10, 1}));
     EXPECT_EQ(machine.Check(), "collision holder/clamp");
 }
 

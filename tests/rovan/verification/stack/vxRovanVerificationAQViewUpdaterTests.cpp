@@ -10,6 +10,7 @@
 #include <platform/messages.h>
 
 #include <tests/support/Meshes.h>
+#include <tests/verifierutil/FunctionNotifier.h>
 
 #include <gtest/gtest.h>
 
@@ -22,16 +23,6 @@ namespace
 
 constexpr auto Metric = measures::vxMeasurable::Units::Metric;
 constexpr int Size = 200;
-
-class Notifier final : public VerifierUtil::RedrawNotifier
-{
-public:
-    explicit Notifier(std::function<void()> redraw) : m_redraw(std::move(redraw)) {}
-    void RequestRedraw() override { m_redraw(); }
-
-private:
-    std::function<void()> m_redraw;
-};
 
 /// Handles messages until that holds, or for the time.
 bool WaitFor(const std::function<bool()>& holds, std::chrono::milliseconds limit)
@@ -62,7 +53,7 @@ TEST(VerificationAQViewUpdater, ShowsMoreWhenTheUserHasLookedForTwoSeconds)
 
     int frames = 0;
     std::function<void()> draw;
-    vxRovanVerifierHandle verifier(misc::MakeAutoPointer<Notifier>([&] { draw(); }));
+    vxRovanVerifierHandle verifier(misc::MakeAutoPointer<tests::FunctionNotifier>([&] { draw(); }));
     draw = [&]
     {
         ++frames;
@@ -85,10 +76,8 @@ TEST(VerificationAQViewUpdater, ShowsMoreWhenTheUserHasLookedForTwoSeconds)
         return sum / Size / Size;
     };
 
-    auto block = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tests::Cube<float>());
-    block->Transform(cadcam::vxMatrix<float, 4, 4>({20, 0, 0, 0, 0, 20, 0, 0, 0, 0, 10, 0, 0, 0, 0, 1}));
     verifier->SetPrecision(1);
-    verifier->SetStockModel(block, 0.01F);
+    verifier->SetStockModel(tests::Block({20, 20, 10}), 0.01F);
     verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxSpherMill>(
                              cadcam::MillBody{.diameter = 3,
                                               .fluteLength = 10,

@@ -1,0 +1,111 @@
+#include "cuts.h"
+
+#include <engines/verifier/KnownDeviations.h>
+#include <engines/verifier/core/SurfaceMesher.h>
+
+#include <cadcam/tools/revolved/vxEndMill.h>
+
+#include <tests/support/ScarceMemory.h>
+
+#include <gtest/gtest.h>
+
+#include <functional>
+
+namespace
+{
+
+/// A cube with one slot, which a second one cuts in two. It should have become lower.
+struct CutCube
+{
+    cuts::Bodies mill = cuts::MakeBodies(cadcam::vxEndMill(MakeMillBody(3, 25, 30)), 0.01);
+    verifier::Stock stock = cuts::MakeStock(1, 1);
+    verifier::Target target = []
+    {
+        cadcam::vxTMesh<float> flat = cuts::MakeCube();
+        flat.Transform(cadcam::vxMatrix<float, 4, 4>({1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0.9F, 0, 0, 0, 0, 1}));
+        return verifier::Target(flat);
+    }();
+
+    CutCube() { Cut(12); }
+    void Cut(float height)
+    {
+        stock.Execute(cuts::MakeCuts({MakePose(10, -5, height), MakePose(10, 25, height)}, mill));
+    }
+};
+
+using Answer = std::vector<double>;
+
+/// Is asked before and after something has changed, and keeps what it knows.
+using Question = std::function<Answer(bool isLater)>;
+
+Question AskForChunks(const CutCube& cube)
+{
+    const auto chunks = std::make_shared<verifier::ChunkMap>(cube.stock.GetField(), 1);
+    return [chunks](bool)
+    {
+        chunks->Update();
+        Answer answer = {double(chunks->GetCount())};
+        for (int x = 0; x < verifier::Lattice::TileSize; ++x)
+            answer.push_back(chunks->Find({0, 0, 0}, {x, 10, 10}));
+        return answer;
+    };
+}
+
+/// Later on, also about smaller ones.
+Question AskForDeviations(const CutCube& cube)
+{
+    const auto deviations = std::make_shared<verifier::KnownDeviations>(cube.stock, cube.target);
+    return [deviations](bool isLater)
+    {
+        Answer answer;
+        for (const verifier::Deviation& deviation : deviations->Find({-0.1, isLater ? 0.1 : 3.0}))
+            answer.insert(answer.end(),
+                          {double(deviation.cause), deviation.lowest.distance, deviation.highest.distance});
+        return answer;
+    };
+}
+
+Question AskForMesh(const CutCube& cube)
+{
+    const auto mesher = std::make_shared<verifier::SurfaceMesher>(cube.stock, 0);
+    return [mesher](bool)
+    {
+        const auto mesh = mesher->MakeMesh(measures::vxUnitsFactory::Metric);
+        Answer answer = {double(mesh.GetNumberOfTriangles())};
+        for (const auto& point : mesh.GetPoints())
+            answer.insert(answer.end(), {point.x, point.y, point.z});
+        return answer;
+    };
+}
+
+/// Lets a question fail at many of the places where it asks for memory, and asks again.
+TEST(ScarceMemory, LeavesNoWrongAnswersBehind)
+{
+    const std::pair<const char*, Question (*)(const CutCube&)> questions[] = {
+        {"chunks", AskForChunks}, {"deviations", AskForDeviations}, {"mesh", AskForMesh}};
+    for (const auto& [name, begin] : questions)
+        for (const bool isCutFurther : {false, true})
+        {
+            bool hasFailed = true;
+            for (int count = 0; hasFailed; count += 1 + count / 2)
+            {
+                CutCube cube;
+                const Question ask = begin(cube);
+                static_cast<void>(ask(false));
+                if (isCutFurther)
+                    cube.Cut(-1);
+                try
+                {
+                    const tests::ScarceMemory scarce(count);
+                    static_cast<void>(ask(true));
+                    hasFailed = false;
+                }
+                catch (const std::bad_alloc&)
+                {
+                    ASSERT_EQ(ask(true), begin(cube)(true)) << name << " after " << count;
+                }
+            }
+        }
+}
+
+}
