@@ -326,7 +326,7 @@ public:
     void DisableToolReposition();
     [[nodiscard]] bool IsToolRepositionEnabled() const;
 
-    // Keys and mouse buttons. They are kept until there is a picture.
+    // Keys and mouse buttons, kept until there is a picture. One that the host draws has none: most calls throw.
 
     [[nodiscard]] vxRovanKeyboardBindings GetKeyboardBindings() const;
     [[nodiscard]] vxRovanMouseBindings GetMouseBindings() const;

@@ -32,69 +32,78 @@ misc::BindingMap Give(const rovan::ActionBindings& bindings)
 constexpr auto TakeKeys = &Take<vxRovanKeyboardBindings, Group::Keyboard>;
 constexpr auto TakeButtons = &Take<vxRovanMouseBindings, Group::Mouse>;
 
+/// Null where the host draws the picture: there it has the keys and the mouse, too.
+misc::vxAutoPointer<misc::vxKeyMappingService> GetKeys(const HostedSimulation& simulation)
+{
+    const bool isHostPicture = simulation.GetMachinePicture() != nullptr && simulation.GetPicture() == nullptr;
+    return isHostPicture ? nullptr : simulation.keyMapping;
+}
+
 } // namespace
 
 vxRovanKeyboardBindings vxIRovanViewService::GetKeyboardBindings() const
 {
-    return TakeKeys(GetSimulation()->keyMapping->GetCurrentBindings());
+    return TakeKeys(GetKeys(*GetSimulation())->GetCurrentBindings());
 }
 
 vxRovanMouseBindings vxIRovanViewService::GetMouseBindings() const
 {
-    return TakeButtons(GetSimulation()->keyMapping->GetCurrentBindings());
+    const auto keys = GetKeys(*GetSimulation());
+    return keys ? TakeButtons(keys->GetCurrentBindings()) : vxRovanMouseBindings();
 }
 
 vxRovanKeyboardBindings vxIRovanViewService::GetDefaultKeyboardBindings() const
 {
-    return TakeKeys(GetSimulation()->keyMapping->GetDefaultBindings());
+    return TakeKeys(GetKeys(*GetSimulation())->GetDefaultBindings());
 }
 
 vxRovanMouseBindings vxIRovanViewService::GetDefaultMouseBindings() const
 {
-    return TakeButtons(GetSimulation()->keyMapping->GetDefaultBindings());
+    return TakeButtons(GetKeys(*GetSimulation())->GetDefaultBindings());
 }
 
 void vxIRovanViewService::SetKeyboardBindings(const vxRovanKeyboardBindings& bindings)
 {
-    GetSimulation()->keyMapping->MergeIntoCurrent(Give<Group::Keyboard>(bindings));
+    GetKeys(*GetSimulation())->MergeIntoCurrent(Give<Group::Keyboard>(bindings));
 }
 
 void vxIRovanViewService::SetMouseBindings(const vxRovanMouseBindings& bindings)
 {
-    GetSimulation()->keyMapping->MergeIntoCurrent(Give<Group::Mouse>(bindings));
+    GetKeys(*GetSimulation())->MergeIntoCurrent(Give<Group::Mouse>(bindings));
 }
 
 void vxIRovanViewService::SetDefaultKeyboardBindings(vxRovanKeyboardBindings& bindings)
 {
-    GetSimulation()->keyMapping->MergeIntoDefault(Give<Group::Keyboard>(bindings));
+    GetKeys(*GetSimulation())->MergeIntoDefault(Give<Group::Keyboard>(bindings));
 }
 
 void vxIRovanViewService::SetDefaultMouseBindings(vxRovanMouseBindings& bindings)
 {
-    GetSimulation()->keyMapping->MergeIntoDefault(Give<Group::Mouse>(bindings));
+    GetKeys(*GetSimulation())->MergeIntoDefault(Give<Group::Mouse>(bindings));
 }
 
 bool vxIRovanViewService::SetGraphPluginCurrentKeyBindingsFromStdFile(const misc::vxstring& file)
 {
-    return GetSimulation()->keyMapping->LoadCurrentBindings(file);
+    return GetKeys(*GetSimulation())->LoadCurrentBindings(file);
 }
 
 bool vxIRovanViewService::SetGraphPluginDefaultKeyBindingsFromStdFile(const misc::vxstring& file)
 {
-    return GetSimulation()->keyMapping->LoadDefaultBindings(file);
+    return GetKeys(*GetSimulation())->LoadDefaultBindings(file);
 }
 
 void vxIRovanViewService::SaveKeyboardBindings(misc::vxstring file)
 {
-    GetSimulation()->keyMapping->SaveCurrentBindings(file);
+    if (const auto keys = GetKeys(*GetSimulation()))
+        keys->SaveCurrentBindings(file);
 }
 
 bool vxIRovanViewService::SetKeyBindingsToRegistry(const misc::vxstring& keyPath)
 {
-    return StoreBindings(GetSimulation()->keyMapping->GetCurrentBindings(), keyPath);
+    return StoreBindings(GetKeys(*GetSimulation())->GetCurrentBindings(), keyPath);
 }
 
 void vxIRovanViewService::LoadtKeyBindingsFromRegistry(const misc::vxstring& keyPath)
 {
-    ReadStoredBindings(GetSimulation()->keyMapping->GetCurrentBindings(), keyPath);
+    ReadStoredBindings(GetKeys(*GetSimulation())->GetCurrentBindings(), keyPath);
 }

@@ -14,6 +14,17 @@ using Arena = mmedia::vxOpenGLInteractiveArena;
 using Interactor = mmedia::duZAPluginInteractor;
 using statemachines::StateOperation;
 
+namespace
+{
+
+void RequireOfPicture(const std::shared_ptr<HostedSimulation>& simulation, StateOperation operation)
+{
+    if (simulation != nullptr && simulation->GetMachinePicture() != nullptr)
+        simulation->Require(operation);
+}
+
+} // namespace
+
 // A handler may destroy the simulation while a view is drawn, so each call keeps its share of it.
 
 template <class Answer, class Question>
@@ -122,74 +133,50 @@ std::uint32_t vxIRovanViewService::GetViewHWND() const
                           [](const Arena& arena) { return arena.GetWindow() ? arena.GetWindow()->GetNumber() : 0; });
 }
 
-// The camera. What the state of the simulation forbids is refused only where there is a picture.
+// The camera. What the state of the simulation forbids is refused only where there is a picture, whoever draws it.
 
 void vxIRovanViewService::FitToScreen()
 {
-    ChangePicture(
-        [&](Picture& picture)
-        {
-            GetSimulation()->Require(StateOperation::FitToScreen);
-            picture.FitAll();
-        });
+    RequireOfPicture(*m_simulation, StateOperation::FitToScreen);
+    ChangePicture([](Picture& picture) { picture.FitAll(); });
 }
 
 float vxIRovanViewService::GetZoom() const
 {
-    return AskFocusedView(1.0F,
-                          [&](const Arena& arena)
-                          {
-                              GetSimulation()->Require(StateOperation::FitToScreen);
-                              return arena.GetZoom();
-                          });
+    RequireOfPicture(*m_simulation, StateOperation::FitToScreen);
+    return AskFocusedView(1.0F, [](const Arena& arena) { return arena.GetZoom(); });
 }
 
 void vxIRovanViewService::SetZoom(float zoom)
 {
-    ChangePicture(
-        [&](Picture& picture)
-        {
-            GetSimulation()->Require(StateOperation::FitToScreen);
-            picture.GetFocusedArena().ZoomToWidth(zoom, picture.IsImmediateUpdate());
-        });
+    RequireOfPicture(*m_simulation, StateOperation::FitToScreen);
+    ChangePicture([&](Picture& picture) { picture.GetFocusedArena().ZoomToWidth(zoom, picture.IsImmediateUpdate()); });
 }
 
 cadcam::vxTPoint2d<float> vxIRovanViewService::GetPan() const
 {
-    return AskFocusedView(cadcam::vxTPoint2d<float>(),
-                          [&](const Arena& arena)
-                          {
-                              GetSimulation()->Require(StateOperation::FitToScreen);
-                              return arena.GetPan();
-                          });
+    RequireOfPicture(*m_simulation, StateOperation::FitToScreen);
+    return AskFocusedView(cadcam::vxTPoint2d<float>(), [](const Arena& arena) { return arena.GetPan(); });
 }
 
 void vxIRovanViewService::SetPan(const cadcam::vxTPoint2d<float>& pan)
 {
-    ChangePicture(
-        [&](Picture& picture)
-        {
-            GetSimulation()->Require(StateOperation::FitToScreen);
-            picture.GetFocusedArena().Pan(pan, picture.IsImmediateUpdate());
-        });
+    RequireOfPicture(*m_simulation, StateOperation::FitToScreen);
+    ChangePicture([&](Picture& picture) { picture.GetFocusedArena().Pan(pan, picture.IsImmediateUpdate()); });
 }
 
 vxRovanView vxIRovanViewService::GetCurrentView() const
 {
-    return AskFocusedView(vxRovanView(),
-                          [&](const Arena& arena)
-                          {
-                              GetSimulation()->Require(StateOperation::ManipulateView);
-                              return GetViewOfCamera(arena.GetCamera());
-                          });
+    RequireOfPicture(*m_simulation, StateOperation::ManipulateView);
+    return AskFocusedView(vxRovanView(), [](const Arena& arena) { return GetViewOfCamera(arena.GetCamera()); });
 }
 
 void vxIRovanViewService::SetCurrentView(const vxRovanView& view)
 {
+    RequireOfPicture(*m_simulation, StateOperation::ManipulateView);
     ChangePicture(
         [&](Picture& picture)
         {
-            GetSimulation()->Require(StateOperation::ManipulateView);
             Arena& arena = picture.GetFocusedArena();
             mmedia::vxOpenGLCamera camera = arena.GetCamera();
             SetViewOfCamera(camera, view);

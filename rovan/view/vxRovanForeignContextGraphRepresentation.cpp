@@ -1,6 +1,7 @@
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 #include <mmedia/arena/vxServiceInitializationException.h>
+#include <mmedia/drawing/ValueScope.h>
 
 vxRovanForeignContextGraphRepresentation::vxRovanForeignContextGraphRepresentation(
     const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
@@ -18,5 +19,8 @@ void vxRovanForeignContextGraphRepresentation::Render()
 {
     m_scene.CheckRenderingContext();
     PrepareScenes();
+    if (m_isDrawing)
+        return; // a handler asks for what is on its way
+    const mmedia::ValueScope drawing(m_isDrawing, true);
     m_scene.Draw(true);
 }

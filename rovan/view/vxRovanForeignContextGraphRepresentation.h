@@ -41,4 +41,5 @@ public:
 
 private:
     mmedia::vxOpenGLScene m_scene;
+    bool m_isDrawing = false;
 };

@@ -223,6 +223,8 @@ void vxRovanOwnContextGraphRepresentation::Render()
     if (m_isAnimating || AreViewsFrozen())
         return;
     PrepareScenes();
+    if (IsDrawing())
+        return; // a handler asks for what is on its way
     DrawFades();
     DrawViews();
     for (rovan::MachineView& machine : GetMachines())
@@ -245,9 +247,7 @@ void vxRovanOwnContextGraphRepresentation::Animate(float speed, const Step& step
     using Clock = std::chrono::steady_clock;
     const std::chrono::duration<float, std::milli> duration(static_cast<float>(m_arenas[0]->GetAnimationTime()) /
                                                             speed);
-    const bool isBusy = // a handler asks for it
-        m_isAnimating ||
-        std::ranges::any_of(m_arenas, [](const Manager::Arena& arena) { return arena && arena->IsDrawing(); });
+    const bool isBusy = m_isAnimating || IsDrawing(); // a handler asks for it
     if (isBusy || !IsImmediateUpdate() || AreViewsFrozen() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
         duration.count() == 0)
         return;
@@ -268,6 +268,11 @@ void vxRovanOwnContextGraphRepresentation::DrawFades()
     rovan::MachineView& machine = GetMachines().front();
     if (!m_isMultiView && machine.HasChanges())
         Animate(Speed, [&machine](float time) { machine.ShowChanges(time); });
+}
+
+bool vxRovanOwnContextGraphRepresentation::IsDrawing() const
+{
+    return std::ranges::any_of(m_arenas, [](const auto& arena) { return arena && arena->IsDrawing(); });
 }
 
 bool vxRovanOwnContextGraphRepresentation::AreViewsFrozen() const

@@ -126,6 +126,7 @@ private:
     void StoreSliderPositions();
     void ApplySliderPositions();
     void FollowWindowSize();
+    [[nodiscard]] bool IsDrawing() const;
     void DrawViews();
     template <class Step>
     void Animate(float speed, const Step& step);

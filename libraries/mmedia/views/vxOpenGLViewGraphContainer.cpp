@@ -106,9 +106,18 @@ void vxOpenGLViewGraphContainer::Draw(const vxOpenGLViewGraphNode::BarPainter& p
     if (m_root.IsNull())
         return;
     const Root root = m_root;
+    const auto end = [this] { Notify([](NotificationHandler& handler) { handler.OnAfterDraw(); }); };
     Notify([](NotificationHandler& handler) { handler.OnBeforeDraw(); });
-    root->Draw(paintBar);
-    Notify([](NotificationHandler& handler) { handler.OnAfterDraw(); });
+    try
+    {
+        root->Draw(paintBar);
+    }
+    catch (...)
+    {
+        end();
+        throw;
+    }
+    end();
 }
 
 bool vxOpenGLViewGraphContainer::Accept(vxOpenGLViewGraphNodeVisitor& visitor) const

@@ -114,6 +114,18 @@ TEST_F(vxOpenGLSceneManagerTest, ShowsViewsSideBySide)
     EXPECT_TRUE(manager->HasFocusedArena());
 }
 
+TEST_F(vxOpenGLSceneManagerTest, TellsOfTheEndOfAFrameThatFails)
+{
+    struct Failure final : mmedia::vxOpenGLSceneNotificationHandler
+    {
+        void OnSceneDraw(mmedia::vxOpenGLScene&) override { throw misc::vxException(7, u"fails"); }
+    };
+    left->GetArena()->AddNotificationHandler(misc::MakeAutoPointer<Failure>());
+    log.clear();
+    EXPECT_THROW(manager->DrawViews(), misc::vxException);
+    EXPECT_EQ(TakeLog(), "before, draw left, after, ");
+}
+
 TEST_F(vxOpenGLSceneManagerTest, ShowsTheSameAfterTheWindowWasTiny)
 {
     const auto getBounds = [](const Arena& arena)

@@ -1,3 +1,5 @@
+#include <rovan/errors/vxRovanStateException.h>
+
 #include <mmedia/drawing/opengl.h>
 
 #include <platform/GlTarget.h>
@@ -258,6 +260,59 @@ TEST_F(HostPictureTest, KeepsWhatItKnows)
         setting.change(GetView());
         EXPECT_EQ(setting.read(GetView()), setting.changed) << setting.name;
     }
+}
+
+TEST_F(HostPictureTest, RefusesWhatItCannotDo)
+{
+    const auto read = [](auto (View::*getter)() const)
+    { return [getter](View& view) { static_cast<void>((view.*getter)()); }; };
+    const std::pair<const char*, Writer> beforeMachine[] = {
+        {"fit", Call(&View::FitToScreen)},
+        {"zoom", Set(&View::SetZoom, 100)},
+        {"read the zoom", read(&View::GetZoom)},
+        {"pan", Set(&View::SetPan, {5, 5})},
+        {"read the pan", read(&View::GetPan)},
+    };
+    for (const auto& [name, use] : beforeMachine)
+        EXPECT_THROW(use(GetView()), exceptions::vxRovanStateException) << name;
+    LoadMachine();
+    for (const auto& [name, use] : beforeMachine)
+        EXPECT_NO_THROW(use(GetView())) << name;
+
+    const std::pair<const char*, Writer> keys[] = {
+        {"read keys", read(&View::GetKeyboardBindings)},
+        {"read default keys", read(&View::GetDefaultKeyboardBindings)},
+        {"read default buttons", read(&View::GetDefaultMouseBindings)},
+        {"set keys", Set(&View::SetKeyboardBindings, {})},
+        {"set buttons", Set(&View::SetMouseBindings, {})},
+        {"load", [](View& view) { view.SetGraphPluginCurrentKeyBindingsFromStdFile(u"nowhere.txt"); }},
+        {"store", [](View& view) { view.SetKeyBindingsToRegistry(u"Software\\Nobody"); }},
+    };
+    for (const auto& [name, use] : keys)
+        EXPECT_THAT([&] { use(GetView()); }, Raises(0, u"Accessing VX_NULL pointer")) << name;
+    EXPECT_EQ(GetView().GetMouseBindings(), vxRovanMouseBindings());
+    EXPECT_NO_THROW(GetView().SaveKeyboardBindings(u"/nowhere/keys.txt"));
+}
+
+TEST_F(HostPictureTest, IsDrawnOnceWhenAHandlerAsksAgain)
+{
+    struct Drawer final : vxRovanPluginNotificationHandler
+    {
+        explicit Drawer(View& drawn) : view(drawn) {}
+        void OnRender() override
+        {
+            if (++count < 10)
+                view.RenderScene();
+        }
+        View& view;
+        int count = 0;
+    };
+    LoadMachine();
+    const auto picture = Draw();
+    const auto drawer = misc::MakeAutoPointer<Drawer>(GetView());
+    m_facade->RegisterNotificationHandler(drawer);
+    EXPECT_EQ(Draw(), picture);
+    EXPECT_EQ(drawer->count, 1);
 }
 
 TEST_F(HostPictureTest, ShowsEdgesAndRoundness)

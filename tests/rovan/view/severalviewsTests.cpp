@@ -382,6 +382,32 @@ TEST_P(SeveralViewsTest, EachKeepsWhatItWasTold)
     Repeat();
 }
 
+/// Each of the four would draw the others, and each of those the rest.
+TEST(SeveralViews, AreDrawnOnceWhenAHandlerAsksAgain)
+{
+    struct Drawer final : vxRovanPluginNotificationHandler
+    {
+        explicit Drawer(vxIRovanViewService& drawn) : view(drawn) {}
+        void OnRender() override
+        {
+            ++count;
+            view.RenderScene();
+        }
+        vxIRovanViewService& view;
+        int count = 0;
+    };
+    vxRovanStartUpParams params = tests::WithoutChecks();
+    params.SetMultiviewEnabled(true);
+    const tests::Host host("mill3", params);
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(200, 150);
+    view.SetMultiViewLayout(vxIRovanViewService::FourViews);
+    const auto drawer = misc::MakeAutoPointer<Drawer>(view);
+    host.facade.RegisterNotificationHandler(drawer);
+    view.RenderScene();
+    EXPECT_EQ(drawer->count, 4);
+}
+
 INSTANTIATE_TEST_SUITE_P(Random, SeveralViewsTest, testing::Range(0U, 4U));
 
 } // namespace
