@@ -144,13 +144,13 @@ float vxIRovanViewService::GetZoom() const
                           });
 }
 
-void vxIRovanViewService::SetZoom(float zoom)
+void vxIRovanViewService::SetZoom(float width)
 {
     ChangePicture(
         [&](Picture& picture)
         {
             GetSimulation()->Require(StateOperation::FitToScreen);
-            picture.GetFocusedArena().ZoomToWidth(zoom, picture.IsImmediateUpdate());
+            picture.GetFocusedArena().ZoomToWidth(width, picture.IsImmediateUpdate());
         });
 }
 
