@@ -160,11 +160,15 @@ public:
     // The camera
 
     void FitToScreen();
+    /// How many times larger things are than on the screen.
     [[nodiscard]] float GetZoom() const;
-    void SetZoom(float zoom);
+    /// @param width of what is then seen
+    void SetZoom(float width);
+    /// How far it was moved last.
     [[nodiscard]] cadcam::vxTPoint2d<float> GetPan() const;
     void SetPan(const cadcam::vxTPoint2d<float>& pan);
     [[nodiscard]] vxRovanView GetCurrentView() const;
+    /// @throws misc::vxException when nobody can look so, as along the up direction; nothing changes then
     void SetCurrentView(const vxRovanView& view);
     /// Of all views that are seen.
     void ResetViewsContent();
@@ -183,7 +187,7 @@ public:
     void GetSceneSize(int& width, int& height) const;
     void GetFocusedViewSize(int& width, int& height) const;
 
-    // Several views side by side
+    // Several views side by side, for simulations that were created with SetMultiviewEnabled
 
     [[nodiscard]] bool IsMultiView() const;
     /// @returns whether there are several

@@ -147,10 +147,10 @@ float vxIRovanViewService::GetZoom() const
     return AskFocusedView(1.0F, [](const Arena& arena) { return arena.GetZoom(); });
 }
 
-void vxIRovanViewService::SetZoom(float zoom)
+void vxIRovanViewService::SetZoom(float width)
 {
     RequireOfPicture(*m_simulation, StateOperation::FitToScreen);
-    ChangePicture([&](Picture& picture) { picture.GetFocusedArena().ZoomToWidth(zoom, picture.IsImmediateUpdate()); });
+    ChangePicture([&](Picture& picture) { picture.GetFocusedArena().ZoomToWidth(width, picture.IsImmediateUpdate()); });
 }
 
 cadcam::vxTPoint2d<float> vxIRovanViewService::GetPan() const

@@ -1,5 +1,7 @@
 #include <rovan/view/WireGraphic.h>
 
+#include <rovan/kinematics/wires.h>
+
 #include <cadcam/tools/queries/casttool.h>
 
 #include <mmedia/drawing/opengl.h>
@@ -25,6 +27,8 @@ struct QuadricDeleter
 
 WireGraphic::Box WireGraphic::GetBoundingBox() const
 {
+    if (!HoldsWire(m_tool))
+        return {}; // another tool has taken its place since the last frame
     const auto wire = cadcam::CastToWireTool(m_tool.GetTool());
     const auto radius = static_cast<float>(wire->GetDiameter() / 2);
     using Point = cadcam::vxTPoint3d<float>;
@@ -47,6 +51,8 @@ mmedia::vxAppearance& WireGraphic::GetAppearance()
 
 void WireGraphic::Draw()
 {
+    if (!HoldsWire(m_tool))
+        return;
     const auto wire = cadcam::CastToWireTool(m_tool.GetTool());
     const double radius = wire->GetDiameter() / 2;
     const double slices = std::numbers::pi / std::atan(m_tool.GetMeshTolerance());

@@ -1,5 +1,23 @@
 #include <rovan/view/cameraview.h>
 
+#include <misc/core/vxException.h>
+
+#include <cmath>
+
+namespace
+{
+
+/// A view without a right side can't be drawn: one that looks along its up direction, or that isn't made of numbers.
+void RequireRightSide(const vxRovanView& view)
+{
+    const vxRovanView::Point side = Cross(view.GetUpDirection(), view.GetViewPoint() - view.GetSceneCenter());
+    const float length = GetLength(side);
+    if (!(length > 0) || !std::isfinite(length))
+        throw misc::vxException(0, u"A view can't look along its up direction.");
+}
+
+} // namespace
+
 vxRovanView GetViewOfCamera(const mmedia::vxOpenGLCamera& camera)
 {
     vxRovanView view;
@@ -17,11 +35,14 @@ vxRovanView GetViewOfCamera(const mmedia::vxOpenGLCamera& camera)
 
 void SetViewOfCamera(mmedia::vxOpenGLCamera& camera, const vxRovanView& view)
 {
-    camera.SetLookAt({view.GetViewPoint(), view.GetSceneCenter(), view.GetUpDirection()});
-    camera.SetOrtho(view.GetOrthoLeft(),
-                    view.GetOrthoRight(),
-                    view.GetOrthoBottom(),
-                    view.GetOrthoTop(),
-                    view.GetOrthoNear(),
-                    view.GetOrthoFar());
+    mmedia::vxOpenGLCamera next = camera;
+    next.SetLookAt({view.GetViewPoint(), view.GetSceneCenter(), view.GetUpDirection()});
+    RequireRightSide(view);
+    next.SetOrtho(view.GetOrthoLeft(),
+                  view.GetOrthoRight(),
+                  view.GetOrthoBottom(),
+                  view.GetOrthoTop(),
+                  view.GetOrthoNear(),
+                  view.GetOrthoFar());
+    camera = next;
 }

@@ -6,5 +6,5 @@
 
 /// What the camera of a view shows, for hosts.
 [[nodiscard]] vxRovanView GetViewOfCamera(const mmedia::vxOpenGLCamera& camera);
-/// @throws misc::vxException when the eye is where it looks at; the camera then stays as it was
+/// @throws misc::vxException when nobody can look so; the camera then stays as it was
 void SetViewOfCamera(mmedia::vxOpenGLCamera& camera, const vxRovanView& view);

@@ -62,8 +62,8 @@ void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRo
     constexpr int Width = 1200;
     constexpr int Height = 900;
     view.SetSceneSize(Width, Height);
-    view.EnableWorkpiece(false, false, false); // it is within the stock
     show(view);
+    view.EnableWorkpiece(false, false, false); // it is within the stock
     view.SaveScreen(file, Width, Height, u"image/png");
 }
 

@@ -81,10 +81,11 @@ Span Widen(const Span& span, float margin, const Span& limits, char16_t axis)
 
 bool ViewMover::Pan(const WindowPoint& delta, bool isInPixels)
 {
-    m_lastPan = delta;
     const ScreenAxes axes(m_camera.GetLookAt());
     const float unit = isInPixels ? GetPixelSize(m_camera, m_scene.GetViewport()) : 1;
-    return MoveBy(unit * delta.x * axes.right + unit * delta.y * axes.up);
+    const bool hasMoved = MoveBy(unit * delta.x * axes.right + unit * delta.y * axes.up);
+    m_lastPan = delta;
+    return hasMoved;
 }
 
 bool ViewMover::Zoom(float factor)

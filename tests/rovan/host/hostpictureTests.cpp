@@ -620,6 +620,17 @@ TEST_F(HostPictureTest, GoesOnInAnotherContext)
     vxRovanFacade::Destroy();
 }
 
+TEST_F(HostPictureTest, ShowsAMillInPlaceOfAWire)
+{
+    m_facade->LoadMachineDefinition(Host::GetMachineFile("wireedm"), nullptr);
+    const auto load = [&](const SampleJob& job)
+    { m_facade->LoadOperations(MakeOperations(job), measures::vxUnitsFactory::Metric, {}, nullptr); };
+    load(sampleJobs[4]);
+    (void)Draw();
+    EXPECT_THROW(load(sampleJobs[1]), misc::vxException); // has mounted its tool before it found an axis missing
+    EXPECT_NO_THROW((void)Draw());
+}
+
 TEST(HostPicture, BeginsOnce)
 {
     HostGlContext context;

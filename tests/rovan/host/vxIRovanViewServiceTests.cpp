@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 using namespace tests;
 
 TEST(vxIRovanViewService, RemembersHowGroupsAreShown)
@@ -46,4 +48,36 @@ TEST(vxIRovanViewService, FollowsOneThingAtATime)
     view.EnableMachineFocus(false); // the flag says nothing
     EXPECT_FALSE(view.IsWorkAreaFocusEnabled());
     EXPECT_TRUE(view.IsGeometriesEnabled());
+}
+TEST(vxIRovanViewService, LooksOnlyWhereItCan)
+{
+    const Host host("mill3");
+    vxIRovanViewService& service = host.facade.GetViewService();
+    service.SetSceneSize(300, 200);
+    const vxRovanView before = service.GetCurrentView();
+    const vxRovanView::Point center = before.GetSceneCenter();
+    constexpr float nowhere = std::numeric_limits<float>::infinity();
+    const struct
+    {
+        const char* name;
+        vxRovanView::Point eye;
+        vxRovanView::Point up;
+    } views[] = {
+        {"from above, with z upwards", center + vxRovanView::Point{0, 0, 100}, {0, 0, 1}},
+        {"no up direction", before.GetViewPoint(), {}},
+        {"from its centre", center, {0, 0, 1}},
+        {"from nowhere", {nowhere, 0, 0}, {0, 0, 1}},
+    };
+    for (const auto& each : views)
+    {
+        vxRovanView view = before;
+        view.SetViewPoint(each.eye);
+        view.SetUpDirection(each.up);
+        EXPECT_THROW(service.SetCurrentView(view), misc::vxException) << each.name;
+        EXPECT_EQ(service.GetCurrentView().GetViewPoint(), before.GetViewPoint()) << each.name;
+        EXPECT_EQ(service.GetCurrentView().GetUpDirection(), before.GetUpDirection()) << each.name;
+    }
+    EXPECT_NO_THROW(service.FitToScreen());
+    EXPECT_THROW(service.SetPan({nowhere, 0}), misc::vxException);
+    EXPECT_EQ(service.GetPan().x, 0);
 }
