@@ -120,7 +120,7 @@ void MachinePicture::UpdateObject(const Object& object)
 void MachinePicture::PrepareScenes()
 {
     FollowStocks();
-    std::exception_ptr news;
+    std::exception_ptr newFailure;
     for (std::size_t index = 0; index < m_stale.size();)
         try
         {
@@ -129,15 +129,15 @@ void MachinePicture::PrepareScenes()
         }
         catch (...)
         {
-            if (!std::exchange(m_stale[index].hasFailed, true) && news == nullptr)
-                news = std::current_exception();
+            if (!std::exchange(m_stale[index].hasFailed, true) && newFailure == nullptr)
+                newFailure = std::current_exception();
             ++index;
         }
     PlaceWorkCoordinatePoints();
     for (rovan::MachineView& machine : m_machines)
         machine.FollowObject();
-    if (news != nullptr)
-        std::rethrow_exception(news);
+    if (newFailure != nullptr)
+        std::rethrow_exception(newFailure);
 }
 
 void MachinePicture::RenewGraphics(const Object& object)

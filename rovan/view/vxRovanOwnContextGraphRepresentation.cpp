@@ -105,7 +105,8 @@ public:
     /// Tables lie over the whole window: each view draws its part, and the last one, or one alone, all of them.
     void OnArenaDraw(Arena& arena) override
     {
-        m_viewsToCome -= m_viewsToCome > 0;
+        if (m_viewsToCome > 0)
+            --m_viewsToCome;
         arena.SetKeepScissorForSheets(m_viewsToCome > 0);
         if (m_picture.m_showsViewNames)
             m_picture.PlaceViewName(arena);
