@@ -40,7 +40,7 @@ class duZAPluginInteractor;
 /// does nothing there, but for pictures in files, which can't be made.
 ///
 /// Copies belong to the same facade. Before vxRovanFacade::Create and after its Destroy, calls that need the simulation
-/// raise exceptions::vxRovanException 118; those that only concern the picture still do nothing.
+/// raise exceptions::vxRovanException 118; those that only concern the picture raise "Accessing VX_NULL pointer".
 class ROVAN_API vxIRovanViewService
 {
 public:

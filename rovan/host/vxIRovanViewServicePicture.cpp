@@ -17,9 +17,17 @@ using statemachines::StateOperation;
 namespace
 {
 
+/// @throws misc::vxException when there is no simulation
+MachinePicture* GetPictureOf(const std::shared_ptr<HostedSimulation>& simulation)
+{
+    if (simulation == nullptr)
+        misc::ThrowNullAccess();
+    return simulation->GetMachinePicture();
+}
+
 void RequireOfPicture(const std::shared_ptr<HostedSimulation>& simulation, StateOperation operation)
 {
-    if (simulation != nullptr && simulation->GetMachinePicture() != nullptr)
+    if (GetPictureOf(simulation) != nullptr)
         simulation->Require(operation);
 }
 
@@ -31,7 +39,7 @@ template <class Answer, class Question>
 Answer vxIRovanViewService::AskMachinePicture(Answer none, const Question& question) const
 {
     const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
-    MachinePicture* const picture = simulation != nullptr ? simulation->GetMachinePicture() : nullptr;
+    MachinePicture* const picture = GetPictureOf(simulation);
     return picture != nullptr ? static_cast<Answer>(question(*picture)) : none;
 }
 
@@ -68,7 +76,7 @@ template <class Change>
 void vxIRovanViewService::ChangeMachinePicture(const Change& change)
 {
     const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
-    if (MachinePicture* const picture = simulation != nullptr ? simulation->GetMachinePicture() : nullptr)
+    if (MachinePicture* const picture = GetPictureOf(simulation))
         change(*picture);
 }
 

@@ -242,6 +242,7 @@ TEST(vxRovanFacade, AnswersWithoutAJob)
 
 TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
 {
+    vxIRovanViewService* view = nullptr;
     vxRovanFacade::Destroy();
     EXPECT_EQ(GetError([] { static_cast<void>(vxRovanFacade::Log()); }), "0 Logger is null in vxRovanFacade");
     EXPECT_TRUE(vxRovanFacade::GetLogger().IsNull());
@@ -277,11 +278,14 @@ TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
         facade->LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
         host.Load(mill3);
         host.listener.Take();
+        view = &facade->GetViewService();
         facade->RunSimulation(true);
         EXPECT_TRUE(host.HandleMessages());
     }
     EXPECT_EQ(GetError([&] { facade->RunSimulation(true); }), "118 Rovan core is not initialized!");
     EXPECT_EQ(GetError([&] { facade->GetViewService().RenderScene(); }), "118 Rovan core is not initialized!");
+    EXPECT_EQ(GetError([&] { view->SetZoom(100); }), "0 Accessing VX_NULL pointer");
+    EXPECT_EQ(GetError([&] { static_cast<void>(view->GetBgColor()); }), "0 Accessing VX_NULL pointer");
     vxRovanFacade::Destroy();
 }
 
