@@ -66,6 +66,8 @@ void HostedSimulation::UseHostContext()
     if (GetPicture() != nullptr)
         throw exceptions::vxRovanException(
             0, u"Foreign context not accepted by the current graphic representation module");
+    if (m_picture != nullptr && m_picture->IsDrawing()) // a handler asks for it
+        throw misc::vxException(0, u"The picture can't go on in another context while it is being drawn.");
     std::unique_ptr<MachinePicture> next =
         std::make_unique<vxRovanForeignContextGraphRepresentation>(m_params, shell.GetNotificationDispatcher());
     if (m_picture != nullptr)

@@ -189,6 +189,7 @@ public:
 
     // Several views side by side, for simulations that were created with SetMultiviewEnabled
 
+    /// Whether there can be several, also while the layout shows one.
     [[nodiscard]] bool IsMultiView() const;
     /// @returns whether there are several
     bool FocusView(int view);

@@ -3,6 +3,7 @@
 
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/HookDrawingScope.h>
+#include <mmedia/drawing/ValueScope.h>
 #include <mmedia/drawing/arrows.h>
 #include <mmedia/drawing/opengl.h>
 #include <mmedia/text/AttributeScope.h>
@@ -13,16 +14,17 @@
 class MachinePicture::SceneDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
 {
 public:
-    explicit SceneDrawing(const MachinePicture& picture) : m_picture(picture) {}
+    explicit SceneDrawing(MachinePicture& picture) : m_picture(picture) {}
 
     void OnSceneDraw(mmedia::vxOpenGLScene& scene) override
     {
+        const mmedia::ValueScope drawing(m_picture.m_isDrawing, true);
         m_picture.DrawForHost();
         m_picture.DrawAxisArrows(scene);
     }
 
 private:
-    const MachinePicture& m_picture;
+    MachinePicture& m_picture;
 };
 
 MachinePicture::MachinePicture(const vxRovanNotificationDispatcher& dispatcher)

@@ -14,6 +14,9 @@ public:
 
     ~MachinePicture() override;
 
+    /// Whether a handler draws along at this moment.
+    [[nodiscard]] bool IsDrawing() const noexcept { return m_isDrawing; }
+
     void CreateObjectGraphics(const Object& object) override { UpdateObject(object); }
     void UpdateObject(const Object& object) override;
     /// Colours are read with each frame.
@@ -109,6 +112,7 @@ private:
 
     const vxRovanNotificationDispatcher& m_dispatcher;
     mmedia::vxOpenGLScene::SceneHandler m_sceneDrawing;
+    bool m_isDrawing = false;
     std::vector<mmedia::vxOpenGLScene*> m_scenes;
     std::vector<rovan::MachineView> m_machines; ///< one for each scene
     std::vector<const Object*> m_objects; ///< in the order in which they came, or pictures would depend on addresses

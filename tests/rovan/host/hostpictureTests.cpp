@@ -552,6 +552,26 @@ TEST_F(HostPictureTest, ShowsAMillInPlaceOfAWire)
     EXPECT_NO_THROW((void)Draw());
 }
 
+TEST_F(HostPictureTest, StaysInItsContextWhileItIsDrawn)
+{
+    struct Mover final : vxRovanPluginNotificationHandler
+    {
+        void OnRender() override
+        {
+            EXPECT_THROW(view->Create(&view), misc::vxException);
+            ++frames;
+        }
+        View* view = nullptr;
+        int frames = 0;
+    } mover;
+    mover.view = &GetView();
+    m_facade->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&mover));
+    LoadMachine();
+    (void)Draw();
+    EXPECT_GT(mover.frames, 0);
+    vxRovanFacade::Destroy();
+}
+
 TEST(HostPicture, BeginsOnce)
 {
     HostGlContext context;
