@@ -276,7 +276,7 @@ bool AreEqual(const vxRovanSimulation::NamedMeshes& left, const vxRovanSimulatio
 TEST(ProgrammeLoading, GivesJobsOutAsTheyCameIn)
 {
     vxRovanSimulation job(MakeProgramme());
-    const auto cube = tests::MakeBox({0, 0, 0}, {10, 10, 10});
+    const auto cube = tests::Block({10, 10, 10});
     job.SetWorkpieces({{u"workpiece", cube}});
     job.SetStocks({{u"stock", cube}});
     Simulation simulation("mill3");
