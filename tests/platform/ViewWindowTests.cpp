@@ -271,6 +271,7 @@ TEST_F(ViewWindowTest, TakesTheFocusOnlyFromItsHost)
     m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
     m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
     EXPECT_TRUE(getsKeys());
+    std::this_thread::sleep_for(5ms); // no user clicks within the millisecond in which the view took the focus
     m_host->Do(XCB_MOTION_NOTIFY, 0, 400, 300);
     m_host->Do(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
     m_host->Do(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
