@@ -354,6 +354,7 @@ TEST_F(HostPictureTest, MayBeginAnewWithinAFrame)
     m_facade->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&restarter));
     static_cast<void>(Draw());
     EXPECT_EQ(Draw(), picture);
+    vxRovanFacade::Destroy(); // which tells the handler
 }
 
 /// Settings, objects and bindings of a host that uses much of OpenGL, none of them as at first.
