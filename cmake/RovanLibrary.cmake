@@ -1,9 +1,9 @@
-# rovan_library(NAME platform [DEPENDS target...])
+# rovan_library(NAME platform [DEPENDS target...] [ALONE source...])
 #
 # Makes the static library rovan_platform, to be linked as rovan::platform, from all *.cpp below the current folder.
-# New files are found by the next build.
+# New files are found by the next build. ALONE names those that can't be compiled together with others.
 function(rovan_library)
-    cmake_parse_arguments(PARSE_ARGV 0 library "" "NAME" "DEPENDS")
+    cmake_parse_arguments(PARSE_ARGV 0 library "" "NAME" "DEPENDS;ALONE")
     set(target "rovan_${library_NAME}")
 
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
@@ -18,6 +18,8 @@ function(rovan_library)
     target_link_libraries(${target} PUBLIC ${library_DEPENDS})
 
     if(ROVAN_FOLDER_FILES AND NOT library_NAME STREQUAL "platform")
+        list(TRANSFORM library_ALONE PREPEND "${CMAKE_CURRENT_SOURCE_DIR}/")
+        list(REMOVE_ITEM sources ${library_ALONE})
         rovan_compile_by_folder(${target} ${sources})
     endif()
 
@@ -29,18 +31,27 @@ function(rovan_library)
 endfunction()
 
 # Compiles up to ROVAN_FOLDER_FILES sources of one folder together, so that templates which all of them use are made once.
-# Names in their anonymous namespaces must therefore differ.
+# Names in their anonymous namespaces must therefore differ. CMake can do the same, but names the sources by their full
+# paths, so that clones in other folders couldn't share the compiler's cache.
 function(rovan_compile_by_folder target)
-    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
-    # For the compiler a source that is included is a header, in which a class may not use what is local to a file.
-    target_compile_options(${target} PRIVATE -Wno-subobject-linkage)
     foreach(source IN LISTS ARGN)
-        file(RELATIVE_PATH folder "${CMAKE_CURRENT_SOURCE_DIR}/.." "${source}")
-        get_filename_component(folder "${folder}" DIRECTORY)
+        file(RELATIVE_PATH path "${PROJECT_SOURCE_DIR}" "${source}")
+        get_filename_component(folder "${path}" DIRECTORY)
         string(MAKE_C_IDENTIFIER "${folder}" folder)
         list(APPEND ${folder} "${source}")
         list(LENGTH ${folder} count)
         math(EXPR part "(${count} - 1) / ${ROVAN_FOLDER_FILES}")
-        set_source_files_properties("${source}" PROPERTIES UNITY_GROUP "${folder}_${part}")
+        list(APPEND parts ${folder}_${part})
+        string(APPEND ${folder}_${part} "#include <${path}>\n")
     endforeach()
+    set_source_files_properties(${ARGN} PROPERTIES HEADER_FILE_ONLY ON)
+
+    list(REMOVE_DUPLICATES parts)
+    foreach(part IN LISTS parts)
+        set(file "${CMAKE_CURRENT_BINARY_DIR}/folders/${part}.cpp")
+        file(CONFIGURE OUTPUT "${file}" CONTENT "${${part}}")
+        target_sources(${target} PRIVATE "${file}")
+    endforeach()
+    # For the compiler a source that is included is a header, in which a class may not use what is local to a file.
+    target_compile_options(${target} PRIVATE -Wno-subobject-linkage)
 endfunction()
