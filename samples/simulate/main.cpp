@@ -59,13 +59,14 @@ void ShowPart(vxIRovanViewService& view)
     view.FitToScreen();
 }
 
-void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRovanViewService&))
+void SavePicture(vxRovanFacade& simulation, const char* file, void (*show)(vxIRovanViewService&))
 {
     constexpr int Width = 1200;
     constexpr int Height = 900;
+    vxIRovanViewService& view = simulation.GetViewService();
     view.SetSceneSize(Width, Height);
     show(view);
-    view.EnableWorkpiece(false, false, false); // it is within the stock
+    view.EnableWorkpiece(!simulation.IsVerifierEnabled(), false, false); // it is what is left of a stock that is cut
     view.SaveScreen(file, Width, Height, u"image/png");
 }
 
@@ -80,7 +81,7 @@ public:
                           const double& /*fraction*/) override
     {
         if (m_pictureFile != nullptr && move.IsValid())
-            SavePicture(m_simulation.GetViewService(), std::exchange(m_pictureFile, nullptr), ShowCollision);
+            SavePicture(m_simulation, std::exchange(m_pictureFile, nullptr), ShowCollision);
         Write(operation, move, Join(event, " hits "));
     }
 
@@ -125,7 +126,7 @@ public:
     [[nodiscard]] bool Finish()
     {
         if (m_pictureFile != nullptr)
-            SavePicture(m_simulation.GetViewService(), m_pictureFile, ShowPart);
+            SavePicture(m_simulation, m_pictureFile, ShowPart);
         std::printf("The programme has %s. Faults: %d, warnings: %zu\n",
                     m_hasEnded ? "run to its end" : "stopped before its end",
                     m_faults,

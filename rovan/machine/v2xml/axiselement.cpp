@@ -3,7 +3,7 @@
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/machine/model/mkdTranslationalAxis.h>
 #include <rovan/machine/v2xml/attributes.h>
-#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxRovanResource.h>
 
 #include <cmath>
 
@@ -50,8 +50,8 @@ misc::vxAutoPointer<mkdAxis> MakeAxis(const TiXmlElement& element, const misc::v
     if (type == Rotation)
         return misc::MakeAutoPointer<mkdRotationalAxis>(name, direction, ReadPoint(element, Centre), units);
     if (!type.empty() && type != Translation)
-        WriteToLog(u"The axis " + name + u" slides, for its type \"" + type + u"\" is neither \"" + Rotation +
-                   u"\" nor \"" + Translation + u"\".");
+        Messages::DisplayWarning(u"The axis " + name + u" slides, for its type \"" + type + u"\" is neither \"" +
+                                 Rotation + u"\" nor \"" + Translation + u"\".");
     return misc::MakeAutoPointer<mkdTranslationalAxis>(name, direction, units);
 }
 
