@@ -9,6 +9,7 @@
 #include "Programme.h"
 
 #include <rovan/host/vxRovanFacade.h>
+#include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
 #include <rovan/verification/vxIRovanVerification.h>
@@ -98,11 +99,14 @@ public:
               "axis " + Name(axis) + " can't go there");
     }
 
-    /// Lines of the log come here, too, with kind 0.
+    /// Lines of the log come here, too, with kind 0. Of these, message boxes are for the user.
     void OnWarningMessage(const misc::vxWarningMessage& warning) override
     {
+        const misc::vxstring boxPrefix = vxRovanUtils::GetDefaultMessageBoxLogPrefix();
         if (warning.kind != 0)
             Warn(warning.message);
+        else if (warning.message.View().starts_with(boxPrefix))
+            Warn(warning.message.Mid(boxPrefix.size()));
     }
 
     /// Tells it once.

@@ -90,7 +90,7 @@ TEST(vxRovanState, TellsWhatAHostCanDoInstead)
     const struct
     {
         std::vector<StateOperation> operations; ///< the last one is refused
-        vxstring advice;
+        misc::vxstring advice;
     } cases[] = {{{Create, Create}, u"There is a simulation already. Destroy it first."},
                  {{Create, LoadToolPath}, u"There is no machine yet. Load one first."},
                  {{Create, LoadMachineDefinition, SetAxisValue}, u"Axes are moved by hand only in the manual mode."},
@@ -98,10 +98,9 @@ TEST(vxRovanState, TellsWhatAHostCanDoInstead)
                   u"The simulation is running. Stop it first."}};
     for (const auto& [operations, advice] : cases)
     {
-        const vxRovanState* state = vxRovanState::GetFirst();
-        for (std::size_t i = 0; i + 1 < operations.size(); ++i)
-            state = state->Ask(operations[i]);
-        EXPECT_THAT([&] { (void)state->Ask(operations.back()); },
+        vxRovanStateOrchestrator states;
+        EXPECT_EQ(Do(states, {operations.begin(), operations.end() - 1}), u"");
+        EXPECT_THAT([&] { (void)states.GetCurrentState()->Ask(operations.back()); },
                     testing::Throws<misc::vxException>(testing::Property(
                         &misc::vxException::GetHistory, testing::ElementsAre(testing::Pair(0, advice)))));
     }
