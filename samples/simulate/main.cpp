@@ -3,7 +3,7 @@
 // the sample machines lie beside them. Options, each with the name of a file:
 //
 //   --picture  shows the first collision, or how the machine stands in the end
-//   --part     has the stock cut along, and saves what is left of it
+//   --part     saves what is left of the stock
 //   --report   nobody watches: all is simulated at once, and the file says what has happened
 
 #include "Programme.h"
@@ -60,14 +60,13 @@ void ShowPart(vxIRovanViewService& view)
     view.FitToScreen();
 }
 
-void SavePicture(vxRovanFacade& simulation, const char* file, void (*show)(vxIRovanViewService&))
+void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRovanViewService&))
 {
     constexpr int Width = 1200;
     constexpr int Height = 900;
-    vxIRovanViewService& view = simulation.GetViewService();
     view.SetSceneSize(Width, Height);
     show(view);
-    view.EnableWorkpiece(!simulation.IsVerifierEnabled(), false, false); // it is what is left of a stock that is cut
+    view.EnableWorkpiece(true, true, false); // what has been cut too deep shows the finished part
     view.SaveScreen(file, Width, Height, u"image/png");
 }
 
@@ -82,7 +81,7 @@ public:
                           const double& /*fraction*/) override
     {
         if (m_pictureFile != nullptr && move.IsValid())
-            SavePicture(m_simulation, std::exchange(m_pictureFile, nullptr), ShowCollision);
+            SavePicture(m_simulation.GetViewService(), std::exchange(m_pictureFile, nullptr), ShowCollision);
         Write(operation, move, Join(event, " hits "));
     }
 
@@ -130,7 +129,7 @@ public:
     [[nodiscard]] bool Finish()
     {
         if (m_pictureFile != nullptr)
-            SavePicture(m_simulation, m_pictureFile, ShowPart);
+            SavePicture(m_simulation.GetViewService(), m_pictureFile, ShowPart);
         std::printf("The programme has %s. Faults: %d, warnings: %zu\n",
                     m_hasEnded ? "run to its end" : "stopped before its end",
                     m_faults,
@@ -207,7 +206,7 @@ bool Simulate(const char* machineFile, const char* programmeFile, const Files& f
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(), 0);
     const auto report = misc::MakeAutoPointer<Report>(simulation, files.picture);
     simulation.RegisterNotificationHandler(report);
-    simulation.EnableVerification(files.part != nullptr);
+    simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
     simulation.LoadMachineDefinition(machineFile, nullptr);
     simulation.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
 
