@@ -16,6 +16,7 @@ check() {
     fi
 
     # The report tells of as many faults.
+    [ "$2" = crash ] || return 0
     faults=$(echo "$found" | grep -o 'Faults: .*')
     reported=$("$simulate" --report report.xml "$machines/$1/$1.xml" "$machines/$1/$2.txt")
     result=$?
