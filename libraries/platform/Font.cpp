@@ -10,6 +10,7 @@
 #include <ft2build.h>
 #include <map>
 #include <mutex>
+#include <utility>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
@@ -149,39 +150,32 @@ private:
 class Font::Face
 {
 public:
-    Face(const FontKind& kind, int height)
+    Face(const std::vector<std::string>& files, int height) : m_height(height)
     {
-        const std::string& file = FindFontFile(kind);
-        auto& library = GetLasting<Library>();
-        const std::lock_guard lock(library.mutex);
-        if (FT_New_Face(library.handle, file.c_str(), 0, &m_face) != 0)
-            ThrowError(EIO, "A font file can't be read");
-        FT_Size_RequestRec size{
-            FT_SIZE_REQUEST_TYPE_REAL_DIM, 0, FT_Long{GetReadableHeight(kind, height)} * Fraction, 0, 0};
-        FT_Request_Size(m_face, &size);
+        for (const std::string& file : files)
+            if (Open(file))
+                return;
     }
 
-    ~Face()
-    {
-        const std::lock_guard lock(GetLasting<Library>().mutex);
-        FT_Done_Face(m_face);
-    }
+    ~Face() { Close(); }
     Face(const Face&) = delete;
     Face& operator=(const Face&) = delete;
 
+    /// Null for a font without letters.
     [[nodiscard]] FT_Face Get() const noexcept { return m_face; }
+    [[nodiscard]] int GetHeight() const noexcept { return m_height; }
 
     /// @param flags as FreeType has them
     [[nodiscard]] FT_GlyphSlot Load(char32_t character, FT_Int32 flags) const
     {
-        return FT_Load_Char(m_face, character, flags) == 0 ? m_face->glyph : nullptr;
+        return m_face != nullptr && FT_Load_Char(m_face, character, flags) == 0 ? m_face->glyph : nullptr;
     }
 
     /// @param mode in which unit
     [[nodiscard]] FT_Pos GetKerning(char32_t character, char32_t next, FT_Kerning_Mode mode) const
     {
         FT_Vector distance{};
-        if (next != 0 && FT_HAS_KERNING(m_face))
+        if (next != 0 && m_face != nullptr && FT_HAS_KERNING(m_face))
             FT_Get_Kerning(
                 m_face, FT_Get_Char_Index(m_face, character), FT_Get_Char_Index(m_face, next), mode, &distance);
         return distance.x;
@@ -190,14 +184,44 @@ public:
     std::map<char32_t, int> advances; ///< those asked for by now: texts are measured in every frame
 
 private:
+    /// False for what is no font, and for fonts of symbols or of one size only.
+    bool Open(const std::string& file)
+    {
+        auto& library = GetLasting<Library>();
+        {
+            const std::lock_guard lock(library.mutex);
+            if (FT_New_Face(library.handle, file.c_str(), 0, &m_face) != 0)
+                m_face = nullptr;
+        }
+        if (m_face != nullptr && FT_IS_SCALABLE(m_face) && FT_Get_Char_Index(m_face, U'M') != 0)
+        {
+            FT_Size_RequestRec size{FT_SIZE_REQUEST_TYPE_REAL_DIM, 0, FT_Long{m_height} * Fraction, 0, 0};
+            FT_Request_Size(m_face, &size);
+            return true;
+        }
+        Close();
+        return false;
+    }
+
+    void Close()
+    {
+        if (m_face == nullptr)
+            return;
+        const std::lock_guard lock(GetLasting<Library>().mutex);
+        FT_Done_Face(std::exchange(m_face, nullptr));
+    }
+
+    const int m_height;
     FT_Face m_face = nullptr;
 };
 
 Font::Font(std::u16string_view family, int height, Weight weight)
-    : m_face(std::make_unique<Face>(
-          FontKind{.isFixedWidth = IsFixedWidthFamily(family), .isBold = weight == Weight::Bold}, height))
 {
+    const FontKind kind{.isFixedWidth = IsFixedWidthFamily(family), .isBold = weight == Weight::Bold};
+    m_face = std::make_unique<Face>(ListFontFiles(kind), GetReadableHeight(kind, height));
 }
+
+Font::Font(const std::vector<std::string>& files, int height) : m_face(std::make_unique<Face>(files, height)) {}
 
 Font::Font(Font&&) noexcept = default;
 Font& Font::operator=(Font&&) noexcept = default;
@@ -205,17 +229,20 @@ Font::~Font() = default;
 
 int Font::GetAscent() const noexcept
 {
-    return static_cast<int>((m_face->Get()->size->metrics.ascender + Fraction / 2) / Fraction);
+    const FT_Face face = m_face->Get();
+    return face == nullptr ? m_face->GetHeight()
+                           : static_cast<int>((face->size->metrics.ascender + Fraction / 2) / Fraction);
 }
 
 int Font::GetDescent() const noexcept
 {
-    return static_cast<int>((-m_face->Get()->size->metrics.descender + Fraction / 2) / Fraction);
+    const FT_Face face = m_face->Get();
+    return face == nullptr ? 0 : static_cast<int>((-face->size->metrics.descender + Fraction / 2) / Fraction);
 }
 
 bool Font::IsFixedWidth() const noexcept
 {
-    return FT_IS_FIXED_WIDTH(m_face->Get());
+    return m_face->Get() == nullptr || FT_IS_FIXED_WIDTH(m_face->Get());
 }
 
 int Font::GetAdvance(char32_t character, char32_t next) const
@@ -224,7 +251,8 @@ int Font::GetAdvance(char32_t character, char32_t next) const
     if (known == m_face->advances.end())
     {
         const FT_GlyphSlot glyph = m_face->Load(character, FT_LOAD_DEFAULT);
-        const int advance = glyph == nullptr ? 0 : static_cast<int>(glyph->advance.x / Fraction);
+        const int advance =
+            glyph == nullptr ? std::max(1, m_face->GetHeight() / 2) : static_cast<int>(glyph->advance.x / Fraction);
         known = m_face->advances.emplace(character, advance).first;
     }
     return known->second + static_cast<int>(m_face->GetKerning(character, next, FT_KERNING_DEFAULT) / Fraction);
@@ -272,7 +300,7 @@ float Font::GetOutlineAdvance(char32_t character, char32_t next) const
 {
     const FT_GlyphSlot glyph = m_face->Load(character, FT_LOAD_NO_SCALE);
     if (glyph == nullptr)
-        return 0;
+        return 0.5F;
     const FT_Pos advance = glyph->advance.x + m_face->GetKerning(character, next, FT_KERNING_UNSCALED);
     return static_cast<float>(advance) / static_cast<float>(m_face->Get()->units_per_EM);
 }

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -35,7 +36,8 @@ struct GlyphOutline
 /// text into its characters.
 ///
 /// Only two faces are used, whatever family is asked for: one with letters of one width ("Fixedsys" and its like), one
-/// for all else. Needs no screen and no OpenGL.
+/// for all else. Where nothing better is installed, any font takes their place, and without one all letters are blank.
+/// Needs no screen and no OpenGL.
 class Font
 {
 public:
@@ -47,8 +49,10 @@ public:
 
     /// @param height from the highest to the lowest stroke of the letters, in pixels; letters of one width have at
     /// least 15, which is as small as they can be read
-    /// @throws std::system_error when no font is installed
     Font(std::u16string_view family, int height, Weight weight = Weight::Normal);
+    /// Of the first of these files that is a font with letters.
+    /// @param files system paths
+    Font(const std::vector<std::string>& files, int height);
     Font(Font&&) noexcept;
     Font& operator=(Font&&) noexcept;
     ~Font();

@@ -1,9 +1,9 @@
 #include <platform/MemoryBlock.h>
 
 #include <platform/largepages.h>
-#include <platform/systemerror.h>
 
 #include <cstdint>
+#include <new>
 #include <sys/mman.h>
 
 namespace platform
@@ -17,7 +17,7 @@ std::byte* Map(std::size_t size)
 {
     void* const start = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
     if (start == MAP_FAILED)
-        ThrowLastError("allocate");
+        throw std::bad_alloc();
     return static_cast<std::byte*>(start);
 }
 

@@ -14,7 +14,7 @@ public:
     /// Blocks start at multiples of this size.
     static constexpr std::size_t Alignment = std::size_t{1} << 21;
 
-    /// @throws std::system_error when the system has no more memory to give
+    /// @throws std::bad_alloc when the system has no more memory to give
     explicit MemoryBlock(std::size_t size);
     MemoryBlock(const MemoryBlock&) = delete;
     MemoryBlock& operator=(const MemoryBlock&) = delete;

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <string>
+#include <string_view>
+#include <vector>
 
 /// For the sources of this folder only.
 namespace platform
@@ -12,8 +14,12 @@ struct FontKind
     bool isBold = false;
 };
 
-/// The system path of the best font file that is installed.
-/// @throws std::system_error when there is none
-[[nodiscard]] const std::string& FindFontFile(const FontKind& kind);
+/// The system paths of all that may be a font of this system, those first that suit best.
+[[nodiscard]] const std::vector<std::string>& ListFontFiles(const FontKind& kind);
+
+/// The folders that a configuration of the system's fonts names.
+/// @param text of its file
+/// @param home the user's folder
+[[nodiscard]] std::vector<std::string> ListConfiguredFolders(std::string_view text, const std::string& home);
 
 } // namespace platform

@@ -4,6 +4,7 @@
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/messages/LogErrors.h>
 
+#include <misc/core/statederrors.h>
 #include <misc/files/filesystem.h>
 #include <misc/files/vxFileName.h>
 
@@ -26,7 +27,7 @@ vxstring FindCommandFile(const vxstring& name)
 {
     misc::vxFileName file(name, false);
     if (file.GetFolder().empty())
-        file.SetFolder(platform::GetProgramFolder());
+        file.SetFolder(misc::WithStatedErrors(platform::GetProgramFolder));
     const vxstring path = file.GetFullPath();
     if (!misc::FileExists(path))
         throw misc::vxException(0, u"Simulation commands file not found");

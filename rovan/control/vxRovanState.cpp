@@ -104,6 +104,32 @@ constexpr std::array<Row, 24> Answers = {{
 }};
 // clang-format on
 
+/// What a host can do, for each state.
+constexpr std::array Advice = {u"There is no simulation yet. Create one first.",
+                               u"There is no machine yet. Load one first.",
+                               u"There is no job yet. Load one first.",
+                               u"The simulation isn't running.",
+                               u"The simulation is running. Stop it first.",
+                               u"The simulation is paused. Stop it first.",
+                               u"The job was unloaded. Load one first.",
+                               u"The axes are moved by hand. Leave the manual mode first."};
+
+const char16_t* GetAdvice(StateOperation operation, std::size_t state)
+{
+    if (operation == StateOperation::Create)
+        return u"There is a simulation already. Destroy it first.";
+    if (operation == StateOperation::SetAxisValue && state > 0)
+        return u"Axes are moved by hand only in the manual mode.";
+    return Advice[state];
+}
+
+[[noreturn]] void Refuse(StateOperation operation, std::size_t state)
+{
+    exceptions::vxRovanStateException error(StateNames[state], Answers[static_cast<std::size_t>(operation)].operation);
+    error.AddToHistory({{0, GetAdvice(operation, state)}});
+    throw error;
+}
+
 } // namespace
 
 const vxRovanState* vxRovanState::GetFirst()
@@ -123,7 +149,7 @@ const vxRovanState* vxRovanState::Ask(StateOperation operation) const
     switch (const Answer answer = row.answers[place])
     {
     case No:
-        throw exceptions::vxRovanStateException(StateNames[place], row.operation);
+        Refuse(operation, place);
     case Stay:
         return this;
     case Back:

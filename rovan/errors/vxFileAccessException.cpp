@@ -13,7 +13,8 @@ namespace
 vxRovanException::MessageBits Describe(const misc::vxstring& fileName, vxFileAccessException::accessMode mode,
                                        vxRovanException::HistoryEntry (*makeBit)(std::uint32_t))
 {
-    vxRovanException::MessageBits bits{makeBit(codes::CantAccessFile), {0, fileName}, makeBit(codes::In)};
+    vxRovanException::MessageBits bits{
+        makeBit(codes::CantAccessFile), {0, misc::GetShownPath(fileName)}, makeBit(codes::In)};
     if (mode >= vxFileAccessException::Read && mode <= vxFileAccessException::ReadWrite)
         bits.push_back(makeBit(codes::ReadMode + static_cast<std::uint32_t>(mode)));
     return bits;
@@ -22,7 +23,7 @@ vxRovanException::MessageBits Describe(const misc::vxstring& fileName, vxFileAcc
 void CheckExists(const misc::vxstring& path)
 {
     if (!misc::FileExists(path))
-        throw misc::vxException(0, u"File does not exist: " + path);
+        throw misc::vxException(0, u"File does not exist: " + misc::GetShownPath(path));
 }
 
 } // namespace

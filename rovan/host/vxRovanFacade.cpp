@@ -8,6 +8,7 @@
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/verification/StockCutting.h>
 
+#include <misc/core/statederrors.h>
 #include <misc/messages/codes.h>
 
 #include <platform/lasting.h>
@@ -85,7 +86,8 @@ vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params, Window w
     const HostLanguage language(params);
     try
     {
-        facade.m_simulation = std::make_shared<HostedSimulation>(params, window, drawsInHostContext);
+        facade.m_simulation = misc::WithStatedErrors(
+            [&] { return std::make_shared<HostedSimulation>(params, window, drawsInHostContext); });
     }
     catch (const std::bad_alloc&)
     {

@@ -46,7 +46,7 @@ public:
     virtual ~vxRovanPluginNotificationHandler();
 
     // Collisions and near misses. All handlers hear the long form before any hears the short one, which doesn't come
-    // for what the cutting of the stock has found. The fraction is the share of the move that was done: 1 at its end.
+    // for what cutting has found. The fraction is the share of the move that is done. Without a job no move is valid.
 
     virtual void OnCollisionEvent(const vxRovCollisionEvent& /*event*/, OperationIterator /*operation*/,
                                   MoveIterator /*move*/, const double& /*fraction*/)

@@ -36,9 +36,9 @@ vxRovanCADCAMInputOperation MakeOperation()
         toolpath->push_back(move);
     }
 
-    const cadcam::vxEnrichedTool mill(misc::MakeAutoPointer<cadcam::vxEndMill>(), "T1", 1);
+    const cadcam::vxEnrichedTool mill(misc::MakeAutoPointer<cadcam::vxEndMill>(), "tool", 1);
     vxRovanCADCAMInputOperation operation("X Y Z A C", axes, {mill}, {}, toolpath, "Mill a slot", 10);
-    operation.SetToolJobs({{"T1", "workpiece"}});
+    operation.SetToolJobs({{"tool", "workpiece"}});
     return operation;
 }
 

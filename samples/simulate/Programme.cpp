@@ -23,15 +23,15 @@ using Tool = misc::vxAutoPointer<cadcam::vxTool>;
 
 constexpr auto Metric = measures::vxUnitsFactory::Metric;
 
-/// As seen from the axis that carries the tools. Machines that cut with a wire mount none.
+/// The end of the spindle, as seen from the axis that carries the tools. docs/machine-files.md tells of it.
 std::optional<Matrix> FindToolMount(const char* machineFile)
 {
     vxIMachineStream files(machineFile);
-    const auto machine = rovan::vxV2XMLReader(files).Read();
-    if (!machine->GetNameMap().contains("tool_mount"))
+    const auto machine = rovan::vxV2XMLReader(files).Read({.loadMeshes = false});
+    const auto& objects = machine->GetNameMap();
+    if (!objects.contains("tool_mount") || !objects.contains("tool_transform"))
         return {};
-    using Transform = const rovan::mkdCoordinateTransform;
-    return Matrix(machine->GetObject<Transform>("tool_mount", machine->GetNameMap())->GetInitialMatrix());
+    return Matrix(machine->GetObject<const rovan::mkdCoordinateTransform>("tool_mount", objects)->GetInitialMatrix());
 }
 
 /// All up to the first word.
@@ -96,7 +96,7 @@ public:
             std::getline(line, m_title);
         }
         else if (word == "tool")
-            m_tool = ReadTool(line);
+            TakeTool(ReadTool(line));
         else if (word == "turn")
             m_turn = ReadNumbers(line).at(0) * std::numbers::pi / 180;
         else if (word == "turning")
@@ -108,7 +108,11 @@ public:
                 m_axes.push_back(name);
         }
         else if (word == "rapid" || word == "feed")
+        {
+            if (!m_tool)
+                throw std::invalid_argument("a move needs a tool");
             m_moves->push_back(ReadMove(line, m_axes.size(), word == "rapid"));
+        }
         else if (!word.empty())
             throw std::invalid_argument("unknown word: " + word);
     }
@@ -133,11 +137,20 @@ public:
     vxRovanOperationsProgramme::Operations operations;
 
 private:
+    [[nodiscard]] bool IsWire() const { return dynamic_cast<const cadcam::vxWireTool*>(m_tool.Get()) != nullptr; }
+
+    void TakeTool(const Tool& tool)
+    {
+        m_tool = tool;
+        if (!m_toolMount && !IsWire())
+            throw std::invalid_argument("the machine needs a \"tool_mount\" and a \"tool_transform\" for its tools");
+    }
+
     /// The tool's own coordinates begin at its tip, which hangs below the mount by the length of the tool.
     [[nodiscard]] vxRovanCADCAMInputOperation::Transforms PlaceTool() const
     {
-        if (!m_toolMount)
-            return {};
+        if (IsWire())
+            return {}; // it hangs between the guides
         const double length = m_tool->GetBoundingBox(cadcam::ToolParts::All).max.z;
         const double s = std::sin(m_turn);
         const double c = std::cos(m_turn);
@@ -148,7 +161,7 @@ private:
     const std::optional<Matrix> m_toolMount;
     std::int32_t m_number = 0;
     std::string m_title;
-    Tool m_tool = misc::MakeAutoPointer<cadcam::vxEndMill>();
+    Tool m_tool;
     double m_turn = 0; ///< about its axis, in radians
     bool m_isWorkTurning = false;
     std::vector<misc::vxstring> m_axes;

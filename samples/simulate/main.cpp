@@ -1,13 +1,15 @@
-// Runs a programme on a machine, and tells of each collision, of each near miss, and of each axis that leaves its
-// limits. Programmes for the sample machines lie beside them. Options, each with the name of a file:
+// Runs a programme on a machine, and tells of each collision, of each near miss, of each axis that leaves its limits,
+// and of what keeps collisions from being found. The exit code is 0 only when there was none of these. Programmes for
+// the sample machines lie beside them. Options, each with the name of a file:
 //
 //   --picture  shows the first collision, or how the machine stands in the end
-//   --part     has the stock cut along, and saves what is left of it
+//   --part     saves what is left of the stock
 //   --report   nobody watches: all is simulated at once, and the file says what has happened
 
 #include "Programme.h"
 
 #include <rovan/host/vxRovanFacade.h>
+#include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
 #include <rovan/verification/vxIRovanVerification.h>
@@ -15,6 +17,7 @@
 #include <platform/messages.h>
 
 #include <cstdio>
+#include <set>
 #include <stdexcept>
 #include <string_view>
 #include <utility>
@@ -63,7 +66,7 @@ void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRo
     constexpr int Height = 900;
     view.SetSceneSize(Width, Height);
     show(view);
-    view.EnableWorkpiece(false, false, false); // it is within the stock
+    view.EnableWorkpiece(true, true, false); // what has been cut too deep shows the finished part
     view.SaveScreen(file, Width, Height, u"image/png");
 }
 
@@ -77,15 +80,15 @@ public:
     void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
                           const double& /*fraction*/) override
     {
-        if (m_pictureFile != nullptr)
+        if (m_pictureFile != nullptr && move.IsValid())
             SavePicture(m_simulation.GetViewService(), std::exchange(m_pictureFile, nullptr), ShowCollision);
-        Write(operation, move, Name(event.GetFirstObjectId()) + " hits " + Name(event.GetSecondObjectId()));
+        Write(operation, move, Join(event, " hits "));
     }
 
     void OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,
                           const double& /*fraction*/) override
     {
-        Write(operation, move, Name(event.GetFirstObjectId()) + " comes close to " + Name(event.GetSecondObjectId()));
+        Write(operation, move, Join(event, " comes close to "));
     }
 
     void OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& /*kind*/) override
@@ -94,6 +97,24 @@ public:
               m_simulation.GetCurrentMove(),
               "axis " + Name(axis) + " can't go there");
     }
+
+    /// Lines of the log come here, too, with kind 0. Of these, message boxes are for the user.
+    void OnWarningMessage(const misc::vxWarningMessage& warning) override
+    {
+        const misc::vxstring boxPrefix = vxRovanUtils::GetDefaultMessageBoxLogPrefix();
+        if (warning.kind != 0)
+            Warn(warning.message);
+        else if (warning.message.View().starts_with(boxPrefix))
+            Warn(warning.message.Mid(boxPrefix.size()));
+    }
+
+    /// Tells it once.
+    void Warn(const misc::vxstring& text)
+    {
+        if (m_warnings.insert(text).second)
+            std::printf("warning: %s\n", Name(text).c_str());
+    }
+    [[nodiscard]] std::size_t CountWarnings() const { return m_warnings.size(); }
 
     void OnSimulationError(misc::vxException error) override
     {
@@ -109,18 +130,32 @@ public:
     {
         if (m_pictureFile != nullptr)
             SavePicture(m_simulation.GetViewService(), m_pictureFile, ShowPart);
-        std::printf(
-            "The programme has %s. Faults: %d\n", m_hasEnded ? "run to its end" : "stopped before its end", m_faults);
-        return m_hasEnded && m_faults == 0;
+        std::printf("The programme has %s. Faults: %d, warnings: %zu\n",
+                    m_hasEnded ? "run to its end" : "stopped before its end",
+                    m_faults,
+                    CountWarnings());
+        return m_hasEnded && m_faults == 0 && m_warnings.empty();
     }
 
 private:
     static std::string Name(const misc::vxstring& text) { return text.ToAscii(); }
 
-    /// With the move, and where it leads.
+    /// Of a tool, its part is named, such as the holder.
+    static std::string Join(const vxRovObjectInterferenceEvent& event, const char* verb)
+    {
+        return Name(event.GetFirstObjectCollidingComponentId()) + verb +
+               Name(event.GetSecondObjectCollidingComponentId());
+    }
+
+    /// With the move, and where it leads. What touches as soon as the machine is loaded has no move.
     void Write(OperationIterator operation, MoveIterator move, const std::string& what)
     {
         ++m_faults;
+        if (!move.IsValid())
+        {
+            std::printf("before the first move: %s\n", what.c_str());
+            return;
+        }
         std::printf("operation %u, move %u, to", operation->GetOperationNumber(), move->GetBlockNr());
         for (std::size_t axis = 0; const auto& name : operation->GetAxisNames())
             std::printf(" %s %g", Name(*name).c_str(), move->GetAxisValue(axis++));
@@ -131,6 +166,7 @@ private:
     const char* m_pictureFile;
     bool m_hasEnded = false;
     int m_faults = 0;
+    std::set<misc::vxstring> m_warnings;
 };
 
 /// Looks for collisions all the way of each move, and for what comes nearer than 5 mm. Pictures are light.
@@ -139,6 +175,7 @@ vxRovanStartUpParams ChooseSettings()
     vxRovanStartUpParams settings;
     vxRovanCollisionDetectionParameters checks;
     checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    checks.SetObjectComponentsCollisionDetailsComputingEnabled(true); // which part of the tool it was
     settings.SetCollisionDetectionParameters(checks);
     settings.SetCollControlEnabled(true);
     settings.SetProximityDetectionEnabled(true);
@@ -148,17 +185,18 @@ vxRovanStartUpParams ChooseSettings()
 }
 
 /// @returns whether nothing has gone wrong
-bool WriteReport(vxRovanFacade& simulation, const char* file)
+bool WriteReport(vxRovanFacade& simulation, Report& listener, const char* file)
 {
     simulation.SimulateAllAndWriteReport(file, nullptr);
     const auto report = simulation.GetLastSimulationReport();
     for (const misc::vxWarningMessage& warning : report->GetWarningsList())
-        std::printf("warning: %s\n", warning.message.ToAscii().c_str());
+        listener.Warn(warning.message);
     const vxRovanSimulationEventCounter events(report->GetEvents());
     const unsigned int faults =
         events.GetCollisionsCount() + events.GetProximitiesCount() + events.GetOutOfRangeEventsCount();
-    std::printf("The report is in %s. Faults: %u\n", file, faults);
-    return faults == 0 && report->GetRunningTime() > 0; // which an unfinished run doesn't have
+    std::printf("The report is in %s. Faults: %u, warnings: %zu\n", file, faults, listener.CountWarnings());
+    return faults == 0 && listener.CountWarnings() == 0 &&
+           report->GetRunningTime() > 0; // which an unfinished run doesn't have
 }
 
 /// @returns whether nothing has gone wrong
@@ -168,13 +206,13 @@ bool Simulate(const char* machineFile, const char* programmeFile, const Files& f
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(), 0);
     const auto report = misc::MakeAutoPointer<Report>(simulation, files.picture);
     simulation.RegisterNotificationHandler(report);
-    simulation.EnableVerification(files.part != nullptr);
+    simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
     simulation.LoadMachineDefinition(machineFile, nullptr);
     simulation.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
 
     bool isClean = false;
     if (files.report != nullptr)
-        isClean = WriteReport(simulation, files.report);
+        isClean = WriteReport(simulation, *report, files.report);
     else
     {
         // It runs while this thread handles its messages.

@@ -1,5 +1,6 @@
 #!/bin/sh
-# Runs both programmes of each sample machine: the clean one has to end without a fault, the other one with a crash.
+# Runs both programmes of each sample machine: the clean one has to end without a fault, the other one with a crash. Then
+# machines on which nothing could be found must not be called clean.
 # usage: simulate.sh path/to/simulate folder-of-machines
 set -u
 failures=0
@@ -15,6 +16,7 @@ check() {
     fi
 
     # The report tells of as many faults.
+    [ "$2" = crash ] || return 0
     faults=$(echo "$found" | grep -o 'Faults: .*')
     reported=$("$simulate" --report report.xml "$machines/$1/$1.xml" "$machines/$1/$2.txt")
     result=$?
@@ -30,9 +32,29 @@ machines=$2
 for machine in mill3 trunnion5 gantry5 millturn wireedm; do
     check "$machine" clean 0 'run to its end. Faults: 0'
 done
-check mill3 crash 1 'move 7, .*tool hits vice'
-check trunnion5 crash 1 'move 9, .*tool hits chuck'
-check gantry5 crash 1 'move 9, .*tool hits floor_table'
-check millturn crash 1 'move 8, .*tool hits main_chuck'
+check mill3 crash 1 'move 7, .*tool Flute Part hits vice'
+check trunnion5 crash 1 'move 9, .*tool Holder Part hits chuck'
+check gantry5 crash 1 'move 9, .*tool Holder Part hits floor_table'
+check millturn crash 1 'move 8, .*tool Flute Part hits main_chuck'
 check wireedm crash 1 'move 12, .*upper_guide hits clamps'
+
+# check_changed expected-exit-code words-to-be-found sed-script: runs the mill after that change
+check_changed() {
+    sed "$3" "$machines/mill3/mill3.xml" >changed/mill3.xml
+    found=$("$simulate" changed/mill3.xml "$machines/mill3/clean.txt" 2>&1)
+    result=$?
+    if [ "$result" -ne "$1" ] || ! echo "$found" | grep -q "$2"; then
+        echo "mill3 after $3: ended with $result, and said:"
+        echo "$found"
+        failures=1
+    fi
+}
+
+rm -rf changed
+cp -r "$machines/mill3" changed
+check_changed 2 'needs a "tool_mount"' '/tool_mount/d'
+check_changed 2 'Could not find tool' 's/name="tool"/name="cutter"/'
+check_changed 1 'Faults: 0, warnings: 1' '/workpiece_transform/s/="1,/="0.9,/'
+check_changed 1 'before the first move: vice hits table' \
+    '/workpiece_transform/s/1,0,0,0,0,1"/1,-9,0,0,0,1"/;s/group1="spindle,head" group2="workpiece,stock"/group1="vice" group2="table"/'
 exit $failures

@@ -1,5 +1,7 @@
 #include <platform/Font.h>
 
+#include <platform/fontfiles.h>
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -86,6 +88,34 @@ TEST(Font, HasOutlinesWithHoles)
     const auto getTop = [](const auto& contour) { return std::ranges::max(contour, {}, &GlyphOutline::Point::y).y; };
     EXPECT_NEAR(std::max(getTop(outline.contours[0]), getTop(outline.contours[1])), 0.73, 0.03); // of usual faces
     EXPECT_TRUE(font.GetOutline(U' ').contours.empty());
+}
+
+TEST(Font, TakesTheFirstFileThatIsAFont)
+{
+    const std::string good = ListFontFiles({}).front();
+    const Font font({"/nowhere/Sans.ttf", "/proc/self/exe", good}, 32);
+    EXPECT_FALSE(font.GetGlyph(U'A').size.IsEmpty());
+    EXPECT_NEAR(font.GetAscent() + font.GetDescent(), 32, 1.5); // both rounded
+}
+
+/// Sheets and rulers are laid out by the size of their letters.
+TEST(Font, HasBlanksOfSomeSizeWithoutAnyFile)
+{
+    const Font font(std::vector<std::string>{}, 32);
+    EXPECT_TRUE(font.GetGlyph(U'A').size.IsEmpty());
+    EXPECT_TRUE(font.GetOutline(U'A').contours.empty());
+    EXPECT_EQ(font.GetAscent() + font.GetDescent(), 32);
+    EXPECT_EQ(font.GetWidth(u"AB"), 32);
+    EXPECT_GT(font.GetOutlineAdvance(U'A', U'B'), 0);
+}
+
+TEST(FontFiles, LieInTheFoldersOfTheSystemsConfiguration)
+{
+    EXPECT_EQ(ListConfiguredFolders("<fontconfig>\n <dir>/opt/fonts</dir><dir>~/.fonts</dir>\n"
+                                    "<dir prefix=\"xdg\">fonts</dir> <dir >/nix/store/sans</dir></fontconfig>",
+                                    "/home/anna"),
+              (std::vector<std::string>{"/opt/fonts", "/home/anna/.fonts", "/nix/store/sans"}));
+    EXPECT_TRUE(ListConfiguredFolders("<dir", "").empty());
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include <exception>
 #include <mutex>
 #include <span>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -43,8 +44,15 @@ void ForEachInParallel(std::size_t count, unsigned threadCount, const MakeWorker
     {
         std::vector<std::jthread> helpers;
         const std::size_t helperCount = std::min<std::size_t>(threadCount, count);
-        for (std::size_t i = 1; i < helperCount; ++i)
-            helpers.emplace_back(work);
+        try
+        {
+            for (std::size_t i = 1; i < helperCount; ++i)
+                helpers.emplace_back(work);
+        }
+        catch (const std::system_error&)
+        {
+            // the system has no more threads; those that are there do the work
+        }
         work();
     }
     if (failure)

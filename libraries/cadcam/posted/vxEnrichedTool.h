@@ -15,7 +15,7 @@ namespace cadcam
 
 /// A tool as operations carry it: with its name, its number in the magazine and what else the host knows of it.
 ///
-///     cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(...), u"T1", 1)
+///     cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(...), u"tool", 1)
 class ROVAN_API vxEnrichedTool
 {
 public:

@@ -6,6 +6,7 @@
 #include <misc/files/vxOFStream.h>
 
 #include <platform/file.h>
+#include <platform/path.h>
 #include <platform/process.h>
 #include <platform/text.h>
 
@@ -206,6 +207,11 @@ bool IsAbsolutePath(const vxstring& path)
 vxstring GetParentFolder(const vxstring& path)
 {
     return path.Mid(0, path.View().find_last_of(u"\\/"));
+}
+
+vxstring GetShownPath(const vxstring& path)
+{
+    return vxstring(platform::ToExactSystemPath(path));
 }
 
 vxstring GetTempFolder(bool lowerCase)

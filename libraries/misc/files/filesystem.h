@@ -53,6 +53,9 @@ bool DeleteFolderTree(const vxstring& path);
 /// The path up to its last slash, without it; a path without one comes back whole.
 [[nodiscard]] vxstring GetParentFolder(const vxstring& path);
 
+/// With the slashes that the users of this system write, for texts.
+[[nodiscard]] vxstring GetShownPath(const vxstring& path);
+
 /// Ends in a backslash. Only the user can enter this folder.
 /// @throws vxException "Cannot get temp folder"
 [[nodiscard]] vxstring GetTempFolder(bool lowerCase);

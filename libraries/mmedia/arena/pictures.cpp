@@ -2,7 +2,7 @@
 
 #include <mmedia/arena/vxOpenGLInteractiveArena.h>
 
-#include <misc/core/vxException.h>
+#include <misc/core/statederrors.h>
 
 #include <platform/GlContextScope.h>
 #include <platform/GlTarget.h>
@@ -28,11 +28,11 @@ namespace
 using platform::Image;
 using platform::PixelSize;
 
-platform::GlContext GetContext(const vxOpenGLInteractiveArena& arena)
+platform::GlContextScope UseContext(const vxOpenGLInteractiveArena& arena)
 {
     if (!arena.GetCanvas())
         throw misc::vxException(0, u"There is no picture of a view that has nothing to draw with yet.");
-    return arena.GetCanvas()->GetContext();
+    return misc::WithStatedErrors([&] { return platform::GlContextScope(arena.GetCanvas()->GetContext()); });
 }
 
 PixelSize GetLargestSize()
@@ -76,7 +76,7 @@ void Save(const Image& image, const misc::vxstring& path, const misc::vxstring& 
 
 Image RenderPicture(vxOpenGLInteractiveArena& arena, const PixelSize& size)
 {
-    const platform::GlContextScope context(GetContext(arena));
+    const platform::GlContextScope context = UseContext(arena);
     const PixelSize largest = GetLargestSize();
     const PixelSize possible{std::min(size.width, largest.width), std::min(size.height, largest.height)};
     if (possible.IsEmpty())
@@ -103,7 +103,7 @@ void SavePbufferBitmap(vxOpenGLInteractiveArena& arena, const misc::vxstring& pa
 {
     constexpr int Longest = 8192;
     constexpr int FewestPixels = 16;
-    const platform::GlContextScope context(GetContext(arena));
+    const platform::GlContextScope context = UseContext(arena);
     if (size.width == LargestPicture || size.height == LargestPicture)
         size = GetLargestSize();
     size = {std::min(size.width, Longest), std::min(size.height, Longest)};

@@ -22,6 +22,7 @@
 #include <platform/ViewWindow.h>
 
 #include <misc/core/floatfaults.h>
+#include <misc/core/statederrors.h>
 
 namespace mmedia
 {
@@ -366,10 +367,14 @@ template <class Call>
 decltype(auto) vxOpenGLInteractiveArena::Guarded(const Call& call) const
 {
     const misc::vxScopedFPExceptionMask noTraps; // drivers set them off in ordinary work
-    std::optional<platform::GlContextScope> context;
-    if (m_canvas)
-        context.emplace(m_canvas->GetContext());
-    return call();
+    return misc::WithStatedErrors(
+        [&]() -> decltype(auto)
+        {
+            std::optional<platform::GlContextScope> context;
+            if (m_canvas)
+                context.emplace(m_canvas->GetContext());
+            return call();
+        });
 }
 
 } // namespace mmedia

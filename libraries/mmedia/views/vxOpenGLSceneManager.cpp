@@ -2,6 +2,8 @@
 
 #include <mmedia/views/separatorbar.h>
 
+#include <misc/core/statederrors.h>
+
 #include <algorithm>
 #include <optional>
 
@@ -194,9 +196,13 @@ void vxOpenGLSceneManager::DrawViews()
             {
                 if (!canvas)
                     return;
-                const platform::GlContextScope context(canvas->GetContext());
-                if (canvas->Begin())
-                    DrawSeparatorBar(separator);
+                misc::WithStatedErrors(
+                    [&]
+                    {
+                        const platform::GlContextScope context(canvas->GetContext());
+                        if (canvas->Begin())
+                            DrawSeparatorBar(separator);
+                    });
             });
 }
 

@@ -52,7 +52,8 @@ void MachineSections::CopyPreprocessorFiles(const misc::vxstring& folder) const
         const misc::vxstring& source = preprocessor.fileName;
         const misc::vxstring target = folder + misc::vxFileName(source, false).GetFileName();
         if (!misc::IsSameFile(source, target) && !misc::CopyFile(source, target, false))
-            Messages::DisplayWarning(Messages::GetMsg(u"ErrorMessages", codes::CantAccessFile) + source);
+            Messages::DisplayWarning(Messages::GetMsg(u"ErrorMessages", codes::CantAccessFile) +
+                                     misc::GetShownPath(source));
     }
 }
 

@@ -203,7 +203,7 @@ void MachineDocumentReader::ReadPreprocessor(const TiXmlElement& element)
 
     const misc::vxstring path = FindScript(name, m_file.GetFolder());
     if (!misc::FileExists(path))
-        throw vxRovanMachDefSemanticException(codes::NoScriptFile, path);
+        throw vxRovanMachDefSemanticException(codes::NoScriptFile, misc::GetShownPath(path));
     const bool isInserter = GetText(element, "type") == u"inserter";
     m_definition.AddReferencedFile(misc::vxFileName(path, false));
     m_definition.AddPreprocessorDefinition(

@@ -65,15 +65,15 @@ misc::vxstring WithNumber(const misc::vxstring& name, unsigned number)
 
 void WarnOfMissing(const misc::vxstring& path)
 {
-    Messages::DisplayWarning(Messages::GetMsg(ErrorMessages, codes::CantAccessFile) + path);
+    Messages::DisplayWarning(Messages::GetMsg(ErrorMessages, codes::CantAccessFile) + misc::GetShownPath(path));
 }
 
 } // namespace
 
 void ThrowNotWritable(const misc::vxstring& path, const misc::vxException* reason)
 {
-    throw vxRovanMachDefException({{codes::CantAccessFile, {}}, {0, path}, {codes::In, {}}, {codes::WriteMode, {}}},
-                                  reason);
+    throw vxRovanMachDefException(
+        {{codes::CantAccessFile, {}}, {0, misc::GetShownPath(path)}, {codes::In, {}}, {codes::WriteMode, {}}}, reason);
 }
 
 NewFiles::~NewFiles()

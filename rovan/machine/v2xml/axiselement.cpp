@@ -3,6 +3,7 @@
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/machine/model/mkdTranslationalAxis.h>
 #include <rovan/machine/v2xml/attributes.h>
+#include <rovan/messages/vxRovanResource.h>
 
 #include <cmath>
 
@@ -10,6 +11,9 @@ namespace rovan
 {
 namespace
 {
+
+constexpr char16_t Rotation[] = u"rotation";
+constexpr char16_t Translation[] = u"translation";
 
 constexpr char16_t Continuous[] = u"cont";
 constexpr char16_t Stepped[] = u"discrete_stepped";
@@ -42,8 +46,12 @@ void WritePoint(TiXmlElement& element, const PointAttributes& names, const mkdAx
 misc::vxAutoPointer<mkdAxis> MakeAxis(const TiXmlElement& element, const misc::vxstring& name, mkdAxis::Units units)
 {
     const mkdAxis::Point direction = ReadPoint(element, Direction);
-    if (GetText(element, "type") == u"rotation")
+    const misc::vxstring type = GetText(element, "type");
+    if (type == Rotation)
         return misc::MakeAutoPointer<mkdRotationalAxis>(name, direction, ReadPoint(element, Centre), units);
+    if (!type.empty() && type != Translation)
+        Messages::DisplayWarning(u"The axis " + name + u" slides, for its type \"" + type + u"\" is neither \"" +
+                                 Rotation + u"\" nor \"" + Translation + u"\".");
     return misc::MakeAutoPointer<mkdTranslationalAxis>(name, direction, units);
 }
 
@@ -141,7 +149,7 @@ AxisFromFile ReadAxis(const TiXmlElement& element, const misc::vxstring& name, m
 void WriteAxis(TiXmlElement& element, const mkdAxis& axis)
 {
     const auto* const rotational = dynamic_cast<const mkdRotationalAxis*>(&axis);
-    SetText(element, "type", rotational != nullptr ? u"rotation" : u"translation");
+    SetText(element, "type", rotational != nullptr ? Rotation : Translation);
     WritePoint(element, Direction, axis.GetDirection());
     SetNumber(element, "minvalue", axis.GetMinValue(), LimitDecimals);
     SetNumber(element, "maxvalue", axis.GetMaxValue(), LimitDecimals);

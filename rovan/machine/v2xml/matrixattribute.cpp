@@ -21,7 +21,8 @@ constexpr std::size_t ElementCount = 16;
 void Warn(const misc::vxstring& objectName, const char16_t* use)
 {
     Messages::DisplayWarning(u"Coordinate transformation matrix contains more than rotations and/or translations (" +
-                             objectName + u"). Identity matrix will be " + use + u" instead.");
+                             objectName + u"). Identity matrix will be " + use +
+                             u" instead. Rotations need six decimals, such as 0.707107.");
 }
 
 } // namespace

@@ -20,7 +20,7 @@ misc::vxFileName FindFile(vxIMachineStream& stream)
 {
     const misc::vxFileName file(MakeAbsolute(stream.OpenDefinitionFile()->GetFileName()), false);
     if (!misc::FileExists(file.GetFullPath()))
-        throw vxRovanMachDefSemanticException(codes::NoFile, file.GetFullPath());
+        throw vxRovanMachDefSemanticException(codes::NoFile, misc::GetShownPath(file.GetFullPath()));
     return file;
 }
 
@@ -32,7 +32,7 @@ misc::vxAutoPointer<TiXmlDocument> ReadDocument(const misc::vxstring& path)
     }
     catch (const misc::vxException& error)
     {
-        throw vxRovanMachDefSemanticException(codes::CorruptedXmlFile, path, &error);
+        throw vxRovanMachDefSemanticException(codes::CorruptedXmlFile, misc::GetShownPath(path), &error);
     }
 }
 
@@ -49,7 +49,7 @@ misc::vxAutoPointer<vxRovanMachDef> vxV2XMLReader::Read(const TiXmlDocument& doc
     if (!HoldsMachine(document))
     {
         const misc::vxException reason(0, u"The document holds no machine.");
-        throw vxRovanMachDefSemanticException(codes::CorruptedXmlFile, file.GetFullPath(), &reason);
+        throw vxRovanMachDefSemanticException(codes::CorruptedXmlFile, misc::GetShownPath(file.GetFullPath()), &reason);
     }
     const misc::vxAutoPointer<vxRovanMachDef> definition = ReadMachineData(document, options);
     MachineDocumentReader reader(m_stream, file, options, *definition);

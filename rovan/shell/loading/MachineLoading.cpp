@@ -16,6 +16,7 @@
 #include <rovan/shell/loading/collisionpairs.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 
+#include <misc/core/statederrors.h>
 #include <misc/files/vxFileName.h>
 #include <misc/messages/codes.h>
 
@@ -60,7 +61,7 @@ void MachineLoading::OrDropMachine(Action action)
 {
     try
     {
-        action();
+        misc::WithStatedErrors(action);
     }
     catch (const misc::vxException&)
     {

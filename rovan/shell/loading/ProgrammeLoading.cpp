@@ -16,6 +16,7 @@
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/StockCutting.h>
 
+#include <misc/core/statederrors.h>
 #include <misc/messages/codes.h>
 
 #include <algorithm>
@@ -147,7 +148,7 @@ void ProgrammeLoading::Load(const std::function<void()>& load)
     };
     try
     {
-        load();
+        misc::WithStatedErrors(load);
     }
     catch (misc::vxException& error)
     {

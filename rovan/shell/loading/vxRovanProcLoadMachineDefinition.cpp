@@ -16,10 +16,10 @@ void Tell(vxIProgressDialogHandler* progress, unsigned int message)
         progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", message));
 }
 
-[[noreturn]] void Fail(const misc::vxstring& text)
+[[noreturn]] void Fail(const misc::vxException& error, const misc::vxstring& text)
 {
     rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::after FinishProc");
-    throw misc::vxException(0, text);
+    throw misc::vxException(error.GetErrorCode(), text);
 }
 
 } // namespace
@@ -51,11 +51,11 @@ void vxRovanProcLoadMachineDefinition::Load(bool useStlColor, const misc::vxstri
     }
     catch (const rovan::vxRovanMachDefException& error)
     {
-        Fail(exceptions::vxRovanDefaultExceptionHandler::BuildCompleteErrorMessage(error));
+        Fail(error, exceptions::vxRovanDefaultExceptionHandler::BuildCompleteErrorMessage(error));
     }
     catch (const misc::vxException& error)
     {
-        Fail(error.GetMessageWithHistory());
+        Fail(error, error.GetMessageWithHistory());
     }
     Tell(progress, Done);
     rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::after SetInfo");

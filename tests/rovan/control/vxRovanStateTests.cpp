@@ -85,6 +85,27 @@ TEST(vxRovanState, TellsWhatItRefuses)
                               u"vxRovanStateUninitialized]"));
 }
 
+TEST(vxRovanState, TellsWhatAHostCanDoInstead)
+{
+    const struct
+    {
+        std::vector<StateOperation> operations; ///< the last one is refused
+        misc::vxstring advice;
+    } cases[] = {{{Create, Create}, u"There is a simulation already. Destroy it first."},
+                 {{Create, LoadToolPath}, u"There is no machine yet. Load one first."},
+                 {{Create, LoadMachineDefinition, SetAxisValue}, u"Axes are moved by hand only in the manual mode."},
+                 {{Create, LoadMachineDefinition, LoadToolPath, RunSimulation, LoadToolPath},
+                  u"The simulation is running. Stop it first."}};
+    for (const auto& [operations, advice] : cases)
+    {
+        vxRovanStateOrchestrator states;
+        EXPECT_EQ(Do(states, {operations.begin(), operations.end() - 1}), u"");
+        EXPECT_THAT([&] { (void)states.GetCurrentState()->Ask(operations.back()); },
+                    testing::Throws<misc::vxException>(testing::Property(
+                        &misc::vxException::GetHistory, testing::ElementsAre(testing::Pair(0, advice)))));
+    }
+}
+
 /// A simulation with a job, and what handlers do while it starts, stops or fails to.
 struct StateChangeTest : testing::Test
 {

@@ -416,6 +416,13 @@ TEST(vxRovanFacade, WarnsOfToolsInOtherUnitsThanTheJob)
     EXPECT_NE(host.listener.Take().find("warning 2"), std::string::npos);
 }
 
+TEST(vxRovanFacade, SaysWhichMachineIsMissing)
+{
+    Host host;
+    EXPECT_EQ(GetError([&] { host.facade.LoadMachineDefinition(u"\\nowhere\\mill.xml", nullptr); }),
+              "175 File does not exist:  /nowhere/mill.xml");
+}
+
 /// The last check of a load looks at where the machine stands, which can't be done here.
 TEST(vxRovanFacade, LeavesNoJobWhenALoadFailsAtItsEnd)
 {

@@ -59,7 +59,7 @@ TEST(PageOfMachineFiles, HasAnExampleThatMoves)
     const auto definition = reader.Read();
     EXPECT_THAT(reader.GetObjectsWithoutMesh(), IsEmpty());
     EXPECT_THAT(reader.GetAxesOutsideLimits(), IsEmpty());
-    EXPECT_EQ(definition->GetCollisionGroups().size(), 1);
+    EXPECT_EQ(definition->GetCollisionGroups().size(), 2);
     const auto tool = vxRovanMachDef::GetObject<rovan::mkdHeldTool>(u"tool", definition->GetNameMap());
     EXPECT_NEAR(tool->GetMesh()->GetBoundingBox().min.z, 0, 1e-6);
 

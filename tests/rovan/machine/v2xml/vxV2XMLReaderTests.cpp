@@ -197,6 +197,19 @@ TEST(vxV2XMLReader, KnowsMountAdaptersOfAllVersions)
     }
 }
 
+TEST(vxV2XMLReader, TellsOfAxesWhoseTypeIsMisspelt)
+{
+    for (const auto& [type, lines] : {std::pair("rotation", 0U), {"translation", 0U}, {"", 0U}, {"rotary", 1U}})
+    {
+        ApplicationLog log;
+        const MachineFolder folder;
+        folder.Write("<axis id=\"C\" x=\"0\" y=\"0\" z=\"1\" rzx=\"0\" rzy=\"0\" rzz=\"0\" type=\"" +
+                     std::string(type) + "\"/>");
+        static_cast<void>(folder.Read());
+        EXPECT_EQ(log.TakeLines().size(), lines) << type;
+    }
+}
+
 TEST(vxV2XMLReader, ReplacesMatricesThatDoMoreThanMove)
 {
     struct Case

@@ -1,5 +1,7 @@
 #include <rovan/machine/model/mkdAxis.h>
 
+#include <misc/messages/codes.h>
+
 #include <tests/rovan/machine/v2xml/ApplicationLog.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/rovan/notify/ProgressWindow.h>
@@ -200,7 +202,7 @@ TEST_F(MachineLoadingTest, LeavesNoMachineWhenItFails)
         std::function<void()> fail;
         std::uint32_t error;
     } cases[] = {
-        {"an axis twice", std::string(Axes) + Axes, nullptr, 0},
+        {"an axis twice", std::string(Axes) + Axes, nullptr, codes::NameIsTaken},
         {"a script that nobody can run", R"(<preprocessor fileName="moves.py" instance="moves"/>)", nullptr, 0},
         {"a late error", Axes, [] { throw misc::vxException(5, u"late"); }, 5},
         {"an unknown error", Axes, [] { throw 1; }, 9},
