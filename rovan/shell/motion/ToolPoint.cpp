@@ -1,6 +1,10 @@
 #include <rovan/shell/motion/ToolPoint.h>
 
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
+#include <rovan/verification/stock/postedarcs.h>
+
+#include <cadcam/posted/vxArcAttributeRetriever.h>
 
 #include <algorithm>
 
@@ -36,15 +40,8 @@ void ToolPoint::SynchronizeRTCP()
 {
     m_processor.reset();
     const Setting setting = GetCurrentRTCPModeSetting();
-    if (setting && setting->command.GetMode() != Mode::Off && !CanKeep(*setting))
+    if (setting && setting->command.GetMode() == Mode::Invalid)
         setting->status.isValid = false;
-}
-
-/// Whether the simulation can follow the setting, and knows which axes go straight.
-bool ToolPoint::CanKeep(const RTCPSetting& setting) const
-{
-    return setting.command.GetMode() == Mode::On && m_core.machine.GetPostingMachine() &&
-           m_core.machine.GetPostingAxisNames().size() >= 3;
 }
 
 /// @returns null when the operation has no tool, or nothing that it works on
@@ -57,13 +54,28 @@ vxRovanRTCPProcessor* ToolPoint::GetProcessor()
                                                         *m_core.machine.GetMachineDefinition());
     if (job.toolName.empty())
         return nullptr;
-    const std::vector<misc::vxstring>& axes = m_core.machine.GetPostingAxisNames();
+    m_ends = {job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
     m_processor = std::make_unique<vxRovanRTCPProcessor>(
-        m_core.machine.GetMachineDefinition(),
-        m_core.processor,
-        vxRovanRTCPProcessor::Ends{job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName},
-        vxRovanRTCPProcessor::LinearAxes{axes[0], axes[1], axes[2]});
+        m_core.processor, opCollection::vxRovanOperationAxisCache::GetAxisNames(m_core.GetCurrentOperation()), m_ends);
     return m_processor.get();
+}
+
+/// @returns nothing for a move that goes straight
+std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, const Core::Move& next)
+{
+    if (next.GetExtendedAttributes().empty() || !m_core.programme->streamMoves.empty())
+        return {};
+    const auto arc = vxArcAttributeRetriever(next.GetExtendedAttributes()).GetArcAttribute();
+    const vxRovanRTCPProcessor* const processor = arc ? GetProcessor() : nullptr;
+    if (processor == nullptr)
+        return {};
+    const auto workpiece =
+        rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(m_ends.workpiece, m_core.processor.GetObjectMap());
+    const bool isPiece = previous.IsSubMove() || next.IsSubMove();
+    return rovan::FollowArc(rovan::GetPostedArc(m_simulation, *workpiece, m_ends.tool, *arc),
+                            processor->GetToolPoint(previous.GetAxisValues()),
+                            processor->GetToolPoint(next.GetAxisValues()),
+                            isPiece ? rovan::ClosedArc() : rovan::GetHostClosure(m_simulation, previous, next));
 }
 
 /// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.
@@ -71,16 +83,43 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
                      Core::Move& partialMove)
 {
     if (next.operation != m_core.position.operation || previous.operation != next.operation ||
-        (partialMove.IsRapid() && !m_core.settings.respectsRTCPOnDuringRapidMoves))
+        partialMove.GetAxisCount() == 0)
         return;
-    const Setting setting = FindSetting(*next.operation, next.move->GetNciNr());
-    if (!setting || setting->command.GetMode() == Mode::Off)
+    const bool isKept = !partialMove.IsRapid() || m_core.settings.respectsRTCPOnDuringRapidMoves;
+    const Setting setting = isKept ? FindSetting(*next.operation, next.move->GetNciNr()) : Setting();
+    const Mode mode = setting ? setting->command.GetMode() : Mode::Off;
+    const std::optional<rovan::RoundWay> arc = FindArc(*previous.move, *next.move);
+    if (mode == Mode::Off && !arc)
         return;
-    vxRovanRTCPProcessor* const processor = CanKeep(*setting) ? GetProcessor() : nullptr;
-    if (processor == nullptr ||
-        !processor->ComputeIntermediatePosition(
-            *next.operation, *previous.move, *next.move, partialMove, m_core.settings.targetTolerance))
+
+    const vxRovanRTCPProcessor* const processor = arc || mode == Mode::On ? GetProcessor() : nullptr;
+    const auto findTarget = [&]
+    {
+        if (arc)
+            return arc->GetPlace(partialMove.GetCompletionFactor());
+        const Point start = processor->GetToolPoint(previous.move->GetAxisValues());
+        const Point end = processor->GetToolPoint(next.move->GetAxisValues());
+        return start + partialMove.GetCompletionFactor() * (end - start);
+    };
+    const bool isThere =
+        processor != nullptr && TakeTipTo(*processor, findTarget(), *previous.move, *next.move, partialMove);
+    if (mode != Mode::Off && !isThere)
         setting->status.isValid = false;
+}
+
+/// Those axes go first that move anyway.
+bool ToolPoint::TakeTipTo(const vxRovanRTCPProcessor& processor, const Point& target, const Core::Move& previous,
+                          const Core::Move& next, Core::Move& partialMove) const
+{
+    constexpr double Rounding = 1e-3; // of axis values, which come as floats
+    vxRovanRTCPProcessor::Axes axes = processor.GetLinearAxes();
+    std::ranges::stable_partition(
+        axes, [&](std::size_t axis) { return previous.GetAxisValue(axis) != next.GetAxisValue(axis); });
+    const auto values = processor.FindAxisValues(
+        target, std::max(m_core.settings.targetTolerance, Rounding), partialMove.GetAxisValues(), axes);
+    for (std::size_t axis = 0; values && axis < values->size(); ++axis)
+        partialMove.SetAxisValue(axis, (*values)[axis]);
+    return values.has_value();
 }
 
 } // namespace shell

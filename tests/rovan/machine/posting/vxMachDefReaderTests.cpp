@@ -321,7 +321,7 @@ TEST(vxMachDefReader, BuildsTheMachineThatIsListed)
         Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
         wanted.detectionMode = Definition::DetectionMode::ManualMode;
         const auto positions = detected.machine->GetPositions();
-        const bool isMixed = positions.size() == 2 && positions[0] != positions[1];
+        const bool isMixed = positions.size() >= 2 && positions[0] != positions[1];
         if (isMixed)
             ExchangeRotaryAxes(wanted);
         if (positions.size() == 2 && positions[0] == Head)
