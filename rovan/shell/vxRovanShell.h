@@ -238,7 +238,6 @@ private:
     [[nodiscard]] bool ChecksCollisions() const override;
     void TakeCollisionGroups(const Definition& machine) override;
     void AdoptMachine() override;
-    [[nodiscard]] PostingSettings GetPostingSettings() const override;
     void OnMeshReplaced(rovan::mkdPolygonalGeometry& part, bool hadShape) override;
     void OnObjectRenamed(const misc::vxstring& oldName, const misc::vxstring& newName) override;
 
@@ -255,7 +254,6 @@ private:
     shell::View m_view;
     shell::Motion m_motion;
     shell::ToolPoint m_toolPoint;
-    PostingMachines m_postingMachines;
     vxRovanShellCollisionControl m_collisions;
     shell::Material m_material;
     shell::Metrics m_metrics;

@@ -1,5 +1,6 @@
 #include <rovan/shell/motion/ToolPoint.h>
 
+#include <rovan/messages/vxRovanResource.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
 #include <rovan/verification/stock/postedarcs.h>
@@ -78,6 +79,19 @@ std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, co
                             isPiece ? rovan::ClosedArc() : rovan::GetHostClosure(m_simulation, previous, next));
 }
 
+/// On the arc or, where the tip is to be kept, on the line between the ends.
+std::optional<ToolPoint::Point> ToolPoint::FindTarget(const Core::Move& previous, const Core::Move& next,
+                                                      double completion, bool isKept)
+{
+    if (const auto arc = FindArc(previous, next))
+        return arc->GetPlace(completion);
+    const vxRovanRTCPProcessor* const processor = isKept ? GetProcessor() : nullptr;
+    if (processor == nullptr)
+        return {};
+    const Point start = processor->GetToolPoint(previous.GetAxisValues());
+    return start + completion * (processor->GetToolPoint(next.GetAxisValues()) - start);
+}
+
 /// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.
 void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
                      Core::Move& partialMove)
@@ -88,34 +102,26 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
     const bool isKept = !partialMove.IsRapid() || m_core.settings.respectsRTCPOnDuringRapidMoves;
     const Setting setting = isKept ? FindSetting(*next.operation, next.move->GetNciNr()) : Setting();
     const Mode mode = setting ? setting->command.GetMode() : Mode::Off;
-    const std::optional<rovan::RoundWay> arc = FindArc(*previous.move, *next.move);
-    if (mode == Mode::Off && !arc)
+    const std::optional<Point> target =
+        FindTarget(*previous.move, *next.move, partialMove.GetCompletionFactor(), mode == Mode::On);
+    const bool isThere = target && TakeTipTo(*target, *previous.move, *next.move, partialMove);
+    if (mode == Mode::Off || isThere)
         return;
-
-    const vxRovanRTCPProcessor* const processor = arc || mode == Mode::On ? GetProcessor() : nullptr;
-    const auto findTarget = [&]
-    {
-        if (arc)
-            return arc->GetPlace(partialMove.GetCompletionFactor());
-        const Point start = processor->GetToolPoint(previous.move->GetAxisValues());
-        const Point end = processor->GetToolPoint(next.move->GetAxisValues());
-        return start + partialMove.GetCompletionFactor() * (end - start);
-    };
-    const bool isThere =
-        processor != nullptr && TakeTipTo(*processor, findTarget(), *previous.move, *next.move, partialMove);
-    if (mode != Mode::Off && !isThere)
-        setting->status.isValid = false;
+    constexpr std::uint32_t Unreachable = 280;
+    setting->status.isValid = false;
+    if (mode == Mode::On)
+        setting->status.reason = rovan::Messages::GetMsg(u"vxRovan", Unreachable);
 }
 
 /// Those axes go first that move anyway.
-bool ToolPoint::TakeTipTo(const vxRovanRTCPProcessor& processor, const Point& target, const Core::Move& previous,
-                          const Core::Move& next, Core::Move& partialMove) const
+bool ToolPoint::TakeTipTo(const Point& target, const Core::Move& previous, const Core::Move& next,
+                          Core::Move& partialMove) const
 {
     constexpr double Rounding = 1e-3; // of axis values, which come as floats
-    vxRovanRTCPProcessor::Axes axes = processor.GetLinearAxes();
+    vxRovanRTCPProcessor::Axes axes = m_processor->GetLinearAxes();
     std::ranges::stable_partition(
         axes, [&](std::size_t axis) { return previous.GetAxisValue(axis) != next.GetAxisValue(axis); });
-    const auto values = processor.FindAxisValues(
+    const auto values = m_processor->FindAxisValues(
         target, std::max(m_core.settings.targetTolerance, Rounding), partialMove.GetAxisValues(), axes);
     for (std::size_t axis = 0; values && axis < values->size(); ++axis)
         partialMove.SetAxisValue(axis, (*values)[axis]);

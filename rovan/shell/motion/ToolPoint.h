@@ -44,8 +44,10 @@ private:
     [[nodiscard]] Setting FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const;
     [[nodiscard]] vxRovanRTCPProcessor* GetProcessor();
     [[nodiscard]] std::optional<rovan::RoundWay> FindArc(const Core::Move& previous, const Core::Move& next);
-    [[nodiscard]] bool TakeTipTo(const vxRovanRTCPProcessor& processor, const Point& target, const Core::Move& previous,
-                                 const Core::Move& next, Core::Move& partialMove) const;
+    [[nodiscard]] std::optional<Point> FindTarget(const Core::Move& previous, const Core::Move& next, double completion,
+                                                  bool isKept);
+    [[nodiscard]] bool TakeTipTo(const Point& target, const Core::Move& previous, const Core::Move& next,
+                                 Core::Move& partialMove) const;
 
     Core& m_core;
     rovan::VerifiedSimulation& m_simulation;

@@ -15,14 +15,13 @@ namespace shell
 namespace
 {
 
-/// The first one that the machine holds.
+/// Of several, the same for all that is asked here.
 misc::vxstring GetToolName(const Core& core)
 {
-    const auto tools =
-        rovan::vxRovanMachDefHelper::CollectNamesOfKind(core.processor.GetObjectMap(), rovan::mkdObjectType::HeldTool);
-    if (tools.empty())
+    const misc::vxstring name = rovan::vxRovanMachDefHelper::FindTool(core.processor.GetObjectMap());
+    if (name.empty())
         throw exceptions::vxRovanException(0, u"No tool object available ");
-    return tools.front();
+    return name;
 }
 
 /// Those of the current operation first.
@@ -52,7 +51,7 @@ cadcam::vxTPoint3d<float> GetToolTip(const Core& core)
 
 cadcam::vxTPoint3d<float> GetToolAxisDirection(const Core& core)
 {
-    const auto& place = core.processor.GetObjectTransform(u"tool");
+    const auto& place = core.processor.GetObjectTransform(GetToolName(core));
     return {place[2], place[6], place[10]};
 }
 

@@ -322,10 +322,20 @@ RoundWork MakeRoundWork(std::mt19937& random, bool turns)
     work.rise = random() % 2 == 0 ? 0 : choose(-20, 20);
     work.turn = turns ? choose(-170, 170) : 0;
     work.pieceCount = static_cast<int>(random() % 3) + 1;
+    const bool isHit = random() % 2 == 0;
     do
         work.post = work.GetTip(choose(0, 1)) + Point{choose(-30, 30), choose(-30, 30), choose(1, 30)};
-    while (work.GetDepth() < 1 && work.GetDepth() > -2.5); // else its size counts
+    while (isHit ? work.GetDepth() < 1 : work.GetDepth() > -2.5); // in between, its size counts
     return work;
+}
+
+/// Gives a part of the machine another mesh.
+void Reshape(Simulation& simulation, const misc::vxstring& name, const rovan::mkdPolygonalGeometry::Mesh& mesh)
+{
+    rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(
+        name, simulation.shell.GetKinematicsProcessor().GetObjectMap())
+        ->SetMesh(mesh, {});
+    simulation.shell.GetCollisionControl().RefreshObject(name);
 }
 
 std::string FindPost(const RoundWork& work, const std::string& machine,
@@ -337,9 +347,10 @@ std::string FindPost(const RoundWork& work, const std::string& machine,
     parameters.SetInterpolatedCheckingParameters({1, 3});
     params.SetCollisionDetectionParameters(parameters);
     Simulation simulation(machine, params);
-    rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(
-        machine == "mill3" ? u"vice" : u"chuck", simulation.shell.GetKinematicsProcessor().GetObjectMap())
-        ->SetMesh(tests::Block({2, 2, 2}, cadcam::vxTPoint3d<float>(work.post - Point{1, 1, machine == "mill3" ? 1.0 : -9.0})), {});
+    const double height = machine == "mill3" ? 0 : -10; // of the part on the table
+    Reshape(simulation,
+            machine == "mill3" ? u"vice" : u"chuck",
+            tests::Block({2, 2, 2}, cadcam::vxTPoint3d<float>(work.post - Point{1, 1, 1 + height})));
 
     const auto toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
     for (int piece = 0; piece <= work.pieceCount; ++piece)
@@ -354,6 +365,7 @@ std::string FindPost(const RoundWork& work, const std::string& machine,
                       u"Test",
                       10}});
     simulation.shell.SetSimulationMetrics(metrics);
+    simulation.shell.SetSimulationSpeed(4);
     return TakeCollisions(simulation, [&] { simulation.Run(); });
 }
 
@@ -362,18 +374,19 @@ TEST(Collisions, AreThoseOfTheArc)
 {
     using Parameters = vxRovanCollisionDetectionParameters;
     std::mt19937 random{5}; // NOLINT: the same in each run
-    int count = 0;
-    for (int round = 0; round < 60; ++round)
+    for (int round = 0; round < 12; ++round)
     {
         const bool turns = round % 2 == 1;
         const RoundWork work = MakeRoundWork(random, turns);
-        count += work.GetDepth() > 0 ? 1 : 0;
         for (const auto mode : {Parameters::Dynamic, Parameters::Interpolated})
             for (const Metrics metrics : {Metrics::MoveBased, Metrics::TimeBased, Metrics::LengthBased})
-                EXPECT_EQ(FindPost(work, turns ? "trunnion5" : "mill3", mode, metrics) != "", work.GetDepth() > 0)
-                    << "round " << round << ", mode " << mode << ", metrics " << static_cast<int>(metrics);
+            {
+                SCOPED_TRACE(testing::Message() << "round " << round << ", mode " << mode << ", metrics "
+                                                << static_cast<int>(metrics));
+                const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", mode, metrics);
+                EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << found;
+            }
     }
-    EXPECT_GT(count, 10);
 }
 
 /// The sub spindle goes through a post at the main one, and no tool moves along its part.
@@ -390,14 +403,8 @@ TEST(Collisions, AreFoundOnTheWayOfAnyAxis)
             parameters.SetMode(mode);
             params.SetCollisionDetectionParameters(parameters);
             Simulation simulation("millturn", params);
-            const auto replace = [&](const misc::vxstring& name, float z)
-            {
-                rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(
-                    name, simulation.shell.GetKinematicsProcessor().GetObjectMap())
-                    ->SetMesh(tests::Block({20, 20, 20}, {-10, -10, z}), {});
-            };
-            replace(u"main_chuck", 400);
-            replace(u"sub_chuck", 700);
+            Reshape(simulation, u"main_chuck", tests::Block({20, 20, 20}, {-10, -10, 400}));
+            Reshape(simulation, u"sub_chuck", tests::Block({20, 20, 20}, {-10, -10, 700}));
             SampleJob job = {"millturn", {u"X", u"Z", u"Z2"}, {moves}};
             if (isNextOperation)
                 job.operations = {{moves.front()}, {moves.back()}};

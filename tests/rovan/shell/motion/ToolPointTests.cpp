@@ -72,7 +72,7 @@ TEST(ToolPoint, GoesStraightWhereTheProgrammeAsksForThat)
     for (const Metrics metrics : {Metrics::LengthBased, Metrics::TimeBased})
     {
         Simulation simulation(job.machine);
-        simulation.shell.GetSettings().targetTolerance = Tolerance;
+        simulation.shell.GetSettings().targetTolerance = 0; // as near as numbers allow
         simulation.Load(MakeOperations());
         TipOnTheWay tip(simulation);
         tip.Learn();
@@ -109,6 +109,27 @@ TEST(ToolPoint, GoesStraightWhereTheProgrammeAsksForThat)
                 EXPECT_GT(deviation, 1);
         }
     }
+}
+
+/// Also where nothing turns the part.
+TEST(ToolPoint, IsKeptByAnyHead)
+{
+    tests::SampleJob turning = tests::sampleJobs[2];
+    turning.operations = {{{0, 0, 0, 0, 0}, {100, 0, -50, 90, 30}, {0, 50, 0, -45, -60}}};
+    auto operations = tests::MakeOperations(turning);
+    operations.front().SetInitializationBlock({misc::MakeAutoPointer<vxCLIFRTCPCommand>(Mode::On, false)});
+    Simulation simulation(turning.machine);
+    simulation.Load(operations);
+    TipOnTheWay tip(simulation);
+    tip.Learn();
+    simulation.listener.Take();
+    simulation.shell.SetSimulationMetrics(Metrics::TimeBased);
+    for (int step = 1; step < 20; ++step)
+    {
+        simulation.shell.SetCurrentMoveBySimulationProgression(step / 20.0);
+        EXPECT_TRUE(simulation.shell.GetModeStatus() == 1 || tip.GetDeviation() < Tolerance) << step;
+    }
+    EXPECT_EQ(simulation.listener.Take().find("warning"), std::string::npos);
 }
 
 } // namespace
