@@ -183,7 +183,8 @@ private:
         {
             const double height = GetLength(middle.tools[i] - 0.5F * (before.tools[i] + after.tools[i]));
             if (height > NoMotion)
-                angle = std::max(angle, 4 * std::atan2(2 * height, double(GetLength(after.tools[i] - before.tools[i]))));
+                angle =
+                    std::max(angle, 4 * std::atan2(2 * height, double(GetLength(after.tools[i] - before.tools[i]))));
         }
         return std::ceil(angle / LargestStep);
     }

@@ -138,8 +138,8 @@ bool IsSaw(const PostingAxes& axes)
 void PutTableFirst(PostingAxes& axes)
 {
     if (axes.rotary.size() == 2 || IsSaw(axes))
-        std::ranges::stable_partition(
-            axes.rotary, [](const auto& axis) { return axis.position == PostingAxes::Position::Table; });
+        std::ranges::stable_partition(axes.rotary,
+                                      [](const auto& axis) { return axis.position == PostingAxes::Position::Table; });
 }
 
 /// Posting counts the point of an outer head from that of the inner one.

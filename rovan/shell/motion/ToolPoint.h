@@ -12,8 +12,8 @@ class VerifiedSimulation;
 namespace shell
 {
 
-/// Takes the tip of the tool where it belongs within a move, of which the axes only say where it ends: along its arc or,
-/// where the programme asks for that (RTCP), straight.
+/// Takes the tip of the tool where it belongs within a move, of which the axes only say where it ends: along its arc
+/// or, where the programme asks for that (RTCP), straight.
 class ToolPoint
 {
 public:

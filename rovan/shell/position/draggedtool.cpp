@@ -70,7 +70,8 @@ void MoveToolTo(Core& core, Navigation& navigation, const cadcam::vxTPoint3d<flo
     const vxRovanRTCPProcessor machine(core.processor, names, ends);
     vxRovanRTCPProcessor::Point target(tip);
     if (!ends.workpiece.empty())
-        target.Transform(cadcam::vxMatrix<double, 4, 4>(core.processor.GetObjectTransform(ends.workpiece)).GetInverse());
+        target.Transform(
+            cadcam::vxMatrix<double, 4, 4>(core.processor.GetObjectTransform(ends.workpiece)).GetInverse());
     const auto values = machine.FindAxisValues(target, Tolerance, present, machine.GetLinearAxes());
     if (!values || !std::ranges::equal(names, *values, std::bind_front(IsPossible, std::cref(core))))
         throw post::vxPostException(post::codes::LimitsExceeded);

@@ -116,8 +116,8 @@ std::optional<std::vector<vxRigidFrame>> DivideArc(const Arc& arc, const vxRigid
     const vxQuaternion standing = MultiplyQuaternions(Invert(first), GetTurn(to));
     const vxQuaternion swinging =
         MultiplyQuaternions(Invert(MultiplyQuaternions(MakeTurn(way->axis, way->angle), first)), GetTurn(to));
-    const bool swings = way->angle == FullTurn ? closed.way == ClosedArc::Way::Swinging
-                                             : GetAngle(swinging) < GetAngle(standing);
+    const bool swings =
+        way->angle == FullTurn ? closed.way == ClosedArc::Way::Swinging : GetAngle(swinging) < GetAngle(standing);
     const vxQuaternion& rest = swings ? swinging : standing;
 
     constexpr double LargestStep = 2.1; // a full turn has three

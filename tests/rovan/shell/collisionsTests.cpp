@@ -289,11 +289,13 @@ struct RoundWork
         const double part = double(piece) / pieceCount;
         const Point tip = GetTip(part);
         const double turned = -part * turn * std::numbers::pi / 180;
-        const std::vector<double> values =
-            machine == "mill3" ? std::vector{tip.x, tip.y, tip.z - 420}
-                               : std::vector{std::cos(turned) * tip.x - std::sin(turned) * tip.y,
-                                             std::sin(turned) * tip.x + std::cos(turned) * tip.y, tip.z - 490, 0.0,
-                                             part * turn};
+        const std::vector<double> values = machine == "mill3"
+                                               ? std::vector{tip.x, tip.y, tip.z - 420}
+                                               : std::vector{std::cos(turned) * tip.x - std::sin(turned) * tip.y,
+                                                             std::sin(turned) * tip.x + std::cos(turned) * tip.y,
+                                                             tip.z - 490,
+                                                             0.0,
+                                                             part * turn};
         vxEnrichedPostedMove move(values.size());
         for (std::size_t axis = 0; axis < values.size(); ++axis)
             move.SetAxisValue(axis, static_cast<float>(values[axis]));
@@ -381,8 +383,8 @@ TEST(Collisions, AreThoseOfTheArc)
         for (const auto mode : {Parameters::Dynamic, Parameters::Interpolated})
             for (const Metrics metrics : {Metrics::MoveBased, Metrics::TimeBased, Metrics::LengthBased})
             {
-                SCOPED_TRACE(testing::Message() << "round " << round << ", mode " << mode << ", metrics "
-                                                << static_cast<int>(metrics));
+                SCOPED_TRACE(testing::Message()
+                             << "round " << round << ", mode " << mode << ", metrics " << static_cast<int>(metrics));
                 const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", mode, metrics);
                 EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << found;
             }

@@ -36,7 +36,8 @@ TEST(vxRovanRTCPProcessor, TakesTheTipAnywhere)
     for (const tests::SampleJob& job : std::span(tests::sampleJobs).first(3))
     {
         TipTest test(job);
-        const vxRovanRTCPProcessor rtcp(test.simulation.shell.GetKinematicsProcessor(), job.axes, {u"tool", u"workpiece"});
+        const vxRovanRTCPProcessor rtcp(
+            test.simulation.shell.GetKinematicsProcessor(), job.axes, {u"tool", u"workpiece"});
         ASSERT_EQ(rtcp.GetLinearAxes(), (vxRovanRTCPProcessor::Axes{0, 1, 2}));
         for (int round = 0; round < 20; ++round)
         {
