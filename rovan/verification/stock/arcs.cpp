@@ -15,7 +15,7 @@ using Vector = cadcam::vxTPoint3d<double>;
 
 constexpr double FullTurn = 2 * std::numbers::pi;
 
-Vector GetPlace(const vxRigidFrame& frame)
+Vector GetFramePlace(const vxRigidFrame& frame)
 {
     return {frame.x, frame.y, frame.z};
 }
@@ -107,7 +107,7 @@ std::optional<RoundWay> FollowArc(const Arc& arc, const Vector& from, const Vect
 std::optional<std::vector<vxRigidFrame>> DivideArc(const Arc& arc, const vxRigidFrame& from, const vxRigidFrame& to,
                                                    ClosedArc closed)
 {
-    const std::optional<RoundWay> way = FollowArc(arc, GetPlace(from), GetPlace(to), closed);
+    const std::optional<RoundWay> way = FollowArc(arc, GetFramePlace(from), GetFramePlace(to), closed);
     if (!way)
         return {};
 
