@@ -1,5 +1,6 @@
 #include <rovan/shell/motion/ToolPoint.h>
 
+#include <rovan/machine/query/names.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
@@ -45,19 +46,24 @@ void ToolPoint::SynchronizeRTCP()
         setting->status.isValid = false;
 }
 
-/// @returns null when the operation has no tool, or nothing that it works on
+/// A part that nothing carries has no tool job, but the tool works on it all the same.
+/// @returns null when the operation has no tool
 vxRovanRTCPProcessor* ToolPoint::GetProcessor()
 {
     if (m_processor)
         return m_processor.get();
-    const auto job = vxRovanToolAssociation::GetToolJob(m_core.GetCurrentOperation(),
-                                                        m_core.programme->operations->GetOperations(),
-                                                        *m_core.machine.GetMachineDefinition());
-    if (job.toolName.empty())
+    const Core::Operation& operation = m_core.GetCurrentOperation();
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const auto job = vxRovanToolAssociation::GetToolJob(
+        operation, m_core.programme->operations->GetOperations(), *m_core.machine.GetMachineDefinition());
+    if (!job.toolName.empty())
+        m_ends = {job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
+    else if (!operation.tools.empty() && objects.contains(operation.tools.front().name))
+        m_ends = {operation.tools.front().name, rovan::vxRovanMachDefHelper::FindWorkpiece(objects)};
+    else
         return nullptr;
-    m_ends = {job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
     m_processor = std::make_unique<vxRovanRTCPProcessor>(
-        m_core.processor, opCollection::vxRovanOperationAxisCache::GetAxisNames(m_core.GetCurrentOperation()), m_ends);
+        m_core.processor, opCollection::vxRovanOperationAxisCache::GetAxisNames(operation), m_ends);
     return m_processor.get();
 }
 
@@ -68,7 +74,7 @@ std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, co
         return {};
     const auto arc = vxArcAttributeRetriever(next.GetExtendedAttributes()).GetArcAttribute();
     const vxRovanRTCPProcessor* const processor = arc ? GetProcessor() : nullptr;
-    if (processor == nullptr)
+    if (processor == nullptr || m_ends.workpiece.empty())
         return {};
     const auto workpiece =
         rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(m_ends.workpiece, m_core.processor.GetObjectMap());

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tests/support/TemporaryFolder.h>
+
 namespace
 {
 
@@ -111,14 +113,33 @@ TEST(ToolPoint, GoesStraightWhereTheProgrammeAsksForThat)
     }
 }
 
-/// Also where nothing turns the part.
-TEST(ToolPoint, IsKeptByAnyHead)
+/// The gantry, whose part stands on the floor without a transform.
+void LoadGantryWithoutTransform(Simulation& simulation)
+{
+    const tests::TemporaryFolder folder;
+    std::string text = tests::ReadBytes(tests::DataFile("../samples/machines/gantry5/gantry5.xml"));
+    const auto remove = [&](const std::string& element, std::size_t from)
+    {
+        const std::size_t start = text.find(element, from);
+        text.erase(start, text.find('>', start) + 1 - start);
+        return start;
+    };
+    remove("</transform>", remove("<transform id=\"workpiece_transform\"", 0));
+    tests::WriteBytes(folder.Path() / "machine.xml", text);
+    vxIMachineStream stream(misc::vxFileName((folder.Path() / "machine.xml").string(), false).GetFullPath());
+    vxRovanProcLoadMachineDefinition loading(stream);
+    simulation.shell.LoadMachineDefinition(loading);
+}
+
+/// Also where nothing carries the part.
+TEST(ToolPoint, IsKeptByAHead)
 {
     tests::SampleJob turning = tests::sampleJobs[2];
     turning.operations = {{{0, 0, 0, 0, 0}, {100, 0, -50, 90, 30}, {0, 50, 0, -45, -60}}};
     auto operations = tests::MakeOperations(turning);
     operations.front().SetInitializationBlock({misc::MakeAutoPointer<vxCLIFRTCPCommand>(Mode::On, false)});
     Simulation simulation(turning.machine);
+    LoadGantryWithoutTransform(simulation);
     simulation.Load(operations);
     TipOnTheWay tip(simulation);
     tip.Learn();
