@@ -125,8 +125,7 @@ struct Simulation
     vxRovanNotificationDispatcher dispatcher;
     vxRovanMachineDefinitionHolder holder;
     rovan::vxMachineKinematicsProcessor processor{true};
-    PostingMachines postingMachines{holder, processor};
-    MachineLoading loading{{holder, processor, postingMachines, dispatcher}};
+    MachineLoading loading{{holder, processor, dispatcher}};
 };
 
 void LoadMachineIntoSimulation(benchmark::State& state)

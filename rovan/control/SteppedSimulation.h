@@ -70,8 +70,9 @@ public:
     /// also when the walk throws: the position, the status, the machine.
     virtual void MakeDetour(const std::function<void()>& walk) = 0;
 
-    /// Corrects a move that ends on the way between two others, so that the tool's tip goes straight, where the
-    /// programme asks for that (RTCP). Where it can't be done, the axis values stay, and the setting counts as invalid.
+    /// Corrects a move that ends on the way between two others, so that the tool's tip follows its arc or, where the
+    /// programme asks for that (RTCP), goes straight. Where it can't be done, the axis values stay, and the setting
+    /// counts as invalid.
     virtual void KeepToolPoint(const MovePlace& previous, const MovePlace& next, Move& partialMove) = 0;
 
     // Checks

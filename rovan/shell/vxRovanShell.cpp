@@ -11,14 +11,13 @@ vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
     : m_core(*this, facadeLink),
       m_view(m_core),
       m_motion(m_core),
-      m_toolPoint(m_core),
-      m_postingMachines(m_core.machine, m_core.processor),
+      m_toolPoint(m_core, *this),
       m_collisions(m_core, m_view, collisionParameters, detectsProximity, toolPartsSafetyDistances),
       m_material(m_core, m_view, m_motion, m_collisions),
       m_metrics(m_core, m_view),
       m_navigation(m_core, GetRooms()),
       m_running(m_core, GetRooms(), m_navigation),
-      m_machineLoading({m_core.machine, m_core.processor, m_postingMachines, m_core.dispatcher, this}),
+      m_machineLoading({m_core.machine, m_core.processor, m_core.dispatcher, this}),
       m_programmeLoading(m_core, GetRooms(), m_navigation, m_running, m_machineLoading),
       m_editedMachine(m_core, GetRooms(), m_machineLoading, m_programmeLoading)
 {
@@ -40,7 +39,7 @@ vxRovanShell::~vxRovanShell()
 
 shell::Navigation::Rooms vxRovanShell::GetRooms() noexcept
 {
-    return {m_view, m_motion, m_toolPoint, m_postingMachines, m_collisions, m_material, m_metrics};
+    return {m_view, m_motion, m_toolPoint, m_collisions, m_material, m_metrics};
 }
 
 void vxRovanShell::AttachGUI(rovanGuiController::vxRovanMachDefGUIController* guiController,

@@ -197,7 +197,6 @@ public:
     [[nodiscard]] Tolerances GetTolerances() const override;
     [[nodiscard]] bool IsProximityDetectionEnabled() const override;
     [[nodiscard]] const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const override;
-    [[nodiscard]] bool IsMoveBased() const override;
     [[nodiscard]] const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const override;
     [[nodiscard]] Point GetToolOffset(const misc::vxstring& tool) const override;
     void StepToNextMove() override;
@@ -239,7 +238,6 @@ private:
     [[nodiscard]] bool ChecksCollisions() const override;
     void TakeCollisionGroups(const Definition& machine) override;
     void AdoptMachine() override;
-    [[nodiscard]] PostingSettings GetPostingSettings() const override;
     void OnMeshReplaced(rovan::mkdPolygonalGeometry& part, bool hadShape) override;
     void OnObjectRenamed(const misc::vxstring& oldName, const misc::vxstring& newName) override;
 
@@ -256,7 +254,6 @@ private:
     shell::View m_view;
     shell::Motion m_motion;
     shell::ToolPoint m_toolPoint;
-    PostingMachines m_postingMachines;
     vxRovanShellCollisionControl m_collisions;
     shell::Material m_material;
     shell::Metrics m_metrics;

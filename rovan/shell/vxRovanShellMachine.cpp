@@ -48,13 +48,6 @@ void vxRovanShell::AdoptMachine()
     m_view.AdoptMachine();
 }
 
-PostingSettings vxRovanShell::GetPostingSettings() const
-{
-    if (m_core.position.operation == nullptr)
-        return {};
-    return {m_core.position.operation->postConfig, m_core.position.operation->mountings};
-}
-
 void vxRovanShell::OnMeshReplaced(rovan::mkdPolygonalGeometry& part, bool /*hadShape*/)
 {
     m_view.UpdateObjectGraphics(part);

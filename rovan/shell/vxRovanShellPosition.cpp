@@ -144,10 +144,10 @@ cadcam::vxTPoint3d<float> vxRovanShell::GetToolAxisDirection() const
     return shell::GetToolAxisDirection(m_core);
 }
 
-void vxRovanShell::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction)
+void vxRovanShell::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& /*direction*/)
 {
     const auto request = BeginRequest();
-    shell::MoveToolTo(m_core, m_navigation, tip, direction);
+    shell::MoveToolTo(m_core, m_navigation, tip);
 }
 
 void vxRovanShell::OnCurrentMoveChanged()

@@ -25,11 +25,6 @@ const vxRovanProximityDetectionParameters& vxRovanShell::GetToolPartsSafetyDista
     return m_collisions.GetToolPartsSafetyDistances();
 }
 
-bool vxRovanShell::IsMoveBased() const
-{
-    return m_core.settings.metrics == Metrics::MoveBased;
-}
-
 const std::vector<opCollection::MultiplexedMoveDescriptor>& vxRovanShell::GetStreamMoves() const
 {
     return m_core.programme->streamMoves;

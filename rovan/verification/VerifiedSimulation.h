@@ -40,8 +40,6 @@ public:
     [[nodiscard]] virtual Tolerances GetTolerances() const = 0;
     [[nodiscard]] virtual bool IsProximityDetectionEnabled() const = 0;
     [[nodiscard]] virtual const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const = 0;
-    /// Whether the simulation goes by whole moves, rather than by time or length.
-    [[nodiscard]] virtual bool IsMoveBased() const = 0;
 
     // What the programme says beside its moves
 

@@ -1,6 +1,7 @@
 #include <rovan/control/measures/PathLengths.h>
 
 #include <rovan/control/SteppedSimulation.h>
+#include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/shortways.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -10,12 +11,14 @@
 #include <misc/numbers/angles.h>
 
 #include <cmath>
+#include <numbers>
 
 namespace
 {
 
 using Point = cadcam::vxTPoint3d<float>;
 using Matrix = cadcam::vxMatrix<float, 4, 4>;
+using opCollection::MovePlace;
 using Operation = opCollection::vxRovanCoreOperation;
 using ToolJobs = vxRovanCADCAMInputOperation::ToolJobs;
 
@@ -62,7 +65,7 @@ Point LookFrom(const Matrix& place, const Point& point)
 class OperationPath
 {
 public:
-    OperationPath(SteppedSimulation& simulation, const Operation& operation, const ToolJobs& jobs)
+    OperationPath(SteppedSimulation& simulation, Operation& operation, const ToolJobs& jobs)
         : m_simulation(simulation),
           m_operation(operation),
           m_processor(simulation.GetKinematicsProcessor()),
@@ -93,13 +96,14 @@ public:
     /// The first move only leads to the start of the operation, and has no length.
     void Measure(PathLengths& lengths)
     {
-        const opCollection::CoreMoves& moves = m_operation.moves;
+        opCollection::CoreMoves& moves = m_operation.moves;
         const std::uint32_t first = moves.front().GetNciNr();
         double end = lengths.ends[first - 1];
         lengths.ends[first] = end;
         Sample before;
         Sample after;
         std::vector<float> way;
+        MovePlace previous = {&m_operation, moves.begin()};
         Take(moves.front().GetAxisValues(), before);
         for (std::size_t index = 1; index < moves.size(); ++index)
         {
@@ -107,11 +111,13 @@ public:
             if (!values.empty()) // else the machine stands still
             {
                 Take(values, after);
-                TakeWay(before.values, *moves.GetPosition(index), way);
-                end += GetWayLength(before, after, way);
+                const MovePlace next = {&m_operation, moves.GetPosition(index)};
+                TakeWay(before.values, *next.move, way);
+                end += GetWayLength(previous, next, before, after, way);
                 lengths.angles[first + index] = static_cast<float>(
                     std::max(GetLargestAngle(before.directions, after.directions), double(GetLargestRotation(way))));
                 std::swap(before, after);
+                previous = next;
             }
             lengths.ends[first + index] = end;
         }
@@ -163,22 +169,41 @@ private:
         return largest;
     }
 
-    /// A tool that turns with an axis goes round, so its way is followed in small steps.
-    [[nodiscard]] double GetWayLength(const Sample& before, const Sample& after, const std::vector<float>& way)
+    /// In how many steps an arc is followed; 1 for what goes straight.
+    [[nodiscard]] double CountArcSteps(const MovePlace& previous, const MovePlace& next, const Sample& before,
+                                       const Sample& after)
     {
-        const int steps =
-            static_cast<int>(std::clamp(std::ceil(GetLargestRotation(way) / m_largestAngle), 1.0, double(MostSteps)));
-        if (m_followed.empty() || steps == 1)
+        constexpr double LargestStep = std::numbers::pi / 12;
+        if (next.move->GetExtendedAttributes().empty()) // as most of millions
+            return 1;
+        Sample middle;
+        Take(BuildPartialMove(m_simulation, previous, next, 0.5)->GetAxisValues(), middle);
+        double angle = 0;
+        for (std::size_t i = 0; i < middle.tools.size(); ++i)
+        {
+            const double height = GetLength(middle.tools[i] - 0.5F * (before.tools[i] + after.tools[i]));
+            if (height > NoMotion)
+                angle =
+                    std::max(angle, 4 * std::atan2(2 * height, double(GetLength(after.tools[i] - before.tools[i]))));
+        }
+        return std::ceil(angle / LargestStep);
+    }
+
+    /// A tool that turns with an axis or follows an arc goes round, so its way is followed in small steps.
+    [[nodiscard]] double GetWayLength(const MovePlace& previous, const MovePlace& next, const Sample& before,
+                                      const Sample& after, const std::vector<float>& way)
+    {
+        if (m_followed.empty())
             return GetStepLength(before, after, way, 1);
+        const double turns = std::ceil(GetLargestRotation(way) / m_largestAngle);
+        const int steps = static_cast<int>(
+            std::clamp(std::max(turns, CountArcSteps(previous, next, before, after)), 1.0, double(MostSteps)));
         double length = 0;
         Sample from = before;
         Sample to;
         for (int step = 1; step < steps; ++step)
         {
-            std::vector<float> values = before.values;
-            for (std::size_t axis = 0; axis < way.size(); ++axis)
-                values[axis] += way[axis] * static_cast<float>(step) / static_cast<float>(steps);
-            Take(values, to);
+            Take(BuildPartialMove(m_simulation, previous, next, double(step) / steps)->GetAxisValues(), to);
             length += GetStepLength(from, to, way, steps);
             std::swap(from, to);
         }
@@ -201,7 +226,7 @@ private:
     }
 
     SteppedSimulation& m_simulation;
-    const Operation& m_operation;
+    Operation& m_operation;
     std::vector<Followed> m_followed;
     rovan::vxMachineKinematicsProcessor& m_processor;
     const std::vector<misc::vxstring> m_axisNames;

@@ -1,8 +1,10 @@
 #include <rovan/control/modes/checksontheway.h>
 
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
+#include <algorithm>
 #include <cmath>
 
 using opCollection::Direction;
@@ -11,12 +13,29 @@ using opCollection::MovePlace;
 namespace
 {
 
-/// In how many parts the move is looked at; less than 1 when it is shorter than one.
-double GetPartCount(const vxRovanSimulationMovesCache& lengths, std::uint32_t nciNr,
-                    const vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters& parameters)
+/// The longest way of a linear axis. What it carries may go far while the tool stays at its part.
+double GetLongestSlide(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next)
 {
-    return std::max(lengths.GetMoveLength(nciNr) / parameters.GetMaxDistance(),
-                    lengths.GetMaxAngleChange(nciNr) / parameters.GetMaxAngleChange());
+    const auto& rotaryAxes = simulation.GetAxisCache().GetRotaryAxisIndices(
+        *next.operation, *next.operation, simulation.GetMachineDefinition());
+    const std::span<const float> start = previous.move->GetAxisValues();
+    const std::span<const float> end = next.move->GetAxisValues();
+    double longest = 0;
+    for (std::size_t axis = 0; axis < std::min(start.size(), end.size()); ++axis)
+        if (std::ranges::find(rotaryAxes, axis) == rotaryAxes.end())
+            longest = std::max(longest, std::abs(double(end[axis]) - start[axis]));
+    return longest;
+}
+
+/// In how many parts the move is looked at; less than 1 when it is shorter than one.
+double GetPartCount(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next)
+{
+    const auto& parameters = simulation.GetCollisionDetectionParameters().GetInterpolatedCheckingParameters();
+    const auto lengths = simulation.GetSimulationMovesCache();
+    const std::uint32_t nciNr = next.move->GetNciNr();
+    const double length = std::max(lengths->GetMoveLength(nciNr), GetLongestSlide(simulation, previous, next));
+    return std::max(length / parameters.GetMaxDistance(),
+                    lengths->GetMaxAngleChange(nciNr) / parameters.GetMaxAngleChange());
 }
 
 } // namespace
@@ -38,10 +57,7 @@ PartialMove FindNextCheck(SteppedSimulation& simulation, const opCollection::vxR
         previous.operation != next.operation)
         return {};
 
-    const auto lengths = simulation.GetSimulationMovesCache();
-    const double count = GetPartCount(*lengths,
-                                      next.move->GetNciNr(),
-                                      simulation.GetCollisionDetectionParameters().GetInterpolatedCheckingParameters());
+    const double count = GetPartCount(simulation, previous, next);
     constexpr double Tolerance = 1e-6; // of a part
     const double part = isUnderWay ? std::floor(position.completion * count + Tolerance) + 1 : 1;
     if (part + Tolerance >= count)

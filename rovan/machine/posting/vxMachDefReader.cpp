@@ -128,11 +128,18 @@ vxMachDef::Transforms MakeTransforms(const std::optional<Place>& workpiece, cons
     return {.workpiece = share(workpiece), .tool = share(tool)};
 }
 
-/// Of two rotary axes, posting takes the first for that of the table.
+/// Whether a third rotary axis turns, and isn't only fixed at some angle.
+bool IsSaw(const PostingAxes& axes)
+{
+    return axes.rotary.size() == 3 && !axes.rotary[2].axis.IsLocked();
+}
+
+/// Of two rotary axes, and of the three of a saw, posting takes the first for that of the table.
 void PutTableFirst(PostingAxes& axes)
 {
-    if (axes.rotary.size() == 2 && axes.rotary[0].position < axes.rotary[1].position)
-        std::swap(axes.rotary[0], axes.rotary[1]);
+    if (axes.rotary.size() == 2 || IsSaw(axes))
+        std::ranges::stable_partition(axes.rotary,
+                                      [](const auto& axis) { return axis.position == PostingAxes::Position::Table; });
 }
 
 /// Posting counts the point of an outer head from that of the inner one.
@@ -187,6 +194,7 @@ void FindListedCarriers(const vxRovanMachDef& definition, PostingAxes& axes)
 void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef& wanted, Record& record)
 {
     PostingAxes axes = ListAxes(wanted);
+    const bool isSaw = IsSaw(axes);
     PutTableFirst(axes);
     FindListedCarriers(definition, axes);
     const MachineEnds ends = FindEnds(definition, wanted);
@@ -199,7 +207,7 @@ void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef
         .transforms = MakeTransforms(namesWorkpiece ? GetWorkpiecePlace(definition, ends) : std::nullopt,
                                      namesTool ? GetToolPlace(definition, ends) : std::nullopt),
         .mode = GetMode(wanted.machineType)};
-    if (axes.rotary.size() == 3 && !axes.rotary[2].axis.IsLocked())
+    if (isSaw)
         request.sawDirection = GetSawDirection(wanted);
 
     record.machine = MakePostingMachine(axes, request);
@@ -272,7 +280,7 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
                                   .transforms = MakeTransforms(GetWorkpiecePlace(definition, ends), toolPlace)};
     if (toolPlace)
         request.spindleDirection.Transform(*toolPlace, true);
-    if (axes.rotary.size() == 3 && !axes.rotary[2].axis.IsLocked())
+    if (IsSaw(axes))
     {
         request.mode = vxMachDef::Contour;
         request.sawDirection = DefaultSawDirection;

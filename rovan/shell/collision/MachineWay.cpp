@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <utility>
 
 namespace shell
@@ -84,32 +85,37 @@ bool MachineWay::LeaveOutTurns()
 }
 
 /// So many that no axis turns by more than a degree in one, and that slides don't go far meanwhile: each piece is only
-/// known but for its angle times its length. Also finds out what moves.
+/// known but for its angle times its length. Slides that follow an arc stay near it. Also finds out what moves.
 std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
 {
     const AxisValues halfway = findAxes ? findAxes(0.5) : AxisValues();
     double longestTurn = 0;
     double longestSlide = 0;
+    double bend = 0; // by how much slides miss the middle when they go evenly
     for (Link& link : m_links)
     {
         link.moves = findAxes || !m_wires.empty() ||
                      (link.carrier != nullptr && link.carrier->moves); // slides may come back to their start
+        const auto given = std::ranges::find(halfway, link.name, &AxisValues::value_type::first);
+        const bool isSlide = link.axis != nullptr && link.axis->GetType() != rovan::mkdObjectType::RotationalAxis;
+        if (isSlide && given != halfway.end())
+            bend = std::hypot(bend, given->second - (link.axisValue + link.axis->GetValue()) / 2);
         if (link.axis == nullptr || link.axis->GetValue() == link.axisValue)
             continue;
         link.moves = true;
-        if (link.axis->GetType() != rovan::mkdObjectType::RotationalAxis)
+        if (isSlide)
         {
             longestSlide = std::max(longestSlide, std::abs(link.axis->GetValue() - link.axisValue));
             continue;
         }
-        const auto given = std::ranges::find(halfway, link.name, &AxisValues::value_type::first);
         const double turn = given != halfway.end() ? 2 * (given->second - link.axisValue) // rotary axes go evenly
                                                    : link.axis->GetValue() - link.axisValue;
         longestTurn = std::max(longestTurn, std::abs(turn));
     }
     constexpr double MostDoubt = 0.01; // in the machine's unit of length; see docs/collisions.md
     const double ofSlides = std::sqrt(longestTurn / misc::DegreesPerRadian * longestSlide / 8 / MostDoubt);
-    return static_cast<std::size_t>(std::ceil(std::max({1.0, longestTurn, ofSlides})));
+    const double ofArc = std::numbers::pi / 2 * std::sqrt(bend / MostDoubt); // enough for a full circle
+    return static_cast<std::size_t>(std::ceil(std::max({1.0, longestTurn, ofSlides, ofArc})));
 }
 
 /// Those of the tools that are held now.
@@ -238,6 +244,33 @@ void MachineWay::Jump()
     for (Link& link : m_links)
         Put(link, link.object->GetTransform());
     RememberAxes();
+}
+
+void MachineWay::Visit(const vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters& parameters,
+                       const std::function<void()>& look)
+{
+    static_cast<void>(ListObjects());
+    FindWires();
+    double count = 1;
+    for (Link& link : m_links)
+    {
+        link.moves = true;
+        if (link.axis != nullptr)
+            count = std::max(count,
+                             std::abs(link.axis->GetValue() - link.axisValue) /
+                                 (link.axis->GetType() == rovan::mkdObjectType::RotationalAxis
+                                      ? parameters.GetMaxAngleChange()
+                                      : parameters.GetMaxDistance()));
+    }
+    count = std::ceil(count);
+    for (double place = 1; place < count; ++place)
+    {
+        PlaceLinks(place / count, {});
+        for (Link& link : m_links)
+            Put(link, link.place);
+        look();
+    }
+    Jump();
 }
 
 void MachineWay::Move(const AxesOnTheWay& findAxes)

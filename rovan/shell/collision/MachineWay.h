@@ -2,6 +2,7 @@
 
 #include <rovan/collision/vxRovanCollisionCheckPlugin.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
 #include <functional>
 #include <map>
@@ -35,6 +36,12 @@ public:
     /// The axes have come here from where they stood at the last call of either. What else has changed since then, such
     /// as what the machine carries, was so all the way.
     void Move(const AxesOnTheWay& findAxes);
+
+    /// The same, but objects only stand at places on the way, as near to each other as the parameters say. To be called
+    /// where pairs aren't checked all the way.
+    /// @param look is called at each place but the last
+    void Visit(const vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters& parameters,
+               const std::function<void()>& look);
 
     /// In the next move this axis stands all the way where it stands now: what it carries has a shape that holds all of
     /// its way.

@@ -17,22 +17,43 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 #include <utility>
 
 using misc::vxstring;
 using rovan::mkdObjectType;
 
-/// Keeps what a check finds until it is over.
+/// Keeps what a check finds until it is over, the first of each kind.
 class vxRovanShellCollisionControl::Collector final : public vxRovCollisionCheckerNotificationHandler
 {
 public:
     void OnCollisionEvent(const vxRovCollisionEvent& event, const std::uint32_t& /*depthLevel*/) override
     {
-        events.emplace_back(event);
+        Take(event);
     }
-    void OnProximityEvent(const vxRovProximityEvent& event) override { events.emplace_back(event); }
+    void OnProximityEvent(const vxRovProximityEvent& event) override { Take(event); }
 
     std::vector<shell::Contacts::Event> events;
+
+private:
+    template <class Kind>
+    void Take(const Kind& event)
+    {
+        const auto getNames = [](const Kind& of)
+        {
+            return std::tie(of.GetFirstObjectId(),
+                            of.GetSecondObjectId(),
+                            of.GetFirstObjectCollidingComponentId(),
+                            of.GetSecondObjectCollidingComponentId());
+        };
+        const auto isKnown = [&](const shell::Contacts::Event& other)
+        {
+            const auto* const known = std::get_if<Kind>(&other);
+            return known != nullptr && getNames(*known) == getNames(event);
+        };
+        if (std::ranges::none_of(events, isKnown))
+            events.emplace_back(event);
+    }
 };
 
 vxRovanShellCollisionControl::vxRovanShellCollisionControl(shell::Core& core, shell::View& view,
@@ -200,12 +221,12 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     Attempts attempts; // an object that can't be checked doesn't keep the others from it
     attempts.Try([&] { m_plugin.UpdateChangedObjects(); });
     attempts.Try([&] { m_pairs.SuppressClampedPairs(); });
-    FollowMachine();
+    m_collector->events.clear();
     m_plugin.LeaveOut(FindPhantomObjects());
+    FollowMachine(attempts);
     attempts.Try([&] { MakeRoomInStocks(); });
     if (m_checkCount != count) // a handler that heard of contacts has moved the machine
         return attempts.Finish();
-    m_collector->events.clear();
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {})); });
     attempts.Finish();
@@ -235,20 +256,28 @@ bool vxRovanShellCollisionControl::IsFollowingWay() const
     return m_parameters.GetMode() == Parameters::Dynamic && HasGoneOn();
 }
 
+/// To where no partial moves lead.
+bool vxRovanShellCollisionControl::LeadsToOperation() const
+{
+    const SimulationPosition& position = m_core.position;
+    return position.operation != nullptr && position.move == position.operation->moves.begin() && HasGoneOn();
+}
+
 bool vxRovanShellCollisionControl::HasLookedHere() const
 {
     return m_lastPlace.programme.lock() == m_core.programme && m_lastPlace.nciNr == m_core.GetCurrentNciNr() &&
            m_lastPlace.completion == m_core.position.completion && !m_hasMissedSteps;
 }
 
-void vxRovanShellCollisionControl::FollowMachine()
+void vxRovanShellCollisionControl::FollowMachine(Attempts& attempts)
 {
-    if (!IsFollowingWay())
-    {
-        Jump();
-        return;
-    }
-    m_way.Move(GetProgrammedWay());
+    if (IsFollowingWay())
+        m_way.Move(GetProgrammedWay());
+    else if (m_parameters.GetMode() == Parameters::Interpolated && LeadsToOperation())
+        m_way.Visit(m_parameters.GetInterpolatedCheckingParameters(),
+                    [&] { attempts.Try([&] { m_plugin.CheckCollision(false); }); });
+    else
+        return Jump();
     RememberPlace();
 }
 

@@ -8,6 +8,8 @@
 
 #include <array>
 
+class Attempts;
+
 /// Looks for contacts and near misses when the machine has moved, and tells the handlers.
 ///
 /// Between two checks, the machine has gone its way when the simulation stands at the same move or at the next one;
@@ -157,7 +159,9 @@ private:
     void LookAtStep();
     [[nodiscard]] bool IsCheckDue() const;
     [[nodiscard]] bool HasGoneOn() const;
-    void FollowMachine();
+    [[nodiscard]] bool LeadsToOperation() const;
+    /// Takes errors of checks on the way.
+    void FollowMachine(Attempts& attempts);
     void Jump();
     void LeaveWayOut();
     void RememberPlace();

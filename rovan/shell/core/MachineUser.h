@@ -7,15 +7,6 @@
 #include <utility>
 #include <vector>
 
-/// What a posting machine depends on beside the machine: how the current operation was posted, and what it mounts.
-struct PostingSettings
-{
-    vxRovanOperationDefines::PostConfig configuration = {};
-    vxRovanCADCAMInputOperation::Mountings mountings = {};
-
-    bool operator==(const PostingSettings&) const = default;
-};
-
 /// The rest of the simulation, as far as it has to do with the machine as a whole: the job, the picture, the checks for
 /// collisions, the scripts. What isn't there does nothing.
 class MachineUser
@@ -68,7 +59,6 @@ public:
     virtual void AdoptMachine() {}
 
     /// Those of the current operation; empty ones without a job.
-    [[nodiscard]] virtual PostingSettings GetPostingSettings() const { return {}; }
 
     /// @param hadShape whether there was anything to be seen before
     virtual void OnMeshReplaced(rovan::mkdPolygonalGeometry& /*part*/, bool /*hadShape*/) {}

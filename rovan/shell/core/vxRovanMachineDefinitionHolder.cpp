@@ -15,13 +15,11 @@ void vxRovanMachineDefinitionHolder::SetMachineDefinition(const Definition& defi
     m_fileName = {};
     m_isLoadedFromStream = false;
     m_simulationCopy = {};
-    m_postingCopy = {};
 }
 
-void vxRovanMachineDefinitionHolder::RenewCopies()
+void vxRovanMachineDefinitionHolder::RenewSimulationCopy()
 {
     m_simulationCopy = rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_definition, m_definition->GetUnits());
-    m_postingCopy = m_simulationCopy->Clone(true);
 }
 
 vxRovanMachineDefinitionHolder::Units vxRovanMachineDefinitionHolder::GetUnits() const noexcept

@@ -2,36 +2,30 @@
 
 #include <rovan/machine/model/vxRovanMachDef.h>
 
-#include <post/machines/vxMachDef.h>
-
 #include <optional>
-#include <vector>
 
 /// The machine of a simulation, and what the host wants of machines.
 ///
 /// The simulation moves the objects of the definition itself. Operations mount others on it and change the shapes of
-/// its parts, so there are two copies without all that.
+/// its parts, so there is a copy without all that.
 class vxRovanMachineDefinitionHolder
 {
 public:
     using Definition = misc::vxAutoPointer<rovan::vxRovanMachDef>;
     using Units = measures::vxMeasurable::Units;
-    using PostingMachine = misc::vxAutoPointer<post::vxMachDef>;
 
     vxRovanMachineDefinitionHolder();
 
-    // The machine. All three definitions are null without one.
+    // The machine. Both definitions are null without one.
 
     /// The machine that is simulated, edited and saved.
     [[nodiscard]] const Definition& GetMachineDefinition() const noexcept { return m_definition; }
     /// The machine without the job, as it was when it was loaded, edited or saved last.
     [[nodiscard]] const Definition& GetSimulationCopy() const noexcept { return m_simulationCopy; }
-    /// The same without anything that can be seen.
-    [[nodiscard]] const Definition& GetPostingCopy() const noexcept { return m_postingCopy; }
 
-    /// Takes another machine, or none, which has no file and comes without copies.
+    /// Takes another machine, or none, which has no file and comes without the copy.
     void SetMachineDefinition(const Definition& definition);
-    void RenewCopies();
+    void RenewSimulationCopy();
 
     /// Where the machine was loaded from or saved to last; empty for a new one.
     [[nodiscard]] const misc::vxstring& GetFileName() const noexcept { return m_fileName; }
@@ -63,16 +57,6 @@ public:
     void ChangeDisplayUnits(Units units) noexcept;
     void RestoreDisplayUnits() noexcept { m_displayUnits = m_startUpUnits; }
 
-    // Posting
-
-    /// Null when the current operation has none. Whoever changes it, changes it for this operation only.
-    [[nodiscard]] const PostingMachine& GetPostingMachine() const noexcept { return m_postingMachine; }
-    void SetPostingMachine(const PostingMachine& machine) { m_postingMachine = machine; }
-
-    /// The axes of the machine that the posting machine moves, in the order of its values.
-    [[nodiscard]] const std::vector<misc::vxstring>& GetPostingAxisNames() const noexcept { return m_postingAxisNames; }
-    void SetPostingAxisNames(const std::vector<misc::vxstring>& names) { m_postingAxisNames = names; }
-
     // Options of loading
 
     [[nodiscard]] bool GetUseStlColor() const noexcept { return m_usesStlColor; }
@@ -86,7 +70,6 @@ public:
 private:
     Definition m_definition;
     Definition m_simulationCopy;
-    Definition m_postingCopy;
     misc::vxstring m_fileName;
     misc::vxstring m_defaultName;
     bool m_isInEditMode = false;
@@ -95,9 +78,6 @@ private:
     Units m_unitsOfFile = measures::vxUnitsFactory::Metric;
     std::optional<Units> m_startUpUnits;
     std::optional<Units> m_displayUnits;
-
-    PostingMachine m_postingMachine;
-    std::vector<misc::vxstring> m_postingAxisNames;
 
     bool m_usesStlColor = false;
     bool m_disablesMachineConfig = false;

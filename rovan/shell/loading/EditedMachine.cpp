@@ -1,7 +1,6 @@
 #include <rovan/shell/loading/EditedMachine.h>
 
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
-#include <rovan/shell/motion/completeposting.h>
 #include <rovan/verification/StockCutting.h>
 
 namespace shell
@@ -115,12 +114,8 @@ void EditedMachine::OnMachineEdited()
     const HostRequest request(m_core, m_rooms.collisions);
     PlaceAll();
     m_rooms.motion.RefreshAxisTable();
-    if (!m_core.machine.IsInEditMode()) // else all of this comes at its end
-    {
-        m_machineLoading.RenewCopies();
-        if (m_core.position.operation != nullptr)
-            CompletePostingMachine(m_core);
-    }
+    if (!m_core.machine.IsInEditMode()) // else this comes at its end
+        m_core.machine.RenewSimulationCopy();
     m_rooms.collisions.RecheckCollisions();
 }
 

@@ -50,7 +50,6 @@ MachineUser::AxisValues GetAxisValues(const vxRovanMachDef& machine)
 MachineLoading::MachineLoading(const Simulation& simulation)
     : m_holder(simulation.holder),
       m_processor(simulation.processor),
-      m_postingMachines(simulation.postingMachines),
       m_dispatcher(simulation.dispatcher),
       m_user(simulation.user != nullptr ? *simulation.user : m_nobody)
 {
@@ -122,7 +121,7 @@ void MachineLoading::AfterLoadMachineDefinition(vxIProgressDialogHandler* progre
 {
     const vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
     m_user.SetUnits(machine.GetUnits());
-    m_holder.RenewCopies();
+    m_holder.RenewSimulationCopy();
     SetUpFromMachineDefinition(progress);
     AxisValues values = GetAxisValues(machine);
     m_user.OnMachineLoaded(values);
@@ -130,7 +129,6 @@ void MachineLoading::AfterLoadMachineDefinition(vxIProgressDialogHandler* progre
         progress->Close();
     PutInPlace(values);
     m_user.AdoptMachine();
-    UpdatePostingData();
 }
 
 void MachineLoading::SetUpFromMachineDefinition(vxIProgressDialogHandler* progress)
@@ -192,8 +190,6 @@ void MachineLoading::ClearMachineData()
 {
     m_user.ForgetMachine();
     m_processor.Clear();
-    m_holder.SetPostingMachine(nullptr);
-    m_holder.SetPostingAxisNames({});
 }
 
 void MachineLoading::DropMachine()
@@ -219,7 +215,7 @@ void MachineLoading::SetEditMode(bool isOn)
         m_holder.SetIsInEditMode(false); // a load has failed meanwhile: there is no machine to tell of
         return;
     }
-    RenewCopies();
+    m_holder.RenewSimulationCopy();
     m_holder.SetIsInEditMode(false);
     try
     {
@@ -265,13 +261,7 @@ void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
     rovan::vxV2XMLWriter(stream, *machine).Write();
     if (m_holder.GetFileName().empty())
         m_holder.SetFileName(stream.OpenDefinitionFile()->GetFileName());
-    RenewCopies();
-}
-
-void MachineLoading::RenewCopies()
-{
-    m_holder.RenewCopies();
-    UpdatePostingData();
+    m_holder.RenewSimulationCopy();
 }
 
 void MachineLoading::ChangeDisplayUnits(Units units)
@@ -315,9 +305,4 @@ void MachineLoading::RenameObject(const vxRovanMachDef::Object& object, const mi
         return;
     m_processor.RenameObject(oldName, newName);
     m_user.OnObjectRenamed(oldName, newName);
-}
-
-void MachineLoading::UpdatePostingData()
-{
-    m_postingMachines.UpdatePostingData(m_user.GetPostingSettings());
 }

@@ -1,8 +1,8 @@
 #pragma once
 
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/shell/core/MachineUser.h>
 #include <rovan/shell/core/vxRovanMachineDefinitionHolder.h>
-#include <rovan/shell/motion/PostingMachines.h>
 
 class vxIMachineStream;
 class vxIProgressDialogHandler;
@@ -22,7 +22,6 @@ public:
     {
         vxRovanMachineDefinitionHolder& holder;
         rovan::vxMachineKinematicsProcessor& processor;
-        PostingMachines& postingMachines;
         const vxRovanNotificationDispatcher& dispatcher;
         MachineUser* user = nullptr; ///< null for a machine that nobody uses
     };
@@ -56,12 +55,6 @@ public:
     void RenameObject(const rovan::vxRovanMachDef::Object& object, const misc::vxstring& newName,
                       const misc::vxstring& treeName);
 
-    /// To be called when the machine has been edited.
-    void RenewCopies();
-
-    /// Prepares posting for the current operation.
-    void UpdatePostingData();
-
 private:
     using AxisValues = MachineUser::AxisValues;
 
@@ -80,7 +73,6 @@ private:
 
     vxRovanMachineDefinitionHolder& m_holder;
     rovan::vxMachineKinematicsProcessor& m_processor;
-    PostingMachines& m_postingMachines;
     const vxRovanNotificationDispatcher& m_dispatcher;
     MachineUser m_nobody;
     MachineUser& m_user;

@@ -425,8 +425,6 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.motion.Forget();
     m_rooms.motion.ResetGeometryTransforms();
     m_rooms.view.Forget();
-    if (m_core.machine.GetMachineDefinition())
-        m_machineLoading.UpdatePostingData();
     CheckAsHostWants();
     material.equipment.RemoveMountedObjects();
 }

@@ -1,6 +1,12 @@
 #include <rovan/shell/motion/ToolPoint.h>
 
+#include <rovan/machine/query/names.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
+#include <rovan/verification/stock/postedarcs.h>
+
+#include <cadcam/posted/vxArcAttributeRetriever.h>
 
 #include <algorithm>
 
@@ -36,34 +42,60 @@ void ToolPoint::SynchronizeRTCP()
 {
     m_processor.reset();
     const Setting setting = GetCurrentRTCPModeSetting();
-    if (setting && setting->command.GetMode() != Mode::Off && !CanKeep(*setting))
+    if (setting && setting->command.GetMode() == Mode::Invalid)
         setting->status.isValid = false;
 }
 
-/// Whether the simulation can follow the setting, and knows which axes go straight.
-bool ToolPoint::CanKeep(const RTCPSetting& setting) const
-{
-    return setting.command.GetMode() == Mode::On && m_core.machine.GetPostingMachine() &&
-           m_core.machine.GetPostingAxisNames().size() >= 3;
-}
-
-/// @returns null when the operation has no tool, or nothing that it works on
+/// A part that nothing carries has no tool job, but the tool works on it all the same.
+/// @returns null when the operation has no tool
 vxRovanRTCPProcessor* ToolPoint::GetProcessor()
 {
     if (m_processor)
         return m_processor.get();
-    const auto job = vxRovanToolAssociation::GetToolJob(m_core.GetCurrentOperation(),
-                                                        m_core.programme->operations->GetOperations(),
-                                                        *m_core.machine.GetMachineDefinition());
-    if (job.toolName.empty())
+    const Core::Operation& operation = m_core.GetCurrentOperation();
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const auto job = vxRovanToolAssociation::GetToolJob(
+        operation, m_core.programme->operations->GetOperations(), *m_core.machine.GetMachineDefinition());
+    if (!job.toolName.empty())
+        m_ends = {job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
+    else if (!operation.tools.empty() && objects.contains(operation.tools.front().name))
+        m_ends = {operation.tools.front().name, rovan::vxRovanMachDefHelper::FindWorkpiece(objects)};
+    else
         return nullptr;
-    const std::vector<misc::vxstring>& axes = m_core.machine.GetPostingAxisNames();
     m_processor = std::make_unique<vxRovanRTCPProcessor>(
-        m_core.machine.GetMachineDefinition(),
-        m_core.processor,
-        vxRovanRTCPProcessor::Ends{job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName},
-        vxRovanRTCPProcessor::LinearAxes{axes[0], axes[1], axes[2]});
+        m_core.processor, opCollection::vxRovanOperationAxisCache::GetAxisNames(operation), m_ends);
     return m_processor.get();
+}
+
+/// @returns nothing for a move that goes straight
+std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, const Core::Move& next)
+{
+    if (next.GetExtendedAttributes().empty() || !m_core.programme->streamMoves.empty())
+        return {};
+    const auto arc = vxArcAttributeRetriever(next.GetExtendedAttributes()).GetArcAttribute();
+    const vxRovanRTCPProcessor* const processor = arc ? GetProcessor() : nullptr;
+    if (processor == nullptr || m_ends.workpiece.empty())
+        return {};
+    const auto workpiece =
+        rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(m_ends.workpiece, m_core.processor.GetObjectMap());
+    const bool isPiece = previous.IsSubMove() || next.IsSubMove();
+    return rovan::FollowArc(rovan::GetPostedArc(m_simulation, *workpiece, m_ends.tool, *arc),
+                            processor->GetToolPoint(previous.GetAxisValues()),
+                            processor->GetToolPoint(next.GetAxisValues()),
+                            isPiece ? rovan::ClosedArc() : rovan::GetHostClosure(m_simulation, previous, next));
+}
+
+/// On the arc or, where the tip is to be kept, on the line between the ends.
+std::optional<ToolPoint::Point> ToolPoint::FindTarget(const Core::Move& previous, const Core::Move& next,
+                                                      double completion, bool isKept)
+{
+    if (const auto arc = FindArc(previous, next))
+        return arc->GetPlace(completion);
+    const vxRovanRTCPProcessor* const processor = isKept ? GetProcessor() : nullptr;
+    if (processor == nullptr)
+        return {};
+    const Point start = processor->GetToolPoint(previous.GetAxisValues());
+    return start + completion * (processor->GetToolPoint(next.GetAxisValues()) - start);
 }
 
 /// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.
@@ -71,16 +103,35 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
                      Core::Move& partialMove)
 {
     if (next.operation != m_core.position.operation || previous.operation != next.operation ||
-        (partialMove.IsRapid() && !m_core.settings.respectsRTCPOnDuringRapidMoves))
+        partialMove.GetAxisCount() == 0)
         return;
-    const Setting setting = FindSetting(*next.operation, next.move->GetNciNr());
-    if (!setting || setting->command.GetMode() == Mode::Off)
+    const bool isKept = !partialMove.IsRapid() || m_core.settings.respectsRTCPOnDuringRapidMoves;
+    const Setting setting = isKept ? FindSetting(*next.operation, next.move->GetNciNr()) : Setting();
+    const Mode mode = setting ? setting->command.GetMode() : Mode::Off;
+    const std::optional<Point> target =
+        FindTarget(*previous.move, *next.move, partialMove.GetCompletionFactor(), mode == Mode::On);
+    const bool isThere = target && TakeTipTo(*target, *previous.move, *next.move, partialMove);
+    if (mode == Mode::Off || isThere)
         return;
-    vxRovanRTCPProcessor* const processor = CanKeep(*setting) ? GetProcessor() : nullptr;
-    if (processor == nullptr ||
-        !processor->ComputeIntermediatePosition(
-            *next.operation, *previous.move, *next.move, partialMove, m_core.settings.targetTolerance))
-        setting->status.isValid = false;
+    constexpr std::uint32_t Unreachable = 280;
+    setting->status.isValid = false;
+    if (mode == Mode::On)
+        setting->status.reason = rovan::Messages::GetMsg(u"vxRovan", Unreachable);
+}
+
+/// Those axes go first that move anyway.
+bool ToolPoint::TakeTipTo(const Point& target, const Core::Move& previous, const Core::Move& next,
+                          Core::Move& partialMove) const
+{
+    constexpr double Rounding = 1e-3; // of axis values, which come as floats
+    vxRovanRTCPProcessor::Axes axes = m_processor->GetLinearAxes();
+    std::ranges::stable_partition(
+        axes, [&](std::size_t axis) { return previous.GetAxisValue(axis) != next.GetAxisValue(axis); });
+    const auto values = m_processor->FindAxisValues(
+        target, std::max(m_core.settings.targetTolerance, Rounding), partialMove.GetAxisValues(), axes);
+    for (std::size_t axis = 0; values && axis < values->size(); ++axis)
+        partialMove.SetAxisValue(axis, (*values)[axis]);
+    return values.has_value();
 }
 
 } // namespace shell

@@ -1,18 +1,27 @@
 #pragma once
 
+#include <rovan/shell/core/Core.h>
 #include <rovan/shell/motion/vxRovanRTCPProcessor.h>
+#include <rovan/verification/stock/arcs.h>
+
+namespace rovan
+{
+class VerifiedSimulation;
+}
 
 namespace shell
 {
 
-/// Keeps the tip of the tool where the programme asks for that (RTCP): the moves only say where they end, and on the
-/// way the tip goes straight.
+/// Takes the tip of the tool where it belongs within a move, of which the axes only say where it ends: along its arc
+/// or, where the programme asks for that (RTCP), straight.
 class ToolPoint
 {
 public:
     using Setting = misc::vxAutoPointer<RTCPSetting>;
 
-    explicit ToolPoint(Core& core) : m_core(core) {}
+    /// Both must live as long as this object.
+    /// @param simulation knows how the tools are held
+    ToolPoint(Core& core, rovan::VerifiedSimulation& simulation) : m_core(core), m_simulation(simulation) {}
 
     /// The one in force at the current move; may be null.
     [[nodiscard]] Setting GetCurrentRTCPModeSetting() const;
@@ -30,12 +39,20 @@ public:
     void Forget() noexcept { m_processor.reset(); }
 
 private:
+    using Point = vxRovanRTCPProcessor::Point;
+
     [[nodiscard]] Setting FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const;
-    [[nodiscard]] bool CanKeep(const RTCPSetting& setting) const;
     [[nodiscard]] vxRovanRTCPProcessor* GetProcessor();
+    [[nodiscard]] std::optional<rovan::RoundWay> FindArc(const Core::Move& previous, const Core::Move& next);
+    [[nodiscard]] std::optional<Point> FindTarget(const Core::Move& previous, const Core::Move& next, double completion,
+                                                  bool isKept);
+    [[nodiscard]] bool TakeTipTo(const Point& target, const Core::Move& previous, const Core::Move& next,
+                                 Core::Move& partialMove) const;
 
     Core& m_core;
-    std::unique_ptr<vxRovanRTCPProcessor> m_processor; ///< of the current operation; null until something is to be kept
+    rovan::VerifiedSimulation& m_simulation;
+    vxRovanRTCPProcessor::Ends m_ends;                 ///< of the current operation, as the next
+    std::unique_ptr<vxRovanRTCPProcessor> m_processor; ///< null until something is to be kept
 };
 
 } // namespace shell

@@ -1,71 +1,129 @@
 #include <rovan/shell/motion/vxRovanRTCPProcessor.h>
 
-#include <rovan/shell/motion/poselike.h>
+#include <rovan/machine/model/mkdGeometry.h>
 
 #include <algorithm>
+#include <array>
 
 using rovan::vxMachineKinematicsProcessor;
-using Point = cadcam::vxTPoint3d<double>;
+using Point = vxRovanRTCPProcessor::Point;
 
-vxRovanRTCPProcessor::vxRovanRTCPProcessor(const vxRovanMachineDefinitionHolder::Definition& definition,
-                                           const vxMachineKinematicsProcessor& machine, const Ends& ends,
-                                           const LinearAxes& linearAxes)
-    : m_ends(ends), m_linearAxes(linearAxes), m_machine(definition, nullptr)
+namespace
 {
-    PoseLike(machine, m_machine);
+
+/// Lines along which the tip can go: as many as there are directions, each with a way out of what the others reach.
+class TipLines
+{
+public:
+    /// @param way of the tip for each unit of the axis
+    /// @returns whether it is a new direction
+    bool Add(const Point& way)
+    {
+        constexpr double Shortest = 1e-3;
+        Point rest = way;
+        for (std::size_t i = 0; i < m_count; ++i)
+            rest = rest - Dot(rest, m_directions[i]) * m_directions[i];
+        if (m_count == m_directions.size() || !(GetLength(rest) > Shortest))
+            return false;
+        m_ways(0, m_count) = way.x;
+        m_ways(1, m_count) = way.y;
+        m_ways(2, m_count) = way.z;
+        m_directions[m_count++] = 1 / GetLength(rest) * rest;
+        return true;
+    }
+
+    /// How far it goes along each line to get there. To be called when there are three.
+    [[nodiscard]] std::array<double, 3> Divide(Point way) const
+    {
+        way.Transform(m_ways.GetInverse());
+        return {way.x, way.y, way.z};
+    }
+
+private:
+    cadcam::vxMatrix<double, 3, 3> m_ways;
+    std::array<Point, 3> m_directions; ///< across each other
+    std::size_t m_count = 0;
+};
+
+} // namespace
+
+vxRovanRTCPProcessor::vxRovanRTCPProcessor(const vxMachineKinematicsProcessor& machine,
+                                           std::span<const misc::vxstring> axisNames, const Ends& ends)
+    : m_tool(MakeChain(machine, axisNames, ends.tool)), m_workpiece(MakeChain(machine, axisNames, ends.workpiece))
+{
+    for (const Chain* const chain : {&m_tool, &m_workpiece})
+        for (const auto& [object, axis] : *chain)
+            if (axis && object->GetType() == rovan::mkdObjectType::TranslationalAxis)
+                m_linearAxes.push_back(*axis);
+    std::ranges::sort(m_linearAxes);
 }
 
-Point vxRovanRTCPProcessor::GetToolPoint(const Move& move)
+vxRovanRTCPProcessor::Chain vxRovanRTCPProcessor::MakeChain(const vxMachineKinematicsProcessor& machine,
+                                                            std::span<const misc::vxstring> axisNames,
+                                                            const misc::vxstring& name)
 {
-    m_machine.ApplyAllAxesValues(m_axisNames, move.GetAxisValues(), true);
-    return static_cast<Point>(m_machine.GetRelativeObjectTransform(m_ends.tool, m_ends.workpiece).GetTranslation());
+    if (name.empty())
+        return {};
+    Chain chain = {{rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(name, machine.GetObjectMap()), {}}};
+    for (const auto& carrier : machine.GetKinematicChain(name))
+    {
+        const auto axis = std::ranges::find(axisNames, carrier->GetName());
+        chain.push_back({carrier, {}});
+        if (axis != axisNames.end())
+            chain.back().axis = axis - axisNames.begin();
+    }
+    std::ranges::reverse(chain);
+    return chain;
+}
+
+vxRovanRTCPProcessor::Matrix vxRovanRTCPProcessor::GetPlace(const Chain& chain, std::span<const float> axisValues)
+{
+    Matrix place;
+    for (const auto& [object, axisIndex] : chain)
+        if (const auto* const axis = dynamic_cast<const rovan::mkdAxis*>(object.Get()))
+        {
+            const float value = axisIndex ? axisValues[*axisIndex] : static_cast<float>(axis->GetValue());
+            place = Matrix::MultiplyAffine(place, Matrix(axis->ComputeMotionMatrix(value)));
+        }
+        else if (const auto* const transform = dynamic_cast<const rovan::mkdCoordinateTransform*>(object.Get()))
+            place = Matrix::MultiplyAffine(place, Matrix(transform->GetCurrentMatrix()));
+        else if (const auto* const geometry = dynamic_cast<const rovan::mkdGeometry*>(object.Get()))
+            place = Matrix::MultiplyAffine(place, Matrix(geometry->GetGeometryTransform()));
+    return place;
+}
+
+Point vxRovanRTCPProcessor::GetToolPoint(std::span<const float> axisValues) const
+{
+    Point tip = GetPlace(m_tool, axisValues).GetTranslation();
+    tip.Transform(GetPlace(m_workpiece, axisValues).GetInverse());
+    return tip;
 }
 
 /// With the rotary axes where they are, each linear axis moves the tip along a line of its own. So what is missing to
 /// the right place tells how far they have to go.
-bool vxRovanRTCPProcessor::ComputeIntermediatePosition(const Operation& operation, const Move& previous,
-                                                       const Move& next, Move& position, double tolerance)
+std::optional<std::vector<float>> vxRovanRTCPProcessor::FindAxisValues(const Point& target, double tolerance,
+                                                                       std::span<const float> axisValues,
+                                                                       const Axes& linearAxes) const
 {
-    std::array<std::size_t, 3> indices{};
-    for (std::size_t axis = 0; axis < indices.size(); ++axis)
+    std::vector<float> values(axisValues.begin(), axisValues.end());
+    const Point now = GetToolPoint(values);
+    TipLines lines;
+    Axes chosen;
+    for (const std::size_t axis : linearAxes)
     {
-        const auto index = operation.axisNames.Find(m_linearAxes[axis]);
-        if (!index)
-            return false;
-        indices[axis] = *index;
+        constexpr float Way = 100; // long enough for values that are floats
+        values[axis] += Way;
+        if (lines.Add(1.0 / Way * (GetToolPoint(values) - now)))
+            chosen.push_back(axis);
+        values[axis] = axisValues[axis];
     }
-    m_axisNames.clear();
-    for (const auto& name : operation.axisNames.GetList())
-        m_axisNames.push_back(*name);
+    for (const Point& direction : {Point{1, 0, 0}, Point{0, 1, 0}, Point{0, 0, 1}})
+        lines.Add(direction); // where no axis leads, there must be no way to go
 
-    const Point start = GetToolPoint(previous);
-    const Point target = start + position.GetCompletionFactor() * (GetToolPoint(next) - start);
-    const Point now = GetToolPoint(position);
-
-    constexpr float Way = 100; // long enough for places that come as floats
-    cadcam::vxMatrix<double, 3, 3> effects;
-    for (std::size_t axis = 0; axis < indices.size(); ++axis)
-    {
-        Move moved = position;
-        moved.SetAxisValue(indices[axis], position.GetAxisValue(indices[axis]) + Way);
-        const Point effect = 1.0 / Way * (GetToolPoint(moved) - now);
-        effects(0, axis) = effect.x;
-        effects(1, axis) = effect.y;
-        effects(2, axis) = effect.z;
-    }
-    if (std::abs(effects.GetDeterminant()) < 1e-6)
-        return false; // the axes lie in one plane
-
-    Point missing = target - now;
-    missing.Transform(effects.GetInverse());
-    Move corrected = position;
-    for (std::size_t axis = 0; const double way : {missing.x, missing.y, missing.z})
-    {
-        const std::size_t index = indices[axis++];
-        corrected.SetAxisValue(index, static_cast<float>(position.GetAxisValue(index) + way));
-    }
-    if (!(GetLength(GetToolPoint(corrected) - target) <= tolerance))
-        return false;
-    position = std::move(corrected);
-    return true;
+    const std::array<double, 3> ways = lines.Divide(target - now);
+    for (std::size_t i = 0; i < chosen.size(); ++i)
+        values[chosen[i]] = static_cast<float>(values[chosen[i]] + ways[i]);
+    if (!(GetLength(GetToolPoint(values) - target) <= tolerance))
+        return std::nullopt;
+    return values;
 }

@@ -1,42 +1,58 @@
 #pragma once
 
-#include <rovan/shell/core/Core.h>
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 
-#include <array>
+#include <optional>
+#include <span>
+#include <vector>
 
-/// Finds out where the linear axes have to stand on the way from one move to the next, so that the tip of the tool goes
-/// straight over the workpiece while rotary axes turn. It tries that on a copy of the machine.
+/// Finds out where the linear axes have to stand for the tip of the tool to be at some place of the workpiece, wherever
+/// the rotary axes are. The machine doesn't move.
 class vxRovanRTCPProcessor
 {
 public:
-    using Operation = shell::Core::Operation;
-    using Move = shell::Core::Move;
-    using LinearAxes = std::array<misc::vxstring, 3>;
+    using Point = cadcam::vxTPoint3d<double>;
+    using Axes = std::vector<std::size_t>; ///< by their places in the list of names
 
     struct Ends
     {
         misc::vxstring tool;
-        misc::vxstring workpiece;
+        misc::vxstring workpiece; ///< empty for the machine itself
     };
 
-    /// Copies the machine as it stands.
-    vxRovanRTCPProcessor(const vxRovanMachineDefinitionHolder::Definition& definition,
-                         const rovan::vxMachineKinematicsProcessor& machine, const Ends& ends,
-                         const LinearAxes& linearAxes);
+    /// @param axisNames those for which there will be values; all others stand where they are
+    vxRovanRTCPProcessor(const rovan::vxMachineKinematicsProcessor& machine, std::span<const misc::vxstring> axisNames,
+                         const Ends& ends);
 
-    /// @param position lies on the way to the next move; its rotary axes are right
+    /// The tip, as seen from the workpiece.
+    [[nodiscard]] Point GetToolPoint(std::span<const float> axisValues) const;
+
+    /// Those that move the tool along the workpiece.
+    [[nodiscard]] const Axes& GetLinearAxes() const noexcept { return m_linearAxes; }
+
+    /// Takes the tip there with the first of these linear axes that can do it.
     /// @param tolerance how far the tip may be off
-    /// @returns false, and leaves the position as it is, where these axes can't do it
-    bool ComputeIntermediatePosition(const Operation& operation, const Move& previous, const Move& next, Move& position,
-                                     double tolerance);
+    /// @returns the values of all axes, or nothing where these can't do it
+    [[nodiscard]] std::optional<std::vector<float>> FindAxisValues(const Point& target, double tolerance,
+                                                                   std::span<const float> axisValues,
+                                                                   const Axes& linearAxes) const;
 
 private:
-    using Point = cadcam::vxTPoint3d<double>;
+    using Matrix = cadcam::vxMatrix<double, 4, 4>;
 
-    [[nodiscard]] Point GetToolPoint(const Move& move);
+    /// What carries the tool or the workpiece, or one of these itself.
+    struct Link
+    {
+        misc::vxAutoPointer<const rovan::mkdKinematicObject> object;
+        std::optional<std::size_t> axis;
+    };
+    using Chain = std::vector<Link>; ///< from the top down
 
-    Ends m_ends;
-    LinearAxes m_linearAxes;
-    rovan::vxMachineKinematicsProcessor m_machine;
-    std::vector<misc::vxstring> m_axisNames; ///< of the moves
+    [[nodiscard]] static Chain MakeChain(const rovan::vxMachineKinematicsProcessor& machine,
+                                         std::span<const misc::vxstring> axisNames, const misc::vxstring& name);
+    [[nodiscard]] static Matrix GetPlace(const Chain& chain, std::span<const float> axisValues);
+
+    Chain m_tool;
+    Chain m_workpiece;
+    Axes m_linearAxes;
 };

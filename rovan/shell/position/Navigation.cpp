@@ -10,7 +10,6 @@
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
-#include <rovan/shell/motion/completeposting.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/numbertext.h>
@@ -189,8 +188,6 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
     if (!IsSingleEmptyMoveProgramme(*programme.operations))
     {
         m_rooms.material.equipment.MeasureTools();
-        m_rooms.postingMachines.UpdatePostingData({operation.postConfig, operation.mountings});
-        CompletePostingMachine(m_core);
         CheckRTCPSetting(programme, operation);
     }
     return true;

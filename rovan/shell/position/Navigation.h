@@ -2,7 +2,6 @@
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/shell/material/Material.h>
-#include <rovan/shell/motion/PostingMachines.h>
 #include <rovan/shell/motion/ToolPoint.h>
 #include <rovan/shell/position/Metrics.h>
 
@@ -29,7 +28,6 @@ public:
         View& view;
         Motion& motion;
         ToolPoint& toolPoint;
-        PostingMachines& postingMachines;
         vxRovanShellCollisionControl& collisions;
         Material& material;
         Metrics& metrics;

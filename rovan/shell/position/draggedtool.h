@@ -10,9 +10,8 @@ namespace shell
 [[nodiscard]] cadcam::vxTPoint3d<float> GetToolTip(const Core& core);
 [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection(const Core& core);
 
-/// Moves the axes so that the tool gets there.
-/// @throws exceptions::vxRovanException 5008 where the machine can't
-void MoveToolTo(Core& core, Navigation& navigation, const cadcam::vxTPoint3d<float>& tip,
-                const cadcam::vxTPoint3d<float>& direction);
+/// Moves the linear axes so that the tool gets there, and keeps its direction.
+/// @throws post::vxPostException LimitsExceeded where they can't
+void MoveToolTo(Core& core, Navigation& navigation, const cadcam::vxTPoint3d<float>& tip);
 
 } // namespace shell

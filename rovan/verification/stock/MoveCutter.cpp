@@ -1,7 +1,6 @@
 #include <rovan/verification/stock/MoveCutter.h>
 
 #include <rovan/messages/applicationlog.h>
-#include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 #include <rovan/verification/stock/postedarcs.h>
 #include <rovan/verification/stock/toolmoves.h>
 
@@ -12,6 +11,7 @@
 
 #include <misc/core/numbertext.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace rovan
@@ -24,6 +24,8 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
         if (tool.index && tool.now)
             Cut(step, stock, tool);
     (step.hostStart ? m_isWithinHostArc : m_isWithinArc) = step.move.IsSubMove();
+    if (!step.hostStart)
+        m_position = step.position;
 }
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool)
@@ -72,21 +74,25 @@ void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& threa
                          m_findsGougesAfterFastForward);
 }
 
-/// Only whole moves end on their arc: what lies between, the simulation reaches straight. Those of the host are whole.
+/// What several streams do together goes straight from place to place.
 bool MoveCutter::FollowsArcs(const Step& step) const
 {
-    if (step.hostStart)
-        return true;
-    return !step.isPartial && m_simulation.IsMoveBased() && m_simulation.GetStreamMoves().empty() &&
-           m_simulation.GetCollisionDetectionParameters().GetMode() !=
-               vxRovanCollisionDetectionParameters::Interpolated;
+    return step.hostStart || m_simulation.GetStreamMoves().empty();
 }
 
-/// Of an arc in pieces, none goes all the way round.
+/// Of an arc in pieces, none goes all the way round. Where the simulation stops within a move, the tool comes only as
+/// near to its arc as the machine can take it.
 ClosedArc MoveCutter::GetClosure(const Step& step) const
 {
     if (!step.hostStart)
-        return GetPostedClosure(m_simulation, m_isWithinArc);
+    {
+        constexpr double OfMachine = 1e-3;
+        const double part = step.position - m_position;
+        ClosedArc closed = part > 0.5 ? GetPostedClosure(m_simulation, m_isWithinArc) : ClosedArc();
+        if (part < 1)
+            closed.tolerance = std::max(closed.tolerance, OfMachine);
+        return closed;
+    }
     if (m_isWithinHostArc || step.move.IsSubMove())
         return {};
     return GetHostClosure(m_simulation, *step.hostStart, step.move);
@@ -95,11 +101,11 @@ ClosedArc MoveCutter::GetClosure(const Step& step) const
 void MoveCutter::CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,
                         const vxArcAttribute& attribute)
 {
-    const Arc arc = GetPostedArc(m_simulation, stock, *tool.place, attribute);
+    const Arc arc = GetPostedArc(m_simulation, stock, tool.place->GetName(), attribute);
     const auto places = DivideArc(arc, tool.before, *tool.now, GetClosure(step));
     if (!places)
     {
-        if (!std::exchange(m_hasToldOfArc, true) && !AreFramesEqual(tool.before, *tool.now))
+        if (!step.isPartial && !AreFramesEqual(tool.before, *tool.now) && !std::exchange(m_hasToldOfArc, true))
             WriteToLog(u"An arc doesn't lead to the end of its move, where the tool now goes straight: move " +
                        misc::ToString(m_simulation.GetPosition().move->GetNciNr()));
         return CutStraight(tool);

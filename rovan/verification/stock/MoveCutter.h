@@ -57,6 +57,7 @@ private:
     vxRovanVerifier& m_verifier;
     WireCuts m_wires;
     bool m_hasCutThread = false;
+    double m_position = 0;          ///< of the last step of the programme
     bool m_isWithinArc = false;     ///< the last step of the programme was a piece of one that goes on
     bool m_isWithinHostArc = false; ///< the same for moves of the host, which may come in between
     bool m_hasToldOfArc = false;

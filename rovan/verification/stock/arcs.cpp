@@ -67,36 +67,6 @@ Vector GetSpoke(const Arc& arc, const Vector& place)
     return way - Dot(way, GetAxis(arc)) * GetAxis(arc);
 }
 
-/// The tool's way as seen from the arc's axis.
-struct RoundWay
-{
-    Vector axis;
-    Vector first;            ///< from the axis to the start, across
-    double radiusGrowth = 0; ///< as a part of the first one
-    double rise = 0;
-    double angle = 0;
-};
-
-/// @returns nothing when the two ends aren't equally far from the axis, as nearly as programmes are rounded
-std::optional<RoundWay> FindRoundWay(const Arc& arc, const Vector& from, const Vector& to, bool isClosed)
-{
-    constexpr double Rounding = 0.01;
-    const Vector axis = GetAxis(arc);
-    const Vector first = GetSpoke(arc, from);
-    const Vector last = GetSpoke(arc, to);
-    const double growth = GetLength(last) / GetLength(first) - 1;
-    if (!(std::abs(growth) <= Rounding))
-        return {};
-    const double angle = std::atan2(Dot(Cross(first, last), axis), Dot(first, last));
-    return RoundWay{axis,
-                    first,
-                    growth,
-                    Dot(to - from, axis),
-                    isClosed    ? FullTurn
-                    : angle < 0 ? angle + FullTurn
-                                : angle};
-}
-
 bool IsClosed(const Arc& arc, const Vector& from, const Vector& to, double tolerance)
 {
     const Vector first = GetSpoke(arc, from);
@@ -105,14 +75,39 @@ bool IsClosed(const Arc& arc, const Vector& from, const Vector& to, double toler
 
 } // namespace
 
+Vector RoundWay::GetPlace(double part) const
+{
+    const Vector spoke = std::cos(part * angle) * first + std::sin(part * angle) * Cross(axis, first);
+    return start - first + part * rise * axis + (1 + part * radiusGrowth) * spoke;
+}
+
+std::optional<RoundWay> FollowArc(const Arc& arc, const Vector& from, const Vector& to, ClosedArc closed)
+{
+    constexpr double Rounding = 0.01; // of programmes, by which the two ends may be unequally far from the axis
+    const bool isClosed = IsClosed(arc, from, to, closed.tolerance);
+    if (isClosed && closed.way == ClosedArc::Way::None)
+        return {};
+    const Vector axis = GetAxis(arc);
+    const Vector first = GetSpoke(arc, from);
+    const Vector last = GetSpoke(arc, to);
+    const double growth = GetLength(last) / GetLength(first) - 1;
+    if (!(std::abs(growth) <= Rounding))
+        return {};
+    const double angle = std::atan2(Dot(Cross(first, last), axis), Dot(first, last));
+    return RoundWay{from,
+                    axis,
+                    first,
+                    growth,
+                    Dot(to - from, axis),
+                    isClosed    ? FullTurn
+                    : angle < 0 ? angle + FullTurn
+                                : angle};
+}
+
 std::optional<std::vector<vxRigidFrame>> DivideArc(const Arc& arc, const vxRigidFrame& from, const vxRigidFrame& to,
                                                    ClosedArc closed)
 {
-    const Vector start = GetFramePlace(from);
-    const bool isClosed = IsClosed(arc, start, GetFramePlace(to), closed.tolerance);
-    if (isClosed && closed.way == ClosedArc::Way::None)
-        return {};
-    const std::optional<RoundWay> way = FindRoundWay(arc, start, GetFramePlace(to), isClosed);
+    const std::optional<RoundWay> way = FollowArc(arc, GetFramePlace(from), GetFramePlace(to), closed);
     if (!way)
         return {};
 
@@ -121,22 +116,20 @@ std::optional<std::vector<vxRigidFrame>> DivideArc(const Arc& arc, const vxRigid
     const vxQuaternion standing = MultiplyQuaternions(Invert(first), GetTurn(to));
     const vxQuaternion swinging =
         MultiplyQuaternions(Invert(MultiplyQuaternions(MakeTurn(way->axis, way->angle), first)), GetTurn(to));
-    const bool swings = isClosed ? closed.way == ClosedArc::Way::Swinging : GetAngle(swinging) < GetAngle(standing);
+    const bool swings =
+        way->angle == FullTurn ? closed.way == ClosedArc::Way::Swinging : GetAngle(swinging) < GetAngle(standing);
     const vxQuaternion& rest = swings ? swinging : standing;
 
     constexpr double LargestStep = 2.1; // a full turn has three
     const int count = static_cast<int>(way->angle / LargestStep) + 1;
-    const Vector across = Cross(way->axis, way->first);
     std::vector<vxRigidFrame> places;
     for (int i = 1; i < count; ++i)
     {
         const double part = static_cast<double>(i) / count;
-        const double angle = part * way->angle;
-        const Vector spoke = (1 + part * way->radiusGrowth) * (std::cos(angle) * way->first + std::sin(angle) * across);
-        const cadcam::vxTPoint3d<float> place(start - way->first + part * way->rise * way->axis + spoke);
+        const cadcam::vxTPoint3d<float> place(way->GetPlace(part));
         vxQuaternion turn = MultiplyQuaternions(first, TakePart(rest, part));
         if (swings)
-            turn = MultiplyQuaternions(MakeTurn(way->axis, angle), turn);
+            turn = MultiplyQuaternions(MakeTurn(way->axis, part * way->angle), turn);
         places.push_back({place.x, place.y, place.z, turn[0], turn[1], turn[2], turn[3]});
     }
     places.push_back(to);

@@ -29,6 +29,26 @@ struct ClosedArc
     double tolerance = 1e-5; ///< how far the ends may be apart that count as one, as a part of the radius
 };
 
+/// The way of the tip, in even steps of the angle.
+struct RoundWay
+{
+    using Vector = cadcam::vxTPoint3d<double>;
+
+    /// @param part of the way, from 0 to 1
+    [[nodiscard]] Vector GetPlace(double part) const;
+
+    Vector start;
+    Vector axis;             ///< of length 1
+    Vector first;            ///< from the axis to the start, across
+    double radiusGrowth = 0; ///< as a part of the first one
+    double rise = 0;
+    double angle = 0;
+};
+
+/// @returns nothing when the arc doesn't lead from one of these places to the other
+[[nodiscard]] std::optional<RoundWay> FollowArc(const Arc& arc, const RoundWay::Vector& from,
+                                                const RoundWay::Vector& to, ClosedArc closed);
+
 /// Divides an arc so that the tool turns less than half about between one place and the next: then there is only one
 /// way to turn evenly.
 /// @returns the places after the first one; nothing when the arc doesn't lead from one of these places to the other

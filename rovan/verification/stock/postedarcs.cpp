@@ -17,11 +17,12 @@ namespace
 
 using Matrix = mkdKinematicObject::Matrix;
 
-/// Where the stock stands while all axes that carry it are at 0.
-Matrix GetPlaceAtRest(VerifiedSimulation& simulation, const mkdStockGeometry& stock)
+/// Where the part stands while all axes that carry it are at 0.
+Matrix GetPlaceAtRest(VerifiedSimulation& simulation, const mkdKinematicObject& part)
 {
-    Matrix place = stock.GetGeometryTransform();
-    for (const auto& carrier : simulation.GetKinematicsProcessor().GetKinematicChain(stock.GetName()))
+    const auto* const geometry = dynamic_cast<const mkdGeometry*>(&part);
+    Matrix place = geometry != nullptr ? geometry->GetGeometryTransform() : Matrix();
+    for (const auto& carrier : simulation.GetKinematicsProcessor().GetKinematicChain(part.GetName()))
         if (const auto transform = misc::DynamicPointerCast<const mkdCoordinateTransform>(carrier);
             transform && !vxRovanMachDefHelper::IsAxis(*transform))
             place = Matrix::MultiplyAffine(transform->GetCurrentMatrix(), place);
@@ -49,10 +50,10 @@ bool TurnsWidely(VerifiedSimulation& simulation, std::span<const float> before, 
 
 } // namespace
 
-Arc GetPostedArc(VerifiedSimulation& simulation, const mkdStockGeometry& stock, const mkdHeldTool& tool,
+Arc GetPostedArc(VerifiedSimulation& simulation, const mkdKinematicObject& part, const misc::vxstring& toolName,
                  const vxArcAttribute& attribute)
 {
-    Matrix place = GetPlaceAtRest(simulation, stock).GetInverse();
+    Matrix place = GetPlaceAtRest(simulation, part).GetInverse();
     const vxRovanMachDef& machine = simulation.GetMachineDefinition();
     constexpr const char16_t* MachineTransform = u"machine_transform";
     if (machine.ContainsObjectInTree(MachineTransform, {}))
@@ -61,7 +62,7 @@ Arc GetPostedArc(VerifiedSimulation& simulation, const mkdStockGeometry& stock, 
         place = Matrix::MultiplyAffine(
             place, vxRovanMachDef::GetObject<Transform>(MachineTransform, machine.GetNameMap())->GetInitialMatrix());
     }
-    Arc arc = {attribute.GetCenter() + simulation.GetToolOffset(tool.GetName()), attribute.GetAxis()};
+    Arc arc = {attribute.GetCenter() + simulation.GetToolOffset(toolName), attribute.GetAxis()};
     arc.centre.Transform(place);
     arc.axis.Transform(place, true);
     return arc;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/verification/VerifiedSimulation.h>
 #include <rovan/verification/stock/arcs.h>
 
@@ -11,9 +10,9 @@ namespace rovan
 
 /// What moves say of their arcs.
 
-/// The arc in the coordinates of the stock.
-[[nodiscard]] Arc GetPostedArc(VerifiedSimulation& simulation, const mkdStockGeometry& stock, const mkdHeldTool& tool,
-                               const vxArcAttribute& attribute);
+/// The arc in the coordinates of the part that the tool works on, or of its stock.
+[[nodiscard]] Arc GetPostedArc(VerifiedSimulation& simulation, const mkdKinematicObject& part,
+                               const misc::vxstring& toolName, const vxArcAttribute& attribute);
 
 /// What it means when the tool ends where it began, in the current move of the programme.
 /// @param isWithinArc whether the step before ended a piece of the same arc

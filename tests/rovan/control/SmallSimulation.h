@@ -245,7 +245,8 @@ public:
     std::vector<Visit> visits;
     std::function<void(const Move&)> atMove; ///< may throw
 
-    misc::vxAutoPointer<rovan::vxRovanMachDef> machine;
+    misc::vxAutoPointer<rovan::vxRovanMachDef> machine =
+        misc::MakeAutoPointer<rovan::vxRovanMachDef>(measures::vxUnitsFactory::Metric, false);
     rovan::vxMachineKinematicsProcessor processor{true};
 
 private:

@@ -74,8 +74,7 @@ struct LoadedSimulation
     vxRovanNotificationDispatcher dispatcher;
     vxRovanMachineDefinitionHolder holder;
     rovan::vxMachineKinematicsProcessor processor{true};
-    PostingMachines postingMachines{holder, processor};
-    MachineLoading loading{{holder, processor, postingMachines, dispatcher, &witness}};
+    MachineLoading loading{{holder, processor, dispatcher, &witness}};
 };
 
 } // namespace tests

@@ -1,8 +1,17 @@
 #include "Simulation.h"
 
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
+
+#include <cadcam/posted/vxArcAttribute.h>
+
 #include <gtest/gtest.h>
 
+#include <tests/rovan/verification/stock/CutStock.h>
+#include <tests/support/Meshes.h>
+
 #include <cmath>
+#include <numbers>
+#include <random>
 
 namespace
 {
@@ -234,6 +243,177 @@ TEST(Collisions, AreThereWhenAHandlerFailsAtAnOperation)
     };
     EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
     EXPECT_EQ(simulation.listener.Take(), "tools, operation, collision spindle/workpiece, collision spindle/stock");
+}
+
+using Point = cadcam::vxTPoint3d<double>;
+
+/// An upright mill goes round over the part, which may turn meanwhile, and a small post stands somewhere.
+struct RoundWork
+{
+    Point centre;
+    int normal = 2; ///< the coordinate across the arc's plane
+    double radius = 0;
+    double start = 0; ///< in radians, as the next
+    double angle = 0;
+    double rise = 0;
+    double turn = 0; ///< of the table, in degrees
+    int pieceCount = 1;
+    Point post;
+
+    static constexpr double MillRadius = 5;
+    static constexpr double MillLength = 200;
+
+    [[nodiscard]] Point GetTip(double part) const
+    {
+        const double along = start + part * angle;
+        const std::array<double, 3> way = {radius * std::cos(along), radius * std::sin(along), part * rise};
+        const auto get = [&](int coordinate) { return way.at((coordinate + 2 - normal) % 3); };
+        return centre + Point{get(0), get(1), get(2)};
+    }
+
+    /// How deep the middle of the post gets into the mill; below 0 it stays at least as far away.
+    [[nodiscard]] double GetDepth() const
+    {
+        constexpr int Count = 2000;
+        double depth = -1000;
+        for (int i = 0; i <= Count; ++i)
+        {
+            const Point way = post - GetTip(double(i) / Count);
+            depth = std::max(depth, std::min({MillRadius - std::hypot(way.x, way.y), way.z, MillLength - way.z}));
+        }
+        return depth;
+    }
+
+    [[nodiscard]] vxEnrichedPostedMove MakeMove(const std::string_view machine, int piece) const
+    {
+        const double part = double(piece) / pieceCount;
+        const Point tip = GetTip(part);
+        const double turned = -part * turn * std::numbers::pi / 180;
+        const std::vector<double> values = machine == "mill3"
+                                               ? std::vector{tip.x, tip.y, tip.z - 420}
+                                               : std::vector{std::cos(turned) * tip.x - std::sin(turned) * tip.y,
+                                                             std::sin(turned) * tip.x + std::cos(turned) * tip.y,
+                                                             tip.z - 490,
+                                                             0.0,
+                                                             part * turn};
+        vxEnrichedPostedMove move(values.size());
+        for (std::size_t axis = 0; axis < values.size(); ++axis)
+            move.SetAxisValue(axis, static_cast<float>(values[axis]));
+        move.SetTime(piece == 0 ? 0.0F : 1.0F);
+        if (piece == 0)
+            return move;
+        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+        arc->SetCenter(cadcam::vxTPoint3d<float>(centre));
+        arc->SetAxis({normal == 0 ? 1.0F : 0, normal == 1 ? 1.0F : 0, normal == 2 ? 1.0F : 0});
+        arc->SetSubMove(piece != pieceCount);
+        move.SetSubMove(piece != pieceCount);
+        move.AddAttribute(arc);
+        return move;
+    }
+};
+
+RoundWork MakeRoundWork(std::mt19937& random, bool turns)
+{
+    const auto choose = [&](double from, double to) { return std::uniform_real_distribution(from, to)(random); };
+    RoundWork work;
+    work.centre = {choose(-40, 40), choose(-40, 40), choose(200, 260)};
+    work.normal = turns ? 2 : static_cast<int>(random() % 3);
+    work.radius = choose(5, 50);
+    work.start = choose(0, 2 * std::numbers::pi);
+    work.angle = random() % 3 == 0 ? 2 * std::numbers::pi : choose(0.2, 6);
+    work.rise = random() % 2 == 0 ? 0 : choose(-20, 20);
+    work.turn = turns ? choose(-170, 170) : 0;
+    work.pieceCount = static_cast<int>(random() % 3) + 1;
+    const bool isHit = random() % 2 == 0;
+    do
+        work.post = work.GetTip(choose(0, 1)) + Point{choose(-30, 30), choose(-30, 30), choose(1, 30)};
+    while (isHit ? work.GetDepth() < 1 : work.GetDepth() > -2.5); // in between, its size counts
+    return work;
+}
+
+/// Gives a part of the machine another mesh.
+void Reshape(Simulation& simulation, const misc::vxstring& name, const rovan::mkdPolygonalGeometry::Mesh& mesh)
+{
+    rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(
+        name, simulation.shell.GetKinematicsProcessor().GetObjectMap())
+        ->SetMesh(mesh, {});
+    simulation.shell.GetCollisionControl().RefreshObject(name);
+}
+
+std::string FindPost(const RoundWork& work, const std::string& machine,
+                     vxRovanCollisionDetectionParameters::CollisionDetectionMode mode, Metrics metrics)
+{
+    vxRovanStartUpParams params = WithChecks();
+    vxRovanCollisionDetectionParameters parameters;
+    parameters.SetMode(mode);
+    parameters.SetInterpolatedCheckingParameters({1, 3});
+    params.SetCollisionDetectionParameters(parameters);
+    Simulation simulation(machine, params);
+    const double height = machine == "mill3" ? 0 : -10; // of the part on the table
+    Reshape(simulation,
+            machine == "mill3" ? u"vice" : u"chuck",
+            tests::Block({2, 2, 2}, cadcam::vxTPoint3d<float>(work.post - Point{1, 1, 1 + height})));
+
+    const auto toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+    for (int piece = 0; piece <= work.pieceCount; ++piece)
+        toolpath->push_back(work.MakeMove(machine, piece));
+    const auto tool = tests::MakeEndMill(2 * RoundWork::MillRadius, RoundWork::MillLength);
+    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z", u"A", u"C"};
+    simulation.Load({{{},
+                      {axes.begin(), axes.begin() + (machine == "mill3" ? 3 : 5)},
+                      vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(tool, u"tool", 1)},
+                      {},
+                      toolpath,
+                      u"Test",
+                      10}});
+    simulation.shell.SetSimulationMetrics(metrics);
+    simulation.shell.SetSimulationSpeed(4);
+    return TakeCollisions(simulation, [&] { simulation.Run(); });
+}
+
+/// A post on a half circle is found, one in its middle isn't, wherever the arc lies and whatever turns.
+TEST(Collisions, AreThoseOfTheArc)
+{
+    using Parameters = vxRovanCollisionDetectionParameters;
+    std::mt19937 random{5}; // NOLINT: the same in each run
+    for (int round = 0; round < 12; ++round)
+    {
+        const bool turns = round % 2 == 1;
+        const RoundWork work = MakeRoundWork(random, turns);
+        for (const auto mode : {Parameters::Dynamic, Parameters::Interpolated})
+            for (const Metrics metrics : {Metrics::MoveBased, Metrics::TimeBased, Metrics::LengthBased})
+            {
+                SCOPED_TRACE(testing::Message()
+                             << "round " << round << ", mode " << mode << ", metrics " << static_cast<int>(metrics));
+                const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", mode, metrics);
+                EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << found;
+            }
+    }
+}
+
+/// The sub spindle goes through a post at the main one, and no tool moves along its part.
+TEST(Collisions, AreFoundOnTheWayOfAnyAxis)
+{
+    using Parameters = vxRovanCollisionDetectionParameters;
+    const std::vector<std::vector<float>> moves = {{0, 300, 0}, {0, 300, -600}};
+    for (const auto mode : {Parameters::Dynamic, Parameters::Interpolated})
+        for (const bool isNextOperation : {false, true})
+        {
+            SCOPED_TRACE(testing::Message() << "mode " << mode << (isNextOperation ? ", to the next operation" : ""));
+            vxRovanStartUpParams params = WithChecks();
+            Parameters parameters;
+            parameters.SetMode(mode);
+            params.SetCollisionDetectionParameters(parameters);
+            Simulation simulation("millturn", params);
+            Reshape(simulation, u"main_chuck", tests::Block({20, 20, 20}, {-10, -10, 400}));
+            Reshape(simulation, u"sub_chuck", tests::Block({20, 20, 20}, {-10, -10, 700}));
+            SampleJob job = {"millturn", {u"X", u"Z", u"Z2"}, {moves}};
+            if (isNextOperation)
+                job.operations = {{moves.front()}, {moves.back()}};
+            simulation.Load(job);
+            const std::string found = TakeCollisions(simulation, [&] { simulation.Run(); });
+            EXPECT_NE(found.find("2 main_chuck/sub_chuck; "), std::string::npos) << found;
+        }
 }
 
 /// The moves of the samples are meant to be safe.

@@ -199,6 +199,11 @@ const MachineCase Machines[] = {
      {{Slide("X", X), Slide("Y", Y), Slide("Z", Z), Turn("C", Z, {4, 5, 0}), Turn("A", X, {0, 6, 600})}, {Spindle}},
      {"X", "Y", "Z", "C", "A"},
      vxMachDef::FiveAxis},
+    {"fork head above a part that nothing carries",
+     {},
+     {{Slide("X", X), Slide("Y", Y), Slide("Z", Z), Turn("C", Z, {4, 5, 0}), Turn("A", X, {0, 6, 600})}, {Spindle}},
+     {"X", "Y", "Z", "C", "A"},
+     vxMachDef::FiveAxis},
     {"nutating head and a spindle that lies",
      {{Slide("Y", Y)}, {Vice}},
      {{Slide("X", X), Slide("Z", Z), Turn("C", Z, {4, 5, 0}), Turn("B", {0, 0.6, 0.8}, {0, 6, 600})},
@@ -321,7 +326,7 @@ TEST(vxMachDefReader, BuildsTheMachineThatIsListed)
         Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
         wanted.detectionMode = Definition::DetectionMode::ManualMode;
         const auto positions = detected.machine->GetPositions();
-        const bool isMixed = positions.size() == 2 && positions[0] != positions[1];
+        const bool isMixed = positions.size() >= 2 && positions[0] != positions[1];
         if (isMixed)
             ExchangeRotaryAxes(wanted);
         if (positions.size() == 2 && positions[0] == Head)

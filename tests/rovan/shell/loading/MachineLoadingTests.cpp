@@ -39,7 +39,6 @@ TEST_F(MachineLoadingTest, TellsWhatHappensInItsOrder)
                             HasSubstr("vxRovanProcLoadMachineDefinition::after AddAllCollCheck"),
                             HasSubstr("vxRovanProcLoadMachineDefinition::after SetInfo"),
                             HasSubstr("vxRovanShell::after LoadMachineDefinition"),
-                            HasSubstr("No posting machine could be built"), // for a machine without a tool
                             HasSubstr("vxRovanShell::after AfterLoadMachineDefinition")));
 
     simulation.loading.SetEditMode(true);
@@ -133,9 +132,7 @@ TEST_F(MachineLoadingTest, ConvertsTheMachineBeforeAnythingElse)
     EXPECT_NEAR(simulation.processor.GetAxisValue(u"X"), 2, 1e-9); // whose start is none
     EXPECT_EQ(simulation.processor.GetAxisValue(u"Y"), 3);
     EXPECT_THAT(log.TakeLines(), testing::Contains(HasSubstr("The axis X can't start where it should")));
-    for (const auto& machine : {simulation.holder.GetMachineDefinition(),
-                                simulation.holder.GetSimulationCopy(),
-                                simulation.holder.GetPostingCopy()})
+    for (const auto& machine : {simulation.holder.GetMachineDefinition(), simulation.holder.GetSimulationCopy()})
     {
         EXPECT_EQ(machine->GetUnits(), Units::Inch);
         EXPECT_NEAR(dynamic_cast<rovan::mkdAxis&>(*machine->GetKinematicObject(u"X")).GetMaxValue(), 20, 1e-9);
@@ -144,7 +141,7 @@ TEST_F(MachineLoadingTest, ConvertsTheMachineBeforeAnythingElse)
     simulation.witness.starts.clear();
     simulation.loading.ChangeDisplayUnits(Units::Metric);
     EXPECT_NEAR(simulation.processor.GetAxisValue(u"Y"), 76.2, 1e-9);
-    EXPECT_EQ(simulation.holder.GetPostingCopy()->GetUnits(), Units::Metric);
+    EXPECT_EQ(simulation.holder.GetSimulationCopy()->GetUnits(), Units::Metric);
     simulation.witness.Take();
     simulation.loading.ChangeDisplayUnits(Units::Metric);
     EXPECT_EQ(simulation.witness.Take(), "metric");
@@ -183,16 +180,6 @@ TEST_F(MachineLoadingTest, TellsHandlersOfItsProgress)
     EXPECT_TRUE(simulation.processor.GetObjectMap().contains(u"A")); // which the other machine lacks
 }
 
-TEST_F(MachineLoadingTest, PreparesPosting)
-{
-    simulation.Load(GetSampleMachine());
-    ASSERT_TRUE(simulation.holder.GetPostingMachine());
-    EXPECT_EQ(simulation.holder.GetPostingMachine()->GetMachineType(), post::vxMachDef::FiveAxis);
-    EXPECT_THAT(simulation.holder.GetPostingAxisNames(), ElementsAre(u"X", u"Y", u"Z", u"C", u"A"));
-    simulation.loading.ChangeDisplayUnits(Units::Inch);
-    EXPECT_EQ(simulation.holder.GetPostingMachine()->GetUnits(), Units::Inch);
-}
-
 TEST_F(MachineLoadingTest, LeavesNoMachineWhenItFails)
 {
     const struct
@@ -220,7 +207,6 @@ TEST_F(MachineLoadingTest, LeavesNoMachineWhenItFails)
         EXPECT_THAT([&] { simulation.Load(folder.GetPath()); }, Raises(test.error));
         EXPECT_FALSE(simulation.holder.GetMachineDefinition());
         EXPECT_FALSE(simulation.holder.GetSimulationCopy());
-        EXPECT_FALSE(simulation.holder.GetPostingCopy());
         EXPECT_TRUE(simulation.holder.GetFileName().empty());
         EXPECT_TRUE(simulation.processor.GetObjectMap().empty());
 

@@ -164,7 +164,6 @@ TEST_F(EquippedMill, IsTheSameHoweverOneComesThere)
     }
 }
 
-/// Nothing has been posted otherwise, and tools have found no workpiece.
 TEST_F(EquippedMill, MountsSideBySideInAnyOrder)
 {
     const Mounting armOnTable(u"workpiece_transform", u"arm", false);
@@ -174,7 +173,6 @@ TEST_F(EquippedMill, MountsSideBySideInAnyOrder)
         GoTo(index);
         EXPECT_EQ(GetMachine().ContainsObjectInTree(u"B", {}), index != 0);
         EXPECT_EQ(GetMachine().ContainsObjectInTree(u"claw", {}), index != 0);
-        EXPECT_TRUE(simulation.shell.GetMachineDefinitionHolder().GetPostingMachine());
     }
 }
 

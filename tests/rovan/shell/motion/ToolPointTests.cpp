@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tests/support/TemporaryFolder.h>
+
 namespace
 {
 
@@ -72,7 +74,7 @@ TEST(ToolPoint, GoesStraightWhereTheProgrammeAsksForThat)
     for (const Metrics metrics : {Metrics::LengthBased, Metrics::TimeBased})
     {
         Simulation simulation(job.machine);
-        simulation.shell.GetSettings().targetTolerance = Tolerance;
+        simulation.shell.GetSettings().targetTolerance = 0; // as near as numbers allow
         simulation.Load(MakeOperations());
         TipOnTheWay tip(simulation);
         tip.Learn();
@@ -109,6 +111,46 @@ TEST(ToolPoint, GoesStraightWhereTheProgrammeAsksForThat)
                 EXPECT_GT(deviation, 1);
         }
     }
+}
+
+/// The gantry, whose part stands on the floor without a transform.
+void LoadGantryWithoutTransform(Simulation& simulation)
+{
+    const tests::TemporaryFolder folder;
+    std::string text = tests::ReadBytes(tests::DataFile("../samples/machines/gantry5/gantry5.xml"));
+    const auto remove = [&](const std::string& element, std::size_t from)
+    {
+        const std::size_t start = text.find(element, from);
+        text.erase(start, text.find('>', start) + 1 - start);
+        return start;
+    };
+    remove("</transform>", remove("<transform id=\"workpiece_transform\"", 0));
+    tests::WriteBytes(folder.Path() / "machine.xml", text);
+    vxIMachineStream stream(misc::vxFileName((folder.Path() / "machine.xml").string(), false).GetFullPath());
+    vxRovanProcLoadMachineDefinition loading(stream);
+    simulation.shell.LoadMachineDefinition(loading);
+}
+
+/// Also where nothing carries the part.
+TEST(ToolPoint, IsKeptByAHead)
+{
+    tests::SampleJob turning = tests::sampleJobs[2];
+    turning.operations = {{{0, 0, 0, 0, 0}, {100, 0, -50, 90, 30}, {0, 50, 0, -45, -60}}};
+    auto operations = tests::MakeOperations(turning);
+    operations.front().SetInitializationBlock({misc::MakeAutoPointer<vxCLIFRTCPCommand>(Mode::On, false)});
+    Simulation simulation(turning.machine);
+    LoadGantryWithoutTransform(simulation);
+    simulation.Load(operations);
+    TipOnTheWay tip(simulation);
+    tip.Learn();
+    simulation.listener.Take();
+    simulation.shell.SetSimulationMetrics(Metrics::TimeBased);
+    for (int step = 1; step < 20; ++step)
+    {
+        simulation.shell.SetCurrentMoveBySimulationProgression(step / 20.0);
+        EXPECT_TRUE(simulation.shell.GetModeStatus() == 1 || tip.GetDeviation() < Tolerance) << step;
+    }
+    EXPECT_EQ(simulation.listener.Take().find("warning"), std::string::npos);
 }
 
 } // namespace

@@ -2,6 +2,8 @@
 
 #include <rovan/errors/vxRovanException.h>
 
+#include <post/vxPostException.h>
+
 #include <cadcam/posted/vxArcAttribute.h>
 
 #include <tests/rovan/shell/Simulation.h>
@@ -268,21 +270,42 @@ TEST(Navigation, HostsJumpOverLeadingSubMoves)
     EXPECT_EQ(simulation.listener.Take(), "tools, operation, move, move");
 }
 
+/// However it leans, it keeps its direction, and where the machine can't take it, it stays.
 TEST(draggedtool, GoesWhereItIsPulled)
 {
-    for (const char* machine : {"mill3", "trunnion5", "gantry5"})
+    using Point = cadcam::vxTPoint3d<float>;
+    const struct
     {
+        const char* machine;
+        std::vector<std::pair<misc::vxstring, double>> angles;
+    } cases[] = {{"mill3", {}},
+                 {"trunnion5", {}},
+                 {"trunnion5", {{u"A", -40}, {u"C", 70}}},
+                 {"gantry5", {}},
+                 {"gantry5", {{u"A", 30}, {u"C", 45}}},
+                 {"millturn", {{u"C1", 20}}}};
+    for (const auto& [machine, angles] : cases)
+    {
+        SCOPED_TRACE(testing::Message() << machine << ", " << angles.size() << " axes turned");
         Simulation simulation(machine);
+        for (const auto& [name, angle] : angles)
+            simulation.shell.ApplyAxisValue(name, angle);
         const auto& processor = simulation.shell.GetKinematicsProcessor();
         const auto place = processor.GetRelativeObjectTransform(u"tool", u"workpiece");
-        const auto tip = simulation.shell.GetToolPosition();
-        simulation.shell.MoveToolTo({tip.x + 20, tip.y - 10, tip.z + 5}, {0, 0, 1});
+        const auto toPart = processor.GetObjectTransform(u"workpiece").GetInverse();
+        Point goal = simulation.shell.GetToolPosition() + Point{20, -10, 5};
+        const auto drag = [&] { simulation.shell.MoveToolTo(goal, simulation.shell.GetToolAxisDirection()); };
+        simulation.listener.Take();
+        EXPECT_NO_THROW(drag());
+        EXPECT_EQ(simulation.listener.Take(), "move");
+        goal.Transform(toPart);
         const auto moved = processor.GetRelativeObjectTransform(u"tool", u"workpiece");
-        const auto way = moved.GetTranslation() - place.GetTranslation();
-        EXPECT_NEAR(way.x, 20, 1e-3) << machine;
-        EXPECT_NEAR(way.y, -10, 1e-3) << machine;
-        EXPECT_NEAR(way.z, 5, 1e-3) << machine;
-        EXPECT_EQ(simulation.listener.Take(), "move") << machine;
+        EXPECT_LT(GetLength(moved.GetTranslation() - goal), 2e-3); // places come as floats
+        EXPECT_TRUE(decltype(moved)::Multiply(place.GetRotation().GetInverse(), moved.GetRotation()).IsIdentity(1e-5F));
+
+        goal = {0, 0, 1e5};
+        EXPECT_THROW(drag(), post::vxPostException);
+        EXPECT_EQ(processor.GetRelativeObjectTransform(u"tool", u"workpiece"), moved);
     }
 }
 
