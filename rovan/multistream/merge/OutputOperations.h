@@ -26,11 +26,17 @@ public:
     void AppendStart(const MergedMove& move, const opCollection::StreamLocations& locations);
     void Append(const MergedMove& move, const opCollection::StreamLocations& locations);
 
+    // What streams ask for with the last move
+
+    void StopThere();
+    /// @param command null when nobody says how the tip of the tool is kept
+    void KeepToolPoint(const vxCLIFRTCPCommand* command);
+
     /// Lets the next operation begin where the last one has ended, if its end took time.
     void RepeatLastMove();
 
     /// Puts a start before a single move, for an operation leads from one place to another.
-    void PadSingleMove(const opCollection::StreamLocations& locations);
+    void PadSingleMove();
 
     /// Lets axes turn the short way where the operation only goes on from the end of the last one.
     void TurnShortWay(const std::vector<misc::vxstring>& rotaryAxes);
@@ -42,10 +48,12 @@ public:
     void Complete(const vxRovanCADCAMInputOperation& operation);
 
 private:
-    void Describe(const opCollection::StreamLocations& locations);
+    void Begin();
 
     Operations& m_complete;
     Descriptors& m_descriptors;
     misc::vxAutoPointer<Moves> m_moves;
+    vxRovanCADCAMInputOperation::MoveNumbers m_stops; ///< of the moves, as the next ones
+    vxRovanCADCAMInputOperation::RTCPCommands m_rtcpCommands;
     bool m_turnsShortWay = false;
 };

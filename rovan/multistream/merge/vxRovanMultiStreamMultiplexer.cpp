@@ -38,6 +38,12 @@ std::size_t CountMoves(vxRovanOperationFinder& finder)
     return count;
 }
 
+/// Whether the programme stops after the present move of the stream.
+bool StopsHere(const Stream& stream)
+{
+    return stream.GetOperation().StopsAfter(stream.GetMove());
+}
+
 Operation MakeOperation(const OutputLayout& layout)
 {
     Operation operation;
@@ -140,6 +146,8 @@ void vxRovanMultiStreamMultiplexer::Start()
         m_move.SetTime(std::max(m_move.GetTime(), stream.GetMoveTime()));
     }
     m_output.AppendStart(m_move, m_locations);
+    if (std::ranges::any_of(m_tracker.GetStreams(), &StopsHere))
+        m_output.StopThere();
 }
 
 void vxRovanMultiStreamMultiplexer::ReleaseMarkerGroups()
@@ -172,28 +180,42 @@ vxRovanMultiStreamMultiplexer::Step vxRovanMultiStreamMultiplexer::StepStreams()
 {
     Step step;
     const double time = m_tracker.GetSmallestTimeLeft();
+    const vxCLIFRTCPCommand* const rtcpCommand = FindRTCPCommand();
+    std::ranges::for_each(m_tracker.GetStreams(), &Stream::BeginStep);
     for (std::size_t index = 0; index < m_locations.size(); ++index)
     {
         Stream& stream = m_tracker.GetStreams()[index];
         if (!stream.IsWaiting())
             SwitchSpindles(stream);
         TimeTransition(stream);
-        if (stream.TakesSlices())
-            m_move.Merge(stream, index, time, m_usage);
-        else
-            m_move.JoinTexts(*stream.GetMove().posted);
+        m_move.Merge(stream, index, time, m_usage);
         RecordLocation(index);
         if (stream.IsMoveDone())
             EndMove(stream, step);
-        else if (stream.IsWaitingAtStart())
-            stream.ClearAdvanced();
     }
+    m_move.EndStep();
     m_spindles.EndSwitching();
     m_isSpindleFollowing = m_spindles.IsActive();
 
     if (step.isMoveDone)
+    {
         m_output.Append(m_move, m_locations);
+        m_output.KeepToolPoint(rtcpCommand);
+    }
+    if (step.isStop)
+        m_output.StopThere();
     return step;
+}
+
+/// How the tip of a tool is kept in the next step: the first stream that does it counts.
+const vxCLIFRTCPCommand* vxRovanMultiStreamMultiplexer::FindRTCPCommand() const
+{
+    const vxCLIFRTCPCommand* found = nullptr;
+    for (const Stream& stream : m_tracker.GetStreams())
+        if (stream.IsMoving() && (found == nullptr || found->GetMode() == vxCLIFRTCPCommand::Mode::Off))
+            if (const vxCLIFRTCPCommand* const command = stream.GetOperation().GetRTCPCommand(stream.GetMove()))
+                found = command;
+    return found;
 }
 
 void vxRovanMultiStreamMultiplexer::SwitchSpindles(const Stream& stream)
@@ -230,6 +252,7 @@ void vxRovanMultiStreamMultiplexer::TimeTransition(Stream& stream)
 void vxRovanMultiStreamMultiplexer::EndMove(Stream& stream, Step& step)
 {
     step.isMoveDone = true;
+    step.isStop |= StopsHere(stream);
     step.isOperationComplete |= !stream.IsFinished() && stream.IsBeforeNextOperation();
     m_tracker.Step(stream);
 
@@ -253,13 +276,14 @@ void vxRovanMultiStreamMultiplexer::RecordLocation(std::size_t index)
                           operation.GetPostedNumber(move)};
 }
 
-/// Whether the streams still work on the operations of which the last one is made.
+/// Whether the streams still work on the operations of which the last one is made, with the same parts.
 bool vxRovanMultiStreamMultiplexer::ContinuesLastOperation() const
 {
     if (m_complete.empty())
         return false;
     const std::vector<StreamPart> parts = m_tracker.GetParts();
-    return std::ranges::equal(
+    return std::ranges::none_of(parts, &StreamPart::mounts) &&
+           std::ranges::equal(
                parts, m_sources, {}, [](const StreamPart& part) { return part.operation->GetNumber(); }) &&
            JoinComments(parts) == m_complete.back().GetComment();
 }
@@ -269,14 +293,13 @@ bool vxRovanMultiStreamMultiplexer::IsOperationComplete(bool hasStreamCompleted,
     const OutputOperations::Moves& moves = m_output.GetMoves();
     bool isComplete = hasStreamCompleted && !moves.empty();
     if (moves.size() == 1 && (isComplete || moves.front().GetTime() != 0))
-        m_output.PadSingleMove(m_locations);
+        m_output.PadSingleMove();
 
     if (!isComplete && moves.size() > 1 && m_tracker.HasReleasableMarkerGroup())
-        for (Stream& stream : m_tracker.GetStreams())
-        {
-            isComplete |= stream.IsFinished() || stream.IsBeforeNextOperation();
-            stream.SetTakesSlices(true);
-        }
+        isComplete = m_tracker.HaveToWaitForParts() ||
+                     std::ranges::any_of(m_tracker.GetStreams(),
+                                         [](const Stream& stream)
+                                         { return stream.IsFinished() || stream.IsBeforeNextOperation(); });
     m_output.TurnShortWay(m_rotaryAxes);
     if (!isComplete && !isFinished)
         return false;
@@ -284,9 +307,10 @@ bool vxRovanMultiStreamMultiplexer::IsOperationComplete(bool hasStreamCompleted,
     if (ContinuesLastOperation())
     {
         m_output.MergeIntoLast();
+        BeginOperation(m_tracker.GetParts());
         return false;
     }
-    m_output.PadSingleMove(m_locations);
+    m_output.PadSingleMove();
     return !moves.empty();
 }
 
@@ -307,12 +331,13 @@ void vxRovanMultiStreamMultiplexer::CompleteOperation()
     m_operation.SetToolJobs({});
     m_operation.SetToolsAndCustomToolPointsForToolpathRendering({});
     m_operation.SetWarningMessages({});
-    for (Stream& stream : m_tracker.GetStreams())
-    {
-        stream.SetTakesSlices(true);
-        if (stream.IsFinished())
-            stream.ClearAdvanced();
-    }
+    BeginOperation(parts);
+}
+
+/// @param parts of the one before
+void vxRovanMultiStreamMultiplexer::BeginOperation(StreamParts parts)
+{
+    m_tracker.EndMergedOperation(parts);
     m_usage.Reset();
 }
 

@@ -34,6 +34,7 @@ private:
     {
         bool isMoveDone = false;          ///< some stream has ended a move
         bool isOperationComplete = false; ///< some stream has ended an operation
+        bool isStop = false;              ///< the programme stops there
     };
 
     void SetMergedAxes();
@@ -43,11 +44,13 @@ private:
     Step StepStreams();
     void SwitchSpindles(const Stream& stream);
     void TimeTransition(Stream& stream);
+    [[nodiscard]] const vxCLIFRTCPCommand* FindRTCPCommand() const;
     void EndMove(Stream& stream, Step& step);
     void RecordLocation(std::size_t index);
     [[nodiscard]] bool ContinuesLastOperation() const;
     [[nodiscard]] bool IsOperationComplete(bool hasStreamCompleted, bool isFinished);
     void CompleteOperation();
+    void BeginOperation(StreamParts parts);
     [[noreturn]] void ThrowPositions() const;
 
     const vxRovanOperationsProgramme& m_programme;

@@ -1,5 +1,6 @@
 #include <rovan/shell/loading/ProgrammeLoading.h>
 
+#include <rovan/clif/findrtcpcommand.h>
 #include <rovan/collision/Attempts.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/messages/applicationlog.h>

@@ -17,15 +17,6 @@ void SetClampDirection(const vxCLIFChuckJawsClampDirectionCommand& command, Prog
 
 } // namespace
 
-const vxCLIFRTCPCommand* FindRTCPCommand(const vxCLIFCommands& block)
-{
-    const vxCLIFRTCPCommand* found = nullptr;
-    for (const auto& command : block)
-        if (command->GetKind() == vxCLIFCommandKind::RTCP)
-            found = &dynamic_cast<const vxCLIFRTCPCommand&>(*command);
-    return found;
-}
-
 void AddIndexedRTCPSettings(Programme& programme)
 {
     for (const auto& operation : programme.operations->GetOperations())

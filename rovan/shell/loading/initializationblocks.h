@@ -9,10 +9,6 @@ namespace shell
 /// What the commands ahead of operations set up. A block of an operation can only say how the tool's tip is kept; the
 /// one of the whole programme sets up the machine. All else in them means nothing here.
 
-/// The last command of this kind; null when there is none.
-/// @throws misc::vxException "Accessing VX_NULL pointer" for an empty pointer in the block
-[[nodiscard]] const vxCLIFRTCPCommand* FindRTCPCommand(const vxCLIFCommands& block);
-
 /// Those that operations bring for single moves.
 void AddIndexedRTCPSettings(Programme& programme);
 
