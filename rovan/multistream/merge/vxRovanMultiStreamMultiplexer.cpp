@@ -38,12 +38,6 @@ std::size_t CountMoves(vxRovanOperationFinder& finder)
     return count;
 }
 
-/// Whether the programme stops after the present move of the stream.
-bool StopsHere(const Stream& stream)
-{
-    return stream.GetOperation().StopsAfter(stream.GetMove());
-}
-
 Operation MakeOperation(const OutputLayout& layout)
 {
     Operation operation;
@@ -146,8 +140,6 @@ void vxRovanMultiStreamMultiplexer::Start()
         m_move.SetTime(std::max(m_move.GetTime(), stream.GetMoveTime()));
     }
     m_output.AppendStart(m_move, m_locations);
-    if (std::ranges::any_of(m_tracker.GetStreams(), &StopsHere))
-        m_output.StopThere();
 }
 
 void vxRovanMultiStreamMultiplexer::ReleaseMarkerGroups()
@@ -252,7 +244,7 @@ void vxRovanMultiStreamMultiplexer::TimeTransition(Stream& stream)
 void vxRovanMultiStreamMultiplexer::EndMove(Stream& stream, Step& step)
 {
     step.isMoveDone = true;
-    step.isStop |= StopsHere(stream);
+    step.isStop |= stream.GetOperation().StopsAfter(stream.GetMove());
     step.isOperationComplete |= !stream.IsFinished() && stream.IsBeforeNextOperation();
     m_tracker.Step(stream);
 

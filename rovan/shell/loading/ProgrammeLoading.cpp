@@ -14,6 +14,7 @@
 #include <rovan/shell/loading/snapshot.h>
 #include <rovan/shell/loading/streams.h>
 #include <rovan/shell/loading/takeoverpart.h>
+#include <rovan/shell/motion/applystart.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/StockCutting.h>
 
@@ -370,9 +371,10 @@ void ProgrammeLoading::StandAtStart(bool isNew)
     move.SetAxisCount(state.values.size());
     for (std::size_t axis = 0; axis < state.values.size(); ++axis)
         move.SetAxisValue(axis, state.values[axis]);
+    const Programme::StartPosition start = {state.names, move};
     if (isNew)
-        m_core.programme->start = {state.names, move};
-    m_rooms.motion.ApplyMoveToKinematics(state.names, move);
+        m_core.programme->start = start;
+    ApplyStart(m_core, m_rooms.motion, start);
 }
 
 void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)

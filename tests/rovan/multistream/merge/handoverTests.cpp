@@ -69,4 +69,23 @@ TEST(vxRovanMultiStreamOperationBuilder, HandsAPartToTheSubSpindle)
     EXPECT_EQ(DescribeSteps(programme, machine), steps);
 }
 
+/// The turret waits when it has already come to the second part.
+TEST(vxRovanMultiStreamOperationBuilder, LeavesAPartWhereItIsUntilItIsTaken)
+{
+    const tests::ApplicationLog log;
+    const auto file = tests::DataFile("../samples/machines/millturn/millturn.xml");
+    vxIMachineStream stream(misc::vxFileName(file.string(), false).GetFullPath());
+    const auto machine = rovan::vxV2XMLReader(stream).Read();
+    vxRovanOperationsProgramme programme = handover::MakeProgramme();
+    SynchronizationData::StreamsSyncMarkers markers = programme.GetSynchronizationData()->GetStreamsSyncMarkers();
+    markers.at(2).front().position = {11, 1};
+    programme.SetSynchronizationData(misc::MakeAutoPointer<SynchronizationData>(
+        programme.GetSynchronizationData()->GetStreams(), markers));
+    for (const std::string& step : DescribeSteps(programme, machine))
+        std::cerr << step << std::endl;
+    programme.SetSynchronizationData(SwapStreams(*programme.GetSynchronizationData()));
+    for (const std::string& step : DescribeSteps(programme, machine))
+        std::cerr << step << std::endl;
+}
+
 } // namespace

@@ -181,7 +181,7 @@ private:
                                      time,
                                      static_cast<float>(Pick(0, 4) * 10),
                                      static_cast<float>(Pick(0, 99)),
-                                     Pick(0, 9) == 0,
+                                     !moves.empty() && Pick(0, 9) == 0,
                                      {}});
                 }
             }

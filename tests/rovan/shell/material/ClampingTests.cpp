@@ -120,6 +120,7 @@ TEST(Clamping, FindsThePartOnItsCarrier)
 {
     ChuckWithJaws chuck(block);
     chuck.GetPart(u"initialstock").SetMesh(MakeBox(-40, 40, -20, 20, 0, 100));
+    chuck.GetPart(u"workpiece").SetMesh(MakeBox(-10, 10, -10, 10, 0, 50));
     const auto command = MakeCommand(Command::Clamp);
     command->SetClampTargetId(u"workpiece_transform");
     chuck.GetMove(0, 1).AddAttribute(command);

@@ -256,7 +256,7 @@ TEST(Navigation, LeavesAxesOfLaterOperationsWhereTheProgrammeBegan)
 TEST(Navigation, EndsTransformsOfAxesWithTheirOperation)
 {
     Simulation simulation("mill3");
-    const SampleJob job = {"mill3", {u"X", u"Y"}, {{{0, 0}, {10, 0}}, {{10, 0}, {20, 0}}}};
+    const tests::SampleJob job = {"mill3", {u"X", u"Y"}, {{{0, 0}, {10, 0}}, {{10, 0}, {20, 0}}}};
     auto operations = tests::MakeOperations(job);
     operations.front().SetTransforms({{u"Z", cadcam::vxMatrix<double, 4, 4>::CreateTranslation({0, 0, -35})}});
     simulation.Load(operations);
@@ -267,6 +267,8 @@ TEST(Navigation, EndsTransformsOfAxesWithTheirOperation)
     ASSERT_EQ(simulation.GetNciNr(), 4U);
     EXPECT_FLOAT_EQ(getHeight(), low + 35);
     simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(1));
+    EXPECT_FLOAT_EQ(getHeight(), low);
+    simulation.shell.RestartSimulation();
     EXPECT_FLOAT_EQ(getHeight(), low);
 }
 
