@@ -97,7 +97,7 @@ try
         isFinished = m_tracker.AreAllFinished();
         if (step.isMoveDone)
             idleSteps = 0;
-        if (IsOperationComplete(step.isOperationComplete, isFinished))
+        if (IsOperationComplete(step, isFinished))
         {
             CompleteOperation();
             idleSteps = 0;
@@ -182,6 +182,7 @@ vxRovanMultiStreamMultiplexer::Step vxRovanMultiStreamMultiplexer::StepStreams()
         TimeTransition(stream);
         m_move.Merge(stream, index, time, m_usage);
         RecordLocation(index);
+        step.isOnTheWay |= stream.IsMoving() && stream.GetMove().number > 1;
         if (stream.IsMoveDone())
             EndMove(stream, step);
     }
@@ -280,11 +281,11 @@ bool vxRovanMultiStreamMultiplexer::ContinuesLastOperation() const
            JoinComments(parts) == m_complete.back().GetComment();
 }
 
-bool vxRovanMultiStreamMultiplexer::IsOperationComplete(bool hasStreamCompleted, bool isFinished)
+bool vxRovanMultiStreamMultiplexer::IsOperationComplete(const Step& step, bool isFinished)
 {
     const OutputOperations::Moves& moves = m_output.GetMoves();
-    bool isComplete = hasStreamCompleted && !moves.empty();
-    if (moves.size() == 1 && (isComplete || moves.front().GetTime() != 0))
+    bool isComplete = step.isOperationComplete && !moves.empty();
+    if (moves.size() == 1 && (isComplete || step.isOnTheWay || moves.front().GetTime() != 0))
         m_output.PadSingleMove();
 
     if (!isComplete && moves.size() > 1 && m_tracker.HasReleasableMarkerGroup())

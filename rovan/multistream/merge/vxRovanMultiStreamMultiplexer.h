@@ -35,6 +35,7 @@ private:
         bool isMoveDone = false;          ///< some stream has ended a move
         bool isOperationComplete = false; ///< some stream has ended an operation
         bool isStop = false;              ///< the programme stops there
+        bool isOnTheWay = false;          ///< some stream is within an operation
     };
 
     void SetMergedAxes();
@@ -48,7 +49,7 @@ private:
     void EndMove(Stream& stream, Step& step);
     void RecordLocation(std::size_t index);
     [[nodiscard]] bool ContinuesLastOperation() const;
-    [[nodiscard]] bool IsOperationComplete(bool hasStreamCompleted, bool isFinished);
+    [[nodiscard]] bool IsOperationComplete(const Step& step, bool isFinished);
     void CompleteOperation();
     void BeginOperation(StreamParts parts);
     [[noreturn]] void ThrowPositions() const;

@@ -75,7 +75,9 @@ void ProgrammeLoading::LoadOperations(const Operations& operations, Units units,
         [&]
         {
             PrepareForLoading(misc::MakeAutoPointer<Units>(units));
-            Build(std::make_shared<Programme>(&m_rooms.metrics), operations, false, &told);
+            const auto programme = std::make_shared<Programme>(&m_rooms.metrics);
+            AddClampDirections(operations, programme->initializationBlock);
+            Build(programme, operations, false, &told);
             EndNCLoad(graphic, &told);
         });
 }
@@ -266,6 +268,7 @@ std::shared_ptr<Programme> ProgrammeLoading::MakeProgramme(const vxRovanOperatio
     auto programme = std::make_shared<Programme>(&m_rooms.metrics);
     programme->initialPosition = input.GetInitialPosition();
     programme->initializationBlock = input.GetInitializationBlock();
+    AddClampDirections(input.GetOperations(), programme->initializationBlock);
     programme->loadWarnings = input.GetWarningMessages();
     return programme;
 }

@@ -293,7 +293,7 @@ struct MergedPosition
     std::uint32_t number; ///< of the move in the operation
     std::span<const float> values;
 
-    [[nodiscard]] float GetValue(const misc::vxstring& axis) const 
+    [[nodiscard]] float GetValue(const misc::vxstring& axis) const
     {
         return operation->IsAxisAvailable(axis) ? values[operation->GetIndexForAxis(axis)] : 0;
     }
@@ -426,6 +426,20 @@ void ExpectStops(const std::vector<StreamPlan>& streams, const std::vector<Merge
         EXPECT_TRUE(std::ranges::any_of(expected, [&](double time) { return isNear(stop, time); })) << stop;
 }
 
+/// Nothing is cut on the way to the first move of an operation, so only streams that begin one may move there.
+void ExpectStart(const std::vector<StreamPlan>& streams, const MergedPosition& before, const MergedPosition& merged)
+{
+    for (std::size_t stream = 0; stream < streams.size(); ++stream)
+    {
+        const float value = merged.GetValue(Plan::GetAxisName(stream));
+        const auto isThere = [&](const StreamPlan::Move& move)
+        { return move.number == 1 && move.value == value && std::abs(move.end - merged.time) < TimeTolerance; };
+        EXPECT_TRUE(value == before.GetValue(Plan::GetAxisName(stream)) ||
+                    std::ranges::any_of(streams[stream].moves, isThere))
+            << stream << " at " << merged.time;
+    }
+}
+
 void ExpectPlan(const std::vector<StreamPlan>& streams, const std::vector<MergedPosition>& positions)
 {
     for (std::size_t stream = 0; stream < streams.size(); ++stream)
@@ -437,6 +451,8 @@ void ExpectPlan(const std::vector<StreamPlan>& streams, const std::vector<Merged
     for (std::size_t index = 1; index < positions.size(); ++index)
     {
         const MergedPosition& merged = positions[index];
+        if (merged.number == 1)
+            ExpectStart(streams, positions[index - 1], merged);
         const double time = (positions[index - 1].time + merged.time) / 2;
         if (merged.time - positions[index - 1].time < 2 * TimeTolerance)
             continue; // several moves may take no time there
