@@ -2,6 +2,8 @@
 
 #include <cadcam/posted/vxShortestPathRotationAttribute.h>
 
+#include <algorithm>
+
 namespace
 {
 
@@ -58,11 +60,12 @@ void OutputOperations::StopThere()
     m_stops.push_back(static_cast<std::uint32_t>(m_moves->size()));
 }
 
-void OutputOperations::KeepToolPoint(const vxCLIFRTCPCommand* command)
+void OutputOperations::KeepToolPoint(const std::optional<vxCLIFRTCPCommand>& command)
 {
-    const vxCLIFRTCPCommand now = command != nullptr ? *command : GetOff();
-    if (m_rtcpCommands.empty() ? command != nullptr : !(m_rtcpCommands.rbegin()->second == now))
-        m_rtcpCommands.insert_or_assign(m_moves->size(), now);
+    constexpr std::size_t First = 2; // no way leads to the start of an operation
+    const vxCLIFRTCPCommand now = command.value_or(GetOff());
+    if (m_rtcpCommands.empty() ? command.has_value() : !(m_rtcpCommands.rbegin()->second == now))
+        m_rtcpCommands.insert_or_assign(std::max(First, m_moves->size()), now);
 }
 
 void OutputOperations::RepeatLastMove()

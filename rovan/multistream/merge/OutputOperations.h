@@ -3,6 +3,7 @@
 #include <rovan/multistream/merge/MergedMove.h>
 #include <rovan/operations/moves/ReferenceStreamLocation.h>
 
+#include <optional>
 #include <vector>
 
 /// Gathers merged moves until they make an operation, and keeps the operations that are complete.
@@ -29,8 +30,8 @@ public:
     // What streams ask for with the last move
 
     void StopThere();
-    /// @param command null when nobody says how the tip of the tool is kept
-    void KeepToolPoint(const vxCLIFRTCPCommand* command);
+    /// @param command none when no tip of a tool is kept
+    void KeepToolPoint(const std::optional<vxCLIFRTCPCommand>& command);
 
     /// Lets the next operation begin where the last one has ended, if its end took time.
     void RepeatLastMove();

@@ -172,7 +172,7 @@ vxRovanMultiStreamMultiplexer::Step vxRovanMultiStreamMultiplexer::StepStreams()
 {
     Step step;
     const double time = m_tracker.GetSmallestTimeLeft();
-    const vxCLIFRTCPCommand* const rtcpCommand = FindRTCPCommand();
+    const std::optional<vxCLIFRTCPCommand> rtcpCommand = ChooseRTCPCommand();
     std::ranges::for_each(m_tracker.GetStreams(), &Stream::BeginStep);
     for (std::size_t index = 0; index < m_locations.size(); ++index)
     {
@@ -200,15 +200,23 @@ vxRovanMultiStreamMultiplexer::Step vxRovanMultiStreamMultiplexer::StepStreams()
     return step;
 }
 
-/// How the tip of a tool is kept in the next step: the first stream that does it counts.
-const vxCLIFRTCPCommand* vxRovanMultiStreamMultiplexer::FindRTCPCommand() const
+/// How the tip of a tool is kept in the next step. In one operation, only one stream can do that.
+std::optional<vxCLIFRTCPCommand> vxRovanMultiStreamMultiplexer::ChooseRTCPCommand()
 {
-    const vxCLIFRTCPCommand* found = nullptr;
-    for (const Stream& stream : m_tracker.GetStreams())
-        if (stream.IsMoving() && (found == nullptr || found->GetMode() == vxCLIFRTCPCommand::Mode::Off))
-            if (const vxCLIFRTCPCommand* const command = stream.GetOperation().GetRTCPCommand(stream.GetMove()))
-                found = command;
-    return found;
+    using Mode = vxCLIFRTCPCommand::Mode;
+    std::optional<vxCLIFRTCPCommand> chosen;
+    for (std::size_t index = 0; index < m_locations.size(); ++index)
+    {
+        const Stream& stream = m_tracker.GetStreams()[index];
+        const vxCLIFRTCPCommand* const command =
+            stream.IsMoving() ? stream.GetOperation().GetRTCPCommand(stream.GetMove()) : nullptr;
+        if (command == nullptr || command->GetMode() == Mode::Off)
+            continue;
+        if (!m_toolPointStream)
+            m_toolPointStream = index;
+        chosen.emplace(m_toolPointStream == index && !chosen ? *command : vxCLIFRTCPCommand(Mode::Invalid, false));
+    }
+    return chosen;
 }
 
 void vxRovanMultiStreamMultiplexer::SwitchSpindles(const Stream& stream)
@@ -275,7 +283,8 @@ bool vxRovanMultiStreamMultiplexer::ContinuesLastOperation() const
     if (m_complete.empty())
         return false;
     const std::vector<StreamPart> parts = m_tracker.GetParts();
-    return std::ranges::none_of(parts, &StreamPart::mounts) &&
+    return (!m_toolPointStream || m_toolPointStream == m_lastToolPointStream) &&
+           std::ranges::none_of(parts, &StreamPart::mounts) &&
            std::ranges::equal(
                parts, m_sources, {}, [](const StreamPart& part) { return part.operation->GetNumber(); }) &&
            JoinComments(parts) == m_complete.back().GetComment();
@@ -310,7 +319,10 @@ bool vxRovanMultiStreamMultiplexer::IsOperationComplete(const Step& step, bool i
 void vxRovanMultiStreamMultiplexer::CompleteOperation()
 {
     m_operation.SetEnrichedPostedTP(m_output.ShareMoves());
-    const std::vector<StreamPart> parts = m_tracker.GetParts();
+    std::vector<StreamPart> parts = m_tracker.GetParts();
+    if (m_toolPointStream)
+        parts[*m_toolPointStream].keepsToolPoint = true;
+    m_lastToolPointStream = m_toolPointStream;
     m_composer.Compose(m_operation, m_operationNumber, parts);
     m_output.Complete(m_operation);
     ++m_operationNumber;
@@ -331,6 +343,7 @@ void vxRovanMultiStreamMultiplexer::CompleteOperation()
 void vxRovanMultiStreamMultiplexer::BeginOperation(StreamParts parts)
 {
     m_tracker.EndMergedOperation(parts);
+    m_toolPointStream.reset();
     m_usage.Reset();
 }
 

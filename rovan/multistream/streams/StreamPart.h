@@ -16,6 +16,7 @@ struct StreamPart
     bool hasAdvanced = false; ///< it works on the operation, and doesn't just wait at its start
     bool hasEnded = false;    ///< before, so that it has no say any more
     bool mounts = false;      ///< the parts of the operation come onto the machine now
+    bool keepsToolPoint = false;
 };
 
 /// One for each stream, by their numbers.

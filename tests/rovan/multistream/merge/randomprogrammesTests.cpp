@@ -297,11 +297,11 @@ struct MergedPosition
     {
         return operation->IsAxisAvailable(axis) ? values[operation->GetIndexForAxis(axis)] : 0;
     }
-    [[nodiscard]] bool KeepsToolPoint() const
+    [[nodiscard]] vxCLIFRTCPCommand::Mode GetRTCPMode() const
     {
         const auto& commands = operation->GetIndexedRTCPCommands();
         const auto after = commands.upper_bound(number);
-        return after != commands.begin() && std::prev(after)->second.GetMode() == vxCLIFRTCPCommand::Mode::On;
+        return after != commands.begin() ? std::prev(after)->second.GetMode() : vxCLIFRTCPCommand::Mode::Off;
     }
 };
 
@@ -426,6 +426,22 @@ void ExpectStops(const std::vector<StreamPlan>& streams, const std::vector<Merge
         EXPECT_TRUE(std::ranges::any_of(expected, [&](double time) { return isNear(stop, time); })) << stop;
 }
 
+/// The simulation keeps the tip of the tool with the first job. Where it can't, it says so.
+void ExpectToolPoint(const std::vector<StreamPlan>& streams, double time, const MergedPosition& merged)
+{
+    using Mode = vxCLIFRTCPCommand::Mode;
+    std::vector<misc::vxstring> tools;
+    for (std::size_t stream = 0; stream < streams.size(); ++stream)
+        if (streams[stream].IsMoving(time) &&
+            streams[stream].equipment.at(streams[stream].GetMove(time).operation).keepsToolPoint)
+            tools.push_back(u"T" + misc::ToString(stream));
+    EXPECT_EQ(merged.GetRTCPMode() == Mode::Off, tools.empty()) << time;
+    if (merged.GetRTCPMode() == Mode::On)
+    {
+        EXPECT_EQ(tools, std::vector<misc::vxstring>{merged.operation->GetToolJobs().front().toolName}) << time;
+    }
+}
+
 /// Nothing is cut on the way to the first move of an operation, so only streams that begin one may move there.
 void ExpectStart(const std::vector<StreamPlan>& streams, const MergedPosition& before, const MergedPosition& merged)
 {
@@ -460,9 +476,7 @@ void ExpectPlan(const std::vector<StreamPlan>& streams, const std::vector<Merged
         ExpectSharedAxis(streams, Plan::Rotary, &Equipment::hasRotary, positions[index - 1], merged);
         for (std::size_t stream = 0; stream < streams.size(); ++stream)
             ExpectEquipment(streams[stream], misc::ToString(stream), time, *merged.operation);
-        const auto keepsToolPoint = [time](const StreamPlan& stream)
-        { return stream.IsMoving(time) && stream.equipment.at(stream.GetMove(time).operation).keepsToolPoint; };
-        EXPECT_EQ(merged.KeepsToolPoint(), std::ranges::any_of(streams, keepsToolPoint)) << time;
+        ExpectToolPoint(streams, time, merged);
     }
 }
 
