@@ -1,6 +1,7 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 
 #include <rovan/kinematics/wires.h>
+#include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/mounting.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
@@ -301,7 +302,17 @@ void vxMachineKinematicsProcessor::RefreshCoordinateTransforms()
         if (entry.type == mkdObjectType::CoordinateTransform || entry.type == mkdObjectType::MountAdapter)
             matrices.emplace(
                 name, static_cast<const mkdCoordinateTransform&>(*entry.position->GetValue()).GetInitialMatrix());
-    SetCoordinateTransformMatrices(matrices);
+    {
+        const Jump jump(m_objects.GetTree());
+        const mkdKinematicTree::Posing posing(m_objects.GetTree());
+        for (const auto& [name, entry] : GetObjectMap())
+            if (vxRovanMachDefHelper::AxisKinds.Contains(entry.type))
+            {
+                auto& axis = static_cast<mkdAxis&>(*entry.position->GetValue());
+                static_cast<void>(axis.SetValue(axis.GetValue())); // it may have had a matrix instead
+            }
+        SetCoordinateTransformMatrices(matrices);
+    }
     NotifyTransformChanges();
 }
 

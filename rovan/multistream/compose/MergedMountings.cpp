@@ -2,22 +2,7 @@
 
 #include <algorithm>
 
-namespace
-{
-
-using Mounting = MergedMountings::Mounting;
-
-/// Whether the stream waits in the middle of an operation that has yet to come to its parts.
-bool IsStillAway(const StreamPart& part)
-{
-    return part.isWaiting && !part.isAtLastMove &&
-           part.operation->GetEnrichedPostedTP()->front().GetMoveType() == vxEnrichedPostedMoveN::APPROACH_MOVE;
-}
-
-} // namespace
-
-MergedMountings::MergedMountings(const Mountings& mountings, const Mountings& previous)
-    : m_isStockTaken(std::ranges::any_of(previous, [](const Mounting& each) { return !each.stockSource.empty(); }))
+MergedMountings::MergedMountings(const Mountings& mountings)
 {
     for (const Mounting& each : mountings)
         AddNew(Mounting(each.mountPoint, each.object, each.transfersStock));
@@ -25,7 +10,7 @@ MergedMountings::MergedMountings(const Mountings& mountings, const Mountings& pr
 
 void MergedMountings::Add(const StreamPart& part)
 {
-    if (!part.hasAdvanced || IsStillAway(part))
+    if (!part.mounts)
         return;
     const Mountings& added = part.operation->GetMountings();
     const Mountings before = m_mountings;
@@ -66,7 +51,7 @@ void MergedMountings::Replace(const Mounting& added)
         return;
     mounting->object = added.object;
     mounting->transfersStock |= added.transfersStock;
-    mounting->stockSource = m_isStockTaken ? misc::vxstring() : added.stockSource;
+    mounting->stockSource = added.stockSource;
 }
 
 /// A part that came from another mount point leaves there what it has replaced.

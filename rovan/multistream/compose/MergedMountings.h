@@ -13,11 +13,10 @@ public:
     using Mountings = vxRovanCADCAMInputOperation::Mountings;
 
     /// @param mountings that the machine has up to now
-    /// @param previous those of the last complete operation; none when there is no such operation
-    MergedMountings(const Mountings& mountings, const Mountings& previous);
+    explicit MergedMountings(const Mountings& mountings);
 
-    /// Mounts what the stream's operation needs. Once a stream has as many mountings as there are, the next ones only
-    /// get what they want at empty mount points.
+    /// Mounts what the stream's operation needs, if it is time for that. Once a stream has as many mountings as there
+    /// are, the next ones only get what they want at empty mount points.
     void Add(const StreamPart& part);
 
     /// Does nothing when the mount point or the part is in use.
@@ -31,6 +30,5 @@ private:
     void Exchange(const Mounting& added, const Mountings& before);
 
     Mountings m_mountings;
-    bool m_isStockTaken; ///< by the previous operation, from where a part was before
     bool m_isOpen = true;
 };

@@ -1,6 +1,7 @@
 #include <rovan/multistream/compose/completestockmodes.h>
 
 #include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
 
 #include <algorithm>
 
@@ -82,6 +83,18 @@ void SpreadSingleStockMode(Modes& modes, MergedMountings& mountings, const vxRov
     mountings.AddNew(Mounting(adapter, part, false));
 }
 
+/// Of the stock itself, or else of the chuck that carries it.
+/// @param place of the stock in the machine
+Mode GetMode(const Modes& modes, const misc::vxstring& stock, const misc::vxstring& place,
+             const vxRovanMachDef& definition)
+{
+    if (const auto own = modes.find(stock); own != modes.end())
+        return own->second;
+    const auto chuck = helper::GetRevolvingSetAbove(definition, place);
+    const auto mode = chuck ? modes.find(chuck->GetName()) : modes.end();
+    return mode != modes.end() ? mode->second : Mode::NotTurning;
+}
+
 } // namespace
 
 Modes CompleteStockModes(Modes modes, MergedMountings& mountings, const vxRovanMachDef& definition,
@@ -92,17 +105,16 @@ Modes CompleteStockModes(Modes modes, MergedMountings& mountings, const vxRovanM
     if (spindles.IsActive())
         SpreadSingleStockMode(modes, mountings, definition, spindles);
 
+    const rovan::vxNameMap& machine = definition.GetNameMap();
     Modes complete;
-    const auto add = [&](const misc::vxstring& treeName)
-    {
-        for (const misc::vxstring& stock : helper::CollectNamesOfKind(definition.GetNameMap(treeName), StockGeometry))
-        {
-            const auto mode = modes.find(stock);
-            complete.emplace(stock, mode != modes.end() ? mode->second : Mode::NotTurning);
-        }
-    };
-    add({});
+    for (const auto& [name, mode] : modes)
+        if (const auto object = machine.find(name); object != machine.end() && object->second.type == RevolvingSet)
+            complete.emplace(name, mode); // which turns its jaws, too
+    for (const misc::vxstring& stock : helper::CollectNamesOfKind(machine, StockGeometry))
+        complete.emplace(stock, GetMode(modes, stock, stock, definition));
     for (const Mounting& mounting : mountings.Get())
-        add(mounting.object);
+        for (const misc::vxstring& stock :
+             helper::CollectNamesOfKind(definition.GetNameMap(mounting.object), StockGeometry))
+            complete.emplace(stock, GetMode(modes, stock, mounting.mountPoint, definition));
     return complete;
 }

@@ -70,7 +70,10 @@ Operation::ToolJobs ComposeToolJobs(StreamParts parts, const Operation& operatio
 {
     Operation::ToolJobs jobs;
     for (const StreamPart& part : parts)
-        jobs.insert(jobs.end(), part.operation->GetToolJobs().begin(), part.operation->GetToolJobs().end());
+    {
+        const Operation::ToolJobs& added = part.operation->GetToolJobs();
+        jobs.insert(part.keepsToolPoint ? jobs.begin() : jobs.end(), added.begin(), added.end());
+    }
     if (jobs.empty())
         return MakeDefaultToolJobs(operation, definition);
     if (std::ranges::none_of(parts, HasWireTool))

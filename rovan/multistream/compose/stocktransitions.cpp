@@ -24,8 +24,7 @@ enum class Decision
 enum class Continuation
 {
     Never,
-    IfFirstTurns,
-    IfSecondIsSilent, ///< and the second one's word counts else
+    IfFirstTurns
 };
 
 struct Transition
@@ -62,8 +61,6 @@ constexpr Row rows[] = {
 
 Transition GetTransition(Types firstMove, Types secondMove)
 {
-    if (firstMove == EXIT_MACRO_MOVE)
-        return {Second, IfSecondIsSilent};
     const auto row = std::ranges::find(rows, firstMove, &Row::firstMove);
     const auto column = std::ranges::find(SecondMoves, secondMove) - SecondMoves.begin();
     return row != std::end(rows) ? row->transitions[column] : Transition();
@@ -71,15 +68,8 @@ Transition GetTransition(Types firstMove, Types secondMove)
 
 bool DoesFirstDecide(Decision decision, const StockState& first, const StockState& second)
 {
-    if (first.workpiece != second.workpiece)
-        return second.workpiece.empty();
-    const bool firstDecides = decision == First || (decision == FirstUnlessTurning && !first.IsTurning()) ||
-                              (decision == SecondUnlessStanding && !second.IsTurning());
-    // One that is held back before its contour leaves it to the other.
-    const StockState& decider = firstDecides ? first : second;
-    const StockState& other = firstDecides ? second : first;
-    const bool isLeftToOther = !decider.hasAdvanced && decider.firstMove == CONTOUR_MOVE && other.hasAdvanced;
-    return firstDecides != isLeftToOther;
+    return decision == First || (decision == FirstUnlessTurning && !first.IsTurning()) ||
+           (decision == SecondUnlessStanding && !second.IsTurning());
 }
 
 /// A tool change stops the stock, and so does leaving a contour.
@@ -90,24 +80,23 @@ bool IsStopped(bool firstDecides, const StockState& first, const StockState& sec
     return firstDecides ? !first.IsTurning() : second.firstMove == EXIT_MACRO_MOVE || !second.IsTurning();
 }
 
-Mode GetContinuedMode(Continuation continuation, const StockState& first, const StockState& second, Mode previous)
-{
-    if (continuation == IfSecondIsSilent)
-        return second.mode != Mode::Undefined ? second.mode : previous;
-    return continuation == IfFirstTurns && first.IsTurning() ? previous : Mode::Undefined;
-}
-
 } // namespace
 
 Mode CombineStockModes(const StockState& first, const StockState& second, Mode previous)
 {
+    const auto isSilent = [](const StockState& one, const StockState& other)
+    { return one.mode == Mode::Undefined || (one.workpiece.empty() && !other.workpiece.empty()); };
+    if (first.mode == second.mode || isSilent(second, first))
+        return first.mode;
+    if (isSilent(first, second))
+        return second.mode;
+
     const auto [decision, continuation] = GetTransition(first.firstMove, second.firstMove);
     const bool firstDecides = DoesFirstDecide(decision, first, second);
     if (IsStopped(firstDecides, first, second))
         return Mode::NotTurning;
-    const Mode continued = GetContinuedMode(continuation, first, second, previous);
-    if (continued != Mode::Undefined)
-        return continued;
+    if (continuation == IfFirstTurns && first.IsTurning() && previous != Mode::Undefined)
+        return previous;
     return firstDecides ? first.mode : second.mode;
 }
 
@@ -122,7 +111,7 @@ Mode ContinueStockMode(const StockState& first, const StockState& second, Mode p
     const bool goesOnWithChange = second.firstMove == TOOL_CHANGE_MOVE;
     const bool hadDirection = previous == Mode::TurningClockwise || previous == Mode::TurningCounterClockwise;
     const StockState& other = startsWithChange ? second : first;
-    if (hadDirection && (startsWithChange || goesOnWithChange) && (other.IsTurning() || !other.hasAdvanced))
+    if (hadDirection && (startsWithChange || goesOnWithChange) && other.IsTurning())
         return previous;
     if ((isSecondSilent && (startsWithChange || first.mode != Mode::NotTurning)) ||
         (isFirstSilent && (goesOnWithChange || second.mode != Mode::NotTurning)))

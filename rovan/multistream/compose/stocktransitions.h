@@ -9,16 +9,19 @@ struct StockState
 {
     using Mode = vxRovanOperationDefines::TurningSpindleMode;
 
-    [[nodiscard]] bool IsTurning() const noexcept { return mode != Mode::NotTurning && mode != Mode::Undefined; }
+    [[nodiscard]] static bool IsTurning(Mode mode) noexcept
+    {
+        return mode != Mode::NotTurning && mode != Mode::Undefined;
+    }
+    [[nodiscard]] bool IsTurning() const noexcept { return IsTurning(mode); }
 
     misc::vxstring workpiece; ///< to which the stock belongs; may be empty
     Mode mode = Mode::Undefined;
     vxEnrichedPostedMoveN::Types firstMove = vxEnrichedPostedMoveN::TYPE_UNDEFINED;
-    bool hasAdvanced = false; ///< see StreamPart
 };
 
-/// How a stock turns of which two operations that run at the same time say different things. That depends on the moves
-/// with which they begin.
+/// How a stock turns of which two operations that run at the same time have something to say. Where they want different
+/// things, that depends on the moves with which they begin.
 /// @param second on the same workpiece, unless one of them has none
 /// @param previous how the stock turned in the operation before
 [[nodiscard]] StockState::Mode CombineStockModes(const StockState& first, const StockState& second,

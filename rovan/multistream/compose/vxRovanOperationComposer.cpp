@@ -16,11 +16,7 @@
 void vxRovanOperationComposer::Compose(Operation& operation, std::int32_t number, StreamParts parts) const
 {
     MergedRecords records(m_definition, m_streams, m_initialTransforms, operation.GetWarningMessages());
-    MergedMountings mountings(operation.GetMountings(),
-                              m_done.empty() ? Operation::Mountings() : m_done.back().GetMountings());
-    if (m_done.empty()) // parts of streams that haven't begun are there, too
-        for (const StreamPart& part : parts)
-            std::ranges::for_each(part.operation->GetMountings(), [&](const auto& each) { mountings.AddNew(each); });
+    MergedMountings mountings(operation.GetMountings());
     vxRovanStockModeComposer stocks(m_definition, m_done);
     for (std::size_t count = 1; count <= parts.size(); ++count)
     {

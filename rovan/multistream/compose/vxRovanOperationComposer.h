@@ -18,7 +18,7 @@ public:
     /// @param streams the operations of each stream
     /// @param spindles as they stand when Compose is called
     /// @param initialTransforms for what the operations of the moment don't place
-    /// @param done the operations that are complete. Where mountings and stocks don't say all, the last one counts
+    /// @param done the operations that are complete. Where the others don't say how a stock turns, the last one counts
     vxRovanOperationComposer(const rovan::vxRovanMachDef& definition,
                              const vxRovanOperationsSynchronizationData::Streams& streams,
                              const SpindleSynchronization& spindles, const Operation::Transforms& initialTransforms,

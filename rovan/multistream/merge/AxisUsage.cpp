@@ -9,6 +9,7 @@
 #include <misc/messages/codes.h>
 
 #include <algorithm>
+#include <array>
 #include <numeric>
 
 namespace
@@ -36,17 +37,12 @@ std::size_t FindOwnAxis(const StreamOperation& operation, std::size_t axis)
     return static_cast<std::size_t>(std::ranges::find(axes, axis) - axes.begin());
 }
 
-float GetFirstValue(const Stream& stream, std::size_t axis)
-{
-    const StreamOperation& operation = stream.GetOperation();
-    return stream.GetAxisValues(operation.GetFirstMove())[FindOwnAxis(operation, axis)];
-}
-
-bool IsIdle(const StreamOperation& operation, std::size_t axis)
+/// Whether the operation needs the axis where it stands, or turns it.
+bool NeedsAxis(const StreamOperation& operation, std::size_t axis)
 {
     const auto type = operation.GetFirstMove().posted->GetMoveType();
-    return !operation.MovesAxis(FindOwnAxis(operation, axis)) && type != vxEnrichedPostedMoveN::APPROACH_MOVE &&
-           type != vxEnrichedPostedMoveN::CONTOUR_MOVE;
+    return operation.MovesAxis(FindOwnAxis(operation, axis)) || type == vxEnrichedPostedMoveN::APPROACH_MOVE ||
+           type == vxEnrichedPostedMoveN::CONTOUR_MOVE;
 }
 
 /// Whether the tool of the first job is one; then the stock turns, and the axis with it.
@@ -61,6 +57,28 @@ bool WorksWithTurningTool(const Operation& operation)
                                });
 }
 
+/// What speaks against the operation when several of them have the axis, the weightiest first: it keeps the axis where
+/// it is, its tool doesn't need the axis, and neither do its moves.
+std::array<bool, 3> GetObjections(const StreamOperation& operation, std::size_t axis)
+{
+    return {!operation.MovesAxis(FindOwnAxis(operation, axis)),
+            WorksWithTurningTool(operation.GetInput()),
+            !NeedsAxis(operation, axis)};
+}
+
+/// Whether several streams need the axis, and in different places.
+bool IsContested(std::span<const Stream> streams, const std::vector<std::size_t>& users, std::size_t axis)
+{
+    const auto getFirstValue = [&](std::size_t stream)
+    {
+        const StreamOperation& operation = streams[stream].GetOperation();
+        return streams[stream].GetAxisValues(operation.GetFirstMove())[FindOwnAxis(operation, axis)];
+    };
+    const auto needsAxis = [&](std::size_t stream) { return NeedsAxis(streams[stream].GetOperation(), axis); };
+    return std::ranges::count_if(users, needsAxis) > 1 &&
+           std::ranges::adjacent_find(users, std::ranges::not_equal_to(), getFirstValue) != users.end();
+}
+
 } // namespace
 
 AxisUsage::AxisUsage(const vxRovanMachDef& definition, const Operations& operations, const Operation::Texts& axisNames)
@@ -72,86 +90,59 @@ AxisUsage::AxisUsage(const vxRovanMachDef& definition, const Operations& operati
     std::ranges::sort(m_byName, {}, [&](std::size_t axis) -> const misc::vxstring& { return axisNames[axis]; });
 }
 
-void AxisUsage::Reset() noexcept
+void AxisUsage::Update(std::span<const Stream> streams, Operation& output)
 {
-    m_isSettled = false;
-    m_states.clear();
-}
-
-void AxisUsage::Update(std::span<Stream> streams, Operation& output)
-{
-    if (m_isSettled)
-        return;
-    PassOverHeldStreams(streams);
     if (!HasChanged(streams))
         return;
-
     m_excluded.assign(streams.size(), std::vector<bool>(m_axisNames.size()));
-    std::vector<SharedAxis> sharedAxes = FindSharedAxes(streams, output);
-    for (SharedAxis& shared : sharedAxes)
-        GiveUpIdleAxis(shared, streams);
-    std::erase_if(sharedAxes, [](const SharedAxis& shared) { return shared.streams.size() < 2; });
-
+    std::vector<Users> users = FindUsers(streams);
     Operation::Texts warnings = output.GetWarningMessages();
-    for (const SharedAxis& shared : sharedAxes)
-        AddWarningOnce(m_axisNames[shared.axis], codes::vxRovan::SharedRotaryAxis, warnings);
-    if (!sharedAxes.empty())
-        output.SetWarningMessages(warnings);
-
-    if (CountExcludingStreams() != 1)
-    {
-        m_excluded.assign(streams.size(), std::vector<bool>(m_axisNames.size()));
-        for (const SharedAxis& shared : sharedAxes)
-            ChooseStream(shared.axis, streams);
-    }
-    m_isSettled = CountExcludingStreams() != 0;
-}
-
-/// A stream that waits at the start of an operation hasn't taken over its axes yet.
-void AxisUsage::PassOverHeldStreams(std::span<Stream> streams) const
-{
-    const auto isRotary = [this](std::size_t axis) { return m_types[axis] == mkdObjectType::RotationalAxis; };
-    for (Stream& stream : streams)
-        if (stream.IsHeldBack() || (!stream.HasAdvanced() && stream.IsWaiting() &&
-                                    std::ranges::any_of(stream.GetOperation().GetMergedAxes(), isRotary)))
-            stream.SetTakesSlices(false);
-}
-
-bool AxisUsage::HasChanged(std::span<const Stream> streams)
-{
-    const auto isSame = [](const Stream& stream, const StreamState& state)
-    { return StreamState{&stream.GetOperation(), stream.HasAdvanced()} == state; };
-    if (std::ranges::equal(streams, m_states, isSame))
-        return false;
-    m_states.clear();
-    for (const Stream& stream : streams)
-        m_states.push_back({&stream.GetOperation(), stream.HasAdvanced()});
-    return true;
-}
-
-std::vector<AxisUsage::SharedAxis> AxisUsage::FindSharedAxes(std::span<const Stream> streams,
-                                                             const Operation& output) const
-{
-    std::vector<std::vector<std::size_t>> users(m_axisNames.size());
-    for (std::size_t index = 0; index < streams.size(); ++index)
-        for (const std::size_t axis : streams[index].GetOperation().GetMergedAxes())
-            if (users[axis].empty() || streams[index].HasAdvanced())
-                users[axis].push_back(index);
-
-    std::vector<SharedAxis> shared;
     for (const std::size_t axis : m_byName)
     {
         if (users[axis].size() < 2)
             continue;
-        if (m_types[axis] == mkdObjectType::TranslationalAxis && m_axisNames[axis] != SharedTranslationalAxis)
-            ThrowStreamError(codes::SharedTranslationAxis, {m_axisNames[axis]});
-        if (m_types[axis] != mkdObjectType::RotationalAxis)
+        RequireSharedAxis(axis, output);
+        std::erase_if(users[axis], [&](std::size_t stream) { return !streams[stream].IsMoving(); });
+        if (users[axis].size() < 2)
             continue;
-        if (!CanBeShared(axis, output))
-            ThrowStreamError(codes::SharedRotationAxis, {m_axisNames[axis]});
-        shared.push_back({axis, users[axis]});
+        if (m_types[axis] == mkdObjectType::RotationalAxis && IsContested(streams, users[axis], axis))
+            AddWarningOnce(m_axisNames[axis], codes::vxRovan::SharedRotaryAxis, warnings);
+        const auto getObjections = [&](std::size_t stream)
+        { return GetObjections(streams[stream].GetOperation(), axis); };
+        const std::size_t chosen = *std::ranges::min_element(users[axis], {}, getObjections);
+        for (const std::size_t stream : users[axis])
+            m_excluded[stream][axis] = stream != chosen;
     }
-    return shared;
+    if (warnings != output.GetWarningMessages())
+        output.SetWarningMessages(warnings);
+}
+
+bool AxisUsage::HasChanged(std::span<const Stream> streams)
+{
+    const auto isSame = [](const Stream& stream, const StreamState& state) { return StreamState(stream) == state; };
+    if (std::ranges::equal(streams, m_states, isSame))
+        return false;
+    m_states = std::vector<StreamState>(streams.begin(), streams.end());
+    return true;
+}
+
+/// Of each axis.
+std::vector<AxisUsage::Users> AxisUsage::FindUsers(std::span<const Stream> streams) const
+{
+    std::vector<Users> users(m_axisNames.size());
+    for (std::size_t index = 0; index < streams.size(); ++index)
+        if (streams[index].HoldsAxes())
+            for (const std::size_t axis : streams[index].GetOperation().GetMergedAxes())
+                users[axis].push_back(index);
+    return users;
+}
+
+void AxisUsage::RequireSharedAxis(std::size_t axis, const Operation& output) const
+{
+    if (m_types[axis] == mkdObjectType::TranslationalAxis && m_axisNames[axis] != SharedTranslationalAxis)
+        ThrowStreamError(codes::SharedTranslationAxis, {m_axisNames[axis]});
+    if (m_types[axis] == mkdObjectType::RotationalAxis && !CanBeShared(axis, output))
+        ThrowStreamError(codes::SharedRotationAxis, {m_axisNames[axis]});
 }
 
 /// Whether the axis carries a stock, be it that some operation mounts it there.
@@ -170,49 +161,4 @@ bool AxisUsage::CanBeShared(std::size_t axis, const Operation& output) const
     };
     return !helper::FindByName(names, axisName, mkdObjectType::StockGeometry).empty() || mountsStock(output) ||
            std::ranges::any_of(m_operations, mountsStock);
-}
-
-/// Streams that keep the axis where it is need it no longer, and none does when all start at the same place.
-void AxisUsage::GiveUpIdleAxis(SharedAxis& shared, std::span<const Stream> streams)
-{
-    const auto getFirstValue = [&](std::size_t stream) { return GetFirstValue(streams[stream], shared.axis); };
-    const bool isSameStart =
-        std::ranges::adjacent_find(shared.streams, std::ranges::not_equal_to(), getFirstValue) == shared.streams.end();
-
-    std::erase_if(shared.streams,
-                  [&](std::size_t stream)
-                  {
-                      const bool isIdle = IsIdle(streams[stream].GetOperation(), shared.axis);
-                      if (isIdle)
-                          Exclude(stream, shared.axis);
-                      return isIdle;
-                  });
-    if (isSameStart)
-        shared.streams.clear();
-}
-
-/// One stream gives the axis up. Turning tools never need it.
-void AxisUsage::ChooseStream(std::size_t axis, std::span<const Stream> streams)
-{
-    std::size_t chosen = 0;
-    bool hasUser = false;
-    for (std::size_t index = 0; index < streams.size(); ++index)
-    {
-        const StreamOperation& operation = streams[index].GetOperation();
-        if (FindOwnAxis(operation, axis) == operation.GetMergedAxes().size())
-            continue;
-        if (WorksWithTurningTool(operation.GetInput()))
-            Exclude(index, axis);
-        if (!streams[index].HasAdvanced() || hasUser)
-            chosen = index;
-        else
-            hasUser = true;
-    }
-    Exclude(chosen, axis);
-}
-
-std::size_t AxisUsage::CountExcludingStreams() const
-{
-    return static_cast<std::size_t>(std::ranges::count_if(
-        m_excluded, [](const std::vector<bool>& axes) { return std::ranges::count(axes, true) != 0; }));
 }

@@ -6,7 +6,8 @@
 #include <span>
 #include <vector>
 
-/// Which stream moves an axis that several of them have. Only rotary axes that turn a stock can be shared.
+/// Which stream moves an axis that several of them have at the same time. Only rotary axes that turn a stock can be
+/// shared so.
 class AxisUsage
 {
 public:
@@ -18,47 +19,44 @@ public:
     /// @throws exceptions::vxRovanException 16 for an axis that the machine doesn't have
     AxisUsage(const rovan::vxRovanMachDef& definition, const Operations& operations, const Operation::Texts& axisNames);
 
-    /// Finds out who moves what, unless that is settled for the present operation.
+    /// Finds out who moves what, whenever a stream has come to another operation, waits or goes on.
     /// @param output the present operation, which gets warnings of rotary axes that several streams move
     /// @throws exceptions::vxRovanException 5219 or 5220 for an axis that can't be shared
-    void Update(std::span<Stream> streams, Operation& output);
+    void Update(std::span<const Stream> streams, Operation& output);
 
-    /// For the next operation.
-    void Reset() noexcept;
+    /// Another operation begins, which needs its own warnings.
+    void Reset() noexcept { m_states.clear(); }
 
     /// Whether another stream moves the axis.
     /// @param stream its place among the streams
     [[nodiscard]] bool IsExcluded(std::size_t stream, std::size_t axis) const noexcept
     {
-        return m_isSettled && m_excluded[stream][axis];
+        return m_excluded[stream][axis];
     }
 
 private:
-    /// A rotary axis that several streams have, with their places.
-    struct SharedAxis
-    {
-        std::size_t axis;
-        std::vector<std::size_t> streams;
-    };
-
     /// All on which the usage depends.
     struct StreamState
     {
-        const StreamOperation* operation;
-        bool hasAdvanced;
+        explicit StreamState(const Stream& stream) noexcept
+            : operation(&stream.GetOperation()), isMoving(stream.IsMoving()), holdsAxes(stream.HoldsAxes())
+        {
+        }
 
         bool operator==(const StreamState&) const = default;
+
+        const StreamOperation* operation;
+        bool isMoving;
+        bool holdsAxes;
     };
 
-    void PassOverHeldStreams(std::span<Stream> streams) const;
+    /// Streams by their places.
+    using Users = std::vector<std::size_t>;
+
     [[nodiscard]] bool HasChanged(std::span<const Stream> streams);
-    [[nodiscard]] std::vector<SharedAxis> FindSharedAxes(std::span<const Stream> streams,
-                                                         const Operation& output) const;
+    [[nodiscard]] std::vector<Users> FindUsers(std::span<const Stream> streams) const;
+    void RequireSharedAxis(std::size_t axis, const Operation& output) const;
     [[nodiscard]] bool CanBeShared(std::size_t axis, const Operation& output) const;
-    void GiveUpIdleAxis(SharedAxis& shared, std::span<const Stream> streams);
-    void ChooseStream(std::size_t axis, std::span<const Stream> streams);
-    void Exclude(std::size_t stream, std::size_t axis) { m_excluded[stream][axis] = true; }
-    [[nodiscard]] std::size_t CountExcludingStreams() const;
 
     const rovan::vxRovanMachDef& m_definition;
     const Operations& m_operations;
@@ -66,6 +64,5 @@ private:
     std::vector<rovan::mkdObjectType> m_types; ///< of the axes
     std::vector<std::size_t> m_byName;         ///< the axes in the order of their names
     std::vector<std::vector<bool>> m_excluded; ///< by stream and axis
-    bool m_isSettled = false;
-    std::vector<StreamState> m_states; ///< for which nothing was excluded
+    std::vector<StreamState> m_states;         ///< for which that holds
 };

@@ -67,6 +67,7 @@ vxEnrichedPostedMove& MergedMove::AppendTo(cadcam::vxEnrichedPostedTP& moves) co
 void MergedMove::Reset(bool isSpindleFollowing)
 {
     m_isSpindleFollowing = isSpindleFollowing;
+    m_hasMovedMaster = false;
     m_comment.clear();
     m_moveId.clear();
     m_shortestPathAxes.clear();
@@ -78,19 +79,22 @@ void MergedMove::Reset(bool isSpindleFollowing)
 
 void MergedMove::Merge(Stream& stream, std::size_t index, double time, const AxisUsage& usage)
 {
-    const Piece piece = ChoosePiece(stream);
     const vxEnrichedPostedMove& move = *stream.GetMove().posted;
+    if (!stream.IsMoving())
+    {
+        JoinTexts(move);
+        return;
+    }
+    const Piece piece = ChoosePiece(stream);
     const double pieceTime = TakeValues(stream, piece, time);
     m_move.SetTime(static_cast<float>(time));
 
-    if (piece == Piece::Slice || piece == Piece::Transition)
+    if (piece != Piece::Whole)
         MergeShortestPaths(move.GetExtendedAttributes());
     if (stream.GetMove().number == 1 && pieceTime <= StreamOperation::TimeTolerance)
         AdoptSpindles(stream);
     WriteValues(stream, index, piece, usage);
-
-    if (!stream.IsStoppedForGood())
-        MergeProperties(move, piece);
+    MergeProperties(move, piece);
     if (piece == Piece::Transition && m_hasJoinedComments)
         JoinTexts(u"int", move.GetMoveId());
     else
@@ -99,8 +103,6 @@ void MergedMove::Merge(Stream& stream, std::size_t index, double time, const Axi
 
 MergedMove::Piece MergedMove::ChoosePiece(const Stream& stream) noexcept
 {
-    if (stream.IsWaiting() || stream.IsFinished())
-        return Piece::Held;
     const bool isFirstMove = stream.GetMove().number == 1;
     if (stream.GetMoveTime() <= StreamOperation::TimeTolerance || (isFirstMove && stream.IsInFirstOperation()))
         return Piece::Whole;
@@ -114,16 +116,17 @@ double MergedMove::TakeValues(Stream& stream, Piece piece, double time)
     const std::span<const float> ends = stream.GetAxisValues(stream.GetMove());
     m_values.assign(ends.begin(), ends.end());
     if (piece == Piece::Whole)
+    {
         stream.ConsumeAll();
-    if (piece == Piece::Held || piece == Piece::Whole)
         return stream.GetMoveTime();
+    }
 
     const double total = stream.GetMoveTime();
     const double left = stream.GetTimeLeft();
     const double elapsed = stream.Consume(time);
     if (elapsed >= total)
         return elapsed; // ends where the host says, to the last bit
-    if (piece == Piece::Slice)
+    if (piece == Piece::Slice && !stream.HasJustWaited())
     {
         const auto fraction = static_cast<float>(elapsed / total);
         const std::span<const float> starts = stream.GetAxisValues(stream.GetPreviousMove());
@@ -168,28 +171,31 @@ void MergedMove::PlaceJaws(const Stream& stream)
 void MergedMove::WriteValues(const Stream& stream, std::size_t index, Piece piece, const AxisUsage& usage)
 {
     const std::size_t master = m_spindles.IsActive() ? FindAxis(m_spindles.GetInfo().masterAxis) : NoAxis;
-    bool hasMaster = false;
     const std::vector<std::size_t>& axes = stream.GetOperation().GetMergedAxes();
     for (std::size_t own = 0; own < m_values.size(); ++own)
     {
         const std::size_t axis = axes[own];
-        hasMaster |= axis == master;
-        if (hasMaster || !usage.IsExcluded(index, axis))
-            m_move.SetAxisValue(axis, m_values[own]);
+        if (usage.IsExcluded(index, axis))
+            continue;
+        m_move.SetAxisValue(axis, m_values[own]);
+        m_hasMovedMaster |= axis == master;
     }
-    if (master != NoAxis && (hasMaster || piece == Piece::Transition) && m_isSpindleFollowing)
-        WriteFollowingSpindle(m_move.GetAxisValue(master));
+    m_hasMovedMaster |= piece == Piece::Transition;
 }
 
-void MergedMove::WriteFollowingSpindle(float masterValue)
+/// Whatever other streams say of its axis.
+void MergedMove::EndStep()
 {
     const SpindleSynchronization::Info& info = m_spindles.GetInfo();
+    const std::size_t master = m_spindles.IsActive() ? FindAxis(info.masterAxis) : NoAxis;
+    if (master == NoAxis || !m_hasMovedMaster || !m_isSpindleFollowing)
+        return;
     const std::size_t slave = FindAxis(info.slaveAxis);
     if (slave == NoAxis)
         throw std::out_of_range("No operation has the axis of the spindle that follows");
     if (info.isSuspended || info.isSwitching)
         return;
-    const float value = masterValue + info.offset;
+    const float value = m_move.GetAxisValue(master) + info.offset;
     m_move.SetAxisValue(slave, m_spindles.HaveAxesSameDirection() ? value : -value);
 }
 
@@ -219,7 +225,7 @@ void MergedMove::MergeProperties(const vxEnrichedPostedMove& move, Piece piece)
     m_move.SetRapid(m_move.IsRapid() && (piece == Piece::Transition || move.IsRapid()));
     m_move.SetPhantom(m_move.IsPhantom() && piece != Piece::Transition && move.IsPhantom());
     const float feedRate = m_move.GetFeedRate();
-    if (piece != Piece::Held && move.GetFeedRate() > 0 && (feedRate == 0 || move.GetFeedRate() < feedRate))
+    if (move.GetFeedRate() > 0 && (feedRate == 0 || move.GetFeedRate() < feedRate))
         m_move.SetFeedRate(move.GetFeedRate());
 }
 

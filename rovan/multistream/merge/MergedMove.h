@@ -24,10 +24,14 @@ public:
     /// Begins a step, in which the spindles follow each other or don't.
     void Reset(bool isSpindleFollowing);
 
-    /// Takes as much of the stream's move as fits into the time.
+    /// Takes as much of the stream's move as fits into the time. One that waits or has ended only gives its texts: its
+    /// axes are free for others.
     /// @param index of the stream among all
-    /// @throws std::out_of_range when no operation has the axis of the spindle that follows
     void Merge(Stream& stream, std::size_t index, double time, const AxisUsage& usage);
+
+    /// Lets a spindle follow the one that leads, when all streams have been merged.
+    /// @throws std::out_of_range when no operation has the axis of the spindle that follows
+    void EndStep();
 
     /// Only the comment and the id.
     void JoinTexts(const vxEnrichedPostedMove& move) { JoinTexts(move.GetComment(), move.GetMoveId()); }
@@ -35,7 +39,6 @@ public:
 private:
     enum class Piece
     {
-        Held,      ///< the stream doesn't move
         Whole,     ///< a move without time, or the one that says where the stream starts
         Slice,     ///< on the way from the move before
         Transition ///< the same from where the machine stands, since the operation has just begun
@@ -45,7 +48,6 @@ private:
     double TakeValues(Stream& stream, Piece piece, double time);
     void PlaceJaws(const Stream& stream);
     void WriteValues(const Stream& stream, std::size_t index, Piece piece, const AxisUsage& usage);
-    void WriteFollowingSpindle(float masterValue);
     void AdoptSpindles(Stream& stream);
     void MergeProperties(const vxEnrichedPostedMove& move, Piece piece);
     void MergeShortestPaths(const opCollection::MoveAttributes& attributes);
@@ -61,5 +63,6 @@ private:
     std::vector<misc::vxstring> m_shortestPathAxes;
     std::vector<float> m_values; ///< of the piece that is being merged, for the axes of its operation
     bool m_isSpindleFollowing = false;
+    bool m_hasMovedMaster = false;
     bool m_hasJoinedComments = false; ///< in any step so far
 };

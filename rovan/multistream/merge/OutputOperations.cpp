@@ -2,6 +2,8 @@
 
 #include <cadcam/posted/vxShortestPathRotationAttribute.h>
 
+#include <algorithm>
+
 namespace
 {
 
@@ -10,6 +12,12 @@ void TakeTime(vxEnrichedPostedMove& move)
 {
     if (move.GetTime() == 0)
         move.SetTime(StreamOperation::LeastTime);
+}
+
+/// What holds where streams say nothing.
+vxCLIFRTCPCommand GetOff()
+{
+    return {vxCLIFRTCPCommand::Mode::Off, false};
 }
 
 /// Only says where the next move begins.
@@ -42,7 +50,22 @@ void OutputOperations::Append(const MergedMove& move, const opCollection::Stream
     vxEnrichedPostedMove& appended = move.AppendTo(*m_moves);
     if (m_moves->size() == 2)
         TakeTime(appended);
-    Describe(locations);
+    m_descriptors.push_back({false, locations});
+    if (m_moves->size() > 1)
+        opCollection::UpdateMultiplexedDescriptorFlags(m_descriptors.back(), *std::prev(m_descriptors.end(), 2));
+}
+
+void OutputOperations::StopThere()
+{
+    m_stops.push_back(static_cast<std::uint32_t>(m_moves->size()));
+}
+
+void OutputOperations::KeepToolPoint(const std::optional<vxCLIFRTCPCommand>& command)
+{
+    constexpr std::size_t First = 2; // no way leads to the start of an operation
+    const vxCLIFRTCPCommand now = command.value_or(GetOff());
+    if (m_rtcpCommands.empty() ? command.has_value() : !(m_rtcpCommands.rbegin()->second == now))
+        m_rtcpCommands.insert_or_assign(std::max(First, m_moves->size()), now);
 }
 
 void OutputOperations::RepeatLastMove()
@@ -56,7 +79,7 @@ void OutputOperations::RepeatLastMove()
     m_descriptors.push_back(opCollection::MultiplexedMoveDescriptor(m_descriptors.back()));
 }
 
-void OutputOperations::PadSingleMove(const opCollection::StreamLocations& locations)
+void OutputOperations::PadSingleMove()
 {
     if (m_moves->size() != 1)
         return;
@@ -64,7 +87,14 @@ void OutputOperations::PadSingleMove(const opCollection::StreamLocations& locati
         m_complete.empty() ? m_moves->front() : m_complete.back().GetEnrichedPostedTP()->back();
     MakeStart(*m_moves->insert(m_moves->begin(), end));
     TakeTime(m_moves->back());
-    Describe(locations);
+    for (std::uint32_t& stop : m_stops)
+        ++stop;
+
+    // At the start, the streams stand where they have come to before.
+    const std::size_t last = m_descriptors.size() - 1;
+    m_descriptors.push_back(m_descriptors.back());
+    m_descriptors[last] = {false, m_descriptors[last == 0 ? 0 : last - 1].locations};
+    opCollection::UpdateMultiplexedDescriptorFlags(m_descriptors.back(), m_descriptors[last]);
 }
 
 void OutputOperations::TurnShortWay(const std::vector<misc::vxstring>& rotaryAxes)
@@ -79,23 +109,37 @@ void OutputOperations::TurnShortWay(const std::vector<misc::vxstring>& rotaryAxe
 
 void OutputOperations::MergeIntoLast()
 {
-    Moves& moves = *m_complete.back().GetEnrichedPostedTP(); // which nobody else has
+    vxRovanCADCAMInputOperation& last = m_complete.back();
+    Moves& moves = *last.GetEnrichedPostedTP(); // which nobody else has
+    const std::size_t before = moves.size();
     for (const vxEnrichedPostedMove& move : *m_moves)
         TakeTime(moves.push_back(move));
-    m_moves->clear();
-    m_turnsShortWay = false;
+
+    vxRovanCADCAMInputOperation::MoveNumbers stops = last.GetIndexedStopCommands();
+    for (const std::uint32_t stop : m_stops)
+        stops.push_back(static_cast<std::uint32_t>(before) + stop);
+    last.SetIndexedStopCommands(stops);
+    vxRovanCADCAMInputOperation::RTCPCommands commands = last.GetIndexedRTCPCommands();
+    if (!commands.empty())
+        m_rtcpCommands.emplace(1, GetOff());
+    for (const auto& [number, command] : m_rtcpCommands)
+        commands.insert_or_assign(before + number, command);
+    last.SetIndexedRTCPCommands(commands);
+    Begin();
 }
 
 void OutputOperations::Complete(const vxRovanCADCAMInputOperation& operation)
 {
     m_complete.push_back(operation);
-    m_moves = misc::MakeAutoPointer<Moves>();
-    m_turnsShortWay = false;
+    m_complete.back().SetIndexedStopCommands(m_stops);
+    m_complete.back().SetIndexedRTCPCommands(m_rtcpCommands);
+    Begin();
 }
 
-void OutputOperations::Describe(const opCollection::StreamLocations& locations)
+void OutputOperations::Begin()
 {
-    m_descriptors.push_back({false, locations});
-    if (m_moves->size() > 1)
-        opCollection::UpdateMultiplexedDescriptorFlags(m_descriptors.back(), *std::prev(m_descriptors.end(), 2));
+    m_moves = misc::MakeAutoPointer<Moves>();
+    m_stops.clear();
+    m_rtcpCommands.clear();
+    m_turnsShortWay = false;
 }

@@ -3,6 +3,7 @@
 #include <rovan/multistream/merge/MergedMove.h>
 #include <rovan/operations/moves/ReferenceStreamLocation.h>
 
+#include <optional>
 #include <vector>
 
 /// Gathers merged moves until they make an operation, and keeps the operations that are complete.
@@ -26,11 +27,17 @@ public:
     void AppendStart(const MergedMove& move, const opCollection::StreamLocations& locations);
     void Append(const MergedMove& move, const opCollection::StreamLocations& locations);
 
+    // What streams ask for with the last move
+
+    void StopThere();
+    /// @param command none when no tip of a tool is kept
+    void KeepToolPoint(const std::optional<vxCLIFRTCPCommand>& command);
+
     /// Lets the next operation begin where the last one has ended, if its end took time.
     void RepeatLastMove();
 
     /// Puts a start before a single move, for an operation leads from one place to another.
-    void PadSingleMove(const opCollection::StreamLocations& locations);
+    void PadSingleMove();
 
     /// Lets axes turn the short way where the operation only goes on from the end of the last one.
     void TurnShortWay(const std::vector<misc::vxstring>& rotaryAxes);
@@ -42,10 +49,12 @@ public:
     void Complete(const vxRovanCADCAMInputOperation& operation);
 
 private:
-    void Describe(const opCollection::StreamLocations& locations);
+    void Begin();
 
     Operations& m_complete;
     Descriptors& m_descriptors;
     misc::vxAutoPointer<Moves> m_moves;
+    vxRovanCADCAMInputOperation::MoveNumbers m_stops; ///< of the moves, as the next ones
+    vxRovanCADCAMInputOperation::RTCPCommands m_rtcpCommands;
     bool m_turnsShortWay = false;
 };

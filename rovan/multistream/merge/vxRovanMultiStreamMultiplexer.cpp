@@ -97,7 +97,7 @@ try
         isFinished = m_tracker.AreAllFinished();
         if (step.isMoveDone)
             idleSteps = 0;
-        if (IsOperationComplete(step.isOperationComplete, isFinished))
+        if (IsOperationComplete(step, isFinished))
         {
             CompleteOperation();
             idleSteps = 0;
@@ -172,28 +172,51 @@ vxRovanMultiStreamMultiplexer::Step vxRovanMultiStreamMultiplexer::StepStreams()
 {
     Step step;
     const double time = m_tracker.GetSmallestTimeLeft();
+    const std::optional<vxCLIFRTCPCommand> rtcpCommand = ChooseRTCPCommand();
+    std::ranges::for_each(m_tracker.GetStreams(), &Stream::BeginStep);
     for (std::size_t index = 0; index < m_locations.size(); ++index)
     {
         Stream& stream = m_tracker.GetStreams()[index];
         if (!stream.IsWaiting())
             SwitchSpindles(stream);
         TimeTransition(stream);
-        if (stream.TakesSlices())
-            m_move.Merge(stream, index, time, m_usage);
-        else
-            m_move.JoinTexts(*stream.GetMove().posted);
+        m_move.Merge(stream, index, time, m_usage);
         RecordLocation(index);
+        step.isOnTheWay |= stream.IsMoving() && stream.GetMove().number > 1;
         if (stream.IsMoveDone())
             EndMove(stream, step);
-        else if (stream.IsWaitingAtStart())
-            stream.ClearAdvanced();
     }
+    m_move.EndStep();
     m_spindles.EndSwitching();
     m_isSpindleFollowing = m_spindles.IsActive();
 
     if (step.isMoveDone)
+    {
         m_output.Append(m_move, m_locations);
+        m_output.KeepToolPoint(rtcpCommand);
+    }
+    if (step.isStop)
+        m_output.StopThere();
     return step;
+}
+
+/// How the tip of a tool is kept in the next step. In one operation, only one stream can do that.
+std::optional<vxCLIFRTCPCommand> vxRovanMultiStreamMultiplexer::ChooseRTCPCommand()
+{
+    using Mode = vxCLIFRTCPCommand::Mode;
+    std::optional<vxCLIFRTCPCommand> chosen;
+    for (std::size_t index = 0; index < m_locations.size(); ++index)
+    {
+        const Stream& stream = m_tracker.GetStreams()[index];
+        const vxCLIFRTCPCommand* const command =
+            stream.IsMoving() ? stream.GetOperation().GetRTCPCommand(stream.GetMove()) : nullptr;
+        if (command == nullptr || command->GetMode() == Mode::Off)
+            continue;
+        if (!m_toolPointStream)
+            m_toolPointStream = index;
+        chosen.emplace(m_toolPointStream == index && !chosen ? *command : vxCLIFRTCPCommand(Mode::Invalid, false));
+    }
+    return chosen;
 }
 
 void vxRovanMultiStreamMultiplexer::SwitchSpindles(const Stream& stream)
@@ -230,6 +253,7 @@ void vxRovanMultiStreamMultiplexer::TimeTransition(Stream& stream)
 void vxRovanMultiStreamMultiplexer::EndMove(Stream& stream, Step& step)
 {
     step.isMoveDone = true;
+    step.isStop |= stream.GetOperation().StopsAfter(stream.GetMove());
     step.isOperationComplete |= !stream.IsFinished() && stream.IsBeforeNextOperation();
     m_tracker.Step(stream);
 
@@ -253,30 +277,31 @@ void vxRovanMultiStreamMultiplexer::RecordLocation(std::size_t index)
                           operation.GetPostedNumber(move)};
 }
 
-/// Whether the streams still work on the operations of which the last one is made.
+/// Whether the streams still work on the operations of which the last one is made, with the same parts.
 bool vxRovanMultiStreamMultiplexer::ContinuesLastOperation() const
 {
     if (m_complete.empty())
         return false;
     const std::vector<StreamPart> parts = m_tracker.GetParts();
-    return std::ranges::equal(
+    return (!m_toolPointStream || m_toolPointStream == m_lastToolPointStream) &&
+           std::ranges::none_of(parts, &StreamPart::mounts) &&
+           std::ranges::equal(
                parts, m_sources, {}, [](const StreamPart& part) { return part.operation->GetNumber(); }) &&
            JoinComments(parts) == m_complete.back().GetComment();
 }
 
-bool vxRovanMultiStreamMultiplexer::IsOperationComplete(bool hasStreamCompleted, bool isFinished)
+bool vxRovanMultiStreamMultiplexer::IsOperationComplete(const Step& step, bool isFinished)
 {
     const OutputOperations::Moves& moves = m_output.GetMoves();
-    bool isComplete = hasStreamCompleted && !moves.empty();
-    if (moves.size() == 1 && (isComplete || moves.front().GetTime() != 0))
-        m_output.PadSingleMove(m_locations);
+    bool isComplete = step.isOperationComplete && !moves.empty();
+    if (moves.size() == 1 && (isComplete || step.isOnTheWay || moves.front().GetTime() != 0))
+        m_output.PadSingleMove();
 
     if (!isComplete && moves.size() > 1 && m_tracker.HasReleasableMarkerGroup())
-        for (Stream& stream : m_tracker.GetStreams())
-        {
-            isComplete |= stream.IsFinished() || stream.IsBeforeNextOperation();
-            stream.SetTakesSlices(true);
-        }
+        isComplete = m_tracker.HaveToWaitForParts() ||
+                     std::ranges::any_of(m_tracker.GetStreams(),
+                                         [](const Stream& stream)
+                                         { return stream.IsFinished() || stream.IsBeforeNextOperation(); });
     m_output.TurnShortWay(m_rotaryAxes);
     if (!isComplete && !isFinished)
         return false;
@@ -284,16 +309,20 @@ bool vxRovanMultiStreamMultiplexer::IsOperationComplete(bool hasStreamCompleted,
     if (ContinuesLastOperation())
     {
         m_output.MergeIntoLast();
+        BeginOperation(m_tracker.GetParts());
         return false;
     }
-    m_output.PadSingleMove(m_locations);
+    m_output.PadSingleMove();
     return !moves.empty();
 }
 
 void vxRovanMultiStreamMultiplexer::CompleteOperation()
 {
     m_operation.SetEnrichedPostedTP(m_output.ShareMoves());
-    const std::vector<StreamPart> parts = m_tracker.GetParts();
+    std::vector<StreamPart> parts = m_tracker.GetParts();
+    if (m_toolPointStream)
+        parts[*m_toolPointStream].keepsToolPoint = true;
+    m_lastToolPointStream = m_toolPointStream;
     m_composer.Compose(m_operation, m_operationNumber, parts);
     m_output.Complete(m_operation);
     ++m_operationNumber;
@@ -307,12 +336,14 @@ void vxRovanMultiStreamMultiplexer::CompleteOperation()
     m_operation.SetToolJobs({});
     m_operation.SetToolsAndCustomToolPointsForToolpathRendering({});
     m_operation.SetWarningMessages({});
-    for (Stream& stream : m_tracker.GetStreams())
-    {
-        stream.SetTakesSlices(true);
-        if (stream.IsFinished())
-            stream.ClearAdvanced();
-    }
+    BeginOperation(parts);
+}
+
+/// @param parts of the one before
+void vxRovanMultiStreamMultiplexer::BeginOperation(StreamParts parts)
+{
+    m_tracker.EndMergedOperation(parts);
+    m_toolPointStream.reset();
     m_usage.Reset();
 }
 

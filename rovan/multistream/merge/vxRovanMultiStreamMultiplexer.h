@@ -7,6 +7,8 @@
 #include <rovan/multistream/merge/TransitionTimes.h>
 #include <rovan/multistream/streams/vxRovanStreamTracker.h>
 
+#include <optional>
+
 /// Runs all streams of a programme side by side. A step takes until some stream ends a move, and makes one move for the
 /// whole machine; an operation is complete when some stream ends one of its own.
 class vxRovanMultiStreamMultiplexer
@@ -34,6 +36,8 @@ private:
     {
         bool isMoveDone = false;          ///< some stream has ended a move
         bool isOperationComplete = false; ///< some stream has ended an operation
+        bool isStop = false;              ///< the programme stops there
+        bool isOnTheWay = false;          ///< some stream is within an operation
     };
 
     void SetMergedAxes();
@@ -43,11 +47,13 @@ private:
     Step StepStreams();
     void SwitchSpindles(const Stream& stream);
     void TimeTransition(Stream& stream);
+    [[nodiscard]] std::optional<vxCLIFRTCPCommand> ChooseRTCPCommand();
     void EndMove(Stream& stream, Step& step);
     void RecordLocation(std::size_t index);
     [[nodiscard]] bool ContinuesLastOperation() const;
-    [[nodiscard]] bool IsOperationComplete(bool hasStreamCompleted, bool isFinished);
+    [[nodiscard]] bool IsOperationComplete(const Step& step, bool isFinished);
     void CompleteOperation();
+    void BeginOperation(StreamParts parts);
     [[noreturn]] void ThrowPositions() const;
 
     const vxRovanOperationsProgramme& m_programme;
@@ -66,7 +72,9 @@ private:
     opCollection::StreamLocations m_locations;
     OutputOperations::Operations& m_complete;
     OutputOperations m_output;
-    std::vector<std::int32_t> m_sources; ///< the numbers of the operations of which the last one is made
+    std::vector<std::int32_t> m_sources;          ///< the numbers of the operations of which the last one is made
+    std::optional<std::size_t> m_toolPointStream; ///< that keeps the tip of its tool in the present operation
+    std::optional<std::size_t> m_lastToolPointStream;
     std::vector<misc::vxstring> m_rotaryAxes;
     vxRovanOperationComposer m_composer;
 };

@@ -12,10 +12,32 @@ Stream::Stream(std::uint64_t id, std::vector<StreamOperation*> operations, std::
         Wait();
 }
 
-StreamOperation& Stream::GetSourceOperation() const noexcept
+void Stream::BeginStep() noexcept
 {
-    const bool hasJustEntered = m_move.number == 1 && !IsInFirstOperation() && !m_isFinished;
-    return *m_operations[m_operationIndex - (hasJustEntered ? 1 : 0)];
+    m_source = {m_operationIndex, m_move.number == 1, m_isWaiting && !IsAtLastMove()};
+}
+
+const vxRovanCADCAMInputOperation& Stream::GetSource() const noexcept
+{
+    return m_operations[m_source.operation]->GetInput();
+}
+
+std::span<StreamOperation* const> Stream::GetComing() const noexcept
+{
+    return std::span(m_operations).subspan(m_source.operation + 1);
+}
+
+bool Stream::IsHeldBack() const noexcept
+{
+    return m_source.isWaiting && (m_source.isAtStart || GetSource().GetEnrichedPostedTP()->front().GetMoveType() ==
+                                                            vxEnrichedPostedMoveN::APPROACH_MOVE);
+}
+
+void Stream::EndMergedOperation(bool hasMounted) noexcept
+{
+    if (hasMounted)
+        m_mounted = m_source.operation;
+    m_hadEnded = m_isFinished;
 }
 
 double Stream::GetCompletedFraction() const noexcept
@@ -83,31 +105,22 @@ void Stream::Release(const std::set<std::uint64_t>& groups)
     if (m_markers.size() == count)
         return;
 
-    m_hasAdvanced = false;
-    if (!GetMarkersHere().empty())
+    if (!GetMarkersHere().empty() || !Advance())
         return;
-    m_takesSlices = true;
-    if (Advance())
-        m_isWaiting = false;
-    else
-        m_hasAdvanced = false;
+    m_isWaiting = false;
+    m_hasJustWaited = true;
 }
 
 void Stream::Wait() noexcept
 {
     m_isWaiting = true;
     m_timeLeft = Unlimited;
-    if (IsAtLastMove() && !HasNextOperation())
-    {
-        m_hasAdvanced = true;
-        m_isFinished = true;
-    }
+    m_isFinished = IsAtLastMove() && !HasNextOperation();
 }
 
 /// Returns whether there was another move.
 bool Stream::Advance()
 {
-    m_hasAdvanced = true;
     if (!IsAtLastMove())
     {
         m_previousMove = m_move;
@@ -130,6 +143,7 @@ bool Stream::Advance()
 void Stream::Enter(const StreamMove& move)
 {
     m_move = move;
+    m_hasJustWaited = false;
     m_moveTime = GetOperation().GetTime(move);
     if (IsAtLastMove())
         m_moveTime = std::max(m_moveTime, m_leastLastTime);

@@ -4,7 +4,9 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <limits>
 #include <set>
+#include <span>
 #include <vector>
 
 /// A place at which a stream waits for others.
@@ -40,32 +42,40 @@ public:
     /// Whether the next move is one of the next operation.
     [[nodiscard]] bool IsBeforeNextOperation() const noexcept { return IsAtLastMove() && HasNextOperation(); }
 
-    /// The operation on which the stream has worked last. On the first move of an operation that is the one before.
-    [[nodiscard]] StreamOperation& GetSourceOperation() const noexcept;
-
     // What it does
 
     /// It waits at a marker until all streams of the group do.
     [[nodiscard]] bool IsWaiting() const noexcept { return m_isWaiting; }
     [[nodiscard]] bool IsFinished() const noexcept { return m_isFinished; }
-    /// It waits at its very end.
-    [[nodiscard]] bool IsStoppedForGood() const noexcept { return m_isWaiting && m_isFinished; }
-
-    /// Whether it counts among those that move the machine. It doesn't before its first step, while it waits at the
-    /// start of an operation, and some time after its end.
-    [[nodiscard]] bool HasAdvanced() const noexcept { return m_hasAdvanced; }
-    void ClearAdvanced() noexcept { m_hasAdvanced = false; }
-    /// Whether it waits after the first move of an operation, but not of its first one.
-    [[nodiscard]] bool IsWaitingAtStart() const noexcept
+    /// Whether steps take it further.
+    [[nodiscard]] bool IsMoving() const noexcept { return !m_isWaiting && !m_isFinished; }
+    /// Whether others must leave the axes of its operation alone. They may have them while it waits before the
+    /// operation or behind it.
+    [[nodiscard]] bool HoldsAxes() const noexcept
     {
-        return m_isWaiting && m_move.number == 1 && !IsInFirstOperation();
+        return IsMoving() || (!m_isFinished && m_move.number > 1 && !IsAtLastMove());
     }
-    /// It hasn't really begun a later operation.
-    [[nodiscard]] bool IsHeldBack() const noexcept { return !m_hasAdvanced && !IsInFirstOperation(); }
+    /// Whether it comes from a wait, in which others may have moved its axes.
+    [[nodiscard]] bool HasJustWaited() const noexcept { return m_hasJustWaited; }
 
-    /// Whether steps take along the axes of the stream, or just its texts.
-    [[nodiscard]] bool TakesSlices() const noexcept { return m_takesSlices; }
-    void SetTakesSlices(bool takes) noexcept { m_takesSlices = takes; }
+    // What it has done for the merged operation that is being made
+
+    /// Notes where it stands before each step.
+    void BeginStep() noexcept;
+    /// The operation on which it has worked in the last step.
+    [[nodiscard]] const vxRovanCADCAMInputOperation& GetSource() const noexcept;
+    /// Those that come after that.
+    [[nodiscard]] std::span<StreamOperation* const> GetComing() const noexcept;
+    /// Whether it had come to its end before.
+    [[nodiscard]] bool HadEnded() const noexcept { return m_hadEnded; }
+    [[nodiscard]] bool HasWaitedAtStart() const noexcept { return m_source.isWaiting && m_source.isAtStart; }
+    /// Whether it has waited before the real work: at the start of the operation, or on the way there.
+    [[nodiscard]] bool IsHeldBack() const noexcept;
+    /// Whether the parts of the operation are still to come onto the machine.
+    [[nodiscard]] bool HasToMount() const noexcept { return !m_hadEnded && m_mounted != m_source.operation; }
+    /// The merged operation is complete.
+    /// @param hasMounted whether the parts of the operation have come onto the machine
+    void EndMergedOperation(bool hasMounted) noexcept;
 
     // Time, in seconds
 
@@ -104,6 +114,15 @@ public:
     void Release(const std::set<std::uint64_t>& groups);
 
 private:
+    /// What it works on in a step.
+    struct Source
+    {
+        std::size_t operation = 0;
+        bool isAtStart = false;
+        bool isWaiting = false; ///< but not behind the last move
+    };
+    static constexpr std::size_t Nothing = std::numeric_limits<std::size_t>::max();
+
     [[nodiscard]] bool HasNextOperation() const noexcept { return m_operationIndex + 1 < m_operations.size(); }
     void Wait() noexcept;
     bool Advance();
@@ -120,7 +139,9 @@ private:
     float m_leastLastTime = 0;        ///< that the last move of the present operation takes
     bool m_isWaiting = false;
     bool m_isFinished = false;
-    bool m_hasAdvanced = false;
-    bool m_takesSlices = true;
+    bool m_hasJustWaited = false;
+    Source m_source;
+    std::size_t m_mounted = Nothing; ///< the operation whose parts have come last
+    bool m_hadEnded = false;
     std::vector<StreamMarker> m_markers; ///< that it hasn't passed, the next one last
 };

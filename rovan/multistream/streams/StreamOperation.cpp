@@ -1,9 +1,28 @@
 #include <rovan/multistream/streams/StreamOperation.h>
 
+#include <rovan/clif/findrtcpcommand.h>
+
 #include <algorithm>
 #include <limits>
 
-StreamOperation::StreamOperation(Input input) : m_input(input), m_moveCount(input->GetEnrichedPostedTP()->size()) {}
+StreamOperation::StreamOperation(Input input, std::uint64_t movesBefore)
+    : m_input(input), m_moveCount(input->GetEnrichedPostedTP()->size())
+{
+    m_stops.insert(input->GetIndexedStopCommands().begin(), input->GetIndexedStopCommands().end());
+    for (const std::uint32_t position : input->GetStopPositions())
+        if (position > movesBefore)
+            m_stops.insert(position - movesBefore);
+    if (const vxCLIFRTCPCommand* const command = FindRTCPCommand(input->GetInitializationBlock()))
+        m_rtcpCommands.emplace(1, *command);
+    for (const auto& [number, command] : input->GetIndexedRTCPCommands())
+        m_rtcpCommands.insert_or_assign(number, command);
+}
+
+const vxCLIFRTCPCommand* StreamOperation::GetRTCPCommand(const StreamMove& move) const
+{
+    const auto after = m_rtcpCommands.upper_bound(move.number);
+    return after != m_rtcpCommands.begin() ? &std::prev(after)->second : nullptr;
+}
 
 void StreamOperation::SplitSingleMove() noexcept
 {

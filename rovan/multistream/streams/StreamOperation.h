@@ -4,7 +4,9 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 /// A move of a StreamOperation.
@@ -27,8 +29,9 @@ public:
     /// What a move takes that mustn't be instantaneous, in seconds.
     static constexpr float LeastTime = 1e-5F;
 
+    /// @param movesBefore so many moves of the programme stand before it
     /// @throws misc::vxException "Accessing VX_NULL pointer" when it has no toolpath
-    explicit StreamOperation(Input input);
+    StreamOperation(Input input, std::uint64_t movesBefore);
 
     [[nodiscard]] Input GetPosition() const noexcept { return m_input; }
     [[nodiscard]] const vxRovanCADCAMInputOperation& GetInput() const noexcept { return *m_input; }
@@ -55,6 +58,11 @@ public:
     /// In seconds; 0 for what can't be a time.
     [[nodiscard]] float GetTime(const StreamMove& move) const noexcept;
 
+    /// Whether the programme stops after the move.
+    [[nodiscard]] bool StopsAfter(const StreamMove& move) const { return m_stops.contains(move.number); }
+    /// How the tip of the tool is kept in the move; null when nothing is said.
+    [[nodiscard]] const vxCLIFRTCPCommand* GetRTCPCommand(const StreamMove& move) const;
+
     /// Whether the axis has another value than in the first move anywhere.
     [[nodiscard]] bool MovesAxis(std::size_t axis) const;
 
@@ -65,6 +73,8 @@ private:
     Input m_input;
     std::uint64_t m_moveCount;
     const SpindleSyncInfo* m_spindles = nullptr;
+    std::set<std::uint64_t> m_stops; ///< by the number of the move, as the next ones
+    std::map<std::uint64_t, vxCLIFRTCPCommand> m_rtcpCommands;
     std::vector<std::size_t> m_mergedAxes;
     std::optional<float> m_lastTime;                     ///< of a single move that was split
     mutable std::vector<std::optional<bool>> m_areMoved; ///< by axis; looking at all moves takes long

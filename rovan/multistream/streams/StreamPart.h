@@ -13,11 +13,10 @@ struct StreamPart
     /// On which the stream has worked last; never null. The host's own, so it is only read.
     const vxRovanCADCAMInputOperation* operation = nullptr;
 
-    // Where the stream stands by now. That may be in its next operation.
-
-    bool hasAdvanced = false;  ///< it isn't held back at the start of an operation, and not finished for long
-    bool isWaiting = false;    ///< for other streams
-    bool isAtLastMove = false; ///< of its operation
+    bool hasAdvanced = false; ///< it works on the operation, and doesn't just wait at its start
+    bool hasEnded = false;    ///< before, so that it has no say any more
+    bool mounts = false;      ///< the parts of the operation come onto the machine now
+    bool keepsToolPoint = false;
 };
 
 /// One for each stream, by their numbers.

@@ -8,8 +8,13 @@
 
 vxRovanOperationFinder::vxRovanOperationFinder(const Operations& operations)
 {
+    std::uint64_t moveCount = 0;
     for (auto operation = operations.begin(); operation != operations.end(); ++operation)
-        m_operations.emplace(GetOperationNumber(*operation), operation);
+    {
+        m_operations.emplace(GetOperationNumber(*operation), Place{operation, moveCount});
+        if (operation->GetEnrichedPostedTP())
+            moveCount += operation->GetEnrichedPostedTP()->size();
+    }
 }
 
 StreamOperation& vxRovanOperationFinder::FindOperation(std::int32_t number)
@@ -19,5 +24,5 @@ StreamOperation& vxRovanOperationFinder::FindOperation(std::int32_t number)
     const auto operation = m_operations.find(number);
     if (operation == m_operations.end())
         ThrowStreamError(codes::CantBuildAtOperation, {misc::ToString(GetDisplayNumber(number))});
-    return m_found.try_emplace(number, operation->second).first->second;
+    return m_found.try_emplace(number, operation->second.operation, operation->second.movesBefore).first->second;
 }

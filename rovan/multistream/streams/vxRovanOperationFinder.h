@@ -22,6 +22,12 @@ public:
     [[nodiscard]] std::map<std::int32_t, StreamOperation>& GetFound() noexcept { return m_found; }
 
 private:
-    std::unordered_map<std::int32_t, Operations::const_iterator> m_operations;
+    struct Place
+    {
+        Operations::const_iterator operation;
+        std::uint64_t movesBefore; ///< in the programme
+    };
+
+    std::unordered_map<std::int32_t, Place> m_operations;
     std::map<std::int32_t, StreamOperation> m_found;
 };

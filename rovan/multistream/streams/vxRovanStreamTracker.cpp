@@ -18,6 +18,50 @@ bool IsSingleStep(const StreamOperations& streams)
                                { return stream.second.size() == 1 && stream.second.front()->GetMoveCount() == 1; });
 }
 
+using Mounting = vxRovanOperationDefines::Mounting;
+
+/// Whether the operation mounts another part there, or takes one from there to another place.
+bool NeedsMountPoint(const vxRovanCADCAMInputOperation& operation, const Mounting& mounting)
+{
+    return std::ranges::any_of(operation.GetMountings(),
+                               [&](const Mounting& other)
+                               {
+                                   return other.stockSource == mounting.mountPoint ||
+                                          (other.mountPoint == mounting.mountPoint && other.object != mounting.object);
+                               });
+}
+
+/// Whether another stream has yet to take a part from there.
+bool IsTakenFrom(const Stream& stream, const Mounting& mounting)
+{
+    const auto takes = [&](const StreamOperation* operation)
+    {
+        return std::ranges::find(operation->GetInput().GetMountings(), mounting.mountPoint, &Mounting::stockSource) !=
+               operation->GetInput().GetMountings().end();
+    };
+    return std::ranges::any_of(stream.GetComing(), takes);
+}
+
+/// A stream that waits before its work already has its parts, unless they still are elsewhere, or others need the place
+/// until it goes on.
+bool HasToWaitForParts(std::span<const Stream> streams, const Stream& stream)
+{
+    if (!stream.IsHeldBack())
+        return false;
+    const auto hasToWait = [&](const Mounting& mounting)
+    {
+        const auto isInTheWay = [&](const Stream& other)
+        {
+            if (&other == &stream || other.HadEnded())
+                return false;
+            const bool isBefore = !other.IsHeldBack() || &other < &stream;
+            return IsTakenFrom(other, mounting) || (isBefore && NeedsMountPoint(other.GetSource(), mounting));
+        };
+        return mounting.transfersStock || !mounting.stockSource.empty() || std::ranges::any_of(streams, isInTheWay);
+    };
+    return std::ranges::any_of(stream.GetSource().GetMountings(), hasToWait);
+}
+
 StreamOperations FindOperations(const vxRovanOperationsSynchronizationData::Streams& given,
                                 vxRovanOperationFinder& finder)
 {
@@ -83,12 +127,25 @@ std::vector<StreamPart> vxRovanStreamTracker::GetParts() const
 {
     std::vector<StreamPart> parts;
     for (const Stream& stream : m_streams)
-        parts.push_back({stream.GetId(),
-                         &stream.GetSourceOperation().GetInput(),
-                         stream.HasAdvanced(),
-                         stream.IsWaiting(),
-                         stream.IsAtLastMove()});
+        parts.push_back({.stream = stream.GetId(),
+                         .operation = &stream.GetSource(),
+                         .hasAdvanced = !stream.HadEnded() && !stream.HasWaitedAtStart(),
+                         .hasEnded = stream.HadEnded(),
+                         .mounts = stream.HasToMount() && !HasToWaitForParts(m_streams, stream)});
     return parts;
+}
+
+bool vxRovanStreamTracker::HaveToWaitForParts() const
+{
+    return std::ranges::any_of(m_streams,
+                               [this](const Stream& stream)
+                               { return stream.HasToMount() && HasToWaitForParts(m_streams, stream); });
+}
+
+void vxRovanStreamTracker::EndMergedOperation(StreamParts parts)
+{
+    for (std::size_t index = 0; index < m_streams.size(); ++index)
+        m_streams[index].EndMergedOperation(parts[index].mounts);
 }
 
 misc::vxstring vxRovanStreamTracker::DescribePositions() const

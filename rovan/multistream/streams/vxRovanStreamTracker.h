@@ -31,8 +31,13 @@ public:
     /// Lets them go on.
     void ReleaseMarkerGroups();
 
-    /// On which operations the streams have worked last.
+    /// On which operations the streams have worked in the last step.
     [[nodiscard]] std::vector<StreamPart> GetParts() const;
+    /// Whether some stream waits before its work, without the parts that it needs.
+    [[nodiscard]] bool HaveToWaitForParts() const;
+    /// The merged operation is complete.
+    /// @param parts of which it is made
+    void EndMergedOperation(StreamParts parts);
 
     /// For the user: `20 (20) on move 3 and 50 (50) on move 1`.
     [[nodiscard]] misc::vxstring DescribePositions() const;

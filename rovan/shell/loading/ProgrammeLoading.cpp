@@ -1,5 +1,6 @@
 #include <rovan/shell/loading/ProgrammeLoading.h>
 
+#include <rovan/clif/findrtcpcommand.h>
 #include <rovan/collision/Attempts.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/messages/applicationlog.h>
@@ -13,6 +14,7 @@
 #include <rovan/shell/loading/snapshot.h>
 #include <rovan/shell/loading/streams.h>
 #include <rovan/shell/loading/takeoverpart.h>
+#include <rovan/shell/motion/applystart.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/StockCutting.h>
 
@@ -74,7 +76,9 @@ void ProgrammeLoading::LoadOperations(const Operations& operations, Units units,
         [&]
         {
             PrepareForLoading(misc::MakeAutoPointer<Units>(units));
-            Build(std::make_shared<Programme>(&m_rooms.metrics), operations, false, &told);
+            const auto programme = std::make_shared<Programme>(&m_rooms.metrics);
+            AddClampDirections(operations, programme->initializationBlock);
+            Build(programme, operations, false, &told);
             EndNCLoad(graphic, &told);
         });
 }
@@ -265,6 +269,7 @@ std::shared_ptr<Programme> ProgrammeLoading::MakeProgramme(const vxRovanOperatio
     auto programme = std::make_shared<Programme>(&m_rooms.metrics);
     programme->initialPosition = input.GetInitialPosition();
     programme->initializationBlock = input.GetInitializationBlock();
+    AddClampDirections(input.GetOperations(), programme->initializationBlock);
     programme->loadWarnings = input.GetWarningMessages();
     return programme;
 }
@@ -370,9 +375,10 @@ void ProgrammeLoading::StandAtStart(bool isNew)
     move.SetAxisCount(state.values.size());
     for (std::size_t axis = 0; axis < state.values.size(); ++axis)
         move.SetAxisValue(axis, state.values[axis]);
+    const Programme::StartPosition start = {state.names, move};
     if (isNew)
-        m_core.programme->start = {state.names, move};
-    m_rooms.motion.ApplyMoveToKinematics(state.names, move);
+        m_core.programme->start = start;
+    ApplyStart(m_core, m_rooms.motion, start);
 }
 
 void ProgrammeLoading::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)

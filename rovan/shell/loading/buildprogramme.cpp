@@ -1,5 +1,6 @@
 #include <rovan/shell/loading/buildprogramme.h>
 
+#include <rovan/clif/findrtcpcommand.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>

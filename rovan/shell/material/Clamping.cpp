@@ -2,6 +2,7 @@
 
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/query/kinds.h>
 #include <rovan/shell/material/clampedparts.h>
 #include <rovan/shell/material/jawchanges.h>
 #include <rovan/shell/material/vxRovanClampingPositionCalculator.h>
@@ -157,12 +158,13 @@ bool Clamping::ClosesUpwards(const misc::vxstring& chuck) const
     return found != m_core.programme->revolvingSetDirections.end() && found->second == 0;
 }
 
-/// The group of the part takes the place of the one in which it was clamped before.
+/// Where the command names no part, or only what carries it, the jaws have found it. The group of the part takes the
+/// place of the one in which it was clamped before.
 void Clamping::RecordClamp(const JawChange& change, const Names& touched)
 {
     const vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
     misc::vxstring part = change.command.GetClampTargetId();
-    if (part.empty())
+    if (part.empty() || !rovan::vxRovanMachDefHelper::SolidKinds.Contains(machine.GetNameMap().at(part).type))
     {
         const auto isStock = [&](const misc::vxstring& name)
         { return machine.GetNameMap().at(name).type == rovan::mkdObjectType::StockGeometry; };

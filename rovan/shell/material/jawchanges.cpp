@@ -2,6 +2,7 @@
 
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/names.h>
+#include <rovan/operations/moves/begunmoves.h>
 
 #include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
 
@@ -55,7 +56,10 @@ std::vector<JawChange> FindJawChanges(const Core& core, const Core::Move& move)
     std::vector<JawChange> changes;
     if (core.programme->streamMoves.empty() && move.GetExtendedAttributes().empty()) // as nearly all of millions
         return changes;
-    for (const vxEnrichedPostedMove* const posted : core.GetMovesAt(move))
+    const auto& streamMoves = core.programme->streamMoves;
+    for (const vxEnrichedPostedMove* const posted : streamMoves.empty()
+                                                        ? std::vector<const vxEnrichedPostedMove*>{&move}
+                                                        : opCollection::FindBegunMoves(streamMoves, move.GetNciNr()))
         if (!posted->GetExtendedAttributes().empty())
             if (const auto command = vxConcreteExtendedMoveAttributeRetriever(posted->GetExtendedAttributes())
                                          .GetChuckJawsStateChangeAttribute())

@@ -19,7 +19,7 @@ struct JawChange
     Names axes; ///< each once
 };
 
-/// One for each chuck. With several streams, those of all of them.
+/// One for each chuck. With several streams, those of all that begin a move there.
 /// @throws rovan::vxRovanMachDefSemanticException 10 for jaws that the machine doesn't have
 [[nodiscard]] std::vector<JawChange> FindJawChanges(const Core& core, const Core::Move& move);
 

@@ -116,7 +116,8 @@ void vxRovanClampingPositionCalculator::SetUpChecker(const Jaws& jaws)
                                            : vxRovanMachDefHelper::ExpandNames(machine, jaws.parts);
     for (const misc::vxstring& part : parts)
     {
-        if (std::ranges::find(closing, part) != closing.end())
+        if (std::ranges::find(closing, part) != closing.end() ||
+            !vxRovanMachDefHelper::SolidKinds.Contains(m_machine.GetObjectMap().at(part).type))
             continue;
         AddObject(part);
         for (const misc::vxstring& jaw : closing)

@@ -9,6 +9,7 @@
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/report/vxRovanSimulationReportXMLWriter.h>
 #include <rovan/shell/core/guards.h>
+#include <rovan/shell/motion/applystart.h>
 #include <rovan/shell/running/vxRovanReportCreator.h>
 #include <rovan/verification/StockCutting.h>
 
@@ -93,7 +94,7 @@ void Running::ReturnToStart(const Programme& programme)
         return;
     if (hasStart)
     {
-        m_rooms.motion.ApplyMoveToKinematics(programme.start.axisNames, programme.start.move);
+        ApplyStart(m_core, m_rooms.motion, programme.start);
         m_navigation.OnCurrentMoveChanged();
         if (m_core.programme.get() != &programme)
             return;

@@ -1,5 +1,7 @@
 #include <rovan/verification/plugin/followjaws.h>
 
+#include <rovan/operations/moves/begunmoves.h>
+
 #include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
 #include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
 
@@ -27,16 +29,16 @@ void Note(JawChanges& changes, const vxEnrichedPostedMove& move)
     (change->GetClampState() == vxChuckJawsStateChangeAttribute::Clamp ? changes.closes : changes.opens) = true;
 }
 
-/// Of the move, or of those that all streams make there.
+/// Of the move, or of those that streams begin there.
 JawChanges FindJawChanges(const VerifiedSimulation& simulation, const vxRovanCoreMove& move)
 {
     JawChanges changes;
     const auto& streamMoves = simulation.GetStreamMoves();
     if (streamMoves.empty())
         Note(changes, move);
-    else if (const std::size_t index = move.GetNciNr() - 1; index < streamMoves.size())
-        for (const opCollection::ReferenceStreamLocation& location : streamMoves[index].locations)
-            Note(changes, *location.move);
+    else
+        for (const vxEnrichedPostedMove* const posted : opCollection::FindBegunMoves(streamMoves, move.GetNciNr()))
+            Note(changes, *posted);
     return changes;
 }
 
@@ -51,22 +53,23 @@ void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& l
     auto next = last.move;
     ++next;
     const JawChanges changes = next.IsEnd() ? JawChanges() : FindJawChanges(simulation, *next);
+    if (!changes.closes && !changes.opens)
+    {
+        simulation.ClearClampRecords();
+        return;
+    }
     if (changes.closes)
     {
         executeCuts();
         if (simulation.GetProgramme() != programme || simulation.GetPosition().move != last.move)
             return; // a handler has gone elsewhere
         simulation.ComputeClampingPositions(true);
-        simulation.PropagateClampRecords();
     }
-    else if (changes.opens)
-    {
+    if (changes.opens) // after the other chuck has closed: so somebody always holds the part
         simulation.ComputeClampingPositions(false);
+    if (!changes.closes)
         simulation.EvaluateNextMoveClamping();
-        simulation.PropagateClampRecords();
-    }
-    else
-        simulation.ClearClampRecords();
+    simulation.PropagateClampRecords();
 }
 
 } // namespace rovan

@@ -13,7 +13,6 @@ struct Side
 {
     Types firstMove;
     Mode mode;
-    bool hasAdvanced = true;
     const char* workpiece = "part";
 };
 
@@ -23,7 +22,6 @@ StockState MakeState(const Side& side)
     state.workpiece = side.workpiece;
     state.mode = side.mode;
     state.firstMove = side.firstMove;
-    state.hasAdvanced = side.hasAdvanced;
     return state;
 }
 
@@ -48,16 +46,6 @@ TEST(CombineStockModes, GoesByTheFirstMoves)
          {CONTOUR_MOVE, TurningClockwise},
          Undefined,
          NotTurning},
-        {"a contour that is held back",
-         {CONTOUR_MOVE, Turning, false},
-         {APPROACH_MOVE, TurningClockwise},
-         Undefined,
-         TurningClockwise},
-        {"a later contour that is held back",
-         {APPROACH_MOVE, Turning},
-         {CONTOUR_MOVE, TurningClockwise, false},
-         Undefined,
-         Turning},
         {"a contour after a retract", {RETRACT_MOVE, Turning}, {CONTOUR_MOVE, NotTurning}, Turning, NotTurning},
         {"an approach after a retract goes on as before",
          {RETRACT_MOVE, Turning},
@@ -66,9 +54,15 @@ TEST(CombineStockModes, GoesByTheFirstMoves)
          TurningCounterClockwise},
         {"a tool change stops the stock",
          {TOOL_CHANGE_MOVE, Turning},
-         {TOOL_CHANGE_MOVE, Turning},
+         {TOOL_CHANGE_MOVE, TurningClockwise},
          Turning,
          NotTurning},
+        {"but not when both agree", {TOOL_CHANGE_MOVE, Turning}, {TOOL_CHANGE_MOVE, Turning}, NotTurning, Turning},
+        {"one that says nothing leaves it to the other",
+         {TOOL_CHANGE_MOVE, Undefined},
+         {EXIT_MACRO_MOVE, TurningClockwise},
+         NotTurning,
+         TurningClockwise},
         {"a contour after a tool change",
          {TOOL_CHANGE_MOVE, Turning},
          {CONTOUR_MOVE, TurningClockwise},
@@ -76,7 +70,7 @@ TEST(CombineStockModes, GoesByTheFirstMoves)
          TurningClockwise},
         {"an operation without a workpiece has no say",
          {RETRACT_MOVE, TurningClockwise},
-         {CONTOUR_MOVE, Undefined, true, ""},
+         {CONTOUR_MOVE, NotTurning, ""},
          Undefined,
          TurningClockwise},
         {"an exit leaves it to the second operation",
@@ -84,7 +78,7 @@ TEST(CombineStockModes, GoesByTheFirstMoves)
          {CONTOUR_MOVE, TurningClockwise},
          Turning,
          TurningClockwise},
-        {"an exit after an exit", {EXIT_MACRO_MOVE, Turning}, {EXIT_MACRO_MOVE, Turning}, Turning, NotTurning},
+        {"an exit after an exit", {EXIT_MACRO_MOVE, NotTurning}, {EXIT_MACRO_MOVE, Turning}, Turning, NotTurning},
     };
     for (const auto& [name, first, second, previous, combined] : cases)
         EXPECT_EQ(CombineStockModes(MakeState(first), MakeState(second), previous), combined) << name;
@@ -114,11 +108,6 @@ TEST(ContinueStockMode, KeepsStocksTurningOverChanges)
          {CONTOUR_MOVE, NotTurning},
          TurningClockwise,
          Undefined},
-        {"a tool change, and the other is held back",
-         {TOOL_CHANGE_MOVE, Turning},
-         {CONTOUR_MOVE, NotTurning, false},
-         TurningClockwise,
-         TurningClockwise},
     };
     for (const auto& [name, first, second, previous, continued] : cases)
         EXPECT_EQ(ContinueStockMode(MakeState(first), MakeState(second), previous), continued) << name;

@@ -69,7 +69,7 @@ protected:
         for (const Operation& operation : operations)
         {
             streams[parts.size() + 1].push_back(operation.GetNumber());
-            parts.push_back({.stream = parts.size() + 1, .operation = &operation, .hasAdvanced = true});
+            parts.push_back({.stream = parts.size() + 1, .operation = &operation, .hasAdvanced = true, .mounts = true});
         }
         vxRovanOperationComposer(machine, streams, spindles, initialTransforms, done).Compose(composed, 7, parts);
     }
@@ -238,6 +238,15 @@ TEST_F(vxRovanOperationComposerTest, GivesEachStockAMode)
         Operation::SpindleModes modes;
         const char* composedMountings;
     } cases[] = {
+        {"a chuck turns what it carries, and itself",
+         0,
+         false,
+         "main<A sub<B",
+         {{u"sub_spindle", Mode::TurningClockwise}},
+         {{u"stock_a", Mode::NotTurning},
+          {u"stock_b", Mode::TurningClockwise},
+          {u"sub_spindle", Mode::TurningClockwise}},
+         "main<A sub<B"},
         {"others stand, and those that aren't there are left out",
          0,
          false,

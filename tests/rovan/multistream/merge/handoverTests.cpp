@@ -51,22 +51,38 @@ std::vector<std::string> DescribeSteps(const vxRovanOperationsProgramme& program
     return steps;
 }
 
+struct HandOverCase
+{
+    const char* name;
+    SynchronizationData::OperationPositionMarker wait; ///< of the turret, until the part is out of the main spindle
+    std::vector<std::string> steps;
+};
+
 TEST(vxRovanMultiStreamOperationBuilder, HandsAPartToTheSubSpindle)
 {
     const tests::ApplicationLog log;
     const auto file = tests::DataFile("../samples/machines/millturn/millturn.xml");
     vxIMachineStream stream(misc::vxFileName(file.string(), false).GetFullPath());
     const auto machine = rovan::vxV2XMLReader(stream).Read();
-    const std::vector<std::string> steps = {
-        "workpiece_transform<first_part, tool on main_spindle",
-        "sub_workpiece_transform<!first_part@workpiece_transform, tool on sub_spindle",
-        "sub_workpiece_transform<!first_part workpiece_transform<second_part, back_tool on sub_spindle, "
-        "tool on main_spindle",
+    const std::string millFirst = "workpiece_transform<first_part, tool on main_spindle";
+    const std::string take = "sub_workpiece_transform<!first_part@workpiece_transform, tool on sub_spindle";
+    const std::string millBoth = "sub_workpiece_transform<!first_part workpiece_transform<second_part, "
+                                 "back_tool on sub_spindle, tool on main_spindle";
+    const HandOverCase cases[] = {
+        {"after the first part", {10, 10}, {millFirst, take, millBoth}},
+        {"before the second one, which can't come until then", {11, 1}, {millFirst, millFirst, take, millBoth}},
     };
-    vxRovanOperationsProgramme programme = handover::MakeProgramme();
-    EXPECT_EQ(DescribeSteps(programme, machine), steps);
-    programme.SetSynchronizationData(SwapStreams(*programme.GetSynchronizationData()));
-    EXPECT_EQ(DescribeSteps(programme, machine), steps);
+    for (const auto& [name, wait, steps] : cases)
+    {
+        vxRovanOperationsProgramme programme = handover::MakeProgramme();
+        SynchronizationData::StreamsSyncMarkers markers = programme.GetSynchronizationData()->GetStreamsSyncMarkers();
+        markers.at(2).front().position = wait;
+        programme.SetSynchronizationData(
+            misc::MakeAutoPointer<SynchronizationData>(programme.GetSynchronizationData()->GetStreams(), markers));
+        EXPECT_EQ(DescribeSteps(programme, machine), steps) << name;
+        programme.SetSynchronizationData(SwapStreams(*programme.GetSynchronizationData()));
+        EXPECT_EQ(DescribeSteps(programme, machine), steps) << name << ", with the streams in the opposite order";
+    }
 }
 
 } // namespace

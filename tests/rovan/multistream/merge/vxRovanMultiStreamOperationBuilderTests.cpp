@@ -261,7 +261,7 @@ TEST_F(MergedStreams, GiveUpARotaryAxisThatAnotherOneMoves)
     EXPECT_THAT(operation.GetWarningMessages(),
                 ElementsAre(u"Two or more streams use the rotary axis C at the same time."));
     const std::vector<vxEnrichedPostedMove> moves = Merge(programme);
-    EXPECT_THAT(GetValues(moves, 0), ElementsAre(50, 10, 20)) << "the first stream keeps it";
+    EXPECT_THAT(GetValues(moves, 0), ElementsAre(0, 10, 20)) << "the first stream keeps it";
     EXPECT_THAT(GetValues(moves, 2), ElementsAre(0, 1, 2));
 }
 

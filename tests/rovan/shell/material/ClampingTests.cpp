@@ -115,6 +115,19 @@ TEST(Clamping, FindsThePartByItself)
     EXPECT_NEAR(chuck.GetMove(0, 1).GetAxisValue(3), -30, 1.1 * Step);
 }
 
+/// The initial stock beside it is only shown.
+TEST(Clamping, FindsThePartOnItsCarrier)
+{
+    ChuckWithJaws chuck(block);
+    chuck.GetPart(u"initialstock").SetMesh(MakeBox(-40, 40, -20, 20, 0, 100));
+    chuck.GetPart(u"workpiece").SetMesh(MakeBox(-10, 10, -10, 10, 0, 50));
+    const auto command = MakeCommand(Command::Clamp);
+    command->SetClampTargetId(u"workpiece_transform");
+    chuck.GetMove(0, 1).AddAttribute(command);
+    chuck.simulation.shell.ComputeClampingPositions(true);
+    EXPECT_NEAR(chuck.GetMove(0, 1).GetAxisValue(3), -30, 1.1 * Step);
+}
+
 TEST(Clamping, LeavesJawsClosedUntilTheyAreToldSomethingElse)
 {
     ChuckWithJaws chuck(block);

@@ -1,7 +1,8 @@
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/rovan/shell/material/ChuckWithJaws.h>
 
 namespace
@@ -35,6 +36,33 @@ TEST(FollowJaws, MovesThemAsTheStockWantsIt)
     EXPECT_NEAR(chuck.GetMove(0, 2).GetAxisValue(3), Contact, 0.2);
     shell.GoToNextMove();
     EXPECT_NEAR(chuck.GetMove(0, 3).GetAxisValue(3), Contact + Opening, 0.2);
+}
+
+/// The other stream ends several moves meanwhile, and closes the other chuck when this one opens.
+TEST(FollowJaws, OpensThemOnceInAMoveOfSeveralPieces)
+{
+    tests::ChuckWithJaws chuck(tests::MakeBox(-20, 20, -20, 20, 0, 100));
+    vxRovanShell& shell = chuck.simulation.shell;
+    shell.GetKinematicsProcessor().RemoveAllPlugins();
+    shell.AttachGUI(
+        nullptr, nullptr, std::make_unique<rovan::vxRovanVerificationPlugin>(shell, vxRovanStartUpParams()));
+
+    const auto open = tests::MakeStreamOperation(1, {u"X", u"J"}, {{0, {0, 20}}, {1, {0, 20}}, {3, {0, 20}}});
+    open.GetEnrichedPostedTP()->back().AddAttribute(MakeCommand(Command::Unclamp, 5));
+    const auto close =
+        tests::MakeStreamOperation(2, {u"Z2"}, {{0, {0}}, {1, {-1}}, {1, {-2}}, {1, {-3}}, {1, {-4}}, {1, {-5}}});
+    std::next(close.GetEnrichedPostedTP()->begin(), 2)
+        ->AddAttribute(misc::MakeAutoPointer<Command>(u"sub_spindle", Command::Clamp, 0));
+    shell.LoadOperationsProgramme(tests::MakeStreamProgramme({open, close}, {{1, {1}}, {2, {2}}}), nullptr, {}, false);
+    shell.EnableVerification(true);
+
+    std::vector<double> places;
+    for (std::size_t move = 0; move < 6; ++move)
+    {
+        places.push_back(chuck.simulation.GetAxisValue(u"J"));
+        shell.GoNStepsFw(1);
+    }
+    EXPECT_THAT(places, testing::ElementsAre(20, 20, 25, 25, 25, 25));
 }
 
 } // namespace

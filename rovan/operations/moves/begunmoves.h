@@ -1,0 +1,16 @@
+#pragma once
+
+#include <rovan/operations/moves/ReferenceStreamLocation.h>
+
+#include <span>
+
+namespace opCollection
+{
+
+/// The moves that streams begin with the move of this number. One that is made in several pieces begins with the first
+/// of them, and a stream that waits begins none.
+/// @param nciNumber counted from 1; there are none for a number beyond the descriptors
+[[nodiscard]] std::vector<const vxEnrichedPostedMove*>
+FindBegunMoves(std::span<const MultiplexedMoveDescriptor> descriptors, std::uint32_t nciNumber);
+
+} // namespace opCollection
