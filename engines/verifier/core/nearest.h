@@ -282,8 +282,8 @@ public:
         if (collision::GetBits(m_isEqual) == 0)
             return;
 
-        // (x - wayX * time)² + y² = (start + wayZ * time)². Of its two solutions, one may have a radius below 0. The true
-        // one lies where the side begins to count for more, on a way down, or the end, on a way up.
+        // (x - wayX * time)² + y² = (start + wayZ * time)². Of its two solutions, one may have a radius below 0. The
+        // true one lies where the side begins to count for more, on a way down, or the end, on a way up.
         const Lanes start = m_below + m_core;
         const float a = (m_wayX - m_wayZ) * (m_wayX + m_wayZ);
         const Lanes b = m_x * m_wayX + start * m_wayZ;
@@ -423,9 +423,9 @@ template <Movement Kind, class Lanes>
     Lanes lastTime = Lanes{} + 1.0F;
     if (sweep.hasTwoLines)
     {
-        // What lies between two lines faces between them, and so has its best moment between theirs.
-        const Lanes lower = GetBestTime(sweep, sweep.timings[0], place);
-        const Lanes upper = GetBestTime(sweep, sweep.timings[1], place);
+        // What faces between two directions has its best moment between theirs.
+        const Lanes lower = GetBestTime(sweep, sweep.endTimings[0], place);
+        const Lanes upper = GetBestTime(sweep, sweep.endTimings[1], place);
         firstTime = Min(lower, upper);
         lastTime = Max(lower, upper);
         if (collision::GetBits(firstTime < lastTime) == 0)

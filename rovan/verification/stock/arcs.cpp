@@ -77,15 +77,16 @@ struct RoundWay
     double angle = 0;
 };
 
-/// @returns nothing when the two ends aren't equally far from the axis, as nearly as programmes are rounded
+/// @returns nothing when the two ends are so unequally far from the axis that the arc must be another one. Programmes
+/// are rounded, and controls take small arcs whose radii differ by several per cent
 std::optional<RoundWay> FindRoundWay(const Arc& arc, const Vector& from, const Vector& to, bool isClosed)
 {
-    constexpr double Rounding = 0.01;
+    constexpr double MostGrowth = 0.1;
     const Vector axis = GetAxis(arc);
     const Vector first = GetSpoke(arc, from);
     const Vector last = GetSpoke(arc, to);
     const double growth = GetLength(last) / GetLength(first) - 1;
-    if (!(std::abs(growth) <= Rounding))
+    if (!(std::abs(growth) <= MostGrowth))
         return {};
     const double angle = std::atan2(Dot(Cross(first, last), axis), Dot(first, last));
     return RoundWay{axis,
