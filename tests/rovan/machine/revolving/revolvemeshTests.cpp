@@ -141,7 +141,8 @@ TEST(RevolveMesh, SweepsABedOfNails)
         const double y = 2 * (i / side) + 1;
         const double height = 20 + 0.01 * (i * 977 % (side * side));
         nails.Append(MakeBox(x, x + 1, y, y + 1, 0, height));
-        for (auto at = static_cast<std::size_t>(std::hypot(x, y) / ring); at * ring < std::hypot(x + 1, y + 1); ++at)
+        const auto last = static_cast<std::size_t>(std::hypot(x + 1, y + 1) / ring);
+        for (auto at = static_cast<std::size_t>(std::hypot(x, y) / ring); at <= last; ++at)
             heights[at] = std::max(heights[at], height);
     }
     double volume = 0;

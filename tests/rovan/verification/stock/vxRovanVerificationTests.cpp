@@ -204,7 +204,7 @@ TEST(vxRovanVerification, CutsRoundWithAWire)
         vxRovanCADCAMInputOperation operation;
     } cases[] = {{"wireedm", MakeOperation({u"X", u"Y", u"Z"}, {{{5, 0, -60}}, {{-5, 0, -60}, false, arc}}, wire)},
                  {"trunnion5",
-                  MakeOperation({u"X", u"Y", u"Z", u"A", u"C"}, {{{5, 0, -490, 0, 0}}, {{5, 0, -490, 0, 180}}}, wire)}};
+                  MakeOperation({u"X", u"Y", u"Z", u"A", u"C"}, {{{5, 0, -501, 0, 0}}, {{5, 0, -501, 0, 180}}}, wire)}};
     for (const auto& [machine, operation] : cases)
     {
         SCOPED_TRACE(machine);
