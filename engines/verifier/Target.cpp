@@ -24,7 +24,7 @@ cadcam::vxTMesh<float> MakePoint()
 
 Target::Target(const cadcam::vxTMesh<float>& mesh) : m_body(mesh), m_point(MakePoint())
 {
-    if (m_body.IsEmpty() || m_body.HasOpenPieces())
+    if (!m_body.GetTree().HasInside() || m_body.HasOpenPieces())
         throw misc::vxException(0, u"The mesh of the target must be closed");
 }
 

@@ -1,11 +1,14 @@
 #include <engines/collision/core/pieces.h>
 
+#include <engines/collision/core/Pose.h>
 #include <engines/collision/core/rims.h>
 
 #include <algorithm>
 #include <bit>
 #include <map>
 #include <numeric>
+#include <unordered_map>
+#include <utility>
 
 namespace collision
 {
@@ -133,6 +136,31 @@ public:
 
     [[nodiscard]] const std::vector<std::uint32_t>& GetMembers() const noexcept { return m_members; }
 
+    /// For each member whether none of its edges has a match: it stands out from the others, or within them.
+    [[nodiscard]] std::vector<bool> FindStrayMembers() const
+    {
+        std::unordered_map<std::uint64_t, int> passes; // of edges: how much more often one way than the other
+        const auto forEachEdge = [&](const Corners& corners, const auto& look)
+        {
+            for (std::size_t edge = 0; edge < 3; ++edge)
+            {
+                const std::uint32_t from = corners[edge];
+                const std::uint32_t to = corners[(edge + 1) % 3];
+                look(passes[std::uint64_t{std::min(from, to)} << 32 | std::max(from, to)], from < to ? 1 : -1);
+            }
+        };
+        for (const Corners& corners : m_corners)
+            forEachEdge(corners, [](int& sum, int way) { sum += way; });
+        std::vector<bool> strays;
+        for (const Corners& corners : m_corners)
+        {
+            bool isStray = true;
+            forEachEdge(corners, [&](int sum, int way) { isStray &= sum * way > 0; });
+            strays.push_back(isStray);
+        }
+        return strays;
+    }
+
     /// For each member whether it has to be turned to make the piece closed; empty when that can't be done.
     [[nodiscard]] std::vector<bool> FindTurns() const
     {
@@ -233,6 +261,17 @@ std::vector<Triangle> Select(const std::vector<Triangle>& triangles, const std::
     return selected;
 }
 
+/// Whether it is more than a line, as nearly as files are rounded.
+bool HasArea(const Triangle& triangle)
+{
+    constexpr double rounding = 2e-6;
+    const Vector first = Vector(triangle[1]) - Vector(triangle[0]);
+    const Vector second = Vector(triangle[2]) - Vector(triangle[0]);
+    const double length = std::max({GetLength(first), GetLength(second), GetLength(second - first)});
+    const double size = std::max(GetLength(Vector(triangle[0])), length);
+    return GetLength(Cross(first, second)) > rounding * size * length;
+}
+
 void Enclose(LoosePieces& pieces, const std::vector<std::uint32_t>& members, std::uint32_t number)
 {
     pieces.isClosed[number] = true;
@@ -240,7 +279,26 @@ void Enclose(LoosePieces& pieces, const std::vector<std::uint32_t>& members, std
         pieces.enclosedBy[member] = number;
 }
 
+/// Moves the triangles to the result that keep a piece from being closed.
+std::vector<std::uint32_t> TakeStrays(const DoubtfulPiece& piece, std::vector<std::uint32_t>& members)
+{
+    const std::vector<bool> areStrays = piece.FindStrayMembers();
+    std::vector<std::uint32_t> strays;
+    std::vector<std::uint32_t> others;
+    for (std::size_t i = 0; i < members.size(); ++i)
+        (areStrays[i] ? strays : others).push_back(members[i]);
+    members = std::move(others);
+    return strays;
 }
+
+/// Beside closed pieces, one or two triangles with an area can't have been meant to enclose anything.
+bool AreOnlyStrays(const LoosePieces& pieces, const std::vector<Triangle>& open)
+{
+    return std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end() &&
+           std::ranges::count_if(open, HasArea) <= 2;
+}
+
+} // namespace
 
 LoosePieces FindLoosePieces(std::vector<Triangle>& triangles)
 {
@@ -285,24 +343,30 @@ LoosePieces FindLoosePieces(std::vector<Triangle>& triangles)
     for (const auto& [number, members] : doubtful)
     {
         const DoubtfulPiece piece(corners, members);
-        const std::vector<std::uint32_t>& kept = piece.GetMembers();
+        std::vector<std::uint32_t> kept = piece.GetMembers();
         const std::vector<bool> turns = piece.FindTurns();
         for (std::size_t i = 0; i < turns.size(); ++i)
             if (turns[i])
                 std::swap(triangles[kept[i]][0], triangles[kept[i]][2]);
-        if (!turns.empty() || (!kept.empty() && AreTight(Select(triangles, kept))))
-            Enclose(pieces, kept, number);
-        else if (!kept.empty())
+        if (kept.empty())
+            continue;
+        if (!turns.empty() || AreTight(Select(triangles, kept)))
         {
-            open.insert(open.end(), kept.begin(), kept.end());
-            openPieces.push_back(number);
+            Enclose(pieces, kept, number);
+            continue;
         }
+        const std::vector<std::uint32_t> strays = TakeStrays(piece, kept);
+        if (!strays.empty() && AreTight(Select(triangles, kept)))
+            Enclose(pieces, std::exchange(kept, {}), number);
+        open.insert(open.end(), kept.begin(), kept.end());
+        open.insert(open.end(), strays.begin(), strays.end());
+        openPieces.push_back(number);
     }
     // Faces that were divided into triangles one by one may be closed together.
     if (openPieces.size() > 1 && AreTight(Select(triangles, open)))
         Enclose(pieces, open, openPieces[0]);
     else
-        pieces.hasOpenSurface = !open.empty();
+        pieces.hasOpenSurface = !open.empty() && !AreOnlyStrays(pieces, Select(triangles, open));
     return pieces;
 }
 

@@ -17,7 +17,9 @@ struct LoosePieces
     std::vector<std::uint32_t> enclosedBy;         ///< for each triangle the piece whose inside it bounds, or None
     std::vector<cadcam::vxTPoint3d<float>> points; ///< one of each piece
     std::vector<bool> isClosed;                    ///< for each piece
-    bool hasOpenSurface = false;                   ///< lone points and lines are none
+
+    /// Lone points and lines are none, nor are one or two stray triangles beside closed pieces.
+    bool hasOpenSurface = false;
 };
 
 /// Corners are the same when their coordinates are. A piece is closed when each edge is passed as often one way as the

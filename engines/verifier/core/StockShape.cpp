@@ -1,5 +1,6 @@
 #include <engines/verifier/core/StockShape.h>
 
+#include <engines/collision/core/Tree.h>
 #include <engines/collision/core/pieces.h>
 
 #include <cadcam/errors/raising.h>
@@ -17,6 +18,28 @@ namespace
 constexpr double CellDiagonal = 1.8;
 static_assert(CellDiagonal > Band);
 
+Facet MakeFacet(const collision::Triangle& triangle, bool isTurned = false)
+{
+    return Facet({Vector(triangle[0]), Vector(triangle[isTurned ? 2 : 1]), Vector(triangle[isTurned ? 1 : 2])});
+}
+
+/// Whether any of the pieces is inside out or a cavity.
+bool HasInwardPieces(const std::vector<collision::Triangle>& triangles, const collision::LoosePieces& pieces)
+{
+    std::vector<double> volumes(pieces.isClosed.size());
+    for (std::size_t i = 0; i < triangles.size(); ++i)
+    {
+        const std::uint32_t piece = pieces.enclosedBy[i];
+        if (piece == collision::LoosePieces::None)
+            continue;
+        const Vector origin(pieces.points[piece]);
+        const auto& [a, b, c] = triangles[i];
+        volumes[piece] += Dot(Vector(a) - origin, Cross(Vector(b) - origin, Vector(c) - origin));
+    }
+    return std::ranges::any_of(volumes, [](double volume) { return volume < 0; });
+}
+
+/// Those that enclose something, facing outwards.
 std::vector<Facet> GetClosedFacets(const cadcam::vxTMesh<float>& mesh)
 {
     std::vector<collision::Triangle> triangles;
@@ -26,13 +49,21 @@ std::vector<Facet> GetClosedFacets(const cadcam::vxTMesh<float>& mesh)
         triangles.push_back({points[triangle.points[0]], points[triangle.points[1]], points[triangle.points[2]]});
 
     const collision::LoosePieces pieces = collision::FindLoosePieces(triangles);
-    if (triangles.empty() || pieces.hasOpenSurface || std::ranges::count(pieces.isClosed, false) != 0)
+    if (pieces.hasOpenSurface || std::ranges::count(pieces.isClosed, true) == 0)
         throw misc::vxException(0, u"The mesh of the stock must be closed");
 
     std::vector<Facet> closed;
+    if (HasInwardPieces(triangles, pieces)) // which the tree can tell apart, but takes its time
+    {
+        const collision::Tree tree(mesh);
+        for (std::size_t i = 0; i < tree.GetTriangles().size(); ++i)
+            if (const int side = tree.GetInnerSide(i); side != 0)
+                closed.push_back(MakeFacet(tree.GetTriangles()[i], side < 0));
+        return closed;
+    }
     for (std::size_t i = 0; i < triangles.size(); ++i)
         if (pieces.enclosedBy[i] != collision::LoosePieces::None)
-            closed.emplace_back(std::array{Vector(triangles[i][0]), Vector(triangles[i][1]), Vector(triangles[i][2])});
+            closed.push_back(MakeFacet(triangles[i]));
     return closed;
 }
 

@@ -42,6 +42,9 @@ public:
     /// @param number also as it stands in a cause
     [[nodiscard]] const Facet& GetFacet(std::uint32_t number) const noexcept { return m_facets[number & ~StockCause]; }
 
+    /// Of a place within a cell of the tile.
+    [[nodiscard]] bool IsInside(const Index& tile, const Vector& place) const { return CountAbove(tile, place) != 0; }
+
     using BlockRegions = std::array<Region, Lattice::BlocksPerTile>;
 
     /// The same for the blocks of a tile.

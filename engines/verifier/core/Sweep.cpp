@@ -17,6 +17,10 @@ namespace
 /// A tilting sweep turns by no more than this, so that its axis moves nearly straight.
 constexpr double LargestTurn = 0.02;
 
+/// While a tool plunges and tilts, its side bulges where it passes a place. A sweep does so by no more than this
+/// length, so that it can be taken for convex.
+constexpr double LargestBulge = 0.001;
+
 constexpr double Still = 1e-7; ///< axes that differ by less are the same
 
 using cadcam::GetNormalized;
@@ -106,6 +110,12 @@ LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) 
         return {0, true, upwards > 0 ? 1.0F : 0.0F};
     const double part = upwards / outwards;
     return {static_cast<float>(part / std::sqrt(1 - part * part)), false, 0};
+}
+
+/// Counter-clockwise.
+bool IsBefore(const ConvexOutline::Direction& normal, const ConvexOutline::Direction& next) noexcept
+{
+    return normal.radius * next.height - normal.height * next.radius > 0;
 }
 
 Sweep MakeSweep(const ConvexOutline& body, const Pose& from, const Pose& to, std::uint32_t cause)
@@ -314,7 +324,10 @@ int Motion::CountSteps() const
     if (!m_isTilting)
         return 1;
     const double turn = m_angle * GetLength(Cross(m_pivot, m_startAxes[2]));
-    return std::max(1, static_cast<int>(std::ceil(turn / LargestTurn)));
+    const double alongAxis = std::abs(Dot(m_way, GetPose(0.5).axis));
+    constexpr double mostForBulge = 1000; // of a way that leads far out of any stock
+    const double forBulge = std::min(std::sqrt(turn * alongAxis / (4 * LargestBulge)), mostForBulge);
+    return static_cast<int>(std::ceil(std::max({1.0, turn / LargestTurn, forBulge})));
 }
 
 Vector Motion::Turn(const Vector& direction, double time) const
@@ -478,8 +491,15 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     hasTwoLines = lines.size() == 2 && lines[0].normal.radius < lines[1].normal.radius && !isLevel && !isTilting &&
                   !sweep.IsTurned();
     if (hasTwoLines)
+    {
         for (std::size_t i = 0; i < timings.size(); ++i)
             timings[i] = GetTiming(lines[i].normal, localWay);
+        endTimings = timings;
+        if (!arcs.empty() && IsBefore(arcs.front().firstNormal, lines[0].normal))
+            endTimings[0] = GetTiming(arcs.front().firstNormal, localWay);
+        if (!arcs.empty() && IsBefore(lines[1].normal, arcs.back().lastNormal))
+            endTimings[1] = GetTiming(arcs.back().lastNormal, localWay);
+    }
     isCylinder = IsCylinder(*this);
 }
 

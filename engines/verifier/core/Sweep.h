@@ -92,7 +92,8 @@ public:
 
     Motion(const vxRigidFrame& from, const vxRigidFrame& to);
 
-    /// In how many steps the tool turns by so little each that its axis moves nearly straight; 1 when it doesn't turn.
+    /// In how many steps the tool turns by so little each that its axis moves nearly straight, and that its distances
+    /// are as good as convex; 1 when it doesn't turn.
     [[nodiscard]] int CountSteps() const;
 
     /// @param time from 0 to 1
@@ -183,6 +184,7 @@ struct LocalSweep
     std::array<float, 3> way;
     std::array<float, 2> tilt;
     std::array<LineTiming, 2> timings;
+    std::array<LineTiming, 2> endTimings; ///< the same for where the outline begins and ends, which may be in a tip
     float bend; ///< how far the true motion of a tilting tool strays from an even one, for points at the place
     float turn; ///< the angle by which it turns
 

@@ -271,9 +271,14 @@ private:
             if (std::abs(point.*coordinate - middle.*coordinate) > (CellsAcross / 2.0 - 1) * cell)
                 return {}; // the plane may only touch the tile
         // Without a bend, the facets end nowhere in the tile: they cover all of the plane there or, beside it, nothing.
+        const StockShape& shape = m_stock.GetField().GetShape();
         const auto isOnFacet = [&](std::uint32_t number)
-        { return m_stock.GetField().GetShape().GetFacet(number).GetDistance(point) < 1e-3 * cell; };
+        { return shape.GetFacet(number).GetDistance(point) < 1e-3 * cell; };
         if (std::ranges::none_of(facets, isOnFacet))
+            return {};
+        // Where bodies overlap, there is material behind a face as well as in front of it.
+        if (shape.IsInside(m_tile, point + cell * plane.GetNormal()) ||
+            !shape.IsInside(m_tile, point - cell * plane.GetNormal()))
             return {};
 
         GrowingSurface surface;

@@ -282,18 +282,18 @@ public:
         if (collision::GetBits(m_isEqual) == 0)
             return;
 
-        // (x - wayX * time)² + y² = (start + wayZ * time)²
+        // (x - wayX * time)² + y² = (start + wayZ * time)². Of its two solutions, one may have a radius below 0. The
+        // true one lies where the side begins to count for more, on a way down, or the end, on a way up.
         const Lanes start = m_below + m_core;
-        const float a = m_wayX * m_wayX - m_wayZ * m_wayZ;
+        const float a = (m_wayX - m_wayZ) * (m_wayX + m_wayZ);
         const Lanes b = m_x * m_wayX + start * m_wayZ;
         const Lanes c = m_x * m_x + m_squaredY - start * start;
         const Lanes root = Sqrt(Max(b * b - a * c, Lanes{}));
         const Lanes sum = b + (b >= 0.0F ? root : -root);
         const Lanes first = sum * (1 / (a != 0 ? a : 1e-30F));
         const Lanes second = c / (sum != 0.0F ? sum : Lanes{} + 1e-30F);
-        const Lanes earliest = Min(besideTime, belowTime);
-        const Lanes latest = Max(besideTime, belowTime);
-        const Lanes equal = (first >= earliest) & (first <= latest) ? first : Min(Max(second, earliest), latest);
+        const Lanes solution = (m_wayZ < 0 ? b >= 0.0F : b < 0.0F) ? first : second;
+        const Lanes equal = Min(Max(solution, Min(besideTime, belowTime)), Max(besideTime, belowTime));
         m_time = m_isEqual ? equal : m_time;
         m_greater = m_isEqual ? m_below + equal * m_wayZ : m_greater;
     }
@@ -423,9 +423,9 @@ template <Movement Kind, class Lanes>
     Lanes lastTime = Lanes{} + 1.0F;
     if (sweep.hasTwoLines)
     {
-        // What lies between two lines faces between them, and so has its best moment between theirs.
-        const Lanes lower = GetBestTime(sweep, sweep.timings[0], place);
-        const Lanes upper = GetBestTime(sweep, sweep.timings[1], place);
+        // What faces between two directions has its best moment between theirs.
+        const Lanes lower = GetBestTime(sweep, sweep.endTimings[0], place);
+        const Lanes upper = GetBestTime(sweep, sweep.endTimings[1], place);
         firstTime = Min(lower, upper);
         lastTime = Max(lower, upper);
         if (collision::GetBits(firstTime < lastTime) == 0)

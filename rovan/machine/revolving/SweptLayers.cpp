@@ -92,11 +92,17 @@ Range GetDistances(const Polygon& polygon)
     return distances;
 }
 
+struct Triangle
+{
+    Corners corners;
+    Range heights;
+};
+
 /// The surface in a layer.
 struct Piece
 {
     Range distances;
-    Corners triangle;
+    const Corners* triangle;
 };
 
 Ranges Unite(Ranges ranges, double precision)
@@ -125,8 +131,8 @@ bool IsInside(std::span<const Piece> pieces, double height, double distance,
         std::size_t found = 0;
         for (std::size_t corner = 0; corner < 3; ++corner)
         {
-            const Point& start = triangle[corner];
-            const Point& end = triangle[(corner + 1) % 3];
+            const Point& start = (*triangle)[corner];
+            const Point& end = (*triangle)[(corner + 1) % 3];
             if ((start.z > height) == (end.z > height))
                 continue;
             const bool rises = end.z > height;
@@ -174,15 +180,47 @@ Ranges FillSolidGaps(const Ranges& ranges, std::span<const Piece> pieces, double
     return filled;
 }
 
-/// Faces across the axis, where the section may have a step, and even layers between them.
-std::vector<double> FindPlanes(const cadcam::vxTMesh<double>& mesh, double thickness, double precision)
+/// @returns those from the lowest one up
+std::vector<Triangle> GetTriangles(const cadcam::vxTMesh<double>& mesh)
 {
-    const auto& box = mesh.GetBoundingBox();
-    std::vector<double> steps = {box.min.z, box.max.z};
+    std::vector<Triangle> triangles;
+    triangles.reserve(mesh.GetNumberOfTriangles());
     for (const auto& triangle : mesh.GetTriangles())
-        if (const Range heights = GetHeights(GetCorners(mesh, triangle)); heights.max - heights.min <= precision)
-            steps.push_back(heights.min);
+    {
+        const Corners corners = GetCorners(mesh, triangle);
+        triangles.push_back({corners, GetHeights(corners)});
+    }
+    std::ranges::sort(triangles, {}, [](const Triangle& triangle) { return triangle.heights.min; });
+    return triangles;
+}
+
+/// Drops heights that are nearer to the one before, but neither the first nor the last.
+void KeepApart(std::vector<double>& heights, double distance)
+{
+    const double last = heights.back();
+    const auto isNear = [distance](double before, double next) { return next - before <= distance; };
+    const auto dropped = std::ranges::unique(heights, isNear);
+    heights.erase(dropped.begin(), dropped.end());
+    if (heights.size() > 1)
+        heights.back() = last;
+    else
+        heights.push_back(last);
+}
+
+/// Faces across the axis, where the section may have a step, and even layers between them. A solid with hundreds of
+/// steps is like one with a slope: there, layers are hardly thinner than they have to be.
+std::vector<double> FindPlanes(const std::vector<Triangle>& triangles, Range heights, double thickness,
+                               double precision)
+{
+    constexpr std::size_t MostSteps = 200;
+    std::vector<double> steps = {heights.min, heights.max};
+    for (const Triangle& triangle : triangles)
+        if (triangle.heights.max - triangle.heights.min <= precision)
+            steps.push_back(triangle.heights.min);
     std::ranges::sort(steps);
+    KeepApart(steps, precision);
+    if (steps.size() > MostSteps)
+        KeepApart(steps, thickness);
 
     std::vector<double> planes = {steps.front()};
     for (const double step : steps)
@@ -198,25 +236,43 @@ std::vector<double> FindPlanes(const cadcam::vxTMesh<double>& mesh, double thick
     return planes;
 }
 
-std::vector<std::vector<Piece>> CutIntoLayers(const cadcam::vxTMesh<double>& mesh, const std::vector<double>& planes,
-                                              double precision)
+/// Goes through the layers from the lowest one up, so that only one of them has its pieces at a time.
+class LayerCutter
 {
-    std::vector<std::vector<Piece>> layers(planes.size() - 1);
-    for (const auto& triangle : mesh.GetTriangles())
+public:
+    LayerCutter(const std::vector<Triangle>& triangles, double precision)
+        : m_triangles(triangles), m_precision(precision)
     {
-        const Corners corners = GetCorners(mesh, triangle);
-        const Range heights = GetHeights(corners);
-        if (heights.max - heights.min <= precision) // it only ends what lies on one side
-            continue;
-        const auto above = std::ranges::upper_bound(planes, heights.min + precision);
-        for (auto layer = static_cast<std::size_t>(std::max<std::ptrdiff_t>(above - planes.begin(), 1)) - 1;
-             layer < layers.size() && planes[layer] < heights.max - precision;
-             ++layer)
-            if (const Polygon part = CutOut(corners, planes[layer], planes[layer + 1]); !part.empty())
-                layers[layer].push_back({GetDistances(part), corners});
     }
-    return layers;
-}
+
+    [[nodiscard]] const std::vector<Piece>& Cut(const Range& layer)
+    {
+        for (; m_next < m_triangles.size() && m_triangles[m_next].heights.min < layer.max; ++m_next)
+            m_reached.push_back(&m_triangles[m_next]);
+        std::erase_if(m_reached, [&](const Triangle* triangle) { return triangle->heights.max <= layer.min; });
+
+        m_pieces.clear();
+        for (const Triangle* const triangle : m_reached)
+            if (IsWithin(triangle->heights, layer))
+                if (const Polygon part = CutOut(triangle->corners, layer.min, layer.max); !part.empty())
+                    m_pieces.push_back({GetDistances(part), &triangle->corners});
+        return m_pieces;
+    }
+
+private:
+    /// A face across the axis at the end of a layer only ends what lies on one side.
+    [[nodiscard]] bool IsWithin(const Range& heights, const Range& layer) const
+    {
+        const double margin = (heights.max - heights.min <= m_precision ? 3 : 1) * m_precision;
+        return heights.min + margin < layer.max && heights.max - margin > layer.min;
+    }
+
+    const std::vector<Triangle>& m_triangles;
+    double m_precision;
+    std::size_t m_next = 0;
+    std::vector<const Triangle*> m_reached;
+    std::vector<Piece> m_pieces;
+};
 
 bool AreEqual(const Ranges& first, const Ranges& second, double precision)
 {
@@ -230,16 +286,18 @@ bool AreEqual(const Ranges& first, const Ranges& second, double precision)
 
 SweptLayers SweepMesh(const cadcam::vxTMesh<double>& mesh, double thickness, double precision)
 {
-    const std::vector<double> planes = FindPlanes(mesh, thickness, precision);
-    const auto pieces = CutIntoLayers(mesh, planes, precision);
+    const std::vector<Triangle> triangles = GetTriangles(mesh);
+    const auto& box = mesh.GetBoundingBox();
+    const std::vector<double> planes = FindPlanes(triangles, {box.min.z, box.max.z}, thickness, precision);
+    LayerCutter cutter(triangles, precision);
     SweptLayers swept;
-    for (std::size_t layer = 0; layer < pieces.size(); ++layer)
+    for (std::size_t layer = 0; layer + 1 < planes.size(); ++layer)
     {
+        const std::vector<Piece>& pieces = cutter.Cut({planes[layer], planes[layer + 1]});
         Ranges ranges;
-        for (const Piece& piece : pieces[layer])
+        for (const Piece& piece : pieces)
             ranges.push_back(piece.distances);
-        ranges =
-            FillSolidGaps(Unite(std::move(ranges), precision), pieces[layer], (planes[layer] + planes[layer + 1]) / 2);
+        ranges = FillSolidGaps(Unite(std::move(ranges), precision), pieces, (planes[layer] + planes[layer + 1]) / 2);
         if (!swept.layers.empty() && AreEqual(swept.layers.back(), ranges, precision))
             continue;
         swept.planes.push_back(planes[layer]);

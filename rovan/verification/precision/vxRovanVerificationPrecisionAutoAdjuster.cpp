@@ -1,6 +1,7 @@
 #include <rovan/verification/precision/vxRovanVerificationPrecisionAutoAdjuster.h>
 
 #include <rovan/settings/vxRovanIniParams.h>
+#include <rovan/verification/precision/thintools.h>
 #include <rovan/verification/precision/tooltraces.h>
 #include <rovan/verification/precision/vxRovanVerificationPrecisionSheetFeeder.h>
 
@@ -92,7 +93,13 @@ float vxRovanVerificationPrecisionAutoAdjuster::AdjustPrecision(float precision,
         m_adjustment = {.before = precision, .after = precision};
     const float factor = isWanted && CanAdjust() ? ComputeFactor() : 1;
     const float before = m_adjustment.before;
-    m_adjustment.after = factor == 1 ? before : (before > 0 ? before : GetUsualPrecision(*m_stock)) / factor;
+    if (factor == 1)
+        m_adjustment.after = before;
+    else if (before > 0)
+        m_adjustment.after = before / factor;
+    else
+        m_adjustment.after = FitCellToTools(GetUsualPrecision(*m_stock) / factor,
+                                            FindThinnestTools(*m_simulation.GetProgramme(), m_stock->GetUnits()));
     return m_adjustment.after;
 }
 

@@ -37,31 +37,41 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
                                       .spindleSpeed = move.GetSpindleSpeed(),
                                       .position = step.position,
                                       .comment = step.comment};
-    if (const auto* const wire = dynamic_cast<const cadcam::vxWireTool*>(tool.place->GetTool().Get()))
-    {
-        if (!move.IsRapid()) // else it is cut off, to be threaded at the next start
-            m_wires.Cut(conditions, tool.before, *tool.now, wire->GetDiameter());
-        return;
-    }
+    const auto* const wire = dynamic_cast<const cadcam::vxWireTool*>(tool.place->GetTool().Get());
+    if (wire != nullptr && move.IsRapid())
+        return; // it is cut off, to be threaded at the next start
 
-    conditions.Tell(m_verifier);
     if (!move.GetExtendedAttributes().empty()) // as few of millions
     {
         const vxConcreteExtendedMoveAttributeRetriever attributes(move.GetExtendedAttributes());
-        if (const auto thread = attributes.GetThreadAttribute())
-            return CutThread(tool, *thread);
-        if (const auto arc = attributes.GetArcAttribute(); arc && FollowsArcs(step))
-            return CutArc(step, stock, tool, *arc);
+        const auto thread = attributes.GetThreadAttribute();
+        const auto arc = attributes.GetArcAttribute();
+        if (thread || (arc && FollowsArcs(step)))
+        {
+            m_wires.Flush(); // only what is straight can be joined
+            conditions.Tell(m_verifier);
+            return thread ? CutThread(tool, *thread) : CutArc(step, stock, tool, *arc);
+        }
     }
+    if (wire != nullptr)
+        return CutStraight(tool,
+                           [&](const vxRigidFrame& from, const vxRigidFrame& to)
+                           { m_wires.Cut(conditions, from, to, wire->GetDiameter()); });
+    conditions.Tell(m_verifier);
     CutStraight(tool);
+}
+
+void MoveCutter::CutStraight(const StockTool& tool, const CutFunction& cut)
+{
+    vxRigidFrame from = tool.before;
+    for (const vxRigidFrame& passed : tool.between)
+        cut(std::exchange(from, passed), passed);
+    cut(from, *tool.now);
 }
 
 void MoveCutter::CutStraight(const StockTool& tool)
 {
-    vxRigidFrame from = tool.before;
-    for (const vxRigidFrame& passed : tool.between)
-        m_verifier.Cut(std::exchange(from, passed), passed);
-    m_verifier.Cut(from, *tool.now);
+    CutStraight(tool, [&](const vxRigidFrame& from, const vxRigidFrame& to) { m_verifier.Cut(from, to); });
 }
 
 void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& thread)

@@ -5,6 +5,8 @@
 #include <rovan/verification/stock/WireCuts.h>
 #include <rovan/verification/stock/arcs.h>
 
+#include <functional>
+
 class vxArcAttribute;
 class vxThreadAttribute;
 
@@ -46,6 +48,8 @@ public:
 
 private:
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
+    using CutFunction = std::function<void(const vxRigidFrame& from, const vxRigidFrame& to)>;
+    static void CutStraight(const StockTool& tool, const CutFunction& cut);
     void CutStraight(const StockTool& tool);
     void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
     void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,

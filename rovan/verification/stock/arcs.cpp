@@ -83,7 +83,9 @@ Vector RoundWay::GetPlace(double part) const
 
 std::optional<RoundWay> FollowArc(const Arc& arc, const Vector& from, const Vector& to, ClosedArc closed)
 {
-    constexpr double Rounding = 0.01; // of programmes, by which the two ends may be unequally far from the axis
+    // By how much the two ends may be unequally far from the axis; else the arc must be another one. Programmes are
+    // rounded, and controls take small arcs whose radii differ by several per cent.
+    constexpr double MostGrowth = 0.1;
     const bool isClosed = IsClosed(arc, from, to, closed.tolerance);
     if (isClosed && closed.way == ClosedArc::Way::None)
         return {};
@@ -91,7 +93,7 @@ std::optional<RoundWay> FollowArc(const Arc& arc, const Vector& from, const Vect
     const Vector first = GetSpoke(arc, from);
     const Vector last = GetSpoke(arc, to);
     const double growth = GetLength(last) / GetLength(first) - 1;
-    if (!(std::abs(growth) <= Rounding))
+    if (!(std::abs(growth) <= MostGrowth))
         return {};
     const double angle = std::atan2(Dot(Cross(first, last), axis), Dot(first, last));
     return RoundWay{from,

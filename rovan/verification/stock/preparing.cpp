@@ -4,12 +4,13 @@
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/settings/vxRovanProximityDetectionParameters.h>
+#include <rovan/verification/precision/thintools.h>
 #include <rovan/verification/stack/vxRovanVerifierHandle.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 
-#include <cadcam/tools/queries/vxToolTypes.h>
-#include <cadcam/tools/special/vxWireTool.h>
 #include <cadcam/values/vectors.h>
+
+#include <misc/core/numbertext.h>
 
 #include <algorithm>
 #include <cmath>
@@ -61,22 +62,6 @@ TargetGroup::Mesh GetMeshSeenFrom(const mkdStockGeometry& stock, const mkdPolygo
     return mesh;
 }
 
-/// The thinnest wire of the programme; 0 when there is none.
-float GetWireDiameter(const VerifiedSimulation& simulation, measures::vxMeasurable::Units units)
-{
-    double thinnest = 0;
-    for (const auto& operation : simulation.GetProgramme()->GetOperations())
-        for (const vxRovanToolData& data : operation->tools)
-            if (data.tool && cadcam::vxToolTypes::IsWireTool(*data.tool))
-            {
-                const auto wire = data.tool->Copy();
-                wire->SetUnits(units);
-                const double diameter = static_cast<const cadcam::vxWireTool&>(*wire).GetDiameter();
-                thinnest = thinnest > 0 ? std::min(thinnest, diameter) : diameter;
-            }
-    return static_cast<float>(thinnest);
-}
-
 TargetGroup::Mesh LoadShape(const misc::vxstring& file, measures::vxMeasurable::Units units)
 {
     const vxRovanVerifierHandle saved;
@@ -86,13 +71,18 @@ TargetGroup::Mesh LoadShape(const misc::vxstring& file, measures::vxMeasurable::
     return mesh;
 }
 
-/// In larger cells, the slot of a wire would have holes, and no piece would come loose.
-float GetCellForWires(float wireDiameter, const Box& stock)
+/// Hosts hear of a tool of which little is seen.
+void WarnOfThinTools(VerifiedSimulation& simulation, const ThinnestTools& tools, float cell)
 {
-    constexpr float CellsAcrossWire = 1.6F;
-    constexpr float CellsAlongStock = 1000; // which the verifier takes where nothing is said
-    const float usual = std::max({stock.GetSizeX(), stock.GetSizeY(), stock.GetSizeZ()}) / CellsAlongStock;
-    return std::min(usual, wireDiameter / CellsAcrossWire);
+    constexpr float CellsAcrossTool = 1.5F;
+    const float thinnest =
+        tools.wire > 0 && tools.other > 0 ? std::min(tools.wire, tools.other) : tools.wire + tools.other;
+    if (thinnest == 0 || thinnest >= CellsAcrossTool * cell)
+        return;
+    simulation.GetNotificationDispatcher().NotifyWarningMessage(
+        {vxRovanVerifierNotificationHandler::WarningKind,
+         u"The stock is kept in cells of " + misc::ToStringTrimmed(cell, 4) + u", so that a tool as thin as " +
+             misc::ToStringTrimmed(thinnest, 4) + u" removes too little of it. Smaller cells would show its cuts."});
 }
 
 } // namespace
@@ -115,18 +105,23 @@ void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& 
     verifier.SetToolPartSettings(settings, false);
 }
 
-void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
+void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
                vxRovanVerifier& verifier)
 {
     const TargetGroup::Mesh mesh = stock.mesh ? stock.mesh : LoadShape(stock.file, group.stock->GetUnits());
     const float precision = verifier.GetPrecision();
     const Box& box = mesh->GetBoundingBox();
-    if (const float wire = GetWireDiameter(simulation, mesh->GetUnits()); wire > 0 && precision <= 0)
-        verifier.SetPrecision(GetCellForWires(wire, box));
+    constexpr float CellsAlongStock = 1000; // which the verifier takes where nothing is said
+    const float usual = std::max({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) / CellsAlongStock;
+    const ThinnestTools tools = FindThinnestTools(*simulation.GetProgramme(), mesh->GetUnits());
+    const float cell = precision > 0 ? precision : FitCellToTools(usual, tools);
+    if (cell < usual)
+        verifier.SetPrecision(cell);
     const float reach = GetReachOfAdditiveTools(simulation, mesh->GetUnits());
     const Box room = reach > 0 ? GetRoomForAdding(box, group, reach) : Box{{}, {}};
     verifier.SetStockModel(mesh, static_cast<float>(simulation.GetTolerances().stl), room.min, room.max);
     verifier.SetPrecision(precision); // as the host knows it
+    WarnOfThinTools(simulation, tools, cell);
 }
 
 void ConvertStock(vxRovanVerifier& verifier, measures::vxMeasurable::Units units)

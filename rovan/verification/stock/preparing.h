@@ -15,7 +15,7 @@ void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& 
 
 /// Gives it the uncut stock, with room around it when the programme adds material. A saved one counts as uncut, too:
 /// the moves of its job aren't those of this one.
-void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
+void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
                vxRovanVerifier& verifier);
 
 /// Gives the verifier's stock this unit, if it was saved in another one. Then it no longer tells which move has left

@@ -11,21 +11,6 @@ namespace
 
 using Point = Judge::Point;
 
-vxRigidFrame Blend(const vxRigidFrame& from, const vxRigidFrame& to, double time)
-{
-    const double cosine = std::clamp(double(from.qw) * to.qw + double(from.qx) * to.qx + double(from.qy) * to.qy +
-                                         double(from.qz) * to.qz,
-                                     -1.0,
-                                     1.0);
-    const double sign = cosine < 0 ? -1 : 1;
-    const double angle = std::acos(std::abs(cosine));
-    const double first = angle < 1e-6 ? 1 - time : std::sin((1 - time) * angle) / std::sin(angle);
-    const double second = sign * (angle < 1e-6 ? time : std::sin(time * angle) / std::sin(angle));
-    const auto mix = [&](float vxRigidFrame::* member)
-    { return static_cast<float>(first * from.*member + second * to.*member); };
-    return {0, 0, 0, mix(&vxRigidFrame::qw), mix(&vxRigidFrame::qx), mix(&vxRigidFrame::qy), mix(&vxRigidFrame::qz)};
-}
-
 Point GetAxis(const vxRigidFrame& pose)
 {
     const double w = pose.qw;
@@ -38,13 +23,36 @@ Point GetAxis(const vxRigidFrame& pose)
 
 } // namespace
 
-Judge::Judge(const cadcam::vxRevolvedTool& tool)
+Judge::Judge(const cadcam::vxRevolvedTool& tool, cadcam::ToolParts::Part part)
 {
     const cadcam::vxRevolvedToolApproximation outlines(tool);
-    const auto bodies = outlines.GetBodies(cadcam::ToolParts::CuttingPart);
-    const auto polyLine = cadcam::PolygonizeGeometry(bodies.at(0), 1e-5);
+    const auto bodies = outlines.GetBodies(part);
+    const auto polyLine = cadcam::PolygonizeGeometry(bodies.at(0), 1e-4);
     for (const auto& point : polyLine.GetPoints())
         m_outline.push_back({point.x, point.y});
+}
+
+vxRigidFrame Judge::Blend(const vxRigidFrame& from, const vxRigidFrame& to, double time)
+{
+    const double cosine = std::clamp(double(from.qw) * to.qw + double(from.qx) * to.qx + double(from.qy) * to.qy +
+                                         double(from.qz) * to.qz,
+                                     -1.0,
+                                     1.0);
+    const double sign = cosine < 0 ? -1 : 1;
+    const double angle = std::acos(std::abs(cosine));
+    const double first = angle < 1e-6 ? 1 - time : std::sin((1 - time) * angle) / std::sin(angle);
+    const double second = sign * (angle < 1e-6 ? time : std::sin(time * angle) / std::sin(angle));
+    const auto mix = [&](float vxRigidFrame::* member)
+    { return static_cast<float>(first * from.*member + second * to.*member); };
+    const auto move = [&](float vxRigidFrame::* member)
+    { return static_cast<float>(from.*member + time * (double(to.*member) - from.*member)); };
+    return {move(&vxRigidFrame::x),
+            move(&vxRigidFrame::y),
+            move(&vxRigidFrame::z),
+            mix(&vxRigidFrame::qw),
+            mix(&vxRigidFrame::qx),
+            mix(&vxRigidFrame::qy),
+            mix(&vxRigidFrame::qz)};
 }
 
 double Judge::GetDistance(const Point& place, const vxRigidFrame& pose) const
@@ -80,6 +88,7 @@ double Judge::GetSweptDistance(const Point& place, const vxRigidFrame& from, con
     const auto getDistance = [&](double time)
     {
         vxRigidFrame pose = Blend(from, to, time);
+        pose.x = pose.y = pose.z = 0;
         // The tip in double, relative to the place: float would tell tips apart only by some nanometres.
         const Point tip = {from.x + time * (double(to.x) - from.x),
                            from.y + time * (double(to.y) - from.y),

@@ -13,13 +13,17 @@ class Judge
 public:
     using Point = cadcam::vxTPoint3d<double>;
 
-    /// Looks at the cutting part only.
-    explicit Judge(const cadcam::vxRevolvedTool& tool);
+    /// @param part one that is round and in one piece
+    explicit Judge(const cadcam::vxRevolvedTool& tool, cadcam::ToolParts::Part part = cadcam::ToolParts::CuttingPart);
+
+    /// Where a tool is on its way from one pose to another: the tip moves straight, the quaternion turns evenly.
+    /// @param time from 0 to 1
+    [[nodiscard]] static vxRigidFrame Blend(const vxRigidFrame& from, const vxRigidFrame& to, double time);
 
     /// Below 0 inside the tool.
     [[nodiscard]] double GetDistance(const Point& place, const vxRigidFrame& pose) const;
 
-    /// The least distance at any moment between two poses: the tip moves straight, the quaternion turns evenly.
+    /// The least distance at any moment between two poses.
     [[nodiscard]] double GetSweptDistance(const Point& place, const vxRigidFrame& from, const vxRigidFrame& to) const;
 
 private:

@@ -22,6 +22,20 @@ using verifier::Bodies;
 /// The same as triangles.
 [[nodiscard]] Bodies MakeSolids(const cadcam::vxRevolvedTool& tool, double chordTolerance);
 
+/// How deep a place lies in the uncut cube; below 0 outside.
+[[nodiscard]] double GetDepthInCube(const verifier::Vector& place);
+
+/// A point of the stock's lattice.
+struct Vertex
+{
+    verifier::Vector place;
+    float depth;
+    std::uint32_t cause;
+
+    bool operator==(const Vertex&) const = default;
+};
+[[nodiscard]] std::vector<Vertex> ReadVertices(const verifier::Stock& stock);
+
 /// From each pose to the next.
 /// @param bodies must outlive the cuts
 [[nodiscard]] std::vector<verifier::Cut> MakeCuts(const Poses& poses, const Bodies& bodies);

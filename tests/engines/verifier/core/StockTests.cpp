@@ -17,63 +17,17 @@
 namespace
 {
 
+using cuts::GetDepthInCube;
 using cuts::Poses;
+using cuts::ReadVertices;
 using cuts::Side;
-using verifier::Index;
-using verifier::Lattice;
+using cuts::Vertex;
 using verifier::Vector;
 
 constexpr double Cell = 0.4;
 constexpr double ChordTolerance = 0.005 * Cell; ///< of hollow arcs
 constexpr double Tolerance = 0.003 * Cell;
 constexpr double SolidTolerance = 0.02 * Cell;
-
-struct Vertex
-{
-    Vector place;
-    float depth;
-    std::uint32_t cause;
-
-    bool operator==(const Vertex&) const = default;
-};
-
-std::vector<Vertex> ReadVertices(const verifier::Stock& stock)
-{
-    const Lattice& lattice = stock.GetField().GetLattice();
-    std::vector<Vertex> vertices;
-    for (std::size_t number = 0; number < lattice.GetTileCount(); ++number)
-    {
-        const Index tile = lattice.GetTile(number);
-        const verifier::Field::Reader reader(stock.GetField(), tile);
-        const auto readBlock = [&](const Index& place)
-        {
-            verifier::Block block;
-            reader.Read(place, block);
-            std::size_t i = 0;
-            const auto readVertex = [&](const Index& at)
-            {
-                Index index{};
-                for (std::size_t axis = 0; axis < 3; ++axis)
-                    index[axis] = tile[axis] * Lattice::TileSize + place[axis] * verifier::Block::Size + at[axis];
-                vertices.push_back({lattice.GetPlace(index), block.depths[i], block.causes[i]});
-                ++i;
-            };
-            verifier::ForEachIndex({0, 0, 0}, {3, 3, 3}, readVertex);
-        };
-        constexpr int last = Lattice::TileBlocks - 1;
-        verifier::ForEachIndex({0, 0, 0}, {last, last, last}, readBlock);
-    }
-    return vertices;
-}
-
-double GetDepthInCube(const Vector& place)
-{
-    const auto getOutside = [](double x) { return std::max({-x, x - Side, 0.0}); };
-    const double outside = std::hypot(getOutside(place.x), getOutside(place.y), getOutside(place.z));
-    if (outside > 0)
-        return -outside;
-    return std::min({place.x, place.y, place.z, Side - place.x, Side - place.y, Side - place.z});
-}
 
 struct Case
 {
@@ -98,10 +52,16 @@ std::vector<Case> MakeCases()
     static const cadcam::vxTaperMill taper(MakeMillBody(3, 12, 30), {}, 8);
     static const cadcam::vxDrill drill(MakeMillBody(5, 15, 30), 118);
 
+    static const cadcam::vxEndMill longFlat(MakeMillBody(6, 60, 80));
+    static const cadcam::vxBullMill longBull(MakeMillBody(6, 60, 80), 1);
+    static const cadcam::vxDrill longDrill(MakeMillBody(5, 60, 80), 118);
+
     const Poses level = {MakePose(3, 4, 14), MakePose(15, 6, 14), MakePose(15, 15, 14), MakePose(4, 15, 12)};
     const Poses sloped = {MakePose(3, 4, 16), MakePose(15, 6, 12), MakePose(15, 6, 15), MakePose(9, 17, 8)};
+    const Poses steep = {MakePose(4, 5, 25), MakePose(8, 7, -5), MakePose(16, 15, 22), MakePose(16, 5, 4)};
     const Poses leaning = {MakePose(3, 4, 14, 0.4), MakePose(15, 6, 12, 0.4), MakePose(12, 15, 15, 0.4)};
     const Poses tilting = {MakePose(4, 5, 14, 0.4), MakePose(14, 8, 12, -0.3), MakePose(10, 15, 13, 0.5, 0.3, 1)};
+    const Poses plunging = {MakePose(9, 11, 140, 0.015), MakePose(10, 12, 4, -0.01), MakePose(12, 9, 90, 0.02, 0, 1)};
     const Poses slight = {MakePose(-70, 2, 13, 0.01), MakePose(90, 9, 12, -0.008), MakePose(-60, 17, 14, 0.012, 0, 1)};
     return {{"ball, level", ball, level},
             {"ball, sloped", ball, sloped},
@@ -118,9 +78,15 @@ std::vector<Case> MakeCases()
             {"taper, sloped", taper, sloped},
             {"taper, tilting", taper, tilting},
             {"drill, sloped", drill, sloped},
+            {"flat, steep", longFlat, steep},
+            {"bull, steep", longBull, steep},
+            {"taper, steep", taper, steep},
+            {"long drill, sloped", longDrill, sloped},
             {"ball, tilting a little", ball, slight},
             {"flat, tilting a little", flat, slight},
             {"bull, tilting a little", bull, slight},
+            {"flat, plunging and tilting", flat, plunging},
+            {"bull, plunging and tilting", bull, plunging},
             {"hollow, level", Hollow, level},
             {"hollow, sloped", Hollow, sloped},
             {"flat solid, level", flat, level, SolidTolerance},

@@ -128,6 +128,29 @@ TEST(RevolveMesh, NeverGivesLessThanTheMesh)
     }
 }
 
+/// Each has a height of its own, so there are thousands of steps.
+TEST(RevolveMesh, SweepsABedOfNails)
+{
+    constexpr int side = 60;
+    constexpr double ring = 0.25;
+    std::vector<double> heights(static_cast<std::size_t>(side * 3 / ring)); // of what turns there
+    Mesh nails(Metric);
+    for (int i = 0; i < side * side; ++i)
+    {
+        const double x = 2 * (i % side) + 1;
+        const double y = 2 * (i / side) + 1;
+        const double height = 20 + 0.01 * (i * 977 % (side * side));
+        nails.Append(MakeBox(x, x + 1, y, y + 1, 0, height));
+        const auto last = static_cast<std::size_t>(std::hypot(x + 1, y + 1) / ring);
+        for (auto at = static_cast<std::size_t>(std::hypot(x, y) / ring); at <= last; ++at)
+            heights[at] = std::max(heights[at], height);
+    }
+    double volume = 0;
+    for (std::size_t i = 0; i < heights.size(); ++i)
+        volume += pi * ring * ring * static_cast<double>(2 * i + 1) * heights[i];
+    EXPECT_TRUE(tests::IsSolid(RevolveMesh(nails, {{}, {0, 0, 1}}, true), 1.01 * volume, 0.02 * volume));
+}
+
 TEST(RevolveMesh, GivesNothingForWhatEnclosesNothing)
 {
     EXPECT_EQ(RevolveMesh(Mesh(Metric), {{}, {0, 0, 1}}, true).GetNumberOfTriangles(), 0U);

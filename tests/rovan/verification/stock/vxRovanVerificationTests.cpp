@@ -71,6 +71,7 @@ TEST(vxRovanVerification, CutsArcsRound)
          Ring},
         {"half", {{{-20, 0, Deep}, false, around()}}, Ring / 2 + Mill},
         {"three quarters", {{{0, -20, Deep}, false, around()}}, 0.75 * Ring + Mill},
+        {"half, ending further out", {{{-20.8F, 0, Deep}, false, around()}}, 1.02 * Ring / 2 + Mill},
     };
     for (const auto& [name, moves, volume] : cases)
     {
@@ -169,6 +170,48 @@ TEST(vxRovanVerification, JoinsShortMovesOfAWireButNotCorners)
     stock.Run();
     EXPECT_NEAR(stock.GetCutVolume(), (2 * 0.25 + 0.05) * 4, 0.02);
     EXPECT_LT(stock.verification->GetCutCount(), 20);
+}
+
+/// By themselves, the cells of a stock of 2 m would be 2 mm wide.
+TEST(vxRovanVerification, SeesWhatThinToolsCut)
+{
+    constexpr const char* Warning = "warning 1500";
+    for (const auto& [diameter, warns] : {std::pair(1.0, false), std::pair(0.2, true)})
+    {
+        CutStock stock(
+            "mill3",
+            {MakeOperation({u"X", u"Y", u"Z"}, {{{-20, 0, Top - 5}}, {{20, 0, Top - 5}}}, MakeEndMill(diameter))},
+            0,
+            WithStock(MakeBox(-1000, 1000, -50, 50, 60, 108)));
+        EXPECT_EQ(stock.simulation.listener.Take().find(Warning) != std::string::npos, warns);
+        if (warns)
+            continue;
+        stock.Run();
+        const double volume = (40 * diameter + std::numbers::pi / 4 * diameter * diameter) * 5;
+        EXPECT_NEAR(stock.GetCutVolume(), volume, 0.05 * volume);
+    }
+}
+
+/// Half round, on its own arc or as the table turns.
+TEST(vxRovanVerification, CutsRoundWithAWire)
+{
+    constexpr double Slot = (std::numbers::pi * 5 * 0.4 + std::numbers::pi * 0.2 * 0.2) * 4;
+    const Tool wire = misc::MakeAutoPointer<cadcam::vxWireTool>(0.4, 180, Metric, true);
+    const auto arc = MakeArc({0, 0, 0}, {0, 0, 1});
+    const struct
+    {
+        const char* machine;
+        vxRovanCADCAMInputOperation operation;
+    } cases[] = {{"wireedm", MakeOperation({u"X", u"Y", u"Z"}, {{{5, 0, -60}}, {{-5, 0, -60}, false, arc}}, wire)},
+                 {"trunnion5",
+                  MakeOperation({u"X", u"Y", u"Z", u"A", u"C"}, {{{5, 0, -501, 0, 0}}, {{5, 0, -501, 0, 180}}}, wire)}};
+    for (const auto& [machine, operation] : cases)
+    {
+        SCOPED_TRACE(machine);
+        CutStock stock(machine, {operation}, 0.1F, WithStock(MakeBox(-8, 8, -8, 8, 0, 4)));
+        stock.Run();
+        EXPECT_NEAR(stock.GetCutVolume(), Slot, 0.01 * Slot);
+    }
 }
 
 /// With an insert, from the end of the bar towards the chuck.
