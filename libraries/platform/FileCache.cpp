@@ -5,7 +5,6 @@
 #include <platform/systemerror.h>
 
 #include <algorithm>
-#include <fcntl.h>
 #include <sys/stat.h>
 
 namespace platform
@@ -35,7 +34,7 @@ bool FileSnapshot::IsSurelyCurrent() const
 
 std::optional<FileState> FileSnapshot::Read(const std::string& systemPath)
 {
-    File file(Retry([&systemPath] { return open(systemPath.c_str(), O_RDONLY | O_CLOEXEC); }));
+    File file(OpenRegularFile(systemPath));
     if (file.GetDescriptor() < 0)
     {
         const int error = errno;

@@ -1,6 +1,7 @@
 #include <platform/FileState.h>
 
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace platform
 {
@@ -9,7 +10,8 @@ FileState::FileState(const struct stat& status)
     : device(status.st_dev),
       node(status.st_ino),
       size(static_cast<std::uint64_t>(status.st_size)),
-      changeTime(std::chrono::seconds(status.st_ctim.tv_sec) + std::chrono::nanoseconds(status.st_ctim.tv_nsec))
+      changeTime(std::chrono::seconds(status.st_ctim.tv_sec) + std::chrono::nanoseconds(status.st_ctim.tv_nsec)),
+      isOnlyOurs((status.st_uid == geteuid() || status.st_uid == 0) && (status.st_mode & (S_IWGRP | S_IWOTH)) == 0)
 {
 }
 

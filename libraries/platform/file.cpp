@@ -1,6 +1,7 @@
 #include <platform/file.h>
 
 #include <platform/FileReplacement.h>
+#include <platform/FileState.h>
 #include <platform/path.h>
 #include <platform/systemerror.h>
 #include <platform/text.h>
@@ -32,7 +33,7 @@ int FlagsFor(File::Access access) noexcept
     switch (access)
     {
     case File::Access::Read:
-        return O_RDONLY;
+        break;
     case File::Access::Write:
         return O_WRONLY | O_CREAT | O_TRUNC;
     case File::Access::CreateNew:
@@ -94,6 +95,14 @@ void CopyPermissions(int from, int to)
     fchmod(to, source.st_mode & allowed & 0777);
 }
 
+/// Sets the error when it isn't.
+bool IsRegularFile(int result, const struct stat& status) noexcept
+{
+    if (result == 0 && !S_ISREG(status.st_mode))
+        errno = S_ISDIR(status.st_mode) ? EISDIR : EINVAL;
+    return result == 0 && S_ISREG(status.st_mode);
+}
+
 std::string HomeFolder()
 {
     if (const char* home = std::getenv("HOME"); home != nullptr && *home == '/')
@@ -108,18 +117,32 @@ std::string HomeFolder()
 
 } // namespace
 
+int OpenRegularFile(const std::string& systemPath)
+{
+    const auto tryToOpen = [&](int flags)
+    { return Retry([&] { return open(systemPath.c_str(), O_RDONLY | O_CLOEXEC | flags); }); };
+    struct stat status{};
+    if (!IsRegularFile(stat(systemPath.c_str(), &status), status)) // opening it alone may set a device going
+        return -1;
+    int descriptor = tryToOpen(O_NONBLOCK); // somebody may have put a pipe there just now
+    if (descriptor < 0 && errno == EWOULDBLOCK)
+        descriptor = tryToOpen(0); // a file server has it in use, and gives it back soon
+    if (descriptor < 0 || IsRegularFile(fstat(descriptor, &status), status))
+        return descriptor;
+    const int error = errno;
+    close(descriptor);
+    errno = error;
+    return -1;
+}
+
 File::File(std::u16string_view path, Access access)
 {
     const std::string name = ToSystemPath(path);
-    m_descriptor = Retry([&] { return open(name.c_str(), FlagsFor(access) | O_CLOEXEC, OrdinaryFile); });
+    m_descriptor = access == Access::Read
+                       ? OpenRegularFile(name)
+                       : Retry([&] { return open(name.c_str(), FlagsFor(access) | O_CLOEXEC, OrdinaryFile); });
     if (m_descriptor < 0)
         ThrowLastError("open");
-    struct stat status{};
-    const bool folder = fstat(m_descriptor, &status) == 0 && S_ISDIR(status.st_mode);
-    if (!folder)
-        return;
-    close(std::exchange(m_descriptor, -1));
-    ThrowError(EISDIR, "open");
 }
 
 File::File(File&& other) noexcept
@@ -197,6 +220,14 @@ std::uint64_t File::GetSize() const
     if (fstat(m_descriptor, &status) != 0)
         ThrowLastError("fstat");
     return static_cast<std::uint64_t>(status.st_size);
+}
+
+bool File::IsOnlyOurs() const
+{
+    struct stat status{};
+    if (fstat(m_descriptor, &status) != 0)
+        ThrowLastError("fstat");
+    return FileState(status).isOnlyOurs;
 }
 
 void File::Synchronize()
@@ -322,10 +353,6 @@ void CopyFile(std::u16string_view source, std::u16string_view target, bool failI
     const std::optional<FileIdentity> old = GetFileIdentity(target);
     if (old && old == GetFileIdentity(source))
         ThrowError(EINVAL, "copy onto itself");
-    // A device or a pipe may never end.
-    if (const std::optional<FileStatus> status = GetFileStatus(source);
-        status && status->kind != FileStatus::Kind::File)
-        ThrowError(EINVAL, "copy");
 
     File from(source, File::Access::Read);
     FileReplacement to(target);

@@ -17,14 +17,13 @@ class File
 public:
     enum class Access
     {
-        Read,
+        Read,      ///< a regular file, also behind links: pipes and devices may never end
         Write,     ///< creates the file, or empties the one that is there
         CreateNew, ///< fails with file_exists when the name is taken, also by a link
         Append,    ///< creates the file when it is missing
         Update     ///< reads and writes the file that is there
     };
 
-    /// Refuses a folder, which the system itself would open for reading.
     File(std::u16string_view path, Access access);
 
     /// Takes over a descriptor of the system.
@@ -47,6 +46,9 @@ public:
     void SetPosition(std::uint64_t position);
     [[nodiscard]] std::uint64_t GetSize() const;
 
+    /// Whether nobody but this user and the administrator owns the file or may write to it.
+    [[nodiscard]] bool IsOnlyOurs() const;
+
     /// Waits until the bytes are on the disk.
     void Synchronize();
 
@@ -60,6 +62,10 @@ private:
     int m_descriptor = -1;
     int m_writeError = 0;
 };
+
+/// The one way in which the component opens what others have named: to read it, and only when it is a regular file.
+/// @returns a descriptor, or -1 with the reason in errno
+[[nodiscard]] int OpenRegularFile(const std::string& systemPath);
 
 /// Copies what lies between the position of the source and its end to the position of the target.
 void CopyRest(File& source, File& target);

@@ -76,7 +76,7 @@ private:
             return;
         const bool hasChanged = state != m_lastState;
         if (m_handler->IsProcessRunning())
-            m_handler->RequestAbort(hasChanged);
+            m_handler->RequestAbort(hasChanged && state->isOnlyOurs);
         else if (!m_isBusy && (hasChanged || m_hasOpenLine))
             Process(*state, hasChanged);
     }

@@ -2,6 +2,7 @@
 
 #include <rovan/automation/commands.h>
 
+#include <misc/core/vxException.h>
 #include <misc/files/filesystem.h>
 #include <misc/files/vxIFStream.h>
 
@@ -35,6 +36,12 @@ CommandLines ReadCommandLines(const vxstring& fileName)
 {
     CommandLines commands;
     misc::vxIFStream file(fileName, std::ios_base::in);
+    if (!file.IsOnlyOurs())
+        throw misc::vxException(
+            0,
+            u"These commands are not carried out, since somebody else owns the file or may write to "
+            u"it: " +
+                fileName);
     for (vxstring line; file.GetLine(line);)
     {
         if (line.empty() || line[0] == u'(')

@@ -21,7 +21,8 @@ namespace rovan
 /// quotes. Empty lines, those of blanks and tabs, and those that begin with "(" count for nothing. What has an unknown
 /// keyword does nothing, but counts as a command.
 ///
-/// The file is UTF-8, or UTF-16 with its byte-order mark.
+/// The file is UTF-8, or UTF-16 with its byte-order mark. Commands can overwrite what this user owns, so nobody else
+/// may be able to write them.
 class ROVAN_API vxSimulationCommandsProcessingService
 {
 public:
@@ -37,6 +38,7 @@ public:
 
     /// Carries out the commands after the first ones, which are done, and counts each before it begins. So one that
     /// raises something isn't tried again, and those after it wait for the next call.
+    /// @throws misc::vxException for a file that can't be read, or that others own or may write to
     void ProcessFile(const misc::vxstring& fileName, std::uint64_t& doneCount);
 
     /// The same for a file that somebody may be writing: leaves a last line alone that has no end yet.

@@ -1,5 +1,6 @@
 #include <rovan/host/HostedSimulation.h>
 
+#include <rovan/control/modes/places.h>
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/host/notavailable.h>
@@ -110,12 +111,29 @@ void HostedSimulation::Require(StateOperation operation)
     static_cast<void>(GetStates().GetCurrentState()->Ask(operation));
 }
 
+void HostedSimulation::StopAtEnd()
+{
+    if (!GetStates().GetCurrentState()->IsInManualMode() &&
+        shell.GetSimulationStatus() != vxRovanSimulationStatus::Stopped &&
+        IsAtEnd(*shell.GetProgramme(), shell.GetPosition()))
+        StopSimulation(false);
+}
+
 void HostedSimulation::FollowLoaded(const statemachines::vxRovanState* state)
 {
     if (m_isEnding)
         return;
+    const statemachines::vxRovanState* const created =
+        statemachines::vxRovanState::GetFirst()->Ask(StateOperation::Create);
+    const statemachines::vxRovanState* const withMachine = created->Ask(StateOperation::LoadMachineDefinition);
     if (!shell.GetOperations().Empty())
         state = GetStateOfJob();
+    else if (!shell.GetMachineDefinitionHolder().GetMachineDefinition())
+        state = created;
+    else if (state == created)
+        state = withMachine;
+    else if (state->HasJob()) // which has gone
+        state = withMachine->Ask(StateOperation::LoadToolPath)->Ask(StateOperation::UnloadSimulation);
     m_states.SetCurrentState(state);
     shell.GetSettings().isInAutomaticMode = !state->IsInManualMode();
 }

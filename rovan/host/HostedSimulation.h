@@ -41,12 +41,13 @@ public:
     /// @throws exceptions::vxRovanStateException when the host can't do this now
     void Require(statemachines::StateOperation operation);
 
-    /// Changes what is loaded. Handlers may load, unload, run or destroy meanwhile, so how far the simulation has come
-    /// then follows from what there is in the end.
+    /// Changes what is loaded. A run that stands at its end doesn't hinder that. Handlers may load, unload, run or
+    /// destroy meanwhile, so how far the simulation has come then follows from what there is in the end.
     /// @throws exceptions::vxRovanStateException when the host can't do this now; else what the work raises
     template <class Work>
     void ChangeLoaded(statemachines::StateOperation operation, const Work& work)
     {
+        StopAtEnd();
         const statemachines::vxRovanState* const before = GetStates().GetCurrentState();
         const statemachines::vxRovanState* const next = before->Ask(operation);
         const shell::Scope end([&](bool isFailing) { FollowLoaded(isFailing ? before : next); });
@@ -102,7 +103,9 @@ private:
 
     /// Whether it runs, pauses or does neither.
     [[nodiscard]] const statemachines::vxRovanState* GetStateOfJob() const;
-    /// @param state the one without a job
+    /// The last step of a run tells that it is done before the run stops.
+    void StopAtEnd();
+    /// @param state the one without a job, if there is a machine
     void FollowLoaded(const statemachines::vxRovanState* state);
 
     template <class Work>

@@ -193,6 +193,9 @@ void vxRovanFacade::LoadSimulationConsumingInputForMemoryOccupancyMinimization(v
 
 void vxRovanFacade::ChangeSelectedStream(int stream)
 {
+    constexpr int First = 1;
+    if (!IsStreamValid(First)) // else the job would be gone before that is seen
+        misc::ThrowNullAccess();
     Load(u"ChangeSimulationStream",
          LoadStages(u"LoadSelectedStream"),
          nullptr,

@@ -1,9 +1,6 @@
 #include <rovan/messages/errortext.h>
 
-#include <misc/core/vxException.h>
 #include <misc/messages/BuiltInTexts.h>
-
-#include <exception>
 
 namespace rovan
 {
@@ -16,11 +13,7 @@ misc::vxstring AskLocale(interact::vxLocaleIntf& locale, const misc::vxstring& s
     {
         return locale.GetMsg(section, number);
     }
-    catch (const misc::vxException&)
-    {
-        return {};
-    }
-    catch (const std::exception&)
+    catch (...)
     {
         return {};
     }

@@ -1,6 +1,7 @@
 #include <rovan/messages/vxRovanResource.h>
 
 #include <rovan/messages/SharedSlot.h>
+#include <rovan/messages/errortext.h>
 #include <rovan/messages/vxRovanMessageBoxLogger.h>
 
 #include <misc/messages/BuiltInTexts.h>
@@ -37,6 +38,19 @@ public:
     }
 };
 
+/// In English where another locale lacks a text: it may be the host's own, and older than the text.
+class CompletedLocale final : public interact::vxLocaleDecorator
+{
+public:
+    using vxLocaleDecorator::vxLocaleDecorator;
+
+    misc::vxstring GetMsg(const misc::vxstring& section, unsigned int number) override
+    {
+        const misc::vxstring text = FindText(*GetDecorated(), section, number);
+        return text.empty() ? vxLocaleDecorator::GetMsg(section, number) : text;
+    }
+};
+
 misc::vxAutoPointer<vxLocaleIntf> LogMessageBoxes(const misc::vxAutoPointer<vxLocaleIntf>& locale)
 {
     return misc::MakeAutoPointer<vxRovanMessageBoxLogger>(locale);
@@ -51,7 +65,7 @@ SharedSlot<vxLocaleIntf>& GetLocaleSlot()
 
 void vxRovanResource::SetInstance(const misc::vxAutoPointer<vxLocaleIntf>& locale)
 {
-    PutInstance(LogMessageBoxes(locale));
+    PutInstance(LogMessageBoxes(misc::MakeAutoPointer<CompletedLocale>(locale)));
 }
 
 const misc::vxstring& vxRovanResource::GetWarningMessageForUnitializedLocalizationHandler()

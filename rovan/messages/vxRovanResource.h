@@ -9,7 +9,8 @@ namespace rovan
 class ROVAN_API vxRovanResource
 {
 public:
-    /// From now on all texts and message boxes come from this locale. What its message boxes say is logged, too.
+    /// From now on all texts and message boxes come from this locale, or in English where it lacks them. Boxes are
+    /// logged.
     static void SetInstance(const misc::vxAutoPointer<interact::vxLocaleIntf>& locale);
 
     /// Stands before the number and the section of a message that nobody knows, while the application has no locale.

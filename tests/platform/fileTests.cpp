@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace
 {
@@ -33,6 +34,10 @@ TEST_F(FileTest, RefusesWhatCantBeOpened)
     fs::create_directory(m_path / "folder");
     tests::WriteBytes(m_path / "taken", "old");
     fs::create_symlink("nowhere", m_path / "link");
+    ASSERT_EQ(mkfifo((m_path / "pipe").c_str(), 0600), 0);
+    fs::create_symlink("pipe", m_path / "to pipe");
+    fs::create_symlink("/dev/zero", m_path / "to endless");
+    fs::create_symlink("taken", m_path / "to taken");
 
     const struct
     {
@@ -43,6 +48,9 @@ TEST_F(FileTest, RefusesWhatCantBeOpened)
         {"missing", Access::Read, ENOENT},
         {"missing", Access::Update, ENOENT},
         {"folder", Access::Read, EISDIR},
+        {"pipe", Access::Read, EINVAL}, // nobody writes to it
+        {"to pipe", Access::Read, EINVAL},
+        {"to endless", Access::Read, EINVAL},
         {"folder", Access::Write, EISDIR},
         {"missing/file", Access::Write, ENOENT},
         {"taken/file", Access::Write, ENOTDIR},
@@ -52,6 +60,7 @@ TEST_F(FileTest, RefusesWhatCantBeOpened)
     };
     for (const auto& each : cases)
         EXPECT_EQ(tests::ErrorOf([&] { File(At(each.name), each.access); }), each.error) << each.name;
+    EXPECT_EQ(File(At("to taken"), Access::Read).GetSize(), 3U);
     EXPECT_EQ(tests::ReadBytes(m_path / "taken"), "old");
 }
 
@@ -71,6 +80,23 @@ TEST_F(FileTest, WritesAsItsAccessSays)
 
     File(At("file"), Access::Write).Write("x", 1);
     EXPECT_EQ(tests::ReadBytes(m_path / "file"), "x");
+}
+
+TEST_F(FileTest, TellsWhetherOthersMayHaveWrittenIt)
+{
+    const fs::path file = m_path / "file";
+    tests::WriteBytes(file, "x");
+    const auto isOnlyOurs = [&](mode_t mode)
+    {
+        EXPECT_EQ(chmod(file.c_str(), mode), 0);
+        return File(At("file"), Access::Read).IsOnlyOurs();
+    };
+    EXPECT_TRUE(isOnlyOurs(0644));
+    EXPECT_FALSE(isOnlyOurs(0664));
+    EXPECT_FALSE(isOnlyOurs(0646));
+    constexpr uid_t Another = 12345;
+    const bool isOthers = chown(file.c_str(), Another, Another) == 0; // only the administrator may do that
+    EXPECT_EQ(isOnlyOurs(0644), !isOthers);
 }
 
 TEST_F(FileTest, ReachesBeyondFourGibibytes)

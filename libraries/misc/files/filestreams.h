@@ -6,7 +6,7 @@
 #include <cstdio>
 #include <fstream>
 
-/// The standard library's files under the component's paths. None of these opens a folder.
+/// The standard library's files under the component's paths. Only regular files are opened to be read.
 namespace misc
 {
 

@@ -84,7 +84,7 @@ vxstring FindUniqueName(const vxstring& folder, const vxstring& extension, const
 std::int64_t GetFileSize(const vxstring& path)
 {
     const std::optional<FileStatus> status = platform::GetFileStatus(path);
-    const bool isFile = status && status->kind != FileStatus::Kind::Folder;
+    const bool isFile = status && status->kind == FileStatus::Kind::File;
     return isFile ? static_cast<std::int64_t>(status->size) : -1;
 }
 
@@ -95,7 +95,8 @@ std::uint64_t GetFileLength(const vxstring& path)
 
 bool FileExists(const vxstring& path)
 {
-    return GetFileSize(path) != -1;
+    const std::optional<FileStatus> status = platform::GetFileStatus(path);
+    return status && status->kind != FileStatus::Kind::Folder;
 }
 
 bool IsDirectory(const vxstring& path)

@@ -145,6 +145,11 @@ bool vxIFStream::is_open() const noexcept
     return m_source->file.GetDescriptor() >= 0;
 }
 
+bool vxIFStream::IsOnlyOurs() const
+{
+    return is_open() && m_source->file.IsOnlyOurs();
+}
+
 bool vxIFStream::IsNarrow() const noexcept
 {
     return m_source->codec != vxCodecvt::Find(Utf16Encoding);

@@ -30,6 +30,9 @@ public:
     void close();
     [[nodiscard]] bool is_open() const noexcept;
 
+    /// Whether nobody but this user and the administrator owns the open file or may write to it.
+    [[nodiscard]] bool IsOnlyOurs() const;
+
     /// Whether each character stands for one byte of the file.
     [[nodiscard]] bool IsNarrow() const noexcept;
 

@@ -18,12 +18,6 @@ PartialMove BuildInPlace(SteppedSimulation& simulation, const PartialMove& part,
                : GetMoveOnTheWay(simulation, part->GetNciNr(), part->GetCompletionFactor());
 }
 
-/// How many moves are carried out. Some take no time or have no length, but all count here.
-double CountMoves(const SimulationPosition& position)
-{
-    return position.move.IsEnd() ? 0 : position.move->GetNciNr() - 1 + position.completion;
-}
-
 /// Whether a handler has left the simulation where the part can follow.
 bool IsBefore(const SimulationPosition& position, const opCollection::vxRovanCoreMove& part)
 {

@@ -16,6 +16,11 @@ bool IsAtEnd(const vxRovanOperationListImpl& programme, const SimulationPosition
     return position.completion == 1 && IsStandingIn(programme, position) && programme.IsLastMove(position.move);
 }
 
+double CountMoves(const SimulationPosition& position)
+{
+    return position.move.IsEnd() ? 0 : position.move->GetNciNr() - 1 + position.completion;
+}
+
 std::optional<MovePlace> FindPlaceAhead(const vxRovanOperationListImpl& programme, const MovePlace& place,
                                         std::int64_t count, bool skipsSubMoves)
 {

@@ -89,6 +89,8 @@ void vxRovanSimulationController::RunWithoutTimer()
 {
     const auto self = weak_from_this().lock();
     m_endsLongStep = false;
+    m_hasFailed = false;
+    m_retriedAt.reset();
     if (m_simulation.GetStatus() != vxRovanSimulationStatus::Paused)
         Reset();
     if (IsCheckingOnTheWay(m_simulation)) // the lengths are measured now, not in the middle of the run
@@ -182,7 +184,7 @@ void vxRovanSimulationController::DoTick()
     {
         const bool isPictureHeld = m_simulation.IsPictureHeld();
         const vxRovanAutomaticRenderingGuard changesWait(m_simulation, true);
-        Advance(isPictureHeld);
+        GoOn(isPictureHeld);
     }
     if (IsFrameDue())
     {
@@ -191,6 +193,35 @@ void vxRovanSimulationController::DoTick()
     }
     if (m_simulation.GetStatus() == vxRovanSimulationStatus::Stopped)
         m_ended.reset();
+}
+
+/// The parts of a move may all fail alike. So after a failure the rest of it is done at once, and a run that can't even
+/// do that has come to its end.
+void vxRovanSimulationController::GoOn(bool isPictureHeld)
+{
+    const double place = CountMoves(m_simulation.GetPosition());
+    if (std::exchange(m_retriedAt, std::nullopt) == place)
+    {
+        m_hasFailed = false;
+        m_simulation.GetFacadeLink().StopSimulation(false);
+        return;
+    }
+    if (std::exchange(m_hasFailed, true))
+    {
+        m_retriedAt = place;
+        FinishMove();
+    }
+    else
+        Advance(isPictureHeld);
+    m_hasFailed = false;
+    m_retriedAt.reset();
+}
+
+void vxRovanSimulationController::FinishMove()
+{
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (IsStandingIn(*m_simulation.GetProgramme(), position))
+        LongStep({.nciNr = position.move->GetNciNr() + (position.completion == 1 ? 1 : 0)});
 }
 
 bool vxRovanSimulationController::IsFrameDue() const
@@ -214,13 +245,23 @@ void vxRovanSimulationController::FinishProgramme()
     if (IsAutomated())
         m_simulation.StoreSimulatedCuts();
     m_ended = programme;
-    m_simulation.GetNotificationDispatcher().NotifyLastSimulationStepCompleted();
+    std::exception_ptr failure;
+    try
+    {
+        m_simulation.GetNotificationDispatcher().NotifyLastSimulationStepCompleted();
+    }
+    catch (...)
+    {
+        failure = std::current_exception(); // the run ends all the same, or it would do so again and again
+    }
 
     const bool isStopped = m_simulation.GetStatus() == vxRovanSimulationStatus::Stopped;
     if (!isStopped && !m_simulation.IsInManualMode() && IsAtEnd(*programme, m_simulation.GetPosition()))
         m_simulation.GetFacadeLink().StopSimulation(false);
     if (const auto listener = m_endListener) // it may replace itself
         listener();
+    if (failure)
+        std::rethrow_exception(failure);
 }
 
 /// After an end that the host has stepped to, a run from the start makes the stop that the first move asks for.

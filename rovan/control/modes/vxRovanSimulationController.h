@@ -6,6 +6,7 @@
 #include <chrono>
 #include <functional>
 #include <memory>
+#include <optional>
 
 /// Where a long step leads.
 struct StepTarget
@@ -116,6 +117,8 @@ private:
 
     void SetStatus(vxRovanSimulationStatus status);
     void DoTick();
+    void GoOn(bool isPictureHeld);
+    void FinishMove();
     [[nodiscard]] bool IsFrameDue() const;
     void DrawFrame();
     void FinishProgramme();
@@ -139,6 +142,8 @@ private:
     short m_speed = 0;
     bool m_endsLongStep = false;            ///< the speed has changed since the last picture
     std::uint32_t m_interruptions = 0;      ///< a long step ends when there is another one
+    bool m_hasFailed = false;               ///< the last step of a run
+    std::optional<double> m_retriedAt;      ///< where the step after a failure has failed, too; see CountMoves
     std::weak_ptr<const Programme> m_ended; ///< while nobody has seen the simulation stand still since
     Clock::duration m_frameInterval{};      ///< at least, between two pictures
     Clock::time_point m_nextFrame;

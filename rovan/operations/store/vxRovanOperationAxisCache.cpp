@@ -13,9 +13,17 @@ namespace
 
 using rovan::vxRovanMachDef;
 
-bool HasName(const vxRovanOperationAxisCache::AxisValues& values, const misc::vxstring& name)
+/// How many operations lie between the first one and the next that has the axis, on the way to another one that doesn't
+/// count; nothing when none has it.
+std::optional<std::size_t> FindOnWay(const std::vector<std::size_t>& users, std::size_t from, std::size_t to)
 {
-    return std::ranges::find(values, name, &vxRovanOperationAxisCache::AxisValues::value_type::first) != values.end();
+    if (from <= to)
+    {
+        const auto next = std::ranges::lower_bound(users, from);
+        return next != users.end() && *next < to ? std::optional(*next - from) : std::nullopt;
+    }
+    const auto next = std::ranges::upper_bound(users, from);
+    return next != users.begin() && *std::prev(next) > to ? std::optional(from - *std::prev(next)) : std::nullopt;
 }
 
 /// Where the operation finds the axis: in the machine as it stands, unless only the current operation has mounted it
@@ -99,15 +107,24 @@ vxRovanOperationAxisCache::Names vxRovanOperationAxisCache::GetRotaryAxisNames(c
     return names;
 }
 
+const vxRovanCoreOperation* vxRovanOperationAxisCache::FindLastUser(const misc::vxstring& axisName,
+                                                                    const vxRovanCoreOperation& operation,
+                                                                    const vxRovanOperationListImpl& operations)
+{
+    const auto users = operations.GetAxisUsers().find(axisName);
+    if (users == operations.GetAxisUsers().end())
+        return nullptr;
+    const auto next = std::ranges::upper_bound(users->second, operation.index);
+    return next != users->second.begin() ? operations.GetOperationAt(*std::prev(next)) : nullptr;
+}
+
 double vxRovanOperationAxisCache::GetLastAxisValue(const misc::vxstring& axisName,
                                                    const vxRovanCoreOperation& operation,
                                                    const vxRovanOperationListImpl& operations,
                                                    const vxRovanMachDef& machine)
 {
-    for (const vxRovanCoreOperation* before = &operation; before != nullptr;
-         before = operations.GetOperationAt(before->index - 1))
-        if (before->HasAxis(axisName))
-            return before->moves.back().GetAxisValue(before->GetAxisIndex(axisName));
+    if (const vxRovanCoreOperation* const last = FindLastUser(axisName, operation, operations))
+        return last->moves.back().GetAxisValue(last->GetAxisIndex(axisName));
     return vxRovanMachDef::GetObject<rovan::mkdAxis>(axisName, machine.GetNameMap())->GetValue();
 }
 
@@ -116,13 +133,17 @@ vxRovanOperationAxisCache::GetAxisStateForJump(const vxRovanCoreOperation& from,
                                                const vxRovanOperationListImpl& operations,
                                                const vxRovanMachDef& machine)
 {
+    std::vector<std::pair<std::size_t, const misc::vxstring*>> onWay;
+    for (const auto& [name, users] : operations.GetAxisUsers())
+        if (const auto place = FindOnWay(users, from.index, to.index);
+            place && !to.HasAxis(name) && machine.ContainsObjectInTree(name, {}))
+            onWay.emplace_back(*place, &name);
+    std::ranges::stable_sort(onWay, {}, &decltype(onWay)::value_type::first);
+
     AxisValues values;
     const vxRovanCoreOperation& beforeTarget = to.index != 0 ? *operations.GetOperationAt(to.index - 1) : to;
-    for (std::size_t index = from.index; index != to.index; index += from.index < to.index ? 1 : std::size_t(-1))
-        for (const misc::vxstring& name : GetMissingAxisNames(to, *operations.GetOperationAt(index)))
-            if (!HasName(values, name) && machine.ContainsObjectInTree(name, {}))
-                values.emplace_back(name, GetLastAxisValue(name, beforeTarget, operations, machine));
-
+    for (const auto& [place, name] : onWay)
+        values.emplace_back(*name, GetLastAxisValue(*name, beforeTarget, operations, machine));
     const std::span<const float> start = to.moves.front().GetAxisValues();
     for (std::size_t axis = 0; const misc::vxstring& name : GetAxisNames(to))
         if (axis < start.size())

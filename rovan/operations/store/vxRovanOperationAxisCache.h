@@ -51,6 +51,10 @@ public:
     [[nodiscard]] Names GetRotaryAxisNames(const vxRovanCoreOperation& operation, const vxRovanCoreOperation& current,
                                            const rovan::vxRovanMachDef& machine);
 
+    /// The operation that has moved the axis last when this one ends; null for none.
+    [[nodiscard]] static const vxRovanCoreOperation* FindLastUser(const misc::vxstring& axisName,
+                                                                  const vxRovanCoreOperation& operation,
+                                                                  const vxRovanOperationListImpl& operations);
     /// Where the axis stands after the operation: as the last operation that moves it leaves it, else as the machine
     /// has it.
     [[nodiscard]] static double GetLastAxisValue(const misc::vxstring& axisName, const vxRovanCoreOperation& operation,

@@ -77,8 +77,14 @@ void vxRovanOperationListImpl::Build()
     RepairUniqueNumbers();
     AddPlaceholders();
     NumberMoves();
+    m_axisUsers.clear();
     for (const OperationPointer& operation : m_operations)
+    {
         MarkStops(*operation);
+        for (const auto& name : operation->axisNames.GetList())
+            if (std::vector<std::size_t>& users = m_axisUsers[*name]; users.empty() || users.back() != operation->index)
+                users.push_back(operation->index);
+    }
 }
 
 void vxRovanOperationListImpl::Clear()
@@ -87,6 +93,7 @@ void vxRovanOperationListImpl::Clear()
     m_programme->Unload();
     m_programme = std::move(next);
     m_operations.clear();
+    m_axisUsers.clear();
     m_largestNciNr = 0;
     m_largestBlockNr = 0;
     m_zeroTimeMoveCount = 0;

@@ -3,6 +3,7 @@
 #include <rovan/operations/moves/LoadedProgramme.h>
 #include <rovan/operations/store/vxRovanCoreOperation.h>
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -37,6 +38,7 @@ class vxRovanOperationListImpl
 {
 public:
     using Operations = std::vector<std::unique_ptr<vxRovanCoreOperation>>;
+    using AxisUsers = std::map<misc::vxstring, std::vector<std::size_t>>;
 
     /// @param times tells handles when moves end; may be null, and must live longer than the list
     explicit vxRovanOperationListImpl(const MoveTimes* times = nullptr);
@@ -99,6 +101,9 @@ public:
     /// Moves that take no time although an axis moves.
     [[nodiscard]] std::uint32_t GetZeroTimeMoveCount() const noexcept { return m_zeroTimeMoveCount; }
 
+    /// By the name of the axis: the indices of all operations that have it, in ascending order.
+    [[nodiscard]] const AxisUsers& GetAxisUsers() const noexcept { return m_axisUsers; }
+
     /// For handles of what is loaded now.
     [[nodiscard]] ProgrammeLink GetProgramme() const noexcept { return m_programme; }
 
@@ -115,6 +120,7 @@ private:
     std::uint32_t m_largestNciNr = 0; ///< 0 until the moves are numbered, so that nobody finds any before
     std::uint32_t m_largestBlockNr = 0;
     std::uint32_t m_zeroTimeMoveCount = 0;
+    AxisUsers m_axisUsers;
 };
 
 } // namespace opCollection

@@ -104,29 +104,47 @@ void Contacts::Report(const std::vector<Event>& events)
 {
     const std::uint32_t number =
         m_core.settings.isInAutomaticMode && !m_core.hasAppliedHostMove ? m_core.GetCurrentNciNr() : 0;
-    const bool isSameMove = std::exchange(m_collidingAt, number) == number && number != 0 &&
-                            m_parameters.GetMode() == Parameters::Interpolated;
+    const double completion = m_core.position.completion;
+    const bool isSameMove = std::exchange(m_collidingAt, number) == number && number != 0;
+    const bool staysColoured = isSameMove && m_parameters.GetMode() == Parameters::Interpolated;
+    if (const bool goesOn = completion > std::exchange(m_toldUpTo, completion); !isSameMove || !goesOn)
+        m_told.clear();
     const std::set<vxstring> before = std::exchange(m_colliding, {});
     m_colours.RestoreTools();
 
     std::vector<Notice> notices;
     for (const Event& event : AddStandIns(events))
-        if (std::optional<Notice> notice = Judge(event))
+        if (std::optional<Notice> notice = Judge(event); notice && TakeUntold(event))
             notices.push_back(std::move(*notice));
     for (const vxstring& name : before)
-        if (isSameMove)
+        if (staysColoured)
             m_colliding.insert(name);
         else if (!m_colliding.contains(name))
             m_colours.RestoreObject(name);
 
     const std::shared_ptr<Programme> programme = m_core.programme;
     const opCollection::MovePlace place = m_core.position;
-    const double completion = m_core.position.completion;
     Attempts attempts;
     for (const Notice& notice : notices)
         if (m_core.programme == programme) // else a handler has unloaded it
             attempts.Try([&] { Tell(notice, place, completion); });
     attempts.Finish();
+}
+
+/// Who has heard that two parts have touched needn't hear that they are near.
+bool Contacts::TakeUntold(const Event& event)
+{
+    const vxRovObjectInterferenceEvent& base = GetBase(event);
+    const auto getKey = [&](std::size_t kind)
+    {
+        return Told(kind,
+                    base.GetFirstObjectId(),
+                    base.GetFirstObjectCollidingComponentId(),
+                    base.GetSecondObjectId(),
+                    base.GetSecondObjectCollidingComponentId());
+    };
+    const std::size_t collision = Event(vxRovCollisionEvent({}, {}, 0, 0)).index();
+    return !m_told.contains(getKey(collision)) && m_told.insert(getKey(event.index())).second;
 }
 
 std::optional<Contacts::Notice> Contacts::Judge(const Event& event)
@@ -228,10 +246,27 @@ void Contacts::Tell(const Notice& notice, const opCollection::MovePlace& place, 
     dispatcher.Broadcast([&](Observer& observer) { observer.OnProximityEvent(nearMiss); });
 }
 
+/// The flags that handlers haven't heard of in this move, unless the simulation does it once more.
+std::uint32_t Contacts::TakeUntold(const opCollection::MovePlace& place, const NamePair& names, double completion,
+                                   std::uint32_t flags)
+{
+    const std::uint32_t number = place.move.IsEnd() ? 0 : place.move->GetNciNr();
+    ToldOfStock& told = m_toldOfStocks[names];
+    if (number == 0 || number != told.nciNr || completion <= told.completion)
+        told.flags = 0;
+    const std::uint32_t untold = flags & ~told.flags;
+    told = {number, completion, told.flags | flags};
+    for (const ToolPartFlags& part : AllToolParts)
+        if ((flags & part.collision) != 0)
+            told.flags |= part.proximity;
+    return untold;
+}
+
 void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place, const vxstring& toolName,
                                            const vxstring& otherName, double completion, std::uint32_t flags,
                                            const vxRovanProximityDetectionParameters& distances)
 {
+    const std::uint32_t untold = TakeUntold(place, {toolName, otherName}, completion, flags);
     const std::shared_ptr<Programme> programme = m_core.programme;
     const auto operation = m_core.GetOperationIterator(place.operation);
     const auto move = m_core.GetMoveIterator(place.move);
@@ -247,11 +282,12 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
             marks |= ToolCollisionMark;
             vxRovCollisionEvent event(toolName, otherName, 0, 0);
             event.SetFirstObjectCollidingComponentId(component);
-            events.emplace_back(event);
+            if ((untold & part.collision) != 0)
+                events.emplace_back(event);
             if (m_parameters.IsCollisionColoringEnabled())
                 m_colours.Highlight(toolName, component, 0, true);
         }
-        else if ((flags & part.proximity) != 0)
+        else if ((untold & part.proximity) != 0)
         {
             vxRovProximityEvent event(toolName, otherName, (distances.*part.getDistance)());
             event.SetFirstObjectCollidingComponentId(component);
@@ -260,6 +296,8 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
     }
     if (!place.move.IsEnd())
         place.move->SetAdditionalInfo(place.move->GetAdditionalInfo() | marks);
+    if (untold == 0)
+        return;
 
     Attempts attempts;
     const auto tell = [&](const auto& notify)
@@ -282,7 +320,7 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
         {
             m_core.dispatcher.Broadcast(
                 [&](vxRovanPluginNotificationHandler& observer)
-                { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, flags); });
+                { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, untold); });
         });
     attempts.Finish();
 }
@@ -299,6 +337,8 @@ void Contacts::Forget()
     TakeBackColours();
     m_colliding.clear();
     m_collidingAt = 0;
+    m_told.clear();
+    m_toldOfStocks.clear();
     m_reported.clear();
     m_reportedAt = 0;
 }

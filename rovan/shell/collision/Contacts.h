@@ -3,6 +3,7 @@
 #include <rovan/collision/vxRovanCollisionCheckPlugin.h>
 #include <rovan/shell/collision/CollisionColours.h>
 
+#include <tuple>
 #include <variant>
 
 namespace shell
@@ -10,8 +11,8 @@ namespace shell
 
 /// What a check has found: colours it, marks the move, and tells the handlers.
 ///
-/// The checker is done before anybody is told, so handlers may do anything. They all hear everything, even when one of
-/// them throws.
+/// Each contact is told once in a move. The checker is done before anybody is told, so handlers may do anything. They
+/// all hear everything, even when one of them throws.
 class Contacts
 {
 public:
@@ -49,6 +50,19 @@ private:
     using NamePair = std::pair<misc::vxstring, misc::vxstring>;
     struct Notice;
 
+    /// Which kind of event, and the names of the objects and of their parts.
+    using Told = std::tuple<std::size_t, misc::vxstring, misc::vxstring, misc::vxstring, misc::vxstring>;
+
+    struct ToldOfStock
+    {
+        std::uint32_t nciNr = 0;
+        double completion = 0;   ///< of that move
+        std::uint32_t flags = 0; ///< all that have been told in it
+    };
+
+    [[nodiscard]] bool TakeUntold(const Event& event);
+    [[nodiscard]] std::uint32_t TakeUntold(const opCollection::MovePlace& place, const NamePair& names,
+                                           double completion, std::uint32_t flags);
     [[nodiscard]] std::vector<Event> AddStandIns(const std::vector<Event>& events) const;
     [[nodiscard]] std::optional<Notice> Judge(const Event& event);
     void Highlight(const vxRovCollisionEvent& event, std::uint32_t level);
@@ -64,7 +78,14 @@ private:
 
     std::set<misc::vxstring> m_colliding;
     std::uint32_t m_collidingAt = 0; ///< the NCI number of that check; 0 for none
-    std::set<NamePair> m_reported;   ///< as collisions
+
+    // Handlers hear of each contact once in a move, however many steps that takes.
+
+    std::set<Told> m_told;
+    double m_toldUpTo = 0;                          ///< how much of the move was done
+    std::map<NamePair, ToldOfStock> m_toldOfStocks; ///< by tool and stock
+
+    std::set<NamePair> m_reported; ///< as collisions
     std::uint32_t m_reportedAt = 0;
     std::map<misc::vxstring, Names> m_standIns;
 };

@@ -34,7 +34,7 @@ struct Core
 
     /// Both must live as long as this object.
     /// @param self the simulation as its controller sees it
-    Core(SteppedSimulation& self, vxRovanFacadeLink& facadeLink) noexcept : simulation(self), facade(facadeLink) {}
+    Core(SteppedSimulation& self, vxRovanFacadeLink& facadeLink) : simulation(self), facade(facadeLink) {}
     Core(const Core&) = delete;
     Core& operator=(const Core&) = delete;
 

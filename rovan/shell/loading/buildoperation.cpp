@@ -22,7 +22,7 @@ bool KeepsShape(const Matrix& matrix)
     constexpr double Exact = 1e-12;
     constexpr double Orthonormal = 1e-5;
     for (std::size_t column = 0; column < 3; ++column)
-        if (!(std::abs(matrix(3, column)) <= Exact))
+        if (!(std::abs(matrix(3, column)) <= Exact) || !std::isfinite(matrix(column, 3)))
             return false;
     Matrix turned = matrix.GetRotation();
     const double determinant = turned.GetDeterminant();
@@ -43,12 +43,9 @@ void CheckToolNames(const vxRovanCADCAMInputOperation& input)
                     {{codes::DuplicatedToolName, u"Duplicated tool name"}, {0, u": "}, {0, tool.GetName()}}));
 }
 
-void CheckAxisCount(const vxRovanCADCAMInputOperation& input)
+void CheckAxisCount(const vxRovanCADCAMInputOperation& input, std::size_t values)
 {
-    if (!input.GetEnrichedPostedTP() || input.GetEnrichedPostedTP()->empty())
-        return;
     const std::size_t names = input.GetAxisNames().size();
-    const std::size_t values = input.GetEnrichedPostedTP()->front().GetAxisCount();
     if (names != values)
         throw vxRovanException(
             codes::AxisCountMismatch,
@@ -60,6 +57,25 @@ void CheckAxisCount(const vxRovanCADCAMInputOperation& input)
                  {0, misc::ToString(names)},
                  {0, u" / "},
                  {0, misc::ToString(values)}}));
+}
+
+/// A move that can't be carried out would be tried again and again.
+void CheckMoves(const vxRovanCADCAMInputOperation& input)
+{
+    if (!input.GetEnrichedPostedTP() || input.GetEnrichedPostedTP()->empty())
+        return;
+    CheckAxisCount(input, input.GetEnrichedPostedTP()->front().GetAxisCount());
+    for (std::size_t number = 0; const vxEnrichedPostedMove& move : *input.GetEnrichedPostedTP())
+    {
+        ++number;
+        if (move.GetAxisCount() != 0) // else it leaves the machine where it is
+            CheckAxisCount(input, move.GetAxisCount());
+        if (!std::ranges::all_of(move.GetAxisValues(), [](float value) { return std::isfinite(value); }))
+            throw vxRovanException(codes::CantSetOperation,
+                                   DescribeOperationError(input.GetNumber(),
+                                                          {{0, u"An axis value is not a finite number in move "},
+                                                           {0, misc::ToString(number)}}));
+    }
 }
 
 } // namespace
@@ -87,7 +103,7 @@ void CheckTransforms(const vxRovanCADCAMInputOperation& input)
 void CheckNames(const vxRovanCADCAMInputOperation& input)
 {
     CheckToolNames(input);
-    CheckAxisCount(input);
+    CheckMoves(input);
 }
 
 vxRovanCADCAMInputOperation::Mountings PutCarriersFirst(const rovan::vxRovanMachDef& machine,

@@ -14,10 +14,10 @@ namespace shell
 [[nodiscard]] exceptions::vxRovanException::MessageBits
 DescribeOperationError(std::int32_t operationNumber, const exceptions::vxRovanException::MessageBits& reason);
 
-/// @throws exceptions::vxRovanException 161 for one that mirrors or bends
+/// @throws exceptions::vxRovanException 161 for one that mirrors, bends, or leads nowhere
 void CheckTransforms(const vxRovanCADCAMInputOperation& input);
 /// @throws exceptions::vxRovanException 168 for two tools of one name, 167 for moves that have another number of axis
-/// values than there are names
+/// values than there are names, 33 for values that are no finite numbers
 void CheckNames(const vxRovanCADCAMInputOperation& input);
 
 /// What a magazine brings can carry what others hold, whatever the order in which the host names them. All else stays

@@ -11,6 +11,7 @@
 #include <rovan/shell/loading/SpindleAssignment.h>
 #include <rovan/shell/loading/arctimes.h>
 #include <rovan/shell/loading/buildoperation.h>
+#include <rovan/shell/loading/checkequipment.h>
 #include <rovan/shell/loading/initializationblocks.h>
 #include <rovan/shell/loading/streamzeropoints.h>
 
@@ -18,6 +19,7 @@
 #include <misc/messages/FillInserts.h>
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 namespace shell
@@ -84,7 +86,13 @@ void CheckTimes(Programme& programme, double warningThreshold)
     constexpr std::uint32_t MovesWithoutTimes = 265;
     const std::uint32_t moves = programme.operations->GetTotalMoveEntryCount();
     const std::uint32_t without = programme.operations->GetZeroTimeMoveCount();
-    programme.hasValidTimes = moves > 1 && without == 0;
+    const auto hasEndlessMove = [](const auto& operation)
+    {
+        return std::ranges::any_of(operation->moves,
+                                   [](const Programme::Move& move) { return !std::isfinite(move.GetTime()); });
+    };
+    programme.hasValidTimes =
+        moves > 1 && without == 0 && std::ranges::none_of(programme.operations->GetOperations(), hasEndlessMove);
     if (moves <= 1 || without == 0)
         return;
     const double percentage = without * 100.0 / (moves - 1);
@@ -106,6 +114,7 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     rovan::WriteToLog(u"vxRovanShell::before CheckInputOperationsAreEitherLegacyOrHavingToolJobs");
     vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
     std::ranges::for_each(operations, CheckNames);
+    CheckEquipment(operations, options.machine);
 
     ProgressStepper steps(options.progress);
     const SpindleAssignment spindles(options.machine);

@@ -17,7 +17,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 
 namespace shell
 {
@@ -92,8 +91,7 @@ Motion::AxisValues GetAxisValues(const Core& core, const Core::Operation& before
         return values;
     for (auto& [name, value] : values)
     {
-        const auto upToHere = std::span(operations.GetOperations()).first(operation.index + 1);
-        if (std::ranges::any_of(upToHere, [&](const auto& each) { return each->HasAxis(name); }))
+        if (opCollection::vxRovanOperationAxisCache::FindLastUser(name, operation, operations) != nullptr)
             continue;
         const auto found = std::ranges::find(names, name);
         value = found != names.end()

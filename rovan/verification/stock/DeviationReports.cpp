@@ -2,8 +2,32 @@
 
 #include <rovan/machine/model/vxRovanMachDef.h>
 
+#include <cmath>
+#include <map>
+
 namespace rovan
 {
+
+namespace
+{
+
+/// A move is cut in as many pieces as the simulation takes steps. Only its worst place counts.
+std::vector<DeviationRecord> JoinByMove(const std::vector<DeviationRecord>& records)
+{
+    std::vector<DeviationRecord> joined;
+    std::map<std::pair<std::int32_t, std::uint32_t>, std::size_t> places; // by move and tool
+    for (const DeviationRecord& record : records)
+    {
+        const auto [place, isNew] = places.try_emplace({record.move, record.toolNumber}, joined.size());
+        if (isNew || record.move == DeviationRecord::NeverCut)
+            joined.push_back(record);
+        else if (std::abs(record.size) > std::abs(joined[place->second].size))
+            joined[place->second] = record;
+    }
+    return joined;
+}
+
+} // namespace
 
 void DeviationReports::AppendGouges(vxRovanDeviationReport& report) const
 {
@@ -24,7 +48,7 @@ void DeviationReports::Append(const std::vector<DeviationRecord>& records, const
 {
     const bool hasChunks = m_verifier.GetNumberOfChunks() > 1;
     std::int32_t count = 0;
-    for (const DeviationRecord& record : records)
+    for (const DeviationRecord& record : JoinByMove(records))
     {
         if (record.move == DeviationRecord::NeverCut && !tellsOfUncut)
             continue;

@@ -1,5 +1,6 @@
 #include <misc/core/vxmiscException.h>
 #include <misc/files/filestreams.h>
+#include <misc/files/filesystem.h>
 #include <misc/files/vxReplacingOutputStream.h>
 #include <misc/files/vxStdInputStream.h>
 #include <misc/files/vxStdOutputStream.h>
@@ -164,8 +165,12 @@ TEST_F(vxReplacingOutputStreamTest, KeepsTheOldFileOnAFullDisk)
 TEST_F(filestreamsTest, OpenFilesButNoFolders)
 {
     const vxstring folderName = folder.Path().string();
-    EXPECT_EQ(misc::OpenFile(folderName, "rb"), nullptr);
-    EXPECT_FALSE(misc::MakeInputFileStream(folderName, std::ios_base::in)->good());
+    for (const vxstring& path : {folderName, vxstring(u"\\dev\\zero")}) // which never ends
+    {
+        EXPECT_EQ(misc::OpenFile(path, "rb"), nullptr);
+        EXPECT_FALSE(misc::MakeInputFileStream(path, std::ios_base::in)->good());
+        EXPECT_EQ(misc::GetFileSize(path), -1);
+    }
     EXPECT_FALSE(misc::MakeOutputFileStream(folderName, std::ios_base::out)->good());
 
     struct Commas : std::numpunct<char>
@@ -181,6 +186,7 @@ TEST_F(filestreamsTest, OpenFilesButNoFolders)
     ASSERT_NE(opened, nullptr);
     EXPECT_EQ(std::getc(opened), '1');
     std::fclose(opened);
+    EXPECT_EQ(misc::MakeInputFileStream(name, std::ios_base::ate)->tellg(), 3);
 }
 
 } // namespace

@@ -93,6 +93,22 @@ TEST_F(CommandsTest, LeavesALineThatIsBeingWritten)
     EXPECT_EQ(notes, "[1][25]");
 }
 
+TEST_F(CommandsTest, MustNotComeFromOthers)
+{
+    using std::filesystem::perms;
+    std::uint64_t doneCount = 0;
+    const misc::vxstring file = Write("note 1\n");
+    for (const perms others : {perms::group_write, perms::others_write})
+    {
+        std::filesystem::permissions(folder.Path() / "commands.txt", perms::owner_all | others);
+        EXPECT_THROW(service.ProcessFile(file, doneCount), misc::vxException);
+        EXPECT_THROW(service.ProcessWholeLines(file, doneCount), misc::vxException);
+    }
+    std::filesystem::permissions(folder.Path() / "commands.txt", perms::owner_all | perms::others_read);
+    service.ProcessFile(file, doneCount);
+    EXPECT_EQ(notes, "[1]");
+}
+
 TEST_F(CommandsTest, DriveTheSimulation)
 {
     host.Load(tests::sampleJobs[0]); // three moves with X 0, 50 and 50, then two with X 50 and -50

@@ -423,13 +423,18 @@ TEST(vxRovanFacade, SaysWhichMachineIsMissing)
               "175 File does not exist:  /nowhere/mill.xml");
 }
 
-/// The last check of a load looks at where the machine stands, which can't be done here.
+/// The last check of a load tells of the contacts where the machine stands.
 TEST(vxRovanFacade, LeavesNoJobWhenALoadFailsAtItsEnd)
 {
-    SampleJob nowhere = mill3;
-    nowhere.operations[0][0][1] = std::numeric_limits<float>::quiet_NaN();
+    SampleJob crash = mill3;
+    crash.operations[0][0][2] = -340;
     Host host("mill3", vxRovanStartUpParams());
-    EXPECT_NE(GetError([&] { host.Load(nowhere); }), "");
+    host.listener.react = [](const std::string& words)
+    {
+        if (words.starts_with("collision"))
+            throw misc::vxException(7, u"No");
+    };
+    EXPECT_EQ(GetError([&] { host.Load(crash); }), "7 No");
     EXPECT_TRUE(host.facade.IsMoveListEmpty());
     EXPECT_EQ(GetState(), "vxRovanStateMachDefLoaded");
 }

@@ -3,6 +3,8 @@
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/vxRovanUtilsForAutomation.h>
 
+#include <misc/core/vxException.h>
+
 #include <platform/messagebox.h>
 
 #include <tests/support/TemporaryFolder.h>
@@ -86,6 +88,27 @@ TEST_F(MessagesTest, NeedNoResourceLibrary)
     const vxstring missing = (folder.Path() / "vxRovan_res.dll").string();
     rovan::vxRovanResource::SetInstance(MakeAutoPointer<rovan::vxRovanLocale>(missing));
     EXPECT_EQ(Messages::GetMsg(u"vxRovan", 37), u"New machine");
+}
+
+TEST_F(MessagesTest, AreInEnglishWhereATranslationLacksThem)
+{
+    struct Translation final : interact::vxLocaleIntf
+    {
+        vxstring GetMsg(const vxstring& section, unsigned int number) override
+        {
+            if (number == 37)
+                return u"Neue Maschine";
+            if (number == 181)
+                return {}; // as string tables do
+            throw misc::vxException(0, u"no text in " + section);
+        }
+        int MsgBox(const vxstring&, const vxstring&, unsigned int) override { return 0; }
+    };
+    rovan::vxRovanResource::SetInstance(MakeAutoPointer<Translation>());
+    EXPECT_EQ(Messages::GetMsg(u"vxRovan", 37), u"Neue Maschine");
+    EXPECT_FALSE(Messages::GetMsg(u"vxRovan", 181).empty());
+    EXPECT_EQ(Messages::GetMsg(u"ErrorMessages", 118), u"Rovan core is not initialized!");
+    EXPECT_THROW(static_cast<void>(Messages::GetMsg(u"ErrorMessages", 999999)), misc::vxException);
 }
 
 TEST_F(MessagesTest, OtherThreadsMayReadWhileTheLocaleChanges)

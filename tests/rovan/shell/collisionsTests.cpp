@@ -78,12 +78,23 @@ TEST_P(CollisionsBy, AreTheSameInEveryRunAndStep)
     EXPECT_EQ(TakeCollisions(simulation, step), CrashPlaces);
 }
 
+/// However many steps a move takes.
+TEST_P(CollisionsBy, AreToldOnceInEachMove)
+{
+    Simulation simulation("mill3", WithChecks());
+    simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -340}, {20, 0, -340}}}});
+    simulation.shell.SetSimulationMetrics(GetParam());
+    simulation.shell.SetSimulationSpeed(GetParam() == Metrics::TimeBased ? 5 : -4);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }),
+              "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
+}
+
 TEST(Collisions, AreThereAfterAFailedLoad)
 {
     Simulation simulation("mill3", WithChecks());
     SampleJob wrong = crash;
     wrong.operations.back().back() = {0, std::numeric_limits<float>::quiet_NaN(), 0};
-    simulation.Load(wrong);
+    EXPECT_ANY_THROW(simulation.Load(wrong));
     EXPECT_ANY_THROW(simulation.Load(vxRovanOperationsProgramme::Operations{}));
     simulation.listener.react = [](const std::string& words)
     {
@@ -200,7 +211,7 @@ TEST(Collisions, AreThereWhereHandlersStep)
     }
 }
 
-/// The machine refuses the second move, and goes on from where it was.
+/// The machine refuses a move of the host, and goes on from where it was.
 TEST(Collisions, AreThereAfterAMoveThatIsNone)
 {
     vxRovanStartUpParams params = WithChecks();
@@ -213,11 +224,13 @@ TEST(Collisions, AreThereAfterAMoveThatIsNone)
         Simulation simulation("trunnion5", params);
         simulation.Load({"trunnion5",
                          {u"X", u"Y", u"Z", u"A", u"C"},
-                         {{{0, 0, 0, 0, 0}, {x, 0, 0, 0, 0}, {0, 0, -300, -100, 90}, {0, 0, -420, -100, 180}}}});
+                         {{{0, 0, 0, 0, 0}, {0, 0, -300, -100, 90}, {0, 0, -420, -100, 180}}}});
+        vxEnrichedPostedMove move(5);
+        move.SetAxisValue(0, x);
         if (std::isnan(x))
-            EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
+            EXPECT_THROW(simulation.shell.ApplyMove(move), misc::vxException);
         else
-            simulation.shell.GoToNextMove();
+            simulation.shell.ApplyMove(move);
         simulation.listener.Take();
         simulation.shell.GoToNextMove();
         simulation.shell.GoToNextMove();

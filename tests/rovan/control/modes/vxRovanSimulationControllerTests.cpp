@@ -353,6 +353,40 @@ TEST_F(vxRovanSimulationControllerTest, TellsOfErrorsAndGoesOn)
         EXPECT_EQ(simulation.status, vxRovanSimulationStatus::Stopped);
     }
 
+    // However small the steps are, a move fails a few times at most.
+    for (const auto& [mode, speed] : {std::pair('l', short(-8)), std::pair('t', short(8))})
+    {
+        simulation.Load(tests::LoadProgramme("mmm"));
+        Use(mode);
+        simulation.controller->SetSimulationSpeed(speed);
+        listener.errors.clear();
+        simulation.RunToEnd();
+        EXPECT_EQ(listener.errors.size(), 2U) << mode;
+        EXPECT_EQ(simulation.GetNciNr(), 3U) << mode;
+        EXPECT_EQ(simulation.status, vxRovanSimulationStatus::Stopped) << mode;
+    }
+
+    // Where nothing leads on, the run ends.
+    for (const char mode : {'m', 'l', 't'})
+    {
+        simulation.Load(tests::LoadProgramme("mmm"));
+        Use(mode);
+        simulation.atMove = [this, start = simulation.position](const auto&)
+        {
+            simulation.position = start;
+            throw misc::vxException(7, u"broken");
+        };
+        listener.errors.clear();
+        EXPECT_LT(simulation.RunToEnd(), 5) << mode;
+        EXPECT_EQ(listener.errors.size(), 2U) << mode;
+        EXPECT_EQ(simulation.status, vxRovanSimulationStatus::Stopped) << mode;
+    }
+    simulation.atMove = [](const auto& move)
+    {
+        if (move.GetNciNr() == 2)
+            throw 5;
+    };
+
     // The caller of a single step gets the error itself.
     simulation.SetCurrentMove(simulation.programme->GetMoveByNciNumber(1));
     EXPECT_THROW(simulation.controller->GoNStepsForward(1, true, true), int);

@@ -82,6 +82,7 @@ TEST_F(vxRovanOperationAxisCacheTest, BringsAxesAlongWhenTheSimulationJumps)
     const vxRovanCoreOperation& first = Append({u"X", u"Y"}, {1, 2});
     Append({u"X", u"W", u"Q"}, {3, 4, 5});
     const vxRovanCoreOperation& third = Append({u"X", u"B"}, {6, 7});
+    list.Build();
     const auto jump = [&](const vxRovanCoreOperation& from, const vxRovanCoreOperation& to)
     { return cache.GetAxisStateForJump(from, to, list, machine); };
 

@@ -9,7 +9,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <functional>
+#include <limits>
 #include <sstream>
 
 namespace
@@ -78,6 +80,11 @@ TEST_P(WrongOperations, AreRefused)
     }
 }
 
+vxEnrichedPostedMove& GetLastMove(Operations& operations)
+{
+    return operations.back().GetEnrichedPostedTP()->back();
+}
+
 Matrix Scale(double x, double y, double z)
 {
     Matrix matrix;
@@ -89,33 +96,55 @@ Matrix Scale(double x, double y, double z)
 
 INSTANTIATE_TEST_SUITE_P(
     Cases, WrongOperations,
-    testing::Values(WrongInput{"None", codes::NoOperationDefined, [](Operations& all) { all.clear(); }},
-                    WrongInput{"Mirror",
-                               codes::MatrixChangesShape,
-                               [](Operations& all) { all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}}); }},
-                    WrongInput{"Stretch",
-                               codes::MatrixChangesShape,
-                               [](Operations& all) { all.back().SetTransforms({{u"table", Scale(1, 1, 1.001)}}); }},
-                    WrongInput{"MirrorAfterToolTwice", // the most basic error comes first
-                               codes::MatrixChangesShape,
-                               [](Operations& all)
-                               {
-                                   all.front().SetTools({MakeTool(u"T1"), MakeTool(u"T1")});
-                                   all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}});
-                               }},
-                    WrongInput{"ToolTwice",
-                               codes::DuplicatedToolName,
-                               [](Operations& all) { all.back().SetTools({MakeTool(u"T1"), MakeTool(u"T1")}); }},
-                    WrongInput{"AxisTwice",
-                               codes::AxisCountMismatch,
-                               [](Operations& all) { all.back().SetAxisNames({u"X", u"X"}); }},
-                    WrongInput{"JobWithoutObject",
-                               codes::InvalidToolJobObject,
-                               [](Operations& all)
-                               {
-                                   all.back().SetTools({MakeTool(u"T1")});
-                                   all.back().SetToolJobs({{u"T1", u"nowhere"}});
-                               }}),
+    testing::Values(
+        WrongInput{"None", codes::NoOperationDefined, [](Operations& all) { all.clear(); }},
+        WrongInput{"Mirror",
+                   codes::MatrixChangesShape,
+                   [](Operations& all) { all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}}); }},
+        WrongInput{"Stretch",
+                   codes::MatrixChangesShape,
+                   [](Operations& all) { all.back().SetTransforms({{u"table", Scale(1, 1, 1.001)}}); }},
+        WrongInput{"MirrorAfterToolTwice", // the most basic error comes first
+                   codes::MatrixChangesShape,
+                   [](Operations& all)
+                   {
+                       all.front().SetTools({MakeTool(u"T1"), MakeTool(u"T1")});
+                       all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}});
+                   }},
+        WrongInput{"ToolTwice",
+                   codes::DuplicatedToolName,
+                   [](Operations& all) { all.back().SetTools({MakeTool(u"T1"), MakeTool(u"T1")}); }},
+        WrongInput{
+            "AxisTwice", codes::AxisCountMismatch, [](Operations& all) { all.back().SetAxisNames({u"X", u"X"}); }},
+        WrongInput{"PlaceThatIsNone",
+                   codes::MatrixChangesShape,
+                   [](Operations& all)
+                   {
+                       Matrix nowhere;
+                       nowhere(0, 3) = std::numeric_limits<double>::infinity();
+                       all.back().SetTransforms({{u"table", nowhere}});
+                   }},
+        WrongInput{"NoNumber",
+                   codes::CantSetOperation,
+                   [](Operations& all) { GetLastMove(all).SetAxisValue(0, std::nanf("")); }},
+        WrongInput{"EndlessWay",
+                   codes::CantSetOperation,
+                   [](Operations& all) { GetLastMove(all).SetAxisValue(0, HUGE_VALF); }},
+        WrongInput{
+            "MoreValuesLater", codes::AxisCountMismatch, [](Operations& all) { GetLastMove(all).SetAxisCount(2); }},
+        WrongInput{
+            "UnknownHolder", codes::CantSetOperation, [](Operations& all) { all.back().SetTools({MakeTool(u"T1")}); }},
+        WrongInput{"UnknownAxis", codes::CantSetOperation, [](Operations& all) { all.back().SetAxisNames({u"Q"}); }},
+        WrongInput{"UnknownPartToMount",
+                   codes::CantSetOperation,
+                   [](Operations& all) { all.back().SetMountings({{u"table", u"nothing", false}}); }},
+        WrongInput{"JobWithoutObject",
+                   codes::InvalidToolJobObject,
+                   [](Operations& all)
+                   {
+                       all.back().SetTools({MakeTool(u"T1")});
+                       all.back().SetToolJobs({{u"T1", u"nowhere"}});
+                   }}),
     [](const auto& test) { return std::string(test.param.name); });
 
 /// Where the tip of the tool is kept, as "3 on, 5 off".

@@ -235,9 +235,10 @@ TEST_F(EquippedMill, GetsOverFaults)
 
     operations.back() = operations.front();
     operations.back().SetMountings({clampOnTable, Mounting(u"workpiece_transform", u"twin", false)});
-    simulation.Load(operations);
-    EXPECT_EQ(GetErrorCodes([&] { GoTo(3); }),
+    EXPECT_EQ(GetErrorCodes([&] { simulation.Load(operations); }),
               (std::vector<std::uint32_t>{codes::CantSetOperation, codes::NameIsTaken, 0}));
+    operations.pop_back();
+    simulation.Load(operations);
     GoTo(2);
     EXPECT_EQ(Describe(), state);
 }

@@ -17,6 +17,7 @@
 #include <cmath>
 #include <limits>
 #include <numbers>
+#include <set>
 #include <sstream>
 
 using namespace tests;
@@ -520,6 +521,42 @@ TEST(vxRovanVerificationPlugin, CanBeStoppedOnTheWay)
         host.Run();
         EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
     }
+}
+
+/// The contacts with the stock, then the gouges, each by its move.
+std::string DescribeRun(rovan::SharedSettings::vxSimulationMetrics metrics)
+{
+    struct Reader final : vxRovanPluginNotificationHandler
+    {
+        void OnGougeReport(vxRovanDeviationReport& report) override
+        {
+            for (const vxRovanDeviation& gouge : report.items)
+                moves.insert(gouge.nciNumber);
+        }
+
+        std::multiset<std::int32_t> moves;
+    };
+    const auto reader = misc::MakeAutoPointer<Reader>();
+    CuttingHost host;
+    host.host.facade.RegisterNotificationHandler(reader);
+    host.host.facade.SetSimulationMetrics(metrics);
+    host.host.facade.SetSimulationSpeed(metrics == rovan::SharedSettings::TimeBased ? 5 : 0);
+    host.Run();
+    reader->moves.clear();
+    host.host.facade.MakeGougeReport();
+    std::string text;
+    for (const std::string& contact : host.contacts)
+        text += contact.substr(0, contact.find(' ')) + " ";
+    for (const std::int32_t move : reader->moves)
+        text += ", " + std::to_string(move);
+    return text;
+}
+
+TEST(vxRovanVerificationPlugin, TellsOfEachMoveOnceHoweverManyStepsItTakes)
+{
+    const std::string byMoves = DescribeRun(rovan::SharedSettings::MoveBased);
+    EXPECT_NE(byMoves.find(", "), std::string::npos) << byMoves;
+    EXPECT_EQ(DescribeRun(rovan::SharedSettings::TimeBased), byMoves);
 }
 
 /// The user hears of it once, and nobody takes what is left for the part.
