@@ -277,6 +277,14 @@ void Viewer::GoToContact(const Event& contact)
         return told != m_depths.end() && told->second >= depth;
     };
     m_simulation->PauseSimulation();
+    const std::uint32_t number = move->GetBlockNr();
+    if (number == operation->GetComplexMoveListBegin()->GetBlockNr() &&
+        number == m_simulation->GetCurrentMove()->GetBlockNr())
+    {
+        // The first move of an operation has no places on its way, so what has hit there stays red.
+        m_simulation->GetViewService().RenderScene();
+        return;
+    }
     const bool isDrawing = m_simulation->SetAutomaticRenderingScene(false, false, false);
     m_simulation->SetCurrentMove(operation, move);
     double free = 0;
