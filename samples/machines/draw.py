@@ -111,9 +111,12 @@ def table(x, y, z, slots=5):
 
 
 def vice(z):
-    """A machine vice around the origin that holds 100 mm, its bed at the height z."""
-    return (box((-130, 110), (-70, 70), (z, z + 45), 10) + box((-90, -50), (-65, 65), (z + 45, z + 85)) +
-            box((50, 90), (-65, 65), (z + 45, z + 85)) + cylinder(9, -190, -130, "x", (0, 0, z + 25), 24))
+    """A machine vice around the origin, its bed at the height z. It holds 100 mm, on two strips 10 mm below the top of
+    its jaws."""
+    jaws, top = z + 45, z + 100
+    return (box((-130, 110), (-70, 70), (z, jaws), 10) + box((-90, -50), (-65, 65), (jaws, top)) +
+            box((50, 90), (-65, 65), (jaws, top)) + box((-48, -38), (-40, 40), (jaws, top - 10)) +
+            box((38, 48), (-40, 40), (jaws, top - 10)) + cylinder(9, -190, -130, "x", (0, 0, z + 25), 24))
 
 
 def write_stl(path, triangles):
@@ -157,9 +160,17 @@ def rotary(name, direction, centre, limits, *children, **more):
                    minvalue=limits[0], maxvalue=limits[1], **more)
 
 
-def matrix(x=0, y=0, z=0, rotation=((1, 0, 0), (0, 1, 0), (0, 0, 1))):
+UNTURNED = ((1, 0, 0), (0, 1, 0), (0, 0, 1))
+
+
+def matrix(x=0, y=0, z=0, rotation=UNTURNED):
     rows = [(*row, t) for row, t in zip(rotation, (x, y, z))] + [(0, 0, 0, 1)]
-    return ",".join(f"{value:g}" for row in rows for value in row)
+    return ",".join(f"{value:.7g}" for row in rows for value in row)
+
+
+def about_z(degrees):
+    cosine, sine = math.cos(math.radians(degrees)), math.sin(math.radians(degrees))
+    return (cosine, -sine, 0), (sine, cosine, 0), (0, 0, 1)
 
 
 def transform(name, place, *children, **more):
@@ -171,10 +182,13 @@ def mount(name, place):
 
 
 class Machine:
-    """Collects the shapes while its tree is written down, and writes all files at the end."""
+    """Collects the shapes while its tree is written down, and writes all files at the end.
 
-    def __init__(self, name, title, units="metric", controller=""):
-        self.name, self.title, self.units, self.controller = name, title, units, controller
+    The view is a rotation of the whole machine in pictures, which first show it from the right, from the front and from
+    above."""
+
+    def __init__(self, name, title, view=UNTURNED, units="metric", controller=""):
+        self.name, self.title, self.view, self.units, self.controller = name, title, view, units, controller
         self.shapes = {}
 
     def part(self, name, colour, shape, objtype="geometry", alpha=0):
@@ -198,7 +212,7 @@ class Machine:
         os.makedirs(folder, exist_ok=True)
         for name, shape in self.shapes.items():
             write_stl(os.path.join(folder, f"{name}.stl"), shape)
-        data = Element("machine_data", [Element("view_transform", initialvalue=matrix())], name=self.title,
+        data = Element("machine_data", [Element("view_transform", initialvalue=matrix(rotation=self.view))], name=self.title,
                        version="1.8", units=self.units, controller=self.controller)
         root = Element("machine_definition", [data, *elements])
         with open(os.path.join(folder, f"{self.name}.xml"), "w", encoding="utf-8") as file:
@@ -243,7 +257,7 @@ def mill3(folder):
 
 def trunnion5(folder):
     """A bridge carries the spindle in x, y and z; the work turns in a cradle about x and on a disc about z."""
-    m = Machine("trunnion5", "5-axis mill with trunnion table")
+    m = Machine("trunnion5", "5-axis mill with trunnion table", about_z(30))
     floor = -650
     cradle = (box((-300, -235), (-90, 90), (-230, 60), 20) + box((235, 300), (-90, 90), (-230, 60), 20) +
               box((-300, 300), (-120, 120), (-290, -230), 20) + cylinder(55, 300, 340, "x") +
@@ -286,7 +300,7 @@ def trunnion5(folder):
 
 def gantry5(folder):
     """A gantry over a long table; a fork head turns the spindle about z and then about x."""
-    m = Machine("gantry5", "5-axis gantry with fork head")
+    m = Machine("gantry5", "5-axis gantry with fork head", about_z(-30))
     floor = -500
     part = prism([(-300, -120), (300, -120), (300, 120), (100, 120), (60, 60), (-60, 60), (-100, 120), (-300, 120)],
                  "z", 40, 110)
@@ -323,7 +337,7 @@ def gantry5(folder):
 def millturn(folder):
     """Both spindles turn about z; the turret with twelve stations moves in x, y and z. The sub spindle takes over parts
     from the main spindle, and brings them to a tool of its own."""
-    m = Machine("millturn", "Mill-turn lathe with sub spindle")
+    m = Machine("millturn", "Mill-turn lathe with sub spindle", ((0, 0, 1), (1, 0, 0), (0, 1, 0)))
     floor = -900
     turned_part = turned([(32, -60), (32, 0), (24, 0), (24, 40), (16, 50), (16, 80)], steps=48)
 

@@ -417,6 +417,7 @@ TEST_F(PictureInputTest, TurnsAboutAPickedPointWithoutAButton)
 TEST_F(PictureInputTest, MovesTheToolToTheMouse)
 {
     constexpr float Pixel = 0.5F;
+    const Point GantryY{0.5F, 0.8660254F, 0}; // as the picture shows it: see its view_transform
     const struct
     {
         const char* name;
@@ -426,7 +427,7 @@ TEST_F(PictureInputTest, MovesTheToolToTheMouse)
         Point moved; ///< pixels
     } cases[] = {
         {"along its axis", 2, {1, 0, 0}, {0, 0, 1}, XCB_BUTTON_INDEX_3, {0, 0, 20}},
-        {"across its axis", 2, {0, 0, 1}, {0, 1, 0}, XCB_BUTTON_INDEX_1, {40, 20, 0}},
+        {"across its axis", 2, {0, 0, 1}, GantryY, XCB_BUTTON_INDEX_1, {40, 20, 0}},
         {"nowhere, as seen from the side", 2, {0, -1, 0}, {0, 0, 1}, XCB_BUTTON_INDEX_1, {}},
         {"over a table that moves", 0, {0, 0, 1}, {0, 1, 0}, XCB_BUTTON_INDEX_1, {40, 20, 0}},
     };

@@ -1,0 +1,41 @@
+#include "ProgrammeText.h"
+
+#include <fstream>
+#include <sstream>
+#include <string>
+
+void ProgrammeText::Show(const char* fileName)
+{
+    gtk_text_view_set_editable(GTK_TEXT_VIEW(m_view), FALSE);
+    gtk_text_view_set_monospace(GTK_TEXT_VIEW(m_view), TRUE);
+    gtk_text_buffer_create_tag(m_buffer, "current", "paragraph-background", "#ffe08a", nullptr);
+
+    std::ifstream file(fileName);
+    std::string text;
+    int number = 0;
+    for (std::string line; std::getline(file, line); ++number)
+    {
+        std::string word;
+        std::istringstream(line) >> word;
+        if (word == "rapid" || word == "feed")
+            m_lines.push_back(number);
+        text += line + '\n';
+    }
+    gtk_text_buffer_set_text(m_buffer, text.c_str(), -1);
+}
+
+void ProgrammeText::Mark(std::uint32_t move)
+{
+    if (move == m_marked || move == 0 || move > m_lines.size())
+        return;
+    m_marked = move;
+    GtkTextIter start;
+    GtkTextIter end;
+    gtk_text_buffer_get_bounds(m_buffer, &start, &end);
+    gtk_text_buffer_remove_tag_by_name(m_buffer, "current", &start, &end);
+    gtk_text_buffer_get_iter_at_line(m_buffer, &start, m_lines[move - 1]);
+    end = start;
+    gtk_text_iter_forward_line(&end);
+    gtk_text_buffer_apply_tag_by_name(m_buffer, "current", &start, &end);
+    gtk_text_view_scroll_to_iter(GTK_TEXT_VIEW(m_view), &start, 0.2, FALSE, 0, 0);
+}

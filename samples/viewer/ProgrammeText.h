@@ -1,0 +1,23 @@
+#pragma once
+
+#include <gtk/gtk.h>
+
+#include <cstdint>
+#include <vector>
+
+/// The text of a programme, in which the line of the current move is marked.
+class ProgrammeText
+{
+public:
+    [[nodiscard]] GtkWidget* GetWidget() const noexcept { return m_view; }
+
+    void Show(const char* fileName);
+    /// @param move counted from 1 through all operations
+    void Mark(std::uint32_t move);
+
+private:
+    GtkWidget* const m_view = gtk_text_view_new();
+    GtkTextBuffer* const m_buffer = gtk_text_view_get_buffer(GTK_TEXT_VIEW(m_view));
+    std::vector<int> m_lines; ///< of the moves
+    std::uint32_t m_marked = 0;
+};

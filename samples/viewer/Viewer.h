@@ -1,0 +1,67 @@
+#pragma once
+
+#include "EventList.h"
+#include "ProgrammeText.h"
+
+#include <rovan/host/vxRovanFacade.h>
+
+#include <map>
+#include <string>
+
+/// A machine in a window, with a programme that its user runs, stops and steps through. The machine is drawn and
+/// handled by the component, in a part of the window that it is given.
+class Viewer final : public vxRovanPluginNotificationHandler
+{
+public:
+    Viewer();
+
+    [[nodiscard]] GtkWidget* GetWindow() const noexcept { return m_window; }
+
+    /// The window must be on the screen.
+    void Load(const char* machineFile, const char* programmeFile);
+
+private:
+    using Event = EventList::Event;
+
+    // The window
+    GtkWidget* BuildButtons();
+    GtkWidget* BuildSpeeds();
+    GtkWidget* BuildLists();
+
+    // What happens in the simulation
+    void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
+                          const double& fraction) override;
+    void OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& kind) override;
+    void OnWarningMessage(const misc::vxWarningMessage& warning) override;
+    void OnSimulationError(misc::vxException error) override;
+    void OnChangedToolPathPosition() override { m_hasMoved = true; }
+    void OnBeginRestart() override;
+    [[nodiscard]] Event Describe(const std::string& what, OperationIterator operation, MoveIterator move,
+                                 double fraction = 1, double depth = 0) const;
+
+    // What the user does
+    void GoToSlider();
+    void GoToContact(const Event& contact);
+    void FollowTool(bool isOn);
+
+    static gboolean OnMessages(gint descriptor, GIOCondition condition, gpointer self);
+    static gboolean OnFrame(gpointer self);
+    void ShowPosition();
+    [[nodiscard]] std::string WriteAxisValues() const;
+
+    vxRovanFacade* m_simulation = nullptr;
+
+    GtkWidget* const m_window = gtk_window_new(GTK_WINDOW_TOPLEVEL);
+    GtkWidget* const m_picture = gtk_drawing_area_new();
+    GtkWidget* const m_slider = gtk_scale_new_with_range(GTK_ORIENTATION_HORIZONTAL, 0, 1, 0.001);
+    GtkWidget* const m_axes = gtk_label_new(nullptr);
+    ProgrammeText m_programme;
+    EventList m_events{[this](const Event& event) { GoToContact(event); }};
+
+    bool m_hasMoved = false;       ///< since its position was shown
+    bool m_isSliderMoving = false; ///< by the simulation
+    bool m_stopsAtCrash = true;
+    bool m_hasCrashed = false;              ///< since the programme was started anew
+    std::optional<Event> m_firstCrash;      ///< where the simulation is to go next
+    std::map<std::string, double> m_depths; ///< of the contacts that were told of since it was emptied
+};
