@@ -22,7 +22,7 @@
 namespace
 {
 
-constexpr double Tolerance = 0.02; // of the saved part, in mm
+constexpr float Tolerance = 0.02F; // of the saved part, in mm
 
 /// What the program is to make of the programme. Null for no such file.
 struct Files
@@ -148,16 +148,19 @@ vxRovanStartUpParams ChooseSettings()
 }
 
 /// @returns whether nothing has gone wrong
-bool WriteReport(vxRovanFacade& simulation, const char* file)
+bool WriteReport(vxRovanFacade& simulation, const Files& files)
 {
-    simulation.SimulateAllAndWriteReport(file, nullptr);
+    vxRovanFacade::ReportCreatorParametrization wanted{.reportPath = files.report, .stockPath = {}, .tolerance = Tolerance};
+    if (files.part != nullptr)
+        wanted.stockPath = files.part;
+    simulation.SimulateAllAndWriteReport(wanted, nullptr);
     const auto report = simulation.GetLastSimulationReport();
     for (const misc::vxWarningMessage& warning : report->GetWarningsList())
         std::printf("warning: %s\n", warning.message.ToAscii().c_str());
     const vxRovanSimulationEventCounter events(report->GetEvents());
     const unsigned int faults =
         events.GetCollisionsCount() + events.GetProximitiesCount() + events.GetOutOfRangeEventsCount();
-    std::printf("The report is in %s. Faults: %u\n", file, faults);
+    std::printf("The report is in %s. Faults: %u\n", files.report, faults);
     return faults == 0 && report->GetRunningTime() > 0; // which an unfinished run doesn't have
 }
 
@@ -172,20 +175,17 @@ bool Simulate(const char* machineFile, const char* programmeFile, const Files& f
     simulation.LoadMachineDefinition(machineFile, nullptr);
     simulation.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
 
-    bool isClean = false;
     if (files.report != nullptr)
-        isClean = WriteReport(simulation, files.report);
-    else
+        return WriteReport(simulation, files);
+
+    // It runs while this thread handles its messages.
+    simulation.RunSimulation(false);
+    while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
     {
-        // It runs while this thread handles its messages.
-        simulation.RunSimulation(false);
-        while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
-        {
-            platform::WaitForMessages();
-            platform::HandleMessages();
-        }
-        isClean = report->Finish();
+        platform::WaitForMessages();
+        platform::HandleMessages();
     }
+    const bool isClean = report->Finish();
     if (files.part != nullptr)
         simulation.GetVerificationService()->ExportStocks(files.part, Tolerance);
     return isClean;

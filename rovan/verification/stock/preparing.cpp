@@ -77,13 +77,12 @@ float GetWireDiameter(const VerifiedSimulation& simulation, measures::vxMeasurab
     return static_cast<float>(thinnest);
 }
 
-TargetGroup::Mesh LoadShape(const misc::vxstring& file, measures::vxMeasurable::Units units)
+/// In its own units.
+TargetGroup::Mesh LoadShape(const misc::vxstring& file)
 {
     const vxRovanVerifierHandle saved;
     saved->LoadWorkpieceFile(file);
-    TargetGroup::Mesh mesh = saved->GetStockMesh();
-    mesh->SetUnits(units);
-    return mesh;
+    return saved->GetStockMesh();
 }
 
 /// In larger cells, the slot of a wire would have holes, and no piece would come loose.
@@ -118,7 +117,9 @@ void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& 
 void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
                vxRovanVerifier& verifier)
 {
-    const TargetGroup::Mesh mesh = stock.mesh ? stock.mesh : LoadShape(stock.file, group.stock->GetUnits());
+    const TargetGroup::Mesh mesh = stock.mesh ? stock.mesh : LoadShape(stock.file);
+    if (!stock.mesh)
+        mesh->SetUnits(group.stock->GetUnits());
     const float precision = verifier.GetPrecision();
     const Box& box = mesh->GetBoundingBox();
     if (const float wire = GetWireDiameter(simulation, mesh->GetUnits()); wire > 0 && precision <= 0)
@@ -129,13 +130,18 @@ void TellStock(const VerifiedSimulation& simulation, const TargetGroup& group, c
     verifier.SetPrecision(precision); // as the host knows it
 }
 
-void ConvertStock(vxRovanVerifier& verifier, measures::vxMeasurable::Units units)
+TargetGroup::Mesh TakeSavedStock(const misc::vxstring& file, measures::vxMeasurable::Units units,
+                                 vxRovanVerifier& verifier)
 {
-    const TargetGroup::Mesh mesh = verifier.GetStockMesh();
+    const TargetGroup::Mesh mesh = LoadShape(file);
     if (mesh->GetUnits() == units)
-        return;
-    mesh->SetUnits(units);
-    verifier.SetStockModel(mesh, 0);
+        verifier.LoadWorkpieceFile(file);
+    else
+    {
+        mesh->SetUnits(units);
+        verifier.SetStockModel(mesh, 0);
+    }
+    return mesh;
 }
 
 bool TellTarget(VerifiedSimulation& simulation, const TargetGroup& group, vxRovanVerifier& verifier)
