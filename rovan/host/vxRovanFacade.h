@@ -113,8 +113,9 @@ public:
     struct ROVAN_API ReportCreatorParametrization
     {
         misc::vxstring reportPath;
-        /// For what is left of the stocks: "part.stl" for meshes, "part.wp" for files that LoadStock of the verification
-        /// takes back. Other endings save nothing. With several stocks, their numbers from 1 follow the name.
+        /// For what is left of the stocks: "part.stl" for meshes, "part.wp" for files that LoadStock of the
+        /// verification takes back. Other endings save nothing. With several stocks, their numbers from 1 follow the
+        /// name.
         misc::vxstring stockPath;
         float tolerance = 0; ///< how far meshes may run from the surface for the sake of fewer triangles
     };

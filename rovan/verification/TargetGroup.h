@@ -12,7 +12,7 @@ struct TargetGroup
     using Mesh = mkdPolygonalGeometry::Mesh;
 
     misc::vxstring magazine; ///< from which they are mounted; empty for the machine's own
-    Object workpiece; ///< null without one: then nobody can tell what is a gouge
+    Object workpiece;        ///< null without one: then nobody can tell what is a gouge
     misc::vxAutoPointer<mkdStockGeometry> stock;
     misc::vxAutoPointer<mkdPolygonalGeometry> initialStock; ///< shows the stock as it was; may be null
 };

@@ -150,7 +150,8 @@ vxRovanStartUpParams ChooseSettings()
 /// @returns whether nothing has gone wrong
 bool WriteReport(vxRovanFacade& simulation, const Files& files)
 {
-    vxRovanFacade::ReportCreatorParametrization wanted{.reportPath = files.report, .stockPath = {}, .tolerance = Tolerance};
+    vxRovanFacade::ReportCreatorParametrization wanted{
+        .reportPath = files.report, .stockPath = {}, .tolerance = Tolerance};
     if (files.part != nullptr)
         wanted.stockPath = files.part;
     simulation.SimulateAllAndWriteReport(wanted, nullptr);

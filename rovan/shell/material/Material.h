@@ -18,8 +18,8 @@ struct Material
     {
     }
 
-    /// The simulation starts again, or its stocks are cut anew: nothing has been clamped or handed over. Before the jump
-    /// to the first move.
+    /// The simulation starts again, or its stocks are cut anew: nothing has been clamped or handed over. Before the
+    /// jump to the first move.
     void Rewind()
     {
         meshes.Rewind();

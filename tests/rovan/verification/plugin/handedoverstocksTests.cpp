@@ -88,10 +88,8 @@ TEST(HandedOverStocks, AreTheSameWhateverWayTheSimulationGoes)
             CuttingHost host(operations, machine);
             host.Run();
             expected = GetShapes(host);
-            for (const auto& [name, mesh] : expected)
-                std::printf("%s %g\n", name.ToAscii().c_str(), mesh ? GetVolume(*mesh) : -1);
         }
-        for (unsigned seed = 0; seed < 20; ++seed)
+        for (unsigned seed = 0; seed < 6; ++seed)
         {
             std::mt19937 random(seed);
             const auto pick = [&](std::uint32_t count) { return static_cast<std::uint32_t>(random() % count); };

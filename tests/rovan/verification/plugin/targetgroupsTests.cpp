@@ -1,12 +1,8 @@
 #include <rovan/verification/plugin/targetgroups.h>
 
-#include <rovan/machine/model/mkdFixture.h>
-#include <rovan/machine/model/mkdWorkPiece.h>
-
 #include <gtest/gtest.h>
 
 #include <tests/rovan/shell/Simulation.h>
-#include <tests/rovan/shell/material/boxes.h>
 
 namespace
 {
@@ -14,75 +10,57 @@ namespace
 using Names = std::vector<misc::vxstring>;
 using Mounting = vxRovanOperationDefines::Mounting;
 
-template <class Part>
-rovan::vxRovanMachDef::Object MakePart(const misc::vxstring& name)
+/// Each stock with its workpiece.
+Names FindParts(tests::Simulation& simulation, const tests::SampleJob& job, const std::vector<Mounting>& mountings)
 {
-    return misc::MakeAutoPointer<Part>(
-        name, tests::MakeBox(0, 10, 0, 10, 0, 10), misc::vxstring(), measures::vxUnitsFactory::Metric);
+    auto operations = tests::MakeOperations(job);
+    for (vxRovanCADCAMInputOperation& operation : operations)
+        operation.SetMountings(mountings);
+    simulation.Load(operations);
+    Names names;
+    for (const auto& group : rovan::FindTargetGroups(simulation.shell))
+        names.push_back(group->stock->GetName() + u"/" +
+                        (group->workpiece ? group->workpiece->GetName() : misc::vxstring()));
+    return names;
 }
-
-/// A mill with two magazines: a clamp, and another part with its stock.
-struct MillWithMagazines
-{
-    MillWithMagazines()
-    {
-        GetMachine().AddObject(MakePart<rovan::mkdFixture>(u"jaw"), nullptr, u"clamp");
-        GetMachine().AddObject(MakePart<rovan::mkdWorkPiece>(u"other_workpiece"), nullptr, u"other");
-        GetMachine().AddObject(MakePart<rovan::mkdStockGeometry>(u"other_stock"), nullptr, u"other");
-    }
-
-    [[nodiscard]] rovan::vxRovanMachDef& GetMachine()
-    {
-        return *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
-    }
-    void LoadWith(const std::vector<Mounting>& mountings)
-    {
-        auto operations = tests::MakeOperations(tests::sampleJobs[0]);
-        for (vxRovanCADCAMInputOperation& operation : operations)
-            operation.SetMountings(mountings);
-        simulation.Load(operations);
-    }
-    /// Each with its workpiece.
-    [[nodiscard]] Names FindParts()
-    {
-        Names names;
-        for (const auto& group : rovan::FindTargetGroups(simulation.shell))
-            names.push_back(group->stock->GetName() + u"/" +
-                            (group->workpiece ? group->workpiece->GetName() : misc::vxstring()));
-        return names;
-    }
-
-    tests::Simulation simulation{"mill3"};
-};
 
 TEST(FindTargetGroups, LeavesOutOnlyWhatAnotherPartReplaces)
 {
+    const tests::SampleJob& mill = tests::sampleJobs[0];
+    const tests::SampleJob& lathe = tests::sampleJobs[3];
     const struct
     {
         const char* name;
+        const tests::SampleJob& job;
         std::vector<Mounting> mountings;
         Names parts;
     } cases[] = {
-        {"nothing is mounted", {}, {u"stock/workpiece"}},
-        {"a clamp beside the part", {{u"workpiece_transform", u"clamp", false}}, {u"stock/workpiece"}},
-        {"a part in its place", {{u"workpiece_transform", u"other", false}}, {u"other_stock/other_workpiece"}},
-        {"a part beside it", {{u"X", u"other", false}}, {u"stock/workpiece", u"other_stock/other_workpiece"}},
+        {"nothing is mounted", mill, {}, {u"stock/workpiece"}},
+        {"no part", mill, {{u"workpiece_transform", u"probe", false}}, {u"stock/workpiece"}},
+        {"a part in its place",
+         lathe,
+         {{u"workpiece_transform", u"first_part", false}},
+         {u"first_stock/first_workpiece"}},
+        {"a part elsewhere",
+         lathe,
+         {{u"sub_workpiece_transform", u"first_part", false}},
+         {u"stock/workpiece", u"first_stock/first_workpiece"}},
     };
-    for (const auto& [name, mountings, parts] : cases)
+    for (const auto& [name, job, mountings, parts] : cases)
     {
-        MillWithMagazines mill;
-        mill.LoadWith(mountings);
-        EXPECT_EQ(mill.FindParts(), parts) << name;
+        tests::Simulation simulation(job.machine);
+        EXPECT_EQ(FindParts(simulation, job, mountings), parts) << name;
     }
 }
 
 TEST(FindTargetGroups, TakesAStockWithoutAFinishedPart)
 {
-    MillWithMagazines mill;
-    mill.GetMachine().RemoveObject(mill.GetMachine().GetKinematicObject(u"workpiece"));
-    mill.GetMachine().RemoveObject(mill.GetMachine().GetKinematicObject(u"initialstock"));
-    mill.LoadWith({});
-    EXPECT_EQ(mill.FindParts(), Names{u"stock/"});
+    const tests::SampleJob& mill = tests::sampleJobs[0];
+    tests::Simulation simulation(mill.machine);
+    rovan::vxRovanMachDef& machine = *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
+    for (const char16_t* const name : {u"workpiece", u"initialstock"})
+        machine.RemoveObject(machine.GetKinematicObject(name));
+    EXPECT_EQ(FindParts(simulation, mill, {}), Names{u"stock/"});
 }
 
 } // namespace

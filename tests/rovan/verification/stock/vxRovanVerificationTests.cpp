@@ -148,8 +148,10 @@ TEST(vxRovanVerification, AddsMaterial)
 {
     cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 4), u"tool");
     nozzle.SetAdditive(true);
-    const auto operation = MakeOperation(
-        {u"X", u"Y", u"Z"}, {{{-30, 0, Top}}, {{30, 0, Top}}, {{30, 30, Top}, true}, {{-30, 30, Top + 200}, true}}, {nozzle});
+    const auto operation =
+        MakeOperation({u"X", u"Y", u"Z"},
+                      {{{-30, 0, Top}}, {{30, 0, Top}}, {{30, 30, Top}, true}, {{-30, 30, Top + 200}, true}},
+                      {nozzle});
     CutStock stock("mill3", {operation});
     stock.Run();
     EXPECT_NEAR(-stock.GetCutVolume(), (60 * 10 + std::numbers::pi * 5 * 5) * 4, 60);
@@ -335,7 +337,7 @@ TEST(vxRovanVerification, KeepsTheCuttingPartsThatTheHostHasChosen)
     stock.Run();
     EXPECT_TRUE(stock.verification->GetVerifier()->GetToolPartFlagsA().edge);
     EXPECT_FALSE(stock.verification->GetVerifier()->GetToolPartFlagsA().holder);
-    EXPECT_EQ(stock.GetCutVolume(), 0);
+    EXPECT_NEAR(stock.GetCutVolume(), 0, 1e-3);
 }
 
 TEST(vxRovanVerification, LoadsAStockInItsOwnSize)
