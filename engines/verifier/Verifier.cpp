@@ -813,7 +813,8 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
     {
         if (own.Has(part.settings, ToolPartSettings::Adds))
         {
-            adding |= part.part;
+            if (!m_isRapid) // then it only goes to where it adds next
+                adding |= part.part;
             continue;
         }
         const bool isEdge = part.part == ToolParts::CuttingPart;

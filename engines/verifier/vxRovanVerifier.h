@@ -130,7 +130,7 @@ public:
     virtual void SetTurningSpindleMode(std::uint32_t mode) = 0;
     [[nodiscard]] virtual std::uint32_t GetTurningSpindleMode() const = 0;
 
-    /// In rapid moves the edge removes material, too, but its contact is recorded.
+    /// In rapid moves the edge removes material, too, but its contact is recorded. Nothing is added.
     virtual void SetRapidMode(bool isRapid) = 0;
 
     /// Names the cuts that follow: n is the end of move n, n - 1 + f lies inside it.

@@ -109,12 +109,15 @@ public:
         KeepsMaterial = 2      ///< the stock stays as it has been cut
     };
 
-    /// What becomes of the report of a whole run.
+    /// What is kept of a whole run. Empty names are for what isn't.
     struct ROVAN_API ReportCreatorParametrization
     {
         misc::vxstring reportPath;
+        /// For what is left of the stocks: "part.stl" for meshes, "part.wp" for files that LoadStock of the
+        /// verification takes back. Other endings save nothing. With several stocks, their numbers from 1 follow the
+        /// name.
         misc::vxstring stockPath;
-        float tolerance = 0;
+        float tolerance = 0; ///< how far meshes may run from the surface for the sake of fewer triangles
     };
 
     // From its start to its end
@@ -274,8 +277,10 @@ public:
     [[nodiscard]] misc::vxAutoPointer<vxRovanSimulationReport>
     SimulateAllAndCreateReport(vxIProgressDialogHandler* progress);
     /// The same, into a file that rovan::vxRovanSimulationReportXMLReader reads. Afterwards the simulation stands at
-    /// the start of the job.
+    /// the start of the job. When only the stocks are wanted, this switches collision control and near misses off, and
+    /// they stay off.
     /// @throws rovan::vxMachineSimulatorException when the file can't be written; the report is the last one then
+    /// @throws misc::vxException when stocks are wanted that can't be cut or saved
     void SimulateAllAndWriteReport(const ReportCreatorParametrization& parametrization,
                                    vxIProgressDialogHandler* progress);
     void SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress);

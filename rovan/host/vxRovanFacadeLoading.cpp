@@ -111,6 +111,12 @@ void vxRovanFacade::Load(const char16_t* function, LoadStages&& stages, vxIProgr
                                  stages.Reach(80);
                              });
     stages.Reach(90);
+    const shell::Scope failure( // such as a stock that can't be prepared
+        [&, programme = shell.GetProgramme()](bool isFailing)
+        {
+            if (isFailing && shell.GetProgramme() == programme) // else a handler has loaded another one
+                UnloadSimulation();
+        });
     shell.BroadcastToolPathLoadedSignal(progress);
 }
 

@@ -1,5 +1,4 @@
 #include <rovan/host/HostedSimulation.h>
-#include <rovan/host/notavailable.h>
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/report/copytimings.h>
 #include <rovan/report/vxRovanSimulationReport.h>
@@ -18,10 +17,9 @@ void vxRovanFacade::SimulateAllAndWriteReport(const ReportCreatorParametrization
                                               vxIProgressDialogHandler* progress)
 {
     const auto simulation = GetSimulation();
-    if (!parametrization.stockPath.empty())
-        ThrowNotAvailable(u"SimulateAllAndWriteReport with a file for the stock");
     simulation->Require(StateOperation::RunSimulation);
-    simulation->shell.SimulateAllAndWriteReport(parametrization.reportPath, progress);
+    simulation->shell.SimulateAllAndWriteReport(
+        {parametrization.reportPath, parametrization.stockPath, parametrization.tolerance}, progress);
 }
 
 void vxRovanFacade::SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress)

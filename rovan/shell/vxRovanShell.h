@@ -114,7 +114,7 @@ public:
     void SetSimulationSpeed(std::int16_t speed);
 
     misc::vxAutoPointer<vxRovanSimulationReport> SimulateAllAndCreateReport(vxIProgressDialogHandler* progress);
-    void SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress);
+    void SimulateAllAndWriteReport(const shell::Running::ReportFiles& files, vxIProgressDialogHandler* progress);
     [[nodiscard]] const misc::vxAutoPointer<vxRovanSimulationReport>& GetLastSimulationReport() const noexcept
     {
         return m_running.GetLastReport();
@@ -203,6 +203,7 @@ public:
     void ReturnTo(const SimulationPosition& position) override;
     void MakeCatchUp(const std::function<void()>& walk) override;
     void RunInternalProcess(vxIProgressProcess& process) override;
+    void RewindMaterial() override;
     void SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh) override;
     void ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh) override;
     [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdStockGeometry& stock) const override;

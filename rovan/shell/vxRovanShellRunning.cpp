@@ -23,10 +23,11 @@ vxRovanShell::SimulateAllAndCreateReport(vxIProgressDialogHandler* progress)
     return m_running.SimulateAllAndCreateReport(progress);
 }
 
-void vxRovanShell::SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress)
+void vxRovanShell::SimulateAllAndWriteReport(const shell::Running::ReportFiles& files,
+                                             vxIProgressDialogHandler* progress)
 {
     const auto request = BeginRequest();
-    m_running.SimulateAllAndWriteReport(path, progress);
+    m_running.SimulateAllAndWriteReport(files, progress);
 }
 
 void vxRovanShell::Tick()

@@ -62,6 +62,11 @@ void vxRovanShell::RunInternalProcess(vxIProgressProcess& process)
     m_core.facade.RunInternalProcess(process);
 }
 
+void vxRovanShell::RewindMaterial()
+{
+    m_material.Rewind();
+}
+
 void vxRovanShell::SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh)
 {
     m_material.meshes.SetMesh(part, mesh);

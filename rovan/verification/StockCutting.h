@@ -53,6 +53,9 @@ public:
     virtual void SetKeepMaterial(bool keeps) = 0;
     /// Null for a name that is no stock's.
     [[nodiscard]] virtual VerifiedStock* FindStock(const misc::vxstring& name) = 0;
+    // Files of all stocks: see vxIRovanVerification
+    virtual void SaveStocks(const misc::vxstring& path) = 0;
+    virtual void ExportStocks(const misc::vxstring& path, double tolerance) = 0;
     /// Of all stocks, for reports.
     [[nodiscard]] virtual std::vector<StockInfo> GetStockInfos() const = 0;
 

@@ -62,6 +62,8 @@ public:
 
     // What is left of the stocks
 
+    /// Fresh stocks come: nothing has been handed over or clamped. Call it within a catch-up that goes on to the start.
+    virtual void RewindMaterial() = 0;
     /// Gives a part another mesh for as long as the job lasts, and tells the picture and the checks of it.
     virtual void SetMesh(const misc::vxAutoPointer<mkdPolygonalGeometry>& part, const Mesh& mesh) = 0;
 

@@ -25,7 +25,7 @@
 namespace
 {
 
-constexpr double Tolerance = 0.02; // of the saved part, in mm
+constexpr float Tolerance = 0.02F; // of the saved part, in mm
 
 /// What the program is to make of the programme. Null for no such file.
 struct Files
@@ -185,16 +185,20 @@ vxRovanStartUpParams ChooseSettings()
 }
 
 /// @returns whether nothing has gone wrong
-bool WriteReport(vxRovanFacade& simulation, Report& listener, const char* file)
+bool WriteReport(vxRovanFacade& simulation, Report& listener, const Files& files)
 {
-    simulation.SimulateAllAndWriteReport(file, nullptr);
+    vxRovanFacade::ReportCreatorParametrization wanted{
+        .reportPath = files.report, .stockPath = {}, .tolerance = Tolerance};
+    if (files.part != nullptr)
+        wanted.stockPath = files.part;
+    simulation.SimulateAllAndWriteReport(wanted, nullptr);
     const auto report = simulation.GetLastSimulationReport();
     for (const misc::vxWarningMessage& warning : report->GetWarningsList())
         listener.Warn(warning.message);
     const vxRovanSimulationEventCounter events(report->GetEvents());
     const unsigned int faults =
         events.GetCollisionsCount() + events.GetProximitiesCount() + events.GetOutOfRangeEventsCount();
-    std::printf("The report is in %s. Faults: %u, warnings: %zu\n", file, faults, listener.CountWarnings());
+    std::printf("The report is in %s. Faults: %u, warnings: %zu\n", files.report, faults, listener.CountWarnings());
     return faults == 0 && listener.CountWarnings() == 0 &&
            report->GetRunningTime() > 0; // which an unfinished run doesn't have
 }
@@ -210,20 +214,17 @@ bool Simulate(const char* machineFile, const char* programmeFile, const Files& f
     simulation.LoadMachineDefinition(machineFile, nullptr);
     simulation.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
 
-    bool isClean = false;
     if (files.report != nullptr)
-        isClean = WriteReport(simulation, *report, files.report);
-    else
+        return WriteReport(simulation, *report, files);
+
+    // It runs while this thread handles its messages.
+    simulation.RunSimulation(false);
+    while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
     {
-        // It runs while this thread handles its messages.
-        simulation.RunSimulation(false);
-        while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
-        {
-            platform::WaitForMessages();
-            platform::HandleMessages();
-        }
-        isClean = report->Finish();
+        platform::WaitForMessages();
+        platform::HandleMessages();
     }
+    const bool isClean = report->Finish();
     if (files.part != nullptr)
         simulation.GetVerificationService()->ExportStocks(files.part, Tolerance);
     return isClean;

@@ -18,6 +18,16 @@ struct Material
     {
     }
 
+    /// The simulation starts again, or its stocks are cut anew: nothing has been clamped or handed over. Before the
+    /// jump to the first move.
+    void Rewind()
+    {
+        meshes.Rewind();
+        equipment.Rewind();
+        transfer.Rewind();
+        clamping.Rewind();
+    }
+
     Equipment equipment;
     vxRovanOperationMeshKeeper meshes;
     Clamping clamping;

@@ -105,22 +105,24 @@ void HandOverClamped(const Core& core, const Operation& before, Equipment& equip
     }
 }
 
-/// From where the stock comes; null for nowhere. The operation may have been entered before, but not whole.
-const Operation* FindOperationBefore(const Core& core)
+/// Stocks are handed over once, where the verification has cut all that came before: neither on the way there, nor when
+/// the simulation comes again. It may have jumped, so what counts is the operation before in the programme.
+/// @returns null elsewhere
+const Operation* FindGivingOperation(const Core& core)
 {
-    const Operation& operation = core.GetCurrentOperation();
-    if (core.previousOperation != &operation)
-        return core.previousOperation;
-    return operation.index > 0 ? core.programme->operations->GetOperationAt(operation.index - 1) : nullptr;
+    const std::size_t index = core.GetCurrentOperation().index;
+    if (index == 0 || core.verification == nullptr || !core.verification->IsEnabled())
+        return nullptr;
+    const Operation* const before = core.programme->operations->GetOperationAt(index - 1);
+    return core.verification->GetLastVerifiedNciNr() == before->moves.back().GetNciNr() ? before : nullptr;
 }
 
 } // namespace
 
 void HandOverStock(Core& core, Equipment& equipment, Clamping& clamping, StockTransfer& transfer)
 {
-    const Operation* const before = FindOperationBefore(core);
-    if (core.verification == nullptr || !core.verification->IsEnabled() || core.dispatcher.GetActiveLevel()->empty() ||
-        before == nullptr)
+    const Operation* const before = FindGivingOperation(core);
+    if (before == nullptr || core.dispatcher.GetActiveLevel()->empty())
         return;
     if (clamping.GetHolders().empty())
         HandOverMounted(core, *before, transfer);

@@ -101,15 +101,6 @@ vxRovanOperationMeshKeeper::Part FindPart(const rovan::vxNameMap& objects, const
 
 } // namespace
 
-/// Stock is handed over where the verification has cut all that came before, and not on the way there.
-bool StockTransfer::IsVerifiedUpToHere(const Operation& operation) const
-{
-    const std::uint32_t last = m_core.verification != nullptr ? m_core.verification->GetLastVerifiedNciNr() : 0;
-    return last == 0 || last == m_core.GetCurrentNciNr() ||
-           (operation.index > 0 &&
-            last == m_core.programme->operations->GetOperationAt(operation.index - 1)->moves.back().GetNciNr());
-}
-
 VerifiedStock* StockTransfer::FindStock(const misc::vxstring& name) const
 {
     return m_core.verification != nullptr ? m_core.verification->FindStock(name) : nullptr;
@@ -131,7 +122,7 @@ void StockTransfer::TransferStock(const Part& source, const Part& destination)
     if (source.stock == destination.stock)
         return;
     const Operation& operation = m_core.GetCurrentOperation();
-    if (m_operations.contains(operation.index) || !IsVerifiedUpToHere(operation))
+    if (m_operations.contains(operation.index))
         return;
     m_operations.insert(operation.index);
     const VerifiedStock* const stock = FindStock(source.stock);

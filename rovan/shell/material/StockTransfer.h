@@ -49,7 +49,7 @@ public:
 
     /// The programme has gone.
     void Forget();
-    /// The simulation starts again. After the jump to the first move.
+    /// The simulation starts again.
     void Rewind();
 
 private:
@@ -58,7 +58,6 @@ private:
     using Operation = Core::Operation;
     using Matrix = Programme::NamedMatrices::mapped_type;
 
-    [[nodiscard]] bool IsVerifiedUpToHere(const Operation& operation) const;
     [[nodiscard]] rovan::VerifiedStock* FindStock(const misc::vxstring& name) const;
     [[nodiscard]] Box GetRemainder(const misc::vxstring& stock) const;
     [[nodiscard]] std::optional<Point> FindHeldPlace(const misc::vxstring& component,

@@ -2,7 +2,7 @@
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
-#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/vxRovanUtils.h>
@@ -14,9 +14,12 @@
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/numbertext.h>
+#include <misc/files/vxFileName.h>
 
 #include <algorithm>
 #include <optional>
+
+using rovan::LogErrors;
 
 namespace shell
 {
@@ -48,41 +51,42 @@ void Running::PauseSimulation()
 }
 
 /// A handler may unload the programme at any notification; the rest is left alone then.
-void Running::RestartSimulation()
+Attempts Running::Restart()
 {
     m_rooms.collisions.Rewind();
     const std::shared_ptr<Programme> programme = m_core.programme;
     if (programme->operations->Empty())
-        return;
+        return {};
     m_core.hasAppliedHostMove = false;
     m_core.dispatcher.NotifyBeginRestart();
     if (m_core.programme != programme)
-        return;
+        return {};
 
     const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
     for (const auto& operation : programme->operations->GetOperations())
         operation->ClearMoveMarks();
     m_rooms.toolPoint.ResetRTCPStatus();
     const bool wasInFirstOperation = m_core.position.operation == programme->operations->GetOperationAt(0);
+    Attempts stocks;
     {
         const auto noChecks = CollisionControlOff(m_rooms.collisions);
         ReturnToStart(*programme);
         if (m_core.programme != programme)
-            return;
-        AnnounceRestart();
+            return {};
+        stocks = AnnounceRestart();
         if (m_core.programme == programme && wasInFirstOperation) // else the change of operation has told of that
             AnnounceFirstOperation(*programme);
     }
     if (m_core.programme == programme)
         GoToProgrammeInitialPosition();
+    return stocks;
 }
 
 void Running::ReturnToStart(const Programme& programme)
 {
     Core::Operation& first = *programme.operations->GetOperationAt(0);
     const bool hasStart = programme.start.move.GetAxisCount() != 0;
-    m_rooms.material.meshes.Rewind();
-    m_rooms.material.equipment.Rewind();
+    m_rooms.material.Rewind();
     {
         const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, true);
         std::optional<NotificationLevel> silence; // the handlers hear of the start position, which follows
@@ -92,24 +96,22 @@ void Running::ReturnToStart(const Programme& programme)
     }
     if (m_core.programme.get() != &programme)
         return;
-    if (hasStart)
-    {
-        ApplyStart(m_core, m_rooms.motion, programme.start);
-        m_navigation.OnCurrentMoveChanged();
-        if (m_core.programme.get() != &programme)
-            return;
-    }
-    m_rooms.material.transfer.Rewind();
-    m_rooms.material.clamping.Rewind();
+    if (!hasStart)
+        return;
+    ApplyStart(m_core, m_rooms.motion, programme.start);
+    m_navigation.OnCurrentMoveChanged();
 }
 
-void Running::AnnounceRestart()
+/// @returns what keeps a stock from being cut
+Attempts Running::AnnounceRestart()
 {
+    Attempts stocks;
     m_core.dispatcher.NotifyGougeExcessReportInvalidate();
     if (m_core.verification != nullptr)
-        m_core.verification->Restart();
+        stocks.Try([this] { m_core.verification->Restart(); });
     m_core.dispatcher.NotifyRestart();
     AnnounceLoadWarnings();
+    return stocks;
 }
 
 void Running::AnnounceFirstOperation(const Programme& programme)
@@ -159,30 +161,79 @@ void Running::AnnounceLoadWarnings()
 
 Running::Report Running::SimulateAllAndCreateReport(vxIProgressDialogHandler* progress)
 {
-    if (m_isReporting)
-        throw exceptions::vxRovanException(0, u"Another report is being made.");
-    {
-        const auto reporting = Change(m_isReporting, true);
-        m_lastReport = vxRovanReportCreator(m_core, m_rooms, m_navigation, *this).CreateReport(progress);
-    }
-    const Report report = m_lastReport;
+    const Report report = SimulateAll(progress, {});
     m_core.dispatcher.NotifyReportCreated();
     return report;
 }
 
-void Running::SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress)
+/// @param atEnd has the stocks as they are then. Whoever wants that starts again afterwards; others find them as they
+/// were cut up to here
+Running::Report Running::SimulateAll(vxIProgressDialogHandler* progress, const std::function<void()>& atEnd)
 {
-    if (!path.empty())
-        rovan::vxRovanSimulationReportXMLWriter::RequireFolder(path); // the run may take hours
-    const Report report = SimulateAllAndCreateReport(progress);
+    if (m_isReporting)
+        throw exceptions::vxRovanException(0, u"Another report is being made.");
+    const auto reporting = Change(m_isReporting, true);
+    const Scope stocks(
+        [&](bool isFailing)
+        {
+            if (isFailing || !atEnd)
+                LogErrors([this] { RenewStocks(); });
+        });
+    m_lastReport = vxRovanReportCreator(m_core, m_rooms, m_navigation, *this).CreateReport(progress, atEnd);
+    return m_lastReport;
+}
+
+void Running::RenewStocks()
+{
+    rovan::StockCutting* const verification = m_core.verification;
+    if (verification != nullptr && verification->IsEnabled() &&
+        verification->GetLastVerifiedNciNr() > m_core.GetCurrentNciNr())
+        verification->Restart();
+}
+
+void Running::SimulateAllAndWriteReport(const ReportFiles& files, vxIProgressDialogHandler* progress)
+{
+    PrepareFiles(files);
+    Attempts attempts; // the report is written also when the stock can't be saved
+    const Report report = SimulateAll(progress, [&] { attempts.Try([&] { SaveStocks(files); }); });
+    m_core.dispatcher.NotifyReportCreated();
     if (progress != nullptr)
     {
         progress->Reset();
         progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", 163));
     }
-    if (!path.empty())
-        rovan::vxRovanSimulationReportXMLWriter(path, *report).Write();
-    RestartSimulation();
+    if (!files.report.empty())
+        attempts.Try([&] { rovan::vxRovanSimulationReportXMLWriter(files.report, *report).Write(); });
+    const Attempts stocks = Restart();
+    LogErrors([&] { stocks.Finish(); }); // of which the report tells
+    attempts.Finish();
+}
+
+/// The run may take hours, so what can't be written is refused now.
+void Running::PrepareFiles(const ReportFiles& files)
+{
+    for (const misc::vxstring& file : {files.report, files.stock})
+        if (!file.empty())
+            rovan::vxRovanSimulationReportXMLWriter::RequireFolder(file);
+    if (files.stock.empty())
+        return;
+    if (m_core.verification == nullptr || !m_core.verification->IsEnabled())
+        throw exceptions::vxRovanException(0, u"No stock can be saved, since none is cut: the verification is off.");
+    if (!files.report.empty())
+        return;
+    m_rooms.collisions.SetCollisionControlEnabled(false);
+    m_rooms.collisions.SetProximityDetectionEnabled(false);
+}
+
+void Running::SaveStocks(const ReportFiles& files)
+{
+    const misc::vxstring kind = misc::vxFileName(files.stock, false).GetExtension();
+    if (kind == u"wp")
+        m_core.verification->SaveStocks(files.stock);
+    else if (kind == u"stl")
+        m_core.verification->ExportStocks(files.stock, files.tolerance);
+    else if (!files.stock.empty())
+        rovan::WriteToLog(u"Stocks are only saved in files that end with \"wp\" or \"stl\": " + files.stock);
 }
 
 } // namespace shell

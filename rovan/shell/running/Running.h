@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/collision/Attempts.h>
 #include <rovan/shell/position/Navigation.h>
 
 class vxRovanSimulationReport;
@@ -12,6 +13,14 @@ class Running
 {
 public:
     using Report = misc::vxAutoPointer<vxRovanSimulationReport>;
+
+    /// Empty for no file.
+    struct ReportFiles
+    {
+        misc::vxstring report;
+        misc::vxstring stock; ///< of what is left: an STL file for "stl", as vxIRovanVerification saves it for "wp"
+        double tolerance = 0; ///< of the STL file
+    };
 
     Running(Core& core, const Navigation::Rooms& rooms, Navigation& navigation)
         : m_core(core), m_rooms(rooms), m_navigation(navigation)
@@ -26,7 +35,11 @@ public:
     void PauseSimulation();
 
     /// All is as after the load: a second run equals the first. The status stays.
-    void RestartSimulation();
+    /// @throws what keeps a stock from being cut, when all else has started again
+    void RestartSimulation() { Restart().Finish(); }
+    /// The same.
+    /// @returns that error, for those who go on without the stock
+    [[nodiscard]] Attempts Restart();
 
     /// To where the programme starts, if that isn't its first move. What lies between is simulated.
     void GoToProgrammeInitialPosition();
@@ -35,18 +48,21 @@ public:
     /// See vxRovanReportCreator. Tells the handlers of the report.
     /// @throws exceptions::vxRovanException also while another one is being made
     Report SimulateAllAndCreateReport(vxIProgressDialogHandler* progress);
-    /// Then goes back to the start.
-    /// @param path empty for no file
-    /// @throws rovan::vxMachineSimulatorException when the file can't be written
-    void SimulateAllAndWriteReport(const misc::vxstring& path, vxIProgressDialogHandler* progress);
+    /// Then goes back to the start. When only the stock is wanted, collisions aren't looked for, also not later.
+    /// @throws rovan::vxMachineSimulatorException when the report can't be written
+    void SimulateAllAndWriteReport(const ReportFiles& files, vxIProgressDialogHandler* progress);
     /// Null when there is none. That of a run which goes on fills up on the way.
     [[nodiscard]] const Report& GetLastReport() const noexcept { return m_lastReport; }
 
 private:
     bool PrepareAutomatedRun();
     void ReturnToStart(const Programme& programme);
-    void AnnounceRestart();
+    [[nodiscard]] Attempts AnnounceRestart();
     void AnnounceFirstOperation(const Programme& programme);
+    [[nodiscard]] Report SimulateAll(vxIProgressDialogHandler* progress, const std::function<void()>& atEnd);
+    void RenewStocks();
+    void PrepareFiles(const ReportFiles& files);
+    void SaveStocks(const ReportFiles& files);
 
     Core& m_core;
     Navigation::Rooms m_rooms;

@@ -69,7 +69,8 @@ vxRovanReportCreator::Programme vxRovanReportCreator::GetProgramme() const
     return m_core.programme;
 }
 
-vxRovanReportCreator::Report vxRovanReportCreator::CreateReport(vxIProgressDialogHandler* progress)
+vxRovanReportCreator::Report vxRovanReportCreator::CreateReport(vxIProgressDialogHandler* progress,
+                                                                const std::function<void()>& atEnd)
 {
     const std::uint32_t moveCount = GetProgramme()->operations->GetTotalMoveEntryCount();
     rovan::vxPluginNotificationPreservingProgressHandlerDecorator shownProgress(m_core.dispatcher, progress);
@@ -81,7 +82,7 @@ vxRovanReportCreator::Report vxRovanReportCreator::CreateReport(vxIProgressDialo
 
     const Programme programme = GetProgramme(); // the host may have loaded another one meanwhile
     const Report report = MakeReport(Summarize(programme));
-    Simulate(programme, report, shownProgress);
+    Simulate(programme, report, shownProgress, atEnd);
     return report;
 }
 
@@ -98,13 +99,27 @@ vxRovanReportCreator::Report vxRovanReportCreator::FollowNextRun()
         });
     m_core.dispatcher.AddHandler(handler);
     m_rooms.metrics.GetSimulationController()->Reset();
-    m_running.RestartSimulation();
+    Restart(*handler);
     return report;
+}
+
+/// A stock that can't be cut is no reason to leave all else unchecked: the report tells of it.
+void vxRovanReportCreator::Restart(vxRovanReportCreatorNotificationHandler& handler)
+{
+    const Attempts stocks = m_running.Restart();
+    try
+    {
+        stocks.Finish();
+    }
+    catch (const misc::vxException& error)
+    {
+        handler.OnSimulationError(error);
+    }
 }
 
 /// The scopes end in the opposite order: first the run, so that nothing that follows sets it going again.
 void vxRovanReportCreator::Simulate(const Programme& programme, const Report& report,
-                                    vxIProgressDialogHandler& progress)
+                                    vxIProgressDialogHandler& progress, const std::function<void()>& atEnd)
 {
     const auto sameMetrics = Scope([this, before = m_core.settings.metrics](bool /*isFailing*/)
                                    { LogErrors([&] { m_rooms.metrics.SetSimulationMetrics(before); }); });
@@ -125,9 +140,11 @@ void vxRovanReportCreator::Simulate(const Programme& programme, const Report& re
         m_rooms.metrics.SetSimulationMetrics(shell::Metrics::Kind::MoveBased);
     report->SetSimulationMetrics(m_core.settings.metrics);
     m_rooms.metrics.GetSimulationController()->Reset();
-    m_running.RestartSimulation();
+    Restart(*handler);
     Run(programme, *handler);
     handler->Finish();
+    if (atEnd && report->GetRunningTime() > 0)
+        atEnd();
 }
 
 /// Stops of the programme don't pause it: nobody would go on.

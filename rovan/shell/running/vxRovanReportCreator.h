@@ -27,8 +27,9 @@ public:
     /// host has set it.
     /// @param progress may be null. When it aborts the run, the report tells of the moves until then, and its running
     /// time is 0.
+    /// @param atEnd is called when the whole programme has been simulated, unless it is empty
     /// @throws exceptions::vxRovanException NoOperationDefined
-    [[nodiscard]] Report CreateReport(vxIProgressDialogHandler* progress);
+    [[nodiscard]] Report CreateReport(vxIProgressDialogHandler* progress, const std::function<void()>& atEnd);
 
     /// Goes back to the start. From there the report listens along with the others, until the programme ends.
     /// @throws exceptions::vxRovanException NoOperationDefined
@@ -38,7 +39,9 @@ private:
     using Programme = std::shared_ptr<const shell::Programme>;
 
     [[nodiscard]] Programme GetProgramme() const;
-    void Simulate(const Programme& programme, const Report& report, vxIProgressDialogHandler& progress);
+    void Simulate(const Programme& programme, const Report& report, vxIProgressDialogHandler& progress,
+                  const std::function<void()>& atEnd);
+    void Restart(vxRovanReportCreatorNotificationHandler& handler);
     void Run(const Programme& programme, const vxRovanReportCreatorNotificationHandler& handler);
     void End();
     void ReturnTo(const Programme& programme, const opCollection::MovePlace& place);

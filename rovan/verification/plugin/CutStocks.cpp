@@ -4,6 +4,8 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/messages/LogErrors.h>
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 
 #include <algorithm>
 
@@ -50,7 +52,25 @@ void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
                 if (m_stocks == stocks) // else a handler has come in between
                     stock->Reinitialize(keeps, progress);
             });
+    if (m_stocks == stocks)
+        attempts.Try([this] { WarnOfMissingShapes(); });
     attempts.Finish();
+}
+
+/// Who has asked for cut stocks and gets none is told why. One that is empty may still get what another one hands over.
+void CutStocks::WarnOfMissingShapes() const
+{
+    misc::vxstring names;
+    for (const Stock& stock : m_stocks)
+    {
+        if (stock->HasShape())
+            return;
+        names += (names.empty() ? u": " : u", ") + stock->GetStockName();
+    }
+    m_simulation.GetNotificationDispatcher().NotifyWarningMessage(
+        {vxRovanVerifierNotificationHandler::WarningKind,
+         names.empty() ? misc::vxstring(u"Nothing is cut, since the machine has no stock.")
+                       : u"Nothing is cut, since there is no shape for the stock" + names});
 }
 
 void CutStocks::KeepSettings()

@@ -96,6 +96,7 @@ private:
     void KeepSettings();
     void Create();
     void ChooseModel();
+    void WarnOfMissingShapes() const;
     void Prepare(vxRovanVerification& stock);
 
     VerifiedSimulation& m_simulation;

@@ -1,5 +1,6 @@
 #include <rovan/verification/plugin/targetgroups.h>
 
+#include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/applicationlog.h>
 
@@ -12,58 +13,71 @@ namespace
 {
 
 using Object = TargetGroup::Object;
-using Names = std::set<misc::vxstring>;
 
-/// What the operations put onto the machine, and where.
-struct MountedParts
-{
-    Names magazines;
-    Names mountPoints;
-};
+/// The magazines that the operations put onto the machine, each with its mount point.
+using MountedMagazines = std::set<std::pair<misc::vxstring, misc::vxstring>>;
 
-MountedParts CollectMountedParts(const opCollection::vxRovanOperationListImpl& programme)
+/// What there may be to be cut, with or without the finished part.
+constexpr mkdObjectTypes CutKinds = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
+
+MountedMagazines CollectMountedMagazines(const VerifiedSimulation& simulation)
 {
-    MountedParts parts;
-    for (const auto& operation : programme.GetOperations())
+    MountedMagazines magazines;
+    for (const auto& operation : simulation.GetProgramme()->GetOperations())
         for (const vxRovanOperationDefines::Mounting& mounting : operation->mountings)
-        {
-            parts.magazines.insert(mounting.object);
-            parts.mountPoints.insert(mounting.mountPoint);
-        }
-    return parts;
+            if (simulation.GetMachineDefinition().HasMagazineTree(mounting.object))
+                magazines.emplace(mounting.object, mounting.mountPoint);
+    return magazines;
 }
 
-/// What is mounted now belongs to its magazine.
-bool IsMounted(const vxRovanMachDef& machine, const misc::vxstring& workpiece, const Names& mountPoints)
+/// Else it belongs to a magazine, or one brings another part that takes its place. Clamps leave it where it is.
+bool BelongsToMachine(const vxRovanMachDef& machine, const Object& part, const MountedMagazines& magazines)
 {
-    const auto carriers = vxRovanMachDefHelper::GetAncestors(machine.GetNameMap(), workpiece);
-    return mountPoints.contains(workpiece) ||
-           std::ranges::any_of(carriers,
-                               [&](const Object& carrier) { return mountPoints.contains(carrier->GetName()); });
+    const Object carrier = vxRovanMachDefHelper::GetParent(machine, part->GetName());
+    const auto takesPlace = [&](const auto& mounted)
+    {
+        const auto& [magazine, mountPoint] = mounted;
+        return machine.ContainsObjectInTree(part->GetName(), magazine) ||
+               (carrier && carrier->GetName() == mountPoint &&
+                !vxRovanMachDefHelper::CollectNamesOfKind(machine.GetNameMap(magazine), CutKinds).empty());
+    };
+    return std::ranges::none_of(magazines, takesPlace);
 }
 
-/// Null, and a line in the log, when something is missing.
+bool StandsBesideWorkpiece(const vxRovanMachDef& machine, const misc::vxstring& magazine, const Object& stock)
+{
+    return std::ranges::any_of(vxRovanMachDefHelper::GetSiblings(machine, stock->GetName(), magazine),
+                               [](const Object& sibling) { return sibling->GetType() == mkdObjectType::WorkPiece; });
+}
+
+/// @param part a workpiece, or a stock that has none
+/// @returns null, and a line in the log, for a workpiece without a stock
 std::shared_ptr<TargetGroup> MakeGroup(const vxRovanMachDef& machine, const misc::vxstring& magazine,
-                                       const Object& workpiece)
+                                       const Object& part)
 {
+    const bool isWorkpiece = part->GetType() == mkdObjectType::WorkPiece;
     const auto group = std::make_shared<TargetGroup>();
     group->magazine = magazine;
-    group->workpiece = workpiece;
-    group->stock = misc::DynamicPointerCast<mkdStockGeometry>(machine.GetStock(workpiece->GetName(), magazine));
-    if (group->stock)
-        group->initialStock =
-            misc::DynamicPointerCast<mkdPolygonalGeometry>(machine.GetInitialStock(group->stock->GetName(), magazine));
-    if (group->initialStock)
-        return group;
-    WriteToLog(u"No stock is cut, since this workpiece has " +
-               misc::vxstring(group->stock ? u"no initial stock: " : u"no stock: ") + workpiece->GetName());
-    return nullptr;
+    if (isWorkpiece)
+        group->workpiece = part;
+    group->stock =
+        misc::DynamicPointerCast<mkdStockGeometry>(isWorkpiece ? machine.GetStock(part->GetName(), magazine) : part);
+    if (!group->stock)
+    {
+        WriteToLog(u"This workpiece isn't cut, since it has no stock: " + part->GetName());
+        return nullptr;
+    }
+    group->initialStock =
+        misc::DynamicPointerCast<mkdPolygonalGeometry>(machine.GetInitialStock(group->stock->GetName(), magazine));
+    return group;
 }
 
 void ShapeInitialStock(VerifiedSimulation& simulation, const TargetGroup& group)
 {
+    if (!group.initialStock || !group.stock->GetMesh())
+        return;
     const auto& shape = group.initialStock->GetMesh();
-    if ((!shape || shape->GetNumberOfTriangles() == 0) && group.stock->GetMesh())
+    if (!shape || shape->GetNumberOfTriangles() == 0)
         simulation.SetMesh(group.initialStock, misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*group.stock->GetMesh()));
 }
 
@@ -72,22 +86,25 @@ void ShapeInitialStock(VerifiedSimulation& simulation, const TargetGroup& group)
 TargetGroups FindTargetGroups(VerifiedSimulation& simulation)
 {
     const vxRovanMachDef& machine = simulation.GetMachineDefinition();
-    MountedParts mounted = CollectMountedParts(*simulation.GetProgramme());
-    std::erase_if(mounted.magazines, [&](const misc::vxstring& name) { return !machine.HasMagazineTree(name); });
-    mounted.magazines.insert(misc::vxstring()); // the machine's own come first
+    const MountedMagazines mounted = CollectMountedMagazines(simulation);
+    std::set<misc::vxstring> trees = {{}}; // the machine's own come first
+    for (const auto& [magazine, mountPoint] : mounted)
+        trees.insert(magazine);
 
     TargetGroups groups;
-    for (const misc::vxstring& magazine : mounted.magazines)
+    for (const misc::vxstring& tree : trees)
         machine.ForEachObject(
-            [&](const Object& workpiece)
+            [&](const Object& part)
             {
-                if (!magazine.empty() || !IsMounted(machine, workpiece->GetName(), mounted.mountPoints))
-                    groups.push_back(MakeGroup(machine, magazine, workpiece));
+                if (tree.empty() && !BelongsToMachine(machine, part, mounted))
+                    return;
+                if (part->GetType() == mkdObjectType::StockGeometry && StandsBesideWorkpiece(machine, tree, part))
+                    return;
+                if (const auto group = MakeGroup(machine, tree, part))
+                    groups.push_back(group);
             },
-            mkdObjectType::WorkPiece,
-            magazine);
-    if (std::ranges::find(groups, nullptr) != groups.end())
-        return {};
+            CutKinds,
+            tree);
     for (const auto& group : groups)
         ShapeInitialStock(simulation, *group);
     return groups;

@@ -11,11 +11,11 @@ namespace rovan
 
 using TargetGroups = std::vector<std::shared_ptr<TargetGroup>>;
 
-/// All workpieces with their stocks: those of the machine itself, then those of the magazines that the programme
-/// mounts.
+/// All stocks, with their workpieces where they have one: those of the machine itself, then those of the magazines that
+/// the programme mounts.
 ///
-/// Initial stocks without a shape get that of their stock.
-/// @returns nothing at all when one of the workpieces has no stock, of which the log tells
+/// Initial stocks without a shape get that of their stock. A workpiece without a stock is left out, of which the log
+/// tells.
 [[nodiscard]] TargetGroups FindTargetGroups(VerifiedSimulation& simulation);
 
 } // namespace rovan

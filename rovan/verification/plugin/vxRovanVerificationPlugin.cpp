@@ -179,6 +179,7 @@ void vxRovanVerificationPlugin::Begin(vxIProgressDialogHandler* progress)
     if (m_isEnabled && m_simulation.GetPosition().operation != nullptr)
     {
         attempts.Try([this] { m_batches.TakeProgramme(); });
+        attempts.Try([this] { m_simulation.MakeCatchUp([this] { m_simulation.RewindMaterial(); }); });
         attempts.Try([&] { WorkAtStart([&] { m_stocks.Renew(m_keepsMaterial, progress); }); });
         if (!m_progress.IsStarted()) // else a handler has begun anew
             attempts.Try([this] { WorkAtStart([this] { m_progress.StartHere(); }); });

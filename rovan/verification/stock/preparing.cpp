@@ -62,13 +62,12 @@ TargetGroup::Mesh GetMeshSeenFrom(const mkdStockGeometry& stock, const mkdPolygo
     return mesh;
 }
 
-TargetGroup::Mesh LoadShape(const misc::vxstring& file, measures::vxMeasurable::Units units)
+/// In its own units.
+TargetGroup::Mesh LoadShape(const misc::vxstring& file)
 {
     const vxRovanVerifierHandle saved;
     saved->LoadWorkpieceFile(file);
-    TargetGroup::Mesh mesh = saved->GetStockMesh();
-    mesh->SetUnits(units);
-    return mesh;
+    return saved->GetStockMesh();
 }
 
 /// Hosts hear of a tool of which little is seen.
@@ -108,7 +107,9 @@ void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& 
 void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
                vxRovanVerifier& verifier)
 {
-    const TargetGroup::Mesh mesh = stock.mesh ? stock.mesh : LoadShape(stock.file, group.stock->GetUnits());
+    const TargetGroup::Mesh mesh = stock.mesh ? stock.mesh : LoadShape(stock.file);
+    if (!stock.mesh)
+        mesh->SetUnits(group.stock->GetUnits());
     const float precision = verifier.GetPrecision();
     const Box& box = mesh->GetBoundingBox();
     constexpr float CellsAlongStock = 1000; // which the verifier takes where nothing is said
@@ -124,13 +125,18 @@ void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const U
     WarnOfThinTools(simulation, tools, cell);
 }
 
-void ConvertStock(vxRovanVerifier& verifier, measures::vxMeasurable::Units units)
+TargetGroup::Mesh TakeSavedStock(const misc::vxstring& file, measures::vxMeasurable::Units units,
+                                 vxRovanVerifier& verifier)
 {
-    const TargetGroup::Mesh mesh = verifier.GetStockMesh();
+    const TargetGroup::Mesh mesh = LoadShape(file);
     if (mesh->GetUnits() == units)
-        return;
-    mesh->SetUnits(units);
-    verifier.SetStockModel(mesh, 0);
+        verifier.LoadWorkpieceFile(file);
+    else
+    {
+        mesh->SetUnits(units);
+        verifier.SetStockModel(mesh, 0);
+    }
+    return mesh;
 }
 
 bool TellTarget(VerifiedSimulation& simulation, const TargetGroup& group, vxRovanVerifier& verifier)

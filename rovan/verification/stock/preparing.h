@@ -18,9 +18,11 @@ void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& 
 void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const UncutStock& stock,
                vxRovanVerifier& verifier);
 
-/// Gives the verifier's stock this unit, if it was saved in another one. Then it no longer tells which move has left
-/// which place.
-void ConvertStock(vxRovanVerifier& verifier, measures::vxMeasurable::Units units);
+/// Gives it the stock of a file. One that was saved in another unit no longer tells which move has left which place.
+/// @returns its shape
+/// @throws what the verifier throws, also for one that has no sound shape; the old stock stays then
+[[nodiscard]] TargetGroup::Mesh TakeSavedStock(const misc::vxstring& file, measures::vxMeasurable::Units units,
+                                               vxRovanVerifier& verifier);
 
 /// What the stock is to become, and how exactly.
 /// @returns false when there is no such part, or when it isn't closed, of which the user hears

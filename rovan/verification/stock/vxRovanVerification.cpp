@@ -298,12 +298,16 @@ void vxRovanVerification::CutCurrentMove()
         [&]
         {
             CheckTurning();
-            const bool withdraws = IsWithdrawing();
-            if (withdraws)
-                m_verifier->SetCutParts(GetParts(m_cutPartsMask & ~Edge));
+            const vxRovanVerifier::Parts parts = m_verifier->GetToolPartFlagsA(); // the host may have chosen them
+            if (IsWithdrawing())
+            {
+                vxRovanVerifier::Parts others = parts;
+                others.edge = false;
+                m_verifier->SetCutParts(others);
+            }
             m_cutter.Cut(m_step, *m_group.stock, m_tools);
-            if (withdraws)
-                m_verifier->SetCutParts(GetParts(m_cutPartsMask));
+            if (IsWithdrawing())
+                m_verifier->SetCutParts(parts);
         });
 }
 
@@ -617,11 +621,10 @@ void vxRovanVerification::LoadStock(const misc::vxstring& path)
 {
     if (!m_group.stock)
         return;
-    m_verifier->LoadWorkpieceFile(path);
+    const VerifiedStock::Mesh mesh = TakeSavedStock(path, m_group.stock->GetUnits(), *m_verifier);
     m_chunk.Forget(); // a piece of the old one
-    StopOnFailure([&] { ConvertStock(*m_verifier, m_group.stock->GetUnits()); });
     Update();
-    m_simulation.ShowCutStock(*m_group.stock, GetMesh());
+    m_simulation.ShowCutStock(*m_group.stock, mesh);
 }
 
 } // namespace rovan

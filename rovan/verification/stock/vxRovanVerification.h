@@ -73,6 +73,8 @@ public:
     /// The machine shows the stock as it was. What is set stays set.
     void Release();
     void ResetForRestart();
+    /// There was something to be cut when it began, whatever has become of it.
+    [[nodiscard]] bool HasShape() const noexcept { return m_isActive || m_uncutStock.Exists(); }
     /// Cuts are made; there is a stock.
     [[nodiscard]] bool IsActive() const noexcept { return m_isActive; }
     /// It is inactive since something went wrong.

@@ -106,6 +106,8 @@ public:
         const auto found = bars.find(name);
         return found != bars.end() ? &found->second : nullptr;
     }
+    void SaveStocks(const misc::vxstring& /*path*/) override {}
+    void ExportStocks(const misc::vxstring& /*path*/, double /*tolerance*/) override {}
     [[nodiscard]] std::vector<StockInfo> GetStockInfos() const override { return {}; }
     vxIProgressDialogHandler* SetProgressHandler(vxIProgressDialogHandler* /*handler*/) override { return nullptr; }
     void RefreshToolColours() override {}

@@ -9,8 +9,6 @@ using Pieces = std::vector<CutBar::Piece>;
 
 struct HandOver : TwoSpindles
 {
-    HandOver() { core.previousOperation = core.programme->operations->GetOperationAt(0); }
-
     void Run() { HandOverStock(core, material.equipment, material.clamping, material.transfer); }
 };
 
@@ -28,6 +26,19 @@ TEST_F(HandOver, FollowsTheJaws)
     const auto place = GetPart(u"stock").GetTransform();
     material.equipment.ApplyTransforms();
     EXPECT_EQ(GetPart(u"sub_stock").GetPlacement(), place);
+}
+
+/// The operation has the moves 3 and 4. When the simulation comes again, nothing is handed over again.
+TEST_F(HandOver, WaitsUntilAllHasBeenCut)
+{
+    material.clamping.AddClampHolder(u"stock", u"main_spindle");
+    material.clamping.AddClampHolder(u"stock", u"sub_spindle");
+    for (const std::uint32_t lastVerified : {1U, 3U, 5U, 2U})
+    {
+        verification.lastNciNr = lastVerified;
+        Run();
+        EXPECT_EQ(GetPieces(u"sub_stock").empty(), lastVerified != 2) << lastVerified;
+    }
 }
 
 TEST_F(HandOver, CutsOffWhatNobodyTakesOver)
@@ -70,7 +81,7 @@ TEST_F(HandOver, FollowsTheMountings)
     Run();
     EXPECT_EQ(GetPieces(u"second_stock"), Pieces());
     now.front().stockSource = u"workpiece_transform";
-    core.previousOperation = core.position.operation; // which couldn't be equipped the first time
+    core.previousOperation = core.programme->operations->GetOperationAt(2); // from which the simulation has jumped back
     Run();
     EXPECT_EQ(GetPieces(u"second_stock"), (Pieces{{20, 30}}));
 }

@@ -75,25 +75,6 @@ TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
     EXPECT_EQ(GetPieces(u"stock"), std::vector<CutBar::Piece>());
 }
 
-TEST_F(TwoSpindles, HandOverOnlyWhereAllHasBeenCut)
-{
-    struct Case
-    {
-        std::uint32_t lastVerified;
-        bool isHandedOver;
-    };
-    // The operation has the moves 3 and 4.
-    for (const auto& [lastVerified, isHandedOver] : {Case{1, false}, Case{2, true}, Case{3, true}, Case{5, false}})
-    {
-        verification.lastNciNr = lastVerified;
-        verification.bars.at(u"sub_stock").pieces.clear();
-        verification.bars.at(u"stock").pieces = {{-50, 60}, {62, 100}};
-        material.transfer.Forget();
-        Transfer();
-        EXPECT_EQ(!GetPieces(u"sub_stock").empty(), isHandedOver) << lastVerified;
-    }
-}
-
 TEST_F(TwoSpindles, HideAPartThatTheRestOfTheBarDoesNotHold)
 {
     verification.bars.at(u"stock").pieces = {{0, 60}, {62, 100}}; // the workpiece is 95 long

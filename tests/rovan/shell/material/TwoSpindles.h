@@ -41,6 +41,7 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
         material.equipment.TakeProgramme();
         core.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&host.simulation.listener));
         core.verification = &verification;
+        verification.lastNciNr = 2; // the last move of the operation before
         verification.bars.emplace(u"stock", CutBar(2, {{-50, 60}, {62, 100}}));
         verification.bars.emplace(u"sub_stock", CutBar(1, {}));
     }

@@ -1,11 +1,11 @@
-#include <rovan/verification/vxIRovanVerification.h>
+#include "CuttingHost.h"
 
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxIProgressProcess.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
+#include <rovan/report/vxRovanSimulationReport.h>
 
-#include <tests/rovan/host/Host.h>
-#include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <filesystem>
 #include <limits>
 #include <numbers>
 #include <set>
@@ -24,93 +25,6 @@ using namespace tests;
 
 namespace
 {
-
-using Mesh = rovan::vxIRovanVerification::Mesh;
-
-/// The stock lies 100 by 80 by 48, its top at 108; the tool's tip stands at 420.
-constexpr float Top = 108 - 420;
-constexpr float Above = Top + 10;
-constexpr float Deep = Top - 10;
-
-/// Two slots, each in an operation of its own. On the way back, the second tool passes through the material at rapid.
-vxRovanOperationsProgramme::Operations MakeSlots()
-{
-    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z"};
-    return {MakeOperation(axes,
-                          {{{-70, -20, Above}, true}, {{-70, -20, Deep}}, {{0, -20, Deep}}, {{70, -20, Deep}}},
-                          MakeEndMill(10)),
-            MakeOperation(axes,
-                          {{{70, 20, Above}, true},
-                           {{70, 20, Deep}},
-                           {{-70, 20, Deep}},
-                           {{-70, 0, Deep}, true},
-                           {{70, 0, Deep}, true}},
-                          MakeEndMill(8))};
-}
-
-/// A host whose stocks are cut, and who writes down what has touched them.
-class CuttingHost final : public vxRovanPluginNotificationHandler
-{
-public:
-    explicit CuttingHost(const vxRovanOperationsProgramme::Operations& operations = MakeSlots(),
-                         const std::string& machine = "mill3")
-        : host(machine)
-    {
-        host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
-        host.facade.EnableVerification(true);
-        Load(operations);
-    }
-    ~CuttingHost() override
-    {
-        host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
-    }
-
-    void Load(const vxRovanOperationsProgramme::Operations& operations)
-    {
-        host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
-    }
-    void Run()
-    {
-        host.facade.RunSimulation(false);
-        ASSERT_TRUE(host.HandleMessages());
-    }
-    void GoTo(std::uint32_t nciNr)
-    {
-        auto operation = host.facade.GetOperationsBegin();
-        for (; operation->GetComplexMoveListBegin()->GetBlockNr() + operation->GetNumberOfMoves() <= nciNr; ++operation)
-            ;
-        auto move = operation->GetComplexMoveListBegin();
-        while (move->GetBlockNr() < nciNr)
-            move++;
-        host.facade.SetCurrentMove(operation, move);
-    }
-
-    [[nodiscard]] rovan::vxIRovanVerification& GetService() { return *host.facade.GetVerificationService(); }
-    [[nodiscard]] Mesh GetMesh() { return GetService().GetStockMesh(0, {}); }
-
-    void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*index*/) override
-    {
-        verifier->SetPrecision(2);
-        if (reactToStart)
-            std::exchange(reactToStart, nullptr)();
-    }
-    void OnSimulationError(misc::vxException /*error*/) override { ++errors; }
-    void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator move, const misc::vxstring& /*tool*/,
-                              const misc::vxstring& /*stock*/, const double& fraction, unsigned int flags) override
-    {
-        std::ostringstream text;
-        text << move->GetBlockNr() << " " << fraction << " " << flags;
-        contacts.push_back(text.str());
-        if (react)
-            std::exchange(react, nullptr)();
-    }
-
-    Host host;
-    std::vector<std::string> contacts;
-    int errors = 0;
-    std::function<void()> react; ///< to the next contact
-    std::function<void()> reactToStart;
-};
 
 void MoveByHand(CuttingHost& host, const std::vector<float>& values)
 {
@@ -129,17 +43,6 @@ void ApplyMove(CuttingHost& host, const std::vector<float>& values,
     for (std::size_t axis = 0; axis < values.size(); ++axis)
         move.SetAxisValue(axis, values[axis]);
     host.host.facade.ApplyMove(move);
-}
-
-bool AreSame(const Mesh& left, const Mesh& right)
-{
-    return std::ranges::equal(left->GetPoints(), right->GetPoints()) &&
-           std::ranges::equal(
-               left->GetTriangles(),
-               right->GetTriangles(),
-               {},
-               [](const auto& each) { return each.points; },
-               [](const auto& each) { return each.points; });
 }
 
 /// Of the programme above, run from start to end.
@@ -603,6 +506,97 @@ TEST(vxRovanVerificationPlugin, GoesOnWithASavedStock)
     host.Run();
     EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
     EXPECT_EQ(host.contacts, expected.contacts);
+}
+
+/// As when somebody wants to see more than there is memory for.
+TEST(vxRovanVerificationPlugin, LeavesNoJobWhoseStockCantBePrepared)
+{
+    const Expected expected = RunPlainly();
+    CuttingHost host;
+    host.reactToStart = [&host] { host.GetService().SetVerifierParameter(0, 1e-5F); };
+    EXPECT_THROW(host.Load(MakeSlots()), misc::vxException);
+    EXPECT_EQ(host.host.facade.GetOperationsBegin(), host.host.facade.GetOperationsEnd());
+    host.Load(MakeSlots());
+    host.Run();
+    EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+}
+
+/// They are as they were cut up to here, so that the next run hears of all contacts again.
+TEST(vxRovanVerificationPlugin, HasItsStocksBackAfterAReport)
+{
+    const Expected expected = RunPlainly();
+    for (const std::uint32_t move : {1U, 3U, 7U})
+    {
+        CuttingHost host;
+        host.GoTo(move);
+        const Mesh before = host.GetMesh();
+        EXPECT_GT(host.host.facade.SimulateAllAndCreateReport(nullptr)->GetEventsCount(), 0U);
+        EXPECT_EQ(host.host.facade.GetCurrentMove()->GetBlockNr(), move);
+        EXPECT_TRUE(AreSame(host.GetMesh(), before));
+        host.Run();
+        EXPECT_EQ(host.contacts, expected.contacts);
+        EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    }
+}
+
+TEST(vxRovanVerificationPlugin, SavesItsStocksAfterAReport)
+{
+    const Expected expected = RunPlainly();
+    const TemporaryFolder folder;
+    const auto getFile = [&](const char* name) { return misc::vxstring((folder.Path() / name).string().c_str()); };
+    CuttingHost host;
+    const double uncut = GetVolume(*host.GetMesh());
+    vxRovanFacade& facade = host.host.facade;
+    facade.SimulateAllAndWriteReport({getFile("report.xml"), getFile("part.wp"), 0}, nullptr);
+    EXPECT_TRUE(std::filesystem::exists(folder.Path() / "report.xml"));
+    EXPECT_EQ(GetVolume(*host.GetMesh()), uncut);
+    host.GetService().LoadStock(0, getFile("part.wp"));
+    EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+
+    facade.SimulateAllAndWriteReport({{}, getFile("part.stl"), 1}, nullptr);
+    EXPECT_TRUE(std::filesystem::exists(folder.Path() / "part.stl"));
+    facade.EnableVerification(false);
+    EXPECT_THROW(facade.SimulateAllAndWriteReport({{}, getFile("part.stl"), 1}, nullptr), misc::vxException);
+}
+
+/// All else is still looked at.
+TEST(vxRovanVerificationPlugin, ReportsAStockThatCantBePrepared)
+{
+    CuttingHost host;
+    host.GetService().SetVerifierParameter(0, 1e-5F);
+    const auto report = host.host.facade.SimulateAllAndCreateReport(nullptr);
+    EXPECT_GT(report->GetRunningTime(), 0);
+    EXPECT_EQ(report->GetNumberOfSimulatedMoves(), 9U);
+    EXPECT_EQ(report->GetWarningsList().size(), 1U);
+}
+
+/// Without a finished part nothing is a gouge, and without a shape there is nothing to cut.
+TEST(vxRovanVerificationPlugin, CutsAStockWithoutAFinishedPart)
+{
+    const Expected expected = RunPlainly();
+    CuttingHost host;
+    const auto remove = [&](const char16_t* name)
+    {
+        vxRovanMDefNode node;
+        node.Name = name;
+        host.host.facade.GetMDef()->GetNodeData(node);
+        host.host.facade.GetMDef()->RemoveNode(node);
+    };
+    host.host.facade.EditMachineDefinition(true);
+    remove(u"workpiece");
+    host.host.facade.EditMachineDefinition(false);
+    host.Load(MakeSlots());
+    host.Run();
+    ASSERT_NE(host.GetMesh(), nullptr);
+    EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+    EXPECT_EQ(host.contacts, expected.contacts);
+
+    host.host.facade.EditMachineDefinition(true);
+    remove(u"stock");
+    host.host.facade.EditMachineDefinition(false);
+    host.host.listener.Take();
+    host.Load(MakeSlots());
+    EXPECT_NE(host.host.listener.Take().find("warning 1500"), std::string::npos);
 }
 
 TEST(vxRovanVerificationPlugin, RefusesWhatIsNoNumber)

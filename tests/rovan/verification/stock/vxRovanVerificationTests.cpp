@@ -149,7 +149,10 @@ TEST(vxRovanVerification, AddsMaterial)
 {
     cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 4), u"tool");
     nozzle.SetAdditive(true);
-    const auto operation = MakeOperation({u"X", u"Y", u"Z"}, {{{-30, 0, Top}}, {{30, 0, Top}}}, {nozzle});
+    const auto operation =
+        MakeOperation({u"X", u"Y", u"Z"},
+                      {{{-30, 0, Top}}, {{30, 0, Top}}, {{30, 30, Top}, true}, {{-30, 30, Top + 200}, true}},
+                      {nozzle});
     CutStock stock("mill3", {operation});
     stock.Run();
     EXPECT_NEAR(-stock.GetCutVolume(), (60 * 10 + std::numbers::pi * 5 * 5) * 4, 60);
@@ -343,6 +346,41 @@ TEST(vxRovanVerification, ShowsALoadedStock)
     verification.LoadStock(file);
     EXPECT_NEAR(GetVolume(*stock.group.stock->GetMesh()), uncut, 1e-3);
     EXPECT_NE(stock.group.stock->GetStockHandleVersion(), version);
+}
+
+/// In cells that are too small for it.
+TEST(vxRovanVerification, KeepsItsStockWhenItRefusesAnother)
+{
+    const TemporaryFolder folder;
+    const misc::vxstring file((folder.Path() / "stock").string().c_str());
+    const rovan::TargetGroup::Mesh inches = MakeBox(-2, 2, -1, 1, 2, 4);
+    inches->SetUnits(measures::vxUnitsFactory::Inch, true);
+    const vxRovanVerifierHandle saved;
+    saved->SetPrecision(0.05F);
+    saved->SetStockModel(inches, 0);
+    saved->SaveWorkpieceFile(file);
+
+    CutStock stock("mill3",
+                   {MakeOperation({u"X", u"Y", u"Z"}, {{{-70, 0, Top - 10}}, {{70, 0, Top - 10}}}, MakeEndMill(10))});
+    stock.Run();
+    const double left = GetVolume(*stock.verification->GetMesh());
+    stock.verification->GetVerifier()->SetPrecision(1e-5F);
+    EXPECT_THROW(stock.verification->LoadStock(file), misc::vxException);
+    ASSERT_TRUE(stock.verification->IsActive());
+    EXPECT_EQ(GetVolume(*stock.verification->GetMesh()), left);
+}
+
+/// Where all cuts come from above, the edge cuts nothing on its way up.
+TEST(vxRovanVerification, KeepsTheCuttingPartsThatTheHostHasChosen)
+{
+    CutStock stock("mill3",
+                   {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top - 10}}, {{0, 0, Top}, true}}, MakeEndMill(10))});
+    stock.verification->SetWorkpieceModel(1);
+    stock.verification->GetVerifier()->SetCutParts({.edge = true, .holder = false});
+    stock.Run();
+    EXPECT_TRUE(stock.verification->GetVerifier()->GetToolPartFlagsA().edge);
+    EXPECT_FALSE(stock.verification->GetVerifier()->GetToolPartFlagsA().holder);
+    EXPECT_NEAR(stock.GetCutVolume(), 0, 1e-3);
 }
 
 TEST(vxRovanVerification, LoadsAStockInItsOwnSize)
