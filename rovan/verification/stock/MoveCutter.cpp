@@ -12,6 +12,7 @@
 
 #include <misc/core/numbertext.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace rovan
@@ -57,9 +58,28 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
 void MoveCutter::CutStraight(const StockTool& tool)
 {
     vxRigidFrame from = tool.before;
-    for (const vxRigidFrame& passed : tool.between)
-        m_verifier.Cut(std::exchange(from, passed), passed);
-    m_verifier.Cut(from, *tool.now);
+    const auto cutTo = [&](const vxRigidFrame& to)
+    {
+        NoteAddition(tool, from, to, false);
+        m_verifier.Cut(std::exchange(from, to), to);
+    };
+    std::ranges::for_each(tool.between, cutTo);
+    cutTo(*tool.now);
+}
+
+/// An arc that turns by less than half about stays in the ball around both ends.
+void MoveCutter::NoteAddition(const StockTool& tool, const vxRigidFrame& from, const vxRigidFrame& to, bool isArc)
+{
+    if (tool.layingReach == 0)
+        return;
+    const VerifiedStock::Point start(from.x, from.y, from.z);
+    const VerifiedStock::Point end(to.x, to.y, to.z);
+    VerifiedStock::Box way;
+    way.Extend(start);
+    way.Extend(end);
+    const float margin = tool.layingReach + (isArc ? GetLength(end - start) / 2 : 0);
+    way.Inflate({margin, margin, margin});
+    m_additions.push_back(way);
 }
 
 void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& thread)
@@ -106,7 +126,10 @@ void MoveCutter::CutArc(const Step& step, const mkdStockGeometry& stock, const S
     }
     vxRigidFrame from = tool.before;
     for (const vxRigidFrame& to : *places)
+    {
+        NoteAddition(tool, from, to, true);
         m_verifier.CircularCut(std::exchange(from, to), to, arc.centre, arc.axis);
+    }
 }
 
 } // namespace rovan
