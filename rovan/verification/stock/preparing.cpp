@@ -99,7 +99,7 @@ float GetCellForWires(float wireDiameter, const Box& stock)
 
 void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& verifier)
 {
-    const vxRovanProximityDetectionParameters& distances = simulation.GetToolPartsSafetyDistances();
+    const vxRovanProximityDetectionParameters distances = simulation.GetToolPartsSafetyDistances();
     verifier.SetHolderProximity(static_cast<float>(distances.GetToolHolderProximityThreshold()));
     verifier.SetArborProximity(static_cast<float>(distances.GetToolArborProximityThreshold()));
     verifier.SetShaftProximity(static_cast<float>(distances.GetToolShaftProximityThreshold()));

@@ -98,6 +98,7 @@ TEST_F(StockCheckerTests, FindsWhatHasBeenAdded)
     using Bar = tests::CutBar;
     Bar& bar = cutting.bars.emplace(u"bar", Bar(2, {{0, 100}})).first->second;
     stock.SetStockHandle(&handle);
+    checker.ObjectChanged(u"jaw", GetPlace(0, 200));
     EXPECT_EQ(Check(), "");
     for (int layer = 1; layer <= 300; ++layer) // each 0.1 high
     {
