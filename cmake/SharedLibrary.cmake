@@ -4,17 +4,19 @@
 include(CMakePackageConfigHelpers)
 include(GNUInstallDirs)
 
-# Whole, because classes that nothing in the library uses are there for hosts; and dependents first.
-set(parts rovan_component rovan_verifier rovan_collision rovan_post rovan_mmedia rovan_verifierutil rovan_cadcam
+# All objects of these, because classes that nothing in the library uses are there for hosts. Linked as objects they come
+# once, whatever the order; the libraries themselves only bring what they depend on.
+set(parts rovan_component rovan_verifier rovan_collision rovan_post rovan_verifierutil rovan_mmedia rovan_cadcam
     rovan_misc rovan_platform)
-list(JOIN parts "," parts)
 
-file(CONFIGURE OUTPUT "${PROJECT_BINARY_DIR}/no_sources.cpp" CONTENT "")
-add_library(rovan SHARED "${PROJECT_BINARY_DIR}/no_sources.cpp")
+add_library(rovan SHARED)
 add_library(rovan::rovan ALIAS rovan)
-target_link_libraries(rovan PRIVATE "$<LINK_LIBRARY:WHOLE_ARCHIVE,${parts}>")
+foreach(part IN LISTS parts)
+    target_sources(rovan PRIVATE "$<TARGET_OBJECTS:${part}>")
+endforeach()
+target_link_libraries(rovan PRIVATE ${parts})
 set_target_properties(rovan PROPERTIES
-    LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${parts}"
+    LINKER_LANGUAGE CXX
     LINK_DEPENDS "${PROJECT_SOURCE_DIR}/cmake/exports.map"
     VERSION "${PROJECT_VERSION}"
     SOVERSION "${PROJECT_VERSION_MAJOR}.${PROJECT_VERSION_MINOR}") # before 1.0 each minor version may change classes

@@ -17,7 +17,7 @@ namespace
 
 using Matrix = cadcam::vxMatrix<double, 4, 4>;
 using Vector = cadcam::vxTPoint3d<double>;
-using Box = cadcam::vx3dBoundingBox<float>;
+using RegionBox = cadcam::vx3dBoundingBox<float>;
 
 constexpr int FinestLevel = 32;
 constexpr double PixelsOfCell = 5;
@@ -27,7 +27,7 @@ constexpr int SliceCount = 32;  ///< into which a tile is, by depth
 /// A part of the surface at about the same depth.
 struct Slice
 {
-    Box box;
+    RegionBox box;
     int level = 1;
 };
 
@@ -168,7 +168,7 @@ private:
 
     struct SeenSlice
     {
-        Box box;
+        RegionBox box;
         double smallestPixel = std::numeric_limits<double>::max();
 
         [[nodiscard]] bool HasVolume() const

@@ -23,8 +23,8 @@ using Settings = Adjuster::vxAdjustmentSettings;
 using Info = Adjuster::vxAdjustmentInfo;
 using Verdict = Adjuster::Verdict;
 using Mesh = cadcam::vxTMesh<float>;
-using Box = cadcam::vx3dBoundingBox<float>;
-using Point = cadcam::vxTPoint3d<float>;
+using StockBox = cadcam::vx3dBoundingBox<float>;
+using StockPoint = cadcam::vxTPoint3d<float>;
 
 struct Number
 {
@@ -77,14 +77,14 @@ private:
 
 /// A stock is kept along lines in three directions, as many as its sides have room for. Gives the share of those that
 /// lead down.
-float GetNailsFromAbove(const Box& box)
+float GetNailsFromAbove(const StockBox& box)
 {
     const float top = box.GetSizeX() * box.GetSizeY();
     return top / (top + box.GetSizeX() * box.GetSizeZ() + box.GetSizeY() * box.GetSizeZ());
 }
 
 /// Where lines from above meet the mesh first. Those that miss it have no place here.
-std::vector<float> FindTopHeights(const Mesh& mesh, const Box& box, const Settings& settings)
+std::vector<float> FindTopHeights(const Mesh& mesh, const StockBox& box, const Settings& settings)
 {
     constexpr float Inwards = 1e-6F; // so that the first lines don't run along the sides
     const cadcam::ParallelRays rays(mesh, {0, 0, -1});
@@ -104,7 +104,7 @@ std::vector<float> FindTopHeights(const Mesh& mesh, const Box& box, const Settin
 }
 
 /// The largest share of the view from above that lies at one height.
-float GetFlatShare(const Mesh& mesh, const Box& box, const Settings& settings)
+float GetFlatShare(const Mesh& mesh, const StockBox& box, const Settings& settings)
 {
     std::vector<float> heights = FindTopHeights(mesh, box, settings);
     std::ranges::sort(heights);
@@ -162,7 +162,7 @@ Verdict vxvPrecisionAutoAdjuster::Judge(const Tools& tools, vxAdjustmentInfo& in
     if (info.triangles == 0 || static_cast<float>(info.triangles) > m_settings.maxTriangles)
         return Verdict::UnsuitableMesh;
 
-    const Box box = m_stock->GetBoundingBox();
+    const StockBox box = m_stock->GetBoundingBox();
     info.nailsFromAbove = GetNailsFromAbove(box);
     if (!(info.nailsFromAbove >= m_settings.minNailsFromAbove))
         return Verdict::MostlySides;
@@ -190,14 +190,14 @@ float vxvPrecisionAutoAdjuster::ComputeCoverage(std::span<const Trace> traces) c
 {
     if (traces.empty() || std::ranges::any_of(traces, [](const Trace& trace) { return trace.diameter == 0; }))
         return 1;
-    const Box box = m_stock->GetBoundingBox();
+    const StockBox box = m_stock->GetBoundingBox();
     CoverageRaster raster({{box.min.x, box.min.y}, {box.max.x, box.max.y}}, m_settings.rasterX, m_settings.rasterY);
     for (const Trace& trace : traces)
         for (std::size_t i = 1; i < trace.points.size(); ++i)
             if (!trace.points[i].isRapid)
             {
-                const Point& from = trace.points[i - 1].position;
-                const Point& to = trace.points[i].position;
+                const StockPoint& from = trace.points[i - 1].position;
+                const StockPoint& to = trace.points[i].position;
                 raster.Sweep({from.x, from.y}, {to.x, to.y}, trace.diameter);
             }
     return raster.GetCoverage();

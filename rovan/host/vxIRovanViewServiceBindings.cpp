@@ -6,9 +6,9 @@
 namespace
 {
 
-using Group = ViewAction::Group;
+using ActionGroup = ViewAction::Group;
 
-template <class Bindings, Group group>
+template <class Bindings, ActionGroup group>
 Bindings Take(const misc::BindingMap& map)
 {
     Bindings bindings;
@@ -19,7 +19,7 @@ Bindings Take(const misc::BindingMap& map)
 }
 
 /// Also the actions that are bound to nothing.
-template <Group group>
+template <ActionGroup group>
 misc::BindingMap Give(const rovan::ActionBindings& bindings)
 {
     misc::BindingMap map;
@@ -29,8 +29,8 @@ misc::BindingMap Give(const rovan::ActionBindings& bindings)
     return map;
 }
 
-constexpr auto TakeKeys = &Take<vxRovanKeyboardBindings, Group::Keyboard>;
-constexpr auto TakeButtons = &Take<vxRovanMouseBindings, Group::Mouse>;
+constexpr auto TakeKeys = &Take<vxRovanKeyboardBindings, ActionGroup::Keyboard>;
+constexpr auto TakeButtons = &Take<vxRovanMouseBindings, ActionGroup::Mouse>;
 
 /// Null where the host draws the picture: there it has the keys and the mouse, too.
 misc::vxAutoPointer<misc::vxKeyMappingService> GetKeys(const HostedSimulation& simulation)
@@ -64,22 +64,22 @@ vxRovanMouseBindings vxIRovanViewService::GetDefaultMouseBindings() const
 
 void vxIRovanViewService::SetKeyboardBindings(const vxRovanKeyboardBindings& bindings)
 {
-    GetKeys(*GetSimulation())->MergeIntoCurrent(Give<Group::Keyboard>(bindings));
+    GetKeys(*GetSimulation())->MergeIntoCurrent(Give<ActionGroup::Keyboard>(bindings));
 }
 
 void vxIRovanViewService::SetMouseBindings(const vxRovanMouseBindings& bindings)
 {
-    GetKeys(*GetSimulation())->MergeIntoCurrent(Give<Group::Mouse>(bindings));
+    GetKeys(*GetSimulation())->MergeIntoCurrent(Give<ActionGroup::Mouse>(bindings));
 }
 
 void vxIRovanViewService::SetDefaultKeyboardBindings(vxRovanKeyboardBindings& bindings)
 {
-    GetKeys(*GetSimulation())->MergeIntoDefault(Give<Group::Keyboard>(bindings));
+    GetKeys(*GetSimulation())->MergeIntoDefault(Give<ActionGroup::Keyboard>(bindings));
 }
 
 void vxIRovanViewService::SetDefaultMouseBindings(vxRovanMouseBindings& bindings)
 {
-    GetKeys(*GetSimulation())->MergeIntoDefault(Give<Group::Mouse>(bindings));
+    GetKeys(*GetSimulation())->MergeIntoDefault(Give<ActionGroup::Mouse>(bindings));
 }
 
 bool vxIRovanViewService::SetGraphPluginCurrentKeyBindingsFromStdFile(const misc::vxstring& file)

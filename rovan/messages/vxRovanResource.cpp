@@ -42,7 +42,7 @@ misc::vxAutoPointer<vxLocaleIntf> LogMessageBoxes(const misc::vxAutoPointer<vxLo
     return misc::MakeAutoPointer<vxRovanMessageBoxLogger>(locale);
 }
 
-SharedSlot<vxLocaleIntf>& GetSlot()
+SharedSlot<vxLocaleIntf>& GetLocaleSlot()
 {
     return platform::GetLasting<SharedSlot<vxLocaleIntf>>();
 }
@@ -65,13 +65,13 @@ const misc::vxstring& vxRovanResource::GetWarningMessageForUnitializedLocalizati
 
 misc::vxAutoPointer<vxLocaleIntf> vxRovanResource::GetInstance()
 {
-    const misc::vxAutoPointer<vxLocaleIntf> instance = GetSlot().Get();
-    return instance ? instance : GetSlot().GetOrPut(LogMessageBoxes(misc::MakeAutoPointer<StartingLocale>()));
+    const misc::vxAutoPointer<vxLocaleIntf> instance = GetLocaleSlot().Get();
+    return instance ? instance : GetLocaleSlot().GetOrPut(LogMessageBoxes(misc::MakeAutoPointer<StartingLocale>()));
 }
 
 void vxRovanResource::PutInstance(const misc::vxAutoPointer<vxLocaleIntf>& locale)
 {
-    GetSlot().Put(locale);
+    GetLocaleSlot().Put(locale);
 }
 
 } // namespace rovan

@@ -12,7 +12,7 @@ namespace collision
 namespace
 {
 
-constexpr double Rounding = 2e-6;                 ///< of the greatest coordinate: files often hold six digits
+constexpr double FileRounding = 2e-6;             ///< of the greatest coordinate: files often hold six digits
 constexpr std::size_t MostComparisons = 20000000; ///< a mesh in shreds isn't worth more time
 
 /// An edge that is passed more often one way than the other.
@@ -130,7 +130,7 @@ bool AreTight(std::span<const Triangle> triangles)
     if (triangles.size() < 4)
         return false;
     std::vector<Rim> rims = FindRims(triangles);
-    const double tolerance = Rounding * GetGreatestCoordinate(rims);
+    const double tolerance = FileRounding * GetGreatestCoordinate(rims);
     std::erase_if(rims, [&](const Rim& rim) { return GetLength(rim.to - rim.from) <= 4 * tolerance; });
     std::vector<std::vector<Cover>> covers(rims.size());
     std::size_t comparisons = 0;

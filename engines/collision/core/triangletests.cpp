@@ -8,13 +8,13 @@ namespace
 {
 
 template <class Lanes>
-struct Corners
+struct LaneCorners
 {
     Vectors<Lanes> points[3];
     Vectors<Lanes> edges[3]; ///< from each corner to the next
     Lanes inverseSquares[3]; ///< 1 / length² of the edges, 0 for one without length
 
-    [[gnu::always_inline]] Corners(const TrianglePairs::Corners& corners, std::size_t first) noexcept
+    [[gnu::always_inline]] LaneCorners(const TrianglePairs::Corners& corners, std::size_t first) noexcept
     {
         for (std::size_t i = 0; i < 3; ++i)
             points[i] = {Load<Lanes>(&corners[i][0][first]),
@@ -54,7 +54,7 @@ template <class Lanes>
 /// Starts where the lines of the edges are nearest, then moves to the nearest point of one edge after the other. The
 /// start is worked out from the cross product, which stays exact when the edges are nearly parallel.
 template <class Lanes>
-[[gnu::always_inline]] inline void MeasureEdges(const Corners<Lanes>& a, std::size_t i, const Corners<Lanes>& b,
+[[gnu::always_inline]] inline void MeasureEdges(const LaneCorners<Lanes>& a, std::size_t i, const LaneCorners<Lanes>& b,
                                                 std::size_t j, Nearest<Lanes>& nearest) noexcept
 {
     const Vectors<Lanes> between = b.points[j] - a.points[i];
@@ -71,8 +71,8 @@ template <class Lanes>
 /// The corners of one triangle against the face of the other, and where its edges pass through.
 /// @param sign 1 when the corners are those of the first triangle
 template <class Lanes>
-[[gnu::always_inline]] inline void MeasureFace(const Corners<Lanes>& corners, const Corners<Lanes>& face, double sign,
-                                               Nearest<Lanes>& nearest) noexcept
+[[gnu::always_inline]] inline void MeasureFace(const LaneCorners<Lanes>& corners, const LaneCorners<Lanes>& face,
+                                               double sign, Nearest<Lanes>& nearest) noexcept
 {
     const Vectors<Lanes> normal = CrossEach(face.edges[0], face.edges[1]);
     const Lanes square = DotEach(normal, normal);
@@ -112,8 +112,8 @@ template <class Lanes>
 {
     for (std::size_t first = 0; first < TrianglePairs::Width; first += LaneCount<Lanes>)
     {
-        const Corners<Lanes> a(pairs.first, first);
-        const Corners<Lanes> b(pairs.second, first);
+        const LaneCorners<Lanes> a(pairs.first, first);
+        const LaneCorners<Lanes> b(pairs.second, first);
         Nearest<Lanes> nearest = {Lanes{} + 1e300, {}};
         for (std::size_t i = 0; i < 3; ++i)
             for (std::size_t j = 0; j < 3; ++j)

@@ -9,7 +9,6 @@ namespace
 
 // In cells
 constexpr double Tolerance = 1e-4;
-constexpr double SolidTolerance = 0.01; ///< how far the way of a solid may run from the true one
 
 } // namespace
 
@@ -39,7 +38,7 @@ std::vector<LocalSweep> NearSweeps::Find(const Move& move, std::uint32_t cause)
             continue;
         }
         const Sweep& kept = m_solidSweeps.emplace_back(sweep);
-        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, SolidTolerance * m_cell);
+        const SolidView& view = m_solids.emplace_back(kept, m_centre, m_radius, SolidView::WayTolerance * m_cell);
         found.emplace_back(kept, view);
     }
     return found;

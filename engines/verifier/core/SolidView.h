@@ -14,6 +14,9 @@ namespace verifier
 class SolidView
 {
 public:
+    /// How far the ways of solids may run from the true ones, in cells.
+    static constexpr double WayTolerance = 0.01;
+
     /// @param sweep of a solid; must outlive the view
     /// @param middle, radius of the ball in which all places lie
     /// @param tolerance how far chords may run from the true way

@@ -78,13 +78,13 @@ bool IsLeft(const Vector& a, const Vector& b, double x, double y)
     return isInOrder ? isLeftOf(a, b) : !isLeftOf(b, a);
 }
 
-struct Crossing
+struct HeightCrossing
 {
     double height;
     int change; ///< 1 where an upright line leaves the material upwards
 };
 
-std::optional<Crossing> Cross(const Facet& facet, double x, double y)
+std::optional<HeightCrossing> Cross(const Facet& facet, double x, double y)
 {
     const auto& [a, b, c] = facet.GetCorners();
     const bool isLeft = IsLeft(a, b, x, y);
@@ -94,7 +94,7 @@ std::optional<Crossing> Cross(const Facet& facet, double x, double y)
     if (normal.z == 0)
         return {};
     const double height = a.z - (normal.x * (x - a.x) + normal.y * (y - a.y)) / normal.z;
-    return Crossing{height, isLeft ? 1 : -1};
+    return HeightCrossing{height, isLeft ? 1 : -1};
 }
 
 } // namespace

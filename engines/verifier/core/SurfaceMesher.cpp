@@ -9,17 +9,17 @@ namespace verifier
 namespace
 {
 
-using Point = cadcam::vxTPoint3d<float>;
+using MeshPoint = cadcam::vxTPoint3d<float>;
 using Triangle = cadcam::MeshTriangle<float>;
 using Corners = std::array<std::uint32_t, 3>;
 
-Triangle MakeTriangle(const Corners& corners, const std::vector<Point>& points)
+Triangle MakeTriangle(const Corners& corners, const std::vector<MeshPoint>& points)
 {
     Triangle triangle;
     triangle.points = corners;
     const Vector start(points[corners[0]]);
     const Vector normal = Cross(Vector(points[corners[1]]) - start, Vector(points[corners[2]]) - start);
-    triangle.normal = Point(1 / std::max(GetLength(normal), 1e-30) * normal);
+    triangle.normal = MeshPoint(1 / std::max(GetLength(normal), 1e-30) * normal);
     return triangle;
 }
 
@@ -31,7 +31,7 @@ void AppendTriangle(std::vector<Corners>& triangles, const Corners& corners)
 }
 
 void AppendTriangles(std::vector<Triangle>& triangles, std::span<const std::vector<Corners>> parts,
-                     const std::vector<Point>& points, unsigned threadCount)
+                     const std::vector<MeshPoint>& points, unsigned threadCount)
 {
     std::vector<std::size_t> starts = {triangles.size()};
     for (const std::vector<Corners>& part : parts)
@@ -50,7 +50,7 @@ cadcam::vxTMesh<float> WithoutLoosePoints(const cadcam::vxTMesh<float>& mesh)
 {
     constexpr std::uint32_t unused = ~std::uint32_t{0};
     std::vector<std::uint32_t> places(mesh.GetPoints().size(), unused);
-    std::vector<Point> points;
+    std::vector<MeshPoint> points;
     std::vector<Triangle> triangles = mesh.GetTriangles();
     for (Triangle& triangle : triangles)
         for (std::uint32_t& corner : triangle.points)
@@ -104,7 +104,7 @@ cadcam::vx3dBoundingBox<float> SurfaceMesher::FindBox()
         m_surfaces.Update(tiles);
         bool hasSurface = false;
         for (const std::size_t tile : tiles)
-            for (const Point& point : m_surfaces.Get(tile).points)
+            for (const MeshPoint& point : m_surfaces.Get(tile).points)
             {
                 box.Extend(point);
                 hasSurface = true;
@@ -130,7 +130,7 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
     std::iota(tiles.begin(), tiles.end(), std::size_t{0});
     m_surfaces.Update(tiles);
     tiles.clear();
-    std::vector<std::span<const Point>> pointParts;
+    std::vector<std::span<const MeshPoint>> pointParts;
     std::uint32_t pointCount = 0;
     std::size_t quadCount = 0;
     for (std::size_t number = 0; number < m_firstPoints.size(); ++number)
@@ -144,7 +144,7 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
         for (const SurfaceCell& cell : surface.cells)
             quadCount += CountFirstCrossings(cell.material);
     }
-    std::vector<Point> points = JoinInParallel<Point>(pointParts, m_stock.GetThreadCount());
+    std::vector<MeshPoint> points = JoinInParallel<MeshPoint>(pointParts, m_stock.GetThreadCount());
 
     std::vector<Triangle> triangles;
     platform::ReserveInLargePages(triangles, 2 * quadCount); // fewer where the surface is flat
@@ -168,7 +168,7 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
 }
 
 /// Two triangles for each crossed edge that begins at a vertex of the tile, unless they have no area.
-void SurfaceMesher::FindTriangles(std::size_t number, const std::vector<Point>& points, const auto& isWanted,
+void SurfaceMesher::FindTriangles(std::size_t number, const std::vector<MeshPoint>& points, const auto& isWanted,
                                   std::vector<Corners>& triangles) const
 {
     triangles.clear();
@@ -177,7 +177,7 @@ void SurfaceMesher::FindTriangles(std::size_t number, const std::vector<Point>& 
         if (!isWanted(quad.materialTile, quad.materialVertex))
             return;
         std::array<std::uint32_t, 4> corners{};
-        std::array<Point, 4> places;
+        std::array<MeshPoint, 4> places;
         for (std::size_t i = 0; i < 4; ++i)
         {
             corners[i] = m_firstPoints[quad.corners[i].tile] + quad.corners[i].point;

@@ -10,8 +10,7 @@ namespace verifier
 namespace
 {
 
-constexpr float ToleranceInCells = 0.0005F;
-constexpr double SolidToleranceInCells = 0.01;
+constexpr float AdderTolerance = 0.0005F;
 constexpr int Blocks = Lattice::TileBlocks;
 static_assert(std::size_t{Blocks} == RowLength);
 
@@ -39,7 +38,7 @@ bool TileAdder::Add(Tile& tile, const Index& place, std::span<const Sweep> all, 
             hasChanged |= Add(tile, LocalSweep(sweep, m_centre, radius));
             continue;
         }
-        m_solids.emplace_back(sweep, m_centre, radius, SolidToleranceInCells * m_cell);
+        m_solids.emplace_back(sweep, m_centre, radius, SolidView::WayTolerance * m_cell);
         hasChanged |= Add(tile, LocalSweep(sweep, m_solids.back()));
     }
     return hasChanged;
@@ -121,7 +120,7 @@ void TileAdder::Measure(const LocalSweep& sweep, const Places& places, Row& valu
 {
     Bounds bounds;
     if (sweep.solid == nullptr)
-        m_carving.measure(sweep, places, ToleranceInCells * m_cell, bounds);
+        m_carving.measure(sweep, places, AdderTolerance * m_cell, bounds);
     else
         MeasurePlaces(*sweep.solid, m_centre, places, {4 * m_band, false}, bounds);
     values = bounds.value;

@@ -13,24 +13,24 @@ namespace
 {
 
 // In cells.
-constexpr float Tolerance = 0.0005F;   ///< of depths
-constexpr float NodeTolerance = 0.05F; ///< of what only decides which sweeps matter
-constexpr float Margin = 4 * Tolerance;
-constexpr double SolidTolerance = 0.01; ///< how far the way of a solid may run from the true one
-constexpr float RemovedDepth = 0.03F;   ///< what is less may come from how exact bodies are
-constexpr float ContactDepth = 0.05F;   ///< from which on bodies touch: more than their outlines may be wrong
+constexpr float DepthTolerance = 0.0005F; ///< of depths
+constexpr float NodeTolerance = 0.05F;    ///< of what only decides which sweeps matter
+constexpr float DepthMargin = 4 * DepthTolerance;
+constexpr float RemovedDepth = 0.03F; ///< what is less may come from how exact bodies are
+constexpr float ContactDepth = 0.05F; ///< from which on bodies touch: more than their outlines may be wrong
 
 /// The corners of a cube around its middle, x fastest, for a distance of 1 along each axis.
-constexpr Places Corners = {{-1, 1, -1, 1, -1, 1, -1, 1}, {-1, -1, 1, 1, -1, -1, 1, 1}, {-1, -1, -1, -1, 1, 1, 1, 1}};
+constexpr Places CornerPlaces = {
+    {-1, 1, -1, 1, -1, 1, -1, 1}, {-1, -1, 1, 1, -1, -1, 1, 1}, {-1, -1, -1, -1, 1, 1, 1, 1}};
 
 Places GetCorners(const std::array<float, 3>& middle, float half) noexcept
 {
     Places corners;
     for (std::size_t i = 0; i < RowLength; ++i)
     {
-        corners.x[i] = middle[0] + Corners.x[i] * half;
-        corners.y[i] = middle[1] + Corners.y[i] * half;
-        corners.z[i] = middle[2] + Corners.z[i] * half;
+        corners.x[i] = middle[0] + CornerPlaces.x[i] * half;
+        corners.y[i] = middle[1] + CornerPlaces.y[i] * half;
+        corners.z[i] = middle[2] + CornerPlaces.z[i] * half;
     }
     return corners;
 }
@@ -69,7 +69,7 @@ TileCarver::TileCarver(const Lattice& lattice, const Carving& carving, Answers& 
       m_answers(answers),
       m_cell(static_cast<float>(lattice.GetCell())),
       m_band(static_cast<float>(Band * lattice.GetCell())),
-      m_margin(Margin * m_cell)
+      m_margin(DepthMargin * m_cell)
 {
 }
 
@@ -91,7 +91,7 @@ TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<c
             m_sweeps.emplace_back(all[sweep], m_centre, radius);
             continue;
         }
-        m_solids.emplace_back(all[sweep], m_centre, radius, SolidTolerance * m_cell);
+        m_solids.emplace_back(all[sweep], m_centre, radius, SolidView::WayTolerance * m_cell);
         m_sweeps.emplace_back(all[sweep], m_solids.back());
     }
     CarveNode({{0, 0, 0}, Lattice::TileSize}, candidates, 0);
@@ -269,7 +269,7 @@ bool TileCarver::Cut(const Candidate& candidate, const Node& node, const BlockPl
     Plane plane = candidate.plane;
     plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
     const float diagonal = half * std::numbers::sqrt3_v<float>;
-    return m_carving.cut(m_near.Select(sweep, GetMiddle(node), diagonal), plane, place, Tolerance * m_cell, block);
+    return m_carving.cut(m_near.Select(sweep, GetMiddle(node), diagonal), plane, place, DepthTolerance * m_cell, block);
 }
 
 bool TileCarver::Touches(const LocalSweep& sweep, const Node& node, const Block& block)
@@ -279,7 +279,7 @@ bool TileCarver::Touches(const LocalSweep& sweep, const Node& node, const Block&
         return TouchesBlock(*sweep.solid, m_centre, place, ContactDepth * m_cell - sweep.reach, block);
     const float diagonal = GetHalf(Block::Size) * m_cell * std::numbers::sqrt3_v<float>;
     return m_carving.touches(
-        m_near.Select(sweep, GetMiddle(node), diagonal), place, Tolerance * m_cell, ContactDepth * m_cell, block);
+        m_near.Select(sweep, GetMiddle(node), diagonal), place, DepthTolerance * m_cell, ContactDepth * m_cell, block);
 }
 
 BlockPlace TileCarver::GetPlace(const Node& block) const noexcept

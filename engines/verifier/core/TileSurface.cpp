@@ -16,8 +16,8 @@ namespace
 /// In cells: how far a surface may run from a plane and still be as good as plane.
 constexpr double Flatness = 0.02;
 
-constexpr int Size = Lattice::TileSize;
-constexpr int Side = Size + 1; ///< with the first vertices of the next tiles
+constexpr int CellsAcross = Lattice::TileSize;
+constexpr int Side = CellsAcross + 1; ///< with the first vertices of the next tiles
 
 constexpr std::size_t GetNumber(const Index& vertex) noexcept
 {
@@ -64,9 +64,9 @@ private:
             Block block;
             reader.Read(place, block);
             Copy(block,
-                 {place[0] * Block::Size + shift[0] * Size,
-                  place[1] * Block::Size + shift[1] * Size,
-                  place[2] * Block::Size + shift[2] * Size});
+                 {place[0] * Block::Size + shift[0] * CellsAcross,
+                  place[1] * Block::Size + shift[1] * CellsAcross,
+                  place[2] * Block::Size + shift[2] * CellsAcross});
         };
         ForEachIndex({0, 0, 0}, {getLast(0), getLast(1), getLast(2)}, read);
     }
@@ -163,7 +163,7 @@ public:
     const GrowingSurface& Build(const Index& tile)
     {
         m_tile = tile;
-        m_largestPiece = m_style.getLargestPiece ? m_style.getLargestPiece(tile) : Size;
+        m_largestPiece = m_style.getLargestPiece ? m_style.getLargestPiece(tile) : CellsAcross;
         if (std::optional<GrowingSurface> uncut = BuildUncut())
             return m_surface = std::move(*uncut);
         FindVertices();
@@ -172,7 +172,7 @@ public:
         for (std::vector<std::uint32_t>& order : m_orders)
             order.resize(m_vertices.size());
         std::iota(m_orders[0].begin(), m_orders[0].end(), 0U);
-        Join({0, m_vertices.size()}, {0, 0, 0}, Size, 0);
+        Join({0, m_vertices.size()}, {0, 0, 0}, CellsAcross, 0);
         if (m_surface.IsFlat())
             DropInside();
         return m_surface;
@@ -229,7 +229,8 @@ private:
 
     static constexpr bool IsOnLowerSide(int cell) noexcept
     {
-        return cell % Size == 0 || cell / Size % Size == 0 || cell / Size / Size == 0;
+        return cell % CellsAcross == 0 || cell / CellsAcross % CellsAcross == 0 ||
+               cell / CellsAcross / CellsAcross == 0;
     }
 
     /// Where a single plane of the uncut stock passes through the tile, there is no need to look at vertices.
@@ -237,7 +238,7 @@ private:
     [[nodiscard]] std::optional<GrowingSurface> BuildUncut() const
     {
         const Field& field = m_stock.GetField();
-        if (m_largestPiece != Size || !IsUncut(field, m_tile))
+        if (m_largestPiece != CellsAcross || !IsUncut(field, m_tile))
             return {};
 
         const std::span<const std::uint32_t> facets = field.GetShape().GetNearFacets(m_tile);
@@ -264,10 +265,10 @@ private:
     {
         const Vector origin = GetPlace({0, 0, 0});
         const double cell = m_lattice.GetCell();
-        const Vector middle = origin + Size / 2.0 * cell * Vector{1, 1, 1};
+        const Vector middle = origin + CellsAcross / 2.0 * cell * Vector{1, 1, 1};
         const Vector point = middle - plane.GetHeight(middle) * plane.GetNormal();
         for (const auto coordinate : cadcam::Axes<Vector>)
-            if (std::abs(point.*coordinate - middle.*coordinate) > (Size / 2.0 - 1) * cell)
+            if (std::abs(point.*coordinate - middle.*coordinate) > (CellsAcross / 2.0 - 1) * cell)
                 return {}; // the plane may only touch the tile
         // Without a bend, the facets end nowhere in the tile: they cover all of the plane there or, beside it, nothing.
         const auto isOnFacet = [&](std::uint32_t number)
@@ -281,7 +282,7 @@ private:
             surface.normals.emplace_back(plane.GetNormal());
         const auto add = [&](const Index& index)
         {
-            const int number = index[0] + Size * (index[1] + Size * index[2]);
+            const int number = index[0] + CellsAcross * (index[1] + CellsAcross * index[2]);
             const double height = plane.GetHeight(GetPlace(index));
             SurfaceCell entry = {static_cast<std::uint16_t>(number), height < 0, {}, 0};
             for (std::size_t axis = 0; axis < 3; ++axis)
@@ -301,10 +302,10 @@ private:
         };
         const Vector& normal = plane.GetNormal();
         const double reach = (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) * cell * (1 + 1e-6);
-        for (int z = 0; z < Size; ++z)
-            for (int y = 0; y < Size; ++y)
+        for (int z = 0; z < CellsAcross; ++z)
+            for (int y = 0; y < CellsAcross; ++y)
             {
-                const int last = y == 0 || z == 0 ? Size - 1 : 0; // on the lower sides
+                const int last = y == 0 || z == 0 ? CellsAcross - 1 : 0; // on the lower sides
                 if (std::abs(plane.GetHeight(GetPlace({0, y, z}))) <= reach + last * std::abs(normal.x) * cell)
                     ForEachIndex({0, y, z}, {last, y, z}, add);
             }
@@ -315,8 +316,8 @@ private:
     void AddCells()
     {
         m_surface.lines.reserve(GrowingSurface::LineCount + 1);
-        for (std::size_t z = 0; z < Size; ++z)
-            for (std::size_t y = 0; y < Size; ++y)
+        for (std::size_t z = 0; z < CellsAcross; ++z)
+            for (std::size_t y = 0; y < CellsAcross; ++y)
             {
                 m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
                 AddLine(static_cast<int>(y),
@@ -331,7 +332,7 @@ private:
 
     void AddLine(int y, int z, const std::array<std::uint64_t, 4>& lines)
     {
-        constexpr std::uint64_t cells = (std::uint64_t{1} << Size) - 1;
+        constexpr std::uint64_t cells = (std::uint64_t{1} << CellsAcross) - 1;
         std::uint64_t any = 0;
         std::uint64_t all = ~std::uint64_t{0};
         for (const std::uint64_t line : lines)
@@ -351,7 +352,7 @@ private:
 
     void AddCell(const Index& cell, std::uint8_t material)
     {
-        SurfaceCell entry = {static_cast<std::uint16_t>(cell[0] + Size * (cell[1] + Size * cell[2])),
+        SurfaceCell entry = {static_cast<std::uint16_t>(cell[0] + CellsAcross * (cell[1] + CellsAcross * cell[2])),
                              material,
                              {},
                              static_cast<std::uint32_t>(m_vertices.size())};
@@ -449,8 +450,9 @@ private:
 
     [[nodiscard]] Vector GetPlace(const Index& vertex) const
     {
-        return m_lattice.GetPlace(
-            {m_tile[0] * Size + vertex[0], m_tile[1] * Size + vertex[1], m_tile[2] * Size + vertex[2]});
+        return m_lattice.GetPlace({m_tile[0] * CellsAcross + vertex[0],
+                                   m_tile[1] * CellsAcross + vertex[1],
+                                   m_tile[2] * CellsAcross + vertex[2]});
     }
 
     /// A part of the vertices in m_orders.
@@ -553,7 +555,7 @@ private:
     SurfaceStyle m_style;
     double m_flatness;
     Index m_tile{};
-    int m_largestPiece = Size;
+    int m_largestPiece = CellsAcross;
     std::optional<CrossingFinder> m_finder; ///< for the tile
     Surroundings m_surroundings;
     KnownCrossings m_known;

@@ -9,8 +9,6 @@ namespace verifier
 namespace
 {
 
-constexpr int Size = Lattice::TileSize;
-
 /// The surface ends nowhere, unless somebody has forged a file.
 [[noreturn]] void ThrowTorn()
 {
@@ -78,15 +76,15 @@ TileSurfaces::PointPlace TileSurfaces::FindPointBeside(std::uint32_t entry, cons
             continue;
         if (tile[across] == 0)
             ThrowTorn();
-        cell[across] += Size;
+        cell[across] += Lattice::TileSize;
         entry -= static_cast<std::uint32_t>(strides[across]);
     }
     const TileSurface& surface = m_entries[entry].surface;
     if (surface.IsFlat())
         return {entry, 0};
-    const int number = cell[0] + Size * (cell[1] + Size * cell[2]);
+    const int number = cell[0] + Lattice::TileSize * (cell[1] + Lattice::TileSize * cell[2]);
     const std::span<const SurfaceCell> cells = surface.cells;
-    const auto line = static_cast<std::size_t>(number / Size);
+    const auto line = static_cast<std::size_t>(number / Lattice::TileSize);
     std::size_t found = cells.empty() ? 0 : surface.lines[line];
     while (found < cells.size() && cells[found].number < number)
         ++found;

@@ -12,7 +12,7 @@ namespace
 using Point = cadcam::vxTPoint2d<double>;
 
 // In cells.
-constexpr double Tolerance = 0.0025; ///< of each step on the way from triangles to shapes
+constexpr double SkinTolerance = 0.0025; ///< of each step on the way from triangles to shapes
 constexpr double WayTolerance = 0.01;
 constexpr double Hair = 0.001; ///< so far from flat ends slices are taken, and so much shapes overlap
 
@@ -24,19 +24,19 @@ struct Interval
 
     bool operator==(const Interval&) const = default;
 };
-using Slice = std::vector<Interval>;
+using SkinSlice = std::vector<Interval>;
 
 /// Cuts a moving skin across the axis.
-class Slicer
+class SkinSlicer
 {
 public:
-    Slicer(const Skin& skin, const Motion& motion, const TurningLine& line, double cell)
+    SkinSlicer(const Skin& skin, const Motion& motion, const TurningLine& line, double cell)
         : m_skin(skin),
           m_motion(motion),
           m_axes{cadcam::Axes<Vector>[static_cast<std::size_t>(line.axis)],
                  cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + 1) % 3],
                  cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + 2) % 3]},
-          m_slack(Tolerance * cell)
+          m_slack(SkinTolerance * cell)
     {
         const Vector foot = line.GetFoot();
         for (const Skin::Triangle& triangle : skin.Sweep(motion, WayTolerance * cell))
@@ -74,7 +74,10 @@ public:
         const auto isSteady = [&](double x)
         {
             const auto isAlike = [&](const Interval& a, const Interval& b)
-            { return std::abs(a.low - b.low) <= Tolerance * cell && std::abs(a.high - b.high) <= Tolerance * cell; };
+            {
+                return std::abs(a.low - b.low) <= SkinTolerance * cell &&
+                       std::abs(a.high - b.high) <= SkinTolerance * cell;
+            };
             return x > breaks.front() && x < breaks.back() &&
                    std::ranges::equal(Cut(x - Hair * cell), Cut(x + Hair * cell), isAlike);
         };
@@ -83,9 +86,9 @@ public:
         return kept;
     }
 
-    [[nodiscard]] Slice Cut(double x) const
+    [[nodiscard]] SkinSlice Cut(double x) const
     {
-        Slice found;
+        SkinSlice found;
         const std::size_t bin = GetBin(x);
         for (std::size_t i = m_starts[bin]; i < m_starts[bin + 1]; ++i)
             if (const std::optional<Interval> interval = Cut(m_triangles[m_inBins[i]], x))
@@ -153,7 +156,7 @@ private:
     }
 
     /// Mostly there is one interval, which grows.
-    void Add(const Interval& added, Slice& slice) const
+    void Add(const Interval& added, SkinSlice& slice) const
     {
         const auto touches = [&](const Interval& other)
         { return added.low <= other.high + m_slack && other.low <= added.high + m_slack; };
@@ -171,10 +174,10 @@ private:
     }
 
     /// Closes gaps that a body fills or passes.
-    [[nodiscard]] Slice Join(Slice& found, double x) const
+    [[nodiscard]] SkinSlice Join(SkinSlice& found, double x) const
     {
         std::ranges::sort(found, {}, &Interval::low);
-        Slice joined;
+        SkinSlice joined;
         double reached = 0;
         for (const Interval& interval : found)
         {
@@ -223,7 +226,7 @@ struct Strip
 class StripFinder
 {
 public:
-    StripFinder(const Slicer& slicer, double cell) : m_slicer(slicer), m_tolerance(Tolerance * cell)
+    StripFinder(const SkinSlicer& slicer, double cell) : m_slicer(slicer), m_tolerance(SkinTolerance * cell)
     {
         const double hair = Hair * cell;
         const std::vector<double> breaks = slicer.FindBreaks(cell);
@@ -248,7 +251,7 @@ private:
     struct Cut
     {
         double x;
-        Slice slice;
+        SkinSlice slice;
     };
 
     void Follow(const Cut& from, const Cut& to)
@@ -308,7 +311,7 @@ private:
         m_open = std::move(open);
     }
 
-    const Slicer& m_slicer;
+    const SkinSlicer& m_slicer;
     double m_tolerance;
     std::vector<Strip> m_open;
     std::vector<Strip> m_strips;
@@ -344,7 +347,7 @@ std::vector<Point> Thin(const std::vector<Point>& points, double tolerance)
 class Divider
 {
 public:
-    explicit Divider(double cell) : m_tolerance(Tolerance * cell), m_hair(Hair * cell) {}
+    explicit Divider(double cell) : m_tolerance(SkinTolerance * cell), m_hair(Hair * cell) {}
 
     /// @param first, last places at which the whole area ends
     void Divide(const Strip& strip, double first, double last, std::vector<std::vector<Point>>& shapes) const
@@ -424,7 +427,7 @@ private:
 std::vector<ConvexOutline> FoldSkin(const Skin& skin, const Motion& motion, const TurningLine& line, double origin,
                                     double cell)
 {
-    const Slicer slicer(skin, motion, line, cell);
+    const SkinSlicer slicer(skin, motion, line, cell);
     if (slicer.GetFirst() >= slicer.GetLast())
         return {};
     std::vector<std::vector<Point>> areas;

@@ -14,7 +14,7 @@ namespace
 {
 
 using Point = vxTPoint2d<double>;
-using Points = std::span<const Point>;
+using PointSpan = std::span<const Point>;
 using Arc = vx2dArc<double>;
 
 /// The centres of the circles through a point: middle + t * direction. Their radius is the distance to that point.
@@ -81,7 +81,7 @@ IntervalSet GetCirclesNearSegment(const Centres& centres, const Point& a, const 
 }
 
 /// Whether the arc turns past all points, and they lie no further than the tolerance from its circle.
-bool ArcCoversPoints(const Arc& arc, Points points, double tolerance)
+bool ArcCoversPoints(const Arc& arc, PointSpan points, double tolerance)
 {
     constexpr double AngleNoise = 1e-8;
 
@@ -113,7 +113,7 @@ bool ArcCoversPoints(const Arc& arc, Points points, double tolerance)
     return std::ranges::all_of(points, isOnCircle);
 }
 
-double GetLengthOfLines(Points points)
+double GetLengthOfLines(PointSpan points)
 {
     double length = 0;
     for (std::size_t i = 1; i < points.size(); ++i)
@@ -127,7 +127,7 @@ double GetLengthOfLines(Points points)
 class ArcThroughEndsFinder::Search
 {
 public:
-    Search(Points piece, double tolerance, double maxRadius)
+    Search(PointSpan piece, double tolerance, double maxRadius)
         : m_piece(piece),
           m_chord(piece.back() - piece.front()),
           m_centres{piece.front(), 0.5 * (piece.front() + piece.back()), {-m_chord.y, m_chord.x}},
@@ -162,7 +162,7 @@ public:
     }
 
 private:
-    Points m_piece;
+    PointSpan m_piece;
     Point m_chord;
     Centres m_centres;
     double m_tolerance;
@@ -199,7 +199,7 @@ bool ArcThroughEndsFinder::Admits(Search& search, std::size_t last)
 
 std::optional<Arc> ArcThroughEndsFinder::Find(std::size_t count)
 {
-    const Points points = m_run.first(count);
+    const PointSpan points = m_run.first(count);
     const Point start = points.front();
     const Point end = points.back();
     if (GetSquaredLength(end - start) > 4 * m_maxRadius * m_maxRadius)

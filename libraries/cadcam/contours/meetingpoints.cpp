@@ -16,11 +16,11 @@ namespace
 {
 
 using vxIsIntersect::IntersectionPoint;
-using Curve = vx2dGeometry<double>;
+using AnyCurve = vx2dGeometry<double>;
 using Point = vxTPoint2d<double>;
 
 /// The parameter of the point, when it lies on the curve or misses it by no more than this part of the coordinates.
-std::optional<double> FindOnCurve(const Point& point, const Curve& curve, double precision)
+std::optional<double> FindOnCurve(const Point& point, const AnyCurve& curve, double precision)
 {
     const double scale = std::max({std::abs(point.x), std::abs(point.y), GetScale(curve)});
     const auto nearest = vxMinSquaredDistance::Calculate(point, curve);
@@ -30,12 +30,12 @@ std::optional<double> FindOnCurve(const Point& point, const Curve& curve, double
 }
 
 /// The ends of each curve that lie between the ends of the other.
-std::vector<IntersectionPoint> FindEndsWithin(const Curve& a, const Curve& b)
+std::vector<IntersectionPoint> FindEndsWithin(const AnyCurve& a, const AnyCurve& b)
 {
     constexpr double Precision = 1e-10;
 
     std::vector<IntersectionPoint> ends;
-    const auto add = [&ends](const Point& point, double parameter, const Curve& other, bool isOtherFirst)
+    const auto add = [&ends](const Point& point, double parameter, const AnyCurve& other, bool isOtherFirst)
     {
         const std::optional<double> onOther = FindOnCurve(point, other, Precision);
         if (!onOther || *onOther <= 0 || *onOther >= 1)
@@ -53,7 +53,7 @@ std::vector<IntersectionPoint> FindEndsWithin(const Curve& a, const Curve& b)
 }
 
 /// For lines, the ends of what they share are intersections already.
-std::vector<IntersectionPoint> FindOverlap(const Curve& a, const Curve& b)
+std::vector<IntersectionPoint> FindOverlap(const AnyCurve& a, const AnyCurve& b)
 {
     constexpr double Precision = 1e-11;
 
@@ -73,7 +73,7 @@ std::vector<IntersectionPoint> FindOverlap(const Curve& a, const Curve& b)
 
 } // namespace
 
-std::vector<std::vector<MeetingPoint>> FindMeetingPoints(const std::vector<boost::shared_ptr<Curve>>& curves,
+std::vector<std::vector<MeetingPoint>> FindMeetingPoints(const std::vector<boost::shared_ptr<AnyCurve>>& curves,
                                                          double tolerance)
 {
     std::vector<vx2dBoundingBox<double>> boxes;

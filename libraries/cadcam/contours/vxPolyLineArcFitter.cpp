@@ -21,7 +21,7 @@ namespace
 {
 
 using Point = vxTPoint2d<double>;
-using Points = std::span<const Point>;
+using PointSpan = std::span<const Point>;
 using Arc = vx2dArc<double>;
 using Line = vx2dLine<double>;
 using Contour = vx2dContour<double>;
@@ -34,7 +34,7 @@ double GetDistanceToCircle(const Point& point, const Arc& arc)
 }
 
 /// The whole circle of an arc, when the points come back to where they began and lie on it.
-std::optional<Arc> FitFullCircle(Points points, const Arc& known, double tolerance)
+std::optional<Arc> FitFullCircle(PointSpan points, const Arc& known, double tolerance)
 {
     const Point start = points.front();
     if (start != points.back() ||
@@ -52,7 +52,7 @@ std::optional<Arc> FitFullCircle(Points points, const Arc& known, double toleran
     return circle;
 }
 
-bool IsNearlyLine(Points points, double tolerance)
+bool IsNearlyLine(PointSpan points, double tolerance)
 {
     const auto getDistance = [&](const Point& point)
     { return std::sqrt(vxMinSquaredDistance::Calculate(point, points.front(), points.back()).squaredDistance); };
@@ -60,7 +60,7 @@ bool IsNearlyLine(Points points, double tolerance)
 }
 
 /// How many points from the first one on lie on the line through the first two.
-std::size_t CountPointsOnFirstLine(Points points)
+std::size_t CountPointsOnFirstLine(PointSpan points)
 {
     const Point direction = GetNormalized(points[1] - points[0]);
     const auto isBeside = [&](const Point& point) { return std::abs(Cross(point - points[0], direction)) > Rounding; };
@@ -74,7 +74,7 @@ struct Candidate
     std::optional<Arc> arc; ///< the last one found on the way
 };
 
-Candidate GrowPiece(Points points, std::size_t count, double tolerance, ArcThroughEndsFinder& finder)
+Candidate GrowPiece(PointSpan points, std::size_t count, double tolerance, ArcThroughEndsFinder& finder)
 {
     constexpr int Attempts = 5;
 
@@ -103,7 +103,7 @@ class PieceFitter
 public:
     PieceFitter(const vxPolyLineArcFitter& options, double tolerance) : m_options(options), m_tolerance(tolerance) {}
 
-    std::size_t Fit(Points points, Contour& fitted) const
+    std::size_t Fit(PointSpan points, Contour& fitted) const
     {
         if (points.size() == 2)
             return AddLines(points, fitted);
@@ -120,7 +120,7 @@ public:
     }
 
 private:
-    bool Replace(Points points, const std::optional<Arc>& known, ArcThroughEndsFinder& finder, Contour& fitted) const
+    bool Replace(PointSpan points, const std::optional<Arc>& known, ArcThroughEndsFinder& finder, Contour& fitted) const
     {
         std::optional<Arc> arc = known ? FitFullCircle(points, *known, m_tolerance) : std::nullopt;
         // The known one may have become too inexact on its way round. An arc that ends just before the start isn't.
@@ -139,8 +139,8 @@ private:
         return arc.has_value();
     }
 
-    /// Points on one line may still run back and forth, and then each way counts.
-    std::size_t AddLines(Points points, Contour& fitted) const
+    /// PointSpan on one line may still run back and forth, and then each way counts.
+    std::size_t AddLines(PointSpan points, Contour& fitted) const
     {
         if (m_options.mergeLines && IsNearlyLine(points, m_tolerance))
             fitted.PushBack(Line(points.front(), points.back()));
@@ -191,7 +191,7 @@ Contour vxPolyLineArcFitter::FitPolyLine(const vx2dPolyLine<double>& polyLine, d
 {
     constexpr std::size_t TooFew = 4;
 
-    Points rest = polyLine.GetPoints();
+    PointSpan rest = polyLine.GetPoints();
     if (tolerance == 0 || rest.size() <= TooFew)
         return Contour(polyLine);
 

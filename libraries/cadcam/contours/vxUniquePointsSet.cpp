@@ -12,7 +12,7 @@ namespace
 
 using Point = vxUniquePointsSet::Point;
 
-bool IsBefore(const Point& a, const Point& b) noexcept
+bool IsPointBefore(const Point& a, const Point& b) noexcept
 {
     return a.y < b.y || (a.y == b.y && a.x < b.x);
 }
@@ -50,7 +50,7 @@ vxUniquePointsSet::vxUniquePointsSet(const std::vector<Point>& points, double to
     m_points.reserve(points.size());
     for (const Point& point : points)
         m_points.push_back(Unify(point));
-    std::ranges::sort(m_points, IsBefore);
+    std::ranges::sort(m_points, IsPointBefore);
     const auto repeated = std::ranges::unique(m_points);
     m_points.erase(repeated.begin(), repeated.end());
 }
@@ -63,7 +63,7 @@ Point vxUniquePointsSet::Unify(const Point& point) const
 Point vxUniquePointsSet::Find(const Point& point) const
 {
     const Point unified = Unify(point);
-    if (!std::ranges::binary_search(m_points, unified, IsBefore))
+    if (!std::ranges::binary_search(m_points, unified, IsPointBefore))
         ThrowAt(u"cadcam::vxUniquePointsSet<double>::Find",
                 u"a point near the provided point doesn't appear in the set.");
     return unified;

@@ -16,12 +16,12 @@ namespace cadcam
 namespace
 {
 
-using Point = vxTPoint2d<double>;
+using PlanePoint = vxTPoint2d<double>;
 using Polygon = vx2dPolyLine<double>;
 
 struct Corners
 {
-    std::vector<Point> points;
+    std::vector<PlanePoint> points;
     std::vector<OutlineSweep::Corners> neighbours; ///< indices of the corners to which edges lead
 };
 
@@ -29,7 +29,7 @@ void CheckPoints(const Polygon& polygon)
 {
     if (!polygon.IsClosed())
         throw vxcadcamException(codes::OpenPolyLine);
-    for (const Point& point : polygon.GetPoints())
+    for (const PlanePoint& point : polygon.GetPoints())
         if (!(std::abs(point.x) <= LargestCoordinate<double> && std::abs(point.y) <= LargestCoordinate<double>))
             throw vxWMException(codes::CantTriangulate);
 }
@@ -37,18 +37,19 @@ void CheckPoints(const Polygon& polygon)
 /// Whether all points lie on one line, or as good as that on one along an axis.
 bool IsFlat(const Polygon& polygon)
 {
-    const std::vector<Point>& points = polygon.GetPoints();
+    const std::vector<PlanePoint>& points = polygon.GetPoints();
     const vx2dBoundingBox<double> box = polygon.GetBoundingBox();
     if (box.GetSizeX() <= Rounding || box.GetSizeY() <= Rounding)
         return true;
-    const auto other = std::ranges::find_if(points, [&](const Point& point) { return point != points.front(); });
-    return std::ranges::all_of(points, [&](const Point& point) { return GetTurn(points.front(), *other, point) == 0; });
+    const auto other = std::ranges::find_if(points, [&](const PlanePoint& point) { return point != points.front(); });
+    return std::ranges::all_of(points,
+                               [&](const PlanePoint& point) { return GetTurn(points.front(), *other, point) == 0; });
 }
 
 /// Appends the corners of a polygon, without points that repeat the one before.
 void AddCorners(Corners& corners, const Polygon& polygon)
 {
-    const std::vector<Point>& points = polygon.GetPoints();
+    const std::vector<PlanePoint>& points = polygon.GetPoints();
     const auto first = static_cast<std::uint32_t>(corners.points.size());
     for (std::size_t i = 1; i < points.size(); ++i)
         if (points[i] != points[i - 1])

@@ -7,7 +7,7 @@ namespace
 
 using namespace misc::codes;
 
-constexpr misc::CodeText Texts[] = {
+constexpr misc::CodeText ExceptionTexts[] = {
     {UnexpectedEndOfLog, u"Unexpected end of binary log stream!"},
     {CantWrite, u"Unexpected end of output stream!"},
     {2157, u"Conversion from 64-bit data to 32-bit data failed"},
@@ -50,11 +50,11 @@ constexpr misc::CodeText Texts[] = {
     {UnexpectedEndOfInput, u"Unexpected end of input stream!"},
     {10013, u"Conversion to ascii failed"},
 };
-constexpr misc::CodeTable Table(Texts);
+constexpr misc::CodeTable ExceptionTable(ExceptionTexts);
 
 } // namespace
 
 vxmiscException::vxmiscException(std::uint32_t errorCode, const misc::vxException* previous)
-    : vxRaisable(errorCode, Table.GetText(errorCode), previous)
+    : vxRaisable(errorCode, ExceptionTable.GetText(errorCode), previous)
 {
 }

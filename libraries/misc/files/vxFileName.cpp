@@ -9,7 +9,7 @@ namespace misc
 namespace
 {
 
-constexpr std::size_t None = std::u16string_view::npos;
+constexpr std::size_t NoPosition = std::u16string_view::npos;
 
 std::u16string_view WithoutFirstBackslash(std::u16string_view folder)
 {
@@ -45,7 +45,7 @@ void vxFileName::SetFileName(const vxstring& nameAndExtension)
     const std::u16string_view text = nameAndExtension;
     const std::size_t dot = text.rfind(u'.');
     m_name = NormalizePathPart(text.substr(0, dot));
-    m_extension = dot == None ? vxstring() : NormalizePathPart(text.substr(dot + 1));
+    m_extension = dot == NoPosition ? vxstring() : NormalizePathPart(text.substr(dot + 1));
 }
 
 void vxFileName::AppendFolder(const vxstring& subFolder)
@@ -77,7 +77,7 @@ void vxFileName::Parse(std::u16string_view path)
     const std::size_t slash = path.find_last_of(u"\\/");
     if (slash == 0)
         m_folder = u"\\"; // the root, which has no name before its slash
-    else if (slash != None)
+    else if (slash != NoPosition)
         m_folder = NormalizeFolderPath(path.substr(0, slash));
     SetFileName(path.substr(slash + 1)); // 0 when there is no slash
 }

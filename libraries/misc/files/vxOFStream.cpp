@@ -14,7 +14,7 @@ namespace
 
 using Access = platform::File::Access;
 
-constexpr std::size_t BlockSize = 1 << 16;
+constexpr std::size_t WrittenBlockSize = 1 << 16;
 
 std::optional<Access> AccessFor(std::ios_base::openmode mode) noexcept
 {
@@ -55,7 +55,7 @@ struct vxOFStream::Target
     {
         while (!text.empty() && CanTake())
         {
-            const std::u16string_view piece = text.substr(0, BlockSize);
+            const std::u16string_view piece = text.substr(0, WrittenBlockSize);
             if (!codec->Encode(piece, bytes))
                 state |= std::ios_base::badbit;
             FlushWhenFull();
@@ -117,7 +117,7 @@ private:
 
     void FlushWhenFull()
     {
-        if (bytes.size() >= BlockSize)
+        if (bytes.size() >= WrittenBlockSize)
             Flush();
     }
 

@@ -8,7 +8,7 @@ namespace misc
 namespace
 {
 
-constexpr std::size_t BlockSize = 1 << 16;
+constexpr std::size_t FetchedBlockSize = 1 << 16;
 
 } // namespace
 
@@ -30,14 +30,14 @@ void vxStdInputStream::ReadAcrossBlocks(char* buffer, std::size_t& count)
     std::size_t done = std::copy(m_block.data() + m_next, m_block.data() + m_end, buffer) - buffer;
     const std::size_t missing = count - done;
     m_next = m_end = 0;
-    if (missing >= BlockSize)
+    if (missing >= FetchedBlockSize)
     {
         done += Fetch(buffer + done, missing);
     }
     else
     {
-        m_block.resize(BlockSize);
-        m_end = Fetch(m_block.data(), BlockSize);
+        m_block.resize(FetchedBlockSize);
+        m_end = Fetch(m_block.data(), FetchedBlockSize);
         m_next = std::min(missing, m_end);
         std::copy_n(m_block.data(), m_next, buffer + done);
         done += m_next;

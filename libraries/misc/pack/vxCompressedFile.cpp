@@ -70,7 +70,7 @@ unsigned int GetPart(std::uint64_t count) noexcept
     return static_cast<unsigned int>(std::min<std::uint64_t>(count, std::numeric_limits<unsigned int>::max()));
 }
 
-using Block = std::array<char, 1 << 16>;
+using FileBlock = std::array<char, 1 << 16>;
 
 } // namespace
 
@@ -121,7 +121,7 @@ private:
 
     std::ostream& m_target;
     bz_stream m_stream{};
-    Block m_block{};
+    FileBlock m_block{};
 };
 
 class vxCompressedFile::Unpacker
@@ -176,7 +176,7 @@ private:
 
     std::istream& m_source;
     bz_stream m_stream{};
-    Block m_block{};
+    FileBlock m_block{};
     bool m_isAtEnd = false;
 };
 

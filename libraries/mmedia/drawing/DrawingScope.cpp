@@ -11,13 +11,6 @@ namespace mmedia
 namespace
 {
 
-GLint GetInteger(GLenum name)
-{
-    GLint value = 0;
-    glGetIntegerv(name, &value);
-    return value;
-}
-
 void UsePlainPixels()
 {
     glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);

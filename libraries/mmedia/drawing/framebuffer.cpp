@@ -13,13 +13,6 @@ namespace mmedia
 namespace
 {
 
-GLint GetInteger(GLenum name)
-{
-    GLint value = 0;
-    glGetIntegerv(name, &value);
-    return value;
-}
-
 /// Lets OpenGL read plain pixels of what it draws into, and puts back the framebuffers at its end.
 class ReadablePixels
 {

@@ -9,3 +9,16 @@
 #include <GL/gl.h>
 #include <GL/glext.h>
 #include <GL/glu.h>
+
+namespace mmedia
+{
+
+/// A state of OpenGL that is one whole number.
+[[nodiscard]] inline GLint GetInteger(GLenum name)
+{
+    GLint value = 0;
+    glGetIntegerv(name, &value);
+    return value;
+}
+
+} // namespace mmedia

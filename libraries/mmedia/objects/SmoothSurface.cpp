@@ -23,7 +23,7 @@ constexpr float PlacePrecision = 1e-12f;
 constexpr double CosineRounding = 1e-6;
 
 /// Where faces meet at 19.5 to 160.5 degrees there is an edge to be seen.
-constexpr float EdgeCosine = 0.9428f;
+constexpr float FoldCosine = 0.9428f;
 
 } // namespace
 
@@ -219,7 +219,7 @@ void SmoothSurface::GroupTriangles(std::span<const std::uint32_t> triangles)
 void SmoothSurface::AppendLines(const std::vector<std::uint32_t>& firstVertices, MeshBuffers& buffers) const
 {
     const auto isEdge = [this](const Side& left, const Side& right)
-    { return IsEdgeBetween(m_normals[left.triangle], m_normals[right.triangle], EdgeCosine); };
+    { return IsEdgeBetween(m_normals[left.triangle], m_normals[right.triangle], FoldCosine); };
     m_triangles.ForEachEdge(
         [&](std::uint32_t place, std::span<const Side> sides)
         {

@@ -16,7 +16,7 @@ namespace
 {
 
 using Font = ArenaFonts::Font;
-using Point = cadcam::vxTPoint2d<float>;
+using ScreenPoint = cadcam::vxTPoint2d<float>;
 
 constexpr float LeaderPointSize = 6;
 
@@ -41,7 +41,7 @@ struct Stretch
     float end = 1;
 };
 
-Stretch FindHidden(const Point& start, const Point& end, const Box& box)
+Stretch FindHidden(const ScreenPoint& start, const ScreenPoint& end, const Box& box)
 {
     Stretch hidden;
     const auto cut = [&hidden](float from, float to, float low, float high)
@@ -73,8 +73,8 @@ public:
     {
     }
 
-    void DrawAtPoint(const misc::vxstring& text, const Point& point) const;
-    void DrawOverPoints(const misc::vxstring& text, const Point& first, const Point& second) const;
+    void DrawAtPoint(const misc::vxstring& text, const ScreenPoint& point) const;
+    void DrawOverPoints(const misc::vxstring& text, const ScreenPoint& first, const ScreenPoint& second) const;
 
 private:
     struct LineStyle
@@ -92,15 +92,16 @@ private:
     {
         return m_appearance.isTransparent ? 1 - transparency : 1;
     }
-    [[nodiscard]] Point GetLeaderEnd(const Point& point) const
+    [[nodiscard]] ScreenPoint GetLeaderEnd(const ScreenPoint& point) const
     {
         return {point.x, point.y + m_appearance.leaderHeight * m_factor};
     }
     [[nodiscard]] float GetMargin() const { return std::round(m_appearance.innerMargin * m_factor); }
 
-    [[nodiscard]] std::optional<Box> PlaceBox(const misc::vxstring& text, const Point& place, bool isCentered) const;
+    [[nodiscard]] std::optional<Box> PlaceBox(const misc::vxstring& text, const ScreenPoint& place,
+                                              bool isCentered) const;
     [[nodiscard]] Box MoveIntoView(const Box& box) const;
-    void DrawLeader(std::initializer_list<Point> markers, std::initializer_list<Point> line,
+    void DrawLeader(std::initializer_list<ScreenPoint> markers, std::initializer_list<ScreenPoint> line,
                     const std::optional<Box>& box, const LineStyle& style) const;
     void DrawBox(const misc::vxstring& text, const Box& box) const;
     void DrawShadow(const Box& box) const;
@@ -111,9 +112,9 @@ private:
     float m_factor;
 };
 
-void LabelDrawing::DrawAtPoint(const misc::vxstring& text, const Point& point) const
+void LabelDrawing::DrawAtPoint(const misc::vxstring& text, const ScreenPoint& point) const
 {
-    const Point end = GetLeaderEnd(point);
+    const ScreenPoint end = GetLeaderEnd(point);
     const std::optional<Box> box = PlaceBox(text, end, false);
     DrawLeader(
         {point}, {point, end}, box, {m_appearance.borderColor, m_appearance.borderTransparency, LeaderPointSize});
@@ -121,10 +122,10 @@ void LabelDrawing::DrawAtPoint(const misc::vxstring& text, const Point& point) c
         DrawBox(text, *box);
 }
 
-void LabelDrawing::DrawOverPoints(const misc::vxstring& text, const Point& first, const Point& second) const
+void LabelDrawing::DrawOverPoints(const misc::vxstring& text, const ScreenPoint& first, const ScreenPoint& second) const
 {
-    const Point firstEnd = GetLeaderEnd(first);
-    const Point secondEnd = GetLeaderEnd(second);
+    const ScreenPoint firstEnd = GetLeaderEnd(first);
+    const ScreenPoint secondEnd = GetLeaderEnd(second);
     const std::optional<Box> box = PlaceBox(text, 0.5f * (firstEnd + secondEnd), true);
     DrawLeader({first, second},
                {first, firstEnd, secondEnd, second},
@@ -136,27 +137,27 @@ void LabelDrawing::DrawOverPoints(const misc::vxstring& text, const Point& first
 
 /// Lines end at the box, so that none runs through the text. They have a rim in the colour of the box, to be seen on
 /// any background.
-void LabelDrawing::DrawLeader(std::initializer_list<Point> markers, std::initializer_list<Point> line,
+void LabelDrawing::DrawLeader(std::initializer_list<ScreenPoint> markers, std::initializer_list<ScreenPoint> line,
                               const std::optional<Box>& box, const LineStyle& style) const
 {
     const auto draw = [&](float rim)
     {
         glPointSize(style.pointSize * m_factor + 2 * rim);
         glBegin(GL_POINTS);
-        for (const Point& marker : markers)
+        for (const ScreenPoint& marker : markers)
             glVertex2f(marker.x, marker.y);
         glEnd();
 
         glLineWidth(m_factor + 2 * rim);
         glBegin(GL_LINES);
-        for (const Point* start = line.begin(); start + 1 != line.end(); ++start)
+        for (const ScreenPoint* start = line.begin(); start + 1 != line.end(); ++start)
         {
-            const Point way = start[1] - start[0];
+            const ScreenPoint way = start[1] - start[0];
             const Stretch hidden = box ? FindHidden(start[0], start[1], *box) : Stretch{0, 0};
             for (const auto& [from, to] : {Stretch{0, hidden.begin}, Stretch{hidden.end, 1}})
             {
-                const Point begin = start[0] + from * way;
-                const Point end = start[0] + to * way;
+                const ScreenPoint begin = start[0] + from * way;
+                const ScreenPoint end = start[0] + to * way;
                 glVertex2f(begin.x, begin.y);
                 glVertex2f(end.x, end.y);
             }
@@ -169,7 +170,7 @@ void LabelDrawing::DrawLeader(std::initializer_list<Point> markers, std::initial
     draw(0);
 }
 
-std::optional<Box> LabelDrawing::PlaceBox(const misc::vxstring& text, const Point& place, bool isCentered) const
+std::optional<Box> LabelDrawing::PlaceBox(const misc::vxstring& text, const ScreenPoint& place, bool isCentered) const
 {
     const ArenaFonts::TextSize size = m_tools.fonts.Measure(text, Font::FixedScaled);
     if (size.width == 0 || size.height == 0)
@@ -218,7 +219,7 @@ void LabelDrawing::DrawShadow(const Box& box) const
     const float top = box.y + box.height;
     const float alpha = (1 - m_appearance.textTransparency) / 2;
     const misc::vxColor black;
-    const auto drawEdge = [&](const Point& inner, const Point& outer)
+    const auto drawEdge = [&](const ScreenPoint& inner, const ScreenPoint& outer)
     {
         SetDrawingColor(black, alpha);
         glVertex2f(inner.x, inner.y);
@@ -305,7 +306,7 @@ void LabelOverlay::Draw(const misc::vxstring& objectName)
     {
         point.Transform(toScene);
         const vxOpenGLScene::Point pixel = vxOpenGLScene::ProjectPoint(point, state);
-        return Point{pixel.x, pixel.y};
+        return ScreenPoint{pixel.x, pixel.y};
     };
     const PlainOverlay overlay(m_tools.scene, OverlayScope::Area::Window);
     for (const LabelSet& set : m_sets)

@@ -23,7 +23,7 @@ constexpr float ReadingLength = 170.674530f; ///< what the length beside the bar
 constexpr float MaximumReading = 50000;
 constexpr std::int32_t EndTick = 6;
 constexpr std::int32_t MiddleTick = 3;
-constexpr std::int32_t DiscRadius = 32;
+constexpr std::int32_t RulerDiscRadius = 32;
 constexpr std::int32_t Margin = 5; ///< to the edges of the view, and between disc and bars
 
 float Scale(float length, const ArenaFonts& fonts)
@@ -52,7 +52,7 @@ RulerPlace PlaceRuler(vxScreenPosition::position position, const ViewportRectang
     const bool isRight = position == vxScreenPosition::BottomRight || position == vxScreenPosition::TopRight;
     const bool isTop = position == vxScreenPosition::TopLeft || position == vxScreenPosition::TopRight ||
                        position == vxScreenPosition::TopCenter;
-    const std::int32_t edge = (isCentered ? Margin : Margin + DiscRadius) * fonts.GetPixelFactor();
+    const std::int32_t edge = (isCentered ? Margin : Margin + RulerDiscRadius) * fonts.GetPixelFactor();
     RulerPlace place{.isCentered = isCentered, .runsLeft = isRight, .runsDown = isTop};
     place.x = isCentered ? (view.width - GetBarLength(fonts)) / 2 : isRight ? view.width - edge : edge;
     place.y = isTop ? view.height - edge : edge;
@@ -76,7 +76,7 @@ void DrawBars(const RulerPlace& place, const ArenaFonts& fonts)
     glPushMatrix();
     glTranslatef(static_cast<float>(place.x), static_cast<float>(place.y), 0);
     glScalef(place.runsLeft ? -1.0f : 1.0f, place.runsDown ? -1.0f : 1.0f, 1);
-    const std::int32_t start = place.isCentered ? 0 : (DiscRadius + Margin) * factor;
+    const std::int32_t start = place.isCentered ? 0 : (RulerDiscRadius + Margin) * factor;
     DrawBar(start, length, factor);
     if (!place.isCentered)
     {
@@ -149,7 +149,7 @@ void vxReferenceRuler::Draw()
 
     const PlainOverlay overlay(m_tools.scene);
     if (!place.isCentered)
-        DiscShape(static_cast<std::uint32_t>(DiscRadius * factor))
+        DiscShape(static_cast<std::uint32_t>(RulerDiscRadius * factor))
             .Draw({static_cast<float>(place.x), static_cast<float>(place.y)});
     SetDrawingColor(color);
     DrawBars(place, fonts);

@@ -17,7 +17,7 @@ namespace
 /// Of the pictures, in pixels. Letters are rarely seen larger.
 constexpr int FontHeight = 128;
 
-void PrepareLetters()
+void PrepareOutlines()
 {
     for (const GLenum capability : {GL_CULL_FACE, GL_TEXTURE_GEN_S, GL_TEXTURE_GEN_T, GL_COLOR_LOGIC_OP})
         glDisable(capability);
@@ -50,7 +50,7 @@ void OutlineFont::Draw(const misc::vxstring& text)
     const MatrixScope textureMatrix(MatrixScope::Stack::Texture);
     glLoadIdentity();
     glMatrixMode(GL_MODELVIEW);
-    PrepareLetters();
+    PrepareOutlines();
     std::array<float, 4> color{};
     glGetFloatv(GL_CURRENT_COLOR, color.data());
 

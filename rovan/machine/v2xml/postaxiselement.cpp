@@ -17,7 +17,7 @@ using post::vxPostException;
 using Type = GenericAxis::Type;
 using Order = GenericAxis::Order;
 using Position = GenericAxis::Position;
-using Direction = vxGenericPostDef::Direction;
+using AxisDirection = vxGenericPostDef::Direction;
 
 using VectorNames = std::array<const char*, 3>;
 constexpr VectorNames DirectionNames = {"x", "y", "z"};
@@ -28,12 +28,12 @@ constexpr const char16_t* OrderWords[] = {u"first", u"second", u"third"};
 constexpr const char16_t* PositionWords[] = {u"head", u"table"};
 
 template <std::floating_point T>
-Direction ReadVector(const TiXmlElement& element, const VectorNames& names)
+AxisDirection ReadVector(const TiXmlElement& element, const VectorNames& names)
 {
     return {GetNumber<T>(element, names[0]), GetNumber<T>(element, names[1]), GetNumber<T>(element, names[2])};
 }
 
-void WriteVector(TiXmlElement& element, const VectorNames& names, const Direction& vector)
+void WriteVector(TiXmlElement& element, const VectorNames& names, const AxisDirection& vector)
 {
     SetNumber(element, names[0], vector.x, PlaceDecimals);
     SetNumber(element, names[1], vector.y, PlaceDecimals);
@@ -129,7 +129,7 @@ vxGenericPostDef::Spindle ReadPostSpindle(const TiXmlElement& element)
     return spindle;
 }
 
-Direction ReadPostDirection(const TiXmlElement& element)
+AxisDirection ReadPostDirection(const TiXmlElement& element)
 {
     return ReadVector<double>(element, DirectionNames);
 }
@@ -161,7 +161,7 @@ void WritePostSpindle(TiXmlElement& element, const misc::vxstring& name, const v
         WriteVector(element, SecondDirectionNames, *spindle.secondDirection);
 }
 
-void WritePostDirection(TiXmlElement& element, const Direction& direction)
+void WritePostDirection(TiXmlElement& element, const AxisDirection& direction)
 {
     WriteVector(element, DirectionNames, direction);
 }

@@ -22,7 +22,7 @@ using Units = vxRovanMachDef::Units;
 
 constexpr char PostDefinition[] = "post_definition";
 
-misc::vxAutoPointer<TiXmlDocument> Load(const misc::vxstring& path)
+misc::vxAutoPointer<TiXmlDocument> LoadDocument(const misc::vxstring& path)
 {
     try
     {
@@ -129,7 +129,7 @@ void vxPostDefXMLWriter::WriteToFile(const misc::vxstring& path, const Definitio
     if (definitions.empty())
         return;
     const bool isNew = createNew || !misc::FileExists(path);
-    const auto document = isNew ? Create(path, definitions.front().GetUnits()) : Load(path);
+    const auto document = isNew ? Create(path, definitions.front().GetUnits()) : LoadDocument(path);
     constexpr float NoVersion = 0;
     const float version = ReadVersion(*document).value_or(NoVersion);
     if (version > vxRovanMachDef::GetCurrentVersion())

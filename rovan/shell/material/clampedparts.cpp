@@ -17,7 +17,7 @@ namespace
 using rovan::mkdPolygonalGeometry;
 using rovan::vxRovanMachDef;
 using Box = cadcam::vx3dBoundingBox<float>;
-using Point = cadcam::vxTPoint3d<double>;
+using PartPoint = cadcam::vxTPoint3d<double>;
 
 /// In the machine's coordinates; empty for what has no shape.
 Box GetBox(const mkdPolygonalGeometry& part)
@@ -30,22 +30,22 @@ Box GetBox(const mkdPolygonalGeometry& part)
 }
 
 /// The centre of the part's own box, which doesn't move off the line as the part turns.
-Point GetCentre(const mkdPolygonalGeometry& part)
+PartPoint GetCentre(const mkdPolygonalGeometry& part)
 {
     const Box& box = part.GetMesh()->GetBoundingBox();
     auto centre = 0.5F * (box.min + box.max);
     centre.Transform(part.GetTransform());
-    return Point(centre);
+    return PartPoint(centre);
 }
 
-bool LiesOnAxis(const Point& point, const rovan::mkdRotationalAxis& axis)
+bool LiesOnAxis(const PartPoint& point, const rovan::mkdRotationalAxis& axis)
 {
     constexpr double Tolerance = 1e-6; // of the cosine
     auto start = axis.GetRotationCenter();
     start.Transform(axis.GetTransform());
-    const Point way = point - Point(start);
+    const PartPoint way = point - PartPoint(start);
     const double length = GetLength(way);
-    const Point direction = cadcam::GetNormalized(Point(axis.GetTransformedDirection()));
+    const PartPoint direction = cadcam::GetNormalized(PartPoint(axis.GetTransformedDirection()));
     return length == 0 || std::abs(std::abs(Dot(way, direction)) / length - 1) <= Tolerance;
 }
 

@@ -10,7 +10,7 @@ namespace tpgraphic
 namespace
 {
 
-constexpr std::size_t FieldsPerEntry = 4;
+constexpr std::size_t FieldsPerColour = 4;
 
 misc::vxstring TrimBlanks(const misc::vxstring& text)
 {
@@ -26,10 +26,10 @@ bool vxColorSchemeUtils::ConvertFromBuffer(const misc::vxstring& buffer, vxToolp
     scheme.Clear();
     misc::vxTokenizer fields(u",", u"\"", true);
     fields.Tokenize(buffer);
-    if (fields.GetTokenCount() % FieldsPerEntry != 0)
+    if (fields.GetTokenCount() % FieldsPerColour != 0)
         return false;
 
-    for (std::size_t field = 0; field < fields.GetTokenCount(); field += FieldsPerEntry)
+    for (std::size_t field = 0; field < fields.GetTokenCount(); field += FieldsPerColour)
     {
         const auto getNumber = [&](std::size_t offset)
         { return misc::FromString<float>(fields.GetToken(field + offset)); };

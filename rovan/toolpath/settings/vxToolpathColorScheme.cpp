@@ -21,7 +21,7 @@ namespace
 constexpr unsigned int GeometryText = 15; // of the section "toolpath"
 
 template <class Number>
-std::optional<Number> ReadNumber(const misc::vxstring& text)
+std::optional<Number> ReadColourNumber(const misc::vxstring& text)
 {
     try
     {
@@ -154,10 +154,10 @@ void vxToolpathColorScheme::FormatProperty(misc::vxstring& value) const
     switch (tpgraphic::GetDrawMode(m_drawMode).kind)
     {
     case ValueKind::Integer:
-        value = misc::ToString(ReadNumber<std::uint32_t>(value).value_or(1));
+        value = misc::ToString(ReadColourNumber<std::uint32_t>(value).value_or(1));
         break;
     case ValueKind::Real:
-        value = ToText(ReadNumber<double>(value).value_or(0));
+        value = ToText(ReadColourNumber<double>(value).value_or(0));
         break;
     case ValueKind::Name:
         break;
@@ -221,12 +221,12 @@ void vxToolpathColorScheme::Sort(bool ascending, bool keepColorOrder)
 
 void vxToolpathColorScheme::CheckForInteger(misc::vxstring& value) const
 {
-    if (ReadNumber<std::int32_t>(value) && Find(value) == m_entries.end())
+    if (ReadColourNumber<std::int32_t>(value) && Find(value) == m_entries.end())
         return;
 
     std::optional<std::int32_t> largest;
     for (const auto& [text, color] : m_entries)
-        largest = std::max(largest, ReadNumber<std::int32_t>(text));
+        largest = std::max(largest, ReadColourNumber<std::int32_t>(text));
     std::uint32_t next = largest ? static_cast<std::uint32_t>(*largest) + 1 : 1;
     // Behind the largest number there may be none.
     if (largest == std::numeric_limits<std::int32_t>::max())

@@ -15,7 +15,7 @@ using Vector = cadcam::vxTPoint3d<double>;
 
 constexpr double FullTurn = 2 * std::numbers::pi;
 
-Vector GetPlace(const vxRigidFrame& frame)
+Vector GetFramePlace(const vxRigidFrame& frame)
 {
     return {frame.x, frame.y, frame.z};
 }
@@ -108,11 +108,11 @@ bool IsClosed(const Arc& arc, const Vector& from, const Vector& to, double toler
 std::optional<std::vector<vxRigidFrame>> DivideArc(const Arc& arc, const vxRigidFrame& from, const vxRigidFrame& to,
                                                    ClosedArc closed)
 {
-    const Vector start = GetPlace(from);
-    const bool isClosed = IsClosed(arc, start, GetPlace(to), closed.tolerance);
+    const Vector start = GetFramePlace(from);
+    const bool isClosed = IsClosed(arc, start, GetFramePlace(to), closed.tolerance);
     if (isClosed && closed.way == ClosedArc::Way::None)
         return {};
-    const std::optional<RoundWay> way = FindRoundWay(arc, start, GetPlace(to), isClosed);
+    const std::optional<RoundWay> way = FindRoundWay(arc, start, GetFramePlace(to), isClosed);
     if (!way)
         return {};
 

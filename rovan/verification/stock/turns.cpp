@@ -14,7 +14,7 @@ namespace
 {
 
 using Point = cadcam::vxTPoint3d<float>;
-using Move = opCollection::vxRovanCoreMove;
+using CoreMove = opCollection::vxRovanCoreMove;
 
 /// How far a rotary axis turns on the way, in degrees: the largest of them.
 double GetLargestTurn(VerifiedSimulation& simulation, const opCollection::MovePlace& previous,
@@ -57,7 +57,7 @@ class Way
 {
 public:
     Way(VerifiedSimulation& simulation, const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
-        const Move& end, const mkdKinematicObject& stock, float tolerance, StockTools& tools)
+        const CoreMove& end, const mkdKinematicObject& stock, float tolerance, StockTools& tools)
         : m_simulation(simulation),
           m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(*next.operation)),
           m_previous(previous),
@@ -96,7 +96,7 @@ private:
         std::vector<vxRigidFrame> frames; ///< of all tools
     };
 
-    void Pose(const Move& move) const
+    void Pose(const CoreMove& move) const
     {
         m_simulation.GetKinematicsProcessor().ApplyAllAxesValues(m_axisNames, move.GetAxisValues(), true);
     }
@@ -148,7 +148,7 @@ private:
     const std::vector<misc::vxstring> m_axisNames;
     const opCollection::MovePlace m_previous;
     const opCollection::MovePlace m_next;
-    const Move& m_end;
+    const CoreMove& m_end;
     const mkdKinematicObject& m_stock;
     const float m_tolerance;
     StockTools& m_tools;
@@ -157,7 +157,7 @@ private:
 } // namespace
 
 void NoteTurns(VerifiedSimulation& simulation, const opCollection::MovePlace& previous,
-               const opCollection::MovePlace& next, const Move& end, double from, const mkdKinematicObject& stock,
+               const opCollection::MovePlace& next, const CoreMove& end, double from, const mkdKinematicObject& stock,
                float tolerance, StockTools& tools)
 {
     constexpr double NoTurn = 0.5; // hardly bends the way

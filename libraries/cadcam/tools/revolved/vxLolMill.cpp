@@ -28,7 +28,7 @@ double GetFirstDiameter(const vxArborDefinition& arbor)
         [](const vxSolidDefinition&) { return 0.0; });
 }
 
-vxShoulderDefinitionExtender GetShoulder(const MillBody& body, double outsideDiameter)
+vxShoulderDefinitionExtender GetLollipopShoulder(const MillBody& body, double outsideDiameter)
 {
     return body.shoulder ? *body.shoulder : vxShoulderDefinitionExtender(outsideDiameter, body.fluteLength, body.units);
 }
@@ -44,7 +44,7 @@ vxLolMill::vxLolMill()
 vxLolMill::vxLolMill(const MillBody& body) : vxLolMill(body, GetFirstDiameter(body.arbor)) {}
 
 vxLolMill::vxLolMill(const MillBody& body, double outsideDiameter)
-    : ToolOf(body, GetShoulder(body, outsideDiameter)), m_outsideDiameter(outsideDiameter)
+    : ToolOf(body, GetLollipopShoulder(body, outsideDiameter)), m_outsideDiameter(outsideDiameter)
 {
     RaiseAs(codes::CantMakeLolMill,
             [&]

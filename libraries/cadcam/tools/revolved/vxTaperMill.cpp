@@ -21,7 +21,7 @@ double GetUpperDiameter(const MillBody& body, double cornerRadius, double taperA
     return 2 * (startRadius + (body.shoulderLength - flankStart) * degrees::Tan(taperAngle));
 }
 
-vxShoulderDefinitionExtender GetShoulder(const MillBody& body, const MillCorner& corner, double taperAngle)
+vxShoulderDefinitionExtender GetTaperShoulder(const MillBody& body, const MillCorner& corner, double taperAngle)
 {
     if (body.shoulder)
         return *body.shoulder;
@@ -42,7 +42,7 @@ vxTaperMill::vxTaperMill()
 }
 
 vxTaperMill::vxTaperMill(const MillBody& body, const MillCorner& corner, double taperAngle)
-    : ToolOf(body, GetShoulder(body, corner, taperAngle)), m_taperAngle(taperAngle)
+    : ToolOf(body, GetTaperShoulder(body, corner, taperAngle)), m_taperAngle(taperAngle)
 {
     RaiseAs(codes::CantMakeTaperMill,
             [&]
