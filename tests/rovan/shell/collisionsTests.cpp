@@ -80,7 +80,8 @@ TEST(Collisions, AreThereWhenTheHostSwitchesThemOnLater)
     EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), CrashPlaces);
 }
 
-/// Tolerances and distances keep their length. The tip of the tool is at Z + 420, the top of the table at -30, beside its middle slot.
+/// Tolerances and distances keep their length. The tip of the tool is at Z + 420, the top of the table at -30, beside
+/// its middle slot.
 TEST(Collisions, AreTheSameInInches)
 {
     constexpr float MillimetresInAnInch = 25.4F;
