@@ -7,6 +7,8 @@
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
 
+#include <misc/core/numbertext.h>
+
 #include <algorithm>
 
 using cadcam::ToolParts;
@@ -56,12 +58,40 @@ void CheckedObject::SetTool(const cadcam::vxTool& tool, double meshTolerance)
     m_isTool = true;
     m_hasShape = false;
     const cadcam::vxToolMeshCreator creator(tool, {.chordTolerance = meshTolerance});
-    std::vector<Component> components = {{m_name, 0, creator.GetMesh(ToolParts::All), nullptr}};
+    SetToolParts([&](ToolParts::Mask part) { return creator.GetMesh(part); });
+}
+
+void CheckedObject::SetTool(const std::map<std::int32_t, misc::vxAutoPointer<cadcam::vxTMesh<float>>>& parts)
+{
+    m_isTool = true;
+    m_hasShape = false;
+    const auto units = parts.empty() ? measures::vxUnitsFactory::Metric : parts.begin()->second->GetUnits();
+    const auto join = [&](ToolParts::Mask mask)
+    {
+        cadcam::vxTMesh<float> joined(units);
+        for (const auto& [number, mesh] : parts)
+        {
+            if (number < 0 || number > 3)
+                throw misc::vxException(0, u"Tools have no part " + misc::ToString(number));
+            if ((mask & 1 << number) == 0)
+                continue;
+            cadcam::vxTMesh<float> part(mesh->GetPoints(), mesh->GetTriangles(), mesh->GetUnits());
+            part.SetUnits(units);
+            joined.Append(part);
+        }
+        return joined;
+    };
+    SetToolParts(join);
+}
+
+void CheckedObject::SetToolParts(const std::function<cadcam::vxTMesh<float>(ToolParts::Mask)>& getMesh)
+{
+    std::vector<Component> components = {{m_name, 0, getMesh(ToolParts::All), nullptr}};
     if (components[0].mesh.GetNumberOfTriangles() == 0) // a drawn tool may enclose nothing; it would never collide
         throw vxcadcamException(cadcam::codes::CantConnectContours);
     for (const ToolParts::Part part :
          {ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor, ToolParts::Holder})
-        if (cadcam::vxTMesh<float> mesh = creator.GetMesh(part); mesh.GetNumberOfTriangles() != 0)
+        if (cadcam::vxTMesh<float> mesh = getMesh(part); mesh.GetNumberOfTriangles() != 0)
             components.push_back({m_name + u" " + GetPartName(part), part, std::move(mesh), nullptr});
     SetComponents(std::move(components));
 }

@@ -5,7 +5,11 @@
 #include <engines/collision/core/sharedbody.h>
 
 #include <cadcam/tools/base/vxTool.h>
+#include <misc/core/vxAutoPointer.h>
 #include <misc/core/vxstring.h>
+
+#include <functional>
+#include <map>
 
 /// One of the objects that a vxRovCollisionChecker knows: its shape, and where it is.
 class CheckedObject
@@ -28,6 +32,9 @@ public:
 
     /// @throws misc::vxException 2179 for a tool without a body. The object then has no shape that could be checked.
     void SetTool(const cadcam::vxTool& tool, double meshTolerance);
+
+    /// The same with ready-made parts, by their numbers: 0 for the cutting part, then shaft, arbor and holder.
+    void SetTool(const std::map<std::int32_t, misc::vxAutoPointer<cadcam::vxTMesh<float>>>& parts);
 
     /// Converts a tool; all others are in the units of the machine already.
     void SetToolUnits(measures::vxMeasurable::Units units);
@@ -59,6 +66,8 @@ public:
     }
 
 private:
+    /// @param getMesh for one part, or for all
+    void SetToolParts(const std::function<cadcam::vxTMesh<float>(cadcam::ToolParts::Mask)>& getMesh);
     void SetComponents(std::vector<Component> components);
     void MakeBodies();
     [[nodiscard]] std::optional<collision::Pose> FindPose(const Matrix& matrix);

@@ -4,8 +4,6 @@
 #include <engines/collision/sending.h>
 #include <engines/collision/vxRovCollisionCheckException.h>
 
-#include <misc/messages/debugwarning.h>
-
 #include <algorithm>
 #include <exception>
 #include <map>
@@ -57,7 +55,6 @@ public:
     {
         CheckedObject& object = GetOrAddObject(name);
         object.SetMesh(mesh);
-        ReportOpenPieces(object);
         if (m_units || mesh.GetNumberOfTriangles() == 0)
             return;
         m_units = mesh.GetUnits();
@@ -65,20 +62,22 @@ public:
             other.SetToolUnits(*m_units);
     }
 
-    void AddTool(const vxstring& name, const cadcam::vxTool& tool, double meshTolerance)
+    template <class... Shape>
+    void AddTool(const vxstring& name, const Shape&... shape)
     {
         CheckedObject& object = GetOrAddObject(name);
-        object.SetTool(tool, meshTolerance);
+        object.SetTool(shape...);
         if (m_units)
             object.SetToolUnits(*m_units);
-        ReportOpenPieces(object);
     }
 
-    void ReportOpenPieces(const CheckedObject& object)
+    [[nodiscard]] std::vector<vxstring> FindOpenObjects() const
     {
-        if (object.HasOpenPieces() && m_reportedObjects.insert(object.GetName()).second)
-            misc::WriteWarning(u"Collision check",
-                               object.GetName() + u" has open surfaces. What lies wholly behind them isn't found");
+        std::vector<vxstring> names;
+        for (const auto& [name, object] : m_objects)
+            if (object.HasOpenPieces())
+                names.push_back(name);
+        return names;
     }
 
     void AddPair(const vxstring& first, const vxstring& second, std::optional<std::vector<double>> distances)
@@ -157,7 +156,6 @@ public:
         m_pairs.clear();
         m_pairsByNames.clear();
         m_objects.clear();
-        m_reportedObjects.clear();
         m_units.reset();
         m_stage = 0;
     }
@@ -212,7 +210,6 @@ private:
     std::map<vxstring, CheckedObject> m_objects;
     std::vector<CheckedObject> m_removedObjects; ///< until the next check: most of them come back with the same mesh
     std::size_t m_objectsVersion = 1;            ///< changes when one comes or goes
-    std::set<vxstring> m_reportedObjects;
     std::optional<measures::vxMeasurable::Units> m_units; ///< of the machine, as its first mesh tells
     std::vector<std::shared_ptr<PairEntry>> m_pairs;      ///< in the order in which they were added
     std::map<NamePair, std::shared_ptr<PairEntry>> m_pairsByNames;
@@ -245,6 +242,11 @@ void vxRovCollisionChecker::AddObject(const vxstring& name, const Tool& tool, co
     m_implementation->AddTool(name, *tool, meshTolerance);
 }
 
+void vxRovCollisionChecker::AddObject(const vxstring& name, const std::map<std::int32_t, Mesh>& toolParts)
+{
+    m_implementation->AddTool(name, toolParts);
+}
+
 void vxRovCollisionChecker::RemoveObject(const vxstring& name)
 {
     RemoveCollisionPairsInvolvingGivenObject(name);
@@ -266,6 +268,11 @@ bool vxRovCollisionChecker::IsObjectEnabled(const vxstring& name) const
 {
     const CheckedObject* const object = m_implementation->FindObject(name);
     return object != nullptr && object->IsEnabled();
+}
+
+std::vector<vxstring> vxRovCollisionChecker::FindOpenObjects() const
+{
+    return m_implementation->FindOpenObjects();
 }
 
 void vxRovCollisionChecker::EnableObject(const vxstring& name, bool isEnabled)
@@ -374,6 +381,12 @@ bool vxRovCollisionChecker::IsDynamicCollisionEnabled() const noexcept
 const double& vxRovCollisionChecker::GetSafetyDistance() const noexcept
 {
     return m_implementation->m_settings.safetyDistance;
+}
+
+void vxRovCollisionChecker::SetSafetyDistance(double distance)
+{
+    m_implementation->m_settings.safetyDistance = distance;
+    m_implementation->ForgetPairs();
 }
 
 void vxRovCollisionChecker::SetToolPartSafetyDistances(const misc::vxAutoPointer<ToolPartSafetyDistances>& distances)

@@ -6,6 +6,7 @@
 #include <cadcam/mesh/vxTMesh.h>
 #include <cadcam/tools/base/vxTool.h>
 
+#include <map>
 #include <memory>
 #include <set>
 #include <utility>
@@ -50,12 +51,18 @@ public:
     /// and its pairs can't be checked until it gets one or is switched off.
     void AddObject(const misc::vxstring& name, const Tool& tool, const double& meshTolerance);
 
+    /// The same for a tool whose parts have meshes of their own, by their numbers: 0 for the cutting part, then shaft,
+    /// arbor and holder.
+    void AddObject(const misc::vxstring& name, const std::map<std::int32_t, Mesh>& toolParts);
+
     // Names that nobody has added are ignored, and no object goes by them.
     void RemoveObject(const misc::vxstring& name); ///< with all its pairs
     [[nodiscard]] bool IsObjectAdded(const misc::vxstring& name) const;
     [[nodiscard]] bool IsTool(const misc::vxstring& name) const;
     [[nodiscard]] bool IsObjectEnabled(const misc::vxstring& name) const;
     void EnableObject(const misc::vxstring& name, bool isEnabled);
+    /// Those with surfaces that enclose nothing: what lies wholly behind such a surface isn't found.
+    [[nodiscard]] std::vector<misc::vxstring> FindOpenObjects() const;
 
     /// The objects may be added later, but before the next check. A pair that is there already, also the other way
     /// round, is replaced. Near misses are reported from the safety distance on.
@@ -106,6 +113,7 @@ public:
     void SetDynamicCollisionEnabled(bool isEnabled); ///< for pairs added from now on
     [[nodiscard]] bool IsDynamicCollisionEnabled() const noexcept;
     [[nodiscard]] const double& GetSafetyDistance() const noexcept;
+    void SetSafetyDistance(double distance);
 
     /// From now on near misses of tools are judged by these, whatever their pairs say.
     void SetToolPartSafetyDistances(const misc::vxAutoPointer<ToolPartSafetyDistances>& distances);

@@ -46,11 +46,17 @@ vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(const double& tolerance
 vxRovanCollisionCheckPlugin::vxRovanCollisionCheckPlugin(
     const double& tolerance, const std::set<double>& depthThresholds, bool isDynamic, bool withComponentDetails,
     const misc::vxAutoPointer<vxRovanProximityDetectionParameters>& proximity, const Definition& machine, bool isSilent)
-    : vxRovanCollisionCheckPlugin(tolerance, depthThresholds, isDynamic, withComponentDetails,
-                                  proximity ? proximity->GetThreshold() : 0, machine, isSilent)
+    : vxRovanCollisionCheckPlugin(tolerance, depthThresholds, isDynamic, withComponentDetails, 0, machine, isSilent)
 {
-    if (proximity && proximity->IsToolPartsProximityDetectionEnabled())
-        m_checker->SetToolPartSafetyDistances(GetToolPartDistances(*proximity));
+    if (proximity)
+        SetSafetyDistances(*proximity);
+}
+
+void vxRovanCollisionCheckPlugin::SetSafetyDistances(const vxRovanProximityDetectionParameters& distances)
+{
+    m_checker->SetSafetyDistance(distances.GetThreshold());
+    if (distances.IsToolPartsProximityDetectionEnabled())
+        m_checker->SetToolPartSafetyDistances(GetToolPartDistances(distances));
 }
 
 void vxRovanCollisionCheckPlugin::Reset()
@@ -58,6 +64,7 @@ void vxRovanCollisionCheckPlugin::Reset()
     m_checker->Reset();
     m_parts.clear();
     m_leftOut.clear();
+    m_leftOutPairs.clear();
     m_reported.clear();
     m_stocks.clear();
     m_tailstocks.clear();
@@ -86,9 +93,10 @@ void vxRovanCollisionCheckPlugin::AddKinematicObject(const Object* object)
     Part& part = m_parts[name];
     part.object = object;
     part.dynamic = dynamic_cast<const rovan::mkdDynamicGeometry*>(object);
+    vxstring fault;
     try
     {
-        TakeShape(name, part);
+        fault = TakeShape(name, part);
     }
     catch (...)
     {
@@ -96,18 +104,21 @@ void vxRovanCollisionCheckPlugin::AddKinematicObject(const Object* object)
         throw;
     }
     ObjectChanged(name, object->GetTransform());
+    TellOnce(name, fault);
 }
 
 /// Pairs, place and switch of an object that is known already stay.
-void vxRovanCollisionCheckPlugin::TakeShape(const vxstring& name, Part& part)
+/// @returns why it can't be checked. The user is to be told when all is done: a handler may take the object away.
+vxstring vxRovanCollisionCheckPlugin::TakeShape(const vxstring& name, Part& part)
 {
+    vxstring fault;
     if (part.dynamic != nullptr)
         part.version = part.dynamic->GetVersion();
     part.hasShape = false; // should the checker raise
     const auto* const holder = dynamic_cast<const rovan::mkdHeldTool*>(part.object);
     const auto* const geometry = dynamic_cast<const rovan::mkdPolygonalGeometry*>(part.object);
     if (holder != nullptr && !holder->IsExcluded() && holder->GetTool())
-        TakeTool(name, part, *holder);
+        fault = TakeTool(name, part, *holder);
     else
     {
         const bool isCut = m_makeStockChecker && IsOfType(name, mkdObjectType::StockGeometry);
@@ -118,27 +129,32 @@ void vxRovanCollisionCheckPlugin::TakeShape(const vxstring& name, Part& part)
         if (stock.partners.contains(name))
             stock.checker->AddObject(*part.object);
     ApplySwitch(name, part);
+    return fault;
 }
 
-void vxRovanCollisionCheckPlugin::TakeTool(const vxstring& name, Part& part, const rovan::mkdHeldTool& holder)
+vxstring vxRovanCollisionCheckPlugin::TakeTool(const vxstring& name, Part& part, const rovan::mkdHeldTool& holder)
 {
     try
     {
-        m_checker->AddObject(name, holder.GetTool(), holder.GetMeshTolerance());
+        if (holder.GetUsePartMeshes())
+            m_checker->AddObject(name, holder.GetPartMeshes());
+        else
+            m_checker->AddObject(name, holder.GetTool(), holder.GetMeshTolerance());
         part.hasShape = true;
         m_reported.erase(name);
+        return {};
     }
     catch (const misc::vxException& error)
     {
         if (error.GetErrorCode() != cadcam::codes::CantConnectContours)
             throw;
-        TellOnce(name, u"(\"" + error.GetMessage() + u"\")");
+        return u"(\"" + error.GetMessage() + u"\")";
     }
 }
 
 void vxRovanCollisionCheckPlugin::TellOnce(const vxstring& name, const vxstring& reason)
 {
-    if (!m_reported.insert(name).second)
+    if (reason.empty() || !m_reported.insert(name).second)
         return;
     vxstring text =
         misc::FillInserts(vxRovanUtils::GetTranslatedErrorMessage(codes::ObjectWithoutCollisionCheck, {}), {name});
@@ -152,8 +168,7 @@ void vxRovanCollisionCheckPlugin::TellOnce(const vxstring& name, const vxstring&
 
 bool vxRovanCollisionCheckPlugin::IsWanted(const vxstring& name, const Part& part) const
 {
-    return part.isWanted && !m_leftOut.contains(name) &&
-           (m_checksWorkpieces || part.object->GetType() != mkdObjectType::WorkPiece);
+    return part.isWanted && !m_leftOut.contains(name);
 }
 
 void vxRovanCollisionCheckPlugin::ApplySwitch(const vxstring& name, const Part& part)
@@ -184,13 +199,6 @@ void vxRovanCollisionCheckPlugin::LeaveOut(std::set<vxstring> names)
             ApplySwitch(name, part);
 }
 
-void vxRovanCollisionCheckPlugin::SetWorkpieceCollisionEnabled(bool isEnabled)
-{
-    m_checksWorkpieces = isEnabled;
-    for (const auto& [name, part] : m_parts)
-        ApplySwitch(name, part);
-}
-
 void vxRovanCollisionCheckPlugin::UpdateChangedObjects()
 {
     std::vector<vxstring> changed; // a message box may let the host run, which may add objects
@@ -207,20 +215,22 @@ void vxRovanCollisionCheckPlugin::UpdateObjectGeometry(const vxstring& name)
     if (found == m_parts.end())
         return;
     ResetTailstockStates(name, name);
+    vxstring fault;
     try
     {
-        TakeShape(name, found->second);
+        fault = TakeShape(name, found->second);
     }
     catch (const misc::vxException& error)
     {
         m_checker->EnableObject(name, false);
-        TellOnce(name, error.GetMessage());
+        fault = error.GetMessage();
     }
-    catch (...)
+    catch (const std::exception& error)
     {
         m_checker->EnableObject(name, false);
-        TellOnce(name, {});
+        fault = misc::vxstring(error.what());
     }
+    TellOnce(name, fault);
 }
 
 std::vector<vxRovanCollisionCheckPlugin::NamePair>
@@ -269,12 +279,11 @@ void vxRovanCollisionCheckPlugin::RenameObject(const vxstring& oldName, const vx
 std::vector<double> vxRovanCollisionCheckPlugin::GetDistances(const vxstring& first, const vxstring& second,
                                                               const std::vector<double>& thresholds) const
 {
-    constexpr rovan::mkdObjectTypes Job =
-        mkdObjectType::WorkPiece | mkdObjectType::StockGeometry | mkdObjectType::Fixture;
-    const auto areToolAndMachine = [&](const vxstring& tool, const vxstring& other)
-    { return IsOfType(tool, mkdObjectType::HeldTool) && !IsOfType(other, Job); };
+    constexpr rovan::mkdObjectTypes Cut = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
+    const auto mustKeepAway = [&](const vxstring& tool, const vxstring& other)
+    { return IsOfType(tool, mkdObjectType::HeldTool) && !IsOfType(other, Cut); };
     const double safetyDistance = m_checker->GetSafetyDistance();
-    if (safetyDistance != 0 && (areToolAndMachine(first, second) || areToolAndMachine(second, first)))
+    if (safetyDistance != 0 && (mustKeepAway(first, second) || mustKeepAway(second, first)))
         return {safetyDistance};
     return thresholds;
 }
@@ -282,6 +291,8 @@ std::vector<double> vxRovanCollisionCheckPlugin::GetDistances(const vxstring& fi
 void vxRovanCollisionCheckPlugin::AddCollisionPair(const vxstring& first, const vxstring& second,
                                                    const std::vector<double>& thresholds)
 {
+    if (first == second)
+        return;
     const auto isShapeless = [&](const vxstring& name)
     {
         const Part* const part = FindPart(name);
@@ -364,6 +375,15 @@ void vxRovanCollisionCheckPlugin::RemoveCollisionPair(const vxstring& first, con
                              (tailstock.name == second && tailstock.supportedName == first);
                   });
     m_checker->RemoveCollisionPair(first, second);
+}
+
+void vxRovanCollisionCheckPlugin::LeaveOutPairs(std::set<NamePair> pairs)
+{
+    for (const auto& [first, second] : std::exchange(m_leftOutPairs, std::move(pairs)))
+        if (!m_leftOutPairs.contains({first, second}))
+            EnableCollisionPair(first, second, true);
+    for (const auto& [first, second] : m_leftOutPairs)
+        EnableCollisionPair(first, second, false);
 }
 
 void vxRovanCollisionCheckPlugin::EnableCollisionPair(const vxstring& first, const vxstring& second, bool isEnabled)
@@ -452,6 +472,9 @@ void vxRovanCollisionCheckPlugin::SwitchTailstocks()
     const auto tolerance = static_cast<float>(GetCollisionDetectionTolerance());
     for (Tailstock& tailstock : m_tailstocks)
     {
+        if (m_leftOutPairs.contains({tailstock.name, tailstock.supportedName}) ||
+            m_leftOutPairs.contains({tailstock.supportedName, tailstock.name}))
+            continue;
         const auto getGeometry = [&](const vxstring& name) -> const rovan::mkdPolygonalGeometry&
         { return dynamic_cast<const rovan::mkdPolygonalGeometry&>(*m_parts.at(name).object); };
         const bool isChecked = tailstock.watch.MustBeChecked(

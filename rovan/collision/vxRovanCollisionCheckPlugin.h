@@ -45,6 +45,9 @@ public:
     /// Whether pairs that are added from now on are checked all the way.
     void SetDynamicCollisionEnabled(bool isEnabled) { m_checker->SetDynamicCollisionEnabled(isEnabled); }
 
+    /// From which on tools come too near. Counts for pairs that are added from now on.
+    void SetSafetyDistances(const vxRovanProximityDetectionParameters& distances);
+
     /// Whose axes and tail stocks it looks at; may be null.
     void SetMachineDefinition(const Definition& machine) { m_machine = machine; }
 
@@ -65,13 +68,13 @@ public:
     [[nodiscard]] bool IsObjectRegistered(const misc::vxstring& name) const { return m_parts.contains(name); }
     [[nodiscard]] bool IsWorkPiece(const misc::vxstring& name) const;
 
+    /// See vxRovCollisionChecker::FindOpenObjects.
+    [[nodiscard]] std::vector<misc::vxstring> FindOpenObjects() const { return m_checker->FindOpenObjects(); }
+
     void EnableObject(const misc::vxstring& name, bool isEnabled);
 
     /// These objects, and no others, touch nothing until the next call, whatever EnableObject says.
     void LeaveOut(std::set<misc::vxstring> names);
-
-    /// Whether workpieces are checked. They are at first.
-    void SetWorkpieceCollisionEnabled(bool isEnabled);
 
     /// Takes the new shapes of all objects that have changed them.
     void UpdateChangedObjects();
@@ -82,12 +85,14 @@ public:
 
     // Pairs. Those with axes, transforms and mount adapters, and those of a stock and a tool, are left out.
 
-    /// @param thresholds distances for near misses. Between tools and the machine the safety distance counts instead.
+    /// @param thresholds distances for near misses. For tools the safety distance counts instead, but not between a
+    /// tool and a part or stock, which it is there to cut.
     void AddCollisionPair(const misc::vxstring& first, const misc::vxstring& second,
                           const std::vector<double>& thresholds);
     void RemoveCollisionPair(const misc::vxstring& first, const misc::vxstring& second);
-    /// A tail stock and the part that it supports are left to IsTailstockAligned and their motion.
-    void EnableCollisionPair(const misc::vxstring& first, const misc::vxstring& second, bool isEnabled);
+    /// These pairs, and no others, are left out until the next call. Those that have been added since the last one are
+    /// left out only then.
+    void LeaveOutPairs(std::set<std::pair<misc::vxstring, misc::vxstring>> pairs);
 
     // Checking
 
@@ -152,10 +157,10 @@ private:
     [[nodiscard]] const Part* FindPart(const misc::vxstring& name) const;
     [[nodiscard]] bool IsOfType(const misc::vxstring& name, rovan::mkdObjectTypes types) const;
     [[nodiscard]] bool IsWanted(const misc::vxstring& name, const Part& part) const;
-    void TakeShape(const misc::vxstring& name, Part& part);
-    void TakeTool(const misc::vxstring& name, Part& part, const rovan::mkdHeldTool& holder);
+    [[nodiscard]] misc::vxstring TakeShape(const misc::vxstring& name, Part& part);
+    [[nodiscard]] misc::vxstring TakeTool(const misc::vxstring& name, Part& part, const rovan::mkdHeldTool& holder);
     void ApplySwitch(const misc::vxstring& name, const Part& part);
-    /// @param reason why the object can't be checked
+    /// @param reason why the object can't be checked; nobody is told of an empty one
     void TellOnce(const misc::vxstring& name, const misc::vxstring& reason);
 
     [[nodiscard]] std::vector<double> GetDistances(const misc::vxstring& first, const misc::vxstring& second,
@@ -165,16 +170,16 @@ private:
     void ApplyPartnerSwitch(const misc::vxstring& stockName, const misc::vxstring& partnerName) const;
     void RemoveStockPartner(const misc::vxstring& stockName, const misc::vxstring& partnerName);
     [[nodiscard]] std::vector<NamePair> RemovePairsInvolving(const misc::vxstring& name);
-    void SwitchPair(const misc::vxstring& first, const misc::vxstring& second, bool isEnabled);
+    void EnableCollisionPair(const misc::vxstring& first, const misc::vxstring& second, bool isEnabled);
     void SwitchTailstocks();
     void Send(const StockCollisionChecker::Events& events) const;
 
     misc::vxAutoPointer<vxRovCollisionChecker> m_checker;
     Definition m_machine;
     bool m_isSilent;
-    bool m_checksWorkpieces = true;
     std::map<misc::vxstring, Part> m_parts;
     std::set<misc::vxstring> m_leftOut;  ///< see LeaveOut
+    std::set<NamePair> m_leftOutPairs;   ///< see LeaveOutPairs
     std::set<misc::vxstring> m_reported; ///< objects of which the user has been told
     std::map<misc::vxstring, Stock> m_stocks;
     StockCollisionChecker::Factory m_makeStockChecker;

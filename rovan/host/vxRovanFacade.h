@@ -309,7 +309,7 @@ public:
     [[nodiscard]] const std::set<std::pair<misc::vxstring, misc::vxstring>>& GetExternalTools() const;
     [[nodiscard]] bool IsExternalToolAvailable(const misc::vxstring& group, const misc::vxstring& tool) const;
 
-    // Checks. Lengths are in the machine's unit.
+    // Checks. Lengths are in the unit in which the machine has come, and stay the same length in other units.
 
     /// How deep a contact may be before it is one.
     [[nodiscard]] double ComputeCollDetTolerance() const;
@@ -321,7 +321,7 @@ public:
     /// interpolated mode. Then nothing changes.
     void SetCollisionDetectionParameters(const vxRovanCollisionDetectionParameters& parameters);
     void EnableCollisionColor(bool isEnabled);
-    /// Whether the simulation was created with checks.
+    /// Whether the simulation was created with checks, or has had them switched on since.
     [[nodiscard]] bool IsCollisionControlEngineEnabled();
     void SetCollisionControlEnabled(bool isEnabled);
     [[nodiscard]] bool IsCollisionControlEnabled();

@@ -100,8 +100,8 @@ public:
     /// The same for many, of which unknown ones are left out. What they carry jumps to its new place: to plug-ins it
     /// has not moved.
     virtual void SetCoordinateTransformMatrices(const std::map<misc::vxstring, Matrix>& matrices);
-    /// Gives transforms and mount adapters the matrices of the machine definition, and axes those of their values. Tells
-    /// what has moved.
+    /// Gives transforms and mount adapters the matrices of the machine definition, and axes those of their values.
+    /// Tells what has moved.
     void RefreshCoordinateTransforms();
 
     void BeginUpdate();

@@ -10,6 +10,7 @@ enum WarningKind : std::uint64_t
 {
     PlainWarning = 0, ///< also a line of the log
     UnreportedWarning = 1,
+    LoadWarning = 2,                ///< the machine or the job isn't as it should be
     ToolPointControlWarning = 1000, ///< RTCP can't be applied to a move
     LargeTurnWarning = 1100,        ///< a move turns an axis so far that collisions on its way may be missed
     TailStockWarning = 1400,        ///< the tail stock touches the workpiece

@@ -21,6 +21,16 @@ public:
     [[nodiscard]] const double& GetToolShaftProximityThreshold() const noexcept { return m_shaftThreshold; }
     void SetToolShaftProximityThreshold(const double& distance) noexcept { m_shaftThreshold = distance; }
 
+    /// The same lengths in another unit.
+    [[nodiscard]] vxRovanProximityDetectionParameters GetScaled(double factor) const noexcept
+    {
+        vxRovanProximityDetectionParameters scaled = *this;
+        for (double* const length :
+             {&scaled.m_threshold, &scaled.m_holderThreshold, &scaled.m_arborThreshold, &scaled.m_shaftThreshold})
+            *length *= factor;
+        return scaled;
+    }
+
 private:
     double m_threshold = 5;
     bool m_checksToolParts = false;

@@ -196,7 +196,7 @@ public:
 
     [[nodiscard]] Tolerances GetTolerances() const override;
     [[nodiscard]] bool IsProximityDetectionEnabled() const override;
-    [[nodiscard]] const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const override;
+    [[nodiscard]] vxRovanProximityDetectionParameters GetToolPartsSafetyDistances() const override;
     [[nodiscard]] const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const override;
     [[nodiscard]] Point GetToolOffset(const misc::vxstring& tool) const override;
     void StepToNextMove() override;

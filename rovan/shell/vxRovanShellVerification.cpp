@@ -9,9 +9,10 @@
 rovan::VerifiedSimulation::Tolerances vxRovanShell::GetTolerances() const
 {
     const shell::Settings& settings = m_core.settings;
-    return {.stl = settings.stlTolerance,
-            .target = settings.targetTolerance,
-            .targetOffset = settings.targetOffset,
+    const double factor = m_core.GetLengthFactor();
+    return {.stl = settings.stlTolerance * factor,
+            .target = settings.targetTolerance * factor,
+            .targetOffset = settings.targetOffset * factor,
             .collision = m_collisions.GetCollisionDetectionTolerance()};
 }
 
@@ -20,9 +21,9 @@ bool vxRovanShell::IsProximityDetectionEnabled() const
     return m_collisions.IsProximityDetectionEnabled();
 }
 
-const vxRovanProximityDetectionParameters& vxRovanShell::GetToolPartsSafetyDistances() const
+vxRovanProximityDetectionParameters vxRovanShell::GetToolPartsSafetyDistances() const
 {
-    return m_collisions.GetToolPartsSafetyDistances();
+    return m_collisions.GetToolPartsSafetyDistances().GetScaled(m_core.GetLengthFactor());
 }
 
 const std::vector<opCollection::MultiplexedMoveDescriptor>& vxRovanShell::GetStreamMoves() const

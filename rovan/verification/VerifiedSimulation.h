@@ -4,11 +4,11 @@
 #include <rovan/machine/model/mkdStockGeometry.h>
 #include <rovan/operations/moves/ReferenceStreamLocation.h>
 #include <rovan/operations/store/vxRovanOperationListImpl.h>
+#include <rovan/settings/vxRovanProximityDetectionParameters.h>
 
 #include <cstdint>
 
 class vxIProgressProcess;
-class vxRovanProximityDetectionParameters;
 class vxRovanSimulationTimings;
 
 namespace mmedia
@@ -39,7 +39,8 @@ public:
 
     [[nodiscard]] virtual Tolerances GetTolerances() const = 0;
     [[nodiscard]] virtual bool IsProximityDetectionEnabled() const = 0;
-    [[nodiscard]] virtual const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const = 0;
+    /// In the machine's unit.
+    [[nodiscard]] virtual vxRovanProximityDetectionParameters GetToolPartsSafetyDistances() const = 0;
 
     // What the programme says beside its moves
 

@@ -41,6 +41,9 @@ public:
     [[nodiscard]] virtual Mesh GetMesh() const = 0;
     /// Goes up whenever its shape changes; 0 before that, and while nothing is cut.
     [[nodiscard]] virtual std::uint32_t GetChangeCount() const = 0;
+    /// Each tool that has laid material on stayed within one of these on its way. They only become more, until the
+    /// stock begins anew.
+    [[nodiscard]] virtual std::span<const Box> GetAdditions() const = 0;
     /// The nearest place on the stock, or nothing.
     [[nodiscard]] virtual std::optional<Point> Project(const Point& point) const = 0;
     /// Whether the nearest pieces to these places don't hang together.

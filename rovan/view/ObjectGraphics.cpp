@@ -75,8 +75,12 @@ ObjectGraphics::ObjectGraphics(const Object& object)
         return;
     if (m_tool->GetUsePartMeshes() && !m_tool->GetPartMeshes().empty())
     {
-        for (const auto& [part, mesh] : m_tool->GetPartMeshes())
-            m_toolParts.at(static_cast<std::size_t>(part)) = mesh;
+        for (const Part part : ToolPartDisplays::AllParts)
+            if (const auto own = m_tool->GetPartMeshes().find(part); own != m_tool->GetPartMeshes().end())
+            {
+                m_toolParts[part] = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*own->second);
+                m_toolParts[part]->SetUnits(m_tool->GetUnits());
+            }
         return;
     }
     const cadcam::vxToolMeshCreator creator(*m_tool->GetTool(), {.chordTolerance = m_tool->GetMeshTolerance()});

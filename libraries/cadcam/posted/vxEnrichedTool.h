@@ -19,7 +19,9 @@ namespace cadcam
 class ROVAN_API vxEnrichedTool
 {
 public:
-    /// Ready-made meshes by the number of the tool's part; they replace what would be made from its dimensions.
+    /// Ready-made meshes by the number of the tool's part: 0 for the cutting part, then shaft, arbor and holder. They
+    /// are shown and checked for collisions instead of what would be made from its dimensions, which still tell what
+    /// the tool cuts.
     using Meshes = std::map<std::uint32_t, misc::vxAutoPointer<vxTMesh<float>>>;
 
     /// No tool.

@@ -34,7 +34,7 @@ public:
     void Exclude();
     [[nodiscard]] bool IsExcluded() const noexcept { return m_isExcluded; }
 
-    /// What the host wants to be shown instead of the parts of the tool, as long as GetUsePartMeshes says so.
+    /// What is shown and checked instead of the parts of the tool, as long as GetUsePartMeshes says so.
     [[nodiscard]] const PartMeshes& GetPartMeshes() const noexcept { return m_partMeshes; }
     [[nodiscard]] bool GetUsePartMeshes() const noexcept { return m_usesPartMeshes; }
     void SetUsePartMeshes(bool uses) noexcept { m_usesPartMeshes = uses; }

@@ -181,11 +181,13 @@ void GeometryReader::NoteWithoutMesh(const Part& part)
     const misc::vxstring& name = part.geometry->GetName();
     m_withoutMesh.push_back(name);
     const misc::vxstring& path = part.geometry->GetGeometryFileName();
-    if (!m_loggedPaths.insert(path).second)
-        return;
     const bool isThere = part.file != nullptr || m_meshes.Find(path);
-    WriteToLog(u"No mesh for \"" + name + u"\": the file \"" + path +
-               (isThere ? u"\" holds no triangles." : u"\" is missing."));
+    const misc::vxstring text = u"No mesh for \"" + name + u"\": the file \"" + path +
+                                (isThere ? u"\" holds no triangles." : u"\" is missing.");
+    if (!path.empty() || !GetGeometryKind(part.geometry->GetType()).belongsToSetup)
+        m_warnings.push_back(text);
+    if (m_loggedPaths.insert(path).second)
+        WriteToLog(text);
 }
 
 } // namespace rovan

@@ -36,6 +36,8 @@ public:
 
     /// Those whose files are missing or hold no triangles, in the order of the machine's file.
     [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsWithoutMesh() const noexcept { return m_withoutMesh; }
+    /// What the user should know of them. Parts of the job may come without a file.
+    [[nodiscard]] const std::vector<misc::vxstring>& GetWarnings() const noexcept { return m_warnings; }
 
 private:
     struct Part
@@ -69,6 +71,7 @@ private:
     vxRovanMachDef& m_definition;
     std::vector<Part> m_parts;
     std::vector<misc::vxstring> m_withoutMesh;
+    std::vector<misc::vxstring> m_warnings;
     std::set<misc::vxstring> m_loggedPaths;
 };
 

@@ -159,6 +159,18 @@ void MachineDocumentReader::Read(const TiXmlDocument& document, vxIProgressHandl
     m_geometries.Finish();
 }
 
+std::vector<misc::vxstring> MachineDocumentReader::GetWarnings() const
+{
+    std::vector<misc::vxstring> warnings = m_geometries.GetWarnings();
+    for (const auto& [id, group] : m_collisionGroups)
+        for (const vxCollisionGroup* const side : {&group.firstSide, &group.secondSide})
+            for (const misc::vxstring& name : side->GetNames())
+                if (!m_definition.ContainsObjectInTree(name, {}))
+                    warnings.push_back(u"The collision check \"" + id + u"\" names \"" + name +
+                                       u"\", which is no object of the machine.");
+    return warnings;
+}
+
 void MachineDocumentReader::ReadSection(const TiXmlElement& element)
 {
     if (IsNamed(element, "machine_data"))

@@ -38,6 +38,8 @@ public:
     {
         return m_geometries.GetObjectsWithoutMesh();
     }
+    /// See vxV2XMLReader::GetWarnings.
+    [[nodiscard]] std::vector<misc::vxstring> GetWarnings() const;
 
 private:
     using Object = vxRovanMachDef::Object;

@@ -56,6 +56,7 @@ misc::vxAutoPointer<vxRovanMachDef> vxV2XMLReader::Read(const TiXmlDocument& doc
     reader.Read(document, m_progress);
     m_axesOutside = reader.GetAxesOutsideLimits();
     m_withoutMesh = reader.GetObjectsWithoutMesh();
+    m_warnings = reader.GetWarnings();
     return definition;
 }
 

@@ -61,11 +61,16 @@ public:
     /// them.
     [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsWithoutMesh() const noexcept { return m_withoutMesh; }
 
+    /// What keeps collisions from being found: parts that should have a mesh, and names in collision groups that no
+    /// object has.
+    [[nodiscard]] const std::vector<misc::vxstring>& GetWarnings() const noexcept { return m_warnings; }
+
 private:
     vxIMachineStream& m_stream;
     vxIProgressDialogHandler* m_progress;
     std::vector<misc::vxstring> m_axesOutside;
     std::vector<misc::vxstring> m_withoutMesh;
+    std::vector<misc::vxstring> m_warnings;
 };
 
 } // namespace rovan

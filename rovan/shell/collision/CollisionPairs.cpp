@@ -68,7 +68,6 @@ CollisionPairs::Names CollisionPairs::Expand(const Names& names) const
 void CollisionPairs::TakeMachine()
 {
     m_plugin.Reset();
-    m_suppressed.clear();
     Invalidate();
     const auto machine = m_core.machine.GetMachineDefinition();
     m_plugin.SetMachineDefinition(machine);
@@ -79,11 +78,10 @@ void CollisionPairs::TakeMachine()
         AddCollisionPairs(Expand(group.firstSide.GetNames()), Expand(group.secondSide.GetNames()));
 }
 
-void CollisionPairs::AddPairsOf(const Object& object)
+/// By its own name, and by those of the places where it is mounted.
+CollisionPairs::Names CollisionPairs::FindPartners(const Object& object) const
 {
     const auto& machine = m_core.machine.GetMachineDefinition();
-    if (!machine)
-        return;
     Names partners = rovan::vxRovanMachDefHelper::GetCollisionPartners(*machine, object.GetName());
     const Object* carried = &object;
     for (const auto& carrier : m_core.processor.GetKinematicChain(object.GetName()))
@@ -98,7 +96,13 @@ void CollisionPairs::AddPairsOf(const Object& object)
     }
     partners = Expand(partners);
     std::erase_if(partners, [&](const vxstring& name) { return FindObject(name) == nullptr; }); // they come later
-    AddCollisionPairs({object.GetName()}, partners);
+    return partners;
+}
+
+void CollisionPairs::AddPairsOf(const Object& object)
+{
+    if (m_core.machine.GetMachineDefinition())
+        AddCollisionPairs({object.GetName()}, FindPartners(object));
 }
 
 void CollisionPairs::AddCollisionPairs(const Names& first, const Names& second)
@@ -153,7 +157,7 @@ const CollisionPairs::Object* CollisionPairs::FindObject(const vxstring& name) c
     return found != m_core.processor.GetObjectMap().end() ? found->second.position->GetValue().Get() : nullptr;
 }
 
-void CollisionPairs::SuppressClampedPairs()
+void CollisionPairs::LeaveOutPairs()
 {
     const Core::Operation* const operation = m_core.position.operation;
     std::shared_ptr<const ClampRecords> records;
@@ -161,19 +165,54 @@ void CollisionPairs::SuppressClampedPairs()
         if (const auto found = m_core.programme->clampRecords.find(operation->index);
             found != m_core.programme->clampRecords.end())
             records = found->second;
-    if (m_isCurrent && operation == m_operation && records == m_records)
+    if (m_isCurrent && operation == m_operation && records == m_records && CountStockHandles() == m_stockHandleCount)
         return;
 
-    const std::set<Pair> clamped = records ? FindClampedPairs(*records) : std::set<Pair>();
-    for (const auto& [holder, part] : m_suppressed)
-        if (!clamped.contains({holder, part}))
-            m_plugin.EnableCollisionPair(holder, part, true);
-    for (const auto& [holder, part] : clamped)
-        m_plugin.EnableCollisionPair(holder, part, false);
-    m_suppressed = clamped;
+    std::set<Pair> pairs = records ? FindClampedPairs(*records) : std::set<Pair>();
+    ListStocks();
+    if (!m_parameters.IsCCWithWorkpieceEnabledWhenVerifierEnabled())
+        AddReplacedPairs(pairs);
+    m_plugin.LeaveOutPairs(std::move(pairs));
     m_operation = operation;
     m_records = records;
+    m_stockHandleCount = CountStockHandles();
     m_isCurrent = true;
+}
+
+void CollisionPairs::ListStocks()
+{
+    m_stocks.clear();
+    for (const auto& [name, entry] : m_core.processor.GetObjectMap())
+        if (const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(entry.position->GetValue().Get()))
+            m_stocks.push_back(stock);
+}
+
+/// Changes whenever somebody begins or ends to cut one.
+std::uint32_t CollisionPairs::CountStockHandles() const
+{
+    std::uint32_t count = 0;
+    for (const rovan::mkdStockGeometry* const stock : m_stocks)
+        count += stock->GetStockHandleVersion();
+    return count;
+}
+
+/// While a stock is cut, whoever cuts it looks after the tools, and it stands where its part does.
+void CollisionPairs::AddReplacedPairs(std::set<Pair>& pairs) const
+{
+    const rovan::vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
+    for (const auto& [name, entry] : m_core.processor.GetObjectMap())
+    {
+        if (entry.type != mkdObjectType::WorkPiece)
+            continue;
+        const auto stock = misc::DynamicPointerCast<rovan::mkdStockGeometry>(machine.GetStock(name, {}));
+        if (!stock || stock->GetStockHandle() == nullptr)
+            continue;
+        const Names ofStock = FindPartners(*stock);
+        for (const vxstring& partner : FindPartners(*entry.position->GetValue()))
+            if (partner == stock->GetName() || FindObject(partner)->GetType() == mkdObjectType::HeldTool ||
+                std::ranges::find(ofStock, partner) != ofStock.end())
+                pairs.emplace(partner, name);
+    }
 }
 
 std::set<CollisionPairs::Pair> CollisionPairs::FindClampedPairs(const ClampRecords& records) const

@@ -8,7 +8,8 @@
 namespace shell
 {
 
-/// Says which objects must not touch each other: those of the machine's collision groups, but for what holds a part.
+/// Says which objects must not touch each other: those of the machine's collision groups, but for what holds a part,
+/// and for parts whose stock is checked instead.
 ///
 /// Where a group names a place at which operations mount something, it means whatever is mounted there.
 class CollisionPairs
@@ -17,7 +18,12 @@ public:
     using Object = rovan::mkdKinematicObject;
     using Names = std::vector<misc::vxstring>;
 
-    CollisionPairs(const Core& core, vxRovanCollisionCheckPlugin& plugin) noexcept : m_core(core), m_plugin(plugin) {}
+    using Parameters = vxRovanCollisionDetectionParameters;
+
+    CollisionPairs(const Core& core, vxRovanCollisionCheckPlugin& plugin, const Parameters& parameters) noexcept
+        : m_core(core), m_plugin(plugin), m_parameters(parameters)
+    {
+    }
     CollisionPairs(const CollisionPairs&) = delete;
     CollisionPairs& operator=(const CollisionPairs&) = delete;
 
@@ -36,9 +42,9 @@ public:
     void AddCollisionPairs(const Names& first, const Names& second);
     void RemoveCollisionPairs(const Names& first, const Names& second);
 
-    /// What holds a part may touch it. To be called before each check.
-    void SuppressClampedPairs();
-    /// Pairs, or the names of objects, have changed: what is left out has to be found again.
+    /// What holds a part may touch it, and what cuts a stock may touch the part within. To be called before each check.
+    void LeaveOutPairs();
+    /// Pairs, names of objects or settings have changed: what is left out has to be found again.
     void Invalidate() noexcept { m_isCurrent = false; }
 
 private:
@@ -49,16 +55,25 @@ private:
     [[nodiscard]] Names Expand(const Names& names) const;
 
     [[nodiscard]] const Object* FindObject(const misc::vxstring& name) const;
+    [[nodiscard]] Names FindPartners(const Object& object) const;
+    void ListStocks();
+    [[nodiscard]] std::uint32_t CountStockHandles() const;
     [[nodiscard]] std::set<Pair> FindClampedPairs(const ClampRecords& records) const;
+    void AddReplacedPairs(std::set<Pair>& pairs) const;
     [[nodiscard]] bool IsLoneFixture(const misc::vxstring& name) const;
 
     const Core& m_core;
     vxRovanCollisionCheckPlugin& m_plugin;
+    const Parameters& m_parameters;
     std::set<misc::vxstring> m_removedNames;
-    std::set<Pair> m_suppressed; ///< switched off at the last check
+
+    // For what is left out
+
     bool m_isCurrent = false;
-    const Core::Operation* m_operation = nullptr; ///< for which the above was found, only to be compared
+    const Core::Operation* m_operation = nullptr; ///< only to be compared
     std::shared_ptr<const ClampRecords> m_records;
+    std::vector<const rovan::mkdStockGeometry*> m_stocks;
+    std::uint32_t m_stockHandleCount = 0;
 };
 
 } // namespace shell

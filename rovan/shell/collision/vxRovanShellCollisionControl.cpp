@@ -71,7 +71,7 @@ vxRovanShellCollisionControl::vxRovanShellCollisionControl(shell::Core& core, sh
                                 : misc::vxAutoPointer<vxRovanProximityDetectionParameters>(),
                {}, vxRovanUtils::IsAutomationModeEnabled()),
       m_collector(misc::MakeAutoPointer<Collector>()),
-      m_pairs(core, m_plugin),
+      m_pairs(core, m_plugin, m_parameters),
       m_way(core.processor, m_plugin),
       m_colours(core, view),
       m_contacts(core, m_plugin, m_colours, m_parameters)
@@ -102,20 +102,24 @@ void vxRovanShellCollisionControl::SetCollisionDetectionParameters(const Paramet
         m_plugin.SetDynamicCollisionEnabled(parameters.GetMode() == Parameters::Dynamic);
         RenewPairs();
     }
-    if (!m_wasVerifierEnabled)
-        return;
-    UpdateWorkpieceCheck();
-    RecheckCollisions();
+    m_pairs.Invalidate();
+    if (m_core.verification != nullptr && m_core.verification->IsEnabled())
+        RecheckCollisions();
 }
 
 void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
 {
-    if (std::exchange(m_isEnabled, isEnabled) == isEnabled)
+    const bool isPrepared = m_parameters.IsCollisionControlEngineEnabled();
+    const bool wasEnabled = std::exchange(m_isEnabled, isEnabled) && isPrepared;
+    if (wasEnabled == isEnabled)
         return;
     if (!isEnabled)
-        TakeBackColours(); // or else they would stay when nothing touches any more
-    if (!isEnabled || !m_parameters.IsCollisionControlEngineEnabled())
-        return;
+        return TakeBackColours(); // or else they would stay when nothing touches any more
+    if (!isPrepared)
+    {
+        m_parameters.EnableCollisionControlEngine(true);
+        TakeMachine(m_core.machine.GetMachineDefinition());
+    }
     Attempts attempts; // what a handler does with a warning doesn't keep the machine from being checked
     attempts.Try([&] { UpdateTolerance(); });
     m_plugin.ResetTailstockStates({}, {});
@@ -195,6 +199,7 @@ void vxRovanShellCollisionControl::LookAtStep()
 {
     const std::size_t count = m_checkCount;
     Attempts attempts; // what a handler does with a warning doesn't keep the move from being checked
+    attempts.Try([&] { WarnOfOpenObjects(); });
     attempts.Try([&] { WarnOnLargeRotaryStep(); });
     if (m_checkCount == count) // else a handler has moved the machine
     {
@@ -220,7 +225,7 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
         TakeMachine(m_core.machine.GetMachineDefinition());
     Attempts attempts; // an object that can't be checked doesn't keep the others from it
     attempts.Try([&] { m_plugin.UpdateChangedObjects(); });
-    attempts.Try([&] { m_pairs.SuppressClampedPairs(); });
+    attempts.Try([&] { m_pairs.LeaveOutPairs(); });
     m_collector->events.clear();
     m_plugin.LeaveOut(FindPhantomObjects());
     FollowMachine(attempts);
@@ -399,6 +404,20 @@ void vxRovanShellCollisionControl::WarnOnLargeRotaryStep()
     m_core.Warn(rovan::LargeTurnWarning, LargeTurnText);
 }
 
+void vxRovanShellCollisionControl::WarnOfOpenObjects()
+{
+    Names open = m_plugin.FindOpenObjects();
+    if (open == m_openObjects)
+        return;
+    m_openObjects = std::move(open);
+    for (const vxstring& name : Names(m_openObjects)) // a handler may bring others
+    {
+        const vxstring text = u"The surface of \"" + name + u"\" has holes. What lies wholly within it isn't found.";
+        if (m_core.machine.AddWarning(text))
+            m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
+    }
+}
+
 // Objects and pairs
 
 void vxRovanShellCollisionControl::OnObjectAdded(const Object& object)
@@ -447,7 +466,8 @@ void vxRovanShellCollisionControl::ReportVerifierToolCollision(const opCollectio
                                                                const vxstring& toolName, const vxstring& otherName,
                                                                double completion, std::uint32_t flags)
 {
-    m_contacts.ReportVerifierToolCollision(place, toolName, otherName, completion, flags, m_safetyDistances);
+    m_contacts.ReportVerifierToolCollision(
+        place, toolName, otherName, completion, flags, m_safetyDistances.GetScaled(m_core.GetLengthFactor()));
 }
 
 // Machine and programme
@@ -459,9 +479,10 @@ void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHol
         return;
     m_units = machine->GetUnits();
     m_hasMachine = true;
+    if (m_detectsProximity)
+        m_plugin.SetSafetyDistances(m_safetyDistances.GetScaled(m_core.GetLengthFactor()));
     UpdateStockCheckers();
     m_pairs.TakeMachine();
-    UpdateWorkpieceCheck();
     UpdateTolerance();
 }
 
@@ -494,9 +515,7 @@ void vxRovanShellCollisionControl::ForgetMachine()
 
 void vxRovanShellCollisionControl::TakeProgramme()
 {
-    m_wasVerifierEnabled = m_core.verification != nullptr && m_core.verification->IsEnabled();
     m_warnedAt = 0;
-    UpdateWorkpieceCheck();
     UpdateTolerance();
 }
 
@@ -512,15 +531,6 @@ void vxRovanShellCollisionControl::Rewind()
 {
     m_contacts.Forget();
     m_warnedAt = 0;
-    m_wasVerifierEnabled = m_core.verification != nullptr && m_core.verification->IsEnabled();
-    UpdateWorkpieceCheck();
-}
-
-/// The verifier looks after the stock, which stands where the workpiece does.
-void vxRovanShellCollisionControl::UpdateWorkpieceCheck()
-{
-    m_plugin.SetWorkpieceCollisionEnabled(!m_wasVerifierEnabled ||
-                                          m_parameters.IsCCWithWorkpieceEnabledWhenVerifierEnabled());
 }
 
 void vxRovanShellCollisionControl::UpdateTolerance()

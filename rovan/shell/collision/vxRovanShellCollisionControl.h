@@ -35,17 +35,10 @@ public:
     /// interpolated mode. Then nothing changes.
     void SetCollisionDetectionParameters(const vxRovanCollisionDetectionParameters& parameters);
 
-    // Both are looked at when the simulation begins. Later they are only remembered.
-
     [[nodiscard]] bool IsProximityDetectionEnabled() const noexcept { return m_detectsProximity; }
-    void SetProximityDetectionEnabled(bool isEnabled) noexcept { m_detectsProximity = isEnabled; }
     [[nodiscard]] const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const noexcept
     {
         return m_safetyDistances;
-    }
-    void SetToolPartsSafetyDistances(const vxRovanProximityDetectionParameters& distances) noexcept
-    {
-        m_safetyDistances = distances;
     }
 
     /// How deep a contact may be before it is one. It follows the tools of the programme.
@@ -57,7 +50,8 @@ public:
     {
         return m_isEnabled && m_followsMoves && m_parameters.IsCollisionControlEngineEnabled();
     }
-    /// Objects and pairs are kept meanwhile. What the machine did until it is on again isn't looked at.
+    /// Objects and pairs are kept meanwhile. What the machine did until it is on again isn't looked at. This also
+    /// begins with checks that the simulation was created without.
     void SetCollisionControlEnabled(bool isEnabled);
 
     // Checks
@@ -170,25 +164,24 @@ private:
     void MakeRoomInStocks();
     [[nodiscard]] std::set<misc::vxstring> FindPhantomObjects() const;
     [[nodiscard]] bool TurnsWidely() const;
+    void WarnOfOpenObjects();
     void WarnOnLargeRotaryStep();
     void UpdateTolerance();
     void UpdateStockCheckers();
-    void UpdateWorkpieceCheck();
 
     class Collector;
 
     shell::Core& m_core;
     shell::View& m_view;
     Parameters m_parameters;
-    bool m_detectsProximity;
-    vxRovanProximityDetectionParameters m_safetyDistances;
+    const bool m_detectsProximity;
+    const vxRovanProximityDetectionParameters m_safetyDistances;
     bool m_isEnabled = true;    ///< by the host
     bool m_followsMoves = true; ///< the same
     Holds m_holds{};
     bool m_hasMissedSteps = false; ///< since the last place, for checks were off or held back
     bool m_hasMachine = false;
     measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric; ///< of the machine, when it was taken
-    bool m_wasVerifierEnabled = false; ///< when the programme was loaded or started again
 
     vxRovanCollisionCheckPlugin m_plugin;
     const misc::vxAutoPointer<Collector> m_collector;
@@ -198,6 +191,7 @@ private:
     shell::Contacts m_contacts;
     std::size_t m_checkCount = 0;
     Place m_lastPlace;            ///< from which the way leads to the next check
+    Names m_openObjects;          ///< of which the user has been told
     std::uint32_t m_warnedAt = 0; ///< the NCI number of the last turn of which the user was warned
 };
 

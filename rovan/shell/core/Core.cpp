@@ -40,6 +40,11 @@ std::vector<const vxEnrichedPostedMove*> Core::GetMovesAt(const Move& move) cons
     return moves;
 }
 
+double Core::GetLengthFactor() const
+{
+    return measures::GetScaleFactor(machine.GetOwnUnits(), machine.GetUnits());
+}
+
 bool Core::HasTfAxis() const
 {
     const rovan::vxNameMap& objects = processor.GetObjectMap();

@@ -54,6 +54,9 @@ struct Core
     /// The move, or those of all streams at its number. A move that hosts feed may have any number.
     [[nodiscard]] std::vector<const vxEnrichedPostedMove*> GetMovesAt(const Move& move) const;
 
+    /// From lengths that the host has set to those of the machine, which a job in other units converts.
+    [[nodiscard]] double GetLengthFactor() const;
+
     /// Such machines hold their workpieces otherwise.
     [[nodiscard]] bool HasTfAxis() const;
 

@@ -5,7 +5,7 @@
 namespace shell
 {
 
-/// What the host has chosen. Lengths are in the machine's unit.
+/// What the host has chosen. Lengths are in the unit in which the machine has come: see Core::GetLengthFactor.
 struct Settings
 {
     misc::vxstring resourceFileName;

@@ -3,6 +3,8 @@
 #include <rovan/machine/query/withoutjob.h>
 #include <rovan/messages/vxRovanResource.h>
 
+#include <algorithm>
+
 vxRovanMachineDefinitionHolder::vxRovanMachineDefinitionHolder()
     : m_defaultName(rovan::Messages::GetMsg(u"vxRovan", 37))
 {
@@ -12,9 +14,18 @@ void vxRovanMachineDefinitionHolder::SetMachineDefinition(const Definition& defi
 {
     m_definition = definition;
     m_unitsOfFile = definition ? definition->GetUnits() : measures::vxUnitsFactory::Metric;
+    m_warnings.clear();
     m_fileName = {};
     m_isLoadedFromStream = false;
     m_simulationCopy = {};
+}
+
+bool vxRovanMachineDefinitionHolder::AddWarning(const misc::vxstring& text)
+{
+    if (std::ranges::find(m_warnings, text) != m_warnings.end())
+        return false;
+    m_warnings.push_back(text);
+    return true;
 }
 
 void vxRovanMachineDefinitionHolder::RenewSimulationCopy()

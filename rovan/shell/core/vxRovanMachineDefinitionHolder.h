@@ -27,6 +27,11 @@ public:
     void SetMachineDefinition(const Definition& definition);
     void RenewSimulationCopy();
 
+    /// Why collisions with this machine may go unnoticed, in the user's words.
+    [[nodiscard]] const std::vector<misc::vxstring>& GetWarnings() const noexcept { return m_warnings; }
+    /// @returns whether it is new
+    bool AddWarning(const misc::vxstring& text);
+
     /// Where the machine was loaded from or saved to last; empty for a new one.
     [[nodiscard]] const misc::vxstring& GetFileName() const noexcept { return m_fileName; }
     void SetFileName(const misc::vxstring& path) { m_fileName = path; }
@@ -70,6 +75,7 @@ public:
 private:
     Definition m_definition;
     Definition m_simulationCopy;
+    std::vector<misc::vxstring> m_warnings;
     misc::vxstring m_fileName;
     misc::vxstring m_defaultName;
     bool m_isInEditMode = false;

@@ -11,6 +11,7 @@
 #include <rovan/machine/v2xml/vxV2XMLWriter.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/shell/loading/collisionpairs.h>
@@ -114,6 +115,9 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
         rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
     AfterLoadMachineDefinition(&progress);
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
+    for (const misc::vxstring& text : process.GetWarnings())
+        if (m_holder.GetMachineDefinition() == process.GetMachineDefinition() && m_holder.AddWarning(text))
+            m_dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
 }
 
 /// The machine stands in the units in which it is to be simulated.

@@ -47,6 +47,7 @@ void vxRovanProcLoadMachineDefinition::Load(bool useStlColor, const misc::vxstri
         rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::after CreateMachineDefinition");
         rovan::WriteToLog(u"vxRovanProcLoadMachineDefinition::after AddAllCollCheck");
         WarnOfStarts(reader.GetAxesOutsideLimits());
+        m_warnings = reader.GetWarnings();
         m_definition = definition;
     }
     catch (const rovan::vxRovanMachDefException& error)

@@ -31,6 +31,8 @@ public:
     {
         return m_definition;
     }
+    /// See vxV2XMLReader::GetWarnings.
+    [[nodiscard]] const std::vector<misc::vxstring>& GetWarnings() const noexcept { return m_warnings; }
     [[nodiscard]] bool IsLoaded() const noexcept { return !m_definition.IsNull(); }
 
     [[nodiscard]] vxIMachineStream& GetStream() const noexcept { return m_stream; }
@@ -46,4 +48,5 @@ private:
     MachineLoading* m_loading;
     vxIProgressDialogHandler* m_progress = nullptr;
     misc::vxAutoPointer<rovan::vxRovanMachDef> m_definition;
+    std::vector<misc::vxstring> m_warnings;
 };

@@ -92,6 +92,7 @@ void HeldTools::Mount(const vxRovanToolData& tool, const Operation& operation, b
     const auto holder = vxRovanMachDef::GetObject<mkdHeldTool>(tool.name, m_core.processor.GetObjectMap());
     m_tolerance = tool.tolerance;
     holder->SetTool(tool.tool, tool.tolerance, {tool.meshes.begin(), tool.meshes.end()}, !isSeen);
+    holder->SetUsePartMeshes(!tool.meshes.empty());
     rovan::RequireSecondHead(m_core.processor.GetObjectMap(), *holder);
     if (!isSeen)
         return;

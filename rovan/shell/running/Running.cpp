@@ -6,6 +6,7 @@
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/vxRovanUtils.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/report/vxRovanSimulationReportXMLWriter.h>
 #include <rovan/shell/core/guards.h>
@@ -153,10 +154,9 @@ void Running::GoToProgrammeInitialPosition()
 
 void Running::AnnounceLoadWarnings()
 {
-    constexpr std::uint64_t LoadWarning = 2;
     const std::shared_ptr<const Programme> programme = m_core.programme;
     for (const misc::vxstring& text : programme->loadWarnings)
-        m_core.dispatcher.NotifyWarningMessage({LoadWarning, text});
+        m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
 }
 
 Running::Report Running::SimulateAllAndCreateReport(vxIProgressDialogHandler* progress)

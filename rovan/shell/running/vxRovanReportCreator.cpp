@@ -8,6 +8,7 @@
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/messages/vxRovanUtilsForAutomation.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 #include <rovan/report/programmesummary.h>
@@ -199,6 +200,8 @@ vxRovanReportCreator::Report vxRovanReportCreator::MakeReport(const ProgrammeSum
         static_cast<float>(m_rooms.collisions.GetCollisionDetectionTolerance()),
         checks.GetMode() == vxRovanCollisionDetectionParameters::Dynamic,
         DescribeStocks(m_core.verification));
+    for (const misc::vxstring& text : m_core.machine.GetWarnings())
+        report->AddWarning({rovan::LoadWarning, text});
     unsigned int blocks = 0;
     unsigned int moves = 0;
     for (const auto& [number, operation] : summary.operations)

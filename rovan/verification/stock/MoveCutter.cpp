@@ -71,7 +71,27 @@ void MoveCutter::CutStraight(const StockTool& tool, const CutFunction& cut)
 
 void MoveCutter::CutStraight(const StockTool& tool)
 {
-    CutStraight(tool, [&](const vxRigidFrame& from, const vxRigidFrame& to) { m_verifier.Cut(from, to); });
+    CutStraight(tool,
+                [&](const vxRigidFrame& from, const vxRigidFrame& to)
+                {
+                    NoteAddition(tool, from, to, false);
+                    m_verifier.Cut(from, to);
+                });
+}
+
+/// An arc that turns by less than half about stays in the ball around both ends.
+void MoveCutter::NoteAddition(const StockTool& tool, const vxRigidFrame& from, const vxRigidFrame& to, bool isArc)
+{
+    if (tool.layingReach == 0)
+        return;
+    const VerifiedStock::Point start(from.x, from.y, from.z);
+    const VerifiedStock::Point end(to.x, to.y, to.z);
+    VerifiedStock::Box way;
+    way.Extend(start);
+    way.Extend(end);
+    const float margin = tool.layingReach + (isArc ? GetLength(end - start) / 2 : 0);
+    way.Inflate({margin, margin, margin});
+    m_additions.push_back(way);
 }
 
 void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& thread)
@@ -122,7 +142,10 @@ void MoveCutter::CutArc(const Step& step, const mkdStockGeometry& stock, const S
     }
     vxRigidFrame from = tool.before;
     for (const vxRigidFrame& to : *places)
+    {
+        NoteAddition(tool, from, to, true);
         m_verifier.CircularCut(std::exchange(from, to), to, arc.centre, arc.axis);
+    }
 }
 
 } // namespace rovan

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/verification/VerifiedSimulation.h>
+#include <rovan/verification/VerifiedStock.h>
 #include <rovan/verification/stock/StockTools.h>
 #include <rovan/verification/stock/WireCuts.h>
 #include <rovan/verification/stock/arcs.h>
@@ -40,6 +41,10 @@ public:
     /// Drops them.
     void Forget() noexcept { m_wires.Forget(); }
 
+    /// See VerifiedStock.
+    [[nodiscard]] std::span<const VerifiedStock::Box> GetAdditions() const noexcept { return m_additions; }
+    void ForgetAdditions() noexcept { m_additions.clear(); }
+
     /// See vxIRovanVerification.
     void SetFindsGougesAfterFastForward(bool finds) noexcept { m_findsGougesAfterFastForward = finds; }
 
@@ -57,9 +62,12 @@ private:
     [[nodiscard]] bool FollowsArcs(const Step& step) const;
     [[nodiscard]] ClosedArc GetClosure(const Step& step) const;
 
+    void NoteAddition(const StockTool& tool, const vxRigidFrame& from, const vxRigidFrame& to, bool isArc);
+
     VerifiedSimulation& m_simulation;
     vxRovanVerifier& m_verifier;
     WireCuts m_wires;
+    std::vector<VerifiedStock::Box> m_additions;
     bool m_hasCutThread = false;
     double m_position = 0;          ///< of the last step of the programme
     bool m_isWithinArc = false;     ///< the last step of the programme was a piece of one that goes on

@@ -18,6 +18,14 @@ ToolPartSettings GetSettings(ToolPartSettings settings, bool isAdditive, bool ha
     return settings;
 }
 
+float GetLayingReach(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
+{
+    const auto converted = tool.Copy();
+    converted->SetUnits(units);
+    const auto box = converted->GetBoundingBox(cadcam::ToolParts::CuttingPart);
+    return box.IsInitialized() ? static_cast<float>(std::max(GetLength(box.min), GetLength(box.max))) : 0;
+}
+
 } // namespace
 
 void StockTools::SetPlaces(const Places& places)
@@ -50,6 +58,8 @@ void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions,
                             std::ranges::find(operation->toolJobs, name, &Operation::Defines::ToolJob::toolName) !=
                                 operation->toolJobs.end();
         tool.index = static_cast<std::uint32_t>(sent.size());
+        tool.layingReach =
+            isDefined && definition->isAdditive && hasJob ? GetLayingReach(*shape, tool.place->GetUnits()) : 0;
         sent.push_back({shape, isDefined ? definition->number : 0});
         settings.push_back(
             GetSettings(verifier.GetToolPartSettings(false), isDefined && definition->isAdditive, hasJob));

@@ -19,6 +19,8 @@ struct StockTool
     const mkdHeldTool* place = nullptr;
     std::optional<std::uint32_t> index; ///< by which the verifier knows the tool; empty for one that doesn't cut
 
+    float layingReach = 0; ///< how far from its tip it lays material on; 0 for one that doesn't
+
     std::optional<vxRigidFrame> now;
     vxRigidFrame before;               ///< at the end of the last cut
     std::vector<vxRigidFrame> between; ///< on the way, where that isn't straight

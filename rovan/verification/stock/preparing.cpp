@@ -88,7 +88,7 @@ void WarnOfThinTools(VerifiedSimulation& simulation, const ThinnestTools& tools,
 
 void TellSafetyDistances(const VerifiedSimulation& simulation, vxRovanVerifier& verifier)
 {
-    const vxRovanProximityDetectionParameters& distances = simulation.GetToolPartsSafetyDistances();
+    const vxRovanProximityDetectionParameters distances = simulation.GetToolPartsSafetyDistances();
     verifier.SetHolderProximity(static_cast<float>(distances.GetToolHolderProximityThreshold()));
     verifier.SetArborProximity(static_cast<float>(distances.GetToolArborProximityThreshold()));
     verifier.SetShaftProximity(static_cast<float>(distances.GetToolShaftProximityThreshold()));

@@ -3,9 +3,44 @@
 #include <rovan/verification/StockCutting.h>
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 using misc::vxstring;
+
+namespace
+{
+
+cadcam::vxTMesh<float> MakeBlocks(const std::vector<rovan::VerifiedStock::Box>& boxes,
+                                  measures::vxMeasurable::Units units)
+{
+    using Mesh = cadcam::vxTMesh<float>;
+    constexpr std::array<std::array<std::uint32_t, 4>, 6> faces = {
+        {{0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 2, 3, 1}, {4, 5, 7, 6}}};
+    std::vector<Mesh::Point> points;
+    std::vector<Mesh::Triangle> triangles;
+    for (const auto& [min, max] : boxes)
+    {
+        const auto first = static_cast<std::uint32_t>(points.size());
+        for (unsigned corner = 0; corner < 8; ++corner)
+            points.emplace_back((corner & 1) != 0 ? max.x : min.x,
+                                (corner & 2) != 0 ? max.y : min.y,
+                                (corner & 4) != 0 ? max.z : min.z);
+        for (const auto& [a, b, c, d] : faces)
+        {
+            triangles.push_back({.points = {first + a, first + b, first + c}, .normal = {}});
+            triangles.push_back({.points = {first + a, first + c, first + d}, .normal = {}});
+        }
+    }
+    return {std::move(points), std::move(triangles), units};
+}
+
+bool IsCollision(const vxRovObjectInterferenceEvent& event)
+{
+    return dynamic_cast<const vxRovCollisionEvent*>(&event) != nullptr;
+}
+
+} // namespace
 
 class vxRovanStaticKervaStockCollisionChecker::Collector final : public vxRovCollisionCheckerNotificationHandler
 {
@@ -28,10 +63,13 @@ vxRovanStaticKervaStockCollisionChecker::vxRovanStaticKervaStockCollisionChecker
     : m_cutting(cutting),
       m_stock(stock),
       m_stockName(stock.GetName()),
+      m_addedName(m_stockName + u" (added)"),
       m_checker(0, {}, isDynamic, true, safetyDistance, false, {}),
       m_collector(misc::MakeAutoPointer<Collector>())
 {
     m_checker.RegisterNotificationHandler(m_collector, true);
+    m_checker.AddObject(m_addedName, vxRovCollisionChecker::Mesh());
+    m_checker.ObjectChanged(m_addedName, stock.GetTransform());
     AddObject(stock);
 }
 
@@ -50,7 +88,10 @@ void vxRovanStaticKervaStockCollisionChecker::AddObject(const rovan::mkdKinemati
     if (!isNew)
         return;
     m_checker.ObjectChanged(name, object.GetTransform());
+    if (name == m_stockName)
+        return;
     m_checker.AddCollisionPair(name, m_stockName);
+    m_checker.AddCollisionPair(name, m_addedName);
 }
 
 void vxRovanStaticKervaStockCollisionChecker::ObjectChanged(const vxstring& name, const Matrix& place)
@@ -89,18 +130,61 @@ bool vxRovanStaticKervaStockCollisionChecker::TakeCutStock()
         return false;
     m_checker.AddObject(m_stockName, stock->GetMesh());
     m_changeCount = count;
+    if (m_hasAwaitedCuts) // else some of what was added isn't in that shape yet
+        SetAdded({});
     return true;
+}
+
+void vxRovanStaticKervaStockCollisionChecker::SetAdded(std::vector<Box> boxes)
+{
+    m_added = std::move(boxes);
+    m_checker.AddObject(m_addedName,
+                        misc::MakeAutoPointer<cadcam::vxTMesh<float>>(MakeBlocks(m_added, m_stock.GetUnits())));
+}
+
+/// Neighbours are united where there are many: all of them are prepared again with each that comes.
+void vxRovanStaticKervaStockCollisionChecker::FollowAdditions()
+{
+    constexpr std::size_t Most = 100;
+    const rovan::VerifiedStock* const stock = m_cutting.FindStock(m_stockName);
+    const std::span<const Box> additions = stock != nullptr ? stock->GetAdditions() : std::span<const Box>();
+    const std::size_t known = std::exchange(m_additionCount, additions.size());
+    if (known >= additions.size())
+        return;
+    std::vector<Box> boxes = m_added;
+    for (const Box& box : additions.subspan(known))
+    {
+        boxes.push_back(box);
+        if (boxes.size() <= Most)
+            continue;
+        for (std::size_t i = 0; i < Most / 2; ++i)
+        {
+            boxes[i] = boxes[2 * i];
+            boxes[i].Extend(boxes[2 * i + 1]);
+        }
+        boxes.erase(boxes.begin() + Most / 2, boxes.end() - 1);
+    }
+    SetAdded(std::move(boxes));
 }
 
 void vxRovanStaticKervaStockCollisionChecker::Look()
 {
-    for (const auto& [name, from, to] : m_way)
-        if (name.empty())
-            m_checker.BeginNextPiece();
-        else if (from)
-            m_checker.ObjectChanged(name, *from, to);
+    const auto tell = [this](const vxstring& name, const Motion& motion)
+    {
+        if (motion.from)
+            m_checker.ObjectChanged(name, *motion.from, motion.to);
         else
-            m_checker.ObjectChanged(name, to);
+            m_checker.ObjectChanged(name, motion.to);
+    };
+    for (const Motion& motion : m_way)
+    {
+        if (motion.name.empty())
+            m_checker.BeginNextPiece();
+        else
+            tell(motion.name, motion);
+        if (motion.name == m_stockName)
+            tell(m_addedName, motion);
+    }
     m_collector->events.clear();
     m_checker.CheckCollision(false);
     m_found = m_collector->events;
@@ -114,10 +198,19 @@ bool vxRovanStaticKervaStockCollisionChecker::AwaitsCuts()
         m_handleVersion = m_stock.GetStockHandleVersion();
         m_changeCount = 0;
         AddObject(m_stock);
+        SetAdded({});
+        m_additionCount = 0;
     }
+    FollowAdditions();
     Look();
-    const auto isNew = [&](const auto& event) { return !m_touching.contains(event->GetFirstObjectId()); };
-    return m_stock.GetStockHandle() != nullptr && std::ranges::any_of(*m_found, isNew);
+    const auto isNew = [&](const auto& event)
+    {
+        const auto before = m_touching.find(event->GetFirstObjectId());
+        return event->GetSecondObjectId() == m_addedName || before == m_touching.end() ||
+               (IsCollision(*event) && !before->second);
+    };
+    m_hasAwaitedCuts = m_stock.GetStockHandle() != nullptr && std::ranges::any_of(*m_found, isNew);
+    return m_hasAwaitedCuts;
 }
 
 StockCollisionChecker::Events vxRovanStaticKervaStockCollisionChecker::CheckCollision()
@@ -126,9 +219,10 @@ StockCollisionChecker::Events vxRovanStaticKervaStockCollisionChecker::CheckColl
         static_cast<void>(AwaitsCuts());
     if (!m_found->empty() && TakeCutStock())
         Look();
+    std::erase_if(*m_found, [&](const auto& event) { return event->GetSecondObjectId() == m_addedName; });
     m_way.clear();
     m_touching.clear();
     for (const auto& event : *m_found)
-        m_touching.insert(event->GetFirstObjectId());
+        m_touching.emplace(event->GetFirstObjectId(), IsCollision(*event));
     return *std::exchange(m_found, {});
 }

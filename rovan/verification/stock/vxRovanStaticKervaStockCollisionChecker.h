@@ -1,9 +1,11 @@
 #pragma once
 
 #include <rovan/collision/StockCollisionChecker.h>
+#include <rovan/verification/VerifiedStock.h>
 
 #include <engines/collision/vxRovCollisionChecker.h>
 
+#include <map>
 #include <optional>
 
 namespace rovan
@@ -14,8 +16,8 @@ class StockCutting;
 /// Checks one stock as its cuts have left it.
 ///
 /// To work out the shape of a stock takes seconds, and cuts only make it smaller. So an older shape does until
-/// something seems to touch that; then the present one has to confirm it. What goes on touching the stock is looked at
-/// again whenever cuts have been made.
+/// something seems to touch that; then the present one has to confirm it. Where material may have been added since,
+/// boxes stand for it. What goes on touching the stock is looked at again whenever cuts have been made.
 class vxRovanStaticKervaStockCollisionChecker final : public StockCollisionChecker
 {
 public:
@@ -40,6 +42,7 @@ public:
 
 private:
     class Collector;
+    using Box = rovan::VerifiedStock::Box;
 
     /// One without a name begins the next piece of the way.
     struct Motion
@@ -51,20 +54,26 @@ private:
 
     [[nodiscard]] bool HasNewStock() const;
     [[nodiscard]] bool TakeCutStock();
+    void SetAdded(std::vector<Box> boxes);
+    void FollowAdditions();
     void Look();
 
     rovan::StockCutting& m_cutting;
     const rovan::mkdStockGeometry& m_stock;
     const misc::vxstring m_stockName;
+    const misc::vxstring m_addedName; ///< of the boxes
     vxRovCollisionChecker m_checker;
     const misc::vxAutoPointer<Collector> m_collector;
-    std::vector<Motion> m_way;           ///< since the last check, to be looked at once more with another shape
-    std::optional<Events> m_found;       ///< since then, with the shape that is known
-    std::set<misc::vxstring> m_touching; ///< what the last check has found
+    std::vector<Motion> m_way;                 ///< since the last check, to be looked at once more with another shape
+    std::optional<Events> m_found;             ///< since then, with the shape that is known
+    std::map<misc::vxstring, bool> m_touching; ///< what the last check has found; false for a near miss
+    bool m_hasAwaitedCuts = false;             ///< that all of them have been made
 
     // Which shape is known
 
     std::uint32_t m_shownVersion = 0;  ///< of the stock in the machine
     std::uint32_t m_handleVersion = 0; ///< the same
     std::uint32_t m_changeCount = 0;   ///< see VerifiedStock::GetChangeCount
+    std::vector<Box> m_added;          ///< since then
+    std::size_t m_additionCount = 0;   ///< how many of the stock's are known
 };

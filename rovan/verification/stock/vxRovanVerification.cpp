@@ -145,6 +145,8 @@ void vxRovanVerification::Initialize(Start start)
             if (start == Start::KeepCuts)
                 m_cutter.Flush();
             m_cutter.Forget();
+            if (start == Start::Anew)
+                m_cutter.ForgetAdditions();
             UpdateToolFrames();
             Prepare(start);
         });

@@ -212,6 +212,7 @@ public:
     {
         return m_isActive ? m_verifier->GetChangeCount() : 0;
     }
+    [[nodiscard]] std::span<const Box> GetAdditions() const override { return m_cutter.GetAdditions(); }
     [[nodiscard]] std::optional<Point> Project(const Point& point) const override;
     [[nodiscard]] bool IsCutBetween(const Point& one, const Point& other) const override;
     void CutAt(std::span<const Point> points, float tolerance) override;

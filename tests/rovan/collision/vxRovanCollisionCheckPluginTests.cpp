@@ -130,6 +130,34 @@ TEST_F(PluginTests, GoesOnWithoutAToolThatHasNoBody)
     EXPECT_THAT(Check(), ElementsAre("tool*vice", "door*vice"));
 }
 
+/// Does something once when the log is written.
+struct ReactingLog final : misc::vxTxtOutputStream
+{
+    void Write(const misc::vxWarningMessage& /*line*/) override {}
+    void Write(const vxstring& /*text*/) override
+    {
+        if (react)
+            std::exchange(react, {})();
+    }
+
+    std::function<void()> react;
+};
+
+TEST_F(PluginTests, LetsWhoHearsOfAnObjectTakeItAway)
+{
+    Add<mkdFixture>(u"vice", 0);
+    const auto holder = AddTool(u"tool", NewMill());
+    plugin.AddCollisionPair(u"tool", u"vice", {});
+    holder->SetTool(NewFlatTool(), 0.1, {}, true);
+    holder->IncreaseVersion();
+    const auto stream = misc::MakeAutoPointer<ReactingLog>();
+    stream->react = [&] { plugin.RemoveObject(u"tool"); };
+    rovan::SetApplicationLogger(misc::MakeAutoPointer<misc::vxLogger>(stream));
+    EXPECT_THAT(Check(), IsEmpty());
+    EXPECT_FALSE(stream->react);
+    EXPECT_FALSE(plugin.IsObjectRegistered(u"tool"));
+}
+
 /// Whatever switches an object off for its own reason leaves the others' alone.
 TEST_F(PluginTests, KeepsTheReasonsApartForWhichObjectsAreOff)
 {
@@ -138,7 +166,7 @@ TEST_F(PluginTests, KeepsTheReasonsApartForWhichObjectsAreOff)
     plugin.AddCollisionPair(u"part", u"vice", {});
     EXPECT_THAT(Check(), ElementsAre("part*vice"));
 
-    plugin.SetWorkpieceCollisionEnabled(false);
+    plugin.LeaveOutPairs({{u"vice", u"part"}});
     EXPECT_THAT(Check(), IsEmpty());
     plugin.EnableObject(u"part", false);
     plugin.EnableObject(u"part", true);
@@ -147,7 +175,7 @@ TEST_F(PluginTests, KeepsTheReasonsApartForWhichObjectsAreOff)
     EXPECT_THAT(Check(), IsEmpty());
     part->SetMesh(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>()));
     EXPECT_THAT(Check(), IsEmpty());
-    plugin.SetWorkpieceCollisionEnabled(true);
+    plugin.LeaveOutPairs({});
     EXPECT_THAT(Check(), ElementsAre("part*vice"));
 
     plugin.EnableObject(u"part", false);
@@ -165,6 +193,21 @@ TEST_F(PluginTests, KeepsTheReasonsApartForWhichObjectsAreOff)
     EXPECT_THAT(Check(), IsEmpty());
     plugin.LeaveOut({});
     EXPECT_THAT(Check(), ElementsAre("part*vice"));
+}
+
+/// They may be larger than the dimensions say.
+TEST_F(PluginTests, LooksAtTheMeshesThatAHostGivesATool)
+{
+    Add<mkdFixture>(u"vice", 30);
+    const auto holder = AddTool(u"tool", NewMill());
+    plugin.AddCollisionPair(u"tool", u"vice", {});
+    EXPECT_THAT(Check(), IsEmpty());
+    constexpr std::int32_t HolderPart = 3;
+    holder->SetTool(NewMill(), 0.1, {{HolderPart, Block({40, 1, 1})}}, false);
+    holder->SetUsePartMeshes(true);
+    EXPECT_THAT(Check(), ElementsAre("tool*vice"));
+    holder->SetTool(NewMill(), 0.1, {}, false);
+    EXPECT_THAT(Check(), IsEmpty());
 }
 
 TEST_F(PluginTests, FollowsNames)
@@ -186,7 +229,7 @@ struct NearMissTests : PluginTests
     NearMissTests() : PluginTests(2) {}
 };
 
-TEST_F(NearMissTests, MatterBetweenToolsAndTheMachine)
+TEST_F(NearMissTests, MatterForToolsButNotWithWhatTheyCut)
 {
     AddTool(u"tool", NewMill()); // reaches to x = 1
     Add<mkdPolygonalGeometry>(u"column", 2);
@@ -196,9 +239,9 @@ TEST_F(NearMissTests, MatterBetweenToolsAndTheMachine)
     for (const char16_t* const other : {u"column", u"wall", u"part", u"vice"})
         plugin.AddCollisionPair(other, u"tool", {});
     plugin.AddCollisionPair(u"wall", u"vice", {});
-    EXPECT_THAT(Check(), ElementsAre("column~tool"));
-    plugin.AddCollisionPair(u"vice", u"tool", {1.5});
     EXPECT_THAT(Check(), ElementsAre("column~tool", "vice~tool"));
+    plugin.AddCollisionPair(u"part", u"tool", {1.5});
+    EXPECT_THAT(Check(), ElementsAre("column~tool", "vice~tool", "part~tool")) << "somebody asks for it";
 }
 
 /// Writes down what changes, and finds a collision.
@@ -255,16 +298,15 @@ TEST_F(PluginTests, LeavesStocksToThoseWhoCutThem)
             story += " for " + stock.GetName().ToAscii();
             return std::make_unique<FakeStockChecker>(story);
         });
-    for (const char16_t* const other : {u"vice", u"part", u"tool"})
+    for (const char16_t* const other : {u"vice", u"part", u"tool", u"stock"})
         plugin.AddCollisionPair(other, u"stock", {});
     EXPECT_EQ(take(), " for stock deeper than 0% +vice on:vice +part on:part");
     EXPECT_THAT(Check(), ElementsAre("vice*stock"));
-    plugin.SetWorkpieceCollisionEnabled(false);
+    plugin.LeaveOutPairs({{u"part", u"stock"}});
     EXPECT_EQ(take(), " off:part");
     plugin.EnableObject(u"stock", false);
-    plugin.EnableCollisionPair(u"stock", u"vice", false);
+    plugin.LeaveOutPairs({{u"stock", u"vice"}, {u"part", u"stock"}});
     plugin.EnableObject(u"stock", true);
-    plugin.EnableCollisionPair(u"part", u"stock", true);
     EXPECT_EQ(take(), " off:vice");
     plugin.UpdateObjectGeometry(u"vice");
     plugin.SetCollisionDetectionTolerance(0.5, {});

@@ -1,9 +1,11 @@
 #include <rovan/errors/vxMachineSimulatorException.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/report/vxRovanSimulationReport.h>
 #include <rovan/report/vxRovanSimulationReportXMLReader.h>
 
 #include <tests/rovan/host/Host.h>
+#include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -107,6 +109,46 @@ TEST(FacadeReports, TellWhatAWholeRunHasMet)
     host.facade.RunSimulation(false);
     EXPECT_TRUE(host.HandleMessages());
     EXPECT_THAT(host.listener.Take(), testing::AllOf(HasSubstr("limit of X"), HasSubstr("end, stopped")));
+}
+
+/// Writes down what is wrong with the machine or the job.
+struct LoadListener final : vxRovanPluginNotificationHandler
+{
+    void OnWarningMessage(const misc::vxWarningMessage& warning) override
+    {
+        if (warning.kind == rovan::LoadWarning)
+            heard.push_back(warning.message.ToAscii());
+    }
+
+    std::vector<std::string> heard;
+};
+
+TEST(FacadeReports, TellOfPartsThatNothingCanHit)
+{
+    const MachineFolder folder;
+    folder.WriteTriangle("plate.stl", 10);
+    folder.Write(R"(<axis id="X" type="translation" x="1" y="0" z="0" minvalue="-100" maxvalue="100">)" +
+                 Geometry("tool", R"(objtype="tool")") + "</axis>" +
+                 Geometry("plate", R"(objtype="fixture" geo="plate.stl")") +
+                 Geometry("clamp", R"(objtype="fixture" geo="clmap.stl")") +
+                 Geometry("vice", R"(objtype="fixture")") + // which comes with the job
+                 R"(<collcheck id="all" group1="tool" group2="plate,clamp,vise"/>)");
+    Host host({}, WithChecks());
+    LoadListener listener;
+    host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    host.facade.LoadMachineDefinition(folder.GetPath(), nullptr);
+    const auto areAllTold = testing::UnorderedElementsAre(
+        HasSubstr("\"clamp\""), HasSubstr("names \"vise\""), HasSubstr("surface of \"plate\" has holes"));
+    EXPECT_THAT(listener.heard, areAllTold);
+
+    host.Load({"", {u"X"}, {{{0}, {50}}}});
+    const auto report = host.facade.SimulateAllAndCreateReport(nullptr);
+    std::vector<std::string> warnings;
+    for (const misc::vxWarningMessage& warning : report->GetWarningsList())
+        warnings.push_back(warning.message.ToAscii());
+    EXPECT_THAT(warnings, areAllTold);
+    EXPECT_EQ(listener.heard.size(), 3U);
+    host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
 }
 
 TEST(FacadeReports, EndWhereTheUserAbortsTheRun)

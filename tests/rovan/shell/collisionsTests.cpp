@@ -89,6 +89,51 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
+TEST(Collisions, AreThereWhenTheHostSwitchesThemOnLater)
+{
+    Simulation simulation("mill3");
+    simulation.shell.GetCollisionControl().SetCollisionControlEnabled(false);
+    simulation.Load(crash);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "");
+    simulation.shell.RestartSimulation();
+    simulation.shell.GetCollisionControl().SetCollisionControlEnabled(true);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), CrashPlaces);
+}
+
+/// Tolerances and distances keep their length. The tip of the tool is at Z + 420, the top of the table at -30, beside
+/// its middle slot.
+TEST(Collisions, AreTheSameInInches)
+{
+    constexpr float MillimetresInAnInch = 25.4F;
+    SampleJob inMillimetres = crash;
+    inMillimetres.operations = {{{0, 25, 0}, {0, 25, -443}, {0, 25, -447}, {0, 25, -453}, {0, 25, -456}}};
+    SampleJob inInches = inMillimetres;
+    for (auto& move : inInches.operations[0])
+        for (float& value : move)
+            value /= MillimetresInAnInch;
+    std::string heard[2];
+    for (const bool isInInches : {false, true})
+    {
+        vxRovanStartUpParams params = WithChecks();
+        params.SetProximityDetectionEnabled(true);
+        Simulation simulation("mill3", params);
+        simulation.shell.GetSettings().stlTolerance = 2; // contacts may be 4 deep
+        const auto operations = MakeOperations(isInInches ? inInches : inMillimetres);
+        const auto units = isInInches ? measures::vxUnitsFactory::Inch : measures::vxUnitsFactory::Metric;
+        simulation.shell.LoadOperations(operations, units, {}, nullptr);
+        simulation.shell.BroadcastToolPathLoadedSignal(nullptr);
+        simulation.listener.react = [&](const std::string& words)
+        {
+            if (words.ends_with("tool/table"))
+                heard[isInInches] += std::to_string(simulation.GetNciNr()) + " " + words + "; ";
+        };
+        simulation.Run();
+        simulation.listener.react = {};
+    }
+    EXPECT_EQ(heard[0], "3 near tool/table; 4 near tool/table; 5 collision tool/table; ");
+    EXPECT_EQ(heard[1], heard[0]);
+}
+
 TEST(Collisions, AreThereAfterAFailedLoad)
 {
     Simulation simulation("mill3", WithChecks());

@@ -1,5 +1,6 @@
 #include "CheckedMachine.h"
 
+#include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/model/mkdMountAdapter.h>
 
 #include <gmock/gmock.h>
@@ -209,6 +210,44 @@ TEST(CollisionPairs, IncludeWhatIsMounted)
     EXPECT_EQ(machine.Check(), "collision vice/head, collision vice/door");
     machine.core.processor.RemoveChildren(u"table");
     EXPECT_EQ(machine.Check(), "");
+}
+
+struct StockHandle final : rovan::vxStockHandle
+{
+    void SetStockColor(const misc::vxColor& /*color*/, float /*transparency*/) override {}
+};
+
+TEST(CollisionPairs, LeaveAPartToItsStockWhereThatIsChecked)
+{
+    CheckedMachine machine;
+    machine.Add(misc::MakeAutoPointer<rovan::mkdHeldTool>(u"tool",
+                                                          misc::MakeAutoPointer<cadcam::vxEndMill>(),
+                                                          0.1,
+                                                          vxstring(),
+                                                          rovan::mkdHeldTool::Appearances(),
+                                                          Metric,
+                                                          true));
+    for (const char16_t* const name : {u"head", u"door"})
+        machine.Add(NewPart<rovan::mkdPolygonalGeometry>(name, {}, {1, 1, 1}));
+    machine.Add(NewPart<rovan::mkdWorkPiece>(u"part", {}, {1, 1, 1}));
+    const auto stock = machine.Add(NewPart<rovan::mkdStockGeometry>(u"stock", {}, {1, 1, 1}));
+    machine.Separate({u"tool", u"head", u"door"}, {u"part"});
+    machine.Separate({u"door"}, {u"stock"});
+    machine.Start();
+    const std::string all = "collision tool/part, collision head/part, collision door/part, collision door/stock";
+    EXPECT_EQ(machine.Check(), all);
+
+    StockHandle cutter;
+    stock->SetStockHandle(&cutter);
+    EXPECT_EQ(machine.Check(), "collision head/part, collision door/stock");
+    auto parameters = machine.control.GetCollisionDetectionParameters();
+    parameters.EnableCCWithWorkpieceWhenVerifierEnabled(true);
+    machine.control.SetCollisionDetectionParameters(parameters);
+    EXPECT_EQ(machine.Check(), all);
+    parameters.EnableCCWithWorkpieceWhenVerifierEnabled(false);
+    machine.control.SetCollisionDetectionParameters(parameters);
+    stock->SetStockHandle(nullptr);
+    EXPECT_EQ(machine.Check(), all);
 }
 
 TEST(CollisionPairs, AreToldWhenTheyCantBeChecked)

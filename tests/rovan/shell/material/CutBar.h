@@ -42,6 +42,7 @@ public:
         return mesh;
     }
     [[nodiscard]] std::uint32_t GetChangeCount() const override { return changeCount; }
+    [[nodiscard]] std::span<const Box> GetAdditions() const override { return additions; }
     [[nodiscard]] std::optional<Point> Project(const Point& /*point*/) const override { return std::nullopt; }
 
     [[nodiscard]] bool IsCutBetween(const Point& one, const Point& other) const override
@@ -63,6 +64,7 @@ public:
     std::vector<Piece> pieces;
     Point centre;
     std::uint32_t changeCount = 0;
+    std::vector<Box> additions;
 
 private:
     static bool Holds(const Piece& piece, const Point& place)

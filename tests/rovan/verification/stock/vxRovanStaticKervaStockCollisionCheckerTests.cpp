@@ -93,4 +93,49 @@ TEST_F(StockCheckerTests, LeavesOutWhatHasBeenCutOff)
     EXPECT_EQ(Check(), "jaw*bar ");
 }
 
+TEST_F(StockCheckerTests, FindsWhatHasBeenAdded)
+{
+    using Bar = tests::CutBar;
+    Bar& bar = cutting.bars.emplace(u"bar", Bar(2, {{0, 100}})).first->second;
+    stock.SetStockHandle(&handle);
+    checker.ObjectChanged(u"jaw", GetPlace(0, 200));
+    EXPECT_EQ(Check(), "");
+    for (int layer = 1; layer <= 300; ++layer) // each 0.1 high
+    {
+        bar.pieces = {{0, 100 + static_cast<float>(layer) / 10}};
+        bar.additions.push_back({{-10, -10, bar.pieces[0].to - 0.1F}, {10, 10, bar.pieces[0].to}});
+        ++bar.changeCount;
+        checker.ObjectChanged(u"jaw", GetPlace(0, 200));
+        EXPECT_FALSE(checker.AwaitsCuts());
+        EXPECT_EQ(Check(), "");
+    }
+    checker.ObjectChanged(u"jaw", GetPlace(0, 200), GetPlace(0, 133));
+    EXPECT_TRUE(checker.AwaitsCuts());
+    EXPECT_EQ(Check(), "jaw*bar ");
+
+    bar.additions.push_back({{-50, -10, 120}, {50, 10, 130}}); // the tool has passed there, and left nothing
+    ++bar.changeCount;
+    checker.ObjectChanged(u"jaw", GetPlace(40, 125));
+    EXPECT_TRUE(checker.AwaitsCuts());
+    EXPECT_EQ(Check(), "");
+}
+
+/// Else what has been cut off would seem to be hit.
+TEST_F(StockCheckerTests, WantsCutsToBeMadeWhenANearMissTurnsIntoACollision)
+{
+    cutting.bars.emplace(u"bar", tests::CutBar(2, {{0, 100}}));
+    stock.SetStockHandle(&handle);
+    vxRovanStaticKervaStockCollisionChecker near(cutting, stock, true, 5);
+    near.AddObject(jaw);
+    for (const float x : {17.0F, 12.0F})
+    {
+        near.ObjectChanged(u"jaw", GetPlace(x, 50));
+        EXPECT_TRUE(near.AwaitsCuts()) << x;
+        EXPECT_EQ(near.CheckCollision().size(), 1U);
+        near.ObjectChanged(u"jaw", GetPlace(x, 51));
+        EXPECT_FALSE(near.AwaitsCuts()) << x;
+        EXPECT_EQ(near.CheckCollision().size(), 1U);
+    }
+}
+
 } // namespace
