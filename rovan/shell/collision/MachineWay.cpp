@@ -5,6 +5,7 @@
 
 #include <cadcam/values/matrices.h>
 
+#include <misc/core/units.h>
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -112,9 +113,12 @@ std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
                                                    : link.axis->GetValue() - link.axisValue;
         longestTurn = std::max(longestTurn, std::abs(turn));
     }
-    constexpr double MostDoubt = 0.01; // in the machine's unit of length; see docs/collisions.md
-    const double ofSlides = std::sqrt(longestTurn / misc::DegreesPerRadian * longestSlide / 8 / MostDoubt);
-    const double ofArc = std::numbers::pi / 2 * std::sqrt(bend / MostDoubt); // enough for a full circle
+    constexpr double MostDoubt = 0.01; // in mm; see docs/collisions.md
+    const double doubt = m_links.empty() ? MostDoubt
+                                         : MostDoubt * measures::GetScaleFactor(measures::vxUnitsFactory::Metric,
+                                                                                m_links.front().object->GetUnits());
+    const double ofSlides = std::sqrt(longestTurn / misc::DegreesPerRadian * longestSlide / 8 / doubt);
+    const double ofArc = std::numbers::pi / 2 * std::sqrt(bend / doubt); // enough for a full circle
     return static_cast<std::size_t>(std::ceil(std::max({1.0, longestTurn, ofSlides, ofArc})));
 }
 

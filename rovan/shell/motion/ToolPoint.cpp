@@ -123,12 +123,12 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
 bool ToolPoint::TakeTipTo(const Point& target, const Core::Move& previous, const Core::Move& next,
                           Core::Move& partialMove) const
 {
-    constexpr double Rounding = 1e-3; // of axis values, which come as floats
+    constexpr double Rounding = 1e-3; // in mm, of axis values, which come as floats
+    const double tolerance = m_core.GetLengthFactor() * std::max(m_core.settings.targetTolerance, Rounding);
     vxRovanRTCPProcessor::Axes axes = m_processor->GetLinearAxes();
     std::ranges::stable_partition(
         axes, [&](std::size_t axis) { return previous.GetAxisValue(axis) != next.GetAxisValue(axis); });
-    const auto values = m_processor->FindAxisValues(
-        target, std::max(m_core.settings.targetTolerance, Rounding), partialMove.GetAxisValues(), axes);
+    const auto values = m_processor->FindAxisValues(target, tolerance, partialMove.GetAxisValues(), axes);
     for (std::size_t axis = 0; values && axis < values->size(); ++axis)
         partialMove.SetAxisValue(axis, (*values)[axis]);
     return values.has_value();
