@@ -3,6 +3,7 @@
 #include <rovan/control/RenderedSimulation.h>
 #include <rovan/control/SimulationPosition.h>
 #include <rovan/notify/vxRovanSimulationStatus.h>
+#include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
 #include <cstdint>
 #include <functional>
@@ -17,7 +18,6 @@ namespace rovan
 class vxMachineKinematicsProcessor;
 class vxRovanMachDef;
 }
-class vxRovanCollisionDetectionParameters;
 class vxRovanDynamicMoveInfo;
 class vxRovanFacadeLink;
 class vxRovanNotificationDispatcher;
@@ -79,7 +79,11 @@ public:
 
     /// Whether anybody looks at what the moves do: collision control, or the verifier.
     [[nodiscard]] virtual bool ChecksMoves() const = 0;
+    /// As the host has set them.
     [[nodiscard]] virtual const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const = 0;
+    /// How far apart the places are at most at which the interpolated mode looks, in the unit of the programme.
+    [[nodiscard]] virtual vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters
+    GetStepsOnTheWay() const = 0;
     /// Has the verification work off what the moves of a step have left for it.
     virtual void FlushVerificationAfterStep() = 0;
     /// Keeps the number of cuts for the report of a run that nobody watches.

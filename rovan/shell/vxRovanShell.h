@@ -176,6 +176,7 @@ public:
     void KeepToolPoint(const MovePlace& previous, const MovePlace& next, Move& partialMove) override;
     [[nodiscard]] bool ChecksMoves() const override;
     [[nodiscard]] const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const override;
+    [[nodiscard]] vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters GetStepsOnTheWay() const override;
     void FlushVerificationAfterStep() override;
     void StoreSimulatedCuts() override;
     void SetTicking(bool isTicking) override;

@@ -23,6 +23,11 @@ const vxRovanCollisionDetectionParameters& vxRovanShell::GetCollisionDetectionPa
     return m_collisions.GetCollisionDetectionParameters();
 }
 
+vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters vxRovanShell::GetStepsOnTheWay() const
+{
+    return m_collisions.GetStepsOnTheWay();
+}
+
 void vxRovanShell::ReportVerifierToolCollision(const opCollection::MovePlace& place, const misc::vxstring& toolName,
                                                const misc::vxstring& otherName, double completion, std::uint32_t flags)
 {

@@ -30,12 +30,11 @@ double GetLongestSlide(SteppedSimulation& simulation, const MovePlace& previous,
 /// In how many parts the move is looked at; less than 1 when it is shorter than one.
 double GetPartCount(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next)
 {
-    const auto& parameters = simulation.GetCollisionDetectionParameters().GetInterpolatedCheckingParameters();
+    const auto steps = simulation.GetStepsOnTheWay();
     const auto lengths = simulation.GetSimulationMovesCache();
     const std::uint32_t nciNr = next.move->GetNciNr();
     const double length = std::max(lengths->GetMoveLength(nciNr), GetLongestSlide(simulation, previous, next));
-    return std::max(length / parameters.GetMaxDistance(),
-                    lengths->GetMaxAngleChange(nciNr) / parameters.GetMaxAngleChange());
+    return std::max(length / steps.GetMaxDistance(), lengths->GetMaxAngleChange(nciNr) / steps.GetMaxAngleChange());
 }
 
 } // namespace

@@ -15,13 +15,30 @@
 
 namespace shell
 {
+namespace
+{
+
+/// An operation may have given an axis that it doesn't move a matrix instead.
+bool GoesByValue(const rovan::mkdAxis& axis) noexcept
+{
+    constexpr float Rounding = 1e-4F;
+    const auto ofValue = axis.ComputeMotionMatrix(static_cast<float>(axis.GetValue()));
+    const auto& current = axis.GetCurrentMatrix();
+    for (std::size_t element = 0; element < 16; ++element)
+        if (std::abs(current[element] - ofValue[element]) > Rounding)
+            return false;
+    return true;
+}
+
+} // namespace
 
 const MachineWay::Matrix& MachineWay::GetOwnMatrix(const Link& link) noexcept
 {
     static constexpr Matrix Identity;
     if (link.geometry != nullptr)
         return link.geometry->GetGeometryTransform();
-    return link.transform != nullptr && link.axis == nullptr ? link.transform->GetCurrentMatrix() : Identity;
+    const bool isPlaced = link.transform != nullptr && (link.axis == nullptr || !GoesByValue(*link.axis));
+    return isPlaced ? link.transform->GetCurrentMatrix() : Identity;
 }
 
 void MachineWay::ForgetObjects()
@@ -205,8 +222,10 @@ void MachineWay::PlaceLinks(double share, const AxisValues& given)
         else
             link.place = link.object->GetTransform();
         if (link.transform != nullptr)
-            link.childPlace = Matrix::MultiplyAffine(
-                link.place, link.axis != nullptr ? link.axis->ComputeMotionMatrix(getValue(link)) : GetOwnMatrix(link));
+            link.childPlace = Matrix::MultiplyAffine(link.place,
+                                                     link.axis != nullptr && GoesByValue(*link.axis)
+                                                         ? link.axis->ComputeMotionMatrix(getValue(link))
+                                                         : GetOwnMatrix(link));
     }
     for (const Wire& wire : m_wires)
         AimWire(wire);
@@ -236,10 +255,11 @@ void MachineWay::RememberAxes()
 {
     m_settled.clear();
     for (Link& link : m_links)
+    {
         if (link.axis != nullptr)
             link.axisValue = link.axis->GetValue();
-        else
-            link.ownMatrix = GetOwnMatrix(link);
+        link.ownMatrix = GetOwnMatrix(link);
+    }
 }
 
 void MachineWay::Jump()

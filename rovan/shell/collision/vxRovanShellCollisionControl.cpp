@@ -107,6 +107,14 @@ void vxRovanShellCollisionControl::SetCollisionDetectionParameters(const Paramet
         RecheckCollisions();
 }
 
+vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters
+vxRovanShellCollisionControl::GetStepsOnTheWay() const
+{
+    auto steps = m_parameters.GetInterpolatedCheckingParameters();
+    steps.SetMaxDistance(steps.GetMaxDistance() * m_core.GetLengthFactor());
+    return steps;
+}
+
 void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
 {
     const bool isPrepared = m_parameters.IsCollisionControlEngineEnabled();
@@ -279,8 +287,7 @@ void vxRovanShellCollisionControl::FollowMachine(Attempts& attempts)
     if (IsFollowingWay())
         m_way.Move(GetProgrammedWay());
     else if (m_parameters.GetMode() == Parameters::Interpolated && LeadsToOperation())
-        m_way.Visit(m_parameters.GetInterpolatedCheckingParameters(),
-                    [&] { attempts.Try([&] { m_plugin.CheckCollision(false); }); });
+        m_way.Visit(GetStepsOnTheWay(), [&] { attempts.Try([&] { m_plugin.CheckCollision(false); }); });
     else
         return Jump();
     RememberPlace();

@@ -34,6 +34,8 @@ public:
     /// @throws misc::vxException when they switch checks on or off altogether, or change the distances of the
     /// interpolated mode. Then nothing changes.
     void SetCollisionDetectionParameters(const vxRovanCollisionDetectionParameters& parameters);
+    /// Those of the interpolated mode, in the unit that the machine has now.
+    [[nodiscard]] vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters GetStepsOnTheWay() const;
 
     [[nodiscard]] bool IsProximityDetectionEnabled() const noexcept { return m_detectsProximity; }
     [[nodiscard]] const vxRovanProximityDetectionParameters& GetToolPartsSafetyDistances() const noexcept

@@ -39,7 +39,7 @@ void CutBatches::TakeProgramme()
         m_size = std::max(m_simulation.GetProgramme()->GetOverallMoveCount() / BatchesInProgramme, Least);
         return;
     }
-    const double distance = checks.GetInterpolatedCheckingParameters().GetMaxDistance();
+    const double distance = m_simulation.GetStepsOnTheWay().GetMaxDistance();
     const double placeCount = m_simulation.GetSimulationMovesCache()->GetTotal() / (distance > 1e-12 ? distance : 1);
     m_size = static_cast<std::uint32_t>(std::clamp(placeCount / BatchesInProgramme, LeastOnTheWay, 1e9));
 }

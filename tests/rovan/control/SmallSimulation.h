@@ -196,6 +196,10 @@ public:
 
     bool ChecksMoves() const override { return checksMoves; }
     const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const override { return parameters; }
+    vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters GetStepsOnTheWay() const override
+    {
+        return parameters.GetInterpolatedCheckingParameters();
+    }
     void FlushVerificationAfterStep() override {}
     void StoreSimulatedCuts() override {}
 

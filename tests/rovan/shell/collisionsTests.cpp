@@ -100,38 +100,69 @@ TEST(Collisions, AreThereWhenTheHostSwitchesThemOnLater)
     EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), CrashPlaces);
 }
 
-/// Tolerances and distances keep their length. The tip of the tool is at Z + 420, the top of the table at -30, beside
-/// its middle slot.
-TEST(Collisions, AreTheSameInInches)
+/// Gives a part of the machine another mesh.
+void Reshape(Simulation& simulation, const misc::vxstring& name, const rovan::mkdPolygonalGeometry::Mesh& mesh)
+{
+    rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(
+        name, simulation.shell.GetKinematicsProcessor().GetObjectMap())
+        ->SetMesh(mesh, {});
+    simulation.shell.GetCollisionControl().RefreshObject(name);
+}
+
+/// What is told of the tool on its way along and through a post on the saddle, which Y moves.
+std::string TakeToolEvents(vxRovanCollisionDetectionParameters::CollisionDetectionMode mode,
+                           const SampleJob::Moves& moves, bool isInInches)
 {
     constexpr float MillimetresInAnInch = 25.4F;
-    SampleJob inMillimetres = crash;
-    inMillimetres.operations = {{{0, 25, 0}, {0, 25, -443}, {0, 25, -447}, {0, 25, -453}, {0, 25, -456}}};
-    SampleJob inInches = inMillimetres;
-    for (auto& move : inInches.operations[0])
+    SampleJob job = crash;
+    job.operations = {moves};
+    for (auto& move : job.operations[0])
         for (float& value : move)
-            value /= MillimetresInAnInch;
-    std::string heard[2];
-    for (const bool isInInches : {false, true})
+            value /= isInInches ? MillimetresInAnInch : 1;
+
+    vxRovanStartUpParams params = WithChecks();
+    params.SetProximityDetectionEnabled(true);
+    vxRovanCollisionDetectionParameters parameters;
+    parameters.SetMode(mode);
+    params.SetCollisionDetectionParameters(parameters);
+    Simulation simulation("mill3", params);
+    Reshape(simulation, u"saddle", tests::Block({10, 10, 10}, {-5, 58, 205}));
+    simulation.shell.GetSettings().stlTolerance = 2; // contacts may be 4 deep
+    const auto units = isInInches ? measures::vxUnitsFactory::Inch : measures::vxUnitsFactory::Metric;
+    simulation.shell.LoadOperations(MakeOperations(job), units, {}, nullptr);
+    simulation.shell.BroadcastToolPathLoadedSignal(nullptr);
+    std::string heard;
+    simulation.listener.react = [&](const std::string& words)
     {
-        vxRovanStartUpParams params = WithChecks();
-        params.SetProximityDetectionEnabled(true);
-        Simulation simulation("mill3", params);
-        simulation.shell.GetSettings().stlTolerance = 2; // contacts may be 4 deep
-        const auto operations = MakeOperations(isInInches ? inInches : inMillimetres);
-        const auto units = isInInches ? measures::vxUnitsFactory::Inch : measures::vxUnitsFactory::Metric;
-        simulation.shell.LoadOperations(operations, units, {}, nullptr);
-        simulation.shell.BroadcastToolPathLoadedSignal(nullptr);
-        simulation.listener.react = [&](const std::string& words)
-        {
-            if (words.ends_with("tool/table"))
-                heard[isInInches] += std::to_string(simulation.GetNciNr()) + " " + words + "; ";
-        };
-        simulation.Run();
-        simulation.listener.react = {};
-    }
-    EXPECT_EQ(heard[0], "3 near tool/table; 4 near tool/table; 5 collision tool/table; ");
-    EXPECT_EQ(heard[1], heard[0]);
+        if (words.ends_with("tool/table") || words.ends_with("tool/saddle"))
+            heard += std::to_string(simulation.GetNciNr()) + " " + words + "; ";
+    };
+    simulation.Run();
+    simulation.listener.react = {};
+    return heard;
+}
+
+/// Tolerances and distances keep their length, also those between the places on the way. The tip of the tool is at
+/// Z + 420, the top of the table at -30, beside its middle slot.
+TEST(Collisions, AreTheSameInInches)
+{
+    using Parameters = vxRovanCollisionDetectionParameters;
+    const struct
+    {
+        Parameters::CollisionDetectionMode mode;
+        SampleJob::Moves moves;
+        const char* expected;
+    } cases[] = {
+        {Parameters::Discrete,
+         {{0, 25, 0}, {0, 25, -443}, {0, 25, -447}, {0, 25, -453}, {0, 25, -456}},
+         "3 near tool/table; 4 near tool/table; 5 collision tool/table; "},
+        {Parameters::Interpolated,
+         {{0, 25, 0}, {0, 25, -220}, {0, 125, -220}},
+         "3 near tool/saddle; 3 collision tool/saddle; "},
+    };
+    for (const auto& [mode, moves, expected] : cases)
+        for (const bool isInInches : {false, true})
+            EXPECT_EQ(TakeToolEvents(mode, moves, isInInches), expected) << isInInches;
 }
 
 TEST(Collisions, AreThereAfterAFailedLoad)
@@ -387,15 +418,6 @@ RoundWork MakeRoundWork(std::mt19937& random, bool turns)
         work.post = work.GetTip(choose(0, 1)) + Point{choose(-30, 30), choose(-30, 30), choose(1, 30)};
     while (isHit ? work.GetDepth() < 1 : work.GetDepth() > -2.5); // in between, its size counts
     return work;
-}
-
-/// Gives a part of the machine another mesh.
-void Reshape(Simulation& simulation, const misc::vxstring& name, const rovan::mkdPolygonalGeometry::Mesh& mesh)
-{
-    rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(
-        name, simulation.shell.GetKinematicsProcessor().GetObjectMap())
-        ->SetMesh(mesh, {});
-    simulation.shell.GetCollisionControl().RefreshObject(name);
 }
 
 std::string FindPost(const RoundWork& work, const std::string& machine,

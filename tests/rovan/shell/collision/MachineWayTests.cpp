@@ -26,6 +26,7 @@ struct MachineWayTest : testing::Test
                              const std::function<AxisValues(double share)>& findOthers)
     {
         machine.Start();
+        equip();
         const double safetyDistance = 0;
         vxRovanCollisionCheckPlugin plugin(0, {}, true, false, safetyDistance, {}, true);
         for (const char16_t* const name : {u"tool", u"post"})
@@ -52,6 +53,7 @@ struct MachineWayTest : testing::Test
     }
 
     CheckedMachine machine;
+    std::function<void()> equip = [] {}; ///< before the way begins
 };
 
 float GoAndReturn(double phase)
@@ -67,6 +69,18 @@ TEST_F(MachineWayTest, FollowsAxesThatComeBack)
     machine.Add(NewPart<mkdPolygonalGeometry>(u"tool", {-1, -1, -300}, {2, 2, 300}), b);
     machine.Add(NewPart<mkdFixture>(u"post", {90, -5, -5}, {5, 10, 5}));
     EXPECT_TRUE(TouchesWhileTurning(u"B", 40, [](double share) { return AxisValues{{u"X", GoAndReturn(share)}}; }));
+}
+
+/// An operation may give a slide that it doesn't move a matrix, and only turns what the slide carries.
+TEST_F(MachineWayTest, KeepsAnAxisWhereAnOperationHasPutIt)
+{
+    const auto x = machine.Add(NewLinearAxis(u"X"));
+    const auto b = machine.Add(NewRotaryAxis(u"B", {0, 1, 0}), x);
+    machine.Add(NewPart<mkdPolygonalGeometry>(u"tool", {-1, -1, -300}, {2, 2, 10}), b);
+    machine.Add(NewPart<mkdFixture>(u"post", {-200, -5, -5}, {10, 10, 10}));
+    equip = [&]
+    { machine.core.processor.SetCoordinateTransformMatrices({{u"X", Matrix::CreateTranslation({100, 0, 0})}}); };
+    EXPECT_TRUE(TouchesWhileTurning(u"B", 170, {}));
 }
 
 /// Between two heads that stand still, while an arm on the table goes once around.
