@@ -1,6 +1,7 @@
 #include <mmedia/drawing/GlMesh.h>
 
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/text/recording.h>
 
 #include <array>
 #include <new>
@@ -75,9 +76,7 @@ void GlMesh::Draw(float edgesWidth, int layer) const
 
 GlMesh::View GlMesh::GetView() const
 {
-    GLint recordedList = 0;
-    glGetIntegerv(GL_LIST_INDEX, &recordedList);
-    if (recordedList != 0)
+    if (IsRecording())
         return {.isMirrored = false, .isCut = true}; // nobody knows yet how it will be seen
 
     using Matrix = cadcam::vxMatrix<double, 4, 4>;

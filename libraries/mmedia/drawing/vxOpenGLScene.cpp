@@ -5,6 +5,7 @@
 #include <mmedia/drawing/SceneFrame.h>
 #include <mmedia/drawing/opengl.h>
 #include <mmedia/drawing/vxOpenGLCompiler.h>
+#include <mmedia/objects/vx3dGroupGraphic.h>
 #include <mmedia/objects/vxMeshGraphic.h>
 
 #include <algorithm>
@@ -30,6 +31,15 @@ vx3dGraphicObjectState TakeMarkers(misc::vxstring& name)
     state.shouldSmoothAngle = TakeMarker(name, u"__Should_Smooth_Angle__");
     state.canShowLabels = TakeMarker(name, u"__Can_Show_Labels__");
     return state;
+}
+
+/// Also those of groups within a group: OpenGL takes none while it records.
+void LoadTextures(vxAppearanceDefaultApplier& applier, const vx3dGraphicObject& object)
+{
+    applier.LoadTextures(object.GetAppearance());
+    if (const auto* const group = dynamic_cast<const vx3dGroupGraphic*>(&object))
+        for (const auto& child : group->GetChildren())
+            LoadTextures(applier, *child);
 }
 
 } // namespace
@@ -178,7 +188,7 @@ std::uint32_t vxOpenGLScene::CompileGraphicObject(vx3dGraphicObject& object)
     if (const std::optional<std::uint32_t> known = m_displayLists->Lookup(object, true))
         return *known;
     const DrawingScope scope;
-    m_displayLists->GetApplier().LoadTextures(object.GetAppearance());
+    LoadTextures(m_displayLists->GetApplier(), object);
     if (object.IsDynamic())
         return vxDisplayListCache::NoList;
 
