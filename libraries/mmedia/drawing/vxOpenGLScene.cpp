@@ -241,7 +241,8 @@ void vxOpenGLScene::Draw(bool drawLabels)
     CheckRenderingContext();
     const DrawingScope scope;
     glMultTransposeMatrixf(GetSceneTransformation().GetData());
-    NotifyHandlers();
+    if (!m_pickRequest) // what they draw isn't any of the objects that are looked for
+        NotifyHandlers();
     DrawObjects(drawLabels);
 }
 

@@ -143,6 +143,12 @@ TEST_P(PickingTest, FindsTheNearestObject)
     scene.AddGraphicObject(hidden, u"Door", u"1");
     scene.AddGraphicObject(Plate({20, 0, 70, 40, 20}, Green), u"Part", u"1");
     scene.AddGraphicObject(Plate({40, 0, 90, 40, 30}, Blue, 0.5F), u"Glass", u"1");
+    class Host final : public vxOpenGLSceneNotificationHandler
+    {
+        void OnSceneDraw(vxOpenGLScene&) override { glRectf(0, 0, OffscreenView::Width, OffscreenView::Height); }
+    };
+    const auto host = misc::MakeAutoPointer<Host>();
+    scene.AddNotificationHandler(host); // what it draws is no object
 
     struct Case
     {
@@ -162,6 +168,7 @@ TEST_P(PickingTest, FindsTheNearestObject)
         {"background", 10, 10, 1, u"", -1},
         {"just beside it", 92, 60, 1, u"", -1},
         {"near enough", 92, 60, 7, u"", 4},
+        {"in the corner of a large square", 110, 20, 50, u"Glass", 4},
         {"at the edge of the window", 0, 79, 9, u"", 1},
     };
     for (const Case& each : cases)
@@ -172,6 +179,7 @@ TEST_P(PickingTest, FindsTheNearestObject)
         EXPECT_EQ(request->bestName, each.found) << each.name;
         request.reset();
     }
+    scene.RemoveNotificationHandler(host);
     view.Draw(scene);
     EXPECT_EQ(view.GetColor(10, 20), "red") << "a whole frame again";
 }
