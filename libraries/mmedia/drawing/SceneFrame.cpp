@@ -37,19 +37,22 @@ private:
     const vxAppearance& m_appearance;
 };
 
-/// Large pictures get lines as thick as they are on a screen, seen beside the picture.
-float GetLineScale()
+std::int32_t GetDrawnWidth()
 {
-    constexpr int screenWidth = 1280;
-    constexpr int largestScreenWidth = 4000;
     const ProjectionState state = ProjectionState::Get();
-    const std::int32_t width = state.viewport[2] - state.viewport[0];
-    return width > largestScreenWidth ? static_cast<float>(width) / screenWidth : 1;
+    return state.viewport[2] - state.viewport[0];
 }
 
 } // namespace
 
-SceneFrame::SceneFrame(vxOpenGLScene& scene) : m_scene(scene), m_lineScale(GetLineScale())
+float mmedia::GetPictureScale(std::int32_t width) noexcept
+{
+    constexpr int screenWidth = 1280;
+    constexpr int largestScreenWidth = 4000;
+    return width > largestScreenWidth ? static_cast<float>(width) / screenWidth : 1;
+}
+
+SceneFrame::SceneFrame(vxOpenGLScene& scene) : m_scene(scene), m_lineScale(GetPictureScale(GetDrawnWidth()))
 {
     if (scene.m_pickRequest)
         m_pick.emplace(*scene.m_pickRequest, scene.GetWindowSize().height);

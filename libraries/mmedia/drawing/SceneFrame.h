@@ -8,6 +8,10 @@
 namespace mmedia
 {
 
+/// How much thicker lines are in a picture of this width, and how much larger texts. Large ones are meant to be seen
+/// beside those on a screen.
+[[nodiscard]] float GetPictureScale(std::int32_t width) noexcept;
+
 /// Draws the objects of a scene once, in two passes.
 class SceneFrame
 {

@@ -173,11 +173,14 @@ void vxOpenGLScene::RemoveGraphicObject(const vx3dGraphicObject& object, bool re
     }
     m_isBoxStale = true;
 
-    const auto entry =
-        std::ranges::find_if(m_names, [&](const auto& each) { return each.second.collection.Holds(object); });
-    if (entry != m_names.end())
+    if (const misc::vxstring* const name = FindEntryName(object))
+    {
+        const auto entry = m_names.find(*name);
+        for (const auto& [graphicObjectId, part] : entry->second.collection.GetParts())
+            m_entryNames.erase(part.Get());
+        m_areEntryNamesStale = m_haveObjectsSeveralNames;
         m_names.erase(entry);
-    m_areEntryNamesStale = true;
+    }
     if (redraw)
         Draw(true);
 }
@@ -308,18 +311,26 @@ vx3dGraphicObject& vxOpenGLScene::GetGraphicObjectAt(std::size_t index) const
     return *m_objects.at(index).object;
 }
 
-misc::vxstring vxOpenGLScene::GetEntryNameOfObject(const vx3dGraphicObject& object) const
+/// Null for an object without a name.
+const misc::vxstring* vxOpenGLScene::FindEntryName(const vx3dGraphicObject& object) const
 {
     if (m_areEntryNamesStale)
     {
         m_entryNames.clear();
+        m_haveObjectsSeveralNames = false;
         for (const auto& [name, entry] : m_names)
             for (const auto& [graphicObjectId, part] : entry.collection.GetParts())
-                m_entryNames.try_emplace(part.Get(), &name);
+                m_haveObjectsSeveralNames |= !m_entryNames.try_emplace(part.Get(), &name).second;
         m_areEntryNamesStale = false;
     }
     const auto found = m_entryNames.find(&object);
-    return found == m_entryNames.end() ? misc::vxstring() : *found->second;
+    return found == m_entryNames.end() ? nullptr : found->second;
+}
+
+misc::vxstring vxOpenGLScene::GetEntryNameOfObject(const vx3dGraphicObject& object) const
+{
+    const misc::vxstring* const name = FindEntryName(object);
+    return name != nullptr ? *name : misc::vxstring();
 }
 
 void vxOpenGLScene::SetGraphicObjectState(const misc::vxstring& name, const vx3dGraphicObjectState& state)
