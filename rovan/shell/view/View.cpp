@@ -529,9 +529,9 @@ void View::ForgetChoicesForOldMachine()
     {
         record.ForgetSingleObjects();
         for (const ObjectGroupType group : {ObjectGroupType::Geometries, ObjectGroupType::TailStock})
-            record.SetState(group,
-                            record.focus == Focus::None && record.GetState(group) != State::Hidden ? State::Visible
-                                                                                                   : State::Hidden);
+            record.CorrectState(group,
+                                record.focus == Focus::None && record.GetState(group) != State::Hidden ? State::Visible
+                                                                                                       : State::Hidden);
     }
 }
 
