@@ -209,6 +209,7 @@ std::uint32_t vxOpenGLScene::CompileGraphicObject(vx3dGraphicObject& object)
     }
     DrawGraphicObjectImmediately(object);
     const std::uint32_t list = recording.Finish();
+    m_outlineFont.UploadLetters();
     m_displayLists->Store(object, list);
     return list;
 }

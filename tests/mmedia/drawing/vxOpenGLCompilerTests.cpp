@@ -167,8 +167,12 @@ TEST(vxOpenGLCompiler, RecordsScopesWithTheirEnds)
     const int count = countLetters();
     EXPECT_GT(count, 20);
     EXPECT_EQ(view.GetColor(10, 70), "red");
+    scene.DrawOutlineText(u"A", {}); // a letter that the list doesn't have
     view.Draw(scene);
     EXPECT_EQ(countLetters(), count);
+    view.Clear();
+    scene.DrawOutlineText(u"AAA", {.position = {20, 20, 0}, .size = 20});
+    EXPECT_GT(countLetters(), 0);
     view.Clear();
     draw();
     EXPECT_EQ(countLetters(), count) << "at once, without a list";
