@@ -65,6 +65,17 @@ CollisionPairs::Names CollisionPairs::Expand(const Names& names) const
     return expanded;
 }
 
+vxRovanCollisionCheckPlugin::Shapes CollisionPairs::PrepareShapes() const
+{
+    std::set<const Object*> objects;
+    for (const auto& [name, group] : m_core.machine.GetMachineDefinition()->GetCollisionGroups())
+        for (const auto* const side : {&group.firstSide, &group.secondSide})
+            for (const vxstring& member : Expand(side->GetNames()))
+                if (const Object* const object = FindObject(member))
+                    objects.insert(object);
+    return vxRovanCollisionCheckPlugin::PrepareShapes({objects.begin(), objects.end()});
+}
+
 void CollisionPairs::TakeMachine()
 {
     m_plugin.Reset();

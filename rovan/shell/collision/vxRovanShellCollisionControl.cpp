@@ -474,9 +474,12 @@ void vxRovanShellCollisionControl::ReportVerifierToolCollision(const opCollectio
 
 void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHolder::Definition& machine)
 {
-    ForgetMachine();
     if (!machine || !m_parameters.IsCollisionControlEngineEnabled())
-        return;
+        return ForgetMachine();
+    if (machine->GetUnits() != m_units)
+        ForgetMachine(); // no shape stays the same
+    const auto shapes = m_pairs.PrepareShapes();
+    ForgetMachine();
     m_units = machine->GetUnits();
     m_hasMachine = true;
     if (m_detectsProximity)
