@@ -277,8 +277,7 @@ public:
     [[nodiscard]] misc::vxAutoPointer<vxRovanSimulationReport>
     SimulateAllAndCreateReport(vxIProgressDialogHandler* progress);
     /// The same, into a file that rovan::vxRovanSimulationReportXMLReader reads. Afterwards the simulation stands at
-    /// the start of the job. When only the stocks are wanted, this switches collision control and near misses off, and
-    /// they stay off.
+    /// the start of the job. When only the stocks are wanted, nobody looks for collisions of the machine meanwhile.
     /// @throws rovan::vxMachineSimulatorException when the file can't be written; the report is the last one then
     /// @throws misc::vxException when stocks are wanted that can't be cut or saved
     void SimulateAllAndWriteReport(const ReportCreatorParametrization& parametrization,

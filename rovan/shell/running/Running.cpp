@@ -194,6 +194,9 @@ void Running::RenewStocks()
 void Running::SimulateAllAndWriteReport(const ReportFiles& files, vxIProgressDialogHandler* progress)
 {
     PrepareFiles(files);
+    std::optional<vxRovanCollisionUpdateGuard> noChecks;
+    if (files.report.empty() && !files.stock.empty()) // nobody would read of contacts
+        noChecks.emplace(m_rooms.collisions, vxRovanCollisionUpdateGuard::Afterwards::Begin);
     Attempts attempts; // the report is written also when the stock can't be saved
     const Report report = SimulateAll(progress, [&] { attempts.Try([&] { SaveStocks(files); }); });
     m_core.dispatcher.NotifyReportCreated();
@@ -219,10 +222,6 @@ void Running::PrepareFiles(const ReportFiles& files)
         return;
     if (m_core.verification == nullptr || !m_core.verification->IsEnabled())
         throw exceptions::vxRovanException(0, u"No stock can be saved, since none is cut: the verification is off.");
-    if (!files.report.empty())
-        return;
-    m_rooms.collisions.SetCollisionControlEnabled(false);
-    m_rooms.collisions.SetProximityDetectionEnabled(false);
 }
 
 void Running::SaveStocks(const ReportFiles& files)

@@ -222,4 +222,18 @@ TEST(FacadeReports, GoIntoAFile)
     EXPECT_EQ(host.facade.GetLastSimulationReport(), report); // nobody has simulated in vain
 }
 
+TEST(FacadeReports, FindTheSameAfterARunForTheStockAlone)
+{
+    const TemporaryFolder folder;
+    const std::string stock = folder.Path() / "part.stl";
+    Host host("mill3", WithChecks());
+    host.facade.EnableVerification(true);
+    host.Load(crash);
+    const auto count = [&] { return host.facade.SimulateAllAndCreateReport(nullptr)->GetEventsCount(); };
+    const auto expected = count();
+    EXPECT_GT(expected, 0U);
+    host.facade.SimulateAllAndWriteReport({{}, stock, 1}, nullptr);
+    EXPECT_EQ(count(), expected);
+}
+
 } // namespace
