@@ -87,20 +87,6 @@ bool vxRovanCollisionCheckPlugin::IsWorkPiece(const vxstring& name) const
     return IsOfType(name, mkdObjectType::WorkPiece);
 }
 
-vxRovanCollisionCheckPlugin::Shapes
-vxRovanCollisionCheckPlugin::PrepareShapes(const std::vector<const Object*>& objects)
-{
-    std::vector<cadcam::vxTMesh<float>> meshes;
-    for (const Object* const object : objects)
-    {
-        const auto* const geometry = dynamic_cast<const rovan::mkdPolygonalGeometry*>(object);
-        const bool isTool = object->GetType() == mkdObjectType::HeldTool; // of which other meshes are made
-        if (geometry != nullptr && !isTool && geometry->GetMesh())
-            meshes.push_back(*geometry->GetMesh());
-    }
-    return collision::GetSharedBodies(meshes);
-}
-
 void vxRovanCollisionCheckPlugin::AddKinematicObject(const Object* object)
 {
     const vxstring& name = object->GetName();

@@ -4,7 +4,6 @@
 #include <rovan/collision/TailstockWatch.h>
 #include <rovan/settings/vxRovanProximityDetectionParameters.h>
 
-#include <engines/collision/core/sharedbody.h>
 #include <engines/collision/vxRovCollisionChecker.h>
 
 #include <map>
@@ -57,12 +56,6 @@ public:
     void SetStockCheckers(StockCollisionChecker::Factory factory) { m_makeStockChecker = std::move(factory); }
 
     // Objects
-
-    using Shapes = std::vector<std::shared_ptr<const collision::Body>>;
-
-    /// Does most of the work of AddKinematicObject for many objects at once, on all cores. It is spared as long as
-    /// somebody has the result, and also for shapes that are being checked now.
-    [[nodiscard]] static Shapes PrepareShapes(const std::vector<const Object*>& objects);
 
     /// @throws misc::vxException when the checker can't take it, but for a tool of which no body can be made
     void AddKinematicObject(const Object* object);

@@ -20,6 +20,56 @@ const Tree& GetPointTree()
     return tree;
 }
 
+/// A triangle in the frame of the smaller body.
+class Face
+{
+public:
+    Face(const Tree& tree, std::uint32_t triangle) : m_side(tree.GetInnerSide(triangle))
+    {
+        std::ranges::transform(
+            tree.GetTriangles()[triangle], m_corners.begin(), [](const auto& corner) { return Vector(corner); });
+    }
+
+    template <class Place>
+    void Move(const Place& place)
+    {
+        std::ranges::transform(m_corners, m_corners.begin(), place);
+    }
+
+    /// To where the body is, with the length 1. 0 for a triangle that bounds none.
+    [[nodiscard]] Vector GetInwards() const noexcept
+    {
+        const Vector normal = GetNormal();
+        const double length = GetLength(normal);
+        return length == 0 ? Vector() : -m_side / length * normal;
+    }
+
+    /// Where its edges pass through the plane of the other.
+    [[nodiscard]] std::vector<Vector> FindCrossings(const Face& other) const
+    {
+        std::vector<Vector> crossings;
+        for (std::size_t corner = 0; corner < 3; ++corner)
+        {
+            const Vector& from = m_corners[corner];
+            const Vector& to = m_corners[(corner + 1) % 3];
+            const double start = Dot(other.GetNormal(), from - other.m_corners[0]);
+            const double end = Dot(other.GetNormal(), to - other.m_corners[0]);
+            if ((start > 0) != (end > 0))
+                crossings.push_back(from + start / (start - end) * (to - from));
+        }
+        return crossings;
+    }
+
+private:
+    [[nodiscard]] Vector GetNormal() const noexcept
+    {
+        return Cross(m_corners[1] - m_corners[0], m_corners[2] - m_corners[1]);
+    }
+
+    std::array<Vector, 3> m_corners;
+    double m_side;
+};
+
 /// How deep a point lies within a body, and below 0 how far outside.
 /// @param limit greater values don't matter
 double MeasureDepth(const Tree& tree, const Vector& point, double limit)
@@ -54,42 +104,31 @@ std::size_t CommonBall::CountProvenDepths(const BodyPair& pair, std::span<const 
     return static_cast<std::size_t>(std::ranges::lower_bound(depths, width) - depths.begin());
 }
 
-/// Where an edge of one of the triangles that touch passes through the other.
-Vector CommonBall::FindStart(const BodyPair& pair, double limit) const
+/// A ball of this radius that lies behind both of two triangles which touch, if nothing else is in its way.
+Vector CommonBall::FindStart(const BodyPair& pair, double radius)
 {
-    const std::optional<NearestTriangles> touching = FindNearest(pair, 2 * ContactDistance, ContactDistance);
     const bool isInFirst = IsFirstSmaller(pair);
-    Vector best = (isInFirst ? pair.first : pair.second).GetCentre();
+    const std::optional<NearestTriangles> touching = FindNearest(pair, 2 * ContactDistance, ContactDistance);
     if (!touching)
-        return best;
-    std::array<std::array<Vector, 3>, 2> triangles;
-    for (std::size_t corner = 0; corner < 3; ++corner)
-    {
-        const Vector first(pair.first.GetTriangles()[touching->ids.first][corner]);
-        const Vector second(pair.second.GetTriangles()[touching->ids.second][corner]);
-        triangles[0][corner] = isInFirst ? first : pair.secondInFirst.PlaceBack(first);
-        triangles[1][corner] = isInFirst ? pair.secondInFirst.Place(second) : second;
-    }
+        return (isInFirst ? pair.first : pair.second).GetCentre();
+    Face first(pair.first, touching->ids.first);
+    Face second(pair.second, touching->ids.second);
+    if (isInFirst)
+        second.Move([&](const Vector& corner) { return pair.secondInFirst.Place(corner); });
+    else
+        first.Move([&](const Vector& corner) { return pair.secondInFirst.PlaceBack(corner); });
+    const Vector inwards = first.GetInwards() + second.GetInwards();
+    const Vector offset = 2 * radius / std::max(GetSquaredLength(inwards), 0.01) * inwards;
+
+    Vector best;
     double greatest = -std::numeric_limits<double>::infinity();
-    for (const auto& [edges, face] : {std::pair(triangles[0], triangles[1]), std::pair(triangles[1], triangles[0])})
-    {
-        const Vector normal = Cross(face[1] - face[0], face[2] - face[1]);
-        for (std::size_t corner = 0; corner < 3; ++corner)
-        {
-            const Vector& from = edges[corner];
-            const Vector& to = edges[(corner + 1) % 3];
-            const double start = Dot(normal, from - face[0]);
-            const double end = Dot(normal, to - face[0]);
-            if ((start > 0) == (end > 0))
-                continue;
-            const Vector place = from + start / (start - end) * (to - from);
-            if (const double width = MeasureWidth(pair, place, limit); width > greatest)
+    for (const auto& [edges, face] : {std::pair(&first, &second), std::pair(&second, &first)})
+        for (const Vector& place : edges->FindCrossings(*face))
+            if (const double width = MeasureWidth(pair, place + offset, 2 * radius); width > greatest)
             {
                 greatest = width;
-                best = place;
+                best = place + offset;
             }
-        }
-    }
     return best;
 }
 
@@ -104,7 +143,7 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
         return;
     const double wanted = WantedReserve * depth;
     if (!m_isKnown)
-        m_centre = FindStart(pair, 2 * wanted);
+        m_centre = FindStart(pair, wanted / 2);
     double width = MeasureWidth(pair, m_centre, 2 * wanted);
     for (double step = depth; width < wanted && step > depth / 20;)
     {

@@ -21,12 +21,12 @@ public:
     void Forget() noexcept { *this = {}; }
 
 private:
-    [[nodiscard]] Vector FindStart(const BodyPair& pair, double limit) const;
+    [[nodiscard]] static Vector FindStart(const BodyPair& pair, double radius);
 
     Vector m_centre; ///< in the frame of the smaller body, as other ones glide along it
     bool m_isKnown = false;
     unsigned m_failures = 0; ///< one after the other
-    unsigned m_pause = 0;    ///< so often nothing is looked for
+    unsigned m_pause = 1;    ///< so often nothing is looked for: many contacts are over at once
 };
 
 }

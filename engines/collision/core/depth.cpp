@@ -248,18 +248,16 @@ MovingDepth::MovingDepth(const Tree& first, const Screw& firstMotion, const Tree
 
 bool MovingDepth::Exceeds(double depth)
 {
+    const std::optional<Vector> push = m_atEnd.IsTouching() ? m_atEnd.FindFreeingPush(depth) : std::nullopt;
+    if (m_atEnd.IsTouching() && !push)
+        return true;
     const bool isStill =
         m_firstMotion.GetStart() == m_firstMotion.GetEnd() && m_secondMotion.GetStart() == m_secondMotion.GetEnd();
+    if (isStill)
+        return false;
     const DeepSweep sweep(m_first, m_firstMotion, m_second, m_secondMotion, depth, m_margin);
-    if (m_atEnd.IsTouching())
-    {
-        const std::optional<Vector> push = m_atEnd.FindFreeingPush(depth);
-        if (!push)
-            return true;
-        if (sweep.IsFreedBy(*push, 0, 1)) // as is mostly so
-            return false;
-    }
-    return !isStill && sweep.ExceedDepth(0, 1);
+    const bool isFreedAllTheWay = push && sweep.IsFreedBy(*push, 0, 1); // as it mostly is
+    return !isFreedAllTheWay && sweep.ExceedDepth(0, 1);
 }
 
 } // namespace collision

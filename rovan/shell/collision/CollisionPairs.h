@@ -27,8 +27,6 @@ public:
     CollisionPairs(const CollisionPairs&) = delete;
     CollisionPairs& operator=(const CollisionPairs&) = delete;
 
-    /// For TakeMachine, which takes long without. What is prepared already isn't prepared again.
-    [[nodiscard]] vxRovanCollisionCheckPlugin::Shapes PrepareShapes() const;
     /// Begins anew with the pairs of the machine, and of all that is mounted on it.
     void TakeMachine();
     /// It has just been added to the machine.

@@ -7,6 +7,7 @@
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/messages/warningkinds.h>
+#include <rovan/shell/collision/checkedobjects.h>
 #include <rovan/shell/collision/tooltolerance.h>
 #include <rovan/verification/StockCutting.h>
 #include <rovan/verification/stock/vxRovanStaticKervaStockCollisionChecker.h>
@@ -478,7 +479,7 @@ void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHol
         return ForgetMachine();
     if (machine->GetUnits() != m_units)
         ForgetMachine(); // no shape stays the same
-    const auto shapes = m_pairs.PrepareShapes();
+    const auto shapes = shell::PrepareCheckedShapes(m_core);
     ForgetMachine();
     m_units = machine->GetUnits();
     m_hasMachine = true;
