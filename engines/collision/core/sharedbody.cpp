@@ -56,8 +56,9 @@ std::vector<std::shared_ptr<const Body>> GetSharedBodies(const std::vector<cadca
                {
                    bodies[i] = GetSharedBody(meshes[i]);
                }
-               catch (const misc::vxException&)
+               catch (...)
                {
+                   bodies[i] = nullptr; // whoever asks for it alone hears why
                }
            });
     return bodies;
