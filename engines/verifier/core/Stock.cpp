@@ -335,6 +335,16 @@ std::size_t CountTogether(std::span<const Cut> cuts)
     return count;
 }
 
+/// To call another thread takes as long as some sweeps in a tile.
+unsigned CountCutters(std::span<const TileWork> tiles, unsigned threadCount)
+{
+    constexpr std::size_t sweepsForEach = 16;
+    std::size_t sweepCount = 0;
+    for (const TileWork& tile : tiles)
+        sweepCount += tile.sweeps.size();
+    return static_cast<unsigned>(std::min<std::size_t>(threadCount, sweepCount / sweepsForEach + 1));
+}
+
 } // namespace
 
 Stock::Stock(const cadcam::vxTMesh<float>& mesh, const cadcam::BoundingBox<Vector>& room, double cell,
@@ -471,7 +481,7 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& resul
                 hasRemoved = true;
         };
     };
-    ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
+    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
 
     results.hasChanged |= hasRemoved;
     std::size_t question = 0;
@@ -512,7 +522,7 @@ void Stock::AddSome(std::span<const Cut> cuts, Work& work, CutResults& results)
                 hasAdded = true;
         };
     };
-    ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
+    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
     results.hasChanged |= hasAdded;
 }
 
