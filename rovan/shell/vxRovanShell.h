@@ -177,7 +177,7 @@ public:
     [[nodiscard]] bool ChecksMoves() const override;
     [[nodiscard]] const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const override;
     [[nodiscard]] vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters GetStepsOnTheWay() const override;
-    void FlushVerificationAfterStep() override;
+    void FlushVerificationAfterStep(bool mayWait) override;
     void StoreSimulatedCuts() override;
     void SetTicking(bool isTicking) override;
     void SetStepTimerPeriod(std::uint32_t period) override;

@@ -200,7 +200,7 @@ public:
     {
         return parameters.GetInterpolatedCheckingParameters();
     }
-    void FlushVerificationAfterStep() override {}
+    void FlushVerificationAfterStep(bool /*mayWait*/) override {}
     void StoreSimulatedCuts() override {}
 
     void SetTicking(bool ticks) override { isTicking = ticks; }
