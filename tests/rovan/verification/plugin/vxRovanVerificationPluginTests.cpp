@@ -301,6 +301,22 @@ TEST(vxRovanVerificationPlugin, CutsArcsHoweverFarItGoesAtOnce)
         }
 }
 
+/// A rapid move into the stock, which the simulation may cut into pieces that take off next to nothing.
+TEST(vxRovanVerificationPlugin, FindsContactsHoweverSlowlyItGoes)
+{
+    for (const short speed : {short{0}, short{-7}})
+    {
+        SCOPED_TRACE(speed);
+        CuttingHost host(
+            {MakeOperation({u"X", u"Y", u"Z"}, {{{-56, 0, Deep}, true}, {{-54, 0, Deep}, true}}, MakeEndMill(10))});
+        host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
+        host.host.facade.SetSimulationSpeed(speed);
+        host.Run();
+        ASSERT_EQ(host.contacts.size(), 1U);
+        EXPECT_TRUE(host.contacts.front().starts_with("2 "));
+    }
+}
+
 /// The stocks are cut up to where the programme has come, and the machine stays where the user has moved it.
 TEST(vxRovanVerificationPlugin, LeavesTheMachineToTheUser)
 {
