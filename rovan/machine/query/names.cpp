@@ -99,6 +99,12 @@ misc::vxstring FindTool(const vxNameMap& names)
     return PickName(CollectNamesOfKind(names, mkdObjectType::HeldTool), u"tool");
 }
 
+misc::vxstring FindWork(const vxNameMap& names)
+{
+    const misc::vxstring workpiece = FindWorkpiece(names);
+    return workpiece.empty() ? FindStock(names) : workpiece;
+}
+
 misc::vxstring FindWorkpieceOf(const vxNameMap& names, const misc::vxstring& name)
 {
     for (const misc::vxstring& workpiece : CollectNamesOfKind(names, mkdObjectType::WorkPiece))

@@ -34,6 +34,8 @@ namespace rovan::vxRovanMachDefHelper
 /// "stock" or else the first one; likewise "tool".
 [[nodiscard]] ROVAN_API misc::vxstring FindStock(const vxNameMap& names);
 [[nodiscard]] ROVAN_API misc::vxstring FindTool(const vxNameMap& names);
+/// What the tools work on: the workpiece or, without one, the stock.
+[[nodiscard]] ROVAN_API misc::vxstring FindWork(const vxNameMap& names);
 
 /// The workpiece that has this name, or the first one that stands below the named object.
 /// @throws vxRovanMachDefSemanticException 178 when there is neither

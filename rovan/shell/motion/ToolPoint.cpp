@@ -59,7 +59,7 @@ vxRovanRTCPProcessor* ToolPoint::GetProcessor()
     if (!job.toolName.empty())
         m_ends = {job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
     else if (!operation.tools.empty() && objects.contains(operation.tools.front().name))
-        m_ends = {operation.tools.front().name, rovan::vxRovanMachDefHelper::FindWorkpiece(objects)};
+        m_ends = {operation.tools.front().name, rovan::vxRovanMachDefHelper::FindWork(objects)};
     else
         return nullptr;
     m_processor = std::make_unique<vxRovanRTCPProcessor>(

@@ -60,7 +60,7 @@ void MoveToolTo(Core& core, Navigation& navigation, const cadcam::vxTPoint3d<flo
     if (core.processor.HasWireTool()) // which reaches from head to head
         return;
     const vxRovanRTCPProcessor::Ends ends{GetToolName(core),
-                                          rovan::vxRovanMachDefHelper::FindWorkpiece(core.processor.GetObjectMap())};
+                                          rovan::vxRovanMachDefHelper::FindWork(core.processor.GetObjectMap())};
     const std::vector<misc::vxstring> names = GetLinearAxes(core);
     std::vector<float> present;
     for (const misc::vxstring& name : names)

@@ -163,6 +163,16 @@ bool CutProgress::IsNext(const SimulationPosition& position) const noexcept
     return position.move->GetNciNr() == m_reached.move->GetNciNr() + (m_reached.completion == 1 ? 1 : 0);
 }
 
+/// A slow move comes in pieces that are too short for contacts to be found. They are cut together.
+bool CutProgress::IsTooShort(const SimulationPosition& position) const
+{
+    if (position.completion == 1 || position.operation != m_reached.operation || m_areToolsAway)
+        return false;
+    bool waits = true;
+    m_stocks.ForEach([&](const vxRovanVerification& stock) { waits = waits && stock.WaitsForTools(); });
+    return waits;
+}
+
 void CutProgress::Follow()
 {
     if (m_batches.IsExecuting())
@@ -196,10 +206,10 @@ void CutProgress::FollowOnce()
         if (m_areToolsAway && IsMachineAt(position)) // so the programme doesn't go on from there
             PlaceToolsWhereCutsEnd();
     }
-    else if (IsNext(position))
-        Step(position);
-    else
+    else if (!IsNext(position))
         CatchUp(position);
+    else if (!IsTooShort(position))
+        Step(position);
 }
 
 /// The next cut begins where the machine stands now.

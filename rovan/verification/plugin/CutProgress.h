@@ -56,6 +56,7 @@ private:
     [[nodiscard]] bool IsFollowing() const;
     [[nodiscard]] bool IsCutUpTo(const SimulationPosition& position) const noexcept;
     [[nodiscard]] bool IsNext(const SimulationPosition& position) const noexcept;
+    [[nodiscard]] bool IsTooShort(const SimulationPosition& position) const;
 
     void FollowOnce();
     void PlaceTools() const;

@@ -1,6 +1,7 @@
 #include <rovan/verification/stock/StockTools.h>
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace rovan
@@ -99,6 +100,24 @@ void StockTools::Follow(const mkdKinematicObject& stock)
         tool.before = std::exchange(tool.now, now).value_or(now);
         tool.between = std::exchange(tool.passed, {});
     }
+}
+
+float StockTools::GetWayToCut(const mkdKinematicObject& stock) const
+{
+    float longest = 0;
+    for (const StockTool& tool : m_tools)
+        if (tool.index && tool.now && tool.place->GetTool())
+        {
+            const vxRigidFrame& from = *tool.now;
+            const vxRigidFrame to = FrameRelativeTo(stock.GetTransform(), tool.place->GetTransform());
+            const float sign = from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz < 0 ? -1.0F : 1.0F;
+            const float angle = 2 * std::hypot(std::hypot(to.qw - sign * from.qw, to.qx - sign * from.qx),
+                                               to.qy - sign * from.qy,
+                                               to.qz - sign * from.qz);
+            const auto length = static_cast<float>(tool.place->GetTool()->GetPartsLength(cadcam::ToolParts::All));
+            longest = std::max(longest, std::hypot(to.x - from.x, to.y - from.y, to.z - from.z) + angle * length);
+        }
+    return longest;
 }
 
 bool StockTools::HasRisen() const

@@ -53,6 +53,8 @@ public:
 
     /// The machine has moved; cuts go from where the tools were before. One that is new hasn't moved.
     void Follow(const mkdKinematicObject& stock);
+    /// How far the machine has taken any part of a tool since the last cut, or a little more.
+    [[nodiscard]] float GetWayToCut(const mkdKinematicObject& stock) const;
     /// Whether the only tool there is has gone straight up since the last cut.
     [[nodiscard]] bool HasRisen() const;
 

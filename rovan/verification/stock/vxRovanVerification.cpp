@@ -285,6 +285,12 @@ void vxRovanVerification::FollowTurns(const opCollection::MovePlace& previous, c
         NoteTurns(m_simulation, previous, next, m_step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools);
 }
 
+bool vxRovanVerification::WaitsForTools() const
+{
+    constexpr float LeastWay = 10; // in tolerances of the verifier, which is a fifth of a cell
+    return !IsCuttingWanted() || m_tools.GetWayToCut(*m_group.stock) < LeastWay * m_verifier->GetTolerance();
+}
+
 void vxRovanVerification::UpdateToolFrames()
 {
     m_tools.Follow(*m_group.stock);

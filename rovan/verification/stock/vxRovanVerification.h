@@ -101,6 +101,8 @@ public:
     void FollowTurns(double from);
     /// The same for a move that the programme doesn't have.
     void FollowTurns(const opCollection::MovePlace& previous, const opCollection::MovePlace& next, double from = 0);
+    /// Whether the tools have gone so little since the last cut that the verifier wouldn't find what they touch.
+    [[nodiscard]] bool WaitsForTools() const;
     /// The tools have moved. Cuts go from where they were before.
     void UpdateToolFrames();
     void CutCurrentMove();

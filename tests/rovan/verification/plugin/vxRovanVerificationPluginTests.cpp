@@ -270,6 +270,53 @@ TEST(vxRovanVerificationPlugin, CutsFullCirclesOfTheHost)
         }
 }
 
+/// Three quarters of a ring, in whole moves or bit by bit, also where the machine has no finished part.
+TEST(vxRovanVerificationPlugin, CutsArcsHoweverFarItGoesAtOnce)
+{
+    constexpr double Slot = std::numbers::pi * (0.75 * (15 * 15 - 5 * 5) + 5 * 5) * 10; // round at both ends
+    const vxRovanOperationsProgramme::Operations arc = {
+        MakeOperation({u"X", u"Y", u"Z"},
+                      {{{-15, 0, Above}}, {{-15, 0, Deep}}, {{-25, -10, Deep}, false, MakeArc({-25, 0, 0})}},
+                      MakeEndMill(10))};
+    using Metrics = vxRovanFacade::Metrics;
+    for (const bool hasFinishedPart : {true, false})
+        for (const Metrics metrics : {Metrics::MoveBased, Metrics::LengthBased, Metrics::TimeBased})
+        {
+            SCOPED_TRACE(testing::Message() << hasFinishedPart << " " << static_cast<int>(metrics));
+            CuttingHost host(arc);
+            vxRovanFacade& facade = host.host.facade;
+            if (!hasFinishedPart)
+            {
+                vxRovanMDefNode part;
+                part.Name = u"workpiece";
+                facade.GetMDef()->GetNodeData(part);
+                facade.GetMDef()->RemoveNode(part);
+                host.Load(arc);
+            }
+            const double uncut = GetVolume(*host.GetMesh());
+            facade.SetSimulationMetrics(metrics);
+            for (int step = 1; step <= 20; ++step)
+                facade.SetCurrentMoveBySimulationProgression(step / 20.0);
+            EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), Slot, 0.02 * Slot);
+        }
+}
+
+/// A rapid move into the stock, which the simulation may cut into pieces that take off next to nothing.
+TEST(vxRovanVerificationPlugin, FindsContactsHoweverSlowlyItGoes)
+{
+    for (const short speed : {short{0}, short{-7}})
+    {
+        SCOPED_TRACE(speed);
+        CuttingHost host(
+            {MakeOperation({u"X", u"Y", u"Z"}, {{{-56, 0, Deep}, true}, {{-54, 0, Deep}, true}}, MakeEndMill(10))});
+        host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
+        host.host.facade.SetSimulationSpeed(speed);
+        host.Run();
+        ASSERT_EQ(host.contacts.size(), 1U);
+        EXPECT_TRUE(host.contacts.front().starts_with("2 "));
+    }
+}
+
 /// The stocks are cut up to where the programme has come, and the machine stays where the user has moved it.
 TEST(vxRovanVerificationPlugin, LeavesTheMachineToTheUser)
 {
