@@ -198,5 +198,7 @@ vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const
         }
     }
     reader.FinishOperation();
+    if (reader.operations.empty())
+        throw std::invalid_argument(std::string(fileName) + " has no moves");
     return reader.operations;
 }

@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <string_view>
 #include <tinyxml.h>
 
 namespace rovan
@@ -283,6 +284,7 @@ void MachineDocumentReader::ReadObject(const TiXmlElement& element, const Place&
     const bool isGeometry = IsGeometry(element);
     if (!isGeometry && !IsKinematic(element))
         return;
+    WarnOfDecimalComma(element);
     Object object;
     const auto addObject = [&]
     {
@@ -296,6 +298,24 @@ void MachineDocumentReader::ReadObject(const TiXmlElement& element, const Place&
         ReadNestedObjects(element, {place.parent, {}});
     else if (object->GetType() != mkdObjectType::MountAdapter || m_definition.GetVersion() < EmptyAdaptersVersion)
         ReadNestedObjects(element, {object, place.treeName});
+}
+
+/// Of "700,5" only 700 is read. Whoever writes one such number writes many, so the first one does.
+void MachineDocumentReader::WarnOfDecimalComma(const TiXmlElement& element)
+{
+    for (const TiXmlAttribute* attribute = element.FirstAttribute(); attribute != nullptr && !m_hasDecimalComma;
+         attribute = attribute->Next())
+    {
+        const std::string_view name = attribute->Name();
+        const std::string_view value = attribute->Value();
+        const bool isText = name == "id" || name == "name" || name == "values" || name == "valuetype";
+        if (isText || std::ranges::count(value, ',') != 1 || value.find_first_not_of("+-0123456789,") != value.npos)
+            continue;
+        m_hasDecimalComma = true;
+        m_warnings.push_back(u"Numbers need a point. What follows the comma isn't read, as in line " +
+                             misc::ToString(element.Row()) + u": " + misc::vxstring(attribute->Name()) + u"=\"" +
+                             misc::vxstring(attribute->Value()) + u"\"");
+    }
 }
 
 void MachineDocumentReader::ReadNestedObjects(const TiXmlElement& element, const Place& place)

@@ -62,7 +62,8 @@ std::vector<misc::vxstring> FindFaults(const TiXmlElement& element, const mkdAxi
         faults.push_back(u"The axis " + axis.GetName() + u" slides, for its type \"" + type + u"\" is neither \"" +
                          Rotation + u"\" nor \"" + Translation + u"\".");
     if (axis.GetMinValue() > axis.GetMaxValue())
-        faults.push_back(u"The axis " + axis.GetName() + u" can't go anywhere, for its minvalue is above its maxvalue.");
+        faults.push_back(u"The axis " + axis.GetName() +
+                         u" can't go anywhere, for its minvalue is above its maxvalue.");
     return faults;
 }
 

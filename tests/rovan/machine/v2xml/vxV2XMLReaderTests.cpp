@@ -245,6 +245,7 @@ TEST(vxV2XMLReader, WarnsOfWhatKeepsCollisionsFromBeingFound)
     { return "<axis id=\"A\" x=\"1\" y=\"0\" z=\"0\" rzx=\"0\" rzy=\"0\" rzz=\"0\" " + attributes + "/>"; };
     const std::pair<std::string, const char*> cases[] = {
         {makeAxis(R"(type="rotary")"), "The axis A slides"},
+        {makeAxis(R"(type="rotation" minvalue="-0,5" maxvalue="90")"), "minvalue=\"-0,5\""},
         {makeAxis(R"(type="rotation" minvalue="200" maxvalue="-400")"), "minvalue is above its maxvalue"},
         {R"(<transform id="T" initialvalue="0.7071,-0.7071,0,0, 0.7071,0.7071,0,0, 0,0,1,0, 0,0,0,1"/>)", "(T)"},
         {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A" group2="A"/>)", "has no shape"},
