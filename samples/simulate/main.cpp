@@ -44,6 +44,7 @@ void ShowCollision(vxIRovanViewService& view)
     view.EnableToolFocus(true);
     view.EnableGeometries(true, true);
     view.EnableWorkpiece(true, true, false); // what has been cut too deep shows the finished part
+    view.EnableMachineHousing(false, false, false);
     view.EnableFixture(true, false);
 
     vxRovanView camera = view.GetCurrentView();
