@@ -257,7 +257,7 @@ void vxRovanSimulationReportXMLWriter::RequireFolder(const misc::vxstring& path)
     const misc::vxstring folder = misc::vxFileName(path, false).GetFolder();
     if (!folder.empty() && !misc::IsDirectory(folder))
         throw vxMachineSimulatorException(vxMachineSimulatorException::XmlUtilities,
-                                          Text + (u": there is no folder " + folder));
+                                          Text + (u": there is no folder " + misc::GetShownPath(folder)));
 }
 
 void vxRovanSimulationReportXMLWriter::Write() const

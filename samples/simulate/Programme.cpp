@@ -27,7 +27,7 @@ constexpr auto Metric = measures::vxUnitsFactory::Metric;
 std::optional<Matrix> FindToolMount(const char* machineFile)
 {
     vxIMachineStream files(machineFile);
-    const auto machine = rovan::vxV2XMLReader(files).Read({.loadMeshes = false});
+    const auto machine = rovan::vxV2XMLReader(files).Read({.loadMeshes = false, .skipCollisionChecks = true});
     const auto& objects = machine->GetNameMap();
     if (!objects.contains("tool_mount") || !objects.contains("tool_transform"))
         return {};
@@ -89,6 +89,8 @@ public:
     {
         std::string word;
         line >> word;
+        if (!m_moves->empty() && (word == "tool" || word == "turn" || word == "turning" || word == "axes"))
+            throw std::invalid_argument(word + " holds for a whole operation: begin another one first");
         if (word == "operation")
         {
             FinishOperation();
@@ -181,15 +183,22 @@ vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const
     {
         ++number;
         std::istringstream line(text.substr(0, text.find('#')));
+        const std::string place = fileName + (":" + std::to_string(number)) + ": ";
         try
         {
             reader.ReadLine(line);
         }
+        catch (const misc::vxException& error)
+        {
+            throw std::invalid_argument(place + error.GetMessageWithHistory().ToAscii());
+        }
         catch (const std::exception& error)
         {
-            throw std::invalid_argument(fileName + (":" + std::to_string(number)) + ": " + error.what());
+            throw std::invalid_argument(place + error.what());
         }
     }
     reader.FinishOperation();
+    if (reader.operations.empty())
+        throw std::invalid_argument(std::string(fileName) + " has no moves");
     return reader.operations;
 }

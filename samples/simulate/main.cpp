@@ -4,7 +4,8 @@
 //
 //   --picture  shows the first collision, or how the machine stands in the end
 //   --part     saves what is left of the stock
-//   --report   nobody watches: all is simulated at once, and the file says what has happened
+//   --report   nobody watches: all is simulated at once, and the file says what has happened. With --picture, too, the
+//              programme then runs once more
 
 #include "Programme.h"
 
@@ -18,6 +19,7 @@
 
 #include <cstdio>
 #include <set>
+#include <sstream>
 #include <stdexcept>
 #include <string_view>
 #include <utility>
@@ -41,6 +43,7 @@ void ShowCollision(vxIRovanViewService& view)
     constexpr float Surroundings = 2.5F; // of the tool and the part
     view.EnableToolFocus(true);
     view.EnableGeometries(true, true);
+    view.EnableWorkpiece(true, true, false); // what has been cut too deep shows the finished part
     view.EnableMachineHousing(false, false, false);
     view.EnableFixture(true, false);
 
@@ -57,7 +60,9 @@ void ShowPart(vxIRovanViewService& view)
 {
     view.EnableGeometries(false, false);
     view.EnableTools(false, false, false);
+    view.EnableWorkpiece(false, false, false); // the finished part, which the stock should have become
     view.EnableFixture(true, false);
+    view.SetDisplayWorkpieceSpindleDirection(false);
     view.FitToScreen();
 }
 
@@ -67,7 +72,6 @@ void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRo
     constexpr int Height = 900;
     view.SetSceneSize(Width, Height);
     show(view);
-    view.EnableWorkpiece(true, true, false); // what has been cut too deep shows the finished part
     view.SaveScreen(file, Width, Height, u"image/png");
 }
 
@@ -81,9 +85,9 @@ public:
     void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
                           const double& /*fraction*/) override
     {
-        if (m_pictureFile != nullptr && move.IsValid())
-            SavePicture(m_simulation.GetViewService(), std::exchange(m_pictureFile, nullptr), ShowCollision);
         Write(operation, move, Join(event, " hits "));
+        if (move.IsValid())
+            TakePicture(ShowCollision);
     }
 
     void OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,
@@ -119,8 +123,9 @@ public:
 
     void OnSimulationError(misc::vxException error) override
     {
-        std::printf("error: %s\n", Name(error.GetMessageWithHistory()).c_str());
-        ++m_faults;
+        const std::string line = "error: " + Name(error.GetMessageWithHistory());
+        std::printf("%s\n", line.c_str());
+        m_faults.insert(line);
         m_simulation.StopSimulation(false);
     }
 
@@ -129,16 +134,27 @@ public:
     /// @returns whether nothing has gone wrong
     [[nodiscard]] bool Finish()
     {
-        if (m_pictureFile != nullptr)
-            SavePicture(m_simulation.GetViewService(), m_pictureFile, ShowPart);
-        std::printf("The programme has %s. Faults: %d, warnings: %zu\n",
+        TakePicture(ShowPart);
+        std::printf("The programme has %s. Faults: %zu, warnings: %zu\n",
                     m_hasEnded ? "run to its end" : "stopped before its end",
-                    m_faults,
+                    m_faults.size(),
                     CountWarnings());
-        return m_hasEnded && m_faults == 0 && m_warnings.empty();
+        return m_hasEnded && m_faults.empty() && m_warnings.empty();
     }
 
 private:
+    /// Only one is taken. Without it the run goes on all the same.
+    void TakePicture(void (*show)(vxIRovanViewService&))
+    try
+    {
+        if (const char* const file = std::exchange(m_pictureFile, nullptr))
+            SavePicture(m_simulation.GetViewService(), file, show);
+    }
+    catch (const misc::vxException& error)
+    {
+        Warn(error.GetMessageWithHistory());
+    }
+
     static std::string Name(const misc::vxstring& text) { return text.ToAscii(); }
 
     /// Of a tool, its part is named, such as the holder.
@@ -148,25 +164,31 @@ private:
                Name(event.GetSecondObjectCollidingComponentId());
     }
 
-    /// With the move, and where it leads. What touches as soon as the machine is loaded has no move.
+    /// The first move is made when the job is loaded, and again when it runs. So what goes wrong is told once.
     void Write(OperationIterator operation, MoveIterator move, const std::string& what)
     {
-        ++m_faults;
-        if (!move.IsValid())
-        {
-            std::printf("before the first move: %s\n", what.c_str());
+        const std::string line = Describe(operation, move) + ": " + what;
+        if (!m_faults.insert(line).second)
             return;
-        }
-        std::printf("operation %u, move %u, to", operation->GetOperationNumber(), move->GetBlockNr());
+        std::printf("%s\n", line.c_str());
+    }
+
+    /// The move, and where it leads. What touches as soon as the machine is loaded has no move.
+    static std::string Describe(OperationIterator operation, MoveIterator move)
+    {
+        if (!move.IsValid())
+            return "before the first move";
+        std::ostringstream text;
+        text << "operation " << operation->GetOperationNumber() << ", move " << move->GetBlockNr() << ", to";
         for (std::size_t axis = 0; const auto& name : operation->GetAxisNames())
-            std::printf(" %s %g", Name(*name).c_str(), move->GetAxisValue(axis++));
-        std::printf(": %s\n", what.c_str());
+            text << ' ' << Name(*name) << ' ' << move->GetAxisValue(axis++);
+        return text.str();
     }
 
     vxRovanFacade& m_simulation;
     const char* m_pictureFile;
     bool m_hasEnded = false;
-    int m_faults = 0;
+    std::set<std::string> m_faults;
     std::set<misc::vxstring> m_warnings;
 };
 
@@ -207,16 +229,17 @@ bool WriteReport(vxRovanFacade& simulation, Report& listener, const Files& files
 /// @returns whether nothing has gone wrong
 bool Simulate(const char* machineFile, const char* programmeFile, const Files& files)
 {
-    const auto operations = ReadProgramme(programmeFile, machineFile);
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(), 0);
     const auto report = misc::MakeAutoPointer<Report>(simulation, files.picture);
     simulation.RegisterNotificationHandler(report);
     simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
     simulation.LoadMachineDefinition(machineFile, nullptr);
-    simulation.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    simulation.LoadOperations(
+        ReadProgramme(programmeFile, machineFile), measures::vxUnitsFactory::Metric, nullptr, nullptr);
 
     if (files.report != nullptr)
-        return WriteReport(simulation, *report, files);
+        if (const bool isClean = WriteReport(simulation, *report, files); files.picture == nullptr)
+            return isClean;
 
     // It runs while this thread handles its messages.
     simulation.RunSimulation(false);

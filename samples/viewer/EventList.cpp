@@ -23,10 +23,15 @@ bool EventList::Add(const Event& event)
     return true;
 }
 
-void EventList::Clear()
+void EventList::ForgetRun()
 {
-    m_events.clear();
-    gtk_container_foreach(GTK_CONTAINER(m_list), [](GtkWidget* row, gpointer) { gtk_widget_destroy(row); }, nullptr);
+    for (std::size_t index = m_events.size(); index-- != 0;)
+        if (m_events[index].place)
+        {
+            gtk_widget_destroy(
+                GTK_WIDGET(gtk_list_box_get_row_at_index(GTK_LIST_BOX(m_list), static_cast<gint>(index))));
+            m_events.erase(m_events.begin() + static_cast<std::ptrdiff_t>(index));
+        }
 }
 
 void EventList::OnRowActivated(GtkListBox*, GtkListBoxRow* row, gpointer self)

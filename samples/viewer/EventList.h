@@ -32,7 +32,8 @@ public:
 
     /// @returns false when it is there already, since the simulation comes by a second time
     bool Add(const Event& event);
-    void Clear();
+    /// Only what has no place stays, such as what is wrong with the machine.
+    void ForgetRun();
 
 private:
     static void OnRowActivated(GtkListBox* list, GtkListBoxRow* row, gpointer self);

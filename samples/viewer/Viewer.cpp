@@ -210,7 +210,7 @@ void Viewer::OnSimulationError(misc::vxException error)
 
 void Viewer::OnBeginRestart()
 {
-    m_events.Clear();
+    m_events.ForgetRun();
     m_hasCrashed = false;
 }
 

@@ -55,6 +55,7 @@ cp -r "$machines/mill3" changed
 check_changed 2 'needs a "tool_mount"' '/tool_mount/d'
 check_changed 2 'Could not find tool' 's/name="tool"/name="cutter"/'
 check_changed 1 'Faults: 0, warnings: 1' '/workpiece_transform/s/="1,/="0.9,/'
+check_changed 1 "has no collcheck" "/collcheck/d"
 check_changed 1 'before the first move: vice hits table' \
     '/workpiece_transform/s/1,0,0,0,0,1"/1,-9,0,0,0,1"/;s/group1="spindle,head" group2="workpiece,stock"/group1="vice" group2="table"/'
 exit $failures

@@ -64,7 +64,7 @@ void WriteFile(const misc::vxFileName& fileName, Write write)
         }
         catch (const misc::vxException& error)
         {
-            throw misc::vxException(0, u"Can not use " + path + u" to write an STL file.", &error);
+            throw misc::vxException(0, u"Can not use " + misc::GetShownPath(path) + u" to write an STL file.", &error);
         }
     };
     misc::vxReplacingOutputStream stream = open();

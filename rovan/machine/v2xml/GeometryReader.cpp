@@ -182,8 +182,10 @@ void GeometryReader::NoteWithoutMesh(const Part& part)
     m_withoutMesh.push_back(name);
     const misc::vxstring& path = part.geometry->GetGeometryFileName();
     const bool isThere = part.file != nullptr || m_meshes.Find(path);
-    const misc::vxstring text = u"No mesh for \"" + name + u"\": the file \"" + path +
-                                (isThere ? u"\" holds no triangles." : u"\" is missing.");
+    const misc::vxstring reason = path.empty() ? misc::vxstring(u"its \"geo\" names no file.")
+                                               : u"the file \"" + misc::GetShownPath(path) +
+                                                     (isThere ? u"\" holds no triangles." : u"\" is missing.");
+    const misc::vxstring text = u"No mesh for \"" + name + u"\": " + reason;
     if (!path.empty() || !GetGeometryKind(part.geometry->GetType()).belongsToSetup)
         m_warnings.push_back(text);
     if (m_loggedPaths.insert(path).second)

@@ -2,6 +2,7 @@
 
 #include <rovan/errors/machdeflocale.h>
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
+#include <rovan/machine/query/kinds.h>
 #include <rovan/machine/v2xml/attributes.h>
 #include <rovan/machine/v2xml/axiselement.h>
 #include <rovan/machine/v2xml/matrixattribute.h>
@@ -18,6 +19,9 @@
 #include <misc/files/filesystem.h>
 #include <misc/messages/codes.h>
 
+#include <algorithm>
+#include <iterator>
+#include <string_view>
 #include <tinyxml.h>
 
 namespace rovan
@@ -161,14 +165,30 @@ void MachineDocumentReader::Read(const TiXmlDocument& document, vxIProgressHandl
 
 std::vector<misc::vxstring> MachineDocumentReader::GetWarnings() const
 {
-    std::vector<misc::vxstring> warnings = m_geometries.GetWarnings();
+    std::vector<misc::vxstring> warnings = m_warnings;
+    std::ranges::copy(m_geometries.GetWarnings(), std::back_inserter(warnings));
     for (const auto& [id, group] : m_collisionGroups)
         for (const vxCollisionGroup* const side : {&group.firstSide, &group.secondSide})
+        {
+            const misc::vxstring check = u"The collision check \"" + id + u"\" ";
+            if (side->GetNames().empty())
+                warnings.push_back(check + u"finds nothing, since one of its groups is empty.");
             for (const misc::vxstring& name : side->GetNames())
-                if (!m_definition.ContainsObjectInTree(name, {}))
-                    warnings.push_back(u"The collision check \"" + id + u"\" names \"" + name +
-                                       u"\", which is no object of the machine.");
+                if (const misc::vxstring fault = FindFault(name); !fault.empty())
+                    warnings.push_back(check + u"names \"" + name + u"\", which " + fault);
+        }
     return warnings;
+}
+
+/// Where the machine has magazines, what moves something may be a place at which a part will be mounted.
+misc::vxstring MachineDocumentReader::FindFault(const misc::vxstring& collisionObject) const
+{
+    if (!m_definition.ContainsObjectInTree(collisionObject, {}))
+        return u"is no object of the machine.";
+    const mkdObjectType type = m_definition.GetKinematicObject(collisionObject)->GetType();
+    if (m_definition.GetMagazineNames().empty() && vxRovanMachDefHelper::TransformKinds.Contains(type))
+        return u"has no shape. Name the parts that it moves.";
+    return {};
 }
 
 void MachineDocumentReader::ReadSection(const TiXmlElement& element)
@@ -192,7 +212,16 @@ void MachineDocumentReader::ReadViewTransforms(const TiXmlElement& machineData)
     constexpr char Name[] = "view_transform";
     for (const TiXmlElement* child = machineData.FirstChildElement(Name); child != nullptr;
          child = child->NextSiblingElement(Name))
+    {
         m_definition.SetViewTransform(ReadMatrix(*child, Name, m_definition.GetVersion()));
+        WarnOfMatrix(*child, Name);
+    }
+}
+
+void MachineDocumentReader::WarnOfMatrix(const TiXmlElement& element, const misc::vxstring& name)
+{
+    if (misc::vxstring fault = FindMatrixFault(element, name, m_definition.GetVersion()); !fault.empty())
+        m_warnings.push_back(std::move(fault));
 }
 
 void MachineDocumentReader::ReadCollisionCheck(const TiXmlElement& element)
@@ -255,6 +284,7 @@ void MachineDocumentReader::ReadObject(const TiXmlElement& element, const Place&
     const bool isGeometry = IsGeometry(element);
     if (!isGeometry && !IsKinematic(element))
         return;
+    WarnOfDecimalComma(element);
     Object object;
     const auto addObject = [&]
     {
@@ -268,6 +298,24 @@ void MachineDocumentReader::ReadObject(const TiXmlElement& element, const Place&
         ReadNestedObjects(element, {place.parent, {}});
     else if (object->GetType() != mkdObjectType::MountAdapter || m_definition.GetVersion() < EmptyAdaptersVersion)
         ReadNestedObjects(element, {object, place.treeName});
+}
+
+/// Of "700,5" only 700 is read. Whoever writes one such number writes many, so the first one does.
+void MachineDocumentReader::WarnOfDecimalComma(const TiXmlElement& element)
+{
+    for (const TiXmlAttribute* attribute = element.FirstAttribute(); attribute != nullptr && !m_hasDecimalComma;
+         attribute = attribute->Next())
+    {
+        const std::string_view name = attribute->Name();
+        const std::string_view value = attribute->Value();
+        const bool isText = name == "id" || name == "name" || name == "values" || name == "valuetype";
+        if (isText || std::ranges::count(value, ',') != 1 || value.find_first_not_of("+-0123456789,") != value.npos)
+            continue;
+        m_hasDecimalComma = true;
+        m_warnings.push_back(u"Numbers need a point. What follows the comma isn't read, as in line " +
+                             misc::ToString(element.Row()) + u": " + misc::vxstring(attribute->Name()) + u"=\"" +
+                             misc::vxstring(attribute->Value()) + u"\"");
+    }
 }
 
 void MachineDocumentReader::ReadNestedObjects(const TiXmlElement& element, const Place& place)
@@ -287,7 +335,10 @@ MachineDocumentReader::Object MachineDocumentReader::MakeKinematicObject(const T
     if (IsNamed(element, "axis"))
         return MakeAxis(element, name);
     if (IsNamed(element, "transform"))
+    {
+        WarnOfMatrix(element, name);
         return ReadTransform(element, name, units, m_definition.GetVersion(), treeName.empty());
+    }
     return ReadRevolvingSet(element, name, units);
 }
 
@@ -297,6 +348,7 @@ MachineDocumentReader::Object MachineDocumentReader::MakeAxis(const TiXmlElement
         ReadAxis(element, name, m_definition.GetUnits(), m_stream.AcceptsInitialValuesOutsideLimits());
     if (result.startsOutsideLimits)
         m_axesOutside.push_back(name);
+    std::ranges::copy(result.warnings, std::back_inserter(m_warnings));
     return result.axis;
 }
 

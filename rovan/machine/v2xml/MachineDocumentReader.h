@@ -62,6 +62,9 @@ private:
     void ReadObject(const TiXmlElement& element, const Place& place);
     void ReadNestedObjects(const TiXmlElement& element, const Place& place);
     [[nodiscard]] Object MakeKinematicObject(const TiXmlElement& element, const misc::vxstring& treeName);
+    void WarnOfDecimalComma(const TiXmlElement& element);
+    void WarnOfMatrix(const TiXmlElement& element, const misc::vxstring& name);
+    [[nodiscard]] misc::vxstring FindFault(const misc::vxstring& collisionObject) const;
     [[nodiscard]] Object MakeAxis(const TiXmlElement& element, const misc::vxstring& name);
 
     vxIMachineStream& m_stream;
@@ -73,6 +76,8 @@ private:
     vxRovanMachDef::CollisionGroups m_collisionGroups; ///< not yet checked
     std::vector<vxGenericPostDef> m_postDefinitions;
     std::vector<misc::vxstring> m_axesOutside;
+    bool m_hasDecimalComma = false;
+    std::vector<misc::vxstring> m_warnings; ///< of what moves otherwise than the user thinks
 };
 
 } // namespace rovan

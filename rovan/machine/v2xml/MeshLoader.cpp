@@ -4,6 +4,7 @@
 #include <rovan/machine/v2xml/ReadMesh.h>
 #include <rovan/machine/v2xml/paths.h>
 
+#include <misc/files/filesystem.h>
 #include <misc/messages/codes.h>
 #include <misc/threads/vxMTCommandPool.h>
 
@@ -106,7 +107,7 @@ void MeshLoader::ReadAll(vxIProgressHandlerBase* progress)
     const Entry& failed = *m_order[firstFailed];
     throw vxRovanMachDefSemanticException(failed.isKnownError ? codes::CantReadFile
                                                               : codes::CantReadFileForUnknownReason,
-                                          failed.file.path,
+                                          misc::GetShownPath(failed.file.path),
                                           failed.error.Get());
 }
 

@@ -3,7 +3,7 @@
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/machine/model/mkdTranslationalAxis.h>
 #include <rovan/machine/v2xml/attributes.h>
-#include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/applicationlog.h>
 
 #include <cmath>
 
@@ -49,10 +49,22 @@ misc::vxAutoPointer<mkdAxis> MakeAxis(const TiXmlElement& element, const misc::v
     const misc::vxstring type = GetText(element, "type");
     if (type == Rotation)
         return misc::MakeAutoPointer<mkdRotationalAxis>(name, direction, ReadPoint(element, Centre), units);
-    if (!type.empty() && type != Translation)
-        Messages::DisplayWarning(u"The axis " + name + u" slides, for its type \"" + type + u"\" is neither \"" +
-                                 Rotation + u"\" nor \"" + Translation + u"\".");
     return misc::MakeAutoPointer<mkdTranslationalAxis>(name, direction, units);
+}
+
+/// Files may leave out the type of an axis that slides, but such an axis has no centre.
+std::vector<misc::vxstring> FindFaults(const TiXmlElement& element, const mkdAxis& axis)
+{
+    std::vector<misc::vxstring> faults;
+    const misc::vxstring type = GetText(element, "type");
+    const bool hasCentre = !GetText(element, Centre.x).empty();
+    if (type != Rotation && type != Translation && (!type.empty() || hasCentre))
+        faults.push_back(u"The axis " + axis.GetName() + u" slides, for its type \"" + type + u"\" is neither \"" +
+                         Rotation + u"\" nor \"" + Translation + u"\".");
+    if (axis.GetMinValue() > axis.GetMaxValue())
+        faults.push_back(u"The axis " + axis.GetName() +
+                         u" can't go anywhere, for its minvalue is above its maxvalue.");
+    return faults;
 }
 
 /// 0 if the limits allow it, else a value between them. Either may be infinite.
@@ -124,9 +136,12 @@ private:
 AxisFromFile ReadAxis(const TiXmlElement& element, const misc::vxstring& name, mkdAxis::Units units,
                       bool acceptsAnyStart)
 {
-    AxisFromFile result{MakeAxis(element, name, units)};
+    AxisFromFile result;
+    result.axis = MakeAxis(element, name, units);
     mkdAxis& axis = *result.axis;
     ReadLimits(element, axis);
+    result.warnings = FindFaults(element, axis);
+    std::ranges::for_each(result.warnings, WriteToLog);
     axis.SetValueValidator(ReadValidator(element, axis));
 
     const misc::vxstring slider = GetText(element, "show_slider");

@@ -11,7 +11,8 @@ namespace rovan
 struct AxisFromFile
 {
     misc::vxAutoPointer<mkdAxis> axis;
-    bool startsOutsideLimits = false; ///< then it stands elsewhere: at 0, or between its limits
+    bool startsOutsideLimits = false;     ///< then it stands elsewhere: at 0, or between its limits
+    std::vector<misc::vxstring> warnings; ///< why it may not move as the user thinks
 };
 
 /// @param acceptsAnyStart lets the axis start outside its limits, without a word

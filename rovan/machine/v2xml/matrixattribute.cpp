@@ -6,6 +6,7 @@
 #include <cadcam/values/matrices.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace rovan
 {
@@ -18,34 +19,43 @@ constexpr char Attribute[] = "initialvalue";
 constexpr std::size_t ElementCount = 16;
 
 /// @param use what happens to the identity
-void Warn(const misc::vxstring& objectName, const char16_t* use)
+misc::vxstring DescribeFault(const misc::vxstring& objectName, const char16_t* use)
 {
-    Messages::DisplayWarning(u"Coordinate transformation matrix contains more than rotations and/or translations (" +
-                             objectName + u"). Identity matrix will be " + use +
-                             u" instead. Rotations need six decimals, such as 0.707107.");
+    return u"Coordinate transformation matrix contains more than rotations and/or translations (" + objectName +
+           u"). Identity matrix will be " + use + u" instead. Rotations need six decimals, such as 0.707107.";
+}
+
+std::optional<Matrix> FindRigidMatrix(const TiXmlElement& element)
+{
+    if (GetPieces(element, Attribute).size() != ElementCount)
+        return {};
+    std::array<float, ElementCount> elements{};
+    std::ranges::copy(GetNumbers<float>(element, Attribute), elements.begin());
+    const Matrix matrix(elements);
+    return cadcam::IsRigidMotion(matrix) ? std::optional(matrix) : std::nullopt;
 }
 
 } // namespace
 
 Matrix ReadMatrix(const TiXmlElement& element, const misc::vxstring& objectName, float version)
 {
-    if (GetPieces(element, Attribute).size() == ElementCount)
-    {
-        std::array<float, ElementCount> elements{};
-        std::ranges::copy(GetNumbers<float>(element, Attribute), elements.begin());
-        if (const Matrix matrix(elements); cadcam::IsRigidMotion(matrix))
-            return matrix;
-    }
-    if (version > 1.0F)
-        Warn(objectName, u"used");
-    return {};
+    if (const misc::vxstring fault = FindMatrixFault(element, objectName, version); !fault.empty())
+        Messages::DisplayWarning(fault);
+    return FindRigidMatrix(element).value_or(Matrix());
+}
+
+misc::vxstring FindMatrixFault(const TiXmlElement& element, const misc::vxstring& objectName, float version)
+{
+    constexpr float LastVersionWithoutMatrices = 1;
+    return version <= LastVersionWithoutMatrices || FindRigidMatrix(element) ? misc::vxstring()
+                                                                             : DescribeFault(objectName, u"used");
 }
 
 void WriteMatrix(TiXmlElement& element, const misc::vxstring& objectName, const Matrix& matrix)
 {
     const bool isRigid = cadcam::IsRigidMotion(matrix);
     if (!isRigid)
-        Warn(objectName, u"saved");
+        Messages::DisplayWarning(DescribeFault(objectName, u"saved"));
     const Matrix saved = isRigid ? matrix : Matrix();
     SetNumbers(element, Attribute, std::span<const float>(saved.GetData(), ElementCount));
 }

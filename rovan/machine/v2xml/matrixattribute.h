@@ -15,6 +15,10 @@ namespace rovan
 [[nodiscard]] mkdKinematicObject::Matrix ReadMatrix(const TiXmlElement& element, const misc::vxstring& objectName,
                                                     float version);
 
+/// @returns the warning that ReadMatrix gives, or an empty text
+[[nodiscard]] misc::vxstring FindMatrixFault(const TiXmlElement& element, const misc::vxstring& objectName,
+                                             float version);
+
 void WriteMatrix(TiXmlElement& element, const misc::vxstring& objectName, const mkdKinematicObject::Matrix& matrix);
 
 } // namespace rovan

@@ -61,8 +61,8 @@ public:
     /// them.
     [[nodiscard]] const std::vector<misc::vxstring>& GetObjectsWithoutMesh() const noexcept { return m_withoutMesh; }
 
-    /// What keeps collisions from being found: parts that should have a mesh, and names in collision groups that no
-    /// object has.
+    /// What keeps collisions from being found: parts that should have a mesh, names in collision groups that stand for
+    /// no shape, and what moves otherwise than the user thinks.
     [[nodiscard]] const std::vector<misc::vxstring>& GetWarnings() const noexcept { return m_warnings; }
 
 private:

@@ -115,7 +115,10 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
         rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
     AfterLoadMachineDefinition(&progress);
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
-    for (const misc::vxstring& text : process.GetWarnings())
+    std::vector<misc::vxstring> warnings = process.GetWarnings();
+    if (m_user.ChecksCollisions() && process.GetMachineDefinition()->GetCollisionGroups().empty())
+        warnings.emplace_back(u"No parts are checked against each other, since the machine's file has no collcheck.");
+    for (const misc::vxstring& text : warnings)
         if (m_holder.GetMachineDefinition() == process.GetMachineDefinition() && m_holder.AddWarning(text))
             m_dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
 }

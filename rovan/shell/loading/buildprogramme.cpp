@@ -2,6 +2,7 @@
 
 #include <rovan/clif/findrtcpcommand.h>
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -21,6 +22,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <set>
 
 namespace shell
 {
@@ -66,6 +68,28 @@ void WarnOfUnits(const Input& operation, measures::vxUnitsFactory::Units units, 
         if (tool.GetTool() && tool.GetTool()->GetUnits() != units)
             warnings.push_back(u"A tool of operation " + misc::ToString(operation.GetNumber()) +
                                u" has other units than the job. Its sizes are taken for those of the job.");
+}
+
+/// Fixtures may come without a file, and get their meshes from the host. Without any they are never hit.
+void WarnOfMissingFixtures(const Operations& operations, const rovan::vxRovanMachDef& machine,
+                           std::vector<misc::vxstring>& warnings)
+{
+    std::set<misc::vxstring> checked;
+    for (const auto& [id, group] : machine.GetCollisionGroups())
+        for (const auto* const side : {&group.firstSide, &group.secondSide})
+            checked.insert(side->GetNames().begin(), side->GetNames().end());
+    for (const Input& operation : operations)
+        for (const auto& [name, mesh] : operation.GetMeshReplacements())
+            checked.erase(name);
+    for (const misc::vxstring& name : checked)
+    {
+        const auto entry = machine.GetNameMap().find(name);
+        if (entry == machine.GetNameMap().end() || entry->second.type != rovan::mkdObjectType::Fixture)
+            continue;
+        const auto fixture = rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(name, machine.GetNameMap());
+        if (fixture->GetGeometryFileName().empty() && fixture->GetMesh()->GetNumberOfTriangles() == 0)
+            warnings.push_back(u"No mesh for \"" + name + u"\": neither the machine's file nor the job brings one.");
+    }
 }
 
 void AnnounceBuilding(std::size_t operationCount, vxIProgressDialogHandler* progress)
@@ -115,6 +139,7 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
     std::ranges::for_each(operations, CheckNames);
     CheckEquipment(operations, options.machine);
+    WarnOfMissingFixtures(operations, options.machine, programme.loadWarnings);
 
     ProgressStepper steps(options.progress);
     const SpindleAssignment spindles(options.machine);

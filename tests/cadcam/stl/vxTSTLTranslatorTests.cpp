@@ -3,6 +3,7 @@
 #include <cadcam/stl/vxTSTLTranslator.h>
 
 #include <misc/core/vxmiscException.h>
+#include <misc/files/filesystem.h>
 #include <misc/files/vxStdInputStream.h>
 
 #include <tests/support/Exceptions.h>
@@ -429,8 +430,9 @@ TEST_F(vxTSTLTranslatorTest, KeepsTheOldFileWhenWritingFails)
         << "no header in the old file";
 
     const misc::vxFileName wrong((folder.Path() / "missing" / "mesh.stl").string(), false);
-    EXPECT_THAT([&] { Translator::WriteSTLFile(wrong, RectangleMesh(), {}); },
-                tests::Raises(0, u"Can not use " + wrong.GetFullPath() + u" to write an STL file."));
+    EXPECT_THAT(
+        [&] { Translator::WriteSTLFile(wrong, RectangleMesh(), {}); },
+        tests::Raises(0, u"Can not use " + misc::GetShownPath(wrong.GetFullPath()) + u" to write an STL file."));
 }
 
 } // namespace

@@ -132,22 +132,24 @@ TEST(FacadeReports, TellOfPartsThatNothingCanHit)
                  Geometry("plate", R"(objtype="fixture" geo="plate.stl")") +
                  Geometry("clamp", R"(objtype="fixture" geo="clmap.stl")") +
                  Geometry("vice", R"(objtype="fixture")") + // which comes with the job
-                 R"(<collcheck id="all" group1="tool" group2="plate,clamp,vise"/>)");
+                 Geometry("jaw", R"(objtype="fixture")") +  // which should come with it
+                 R"(<collcheck id="all" group1="tool" group2="plate,clamp,vise,jaw"/>)");
     Host host({}, WithChecks());
     LoadListener listener;
     host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
     host.facade.LoadMachineDefinition(folder.GetPath(), nullptr);
-    const auto areAllTold = testing::UnorderedElementsAre(
-        HasSubstr("\"clamp\""), HasSubstr("names \"vise\""), HasSubstr("surface of \"plate\" has holes"));
-    EXPECT_THAT(listener.heard, areAllTold);
+    std::vector<testing::Matcher<std::string>> texts = {
+        HasSubstr("\"clamp\""), HasSubstr("names \"vise\""), HasSubstr("surface of \"plate\" has holes")};
+    EXPECT_THAT(listener.heard, testing::UnorderedElementsAreArray(texts));
 
     host.Load({"", {u"X"}, {{{0}, {50}}}});
     const auto report = host.facade.SimulateAllAndCreateReport(nullptr);
     std::vector<std::string> warnings;
     for (const misc::vxWarningMessage& warning : report->GetWarningsList())
         warnings.push_back(warning.message.ToAscii());
-    EXPECT_THAT(warnings, areAllTold);
-    EXPECT_EQ(listener.heard.size(), 3U);
+    texts.emplace_back(HasSubstr("\"jaw\": neither"));
+    EXPECT_THAT(warnings, testing::UnorderedElementsAreArray(texts));
+    EXPECT_THAT(listener.heard, testing::UnorderedElementsAreArray(texts));
     host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
 }
 

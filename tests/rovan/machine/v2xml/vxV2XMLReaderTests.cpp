@@ -199,7 +199,7 @@ TEST(vxV2XMLReader, KnowsMountAdaptersOfAllVersions)
 
 TEST(vxV2XMLReader, TellsOfAxesWhoseTypeIsMisspelt)
 {
-    for (const auto& [type, lines] : {std::pair("rotation", 0U), {"translation", 0U}, {"", 0U}, {"rotary", 1U}})
+    for (const auto& [type, lines] : {std::pair("rotation", 0U), {"translation", 0U}, {"", 1U}, {"rotary", 1U}})
     {
         ApplicationLog log;
         const MachineFolder folder;
@@ -236,6 +236,34 @@ TEST(vxV2XMLReader, ReplacesMatricesThatDoMoreThanMove)
         const auto transform = Get<rovan::mkdCoordinateTransform>(*folder.Read(), u"T");
         EXPECT_EQ(transform->GetInitialMatrix(), rovan::mkdKinematicObject::Matrix());
         EXPECT_EQ(log.TakeLines().size(), warnings);
+    }
+}
+
+TEST(vxV2XMLReader, WarnsOfWhatKeepsCollisionsFromBeingFound)
+{
+    const auto makeAxis = [](const std::string& attributes)
+    { return "<axis id=\"A\" x=\"1\" y=\"0\" z=\"0\" rzx=\"0\" rzy=\"0\" rzz=\"0\" " + attributes + "/>"; };
+    const std::pair<std::string, const char*> cases[] = {
+        {makeAxis(R"(type="rotary")"), "The axis A slides"},
+        {makeAxis(R"(type="rotation" minvalue="-0,5" maxvalue="90")"), "minvalue=\"-0,5\""},
+        {makeAxis(R"(type="rotation" minvalue="200" maxvalue="-400")"), "minvalue is above its maxvalue"},
+        {R"(<transform id="T" initialvalue="0.7071,-0.7071,0,0, 0.7071,0.7071,0,0, 0,0,1,0, 0,0,0,1"/>)", "(T)"},
+        {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A" group2="A"/>)", "has no shape"},
+        {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A"/>)", "one of its groups is empty"},
+        {R"(<geometry name="table" geo="no.stl" clrr="0" clrg="0" clrb="0"/>)", "/no.stl\" is missing"},
+    };
+    for (const auto& [elements, warning] : cases)
+    {
+        const ApplicationLog log;
+        const MachineFolder folder;
+        folder.Write(elements);
+        vxIMachineStream stream(folder.GetPath());
+        rovan::vxV2XMLReader reader(stream);
+        static_cast<void>(reader.Read());
+        std::string warnings;
+        for (const vxstring& text : reader.GetWarnings())
+            warnings += text.ToAscii() + "\n";
+        EXPECT_THAT(warnings, HasSubstr(warning));
     }
 }
 
