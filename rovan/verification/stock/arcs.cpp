@@ -86,6 +86,8 @@ std::optional<RoundWay> FollowArc(const Arc& arc, const Vector& from, const Vect
     // By how much the two ends may be unequally far from the axis; else the arc must be another one. Programmes are
     // rounded, and controls take small arcs whose radii differ by several per cent.
     constexpr double MostGrowth = 0.1;
+    if (GetLength(Vector(arc.axis)) == 0) // it only says how long the move takes
+        return {};
     const bool isClosed = IsClosed(arc, from, to, closed.tolerance);
     if (isClosed && closed.way == ClosedArc::Way::None)
         return {};

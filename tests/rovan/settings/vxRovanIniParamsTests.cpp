@@ -553,7 +553,7 @@ TEST_F(vxRovanIniParamsTest, LogsThatItCantBeWritten)
     params.SetIniFilePath(u"\\proc\\no such folder\\x.ini");
     tests::ApplicationLog log;
     params.WriteBackgroundColor();
-    EXPECT_THAT(log.TakeLines(), testing::ElementsAre(testing::HasSubstr("\\proc\\no such folder\\x.ini")));
+    EXPECT_THAT(log.TakeLines(), testing::ElementsAre(testing::HasSubstr("/proc/no such folder/x.ini")));
 }
 
 } // namespace
