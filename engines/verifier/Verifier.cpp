@@ -404,6 +404,20 @@ auto Verifier::ChangeStock(const auto& change)
     }
 }
 
+verifier::Cut Verifier::WaitingCut::Get() const
+{
+    return {{from, to, settings->cuttingBodies, turningLine, settings->isAdding}, settings->checkedParts};
+}
+
+bool Verifier::CanCutsWait()
+{
+    if (m_detectsChunks && m_chunkHandler)
+        return false;
+    while (m_stock && m_harmlessCount < m_waiting.size() && !m_stock->MayTouch(m_waiting[m_harmlessCount].Get()))
+        ++m_harmlessCount;
+    return m_harmlessCount == m_waiting.size();
+}
+
 std::vector<CutRecord> Verifier::ExecuteCuts()
 {
     if (m_waiting.empty())
@@ -412,12 +426,11 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     platform::ReserveInLargePages(cuts, m_waiting.size());
     platform::MakeRoomInLargePages(m_labels, m_waiting.size());
     const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {}); // now that there is memory for them
+    m_harmlessCount = 0;
     for (const WaitingCut& cut : waiting)
     {
         m_labels.push_back(cut.label);
-        const Settings& settings = *cut.settings;
-        cuts.push_back(
-            {{cut.from, cut.to, settings.cuttingBodies, cut.turningLine, settings.isAdding}, settings.checkedParts});
+        cuts.push_back(cut.Get());
     }
 
     const CutResults results = ChangeStock([&] { return m_stock->Execute(cuts); });
@@ -618,6 +631,7 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
     try
     {
         m_stock->PutBack(*peer.m_stock);
+        m_harmlessCount = 0;
     }
     catch (const std::bad_alloc&)
     {

@@ -67,7 +67,12 @@ public:
     void CircularSweepCut(const vxRigidFrame& pose, float, const Point&, const Point&, float, float) override;
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
-    void StopCutting() override { m_waiting.clear(); }
+    [[nodiscard]] bool CanCutsWait() override;
+    void StopCutting() override
+    {
+        m_waiting.clear();
+        m_harmlessCount = 0;
+    }
     bool CompleteCuts() override { return true; }
     void ResetCutState(std::int32_t) override;
 
@@ -154,6 +159,8 @@ private:
         TurningLine turningLine;
         MoveLabel label;
         const Settings* settings;
+
+        [[nodiscard]] verifier::Cut Get() const;
     };
 
     /// Changes what holds for the cuts that follow.
@@ -255,6 +262,7 @@ private:
     std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
     Current m_current;
     std::vector<WaitingCut> m_waiting;
+    std::size_t m_harmlessCount = 0; ///< so many of them, from the first on, surely have no contacts
 };
 
 }

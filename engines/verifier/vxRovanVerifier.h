@@ -168,6 +168,10 @@ public:
     /// @throws what else goes wrong on the way. The stock is gone then, since cuts may be missing in it.
     virtual std::vector<CutRecord> ExecuteCuts() = 0;
 
+    /// Whether ExecuteCuts surely would tell nobody of anything, neither of contacts nor of chunks. Many cuts take less
+    /// time together than one by one.
+    [[nodiscard]] virtual bool CanCutsWait() { return false; }
+
     /// Drops the cuts that have not been executed.
     virtual void StopCutting() = 0;
 

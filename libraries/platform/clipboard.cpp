@@ -3,9 +3,9 @@
 #include <platform/ScreenConnection.h>
 #include <platform/bitmap.h>
 #include <platform/imagefiles.h>
+#include <platform/thread.h>
 
 #include <algorithm>
-#include <csignal>
 #include <list>
 #include <string>
 #include <thread>
@@ -177,14 +177,6 @@ private:
     std::list<Transfer> m_transfers;
     bool m_isOver = false;
 };
-
-/// They belong to the host's threads. A screen that goes away would also send one, and end the process.
-void IgnoreSignals() noexcept
-{
-    sigset_t signals;
-    sigfillset(&signals);
-    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
-}
 
 } // namespace
 

@@ -8,6 +8,7 @@
 #include <string>
 #include <thread>
 
+#include <csignal>
 #include <sched.h>
 
 namespace platform
@@ -74,6 +75,13 @@ void SetThreadPriority(ThreadPriority priority)
     const sched_param none{};
     if (sched_setscheduler(0, priority == ThreadPriority::Normal ? SCHED_OTHER : SCHED_BATCH, &none) < 0)
         ThrowLastError("sched_setscheduler");
+}
+
+void IgnoreSignals() noexcept
+{
+    sigset_t signals;
+    sigfillset(&signals);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 }
 
 RecursiveMutex::RecursiveMutex()

@@ -20,6 +20,10 @@ enum class ThreadPriority
 [[nodiscard]] ThreadPriority GetThreadPriority();
 void SetThreadPriority(ThreadPriority priority);
 
+/// For threads of our own: signals belong to the host's. A screen that goes away would also send one, and end the
+/// process.
+void IgnoreSignals() noexcept;
+
 /// May be locked several times by the thread that holds it.
 class RecursiveMutex
 {

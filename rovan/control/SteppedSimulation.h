@@ -81,7 +81,8 @@ public:
     [[nodiscard]] virtual bool ChecksMoves() const = 0;
     [[nodiscard]] virtual const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const = 0;
     /// Has the verification work off what the moves of a step have left for it.
-    virtual void FlushVerificationAfterStep() = 0;
+    /// @param mayWait for further steps, unless a tool may have touched a stock
+    virtual void FlushVerificationAfterStep(bool mayWait) = 0;
     /// Keeps the number of cuts for the report of a run that nobody watches.
     virtual void StoreSimulatedCuts() = 0;
 

@@ -176,7 +176,7 @@ public:
     void KeepToolPoint(const MovePlace& previous, const MovePlace& next, Move& partialMove) override;
     [[nodiscard]] bool ChecksMoves() const override;
     [[nodiscard]] const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const override;
-    void FlushVerificationAfterStep() override;
+    void FlushVerificationAfterStep(bool mayWait) override;
     void StoreSimulatedCuts() override;
     void SetTicking(bool isTicking) override;
     void SetStepTimerPeriod(std::uint32_t period) override;

@@ -7,9 +7,10 @@ void vxRovanShell::SetKeepMaterialOnLoad(bool keeps)
     m_material.job.SetKeepMaterialOnLoad(keeps);
 }
 
-void vxRovanShell::FlushVerificationAfterStep()
+void vxRovanShell::FlushVerificationAfterStep(bool mayWait)
 {
-    if (m_core.verification != nullptr && m_core.verification->IsEnabled())
+    if (m_core.verification != nullptr && m_core.verification->IsEnabled() &&
+        !(mayWait && m_core.verification->CanCutsWait()))
         m_core.verification->ExecutePendingCuts();
 }
 

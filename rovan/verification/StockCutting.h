@@ -39,6 +39,8 @@ public:
     virtual void Cut(const Move& start, const Move& move) = 0;
     /// Cuts what waits, at the end of a step.
     virtual void ExecutePendingCuts() = 0;
+    /// Whether nobody would hear of anything if they were made now.
+    [[nodiscard]] virtual bool CanCutsWait() = 0;
     /// The simulation has jumped.
     virtual void SynchronizePosition() = 0;
     /// The NCI number of the last move that was cut; 0 when there is none.

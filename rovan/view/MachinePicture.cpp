@@ -243,6 +243,12 @@ void MachinePicture::RemoveInformationProvider(const mmedia::vxOpenGLSceneSheetF
                       [&](const auto& entry) { return entry.second.feeder.Get() == &provider; });
 }
 
+void MachinePicture::SetUnits(measures::vxMeasurable::Units units)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        scene->SetUnits(units);
+}
+
 void MachinePicture::SetSceneTransform(const Matrix& transform)
 {
     for (mmedia::vxOpenGLScene* const scene : m_scenes)

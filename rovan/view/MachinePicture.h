@@ -36,6 +36,7 @@ public:
     void SetDisplayToolSpindleDirection(bool isShown) noexcept { m_showsToolSpindles = isShown; }
     [[nodiscard]] bool GetDisplayToolSpindleDirection() const noexcept { return m_showsToolSpindles; }
     void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
+    void SetUnits(measures::vxMeasurable::Units units) override;
     void SetSceneTransform(const Matrix& transform) override;
     void FollowObject(const Object* object, std::uint32_t view) override;
 

@@ -116,6 +116,8 @@ public:
     /// All views show the whole scene from where they look at a new machine.
     virtual void ResetViewsContent() = 0;
     [[nodiscard]] virtual Box GetSceneBoundingBox() const = 0;
+    /// Those of all lengths in the scene, in which they are written, too.
+    virtual void SetUnits(measures::vxMeasurable::Units units) = 0;
     /// Where the machine stands in the scene.
     virtual void SetSceneTransform(const Matrix& transform) = 0;
 };

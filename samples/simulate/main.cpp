@@ -41,6 +41,7 @@ void ShowCollision(vxIRovanViewService& view)
     constexpr float Surroundings = 2.5F; // of the tool and the part
     view.EnableToolFocus(true);
     view.EnableGeometries(true, true);
+    view.EnableMachineHousing(false, false, false);
     view.EnableFixture(true, false);
 
     vxRovanView camera = view.GetCurrentView();

@@ -305,6 +305,7 @@ void Viewer::FollowTool(bool isOn)
     vxIRovanViewService& view = m_simulation->GetViewService();
     view.EnableToolFocus(isOn);
     view.EnableGeometries(true, isOn); // seen through
+    view.EnableMachineHousing(!isOn, false, false);
     view.EnableFixture(true, false);
     if (!isOn)
         return;

@@ -61,12 +61,16 @@ public:
                                        return collision::IsOneInsideOther({m_first, m_second, secondInFirst});
                                    });
     }
-    [[nodiscard]] bool ExceedDepth(double depth) const
+    [[nodiscard]] std::size_t CountExceededDepths(std::span<const double> depths) const
     {
-        return std::ranges::any_of(
-            m_stages,
-            [&](const Stage& stage)
-            { return collision::ExceedDepth(m_first, stage.first, m_second, stage.second, depth, stage.deviation); });
+        std::vector<MovingDepth> stages;
+        for (const Stage& stage : m_stages)
+            stages.emplace_back(m_first, stage.first, m_second, stage.second, stage.deviation);
+        const auto notExceeded = std::ranges::find_if(
+            depths,
+            [&](double depth)
+            { return std::ranges::none_of(stages, [&](MovingDepth& stage) { return stage.Exceeds(depth); }); });
+        return static_cast<std::size_t>(notExceeded - depths.begin());
     }
 
 private:
@@ -91,14 +95,18 @@ private:
     std::vector<Stage> m_stages;
 };
 
-std::size_t CountExceededDepths(const BodyPair& pair, const PairMotion& motion, std::span<const double> depths)
+/// @param ball in both bodies at the end of the motion, if there is one
+std::size_t CountExceededDepths(const BodyPair& pair, const PairMotion& motion, std::span<const double> depths,
+                                CommonBall& ball)
 {
-    std::size_t count = !depths.empty() && depths[0] == 0 ? 1 : 0;
-    if (motion.IsEmpty())
-        return count + collision::CountExceededDepths(pair, depths.subspan(count), 0);
-    while (count < depths.size() && motion.ExceedDepth(depths[count]))
-        ++count;
-    return count;
+    const std::size_t trivial = !depths.empty() && depths[0] == 0 ? 1 : 0;
+    const std::size_t proven = trivial + ball.CountProvenDepths(pair, depths.subspan(trivial));
+    const std::span<const double> others = depths.subspan(proven);
+    const std::size_t exceeded = proven + (motion.IsEmpty() ? collision::CountExceededDepths(pair, others, 0)
+                                                            : motion.CountExceededDepths(others));
+    if (exceeded > proven)
+        ball.Fit(pair, depths[exceeded - 1]);
+    return exceeded;
 }
 
 } // namespace
@@ -134,6 +142,7 @@ void PairWatch::Forget() noexcept
     m_quietUntil = -1;
     m_isApart = false;
     m_nearest.reset();
+    m_ball.Forget();
 }
 
 PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQuestion& question)
@@ -190,7 +199,7 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
     }
     m_isApart = false;
     m_quietUntil = -1;
-    const std::size_t exceeded = CountExceededDepths(pair, motion, question.depths);
+    const std::size_t exceeded = CountExceededDepths(pair, motion, question.depths, m_ball);
     return {exceeded != 0, exceeded, exceeded == 0 && question.nearDistance > 0};
 }
 

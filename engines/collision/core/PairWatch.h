@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/collision/core/CommonBall.h>
 #include <engines/collision/core/Way.h>
 #include <engines/collision/core/nearest.h>
 
@@ -60,6 +61,7 @@ private:
     double m_clearance = 0; ///< at most the distance of the surfaces then
     Pose m_pose;            ///< of the second in the first then
     std::optional<TriangleIds> m_nearest;
+    CommonBall m_ball;
 };
 
 }

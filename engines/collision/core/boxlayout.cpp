@@ -1,5 +1,7 @@
 #include <engines/collision/core/boxlayout.h>
 
+#include <engines/collision/core/sidebyside.h>
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -31,10 +33,22 @@ struct Division
     {
         return std::min(full, triangles - part * full);
     }
+    /// How many nodes there are below a box that is full.
+    [[nodiscard]] std::size_t GetNodesOfFull() const noexcept { return (full - 1) / (BoxNode::Width - 1); }
 
     std::size_t full = 1;
     std::size_t count;
 };
+
+/// How many nodes there are below a box around so many triangles.
+std::size_t CountNodes(std::size_t triangles) noexcept
+{
+    if (triangles <= 1)
+        return 0;
+    const Division division(triangles);
+    const std::size_t last = division.count - 1;
+    return 1 + last * division.GetNodesOfFull() + CountNodes(division.GetSize(last, triangles));
+}
 
 struct Item
 {
@@ -72,8 +86,15 @@ void Arrange(std::span<Item> items, std::size_t full, std::size_t count)
                                  const float y = GetCoordinate(b.middle, axis);
                                  return x < y || (x == y && a.triangle < b.triangle);
                              });
-    Arrange(items.first(cut), full, left);
-    Arrange(items.subspan(cut), full, count - left);
+    DoEach(items.size(),
+           2,
+           [&](std::size_t side)
+           {
+               if (side == 0)
+                   Arrange(items.first(cut), full, left);
+               else
+                   Arrange(items.subspan(cut), full, count - left);
+           });
 }
 
 /// Sums over points, from which the directions follow in which they spread.
@@ -148,6 +169,48 @@ struct Spread
     }
 };
 
+/// From where to where triangles reach along three axes.
+struct Extent
+{
+    std::array<double, 3> low{};
+    std::array<double, 3> high{};
+
+    Extent(std::span<const Triangle> triangles, const Axes& axes, const Vector& origin)
+    {
+        low.fill(std::numeric_limits<double>::max());
+        high.fill(std::numeric_limits<double>::lowest());
+        for (const Triangle& triangle : triangles)
+            for (const FloatPoint& corner : triangle)
+                for (std::size_t axis = 0; axis < 3; ++axis)
+                {
+                    const double place = Dot(axes[axis], Vector(corner) - origin);
+                    low[axis] = std::min(low[axis], place);
+                    high[axis] = std::max(high[axis], place);
+                }
+    }
+    void Add(const Extent& other) noexcept
+    {
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            low[axis] = std::min(low[axis], other.low[axis]);
+            high[axis] = std::max(high[axis], other.high[axis]);
+        }
+    }
+};
+
+Extent MeasureExtent(std::span<const Triangle> triangles, const Axes& axes, const Vector& origin)
+{
+    if (triangles.size() < WorthAThread)
+        return {triangles, axes, origin};
+    Extent first({}, axes, origin);
+    Extent second = first;
+    const std::size_t half = triangles.size() / 2;
+    DoBoth([&] { first = MeasureExtent(triangles.first(half), axes, origin); },
+           [&] { second = MeasureExtent(triangles.subspan(half), axes, origin); });
+    first.Add(second);
+    return first;
+}
+
 /// A box as a node stores it.
 struct Box
 {
@@ -161,18 +224,7 @@ struct Box
     {
         axes[2] = Cross(axes[0], axes[1]);
         const Axes exact = {Vector(axes[0]), Vector(axes[1]), Vector(axes[2])};
-        std::array<double, 3> low{};
-        std::array<double, 3> high{};
-        low.fill(std::numeric_limits<double>::max());
-        high.fill(std::numeric_limits<double>::lowest());
-        for (const Triangle& triangle : triangles)
-            for (const FloatPoint& corner : triangle)
-                for (std::size_t axis = 0; axis < 3; ++axis)
-                {
-                    const double place = Dot(exact[axis], Vector(corner) - origin);
-                    low[axis] = std::min(low[axis], place);
-                    high[axis] = std::max(high[axis], place);
-                }
+        const auto [low, high] = MeasureExtent(triangles, exact, origin);
         Vector middle;
         for (std::size_t axis = 0; axis < 3; ++axis)
             middle = middle + (low[axis] + high[axis]) / 2 * exact[axis];
@@ -229,8 +281,8 @@ public:
     {
         if (triangles.empty())
             return;
-        m_nodes.push_back(GetEmptyNode());
-        FitBox(0, 0, 0, triangles.size());
+        m_nodes.resize(1 + CountNodes(triangles.size()), GetEmptyNode());
+        FitBox({0, 0}, 1, 0, triangles.size());
     }
 
     [[nodiscard]] std::vector<BoxNode> TakeNodes() noexcept { return std::move(m_nodes); }
@@ -244,8 +296,15 @@ private:
         return node;
     }
 
+    struct Place
+    {
+        std::size_t node;
+        std::size_t lane;
+    };
+
     /// Makes one box, and all within it.
-    Spread FitBox(std::size_t node, std::size_t place, std::size_t first, std::size_t count)
+    /// @param inner the first of the nodes that are for it alone
+    Spread FitBox(const Place& place, std::size_t inner, std::size_t first, std::size_t count)
     {
         const std::span<const Triangle> own = m_triangles.subspan(first, count);
         Spread spread;
@@ -253,18 +312,26 @@ private:
         {
             for (const FloatPoint& corner : own[0])
                 spread.Add(Vector(corner) - m_origin);
-            Box(own, GetAxes(own[0]), m_origin).Store(m_nodes[node], place, BoxContent::OfTriangle(first));
+            Box(own, GetAxes(own[0]), m_origin).Store(m_nodes[place.node], place.lane, BoxContent::OfTriangle(first));
             return spread;
         }
-        const std::size_t inner = m_nodes.size();
-        m_nodes.push_back(GetEmptyNode());
         const Division division(count);
-        for (std::size_t part = 0; part < division.count; ++part)
-            spread.Add(FitBox(inner, part, first + part * division.full, division.GetSize(part, count)));
+        std::array<Spread, BoxNode::Width> spreads;
+        DoEach(count,
+               division.count,
+               [&](std::size_t part)
+               {
+                   spreads[part] = FitBox({inner, part},
+                                          inner + 1 + part * division.GetNodesOfFull(),
+                                          first + part * division.full,
+                                          division.GetSize(part, count));
+               });
+        for (std::size_t part = 0; part < division.count; ++part) // in this order, so that rounding is always the same
+            spread.Add(spreads[part]);
         const Box plain(own, PlainAxes, m_origin);
         const Box turned(own, spread.GetAxes(), m_origin);
         (turned.GetSurface() < plain.GetSurface() ? turned : plain)
-            .Store(m_nodes[node], place, BoxContent::OfNode(inner));
+            .Store(m_nodes[place.node], place.lane, BoxContent::OfNode(inner));
         return spread;
     }
 

@@ -76,8 +76,22 @@ Vector GetNormal(const Triangle& triangle) noexcept
     return Cross(Vector(triangle[1]) - Vector(triangle[0]), Vector(triangle[2]) - Vector(triangle[1]));
 }
 
-/// In which directions the second body could be pushed out of the first.
-std::vector<Vector> FindDirections(const BodyPair& pair, double margin)
+/// Both ways along those of both bodies, in the frame of the first.
+std::array<Vector, 12> GetAxes(const BodyPair& pair)
+{
+    std::array<Vector, 12> axes;
+    auto next = axes.begin();
+    for (const Vector& axis : {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}})
+        for (const Vector& direction : {axis, pair.secondInFirst.Turn(axis)})
+        {
+            *next++ = direction;
+            *next++ = -direction;
+        }
+    return axes;
+}
+
+/// Of the faces that touch, and between them: along these the second body may best be pushed out of the first.
+std::vector<Vector> FindNormals(const BodyPair& pair, double margin)
 {
     Directions found;
     const auto add = [&found](const Vector& outwards, int innerSide)
@@ -114,14 +128,7 @@ std::vector<Vector> FindDirections(const BodyPair& pair, double margin)
             [&](const TriangleIds& ids) { return !batch.Add(ids) || measure(); }))
         measure();
 
-    std::vector<Vector> directions = found.GetMostFrequent();
-    for (const Vector& axis : {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}})
-        for (const Vector& direction : {axis, pair.secondInFirst.Turn(axis)})
-        {
-            directions.push_back(direction);
-            directions.push_back(-direction);
-        }
-    return directions;
+    return found.GetMostFrequent();
 }
 
 [[nodiscard]] bool IsFreedBy(const BodyPair& pair, const Vector& push, double margin)
@@ -147,6 +154,13 @@ public:
     {
     }
 
+    /// All the time, if so at one moment.
+    [[nodiscard]] bool IsFreedBy(const Vector& push, double start, double end) const
+    {
+        const Screw pushedMotion = m_firstMotion.GetMoved(-push);
+        return !Sweep(m_first, pushedMotion, m_second, m_secondMotion, m_margin).FindTouch(start, end);
+    }
+
     [[nodiscard]] bool ExceedDepth(double start, double end) const
     {
         double moment = (start + end) / 2;
@@ -156,14 +170,15 @@ public:
             return false;
 
         const BodyPair pair = GetPair(moment);
+        std::vector<Vector> directions = FindNormals(pair, m_margin + Sweep::Resolution);
+        std::ranges::copy(GetAxes(pair), std::back_inserter(directions));
         std::size_t freeing = 0;
-        for (const Vector& direction : FindDirections(pair, m_margin + Sweep::Resolution))
+        for (const Vector& direction : directions)
         {
             const Vector push = m_depth * direction;
-            if (!IsFreedBy(pair, push, m_margin))
+            if (!collision::IsFreedBy(pair, push, m_margin))
                 continue;
-            const Screw pushedMotion = m_firstMotion.GetMoved(-push);
-            if (!Sweep(m_first, pushedMotion, m_second, m_secondMotion, m_margin).FindTouch(start, end))
+            if (IsFreedBy(push, start, end))
                 return false;
             if (++freeing == MostSweptPushes)
                 break;
@@ -190,27 +205,59 @@ private:
 
 } // namespace
 
-std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin)
+StandingDepth::StandingDepth(const BodyPair& pair, double margin)
+    : m_pair(pair), m_margin(margin), m_isTouching(AreTouching(pair, margin))
 {
-    if (depths.empty() || !AreTouching(pair, margin))
-        return 0;
-    const std::vector<Vector> directions = FindDirections(pair, margin);
-    for (std::size_t i = 0; i < depths.size(); ++i)
-        if (std::ranges::any_of(
-                directions, [&](const Vector& direction) { return IsFreedBy(pair, depths[i] * direction, margin); }))
-            return i;
-    return depths.size();
 }
 
-bool ExceedDepth(const Tree& first, const Screw& firstMotion, const Tree& second, const Screw& secondMotion,
-                 double depth, double margin)
+std::optional<Vector> StandingDepth::FindFreeingPush(double length)
 {
-    const BodyPair atEnd(first, second, Combine(GetInverse(firstMotion.GetEnd()), secondMotion.GetEnd()));
-    if (CountExceededDepths(atEnd, {&depth, 1}, margin) != 0)
+    const auto findAmong = [&](std::span<const Vector> directions) -> std::optional<Vector>
+    {
+        for (const Vector& direction : directions)
+            if (const Vector push = length * direction; IsFreedBy(m_pair, push, m_margin))
+                return push;
+        return std::nullopt;
+    };
+    if (const std::optional<Vector> push = findAmong(GetAxes(m_pair)))
+        return push;
+    if (!m_normals)
+        m_normals = FindNormals(m_pair, m_margin);
+    return findAmong(*m_normals);
+}
+
+std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin)
+{
+    if (depths.empty())
+        return 0;
+    StandingDepth standing(pair, margin);
+    const auto notExceeded = std::ranges::find_if(depths, [&](double depth) { return !standing.Exceeds(depth); });
+    return static_cast<std::size_t>(notExceeded - depths.begin());
+}
+
+MovingDepth::MovingDepth(const Tree& first, const Screw& firstMotion, const Tree& second, const Screw& secondMotion,
+                         double margin)
+    : m_first(first),
+      m_firstMotion(firstMotion),
+      m_second(second),
+      m_secondMotion(secondMotion),
+      m_margin(margin),
+      m_atEnd({first, second, Combine(GetInverse(firstMotion.GetEnd()), secondMotion.GetEnd())}, margin)
+{
+}
+
+bool MovingDepth::Exceeds(double depth)
+{
+    const std::optional<Vector> push = m_atEnd.IsTouching() ? m_atEnd.FindFreeingPush(depth) : std::nullopt;
+    if (m_atEnd.IsTouching() && !push)
         return true;
     const bool isStill =
-        firstMotion.GetStart() == firstMotion.GetEnd() && secondMotion.GetStart() == secondMotion.GetEnd();
-    return !isStill && DeepSweep(first, firstMotion, second, secondMotion, depth, margin).ExceedDepth(0, 1);
+        m_firstMotion.GetStart() == m_firstMotion.GetEnd() && m_secondMotion.GetStart() == m_secondMotion.GetEnd();
+    if (isStill)
+        return false;
+    const DeepSweep sweep(m_first, m_firstMotion, m_second, m_secondMotion, depth, m_margin);
+    const bool isFreedAllTheWay = push && sweep.IsFreedBy(*push, 0, 1); // as it mostly is
+    return !isFreedAllTheWay && sweep.ExceedDepth(0, 1);
 }
 
 } // namespace collision

@@ -3,7 +3,9 @@
 #include <engines/collision/core/Screw.h>
 #include <engines/collision/core/search.h>
 
+#include <optional>
 #include <span>
+#include <vector>
 
 /// How deep two bodies are in each other: the length of the shortest push that frees them.
 ///
@@ -18,11 +20,42 @@ namespace collision
 /// @param margin bodies that are this close to each other still touch
 [[nodiscard]] std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin);
 
-/// Whether the bodies exceed the depth at any moment.
+/// The same for one depth after the other.
+class StandingDepth
+{
+public:
+    StandingDepth(const BodyPair& pair, double margin);
+    [[nodiscard]] bool IsTouching() const noexcept { return m_isTouching; }
+    [[nodiscard]] bool Exceeds(double depth) { return m_isTouching && !FindFreeingPush(depth); }
+
+    /// A push of this length that frees the second body, in the frame of the first.
+    [[nodiscard]] std::optional<Vector> FindFreeingPush(double length);
+
+private:
+    BodyPair m_pair;
+    double m_margin;
+    bool m_isTouching;
+    std::optional<std::vector<Vector>> m_normals; ///< along which pushes are tried, once they are needed
+};
+
+/// Whether bodies exceed a depth at any moment.
 ///
 /// When one push keeps them apart all the time, they don't. When none does at one moment, they do. Else each half of
 /// the time is looked at by itself.
-[[nodiscard]] bool ExceedDepth(const Tree& first, const Screw& firstMotion, const Tree& second,
-                               const Screw& secondMotion, double depth, double margin);
+class MovingDepth
+{
+public:
+    MovingDepth(const Tree& first, const Screw& firstMotion, const Tree& second, const Screw& secondMotion,
+                double margin);
+    [[nodiscard]] bool Exceeds(double depth);
+
+private:
+    const Tree& m_first;
+    const Screw& m_firstMotion;
+    const Tree& m_second;
+    const Screw& m_secondMotion;
+    double m_margin;
+    StandingDepth m_atEnd;
+};
 
 }

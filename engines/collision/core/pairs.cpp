@@ -53,7 +53,7 @@ bool AreDeeperOnTheWay(const Body& first, const Screw& firstMotion, const Body& 
 {
     if (MustSwap(first.GetTree(), firstMotion.GetStart(), second.GetTree(), secondMotion.GetStart()))
         return AreDeeperOnTheWay(second, secondMotion, first, firstMotion, depth, margin);
-    return ExceedDepth(first.GetTree(), firstMotion, second.GetTree(), secondMotion, depth, margin);
+    return MovingDepth(first.GetTree(), firstMotion, second.GetTree(), secondMotion, margin).Exceeds(depth);
 }
 
 } // namespace collision

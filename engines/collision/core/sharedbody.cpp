@@ -1,5 +1,7 @@
 #include <engines/collision/core/sharedbody.h>
 
+#include <engines/collision/core/sidebyside.h>
+
 #include <platform/lasting.h>
 
 #include <map>
@@ -38,6 +40,28 @@ std::shared_ptr<const Body> GetSharedBody(const cadcam::vxTMesh<float>& mesh)
     std::erase_if(known.byStamps, [](const auto& entry) { return entry.second.expired(); });
     known.byStamps[stamps] = body;
     return body;
+}
+
+std::vector<std::shared_ptr<const Body>> GetSharedBodies(const std::vector<cadcam::vxTMesh<float>>& meshes)
+{
+    std::size_t triangles = 0;
+    for (const auto& mesh : meshes)
+        triangles += mesh.GetNumberOfTriangles();
+    std::vector<std::shared_ptr<const Body>> bodies(meshes.size());
+    DoEach(triangles,
+           meshes.size(),
+           [&](std::size_t i)
+           {
+               try
+               {
+                   bodies[i] = GetSharedBody(meshes[i]);
+               }
+               catch (...)
+               {
+                   bodies[i] = nullptr; // whoever asks for it alone hears why
+               }
+           });
+    return bodies;
 }
 
 } // namespace collision

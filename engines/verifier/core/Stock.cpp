@@ -265,28 +265,36 @@ private:
     cadcam::BoundingBox<Vector> m_box;
 };
 
+/// Calls the function with the number of each tile that the sweep may reach.
+/// @param isAdding so that air matters, too
+void ForEachTile(const Field& field, const Sweep& sweep, bool isAdding, const auto& function)
+{
+    const Lattice& lattice = field.GetLattice();
+    const TileFinder finder(lattice, sweep);
+    const auto [first, last] = lattice.FindTiles(finder.GetBox());
+    const auto look = [&](const Index& tile)
+    {
+        const std::size_t number = lattice.GetNumber(tile);
+        if ((isAdding || field.GetRegion(number) != Region::Air) && finder.MayReach(tile))
+            function(number);
+    };
+    ForEachIndex(first, last, look);
+}
+
 /// Which sweeps may reach which tiles. Keeps its memory from one run to the next.
 class WorkList
 {
 public:
-    /// @param isAdding so that air matters, too
+    /// @param isAdding as for ForEachTile
     void Fill(const Field& field, std::span<const Sweep> sweeps, bool isAdding = false)
     {
-        const Lattice& lattice = field.GetLattice();
         m_entries.clear();
         for (std::uint32_t i = 0; i < sweeps.size(); ++i)
-        {
-            const TileFinder finder(lattice, sweeps[i]);
-            const auto [first, last] = lattice.FindTiles(finder.GetBox());
-            const auto add = [&](const Index& tile)
-            {
-                const std::size_t number = lattice.GetNumber(tile);
-                if ((isAdding || field.GetRegion(number) != Region::Air) && finder.MayReach(tile))
-                    m_entries.push_back({static_cast<std::uint32_t>(number), i});
-            };
-            ForEachIndex(first, last, add);
-        }
-        Sort(lattice.GetTileCount());
+            ForEachTile(field,
+                        sweeps[i],
+                        isAdding,
+                        [&](std::size_t tile) { m_entries.push_back({static_cast<std::uint32_t>(tile), i}); });
+        Sort(field.GetLattice().GetTileCount());
     }
 
     [[nodiscard]] const std::vector<TileWork>& GetTiles() const noexcept { return m_tiles; }
@@ -333,6 +341,16 @@ std::size_t CountTogether(std::span<const Cut> cuts)
     while (count < most && !isAlone(cuts.front()) && !isAlone(cuts[count]) && cuts[count].move.isAdding == isAdding)
         ++count;
     return count;
+}
+
+/// To call another thread takes as long as some sweeps in a tile.
+unsigned CountCutters(std::span<const TileWork> tiles, unsigned threadCount)
+{
+    constexpr std::size_t sweepsForEach = 16;
+    std::size_t sweepCount = 0;
+    for (const TileWork& tile : tiles)
+        sweepCount += tile.sweeps.size();
+    return static_cast<unsigned>(std::min<std::size_t>(threadCount, sweepCount / sweepsForEach + 1));
 }
 
 } // namespace
@@ -414,6 +432,22 @@ void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
         m_bodies.push_back(bodies);
 }
 
+bool Stock::MayTouch(const Cut& cut) const
+{
+    if (cut.move.isAdding)
+        return true;
+    if (cut.checkedParts.empty() || cut.move.turningLine.Exists())
+        return !cut.checkedParts.empty();
+    std::vector<Sweep> sweeps;
+    SweepMaker maker(sweeps);
+    maker.Add(cut, 1);
+    bool isNear = false;
+    for (const Sweep& sweep : sweeps)
+        if (sweep.question != Sweep::NoQuestion && !isNear)
+            ForEachTile(m_field, sweep, false, [&](std::size_t) { isNear = true; });
+    return isNear;
+}
+
 /// What one run needs. Keeps its memory for the next one.
 struct Stock::Work
 {
@@ -471,7 +505,7 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& resul
                 hasRemoved = true;
         };
     };
-    ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
+    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
 
     results.hasChanged |= hasRemoved;
     std::size_t question = 0;
@@ -512,7 +546,7 @@ void Stock::AddSome(std::span<const Cut> cuts, Work& work, CutResults& results)
                 hasAdded = true;
         };
     };
-    ForEachInParallel(tiles.size(), m_threadCount, makeWorker);
+    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
     results.hasChanged |= hasAdded;
 }
 

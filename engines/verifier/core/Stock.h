@@ -90,6 +90,10 @@ public:
     /// @throws misc::vxException for a stock that was made from another one
     void PutBack(Stock& taken);
 
+    /// False when the cut surely has no contacts, now and after others have removed more. What adds material, which
+    /// the next cut may touch, counts like one that has.
+    [[nodiscard]] bool MayTouch(const Cut& cut) const;
+
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <platform/helperthreads.h>
 #include <platform/largepages.h>
 
 #include <algorithm>
@@ -8,8 +9,6 @@
 #include <exception>
 #include <mutex>
 #include <span>
-#include <system_error>
-#include <thread>
 #include <vector>
 
 namespace verifier
@@ -26,6 +25,8 @@ void ForEachInParallel(std::size_t count, unsigned threadCount, const MakeWorker
     std::mutex mutex;
     const auto work = [&]
     {
+        if (next >= count)
+            return;
         try
         {
             auto worker = makeWorker();
@@ -41,20 +42,7 @@ void ForEachInParallel(std::size_t count, unsigned threadCount, const MakeWorker
         }
     };
 
-    {
-        std::vector<std::jthread> helpers;
-        const std::size_t helperCount = std::min<std::size_t>(threadCount, count);
-        try
-        {
-            for (std::size_t i = 1; i < helperCount; ++i)
-                helpers.emplace_back(work);
-        }
-        catch (const std::system_error&)
-        {
-            // the system has no more threads; those that are there do the work
-        }
-        work();
-    }
+    platform::DoWithHelpers(work, std::clamp<std::size_t>(count, 1, std::max(threadCount, 1U)) - 1);
     if (failure)
         std::rethrow_exception(failure);
 }

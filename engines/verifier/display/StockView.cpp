@@ -381,16 +381,18 @@ void StockView::Draw(const Subject& subject)
     glPolygonOffset(-1, -1);
     glFrontFace(view.IsMirrored() ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
-    glCullFace(GL_BACK);
-    draw();
-
-    glCullFace(GL_FRONT);
-    if (glIsEnabled(GL_BLEND) == GL_TRUE) // one sees through to the inner side of the surface
+    const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
+    if (isTransparent) // one sees through to the inner side of the surface, which lies behind
     {
         glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
+        glCullFace(GL_FRONT);
         draw();
-        return;
     }
+    glCullFace(GL_BACK);
+    draw();
+    if (isTransparent)
+        return;
+    glCullFace(GL_FRONT);
 
     // Where the inner side can be seen, a section is in the way. It has the same depth everywhere, but nothing can
     // stand between both. So it is enough to light the inner side like the section.

@@ -26,6 +26,7 @@ constexpr float LargestEyeDistance = 1e15f;
 
 constexpr float AlignedAngle = 1e-6f;       ///< radians; the view stands upright already
 constexpr float SidewaysComponent = 0.005f; ///< of an axis that points towards the viewer or away
+constexpr float UprightComponent = 1e-4f;   ///< to the side, of an axis that is vertical on the screen
 
 /// How far one unit of a 3D mouse moves the view, as a part of what is visible.
 constexpr float DeviceStep = 1 / 2500.0f;
@@ -205,6 +206,14 @@ bool ViewMover::AlignUp(Point& axis)
     if (std::abs(Dot(ScreenAxes(m_camera.GetLookAt()).right, axis)) <= SidewaysComponent)
         return false;
     return RotateAboutAxis(Cross(up, axis), -smallestAngle * misc::DegreesPerRadian);
+}
+
+/// Seen from high above, another axis is nearer to the up direction than the one that the view turns about.
+bool ViewMover::AlignUpToNearestAxisIfNeeded()
+{
+    const float sideways = Dot(ScreenAxes(m_camera.GetLookAt()).right, m_continuousAxis);
+    const bool isUpright = m_continuousAxis != Point() && std::abs(sideways) <= UprightComponent;
+    return !isUpright && AlignUp(m_continuousAxis);
 }
 
 void ViewMover::Translate(const Point& push)

@@ -51,8 +51,8 @@ public:
     /// Turns the view until its up direction lies on the nearest axis of the scene, which becomes the vertical one of
     /// the locked horizon.
     bool AlignUpToNearestAxis() { return AlignUp(m_horizonAxis); }
-    /// The same for the axis of continuous rotation.
-    bool AlignUpToNearestAxisIfNeeded() { return AlignUp(m_continuousAxis); }
+    /// The same for the axis of continuous rotation, unless the view stands upright on it already.
+    bool AlignUpToNearestAxisIfNeeded();
     /// The next rotation of that mode chooses its axis anew.
     void ClearHorizonAxis() noexcept { m_horizonAxis = {}; }
     void ClearContinuousAxis() noexcept { m_continuousAxis = {}; }

@@ -8,6 +8,7 @@
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/ImageTextureCache.h>
 #include <mmedia/drawing/OverlayScope.h>
+#include <mmedia/drawing/SceneFrame.h>
 #include <mmedia/drawing/ValueScope.h>
 #include <mmedia/drawing/opengl.h>
 
@@ -46,22 +47,29 @@ constexpr std::int32_t OverlayGap = 15;
 class SizeScope
 {
 public:
-    explicit SizeScope(vxOpenGLScene& scene)
-        : m_scene(scene), m_window(scene.GetWindowSize()), m_viewport(scene.GetViewport())
+    SizeScope(vxOpenGLScene& scene, ArenaFonts& fonts)
+        : m_scene(scene),
+          m_fonts(fonts),
+          m_window(scene.GetWindowSize()),
+          m_viewport(scene.GetViewport()),
+          m_pixelsPerInch(fonts.GetPixelsPerInch())
     {
     }
     ~SizeScope()
     {
         m_scene.SetWindowSize(m_window);
         m_scene.SetViewport(m_viewport);
+        m_fonts.SetPixelsPerInch(m_pixelsPerInch);
     }
     SizeScope(const SizeScope&) = delete;
     SizeScope& operator=(const SizeScope&) = delete;
 
 private:
     vxOpenGLScene& m_scene;
+    ArenaFonts& m_fonts;
     WindowSize m_window;
     ViewportRectangle m_viewport;
+    std::int32_t m_pixelsPerInch;
 };
 
 /// For what nobody needs to hear of. Says whether it went well.
@@ -215,6 +223,7 @@ void vxOpenGLInteractiveArena::DrawNow(bool drawLabels)
     if (!CanDraw())
         return;
     RaiseRecordingError();
+    UpdateAfterRemovals();
 
     const auto isNews = [this](std::uint32_t failure) { return std::exchange(m_lastFailure, failure) != failure; };
     try
@@ -245,13 +254,16 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
     if (m_isDrawing)
         throw misc::vxException(0, u"A view can't be drawn while it is being drawn.");
     SetFrozenImage(false, false);
+    UpdateAfterRemovals();
 
-    const SizeScope sizes(*this);
+    const SizeScope sizes(*this, m_fonts);
     const ValueScope camera(m_camera, m_camera);
     const ValueScope offScreen(m_isOffScreen, true);
     const platform::PixelSize& size = target.GetSize();
     SetWindowSize({size.width, size.height});
     SetViewport({0, 0, size.width, size.height});
+    m_fonts.SetPixelsPerInch(
+        static_cast<std::int32_t>(static_cast<float>(m_fonts.GetPixelsPerInch()) * GetPictureScale(size.width)));
     m_camera.AdaptToViewport(static_cast<float>(size.width), static_cast<float>(size.height));
     Guarded(
         [&]
@@ -476,9 +488,17 @@ void vxOpenGLInteractiveArena::DrawIf(bool isChanged)
 
 void vxOpenGLInteractiveArena::UpdateAfterSceneChange()
 {
+    m_hasLostObjects = false;
     if (!m_camera.IsFixedDepthRange())
         UpdateDepthRange();
     m_ruler.UpdateMaximum(m_placedSize);
+}
+
+/// Many objects may go at once, and the rest has to be measured for that.
+void vxOpenGLInteractiveArena::UpdateAfterRemovals()
+{
+    if (m_hasLostObjects)
+        UpdateAfterSceneChange();
 }
 
 void vxOpenGLInteractiveArena::UpdateDepthRange()
@@ -526,7 +546,7 @@ void vxOpenGLInteractiveArena::RemoveAllGraphicObjects()
 void vxOpenGLInteractiveArena::RemoveGraphicObject(const vx3dGraphicObject& object, bool redraw)
 {
     Guarded([&] { vxOpenGLScene::RemoveGraphicObject(object, false); });
-    UpdateAfterSceneChange();
+    m_hasLostObjects = true;
     DrawIf(redraw);
 }
 

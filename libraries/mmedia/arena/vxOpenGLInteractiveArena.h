@@ -285,6 +285,7 @@ private:
     template <class Call>
     decltype(auto) Guarded(const Call& call) const;
     void UpdateAfterSceneChange();
+    void UpdateAfterRemovals();
     void UpdateDepthRange();
     void UpdatePlacedSize();
     [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
@@ -322,7 +323,8 @@ private:
     vxOpenGLCamera m_camera;
     vxViewHistory m_history;
     std::uint32_t m_animationTime = 0;
-    float m_placedSize = 0; ///< of the scene when it was fitted last: from corner to corner
+    float m_placedSize = 0;        ///< of the scene when it was fitted last: from corner to corner
+    bool m_hasLostObjects = false; ///< since the scene was measured
     ArenaLights m_lights;
 
     ArenaFonts m_fonts;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 using namespace mmedia;
 
@@ -25,7 +26,6 @@ ViewportRectangle Intersect(const ViewportRectangle& left, const ViewportRectang
 
 DepthPick::DepthPick(Request& request, std::int32_t windowHeight)
     : m_request(request),
-      m_point{static_cast<double>(request.x), static_cast<double>(windowHeight - request.y)},
       m_square{request.x - request.size / 2, windowHeight - request.y - request.size / 2, request.size, request.size}
 {
     const ProjectionState state = ProjectionState::Get();
@@ -70,40 +70,25 @@ bool DepthPick::IsCandidate(const vx3dGraphicObject& object, const misc::vxstrin
     box.Transform(object.GetTransformation());
     const float margin = (box.GetSizeX() + box.GetSizeY() + box.GetSizeZ()) * 0.03F;
     box.Inflate({margin, margin, margin});
-    return IsOverBox(box);
+    return MayBeInSquare(box);
 }
 
-/// Whether one of the six sides covers the point.
-bool DepthPick::IsOverBox(const vx3dGraphicObject::Box& box) const
+bool DepthPick::MayBeInSquare(const vx3dGraphicObject::Box& box) const
 {
-    std::array<Pixel, 8> corners;
-    for (unsigned corner = 0; corner < corners.size(); ++corner)
-    {
-        const std::optional<Pixel> pixel = Project({(corner & 1) != 0 ? box.max.x : box.min.x,
-                                                    (corner & 2) != 0 ? box.max.y : box.min.y,
-                                                    (corner & 4) != 0 ? box.max.z : box.min.z});
-        if (!pixel)
-            return true;
-        corners[corner] = *pixel;
-    }
-
-    const auto isCovered = [&](std::array<unsigned, 4> side)
-    {
-        bool isLeft = false;
-        bool isRight = false;
-        for (unsigned corner = 0; corner < side.size(); ++corner)
-        {
-            const Pixel& from = corners[side[corner]];
-            const Pixel& to = corners[side[(corner + 1) % side.size()]];
-            const double turn = (to.x - from.x) * (m_point.y - from.y) - (to.y - from.y) * (m_point.x - from.x);
-            isLeft |= turn > 0;
-            isRight |= turn < 0;
-        }
-        return !(isLeft && isRight);
-    };
-    constexpr std::array<std::array<unsigned, 4>, 6> sides = {
-        {{0, 1, 3, 2}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 3, 7, 5}}};
-    return std::ranges::any_of(sides, isCovered);
+    Pixel lowest{std::numeric_limits<double>::max(), std::numeric_limits<double>::max()};
+    Pixel highest{std::numeric_limits<double>::lowest(), std::numeric_limits<double>::lowest()};
+    for (const float x : {box.min.x, box.max.x})
+        for (const float y : {box.min.y, box.max.y})
+            for (const float z : {box.min.z, box.max.z})
+            {
+                const std::optional<Pixel> corner = Project({x, y, z});
+                if (!corner)
+                    return true;
+                lowest = {std::min(lowest.x, corner->x), std::min(lowest.y, corner->y)};
+                highest = {std::max(highest.x, corner->x), std::max(highest.y, corner->y)};
+            }
+    return lowest.x <= m_square.x + m_square.width && highest.x >= m_square.x &&
+           lowest.y <= m_square.y + m_square.height && highest.y >= m_square.y;
 }
 
 void DepthPick::Read(std::int32_t pickName)

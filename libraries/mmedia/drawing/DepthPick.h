@@ -32,13 +32,12 @@ private:
 
     /// Nothing for a point that doesn't lie before the eye.
     [[nodiscard]] std::optional<Pixel> Project(const std::array<float, 3>& point) const;
-    [[nodiscard]] bool IsOverBox(const vx3dGraphicObject::Box& box) const;
+    [[nodiscard]] bool MayBeInSquare(const vx3dGraphicObject::Box& box) const;
 
     Request& m_request;
     cadcam::vxMatrix<double, 4, 4> m_projection; ///< from the scene to the viewport, whose sides lie at -1 and 1
     std::array<std::int32_t, 4> m_viewport{};
-    Pixel m_point; ///< from the lower left corner of the window
-    ViewportRectangle m_square;
+    ViewportRectangle m_square; ///< from the lower left corner of the window
 };
 
 } // namespace mmedia

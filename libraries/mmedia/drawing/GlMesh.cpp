@@ -1,6 +1,7 @@
 #include <mmedia/drawing/GlMesh.h>
 
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/text/recording.h>
 
 #include <array>
 #include <new>
@@ -75,9 +76,7 @@ void GlMesh::Draw(float edgesWidth, int layer) const
 
 GlMesh::View GlMesh::GetView() const
 {
-    GLint recordedList = 0;
-    glGetIntegerv(GL_LIST_INDEX, &recordedList);
-    if (recordedList != 0)
+    if (IsRecording())
         return {.isMirrored = false, .isCut = true}; // nobody knows yet how it will be seen
 
     using Matrix = cadcam::vxMatrix<double, 4, 4>;
@@ -111,22 +110,21 @@ void GlMesh::DrawSides(float edgesWidth, int layer) const
     const auto offset = static_cast<GLfloat>(1 + layer);
     glPolygonOffset(offset, offset);
 
-    // What shines through is mixed in the order of drawing: first what faces the viewer, then the rest.
+    // What shines through is mixed in the order of drawing: first what lies behind.
     const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
     const bool showsBacks = isTransparent || !m_isClosed || view.isCut;
     glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, showsBacks ? 1 : 0);
-    glCullFace(GL_BACK);
     if (isTransparent || !showsBacks)
         glEnable(GL_CULL_FACE);
-    DrawTriangles();
-    if (edgesWidth > 0)
-        DrawEdges(edgesWidth);
     if (isTransparent)
     {
         glCullFace(GL_FRONT);
         DrawTriangles();
-        glCullFace(GL_BACK);
     }
+    glCullFace(GL_BACK);
+    DrawTriangles();
+    if (edgesWidth > 0)
+        DrawEdges(edgesWidth);
 
     glDisable(GL_CULL_FACE);
     glDisable(GL_POLYGON_OFFSET_FILL);

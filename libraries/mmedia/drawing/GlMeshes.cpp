@@ -17,7 +17,11 @@ std::shared_ptr<const GlMesh> GlMeshes::Get(const Mesh& mesh, double smoothingAn
     std::shared_ptr<const GlMesh> fresh =
         isSmooth ? std::make_shared<GlMesh>(MakeSmoothBuffers(mesh, smoothingAngle, withEdges), GlMesh::Sides::Alike)
                  : std::make_shared<GlMesh>(MakeFlatBuffers(mesh), GlMesh::Sides::AsMaterial);
-    std::erase_if(m_meshes, [](const auto& each) { return each.second.expired(); });
+    if (m_meshes.size() >= m_tolerated)
+    {
+        std::erase_if(m_meshes, [](const auto& each) { return each.second.expired(); });
+        m_tolerated = 2 * m_meshes.size() + 1;
+    }
     const bool canChangeUnnoticed = key.points == 0 || key.triangles == 0 || key.normals == 0;
     if (!canChangeUnnoticed)
         m_meshes.insert_or_assign(key, fresh);

@@ -31,6 +31,7 @@ private:
     };
 
     std::map<Key, std::weak_ptr<const GlMesh>> m_meshes;
+    std::size_t m_tolerated = 0; ///< how many there may be before those that are gone are looked for
 };
 
 } // namespace mmedia

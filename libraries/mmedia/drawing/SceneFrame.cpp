@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using namespace mmedia;
 
@@ -36,19 +37,22 @@ private:
     const vxAppearance& m_appearance;
 };
 
-/// Large pictures get lines as thick as they are on a screen, seen beside the picture.
-float GetLineScale()
+std::int32_t GetDrawnWidth()
 {
-    constexpr int screenWidth = 1280;
-    constexpr int largestScreenWidth = 4000;
     const ProjectionState state = ProjectionState::Get();
-    const std::int32_t width = state.viewport[2] - state.viewport[0];
-    return width > largestScreenWidth ? static_cast<float>(width) / screenWidth : 1;
+    return state.viewport[2] - state.viewport[0];
 }
 
 } // namespace
 
-SceneFrame::SceneFrame(vxOpenGLScene& scene) : m_scene(scene), m_lineScale(GetLineScale())
+float mmedia::GetPictureScale(std::int32_t width) noexcept
+{
+    constexpr int screenWidth = 1280;
+    constexpr int largestScreenWidth = 4000;
+    return width > largestScreenWidth ? static_cast<float>(width) / screenWidth : 1;
+}
+
+SceneFrame::SceneFrame(vxOpenGLScene& scene) : m_scene(scene), m_lineScale(GetPictureScale(GetDrawnWidth()))
 {
     if (scene.m_pickRequest)
         m_pick.emplace(*scene.m_pickRequest, scene.GetWindowSize().height);
@@ -71,7 +75,7 @@ void SceneFrame::Draw(Pass pass)
 
 std::vector<SceneFrame::Record> SceneFrame::GatherRecords(Pass pass, std::vector<Object>& hidden)
 {
-    const Point eye = pass == Pass::Transparent ? FindEye() : Point();
+    const Matrix view = pass == Pass::Transparent ? GetView() : Matrix();
     std::vector<Record> records;
     std::int32_t pickName = 0;
     for (const auto& [object, displayList] : m_scene.m_objects)
@@ -88,21 +92,21 @@ std::vector<SceneFrame::Record> SceneFrame::GatherRecords(Pass pass, std::vector
         if (m_pick && !m_pick->IsCandidate(*object, m_scene.GetEntryNameOfObject(*object)))
             continue;
 
-        Record record{object, displayList, pickName, 0};
+        Record record{object, displayList, pickName, std::numeric_limits<float>::lowest()};
         const vx3dGraphicObject::Box box = object->GetBoundingBox();
         if (isTransparent && box.IsInitialized())
         {
             Point center = box.min + 0.5F * (box.max - box.min);
-            center.Transform(object->GetTransformation());
-            record.distance = GetSquaredLength(center - eye);
+            center.Transform(Matrix::Multiply(view, object->GetTransformation()));
+            record.height = center.z;
         }
         records.push_back(std::move(record));
     }
-    std::ranges::stable_sort(records, {}, &Record::distance);
+    std::ranges::stable_sort(records, {}, &Record::height);
     return records;
 }
 
-SceneFrame::Point SceneFrame::FindEye() const
+SceneFrame::Matrix SceneFrame::GetView() const
 {
     constexpr float tolerance = 1e-6F;
     const Matrix view = m_scene.GetModelViewMatrix();
@@ -110,7 +114,7 @@ SceneFrame::Point SceneFrame::FindEye() const
     for (std::size_t column = 0; column < 4; ++column)
         if (!(std::abs(view(3, column) - lastRow[column]) <= tolerance))
             throw misc::vxException(0, u"Unsupported model view matrix values");
-    return view.GetInverse().GetTranslation();
+    return view;
 }
 
 void SceneFrame::DrawRecord(const Record& record)

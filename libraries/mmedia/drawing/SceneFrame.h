@@ -8,6 +8,10 @@
 namespace mmedia
 {
 
+/// How much thicker lines are in a picture of this width, and how much larger texts. Large ones are meant to be seen
+/// beside those on a screen.
+[[nodiscard]] float GetPictureScale(std::int32_t width) noexcept;
+
 /// Draws the objects of a scene once, in two passes.
 class SceneFrame
 {
@@ -15,7 +19,7 @@ public:
     enum class Pass
     {
         Opaque,     ///< in the order in which the objects were added
-        Transparent ///< the nearest first
+        Transparent ///< the farthest first
     };
 
     explicit SceneFrame(vxOpenGLScene& scene);
@@ -37,11 +41,11 @@ private:
         Object object; ///< shared, since the drawing of another one may remove it
         std::uint32_t displayList;
         std::int32_t pickName; ///< the object's place in the scene, counted from 1
-        float distance;        ///< squared, from the eye
+        float height;          ///< of its middle towards the viewer; what has no middle lies behind all
     };
 
     [[nodiscard]] std::vector<Record> GatherRecords(Pass pass, std::vector<Object>& hidden);
-    [[nodiscard]] Point FindEye() const;
+    [[nodiscard]] Matrix GetView() const;
     void DrawRecord(const Record& record);
     void DrawObject(const Record& record, const vxAppearance& appearance);
     void DrawTriad(vx3dGraphicObject& object, const misc::vxstring& letters);

@@ -50,10 +50,18 @@ public:
 
 void vxOpenGLCompiler::Visit(vx3dGroupGraphic& group)
 {
-    m_cache.GetApplier().Apply(group.GetAppearance());
+    const vxAppearanceDefaultApplier& applier = m_cache.GetApplier();
+    applier.Apply(group.GetAppearance());
     for (const auto& child : group.GetChildren())
+    {
+        const bool looksOtherwise = dynamic_cast<const vx3dGroupGraphic*>(child.Get()) != nullptr;
+        if (looksOtherwise)
+            applier.Restore(group.GetAppearance());
         child->AcceptVisitor(*this);
-    m_cache.GetApplier().Restore(group.GetAppearance());
+        if (looksOtherwise)
+            applier.Apply(group.GetAppearance());
+    }
+    applier.Restore(group.GetAppearance());
 }
 
 void vxOpenGLCompiler::Visit(vx3dCustomGraphic& custom)

@@ -5,6 +5,7 @@
 #include <mmedia/drawing/SceneFrame.h>
 #include <mmedia/drawing/opengl.h>
 #include <mmedia/drawing/vxOpenGLCompiler.h>
+#include <mmedia/objects/vx3dGroupGraphic.h>
 #include <mmedia/objects/vxMeshGraphic.h>
 
 #include <algorithm>
@@ -30,6 +31,15 @@ vx3dGraphicObjectState TakeMarkers(misc::vxstring& name)
     state.shouldSmoothAngle = TakeMarker(name, u"__Should_Smooth_Angle__");
     state.canShowLabels = TakeMarker(name, u"__Can_Show_Labels__");
     return state;
+}
+
+/// Also those of groups within a group: OpenGL takes none while it records.
+void LoadTextures(vxAppearanceDefaultApplier& applier, const vx3dGraphicObject& object)
+{
+    applier.LoadTextures(object.GetAppearance());
+    if (const auto* const group = dynamic_cast<const vx3dGroupGraphic*>(&object))
+        for (const auto& child : group->GetChildren())
+            LoadTextures(applier, *child);
 }
 
 } // namespace
@@ -163,11 +173,14 @@ void vxOpenGLScene::RemoveGraphicObject(const vx3dGraphicObject& object, bool re
     }
     m_isBoxStale = true;
 
-    const auto entry =
-        std::ranges::find_if(m_names, [&](const auto& each) { return each.second.collection.Holds(object); });
-    if (entry != m_names.end())
+    if (const misc::vxstring* const name = FindEntryName(object))
+    {
+        const auto entry = m_names.find(*name);
+        for (const auto& [graphicObjectId, part] : entry->second.collection.GetParts())
+            m_entryNames.erase(part.Get());
+        m_areEntryNamesStale = m_haveObjectsSeveralNames;
         m_names.erase(entry);
-    m_areEntryNamesStale = true;
+    }
     if (redraw)
         Draw(true);
 }
@@ -178,7 +191,7 @@ std::uint32_t vxOpenGLScene::CompileGraphicObject(vx3dGraphicObject& object)
     if (const std::optional<std::uint32_t> known = m_displayLists->Lookup(object, true))
         return *known;
     const DrawingScope scope;
-    m_displayLists->GetApplier().LoadTextures(object.GetAppearance());
+    LoadTextures(m_displayLists->GetApplier(), object);
     if (object.IsDynamic())
         return vxDisplayListCache::NoList;
 
@@ -196,6 +209,7 @@ std::uint32_t vxOpenGLScene::CompileGraphicObject(vx3dGraphicObject& object)
     }
     DrawGraphicObjectImmediately(object);
     const std::uint32_t list = recording.Finish();
+    m_outlineFont.UploadLetters();
     m_displayLists->Store(object, list);
     return list;
 }
@@ -231,7 +245,8 @@ void vxOpenGLScene::Draw(bool drawLabels)
     CheckRenderingContext();
     const DrawingScope scope;
     glMultTransposeMatrixf(GetSceneTransformation().GetData());
-    NotifyHandlers();
+    if (!m_pickRequest) // what they draw isn't any of the objects that are looked for
+        NotifyHandlers();
     DrawObjects(drawLabels);
 }
 
@@ -297,18 +312,26 @@ vx3dGraphicObject& vxOpenGLScene::GetGraphicObjectAt(std::size_t index) const
     return *m_objects.at(index).object;
 }
 
-misc::vxstring vxOpenGLScene::GetEntryNameOfObject(const vx3dGraphicObject& object) const
+/// Null for an object without a name.
+const misc::vxstring* vxOpenGLScene::FindEntryName(const vx3dGraphicObject& object) const
 {
     if (m_areEntryNamesStale)
     {
         m_entryNames.clear();
+        m_haveObjectsSeveralNames = false;
         for (const auto& [name, entry] : m_names)
             for (const auto& [graphicObjectId, part] : entry.collection.GetParts())
-                m_entryNames.try_emplace(part.Get(), &name);
+                m_haveObjectsSeveralNames |= !m_entryNames.try_emplace(part.Get(), &name).second;
         m_areEntryNamesStale = false;
     }
     const auto found = m_entryNames.find(&object);
-    return found == m_entryNames.end() ? misc::vxstring() : *found->second;
+    return found == m_entryNames.end() ? nullptr : found->second;
+}
+
+misc::vxstring vxOpenGLScene::GetEntryNameOfObject(const vx3dGraphicObject& object) const
+{
+    const misc::vxstring* const name = FindEntryName(object);
+    return name != nullptr ? *name : misc::vxstring();
 }
 
 void vxOpenGLScene::SetGraphicObjectState(const misc::vxstring& name, const vx3dGraphicObjectState& state)

@@ -243,6 +243,7 @@ private:
     void ReleaseDisplayLists();
     void RemoveDrawablesFrom(std::size_t first);
     void UpdateBox() const;
+    [[nodiscard]] const misc::vxstring* FindEntryName(const vx3dGraphicObject& object) const;
 
     platform::GlContext m_context;
     GLUquadric* m_quadric = nullptr;
@@ -250,6 +251,7 @@ private:
     NameMap m_names;
     mutable std::unordered_map<const vx3dGraphicObject*, const misc::vxstring*> m_entryNames; ///< found in m_names
     mutable bool m_areEntryNamesStale = false;
+    mutable bool m_haveObjectsSeveralNames = false; ///< then the first one counts
     mutable Box m_box;
     mutable bool m_isBoxStale = false;
     Matrix m_modelMatrix;

@@ -10,6 +10,7 @@
 #include <array>
 #include <cmath>
 #include <memory>
+#include <numbers>
 
 namespace mmedia
 {
@@ -73,63 +74,97 @@ void SetUpPlainDrawing()
     glLineWidth(1);
 }
 
-/// How large ten pixels are in the scene. What has this size grows a little with the view.
+/// How many pixels stand for one of an ordinary view: what marks a place grows with the view.
+float GetMarkerPixel(const ViewportRectangle& view)
+{
+    return static_cast<float>(std::sqrt(view.width / 1280.0 * (view.height / 800.0)));
+}
+
+/// Ten such pixels, in the scene.
 float GetMarkerSize(const OverlayTools& tools)
 {
     const ViewportRectangle& view = tools.scene.GetViewport();
-    const double growth = std::sqrt(view.width / 1280.0 * (view.height / 800.0));
-    const double pixelLength = 2.0 * tools.scene.GetCamera().GetOrthoRight() / std::max(1, view.width);
-    return static_cast<float>(pixelLength * 10 * growth * tools.fonts.GetPixelFactor());
+    const float pixelLength = 2 * tools.scene.GetCamera().GetOrthoRight() / static_cast<float>(std::max(1, view.width));
+    return 10 * pixelLength * GetMarkerPixel(view);
 }
 
-/// Twelve quarters of discs, four in each plane.
-void DrawQuarters(GLUquadric* quadric, float radius, const misc::vxColor& color, const misc::vxColor& otherColor)
+float GetHeight(const Matrix& view, Point direction)
 {
-    const MatrixScope matrix;
-    const auto drawPlane = [&]
-    {
-        for (int quarter = 0; quarter < 4; ++quarter)
-        {
-            SetDrawingColor(quarter % 2 == 0 ? color : otherColor);
-            gluPartialDisk(quadric, 0, radius, Slices / 4, 1, quarter * 90, 90);
-        }
-    };
-    drawPlane();
-    glRotatef(90, 0, 1, 0);
-    drawPlane();
-    glRotatef(90, 1, 0, 0);
-    drawPlane();
+    direction.Transform(view, true);
+    return direction.z;
 }
 
-void DrawDots(float size, float sign, bool isColored)
+/// Of a disc, between two of the half axes.
+struct Quarter
+{
+    Point first;
+    Point second;
+    bool isColored = false;
+
+    void Draw(GLenum primitive, float radius) const
+    {
+        constexpr int steps = Slices / 4;
+        glBegin(primitive);
+        glVertex3f(0, 0, 0);
+        for (int step = 0; step <= steps; ++step)
+        {
+            const float angle = static_cast<float>(step) / steps * std::numbers::pi_v<float> / 2;
+            const Point place = radius * (std::cos(angle) * first + std::sin(angle) * second);
+            glVertex3fv(&place.x);
+        }
+        glEnd();
+    }
+};
+
+/// Four in each plane, the farthest first.
+std::vector<Quarter> GetQuarters(const Matrix& view)
+{
+    std::vector<Quarter> quarters;
+    for (std::size_t axis = 0; axis < AxisDirections.size(); ++axis)
+        for (const float first : {1.0f, -1.0f})
+            for (const float second : {1.0f, -1.0f})
+                quarters.push_back({first * AxisDirections[axis],
+                                    second * AxisDirections[(axis + 1) % AxisDirections.size()],
+                                    (first == second) == (axis == 0)});
+    std::ranges::sort(
+        quarters, {}, [&](const Quarter& quarter) { return GetHeight(view, quarter.first + quarter.second); });
+    return quarters;
+}
+
+void DrawDots(const Point& direction, float size)
 {
     constexpr int dotCount = 150;
     float distance = 0;
     glBegin(GL_POINTS);
     for (int dot = 0; dot < dotCount; ++dot)
     {
-        for (const Point& direction : AxisDirections)
-        {
-            if (isColored)
-                glColor3fv(&direction.x);
-            const Point place = sign * distance * direction;
-            glVertex3fv(&place.x);
-        }
+        const Point place = distance * direction;
+        glVertex3fv(&place.x);
         distance = (distance + size * 0.3f) * 1.02f;
     }
     glEnd();
 }
 
-/// Along the negative axes they invert what lies beneath them.
-void DrawDottedAxes(float pointSize, float size)
+/// Those that point towards the viewer, or the others. Along the negative axes they invert what lies beneath them.
+void DrawDottedAxes(const Matrix& view, float pointSize, float size, bool areNear)
 {
     const AttributeScope attributes;
     glPointSize(pointSize);
-    DrawDots(size, 1, true);
-    glEnable(GL_COLOR_LOGIC_OP);
     glLogicOp(GL_XOR);
-    glColor3f(1, 1, 1);
-    DrawDots(size, -1, false);
+    for (const float sign : {1.0f, -1.0f})
+        for (const Point& direction : AxisDirections)
+        {
+            if ((GetHeight(view, sign * direction) >= 0) != areNear)
+                continue;
+            if (sign > 0)
+                glColor3fv(&direction.x);
+            else
+            {
+                glEnable(GL_COLOR_LOGIC_OP);
+                glColor3f(1, 1, 1);
+            }
+            DrawDots(sign * direction, size);
+        }
 }
 
 } // namespace
@@ -290,16 +325,20 @@ void CoordinateCross::DrawAxisTriad(const misc::vxColor& color, bool isHighlight
     const AttributeScope attributes;
     SetUpPlainDrawing();
     glDisable(GL_LIGHTING);
+    glDepthMask(GL_FALSE); // who picks a point there wants the surface behind
     const float size = GetMarkerSize(m_tools);
-    const Quadric quadric(gluNewQuadric());
-    const misc::vxColor black;
-    DrawQuarters(quadric.get(), size, color, isHighlighted ? black : misc::vxColor(1, 1, 1));
-    gluQuadricDrawStyle(quadric.get(), GLU_SILHOUETTE);
-    DrawQuarters(quadric.get(), size, black, black);
-
-    const ViewportRectangle& view = m_tools.scene.GetViewport();
-    const double growth = std::sqrt(view.width / 1280.0 * (view.height / 800.0));
-    DrawDottedAxes(static_cast<float>(std::max(1.0, growth * m_tools.fonts.GetPixelFactor())), size);
+    const float pointSize = std::max(1.0f, GetMarkerPixel(m_tools.scene.GetViewport()));
+    const misc::vxColor otherColor = isHighlighted ? misc::vxColor(0, 0, 0) : misc::vxColor(1, 1, 1);
+    const Matrix view = m_tools.scene.GetModelViewMatrix();
+    DrawDottedAxes(view, pointSize, size, false);
+    for (const Quarter& quarter : GetQuarters(view))
+    {
+        SetDrawingColor(quarter.isColored ? color : otherColor);
+        quarter.Draw(GL_TRIANGLE_FAN, size);
+        SetDrawingColor({0, 0, 0});
+        quarter.Draw(GL_LINE_LOOP, size);
+    }
+    DrawDottedAxes(view, pointSize, size, true);
 }
 
 void CoordinateCross::DrawRotationCenterAxes(const Point& center)

@@ -30,10 +30,14 @@ void DrawScreenRectangle(const OverlayTools& tools, const ZoomWindow::Point& cor
     glRectf(corner.x, corner.y, opposite.x, opposite.y);
 
     glDisable(GL_MULTISAMPLE); // for a sharp line
-    glPolygonMode(GL_FRONT_AND_BACK, GL_LINE);
     glLineWidth(style.lineWidth);
     SetDrawingColor(style.color);
-    glRectf(corner.x, corner.y, opposite.x, opposite.y);
+    glBegin(GL_LINE_LOOP); // Mesa's software renderer may fill the window for a rectangle in lines
+    glVertex2f(corner.x, corner.y);
+    glVertex2f(opposite.x, corner.y);
+    glVertex2f(opposite.x, opposite.y);
+    glVertex2f(corner.x, opposite.y);
+    glEnd();
 }
 
 void DrawViewportFrame(const OverlayTools& tools)

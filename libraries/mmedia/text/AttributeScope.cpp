@@ -1,6 +1,6 @@
 #include <mmedia/text/AttributeScope.h>
 
-#include <GL/gl.h>
+#include <mmedia/text/recording.h>
 
 #include <initializer_list>
 
@@ -55,10 +55,11 @@ AttributeScope::AttributeScope(std::uint32_t mask) : m_depth(GetDepth()), m_isWh
 
 AttributeScope::~AttributeScope()
 {
-    for (std::int32_t depth = GetDepth(); depth > m_depth + 1; --depth)
-        glPopAttrib();
-    if (GetDepth() <= m_depth)
+    const std::int32_t pushed = IsRecording() ? 1 : GetDepth() - m_depth;
+    if (pushed <= 0)
         return; // nothing was kept, as the stack was full
+    for (std::int32_t count = 1; count < pushed; ++count)
+        glPopAttrib();
     if (m_isWhole)
         ChangeEachKind();
     glPopAttrib();

@@ -1,6 +1,7 @@
 #include <mmedia/text/GlyphAtlas.h>
 
 #include <mmedia/text/PackedRowsScope.h>
+#include <mmedia/text/recording.h>
 
 #include <platform/GlContext.h>
 
@@ -9,6 +10,7 @@
 #include <GL/glext.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace mmedia
 {
@@ -35,14 +37,6 @@ platform::Glyph AddBorder(const platform::Glyph& glyph)
     return result;
 }
 
-/// Into the texture that is bound.
-void Upload(const GlyphAtlas::Letter& letter, const std::vector<std::uint8_t>& coverage)
-{
-    const PackedRowsScope packedRows;
-    glTexSubImage2D(
-        GL_TEXTURE_2D, 0, letter.x, letter.y, letter.width, letter.height, GL_ALPHA, GL_UNSIGNED_BYTE, coverage.data());
-}
-
 void DrawLetter(const GlyphAtlas::PlacedLetter& placed, float pixelLength)
 {
     const GlyphAtlas::Letter& letter = *placed.letter;
@@ -53,7 +47,8 @@ void DrawLetter(const GlyphAtlas::PlacedLetter& placed, float pixelLength)
                    placed.pen[1] + pixelLength * static_cast<float>(letter.bottom + y),
                    placed.pen[2]);
     };
-    glColor4fv(placed.color.data());
+    if (placed.color)
+        glColor4fv(placed.color->data());
     drawCorner(0, 0);
     drawCorner(letter.width, 0);
     drawCorner(letter.width, letter.height);
@@ -84,14 +79,19 @@ const GlyphAtlas::Letter& GlyphAtlas::GetLetter(std::size_t fontKey, const platf
     {
         letter = {.width = glyph.size.width, .height = glyph.size.height, .left = glyph.left, .bottom = glyph.bottom};
         Place(letter);
-        m_pages[letter.page].texture.Bind();
-        Upload(letter, glyph.coverage);
+        Page& page = m_pages[letter.page];
+        for (std::ptrdiff_t row = 0; row < letter.height; ++row)
+            std::copy_n(glyph.coverage.begin() + row * letter.width,
+                        letter.width,
+                        page.coverage.begin() + (letter.y + row) * PageSize + letter.x);
+        page.hasNewLetters = true;
     }
     return m_letters.emplace(key, letter).first->second;
 }
 
-void GlyphAtlas::Draw(std::vector<PlacedLetter> letters, float pixelLength) const
+void GlyphAtlas::Draw(std::vector<PlacedLetter> letters, float pixelLength)
 {
+    Upload();
     const auto getPage = [](const PlacedLetter& placed) { return placed.letter->page; };
     std::erase_if(letters, [](const PlacedLetter& placed) { return placed.letter->width == 0; });
     std::ranges::stable_sort(letters, {}, getPage);
@@ -111,7 +111,8 @@ void GlyphAtlas::Place(Letter& letter)
     for (letter.page = 0; letter.page < m_pages.size(); ++letter.page)
         if (FindPlace(m_pages[letter.page], letter))
             return;
-    FindPlace(m_pages.emplace_back(Page{.texture = MakeTexture()}), letter);
+    FindPlace(m_pages.emplace_back(Page{.texture = {}, .coverage = std::vector<std::uint8_t>(PageSize * PageSize)}),
+              letter);
 }
 
 bool GlyphAtlas::FindPlace(Page& page, Letter& letter)
@@ -130,10 +131,19 @@ bool GlyphAtlas::FindPlace(Page& page, Letter& letter)
     return true;
 }
 
-Texture GlyphAtlas::MakeTexture() const
+void GlyphAtlas::Upload()
+{
+    if (IsRecording())
+        return;
+    for (Page& page : m_pages)
+        if (std::exchange(page.hasNewLetters, false))
+            Upload(page);
+}
+
+void GlyphAtlas::Upload(Page& page) const
 {
     const bool isScaled = m_use == Use::Scaled;
-    Texture texture;
+    page.texture.Bind();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isScaled ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isScaled ? GL_LINEAR : GL_NEAREST);
     if (isScaled)
@@ -142,10 +152,8 @@ Texture GlyphAtlas::MakeTexture() const
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_LOD_BIAS, sharper);
         glTexParameteri(GL_TEXTURE_2D, GL_GENERATE_MIPMAP, GL_TRUE);
     }
-    const std::vector<std::uint8_t> empty(static_cast<std::size_t>(PageSize) * PageSize);
     const PackedRowsScope packedRows;
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_ALPHA8, PageSize, PageSize, 0, GL_ALPHA, GL_UNSIGNED_BYTE, empty.data());
-    return texture;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_ALPHA8, PageSize, PageSize, 0, GL_ALPHA, GL_UNSIGNED_BYTE, page.coverage.data());
 }
 
 void GlyphAtlas::Clear()

@@ -8,6 +8,7 @@
 #include <compare>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <vector>
 
 namespace mmedia
@@ -39,7 +40,7 @@ public:
     {
         const Letter* letter;
         std::array<float, 3> pen;
-        std::array<float, 4> color; ///< with alpha
+        std::optional<std::array<float, 4>> color; ///< with alpha; empty for the current one
     };
 
     explicit GlyphAtlas(Use use) : m_use(use) {}
@@ -52,7 +53,11 @@ public:
     [[nodiscard]] const Letter& GetLetter(std::size_t fontKey, const platform::Font& font, char32_t character);
 
     /// @param pixelLength how large a pixel of a letter gets in the current projection
-    void Draw(std::vector<PlacedLetter> letters, float pixelLength) const;
+    void Draw(std::vector<PlacedLetter> letters, float pixelLength);
+
+    /// Gives OpenGL the letters that are new, as drawing does. While it records a list it would take them again each
+    /// time that the list is drawn, so this has to be called afterwards.
+    void Upload();
 
     void Clear();
 
@@ -67,6 +72,8 @@ private:
     struct Page
     {
         Texture texture;
+        std::vector<std::uint8_t> coverage; ///< of its pixels
+        bool hasNewLetters = false;
         std::int32_t penX = 0;
         std::int32_t rowY = 0;
         std::int32_t rowHeight = 0;
@@ -75,7 +82,7 @@ private:
     void Place(Letter& letter);
     /// False when the page is full.
     static bool FindPlace(Page& page, Letter& letter);
-    [[nodiscard]] Texture MakeTexture() const;
+    void Upload(Page& page) const;
 
     Use m_use;
     std::uint64_t m_shareGroup = 0; ///< of the contexts that know the textures

@@ -1,6 +1,6 @@
 #include <mmedia/text/MatrixScope.h>
 
-#include <GL/gl.h>
+#include <mmedia/text/recording.h>
 
 namespace mmedia
 {
@@ -44,7 +44,8 @@ MatrixScope::MatrixScope(Stack stack) : m_stack(stack), m_depth(GetDepth(stack))
 MatrixScope::~MatrixScope()
 {
     glMatrixMode(GetNames(m_stack).mode);
-    for (std::int32_t depth = GetDepth(m_stack); depth > m_depth; --depth)
+    const std::int32_t pushed = IsRecording() ? 1 : GetDepth(m_stack) - m_depth;
+    for (std::int32_t count = 0; count < pushed; ++count)
         glPopMatrix();
     glMatrixMode(GL_MODELVIEW);
 }

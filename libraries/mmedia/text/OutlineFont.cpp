@@ -51,20 +51,22 @@ void OutlineFont::Draw(const misc::vxstring& text)
     glLoadIdentity();
     glMatrixMode(GL_MODELVIEW);
     PrepareOutlines();
-    std::array<float, 4> color{};
-    glGetFloatv(GL_CURRENT_COLOR, color.data());
-
     m_atlas->Prepare();
     const std::vector<char32_t> characters = GetCharacters(text);
     std::vector<GlyphAtlas::PlacedLetter> letters;
     float x = 0;
     for (std::size_t i = 0; i < characters.size(); ++i)
     {
-        letters.push_back({&m_atlas->GetLetter(0, GetFont(), characters[i]), {x, 0, 0}, color});
+        letters.push_back({&m_atlas->GetLetter(0, GetFont(), characters[i]), {x, 0, 0}, {}});
         x += GetFont().GetOutlineAdvance(characters[i], i + 1 < characters.size() ? characters[i + 1] : 0);
     }
     const float pixelLength = GetFont().GetOutlineAdvance(U'M') / static_cast<float>(GetFont().GetAdvance(U'M'));
     m_atlas->Draw(std::move(letters), pixelLength);
+}
+
+void OutlineFont::UploadLetters()
+{
+    m_atlas->Upload();
 }
 
 const platform::Font& OutlineFont::GetFont()

@@ -30,6 +30,8 @@ public:
 
     /// Draws along x from where the model-view matrix stands, in the current colour.
     void Draw(const misc::vxstring& text);
+    /// Has to follow when a list of texts was recorded.
+    void UploadLetters();
 
 private:
     [[nodiscard]] const platform::Font& GetFont();

@@ -277,11 +277,17 @@ bool vxRovanSimulationController::StopsAtStart()
     return true;
 }
 
+/// Nobody sees the stocks of a run before the next picture, and many cuts at a time take much less than one by one.
+void vxRovanSimulationController::CutAfterStep()
+{
+    m_simulation.FlushVerificationAfterStep(IsRunning() && !IsFrameDue());
+}
+
 bool vxRovanSimulationController::LongStep(const StepTarget& target)
 {
     const auto self = weak_from_this().lock();
     const bool isThere = WalkTo(target);
-    m_simulation.FlushVerificationAfterStep();
+    CutAfterStep();
     return isThere;
 }
 
@@ -416,7 +422,7 @@ void vxRovanSimulationController::GoToNextMove(const Programme& programme)
 void vxRovanSimulationController::ApplyPartialMove(const PartialMove& move)
 {
     GoTo(move, &SteppedSimulation::ApplyMove);
-    m_simulation.FlushVerificationAfterStep();
+    CutAfterStep();
 }
 
 void vxRovanSimulationController::ShowPartialMove(const PartialMove& move)

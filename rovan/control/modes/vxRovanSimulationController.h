@@ -120,6 +120,7 @@ private:
     void GoOn(bool isPictureHeld);
     void FinishMove();
     [[nodiscard]] bool IsFrameDue() const;
+    void CutAfterStep();
     void DrawFrame();
     void FinishProgramme();
     [[nodiscard]] bool StopsAtStart();

@@ -6,6 +6,7 @@
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/shell/collision/checkedobjects.h>
 
 #include <misc/messages/codes.h>
 
@@ -41,27 +42,14 @@ bool IsTurning(Mode mode)
 
 } // namespace
 
-/// What is mounted at a place stands for it. Names of removed objects stay in their groups, in case they come back.
+/// Names of removed objects stay in their groups, in case they come back.
 CollisionPairs::Names CollisionPairs::Expand(const Names& names) const
 {
     const rovan::vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
     Names expanded;
     for (const vxstring& name : names)
-    {
-        const bool isThere = machine.ContainsObjectInTree(name, {});
-        if (!isThere && m_removedNames.contains(name))
-            continue;
-        const Objects mounted = isThere ? rovan::GetMountedObjects(machine, name) : Objects();
-        if (mounted.empty())
-            expanded.push_back(name);
-        for (const auto& object : mounted)
-        {
-            expanded.push_back(object->GetName());
-            for (const auto& carried :
-                 rovan::vxRovanMachDefHelper::CollectSubtree(*machine.GetObjectNode(object->GetName())))
-                expanded.push_back(carried->GetName());
-        }
-    }
+        if (!m_removedNames.contains(name) || machine.ContainsObjectInTree(name, {}))
+            std::ranges::move(GetMeantObjects(machine, name), std::back_inserter(expanded));
     return expanded;
 }
 

@@ -7,6 +7,7 @@
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/messages/warningkinds.h>
+#include <rovan/shell/collision/checkedobjects.h>
 #include <rovan/shell/collision/tooltolerance.h>
 #include <rovan/verification/StockCutting.h>
 #include <rovan/verification/stock/vxRovanStaticKervaStockCollisionChecker.h>
@@ -474,9 +475,12 @@ void vxRovanShellCollisionControl::ReportVerifierToolCollision(const opCollectio
 
 void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHolder::Definition& machine)
 {
-    ForgetMachine();
     if (!machine || !m_parameters.IsCollisionControlEngineEnabled())
-        return;
+        return ForgetMachine();
+    if (machine->GetUnits() != m_units)
+        ForgetMachine(); // no shape stays the same
+    const auto shapes = shell::PrepareCheckedShapes(m_core);
+    ForgetMachine();
     m_units = machine->GetUnits();
     m_hasMachine = true;
     if (m_detectsProximity)

@@ -38,9 +38,6 @@ public:
     /// The objects of the machine are about to go: nothing may be kept of them.
     virtual void ForgetMachine() {}
 
-    /// Lengths are in other units from now on.
-    virtual void SetUnits(measures::vxMeasurable::Units /*units*/) {}
-
     /// How the machine is looked at first.
     virtual void SetMachineMatrix(const rovan::vxRovanMachDef::Matrix& /*matrix*/) {}
 

@@ -124,7 +124,6 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
 void MachineLoading::AfterLoadMachineDefinition(vxIProgressDialogHandler* progress)
 {
     const vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
-    m_user.SetUnits(machine.GetUnits());
     m_holder.RenewSimulationCopy();
     SetUpFromMachineDefinition(progress);
     AxisValues values = GetAxisValues(machine);
@@ -284,10 +283,7 @@ void MachineLoading::SetUnits(Units units)
 {
     const vxRovanMachineDefinitionHolder::Definition machine = m_holder.GetMachineDefinition();
     if (!machine || machine->GetUnits() == units)
-    {
-        m_user.SetUnits(units);
         return;
-    }
     OrDropMachine(
         [&]
         {

@@ -49,6 +49,7 @@ void View::SetGraphRepresentation(vxRovanGraphRepresentation* graph)
     m_graph = graph;
     if (graph == nullptr)
         return;
+    graph->SetUnits(m_core.machine.GetUnits());
     graph->SetSceneTransform(m_machineMatrix);
     graph->SetShowSceneFlag(m_showsMachineCenterPoint);
     graph->ShowSimulationStatus(m_showsSimulationMode);
@@ -513,6 +514,7 @@ void View::AdoptMachine()
     }
     if (m_graph == nullptr)
         return;
+    m_graph->SetUnits(m_core.machine.GetUnits());
     ForEachObject([this](const Object& object) { TellStates(object); });
     FollowFocusObjects();
     m_core.dispatcher.NotifyVisibilityChanged();
@@ -527,9 +529,9 @@ void View::ForgetChoicesForOldMachine()
     {
         record.ForgetSingleObjects();
         for (const ObjectGroupType group : {ObjectGroupType::Geometries, ObjectGroupType::TailStock})
-            record.SetState(group,
-                            record.focus == Focus::None && record.GetState(group) != State::Hidden ? State::Visible
-                                                                                                   : State::Hidden);
+            record.CorrectState(group,
+                                record.focus == Focus::None && record.GetState(group) != State::Hidden ? State::Visible
+                                                                                                       : State::Hidden);
     }
 }
 

@@ -35,26 +35,36 @@ bool IsInGroup(const misc::vxstring& name, rovan::mkdObjectType kind, ObjectGrou
                                                     : GetObjectGroupOfType(kind) == group;
 }
 
+ViewRecord::Choice ViewRecord::GetChoice(ObjectGroupType group) const
+{
+    const auto found = m_choices.find(group);
+    return found != m_choices.end() ? found->second : Choice();
+}
+
 ObjectGroupVisualState ViewRecord::GetState(ObjectGroupType group) const
 {
-    const auto found = m_groupStates.find(group);
-    return found != m_groupStates.end() ? found->second : State::Visible;
+    return GetChoice(group).state;
 }
 
 ObjectGroupVisualState ViewRecord::GetState(const Object& object) const
 {
     if (const auto single = m_singleStates.find(object.GetName()); single != m_singleStates.end())
         return single->second.state;
-    const State state = GetState(GetObjectGroupOfType(object.GetType()));
-    if (state == State::Hidden || !IsInGroup(object.GetName(), object.GetType(), ObjectGroupType::MachineHousing))
-        return state;
-    const State stateOfHousing = GetState(ObjectGroupType::MachineHousing);
-    return stateOfHousing != State::Visible ? stateOfHousing : state;
+    const Choice ofKind = GetChoice(GetObjectGroupOfType(object.GetType()));
+    const Choice ofHousing = GetChoice(ObjectGroupType::MachineHousing);
+    const bool isHousing = IsInGroup(object.GetName(), object.GetType(), ObjectGroupType::MachineHousing);
+    return isHousing && ofHousing.number > ofKind.number ? ofHousing.state : ofKind.state;
 }
 
 void ViewRecord::SetState(ObjectGroupType group, State state)
 {
-    m_groupStates[group] = state;
+    m_choices[group].number = ++m_lastChoice;
+    CorrectState(group, state);
+}
+
+void ViewRecord::CorrectState(ObjectGroupType group, State state)
+{
+    m_choices[group].state = state;
     std::erase_if(m_singleStates,
                   [group](const auto& single) { return IsInGroup(single.first, single.second.kind, group); });
 }

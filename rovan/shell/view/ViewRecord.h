@@ -10,7 +10,8 @@ namespace shell
 
 /// What one view shows of the machine, and how.
 ///
-/// Each object is in the group of its kind, and may be in the machine's housing, too. It is hidden when one of them is.
+/// Each object is in the group of its kind, and may be in the machine's housing, too. Then the last choice for one of
+/// them counts.
 class ViewRecord
 {
 public:
@@ -30,6 +31,8 @@ public:
 
     /// All objects of the group are shown like that, also those that come later.
     void SetState(ObjectGroupType group, State state);
+    /// The same, but as if it had been chosen when the group's state was.
+    void CorrectState(ObjectGroupType group, State state);
     /// For a single object, until its group gets another state.
     void SetState(const Object& object, State state);
     void RenameSingleObject(const misc::vxstring& oldName, const misc::vxstring& newName);
@@ -46,7 +49,15 @@ private:
         State state;
     };
 
-    std::map<ObjectGroupType, State> m_groupStates;
+    struct Choice
+    {
+        State state = State::Visible;
+        std::uint32_t number = 0; ///< greater for later ones
+    };
+    [[nodiscard]] Choice GetChoice(ObjectGroupType group) const;
+
+    std::map<ObjectGroupType, Choice> m_choices;
+    std::uint32_t m_lastChoice = 0;
     std::map<misc::vxstring, SingleState> m_singleStates; ///< by the names of the objects
 };
 

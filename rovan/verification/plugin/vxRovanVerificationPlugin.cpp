@@ -107,6 +107,13 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
         m_progress.ExecuteCuts();
 }
 
+bool vxRovanVerificationPlugin::CanCutsWait()
+{
+    bool canWait = true;
+    m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); });
+    return canWait;
+}
+
 std::uint32_t vxRovanVerificationPlugin::GetLastVerifiedNciNr() const
 {
     const opCollection::MovePlace last = m_progress.GetLastWholeMove();

@@ -34,6 +34,7 @@ public:
     void OnBeforeApply() override { EndProbe(All); }
     void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
+    [[nodiscard]] bool CanCutsWait() override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;
     [[nodiscard]] std::uint32_t GetTotalCutCount() const override;

@@ -68,8 +68,10 @@ std::shared_ptr<const void> vxRovanVerificationPlugin::FinishCuts()
 
 // Single stocks
 
+/// The host may look at its stock.
 vxRovanVerifier* vxRovanVerificationPlugin::GetVerifier(Index index)
 {
+    const auto share = FinishCuts();
     return FindVerifier(index);
 }
 
@@ -263,6 +265,7 @@ void vxRovanVerificationPlugin::SetEngineSettingsPath(const misc::vxstring& path
 float vxRovanVerificationPlugin::ProbeStock(Index index, std::int32_t chunk, const Point& direction, bool isPreview,
                                             bool isAnimated)
 {
+    const auto share = FinishCuts();
     float distance = -1;
     ForSelected(index,
                 [&](vxRovanVerification& stock)
@@ -274,6 +277,7 @@ float vxRovanVerificationPlugin::ProbeStock(Index index, std::int32_t chunk, con
 
 void vxRovanVerificationPlugin::SetProbeValue(Index index, std::uint32_t chunk)
 {
+    const auto share = FinishCuts();
     ForSelected(index, [&](vxRovanVerification& stock) { stock.DeleteChunk(chunk); });
 }
 

@@ -337,6 +337,12 @@ void vxRovanVerification::FlushPendingCut()
         StopOnFailure([&] { m_cutter.Flush(); });
 }
 
+bool vxRovanVerification::CanCutsWait()
+{
+    FlushPendingCut();
+    return !m_isActive || m_verifier->CanCutsWait();
+}
+
 std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
 {
     if (!m_isActive)

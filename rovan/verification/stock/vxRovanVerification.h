@@ -108,6 +108,8 @@ public:
     void FlushPendingCut();
     /// Whether the move wants its cuts made at once.
     [[nodiscard]] bool IsCutDone() const noexcept { return m_cutter.HasCutThread(); }
+    /// See vxRovanVerifier::CanCutsWait.
+    [[nodiscard]] bool CanCutsWait();
     /// Makes the cuts that wait.
     /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
     [[nodiscard]] std::vector<CutRecord> ExecuteCuts();

@@ -87,8 +87,21 @@ TEST(Verifier, RecordsWhatMustNotTouchTheStock)
         verifier->SetHolderProximity(test.holderDistance);
         for (std::size_t i = 1; i < test.poses.size(); ++i)
             verifier->Cut(test.poses[i - 1], test.poses[i]);
+        EXPECT_FALSE(test.contacts != 0 && verifier->CanCutsWait());
         EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
     }
+}
+
+TEST(Verifier, HasCutsWaitUntilSomethingMayTouch)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 10, 25)));
+    verifier->Cut(MakePose(-5, 10, 18), MakePose(25, 10, 18));
+    EXPECT_TRUE(verifier->CanCutsWait());
+    verifier->Cut(MakePose(25, 10, 5), MakePose(-5, 10, 5));
+    verifier->Cut(MakePose(-5, 10, 18), MakePose(25, 10, 18));
+    EXPECT_FALSE(verifier->CanCutsWait());
+    EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Shaft);
+    EXPECT_TRUE(verifier->CanCutsWait());
 }
 
 /// From the first corner to the other one.

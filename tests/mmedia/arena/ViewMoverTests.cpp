@@ -177,13 +177,16 @@ TEST_F(ViewMoverTest, TurnsOnAndOnAboutOneAxis)
 {
     scene.EnableContinuousRotation(true);
     scene.SetContinuousRotationParameter(10);
-    const Point eye{100, 0, 20};
-    scene.camera = {{eye, {}, {0, 0, 1}}, -400, 400, -300, 300, -1000, 1000};
-    for (int step = 0; step < 9; ++step)
-        EXPECT_TRUE(mover.Rotate(1, 2, 3));
-    EXPECT_NEAR(scene.camera.GetEyePosition().x, 0, LengthPart);
-    EXPECT_NEAR(std::abs(scene.camera.GetEyePosition().y), 100, LengthPart);
-    EXPECT_NEAR(scene.camera.GetEyePosition().z, 20, LengthPart);
+    for (const float height : {20.0F, 120.0F}) // from high above, the side is nearer to the up direction
+    {
+        scene.camera = {{{100, 0, height}, {}, {0, 0, 1}}, -400, 400, -300, 300, -1000, 1000};
+        for (int step = 0; step < 9 + 36 * 100; ++step)
+            EXPECT_TRUE(mover.Rotate(1, 2, 3));
+        constexpr float drift = 0.05F; // of single precision after a hundred turns
+        EXPECT_NEAR(scene.camera.GetEyePosition().x, 0, drift);
+        EXPECT_NEAR(std::abs(scene.camera.GetEyePosition().y), 100, drift);
+        EXPECT_NEAR(scene.camera.GetEyePosition().z, height, drift);
+    }
 }
 
 TEST_F(ViewMoverTest, StandsUprightOnTheNearestAxisOfTheScene)

@@ -71,6 +71,18 @@ protected:
     mmedia::vxOpenGLInteractiveArena arena;
 };
 
+/// The ruler has a disc in the lower left corner.
+TEST_F(PicturesTest, HaveALargerRulerWhenTheirLinesAreThicker)
+{
+    arena.ShowRuler(true);
+    for (const bool isLarge : {false, true})
+    {
+        const Image image = RenderPicture(arena, {isLarge ? 4800 : 4000, 300});
+        const std::size_t place = 190 * image.GetRowLength() + static_cast<std::size_t>(180 * image.channels);
+        EXPECT_EQ(image.pixels[place] > 0, isLarge);
+    }
+}
+
 TEST_F(PicturesTest, ShowTheWholeViewInAnySize)
 {
     const auto before = Draw();

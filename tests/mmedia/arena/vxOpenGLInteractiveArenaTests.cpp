@@ -79,6 +79,25 @@ public:
     vxOpenGLInteractiveArena arena;
 };
 
+/// Mesa's software renderer once painted it black from the second frame on.
+TEST(ZoomWindow, LeavesTheBackgroundAsItIs)
+{
+    vxOpenGLInteractiveArena arena;
+    arena.SetMultisampleRequested(true);
+    arena.SetMultisampleCount(4);
+    vxOpenGLInteractiveArenaTest::SetUpView(arena);
+    arena.AddGraphicObject(MakeCube({}, Red), {}, {});
+    arena.FitToScene(false);
+    for (const float x : {100.0F, 200.0F, 300.0F})
+    {
+        arena.ShowZoomWindowRectangle({50, 50}, {x, 150});
+        const platform::GlContextScope context(arena.GetCanvas()->GetContext());
+        arena.GetCanvas()->GetTarget().Resolve();
+        const platform::Image image = arena.GetCanvas()->GetTarget().ReadPixels();
+        EXPECT_EQ(image.pixels[image.GetRowLength() * 150 + 2], 255) << x;
+    }
+}
+
 TEST_F(vxOpenGLInteractiveArenaTest, ShowsTheWholeSceneAsLargeAsPossible)
 {
     arena.AddGraphicObject(MakeCube({100, 20, 3}, Red), u"near");

@@ -32,7 +32,8 @@ public:
     bool isTransparencyEnabled = true;
 };
 
-/// The red plate at the back, the green one before it, the blue one nearest.
+/// The red plate at the back, the green one before it, the blue one nearest, though its middle is the farthest from the
+/// eye.
 TEST(SceneFrame, MixesTransparentObjects)
 {
     struct Case
@@ -45,7 +46,7 @@ TEST(SceneFrame, MixesTransparentObjects)
     const Case cases[] = {
         {"all opaque", {0, 0, 0}, true, "blue"},
         {"through the nearest", {0, 0, 0.9F}, true, "green"},
-        {"the furthest is mixed in last", {0.3F, 0.3F, 0.3F}, true, "red"},
+        {"the nearest is mixed in last", {0.3F, 0.3F, 0.3F}, true, "blue"},
         {"an opaque one hides what is behind", {0.3F, 0, 0.9F}, true, "green"},
         {"switched off", {0.9F, 0.9F, 0.9F}, false, "blue"},
     };
@@ -55,12 +56,34 @@ TEST(SceneFrame, MixesTransparentObjects)
         Scene scene;
         view.Bind(scene);
         scene.isTransparencyEnabled = each.isTransparencyEnabled;
-        scene.AddGraphicObject(Plate({20, 20, 60, 60, -10}, Blue, each.transparencies[2]), {}, {});
+        scene.AddGraphicObject(Plate({20, 20, 110, 70, -10}, Blue, each.transparencies[2]), {}, {});
         scene.AddGraphicObject(Plate({20, 20, 60, 60, -30}, Red, each.transparencies[0]), {}, {});
         scene.AddGraphicObject(Plate({20, 20, 60, 60, -20}, Green, each.transparencies[1]), {}, {});
         view.Draw(scene);
         EXPECT_EQ(view.GetColor(40, 40), each.color) << each.name;
     }
+}
+
+/// The viewer sees a dark side of a cube, and through it a bright one from within.
+TEST(SceneFrame, MixesWhatLiesBehindInATransparentObjectFirst)
+{
+    const OffscreenView view;
+    vxOpenGLScene scene;
+    view.Bind(scene);
+    const auto cube =
+        misc::MakeAutoPointer<vxMeshGraphic>(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>()));
+    cube->SetShowEdges(false);
+    cube->GetAppearance().SetColor(Red);
+    cube->GetAppearance().SetTransparency(0.1F);
+    constexpr float size = 60;
+    constexpr float sine = 0.985F; // of 80 degrees about the upright axis
+    constexpr float cosine = 0.174F;
+    cube->SetTransformation(vxOpenGLScene::Matrix(
+        {size * cosine, 0, size * sine, 20, 0, size, 0, 10, -size * sine, 0, size * cosine, 0, 0, 0, 0, 1}));
+    scene.AddGraphicObject(cube, {}, {});
+    view.Draw(scene);
+    EXPECT_EQ(view.GetColor(50, 40), "red");
+    EXPECT_EQ(view.GetColor(85, 40), "dark red");
 }
 
 /// The green plate is larger, so its corners are others.
@@ -120,6 +143,12 @@ TEST_P(PickingTest, FindsTheNearestObject)
     scene.AddGraphicObject(hidden, u"Door", u"1");
     scene.AddGraphicObject(Plate({20, 0, 70, 40, 20}, Green), u"Part", u"1");
     scene.AddGraphicObject(Plate({40, 0, 90, 40, 30}, Blue, 0.5F), u"Glass", u"1");
+    class Host final : public vxOpenGLSceneNotificationHandler
+    {
+        void OnSceneDraw(vxOpenGLScene&) override { glRectf(0, 0, OffscreenView::Width, OffscreenView::Height); }
+    };
+    const auto host = misc::MakeAutoPointer<Host>();
+    scene.AddNotificationHandler(host); // what it draws is no object
 
     struct Case
     {
@@ -139,6 +168,7 @@ TEST_P(PickingTest, FindsTheNearestObject)
         {"background", 10, 10, 1, u"", -1},
         {"just beside it", 92, 60, 1, u"", -1},
         {"near enough", 92, 60, 7, u"", 4},
+        {"in the corner of a large square", 110, 20, 50, u"Glass", 4},
         {"at the edge of the window", 0, 79, 9, u"", 1},
     };
     for (const Case& each : cases)
@@ -149,6 +179,7 @@ TEST_P(PickingTest, FindsTheNearestObject)
         EXPECT_EQ(request->bestName, each.found) << each.name;
         request.reset();
     }
+    scene.RemoveNotificationHandler(host);
     view.Draw(scene);
     EXPECT_EQ(view.GetColor(10, 20), "red") << "a whole frame again";
 }

@@ -1,5 +1,6 @@
 #include <mmedia/drawing/BitmapFile.h>
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/objects/vx3dGroupGraphic.h>
 
 #include <tests/mmedia/drawing/OffscreenView.h>
 #include <tests/mmedia/drawing/SampleObjects.h>
@@ -115,6 +116,30 @@ TEST_F(PicturesOnObjects, AreMirroredInThem)
         Write(name, {.bytes = {0, 127, 0}});
     Write("posz.bmp", {.bytes = {0, 0, 127}});
     draw({"six files", 0.9F, single, "dark blue"});
+}
+
+TEST_F(PicturesOnObjects, BelongToTheirGroupAlone)
+{
+    const auto makeGroup = [this](vx3dGroupGraphic::Children children, const char* name, const Bitmap& bitmap)
+    {
+        const auto group = misc::MakeAutoPointer<vx3dGroupGraphic>(std::move(children));
+        group->GetAppearance().SetReflectivity(0.9F);
+        group->GetAppearance().SetReflectivityBitmapFileName({Write(name, bitmap), false});
+        return group;
+    };
+    const auto inner = makeGroup({Plate({50, 20, 70, 60}, Red)}, "green.bmp", {.bytes = {0, 127, 0}});
+    const OffscreenView view;
+    vxOpenGLScene scene;
+    view.Bind(scene);
+    scene.AddGraphicObject(makeGroup({Plate({20, 20, 40, 60}, Red), inner, Plate({80, 20, 100, 60}, Red)},
+                                     "blue.bmp",
+                                     {.bytes = {0, 0, 127}}),
+                           {},
+                           {});
+    view.Draw(scene);
+    EXPECT_EQ(view.GetColor(30, 40), "blue");
+    EXPECT_EQ(view.GetColor(60, 40), "green");
+    EXPECT_EQ(view.GetColor(90, 40), "blue");
 }
 
 } // namespace

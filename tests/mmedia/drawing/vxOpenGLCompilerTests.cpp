@@ -4,6 +4,7 @@
 #include <mmedia/objects/vx3dGroupGraphic.h>
 #include <mmedia/objects/vx3dShapeGraphic.h>
 #include <mmedia/objects/vxPointGridGraphic.h>
+#include <mmedia/text/AttributeScope.h>
 #include <mmedia/text/MatrixScope.h>
 
 #include <cadcam/curves/vx3dArc.h>
@@ -135,6 +136,46 @@ TEST(vxOpenGLCompiler, RecordsMeshesForAnyView)
     }
     view.Draw(scene);
     EXPECT_EQ(view.GetColor(40, 40), "grey"); // and not the back of the far side
+}
+
+/// What is drawn, such as a text, has its place and its look for itself.
+TEST(vxOpenGLCompiler, RecordsScopesWithTheirEnds)
+{
+    const OffscreenView view;
+    vxOpenGLScene scene;
+    view.Bind(scene);
+    const auto draw = [&]
+    {
+        for (const float x : {20.0F, 70.0F})
+            scene.DrawOutlineText(u"MMM", {.position = {x, 20, 0}, .size = 20});
+        const AttributeScope attributes;
+        glDisable(GL_LIGHTING);
+        const MatrixScope matrix;
+        glTranslatef(1000, 0, 0);
+    };
+    const auto countLetters = [&]
+    {
+        int count = 0;
+        for (const int start : {20, 70})
+            for (int x = start; x < start + 30; ++x)
+                count += view.GetColor(x, 26) != "white" ? 1 : 0;
+        return count;
+    };
+    scene.AddGraphicObject(misc::MakeAutoPointer<CustomGraphic>(draw), {}, {});
+    scene.AddGraphicObject(Plate({0, 60, 20, 80}, Red), {}, {});
+    view.Draw(scene);
+    const int count = countLetters();
+    EXPECT_GT(count, 20);
+    EXPECT_EQ(view.GetColor(10, 70), "red");
+    scene.DrawOutlineText(u"A", {}); // a letter that the list doesn't have
+    view.Draw(scene);
+    EXPECT_EQ(countLetters(), count);
+    view.Clear();
+    scene.DrawOutlineText(u"AAA", {.position = {20, 20, 0}, .size = 20});
+    EXPECT_GT(countLetters(), 0);
+    view.Clear();
+    draw();
+    EXPECT_EQ(countLetters(), count) << "at once, without a list";
 }
 
 TEST(vxOpenGLCompiler, RefusesWhatItCannotDraw)

@@ -1,3 +1,4 @@
+#include <mmedia/drawing/framebuffer.h>
 #include <mmedia/overlays/CoordinateCross.h>
 #include <mmedia/overlays/LabelOverlay.h>
 #include <mmedia/overlays/SceneBackground.h>
@@ -204,6 +205,7 @@ TEST(CoordinateCross, MarksTheAxesOfShownObjects)
         view.BeginFrame();
         EXPECT_EQ(cross.DrawCoordinateSystems(), isAtOrigin) << name;
         EXPECT_EQ(view.FindDrawing().width > 0, isDrawn) << name;
+        EXPECT_EQ(std::ranges::min(ReadDepthPixels({0, 0, 400, 300})), 1) << "in the way of a click: " << name;
     }
 }
 

@@ -196,7 +196,7 @@ public:
 
     bool ChecksMoves() const override { return checksMoves; }
     const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const override { return parameters; }
-    void FlushVerificationAfterStep() override {}
+    void FlushVerificationAfterStep(bool /*mayWait*/) override {}
     void StoreSimulatedCuts() override {}
 
     void SetTicking(bool ticks) override { isTicking = ticks; }

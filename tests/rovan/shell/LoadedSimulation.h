@@ -14,11 +14,8 @@ namespace tests
 class Witness final : public MachineUser, public vxRovanPluginNotificationHandler
 {
 public:
-    using Units = measures::vxMeasurable::Units;
-
     void UnloadSimulation() override { Hear("unload"); }
     void ForgetMachine() override { Hear("forget"); }
-    void SetUnits(Units units) override { Hear(units == Units::Inch ? "inch" : "metric"); }
     [[nodiscard]] bool ChecksCollisions() const override { return true; }
     void TakeCollisionGroups(const Definition& /*machine*/) override { Hear("collisions"); }
     void OnMachineLoaded(AxisValues& values) override

@@ -128,6 +128,24 @@ TEST_F(PictureTest, ShowsWhatCollides)
     EXPECT_GT(shareOfRed, 0.01);
 }
 
+/// What is one unit wide in the scene stands for a length on the screen, in the same unit.
+TEST_F(PictureTest, MeasuresInTheUnitsOfTheJob)
+{
+    const tests::Host host("mill3", MakeParams(false));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    const auto measure = [&](measures::vxMeasurable::Units units)
+    {
+        const tests::SampleJob job = {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}}}};
+        host.facade.LoadOperations(tests::MakeOperations(job), units, nullptr, nullptr);
+        view.SetSceneSize(400, 300);
+        return view.GetZoom() / view.GetCurrentView().GetOrthoRight();
+    };
+    const float inInches = measure(measures::vxUnitsFactory::Inch); // the picture begins after the job was loaded
+    const float inMillimetres = measure(measures::vxUnitsFactory::Metric);
+    EXPECT_NEAR(inInches / inMillimetres, 25.4, 0.01);
+    EXPECT_FLOAT_EQ(measure(measures::vxUnitsFactory::Inch), inInches);
+}
+
 TEST_F(PictureTest, EachViewHasItsOwnLook)
 {
     const tests::Host host("trunnion5", MakeParams(true));

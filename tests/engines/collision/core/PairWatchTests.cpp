@@ -46,7 +46,7 @@ TEST(PairWatchTests, AnswersDontDependOnMemory)
         const collision::Body first(shapes::MakeRandom(random));
         const collision::Body second(shapes::MakeRandom(random));
         const double size = std::pow(10, shapes::GetRandom(random, -3, -0.5));
-        const std::vector<double> depths = random() % 4 != 0 ? std::vector{0.0} : std::vector{0.01, 0.05};
+        const std::vector<double> depths = random() % 4 != 0 ? std::vector{0.0} : std::vector{0.01, 0.05, 0.2};
         const collision::PairQuestion question = {depths, random() % 2 == 0 ? 0 : 0.1, random() % 2 == 0};
         Way firstWay;
         Way secondWay;

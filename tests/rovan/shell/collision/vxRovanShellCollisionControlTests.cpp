@@ -1,5 +1,7 @@
 #include "CheckedMachine.h"
 
+#include <engines/collision/core/sharedbody.h>
+
 #include <gtest/gtest.h>
 
 namespace
@@ -156,6 +158,21 @@ TEST(vxRovanShellCollisionControl, SeesNewShapes)
     EXPECT_EQ(machine.Move({u"X"}, {50}), "");
     holder->SetMesh(Block({1, 10, 1}));
     EXPECT_EQ(machine.Check(), "collision holder/clamp");
+}
+
+/// It takes seconds to prepare the shapes of a large machine.
+TEST(vxRovanShellCollisionControl, KeepsShapesWhenItChecksThemOtherwise)
+{
+    CheckedMachine machine;
+    const auto head = machine.Add(NewPart<mkdPolygonalGeometry>(u"head", {0, 0, 0}, {1, 1, 1}));
+    machine.Add(NewPart<mkdFixture>(u"clamp", {5, 5, 0}, {1, 1, 1}));
+    machine.Separate({u"head"}, {u"clamp"});
+    machine.Start();
+    const std::weak_ptr<const collision::Body> shape = collision::GetSharedBody(*head->GetMesh());
+    machine.control.SetCollisionDetectionParameters(InMode(Parameters::Discrete));
+    EXPECT_FALSE(shape.expired());
+    machine.control.ForgetMachine();
+    EXPECT_TRUE(shape.expired());
 }
 
 /// Whatever goes wrong, a correct run afterwards finds what it found before.

@@ -32,7 +32,7 @@ TEST_F(MachineLoadingTest, TellsWhatHappensInItsOrder)
 {
     folder.Write(Axes);
     simulation.Load(folder.GetPath());
-    EXPECT_EQ(simulation.witness.Take(), "[begin unload forget [no machine] metric collisions start adopt end]");
+    EXPECT_EQ(simulation.witness.Take(), "[begin unload forget [no machine] collisions start adopt end]");
     EXPECT_THAT(log.TakeLines(),
                 ElementsAre(HasSubstr("vxRovanProcLoadMachineDefinition::before CreateMachineDefinition"),
                             HasSubstr("vxRovanProcLoadMachineDefinition::after CreateMachineDefinition"),
@@ -144,7 +144,7 @@ TEST_F(MachineLoadingTest, ConvertsTheMachineBeforeAnythingElse)
     EXPECT_EQ(simulation.holder.GetSimulationCopy()->GetUnits(), Units::Metric);
     simulation.witness.Take();
     simulation.loading.ChangeDisplayUnits(Units::Metric);
-    EXPECT_EQ(simulation.witness.Take(), "metric");
+    EXPECT_EQ(simulation.witness.Take(), "") << "has them already";
     simulation.loading.RestoreUnits();
     EXPECT_EQ(simulation.holder.GetUnits(), Units::Inch);
 }

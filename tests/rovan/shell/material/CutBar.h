@@ -98,6 +98,7 @@ public:
     void OnBeforeApply() override {}
     void Cut(const Move& /*start*/, const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
+    [[nodiscard]] bool CanCutsWait() override { return true; }
     void SynchronizePosition() override {}
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override { return lastNciNr; }
     [[nodiscard]] std::uint32_t GetTotalCutCount() const override { return 0; }

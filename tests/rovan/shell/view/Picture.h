@@ -72,6 +72,7 @@ public:
     void SetViewsFrozen(bool areFrozen) override { m_areFrozen = areFrozen; }
     [[nodiscard]] bool AreViewsFrozen() const override { return m_areFrozen; }
     void SetViewChangeListener(std::function<void()>) override {}
+    void SetUnits(measures::vxMeasurable::Units units) override { m_units = units; }
     void SetSceneTransform(const Matrix& transform) override { m_machineMatrix = transform; }
 
     [[nodiscard]] ObjectGroupVisualState GetState(const misc::vxstring& name, std::uint32_t view = 0) const
@@ -109,7 +110,8 @@ public:
         for (std::uint32_t view = 0; view < ViewCount; ++view)
             text << "\nview " << view << " on " << GetFollowed(view);
         Write(text << "\nmachine", m_machineMatrix);
-        text << (m_showsCenter ? " with centre" : "") << (m_showsStatus ? " with status" : "");
+        text << (m_units == measures::vxUnitsFactory::Inch ? " in inches" : "") << (m_showsCenter ? " with centre" : "")
+             << (m_showsStatus ? " with status" : "");
         return text.str();
     }
 
@@ -164,6 +166,7 @@ private:
     std::array<const Object*, ViewCount> m_followed{};
     WorkCoordinatePoints m_points;
     Matrix m_machineMatrix;
+    measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric;
     bool m_showsCenter = false;
     bool m_showsStatus = false;
     bool m_isImmediate = true;

@@ -462,6 +462,26 @@ TEST(vxRovanVerificationPlugin, TellsOfEachMoveOnceHoweverManyStepsItTakes)
     EXPECT_EQ(DescribeRun(rovan::SharedSettings::TimeBased), byMoves);
 }
 
+/// Cuts wait for each other, but never when a tool may touch something: who halts there wants to see it.
+TEST(vxRovanVerificationPlugin, TellsOfContactsWhereTheyAre)
+{
+    std::vector<PostedMove> moves = {{{-70, -20, Above}, true}, {{-70, -20, Deep}}};
+    for (float x = -69; x < 0; ++x)
+        moves.push_back({{x, -20, Deep}});
+    moves.push_back({{5, -20, Deep}, true});
+    const std::size_t contact = moves.size();
+    for (float x = 6; x < 70; ++x)
+        moves.push_back({{x, -20, Deep}});
+
+    CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
+    std::size_t place = 0;
+    host.react = [&] { place = host.host.facade.GetCurrentMove()->GetBlockNr(); };
+    host.Run();
+    EXPECT_EQ(host.contacts.size(), 1U);
+    EXPECT_EQ(place, contact);
+    EXPECT_LT(host.GetService().GetVerifier(0)->GetChangeCount(), moves.size());
+}
+
 /// The user hears of it once, and nobody takes what is left for the part.
 TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
 {
