@@ -25,7 +25,7 @@ constexpr mode_t PrivateFile = 0600;
 
 File OpenFile(const std::string& path, int flags, mode_t mode = 0)
 {
-    const int descriptor = Retry([&] { return open(path.c_str(), flags | O_CLOEXEC, mode); });
+    const int descriptor = OpenWithoutWaiting(path, flags, mode);
     if (descriptor < 0)
         ThrowLastError("replace");
     return File(descriptor);

@@ -117,16 +117,24 @@ std::string HomeFolder()
 
 } // namespace
 
+int OpenWithoutWaiting(const std::string& systemPath, int flags, std::uint32_t mode)
+{
+    const auto tryToOpen = [&](int waiting)
+    { return Retry([&] { return open(systemPath.c_str(), flags | waiting | O_CLOEXEC, mode); }); };
+    const int descriptor = tryToOpen(O_NONBLOCK);
+    if (descriptor < 0 && errno == EWOULDBLOCK)
+        return tryToOpen(0); // a file server has it in use, and gives it back soon
+    if (descriptor >= 0)
+        fcntl(descriptor, F_SETFL, fcntl(descriptor, F_GETFL) & ~O_NONBLOCK); // who reads a pipe may be slow
+    return descriptor;
+}
+
 int OpenRegularFile(const std::string& systemPath)
 {
-    const auto tryToOpen = [&](int flags)
-    { return Retry([&] { return open(systemPath.c_str(), O_RDONLY | O_CLOEXEC | flags); }); };
     struct stat status{};
     if (!IsRegularFile(stat(systemPath.c_str(), &status), status)) // opening it alone may set a device going
         return -1;
-    int descriptor = tryToOpen(O_NONBLOCK); // somebody may have put a pipe there just now
-    if (descriptor < 0 && errno == EWOULDBLOCK)
-        descriptor = tryToOpen(0); // a file server has it in use, and gives it back soon
+    const int descriptor = OpenWithoutWaiting(systemPath, O_RDONLY); // somebody may have put a pipe there just now
     if (descriptor < 0 || IsRegularFile(fstat(descriptor, &status), status))
         return descriptor;
     const int error = errno;
@@ -138,9 +146,8 @@ int OpenRegularFile(const std::string& systemPath)
 File::File(std::u16string_view path, Access access)
 {
     const std::string name = ToSystemPath(path);
-    m_descriptor = access == Access::Read
-                       ? OpenRegularFile(name)
-                       : Retry([&] { return open(name.c_str(), FlagsFor(access) | O_CLOEXEC, OrdinaryFile); });
+    m_descriptor =
+        access == Access::Read ? OpenRegularFile(name) : OpenWithoutWaiting(name, FlagsFor(access), OrdinaryFile);
     if (m_descriptor < 0)
         ThrowLastError("open");
 }

@@ -67,6 +67,10 @@ private:
 /// @returns a descriptor, or -1 with the reason in errno
 [[nodiscard]] int OpenRegularFile(const std::string& systemPath);
 
+/// A pipe that nobody reads is refused with ENXIO: its reader may never come.
+/// @returns as above
+[[nodiscard]] int OpenWithoutWaiting(const std::string& systemPath, int flags, std::uint32_t mode = 0);
+
 /// Copies what lies between the position of the source and its end to the position of the target.
 void CopyRest(File& source, File& target);
 

@@ -1,5 +1,6 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 
+#include <rovan/kinematics/axisvaluefaults.h>
 #include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/mounting.h>
@@ -48,10 +49,10 @@ private:
 };
 
 /// What hangs on an axis at such a value is nowhere, and would never collide.
-void RequireNumber(double value)
+void RequirePlace(double value)
 {
-    if (!std::isfinite(static_cast<float>(value)))
-        throw misc::vxException(0, u"An axis value is not a finite number");
+    if (const misc::vxstring fault = FindAxisValueFault(static_cast<float>(value)); !fault.empty())
+        throw misc::vxException(0, fault);
 }
 
 } // namespace
@@ -223,7 +224,7 @@ void vxMachineKinematicsProcessor::ApplyAllAxesValues(std::span<const misc::vxst
 {
     if (values.size() < axisNames.size())
         throw misc::vxException(0, u"There are fewer axis values than axes");
-    std::ranges::for_each(values.first(axisNames.size()), RequireNumber);
+    std::ranges::for_each(values.first(axisNames.size()), RequirePlace);
     if (MovesLinesOnly())
     {
         for (vxKinematicLineApplier& line : m_lines)
@@ -254,7 +255,7 @@ void vxMachineKinematicsProcessor::BindAxes(std::span<const misc::vxstring> axis
 
 void vxMachineKinematicsProcessor::SetAxisValue(const misc::vxstring& axisName, double value, bool isSilent)
 {
-    RequireNumber(value);
+    RequirePlace(value);
     SetValue(*vxRovanMachDef::GetObject<mkdAxis>(axisName, GetObjectMap()), axisName, value, isSilent);
     if (!m_isMoving)
         TellOfLimitViolations();

@@ -31,6 +31,14 @@ Level RemoveFirst(const Level& level, const Handler& handler)
     return MakeLevel(std::move(handlers));
 }
 
+std::vector<Handler> Without(const Level& level, const Handler& left)
+{
+    std::vector<Handler> handlers = *level;
+    if (left)
+        std::erase(handlers, left);
+    return handlers;
+}
+
 } // namespace
 
 vxRovanNotificationDispatcher::vxRovanNotificationDispatcher() : m_emptyLevel(MakeLevel({})), m_levels{m_emptyLevel} {}
@@ -45,9 +53,17 @@ vxRovanNotificationDispatcher::~vxRovanNotificationDispatcher()
     const Level last = std::exchange(m_levels.back(), m_emptyLevel);
 }
 
+/// While only the verification is left out, a host may register somebody who is to stay when that is over.
 void vxRovanNotificationDispatcher::AddHandler(const Handler& handler)
 {
-    m_levels.back() = Append(m_levels.back(), handler);
+    for (std::size_t i = m_levels.size(); i-- > 0;)
+    {
+        const Level before = std::exchange(m_levels[i], Append(m_levels[i], handler));
+        const bool isForAll =
+            i > 0 && before != m_emptyLevel && *before == Without(m_levels[i - 1], m_verificationHandler);
+        if (!isForAll)
+            return;
+    }
 }
 
 void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
@@ -120,15 +136,12 @@ void vxRovanNotificationDispatcher::PushVerificationOnlyLevel()
 {
     PushSilentLevel();
     if (m_verificationHandler)
-        AddHandler(m_verificationHandler);
+        m_levels.back() = Append(m_levels.back(), m_verificationHandler);
 }
 
 void vxRovanNotificationDispatcher::PushLevelWithoutVerification()
 {
-    std::vector<Handler> handlers = *m_levels.back();
-    if (m_verificationHandler)
-        std::erase(handlers, m_verificationHandler);
-    m_levels.push_back(MakeLevel(std::move(handlers)));
+    m_levels.push_back(MakeLevel(Without(m_levels.back(), m_verificationHandler)));
 }
 
 void vxRovanNotificationDispatcher::PopLevel()

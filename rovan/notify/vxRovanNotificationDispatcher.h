@@ -29,7 +29,8 @@ public:
     vxRovanNotificationDispatcher& operator=(const vxRovanNotificationDispatcher&) = delete;
     ~vxRovanNotificationDispatcher();
 
-    /// On top, after the others there. Who is added twice hears everything twice.
+    /// On top, after the others there; where only the verification is left out for a while, also below, to stay. Who
+    /// is added twice hears everything twice.
     void AddHandler(const Handler& handler);
 
     /// Once from each level. When it was the verification's handler, there is none any more.

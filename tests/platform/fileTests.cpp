@@ -52,6 +52,8 @@ TEST_F(FileTest, RefusesWhatCantBeOpened)
         {"to pipe", Access::Read, EINVAL},
         {"to endless", Access::Read, EINVAL},
         {"folder", Access::Write, EISDIR},
+        {"pipe", Access::Write, ENXIO}, // nobody reads from it
+        {"pipe", Access::Append, ENXIO},
         {"missing/file", Access::Write, ENOENT},
         {"taken/file", Access::Write, ENOTDIR},
         {"taken", Access::CreateNew, EEXIST},

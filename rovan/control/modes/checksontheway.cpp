@@ -34,7 +34,10 @@ double GetPartCount(SteppedSimulation& simulation, const MovePlace& previous, co
     const auto lengths = simulation.GetSimulationMovesCache();
     const std::uint32_t nciNr = next.move->GetNciNr();
     const double length = std::max(lengths->GetMoveLength(nciNr), GetLongestSlide(simulation, previous, next));
-    return std::max(length / steps.GetMaxDistance(), lengths->GetMaxAngleChange(nciNr) / steps.GetMaxAngleChange());
+    constexpr double MostParts = 100'000; // or a typing mistake would keep the simulation busy for days
+    return std::min(
+        MostParts,
+        std::max(length / steps.GetMaxDistance(), lengths->GetMaxAngleChange(nciNr) / steps.GetMaxAngleChange()));
 }
 
 } // namespace

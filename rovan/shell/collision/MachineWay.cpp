@@ -18,6 +18,10 @@ namespace shell
 namespace
 {
 
+// More of them would freeze the host. No machine has such ways, but a typing mistake has.
+constexpr double MostPieces = 36'000; // a hundred turns, of which a warning tells
+constexpr double MostPlaces = 100'000;
+
 /// An operation may have given an axis that it doesn't move a matrix instead.
 bool GoesByValue(const rovan::mkdAxis& axis) noexcept
 {
@@ -136,7 +140,7 @@ std::size_t MachineWay::CountPieces(const AxesOnTheWay& findAxes)
                                                                                 m_links.front().object->GetUnits());
     const double ofSlides = std::sqrt(longestTurn / misc::DegreesPerRadian * longestSlide / 8 / doubt);
     const double ofArc = std::numbers::pi / 2 * std::sqrt(bend / doubt); // enough for a full circle
-    return static_cast<std::size_t>(std::ceil(std::max({1.0, longestTurn, ofSlides, ofArc})));
+    return static_cast<std::size_t>(std::ceil(std::min(std::max({1.0, longestTurn, ofSlides, ofArc}), MostPieces)));
 }
 
 /// Those of the tools that are held now.
@@ -286,7 +290,7 @@ void MachineWay::Visit(const vxRovanCollisionDetectionParameters::InterpolatedCh
                                       ? parameters.GetMaxAngleChange()
                                       : parameters.GetMaxDistance()));
     }
-    count = std::ceil(count);
+    count = std::ceil(std::min(count, MostPlaces));
     for (double place = 1; place < count; ++place)
     {
         PlaceLinks(place / count, {});

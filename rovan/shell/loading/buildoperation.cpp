@@ -1,5 +1,6 @@
 #include <rovan/shell/loading/buildoperation.h>
 
+#include <rovan/kinematics/axisvaluefaults.h>
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/shell/loading/movelistcolumns.h>
 
@@ -70,11 +71,12 @@ void CheckMoves(const vxRovanCADCAMInputOperation& input)
         ++number;
         if (move.GetAxisCount() != 0) // else it leaves the machine where it is
             CheckAxisCount(input, move.GetAxisCount());
-        if (!std::ranges::all_of(move.GetAxisValues(), [](float value) { return std::isfinite(value); }))
-            throw vxRovanException(codes::CantSetOperation,
-                                   DescribeOperationError(input.GetNumber(),
-                                                          {{0, u"An axis value is not a finite number in move "},
-                                                           {0, misc::ToString(number)}}));
+        for (const float value : move.GetAxisValues())
+            if (const misc::vxstring fault = rovan::FindAxisValueFault(value); !fault.empty())
+                throw vxRovanException(
+                    codes::CantSetOperation,
+                    DescribeOperationError(input.GetNumber(),
+                                           {{0, fault + u" in move "}, {0, misc::ToString(number)}}));
     }
 }
 

@@ -162,10 +162,13 @@ void NoteTurns(VerifiedSimulation& simulation, const opCollection::MovePlace& pr
 {
     constexpr double NoTurn = 0.5; // hardly bends the way
     constexpr double LargestPiece = 45;
+    constexpr double MostPieces = 800; // a hundred turns
     const double turn = GetLargestTurn(simulation, previous, next) * (end.GetCompletionFactor() - from);
     if (turn > NoTurn)
         Way(simulation, previous, next, end, stock, tolerance, tools)
-            .Follow(from, end.GetCompletionFactor(), static_cast<int>(std::ceil(turn / LargestPiece)));
+            .Follow(from,
+                    end.GetCompletionFactor(),
+                    static_cast<int>(std::ceil(std::min(turn / LargestPiece, MostPieces))));
 }
 
 } // namespace rovan

@@ -139,6 +139,7 @@ TEST_F(Processor, MovesNothingWhenAxesOrValuesAreMissing)
     for (const float noPlace : {std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity()})
         EXPECT_THAT([&] { Move(1, noPlace); }, Raises(0, u"An axis value is not a finite number"));
     EXPECT_THAT([&] { processor.SetAxisValue(u"X", 1e300, true); }, Raises(0, u"An axis value is not a finite number"));
+    EXPECT_THAT([&] { Move(1, -1e10F); }, Raises(0, u"An axis value is too large"));
     const std::vector<vxstring> unknownNames = {u"X", u"other"};
     EXPECT_THAT([&] { processor.UpdateAxesValues(unknownNames, std::array{1.0F, 2.0F}, false); }, Raises(114));
     EXPECT_EQ(GetX(u"P"), 0);

@@ -121,7 +121,8 @@ TEST_F(vxRovanNotificationDispatcherTest, ChoosesItsAudience)
             EXPECT_EQ(Change(), heard + "x");
             dispatcher.PushSilentLevel(); // and forgets it
         }
-        EXPECT_EQ(Change(), "avc");
+        // A host that hears of a step may register somebody else, and then goes on with him.
+        EXPECT_EQ(Change(), audience == Audience::AllButVerification ? "avcx" : "avc");
     }
 }
 

@@ -127,6 +127,16 @@ TEST_F(MachineWayTest, FollowsEachOfManyTurns)
         u"C", 360 * Turns, [](double share) { return AxisValues{{u"X", GoAndReturn(8 * Turns * share)}}; }));
 }
 
+/// Somebody has forgotten a decimal point. The host isn't to wait for minutes.
+TEST_F(MachineWayTest, ComesToTheEndOfCountlessTurns)
+{
+    machine.Add(NewRotaryAxis(u"C"));
+    const auto x = machine.Add(NewLinearAxis(u"X"));
+    machine.Add(NewPart<mkdPolygonalGeometry>(u"tool", {0, 0, 0}, {1, 1, 1}), x);
+    machine.Add(NewPart<mkdFixture>(u"post", {90, 0, 0}, {1, 1, 1}));
+    EXPECT_TRUE(TouchesWhileTurning(u"C", 1e9F, [](double share) { return AxisValues{{u"X", GoAndReturn(share)}}; }));
+}
+
 /// The post only goes away when the tool has been there.
 TEST_F(MachineWayTest, KeepsObjectsInStepOfWhichOneWaits)
 {

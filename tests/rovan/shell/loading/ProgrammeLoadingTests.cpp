@@ -88,6 +88,9 @@ INSTANTIATE_TEST_SUITE_P(
             [](Operations& all)
             { all.front().GetEnrichedPostedTP()->front().SetAxisValue(0, std::numeric_limits<float>::quiet_NaN()); },
             {}},
+        Failure{"BeyondAllPlaces",
+                [](Operations& all) { all.front().GetEnrichedPostedTP()->front().SetAxisValue(0, 1e15F); },
+                {}},
         Failure{"ToolWithoutShape",
                 [](Operations& all) { all.front().SetTools({cadcam::vxEnrichedTool({}, u"tool")}); },
                 {}},
