@@ -24,6 +24,25 @@
 using misc::vxstring;
 using rovan::mkdObjectType;
 
+namespace
+{
+
+/// The axis values of a move in the current operation.
+shell::MachineWay::AxisValues NameValues(const shell::Core& core, const shell::Core::Move& move)
+{
+    shell::MachineWay::AxisValues values;
+    const std::span<const float> programmed = move.GetAxisValues();
+    for (std::size_t axis = 0; const auto& name : core.position.operation->axisNames.GetList())
+    {
+        if (axis < programmed.size() && std::isfinite(programmed[axis])) // else the move before was refused
+            values.emplace_back(*name, programmed[axis]);
+        ++axis;
+    }
+    return values;
+}
+
+} // namespace
+
 /// Keeps what a check finds until it is over, the first of each kind.
 class vxRovanShellCollisionControl::Collector final : public vxRovCollisionCheckerNotificationHandler
 {
@@ -312,6 +331,8 @@ void vxRovanShellCollisionControl::RememberPlace()
 /// @returns null when they do
 shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay() const
 {
+    if (m_core.hostWay)
+        return [this, follow = m_core.hostWay](double share) { return NameValues(m_core, follow(share)); };
     const SimulationPosition& position = m_core.position;
     const std::uint32_t number = m_core.GetCurrentNciNr();
     const double start = number == m_lastPlace.nciNr ? m_lastPlace.completion : 0;
@@ -322,26 +343,17 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
         return {};
     return [this, number, start, way, isTold = false](double share) mutable
     {
-        shell::MachineWay::AxisValues values;
         try
         {
-            const PartialMove partial = GetMoveOnTheWay(m_core.simulation, number, start + way * share);
-            const std::span<const float> programmed = partial->GetAxisValues();
-            for (std::size_t axis = 0; const auto& name : m_core.position.operation->axisNames.GetList())
-            {
-                if (axis < programmed.size() && std::isfinite(programmed[axis])) // else the move before was refused
-                    values.emplace_back(*name, programmed[axis]);
-                ++axis;
-            }
+            return NameValues(m_core, *GetMoveOnTheWay(m_core.simulation, number, start + way * share));
         }
-        catch (const misc::vxException& error)
+        catch (const misc::vxException& error) // an even way is better than none
         {
-            values.clear(); // an even way is better than none
             if (!std::exchange(isTold, true))
                 rovan::WriteToLog(u"The way of move " + misc::ToString(number) +
                                   u" is only checked as if its axes went evenly: " + error.GetMessageWithHistory());
         }
-        return values;
+        return shell::MachineWay::AxisValues();
     };
 }
 

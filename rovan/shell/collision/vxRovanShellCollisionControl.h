@@ -244,6 +244,7 @@ public:
         : m_holds(collisions.ExchangeHolds({})),
           m_scope(End{core, collisions, std::exchange(core.isSettingUp, false), m_holds})
     {
+        core.hostWay = nullptr; // it is that of the move around it
         if (m_holds != vxRovanShellCollisionControl::Holds())
             collisions.LookAfter(m_holds);
     }

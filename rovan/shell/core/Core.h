@@ -10,6 +10,8 @@
 #include <rovan/shell/core/Settings.h>
 #include <rovan/shell/core/vxRovanMachineDefinitionHolder.h>
 
+#include <functional>
+
 namespace rovan
 {
 class StockCutting;
@@ -77,6 +79,8 @@ struct Core
     vxRovanSimulationStatus status = vxRovanSimulationStatus::Stopped;
     /// Since the programme was loaded or started again. Contacts have no place in the programme then.
     bool hasAppliedHostMove = false;
+    /// The axis values after a share of the move that the host applies now. Null when they go evenly.
+    std::function<Move(double share)> hostWay;
 
     /// While the machine is set up, limits and big turns go unreported. SettingUp sets it.
     bool isSettingUp = false;

@@ -9,6 +9,7 @@
 #include <cadcam/posted/vxArcAttributeRetriever.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace shell
 {
@@ -70,7 +71,7 @@ vxRovanRTCPProcessor* ToolPoint::GetProcessor()
 /// @returns nothing for a move that goes straight
 std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, const Core::Move& next)
 {
-    if (next.GetExtendedAttributes().empty() || !m_core.programme->streamMoves.empty())
+    if (next.GetExtendedAttributes().empty())
         return {};
     const auto arc = vxArcAttributeRetriever(next.GetExtendedAttributes()).GetArcAttribute();
     const vxRovanRTCPProcessor* const processor = arc ? GetProcessor() : nullptr;
@@ -89,7 +90,7 @@ std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, co
 std::optional<ToolPoint::Point> ToolPoint::FindTarget(const Core::Move& previous, const Core::Move& next,
                                                       double completion, bool isKept)
 {
-    if (const auto arc = FindArc(previous, next))
+    if (const auto arc = m_core.programme->streamMoves.empty() ? FindArc(previous, next) : std::nullopt)
         return arc->GetPlace(completion);
     const vxRovanRTCPProcessor* const processor = isKept ? GetProcessor() : nullptr;
     if (processor == nullptr)
@@ -117,6 +118,21 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
     setting->status.isValid = false;
     if (mode == Mode::On)
         setting->status.reason = rovan::Messages::GetMsg(u"vxRovan", Unreachable);
+}
+
+std::function<Core::Move(double)> ToolPoint::FollowHostArc(const Core::Move& start, const Core::Move& end)
+{
+    const auto arc = FindArc(start, end);
+    if (!arc)
+        return {};
+    return [this, start, end, arc](double share)
+    {
+        Core::Move place = end;
+        for (std::size_t axis = 0; axis < end.GetAxisCount(); ++axis)
+            place.SetAxisValue(axis, std::lerp(start.GetAxisValue(axis), end.GetAxisValue(axis), float(share)));
+        static_cast<void>(TakeTipTo(arc->GetPlace(share), start, end, place)); // an even way is better than none
+        return place;
+    };
 }
 
 /// Those axes go first that move anyway.

@@ -35,6 +35,10 @@ public:
     /// tools now.
     void Keep(const opCollection::MovePlace& previous, const opCollection::MovePlace& next, Core::Move& partialMove);
 
+    /// For a move of the host that follows an arc, which the programme doesn't know: the move as it is after a share of
+    /// the way. Null when it goes straight. To be used while the machine has the same tools.
+    [[nodiscard]] std::function<Core::Move(double share)> FollowHostArc(const Core::Move& start, const Core::Move& end);
+
     /// The programme has gone.
     void Forget() noexcept { m_processor.reset(); }
 

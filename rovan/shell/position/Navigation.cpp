@@ -338,9 +338,13 @@ void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
     m_core.hasAppliedHostMove = true;
     const Move completed(CompleteHostMove(operation, move));
     const bool isCut = m_core.verification != nullptr && m_core.verification->IsEnabled();
-    const Move start = isCut ? GetStart(operation, completed) : Move();
+    const bool mayTurn = !completed.GetExtendedAttributes().empty();
+    const Move start = isCut || mayTurn ? GetStart(operation, completed) : Move();
     const SimulationPosition before = m_core.position;
-    m_rooms.motion.ApplyMoveToKinematics(operation, completed);
+    {
+        const auto way = Change(m_core.hostWay, mayTurn ? m_rooms.toolPoint.FollowHostArc(start, completed) : nullptr);
+        m_rooms.motion.ApplyMoveToKinematics(operation, completed);
+    }
     if (m_core.position.move == before.move)
         m_core.position.completion = before.completion; // the programme hasn't gone on
     if (isCut)

@@ -11,6 +11,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <optional>
 #include <random>
 
 namespace
@@ -420,8 +421,9 @@ RoundWork MakeRoundWork(std::mt19937& random, bool turns)
     return work;
 }
 
+/// @param metrics nothing when the host applies the moves itself
 std::string FindPost(const RoundWork& work, const std::string& machine,
-                     vxRovanCollisionDetectionParameters::CollisionDetectionMode mode, Metrics metrics)
+                     vxRovanCollisionDetectionParameters::CollisionDetectionMode mode, std::optional<Metrics> metrics)
 {
     vxRovanStartUpParams params = WithChecks();
     vxRovanCollisionDetectionParameters parameters;
@@ -435,7 +437,7 @@ std::string FindPost(const RoundWork& work, const std::string& machine,
             tests::Block({2, 2, 2}, cadcam::vxTPoint3d<float>(work.post - Point{1, 1, 1 + height})));
 
     const auto toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
-    for (int piece = 0; piece <= work.pieceCount; ++piece)
+    for (int piece = 0; piece <= (metrics ? work.pieceCount : 0); ++piece)
         toolpath->push_back(work.MakeMove(machine, piece));
     const auto tool = tests::MakeEndMill(2 * RoundWork::MillRadius, RoundWork::MillLength);
     const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z", u"A", u"C"};
@@ -446,7 +448,14 @@ std::string FindPost(const RoundWork& work, const std::string& machine,
                       toolpath,
                       u"Test",
                       10}});
-    simulation.shell.SetSimulationMetrics(metrics);
+    const auto applyMoves = [&]
+    {
+        for (int piece = 1; piece <= work.pieceCount; ++piece)
+            simulation.shell.ApplyMove(work.MakeMove(machine, piece));
+    };
+    if (!metrics)
+        return TakeCollisions(simulation, applyMoves);
+    simulation.shell.SetSimulationMetrics(*metrics);
     simulation.shell.SetSimulationSpeed(4);
     return TakeCollisions(simulation, [&] { simulation.Run(); });
 }
@@ -468,6 +477,8 @@ TEST(Collisions, AreThoseOfTheArc)
                 const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", mode, metrics);
                 EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << found;
             }
+        const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", Parameters::Dynamic, {});
+        EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << "round " << round << ": " << found;
     }
 }
 
