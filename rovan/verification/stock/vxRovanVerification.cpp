@@ -287,7 +287,7 @@ void vxRovanVerification::FollowTurns(const opCollection::MovePlace& previous, c
 
 bool vxRovanVerification::WaitsForTools() const
 {
-    constexpr float LeastWay = 10; // in tolerances of the verifier, which is a fifth of a cell
+    constexpr float LeastWay = 50; // in tolerances of the verifier: a cell, or bodies that graze it would never count
     return !IsCuttingWanted() || m_tools.GetWayToCut(*m_group.stock) < LeastWay * m_verifier->GetTolerance();
 }
 
