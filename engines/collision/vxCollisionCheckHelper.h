@@ -6,6 +6,7 @@
 
 #include <set>
 
+/// The words by which collisions name the parts of a tool, and the depths at which they are told anew.
 class ROVAN_API vxCollisionCheckHelper
 {
 public:

@@ -15,8 +15,6 @@ public:
     GlContextScope(const GlContextScope&) = delete;
     GlContextScope& operator=(const GlContextScope&) = delete;
 
-    [[nodiscard]] const GlContext& GetFormer() const noexcept { return m_former; }
-
 private:
     GlContext m_former;
     bool m_isChanged;

@@ -1,6 +1,5 @@
 #include <rovan/collision/vxRovanCollisionCheckPlugin.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -10,6 +9,7 @@
 
 #include <cadcam/errors/codes.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/messages/FillInserts.h>
 #include <misc/messages/codes.h>
 
@@ -267,7 +267,7 @@ void vxRovanCollisionCheckPlugin::RenameObject(const vxstring& oldName, const vx
     const bool isWanted = part->isWanted;
     const std::vector<NamePair> pairs = RemovePairsInvolving(oldName);
     RemoveObject(oldName);
-    Attempts attempts;
+    misc::Attempts attempts;
     attempts.Try([&] { AddKinematicObject(object); });
     EnableObject(newName, isWanted);
     const auto rename = [&](const vxstring& name) { return name == oldName ? newName : name; };
@@ -438,7 +438,7 @@ bool vxRovanCollisionCheckPlugin::AwaitsCuts() const
 bool vxRovanCollisionCheckPlugin::CheckCollision(bool isFresh)
 {
     SwitchTailstocks();
-    Attempts attempts;
+    misc::Attempts attempts;
     StockCollisionChecker::Events events;
     for (const auto& [name, stock] : m_stocks)
         attempts.Try([&] { std::ranges::move(stock.checker->CheckCollision(), std::back_inserter(events)); });

@@ -48,6 +48,7 @@ private:
     std::uint32_t m_operationNumber;
 };
 
+/// Two objects that touch.
 class ROVAN_API vxRovanSimulationCollisionEvent final : public vxRovanSimulationEvent
 {
 public:
@@ -169,6 +170,7 @@ public:
     void AcceptVisitor(const vxRovanSimulationEventVisitor& visitor) const override { visitor.Visit(*this); }
 };
 
+/// What the simulation has warned of while the report was written.
 class ROVAN_API vxRovanSimulationWarningEvent final : public vxRovanSimulationEvent
 {
 public:

@@ -80,15 +80,15 @@ void vxRovanShell::OnAfterApply()
 
 void vxRovanShell::OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double /*value*/)
 {
-    constexpr std::uint32_t LimitMark = 1;
-    constexpr std::uint32_t RefusalMark = 2;
     if (m_core.isSettingUp)
         return;
-    shell::Core::Move* const move = m_core.GetCurrentMove();
+    using Move = shell::Core::Move;
+    Move* const move = m_core.GetCurrentMove();
     if (move != nullptr && m_core.settings.isInAutomaticMode && m_core.programme->isLoaded &&
         m_core.dispatcher.HasActiveHandlers())
-        move->SetAdditionalInfo(move->GetAdditionalInfo() |
-                                (kind == rovan::vxAxisLimitViolation::NotAllowed ? RefusalMark : LimitMark));
+        move->SetAdditionalInfo(
+            move->GetAdditionalInfo() |
+            (kind == rovan::vxAxisLimitViolation::NotAllowed ? Move::RefusalMark : Move::LimitMark));
     m_core.dispatcher.NotifyOutOfRangeEvent(axis, static_cast<vxRovanPluginNotificationHandler::oorType>(kind));
 }
 

@@ -4,6 +4,8 @@
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/view/FrozenViews.h>
 
+#include <misc/core/ValueScope.h>
+
 // How the simulation serves its verification: see rovan::VerifiedSimulation.
 
 rovan::VerifiedSimulation::Tolerances vxRovanShell::GetTolerances() const
@@ -54,7 +56,7 @@ void vxRovanShell::MakeCatchUp(const std::function<void()>& walk)
     const auto noChecks = shell::CollisionControlOff(m_collisions);
     const NotificationLevel audience(m_core.dispatcher, NotificationLevel::Audience::Verification);
     const shell::FrozenViews lastFrame(m_view);
-    const auto halt = shell::Change(m_core.status, vxRovanSimulationStatus::Stopped);
+    const misc::ValueScope halt(m_core.status, vxRovanSimulationStatus::Stopped);
     walk();
 }
 

@@ -107,7 +107,7 @@ public:
     virtual void SetRelativeThreshold(float threshold, Index index) = 0;
     /// @param offset by which the surface that counts lies outside the part
     virtual void SetAbsoluteThreshold(float offset, Index index) = 0;
-    /// Whether deviations count that no move has left.
+    /// Whether material counts as excess, or a hollow as a gouge, where no move has cut. Collisions don't depend on it.
     virtual void SetCollisionCheckingEnabled(bool isEnabled, Index index) = 0;
     /// How many gouges are reported at most; 0 for all.
     /// @throws misc::vxException below 0

@@ -1,7 +1,8 @@
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
 #include <mmedia/arena/vxServiceInitializationException.h>
-#include <mmedia/drawing/ValueScope.h>
+
+#include <misc/core/ValueScope.h>
 
 vxRovanForeignContextGraphRepresentation::vxRovanForeignContextGraphRepresentation(
     const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
@@ -21,6 +22,6 @@ void vxRovanForeignContextGraphRepresentation::Render()
     PrepareScenes();
     if (m_isDrawing)
         return; // a handler asks for what is on its way
-    const mmedia::ValueScope drawing(m_isDrawing, true);
+    const misc::ValueScope drawing(m_isDrawing, true);
     m_scene.Draw(true);
 }

@@ -9,11 +9,12 @@
 
 #include <mmedia/arena/CameraWay.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
-#include <mmedia/drawing/ValueScope.h>
 #include <mmedia/input/duZAPluginInteractor.h>
 #include <mmedia/objects/vxMeshGraphic.h>
 
 #include <cadcam/values/vectors.h>
+
+#include <misc/core/ValueScope.h>
 
 #include <algorithm>
 #include <chrono>
@@ -252,7 +253,7 @@ void vxRovanOwnContextGraphRepresentation::Animate(float speed, const Step& step
     if (isBusy || !IsImmediateUpdate() || AreViewsFrozen() || m_window == nullptr || m_window->GetSize().IsEmpty() ||
         duration.count() == 0)
         return;
-    const mmedia::ValueScope animating(m_isAnimating, true);
+    const misc::ValueScope animating(m_isAnimating, true);
     const Clock::time_point start = Clock::now();
     for (float time = 0; time < 1; time = (Clock::now() - start) / duration)
     {
@@ -481,7 +482,7 @@ void vxRovanOwnContextGraphRepresentation::SetMultiViewLayout(Layout layout)
 {
     if (!m_isMultiView || layout >= rovan::ViewLayoutCount)
         layout = 0;
-    const mmedia::ValueScope dividing(m_isDividing, true);
+    const misc::ValueScope dividing(m_isDividing, true);
     StoreSliderPositions();
     const Manager::Arena focused = m_manager.GetFocusedArena();
     const auto container = m_manager.GetViewGraphContainer();

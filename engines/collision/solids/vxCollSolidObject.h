@@ -40,7 +40,6 @@ public:
 
     /// Where the shape sits within the solid.
     void SetShapePlacement(const Matrix& placement);
-    [[nodiscard]] const Matrix& GetShapePlacement() const noexcept { return m_shapePlacement; }
 
     /// The copy takes its place when it is next placed.
     /// @throws misc::vxException "Accessing VX_NULL pointer" without a shape
@@ -67,7 +66,6 @@ class vxCollSolidComplexObject final : public vxCollSolidObject
 public:
     [[nodiscard]] Pointer Clone() const override;
 
-    [[nodiscard]] const std::vector<Shape>& GetComponentShapes() const noexcept { return m_componentShapes; }
     void SetComponentShapes(std::vector<Shape> shapes) { m_componentShapes = std::move(shapes); }
 
 private:

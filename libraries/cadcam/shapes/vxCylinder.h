@@ -5,6 +5,7 @@
 namespace cadcam
 {
 
+/// A cylinder between the centres of its two ends, which may be open.
 template <class T>
 class ROVAN_API vxCylinder final : public vxCenterlineShape<T>
 {

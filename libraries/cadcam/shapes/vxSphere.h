@@ -5,6 +5,7 @@
 namespace cadcam
 {
 
+/// A ball, of which only centre and radius are kept.
 template <class T>
 class ROVAN_API vxSphere final : public vx3dShape<T>
 {

@@ -5,6 +5,7 @@
 namespace cadcam
 {
 
+/// A cone between two round ends, one of which may be its tip.
 template <class T>
 class ROVAN_API vxTruncatedCone : public vxCenterlineShape<T>
 {

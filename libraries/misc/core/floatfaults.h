@@ -14,6 +14,7 @@
 namespace misc
 {
 
+/// What all faults of floating-point arithmetic have in common; each kind below has its own text.
 class ROVAN_API float_exception : public std::exception
 {
 public:

@@ -7,6 +7,7 @@
 namespace measures
 {
 
+/// Gives the unit systems the numbers by which files know them.
 struct ROVAN_API vxUnitsFactory
 {
     enum Units : std::int32_t

@@ -8,6 +8,7 @@
 namespace misc
 {
 
+/// Reading by the means of C and of C++ in turn.
 struct ROVAN_API vxStdCIStream
 {
     /// Reads an open C file as a standard stream. The C library's buffer is the only one, so file and stream can be

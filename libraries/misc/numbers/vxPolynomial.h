@@ -9,6 +9,7 @@
 namespace mathdef
 {
 
+/// What polynomials and the search for their roots raise.
 class ROVAN_API vxMathDefException : public misc::vxRaisable<vxMathDefException>
 {
 public:

@@ -5,6 +5,7 @@
 namespace geoDef
 {
 
+/// A circle's size, without its place.
 template <class T>
 struct ROVAN_API vxTCircleBase
 {

@@ -41,6 +41,7 @@ public:
     using vxTSpaceLocation<T>::vxTSpaceLocation;
 };
 
+/// It lies in the plane of the first two axes of its system.
 template <class T>
 class ROVAN_API vxTGeometry2d : public vxTGeometry<T>
 {
@@ -48,6 +49,7 @@ public:
     using vxTGeometry<T>::vxTGeometry;
 };
 
+/// It needs all three axes.
 template <class T>
 class ROVAN_API vxTGeometry3d : public vxTGeometry<T>
 {

@@ -9,12 +9,13 @@
 #include <mmedia/drawing/ImageTextureCache.h>
 #include <mmedia/drawing/OverlayScope.h>
 #include <mmedia/drawing/SceneFrame.h>
-#include <mmedia/drawing/ValueScope.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <platform/GlTargetScope.h>
 
 #include <cadcam/values/vectors.h>
+
+#include <misc/core/ValueScope.h>
 
 #include <chrono>
 
@@ -257,8 +258,8 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
     UpdateAfterRemovals();
 
     const SizeScope sizes(*this, m_fonts);
-    const ValueScope camera(m_camera, m_camera);
-    const ValueScope offScreen(m_isOffScreen, true);
+    const misc::ValueScope camera(m_camera, m_camera);
+    const misc::ValueScope offScreen(m_isOffScreen, true);
     const platform::PixelSize& size = target.GetSize();
     SetWindowSize({size.width, size.height});
     SetViewport({0, 0, size.width, size.height});
@@ -275,7 +276,7 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
 
 void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
 {
-    const ValueScope drawing(m_isDrawing, true);
+    const misc::ValueScope drawing(m_isDrawing, true);
     const DrawingScope state;
     m_anchors.Reset(GetWindowSize(), m_fonts.GetPixelFactor());
     SetUpFrame();
@@ -457,7 +458,7 @@ void vxOpenGLInteractiveArena::TakeSnapshot(std::int32_t width, std::int32_t hei
                                             const misc::vxstring& fileName)
 {
     {
-        const ValueScope snapshot(m_isTakingSnapshot, true);
+        const misc::ValueScope snapshot(m_isTakingSnapshot, true);
         Draw(true);
     }
     if (toFile)

@@ -5,7 +5,6 @@
 #include <mmedia/arena/TexturedObjects.h>
 #include <mmedia/arena/ViewMover.h>
 #include <mmedia/arena/ViewRecorder.h>
-#include <mmedia/drawing/ValueScope.h>
 #include <mmedia/overlays/CoordinateCross.h>
 #include <mmedia/overlays/LabelOverlay.h>
 #include <mmedia/overlays/SceneBackground.h>
@@ -21,6 +20,7 @@
 #include <platform/GlContextScope.h>
 #include <platform/ViewWindow.h>
 
+#include <misc/core/ValueScope.h>
 #include <misc/core/floatfaults.h>
 #include <misc/core/statederrors.h>
 
@@ -358,7 +358,7 @@ template <class Work>
 void vxOpenGLInteractiveArena::DrawOnceAfter(const Work& work)
 {
     {
-        const ValueScope scope(m_works, m_works + 1);
+        const misc::ValueScope scope(m_works, m_works + 1);
         work();
     }
     if (m_works == 0 && std::exchange(m_isDrawWaiting, false))

@@ -2,12 +2,13 @@
 
 #include <mmedia/arena/cameramoves.h>
 #include <mmedia/drawing/DrawingScope.h>
-#include <mmedia/drawing/ValueScope.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <platform/GlTargetScope.h>
 
 #include <cadcam/values/tolerances.h>
+
+#include <misc/core/ValueScope.h>
 
 namespace mmedia
 {
@@ -157,8 +158,8 @@ void vxOpenGLInteractiveArena::DrawOpaqueForPicking()
 {
     if (!CanDraw())
         return;
-    const ValueScope picking(m_isPicking, true);
-    const ValueScope drawing(m_isDrawing, true);
+    const misc::ValueScope picking(m_isPicking, true);
+    const misc::ValueScope drawing(m_isDrawing, true);
     Guarded(
         [this]
         {
@@ -185,8 +186,8 @@ misc::vxstring vxOpenGLInteractiveArena::PickObjectName(std::int32_t x, std::int
     request.y = y;
     request.size = size;
     request.name = name;
-    const ValueScope picking(GetPickRequest(), request);
-    const ValueScope drawing(m_isDrawing, true);
+    const misc::ValueScope picking(GetPickRequest(), request);
+    const misc::ValueScope drawing(m_isDrawing, true);
     return Guarded(
         [this]
         {

@@ -151,7 +151,6 @@ public:
 
     /// The scene is moved by view matrix * model matrix.
     void SetModelMatrix(const Matrix& matrix) noexcept { m_modelMatrix = matrix; }
-    [[nodiscard]] const Matrix& GetModelMatrix() const noexcept { return m_modelMatrix; }
     /// Switching it off also resets it.
     void SetModelMatrixEnabled(bool isEnabled) noexcept;
     void SetViewMatrix(const Matrix& matrix) noexcept { m_viewMatrix = matrix; }

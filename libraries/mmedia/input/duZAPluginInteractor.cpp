@@ -1,6 +1,6 @@
 #include <mmedia/input/duZAPluginInteractor.h>
 
-#include <mmedia/drawing/ValueScope.h>
+#include <misc/core/ValueScope.h>
 
 #include <misc/input/keynames.h>
 

@@ -27,9 +27,6 @@ public:
 
     void AcceptVisitor(vx3dGraphicObjectVisitor& visitor) override { visitor.Visit(*this); }
 
-    /// Of the arc as it was at first.
-    [[nodiscard]] const cadcam::vx3dPolyLine<T>& GetPolyLine() const noexcept { return m_polyLine; }
-
 private:
     cadcam::vx3dPolyLine<T> m_polyLine;
 };

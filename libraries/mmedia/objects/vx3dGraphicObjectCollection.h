@@ -37,10 +37,7 @@ public:
 
     /// How the objects are to be seen, kept for whoever asks.
     void SetVisualState(bool isVisible, bool isTransparent, bool isOpaque) noexcept;
-    [[nodiscard]] bool IsShownAsItIs() const noexcept { return m_visualState <= Plain; }
     [[nodiscard]] bool IsHidden() const noexcept { return m_visualState == Hidden; }
-    [[nodiscard]] bool IsOpaque() const noexcept { return m_visualState == Opaque; }
-    [[nodiscard]] bool IsTransparentOpaque() const noexcept { return m_visualState == TransparentOpaque; }
     [[nodiscard]] bool IsTransparent() const noexcept { return m_visualState == Transparent; }
 
 private:

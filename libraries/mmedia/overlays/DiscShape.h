@@ -26,9 +26,6 @@ public:
     /// Fill and ring as rulers and grids have them.
     void Draw(const Point& center) const;
 
-    [[nodiscard]] const std::vector<Point>& GetFanPoints() const noexcept { return m_fan; }
-    [[nodiscard]] const std::vector<Point>& GetRingPoints() const noexcept { return m_ring; }
-
 private:
     std::uint32_t m_radius = 0;
     std::vector<Point> m_fan;  ///< the centre first

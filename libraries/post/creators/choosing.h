@@ -16,6 +16,7 @@ enum class Solution : std::uint32_t
     Second
 };
 
+/// Which solution is taken, and why.
 struct ROVAN_API SolutionChoice
 {
     Solution solution = Solution::First;

@@ -22,13 +22,14 @@ struct Mark
     const char16_t* text;
     vxColor color;
 };
+using Move = opCollection::vxRovanCoreMove;
 constexpr Mark Marks[] = {
-    {0x0C, u" X", {1, 0, 0}},
-    {0x03, u" !", {1, 0, 0}},
-    {0x10, u" X", {0.89F, 0.4236F, 0.0353F}},
-    {0x20, u" X", {0, 0.5F, 1}},
-    {0x40, u" !", {1, 1, 0}},
-    {opCollection::vxRovanCoreMove::StopMark, u" S", {1, 0, 1}},
+    {Move::CollisionMark | Move::ToolCollisionMark, u" X", {1, 0, 0}},
+    {Move::LimitMark | Move::RefusalMark, u" !", {1, 0, 0}},
+    {Move::GougeMark, u" X", {0.89F, 0.4236F, 0.0353F}},
+    {Move::ExcessMark, u" X", {0, 0.5F, 1}},
+    {Move::ProximityMark, u" !", {1, 1, 0}},
+    {Move::StopMark, u" S", {1, 0, 1}},
 };
 
 /// The share of the way from one colour to the other.

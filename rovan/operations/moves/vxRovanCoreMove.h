@@ -19,8 +19,19 @@ class ROVAN_API vxRovanCoreMove : public vxRovanComplexMoveData
 public:
     using StreamLocations = misc::vxAutoPointer<const std::vector<ReferenceStreamLocation>>;
 
-    /// A bit of the additional info: the simulation stops after the move.
-    static constexpr std::uint32_t StopMark = 0x80;
+    /// The bits of the additional info.
+    enum Mark : std::uint32_t
+    {
+        LimitMark = 0x1,   ///< an axis beyond its limits
+        RefusalMark = 0x2, ///< an axis at a value that it can't take
+        CollisionMark = 0x4,
+        ToolCollisionMark = 0x8, ///< with the stock
+        GougeMark = 0x10,
+        ExcessMark = 0x20,
+        ProximityMark = 0x40,
+        StopMark = 0x80,            ///< the simulation stops after the move
+        RunningMarks = StopMark - 1 ///< what the simulation notices while it runs
+    };
 
     vxRovanCoreMove() noexcept = default;
     explicit vxRovanCoreMove(const vxRovanComplexMoveData& posted) : vxRovanComplexMoveData(posted) {}

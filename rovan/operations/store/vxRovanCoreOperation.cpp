@@ -12,9 +12,6 @@ namespace opCollection
 namespace
 {
 
-/// The bits of a move's additional info that the simulation sets while it runs.
-constexpr std::uint32_t RunningMarks = 0x7F;
-
 } // namespace
 
 std::size_t vxRovanCoreOperation::GetAxisIndex(const misc::vxstring& axisName) const
@@ -42,7 +39,7 @@ vxRovanCoreOperation::GetStockSpindleMode(const misc::vxstring& spindleId) const
 void vxRovanCoreOperation::ClearMoveMarks() noexcept
 {
     for (vxRovanCoreMove& move : moves)
-        move.SetAdditionalInfo(move.GetAdditionalInfo() & ~RunningMarks);
+        move.SetAdditionalInfo(move.GetAdditionalInfo() & ~vxRovanCoreMove::RunningMarks);
 }
 
 } // namespace opCollection

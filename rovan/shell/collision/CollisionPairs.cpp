@@ -1,6 +1,5 @@
 #include <rovan/shell/collision/CollisionPairs.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mountedobjects.h>
 #include <rovan/machine/query/names.h>
@@ -8,6 +7,7 @@
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/shell/collision/checkedobjects.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/messages/codes.h>
 
 #include <algorithm>
@@ -114,7 +114,7 @@ void CollisionPairs::AddCollisionPairs(const Names& first, const Names& second)
 
 void CollisionPairs::AddCollisionPair(const vxstring& first, const vxstring& second)
 {
-    Attempts attempts; // an object that can't be taken now may get another shape
+    misc::Attempts attempts; // an object that can't be taken now may get another shape
     attempts.Try([&] { AddObject(first); });
     attempts.Try([&] { AddObject(second); });
     if (m_plugin.IsObjectRegistered(first) && m_plugin.IsObjectRegistered(second))

@@ -1,12 +1,12 @@
 #include <rovan/shell/collision/Contacts.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/warningkinds.h>
 
 #include <engines/collision/sending.h>
 #include <engines/collision/vxCollisionCheckHelper.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/messages/FillInserts.h>
 
 #include <algorithm>
@@ -19,13 +19,6 @@ using rovan::mkdObjectType;
 
 namespace
 {
-
-// Of the moves
-
-constexpr std::uint32_t CollisionMark = 0x4;
-constexpr std::uint32_t ToolCollisionMark = 0x8;
-constexpr std::uint32_t ToolProximityMark = 0x40;
-constexpr std::uint32_t ProximityMark = 0x40;
 
 const vxRovObjectInterferenceEvent& GetBase(const Contacts::Event& event)
 {
@@ -124,7 +117,7 @@ void Contacts::Report(const std::vector<Event>& events)
 
     const std::shared_ptr<Programme> programme = m_core.programme;
     const opCollection::MovePlace place = m_core.position;
-    Attempts attempts;
+    misc::Attempts attempts;
     for (const Notice& notice : notices)
         if (m_core.programme == programme) // else a handler has unloaded it
             attempts.Try([&] { Tell(notice, place, completion); });
@@ -152,7 +145,7 @@ std::optional<Contacts::Notice> Contacts::Judge(const Event& event)
     const auto* const collision = std::get_if<vxRovCollisionEvent>(&event);
     if (collision == nullptr)
     {
-        MarkMove(ProximityMark);
+        MarkMove(Core::Move::ProximityMark);
         return Notice{event};
     }
     const NamePair names(collision->GetFirstObjectId(), collision->GetSecondObjectId());
@@ -162,7 +155,7 @@ std::optional<Contacts::Notice> Contacts::Judge(const Event& event)
         Highlight(*collision, GetDepthLevel(*collision, m_plugin.GetAdditionalDepthThresholds()));
     else if (m_parameters.IsCollisionColoringForTailstockWarningsEnabled())
         Highlight(*collision, CollisionColours::TailstockLevel);
-    MarkMove(CollisionMark);
+    MarkMove(Core::Move::CollisionMark);
     if (!isWarning)
     {
         m_reported.insert(names);
@@ -276,10 +269,10 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
     {
         const vxstring component = toolName + u" (" + part.getName() + u")";
         if ((flags & part.proximity) != 0)
-            marks |= ToolProximityMark;
+            marks |= Core::Move::ProximityMark;
         if ((flags & part.collision) != 0)
         {
-            marks |= ToolCollisionMark;
+            marks |= Core::Move::ToolCollisionMark;
             vxRovCollisionEvent event(toolName, otherName, 0, 0);
             event.SetFirstObjectCollidingComponentId(component);
             if ((untold & part.collision) != 0)
@@ -299,7 +292,7 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
     if (untold == 0)
         return;
 
-    Attempts attempts;
+    misc::Attempts attempts;
     const auto tell = [&](const auto& notify)
     {
         if (m_core.programme == programme)

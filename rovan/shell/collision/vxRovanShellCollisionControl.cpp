@@ -1,6 +1,5 @@
 #include <rovan/shell/collision/vxRovanShellCollisionControl.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/shortways.h>
 #include <rovan/machine/query/walks.h>
@@ -14,6 +13,7 @@
 
 #include <engines/collision/vxCollisionCheckHelper.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/numbertext.h>
 
 #include <algorithm>
@@ -148,7 +148,7 @@ void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
         m_parameters.EnableCollisionControlEngine(true);
         TakeMachine(m_core.machine.GetMachineDefinition());
     }
-    Attempts attempts; // what a handler does with a warning doesn't keep the machine from being checked
+    misc::Attempts attempts; // what a handler does with a warning doesn't keep the machine from being checked
     attempts.Try([&] { UpdateTolerance(); });
     m_plugin.ResetTailstockStates({}, {});
     if (m_hasMissedSteps)
@@ -226,7 +226,7 @@ void vxRovanShellCollisionControl::TakeBackColours()
 void vxRovanShellCollisionControl::LookAtStep()
 {
     const std::size_t count = m_checkCount;
-    Attempts attempts; // what a handler does with a warning doesn't keep the move from being checked
+    misc::Attempts attempts; // what a handler does with a warning doesn't keep the move from being checked
     attempts.Try([&] { WarnOfOpenObjects(); });
     attempts.Try([&] { WarnOnLargeRotaryStep(); });
     if (m_checkCount == count) // else a handler has moved the machine
@@ -251,7 +251,7 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     const std::size_t count = ++m_checkCount;
     if (m_core.machine.GetMachineDefinition()->GetUnits() != m_units) // a programme may change them
         TakeMachine(m_core.machine.GetMachineDefinition());
-    Attempts attempts; // an object that can't be checked doesn't keep the others from it
+    misc::Attempts attempts; // an object that can't be checked doesn't keep the others from it
     attempts.Try([&] { m_plugin.UpdateChangedObjects(); });
     attempts.Try([&] { m_pairs.LeaveOutPairs(); });
     m_collector->events.clear();
@@ -302,7 +302,7 @@ bool vxRovanShellCollisionControl::HasLookedHere() const
            m_lastPlace.completion == m_core.position.completion && !m_hasMissedSteps;
 }
 
-void vxRovanShellCollisionControl::FollowMachine(Attempts& attempts)
+void vxRovanShellCollisionControl::FollowMachine(misc::Attempts& attempts)
 {
     if (IsFollowingWay())
         m_way.Move(GetProgrammedWay());

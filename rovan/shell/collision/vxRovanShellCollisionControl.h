@@ -8,7 +8,10 @@
 
 #include <array>
 
+namespace misc
+{
 class Attempts;
+}
 
 /// Looks for contacts and near misses when the machine has moved, and tells the handlers.
 ///
@@ -157,7 +160,7 @@ private:
     [[nodiscard]] bool HasGoneOn() const;
     [[nodiscard]] bool LeadsToOperation() const;
     /// Takes errors of checks on the way.
-    void FollowMachine(Attempts& attempts);
+    void FollowMachine(misc::Attempts& attempts);
     void Jump();
     void LeaveWayOut();
     void RememberPlace();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <exception>
-#include <type_traits>
 #include <utility>
 
 namespace shell
@@ -43,13 +42,5 @@ private:
     End m_end;
     int m_exceptions = std::uncaught_exceptions();
 };
-
-/// Gives the variable its old value back.
-template <class Value>
-[[nodiscard]] auto Change(Value& variable, std::type_identity_t<Value> value)
-{
-    return Scope([&variable, before = std::exchange(variable, std::move(value))](bool /*isFailing*/) mutable
-                 { variable = std::move(before); });
-}
 
 } // namespace shell

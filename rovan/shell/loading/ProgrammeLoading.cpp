@@ -1,7 +1,6 @@
 #include <rovan/shell/loading/ProgrammeLoading.h>
 
 #include <rovan/clif/findrtcpcommand.h>
-#include <rovan/collision/Attempts.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/errortext.h>
@@ -18,6 +17,7 @@
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/StockCutting.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/statederrors.h>
 #include <misc/messages/codes.h>
 
@@ -135,7 +135,7 @@ void ProgrammeLoading::ChangeSelectedStream(std::int32_t stream)
 
 void ProgrammeLoading::UpdateCuttingMaterial(const JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress)
 {
-    Attempts attempts; // the operation shows its parts as they turn, also when others don't fit
+    misc::Attempts attempts; // the operation shows its parts as they turn, also when others don't fit
     attempts.Try([&] { m_rooms.material.job.LoadMaterial(meshes, progress); });
     attempts.Try([&] { EndNCLoad({}, progress); });
     attempts.Finish();

@@ -43,8 +43,6 @@ public:
     {
         return HeldTools::IsSpindleDriven(heldTool, operation);
     }
-    /// Of the last tool, for its mesh.
-    [[nodiscard]] double GetCurrentToolTolerance() const noexcept { return m_tools.GetTolerance(); }
 
     /// Shows whether the tools turn at the current move.
     void ShowSpindles();

@@ -2,6 +2,7 @@
 
 #include <rovan/machine/query/names.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
 #include <rovan/verification/stock/postedarcs.h>
@@ -37,6 +38,14 @@ void ToolPoint::ResetRTCPStatus()
     for (const auto& [firstMove, setting] : m_core.programme->rtcpSettings)
         if (setting)
             setting->status.isValid = true;
+}
+
+void ToolPoint::WarnOfRefusal() const
+{
+    constexpr std::uint32_t CantBeKept = 263;
+    const Setting setting = GetCurrentRTCPModeSetting();
+    if (setting && !setting->status.isValid)
+        m_core.Warn(rovan::ToolPointControlWarning, CantBeKept);
 }
 
 void ToolPoint::SynchronizeRTCP()

@@ -28,6 +28,9 @@ public:
     /// All can be kept, until the simulation finds otherwise.
     void ResetRTCPStatus();
 
+    /// Tells the handlers when the setting in force can't be kept.
+    void WarnOfRefusal() const;
+
     /// To be called when the machine stands at the beginning of another operation, or has other parts.
     void SynchronizeRTCP();
 

@@ -1,6 +1,5 @@
 #include <rovan/shell/position/Navigation.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/vxRovanDynamicMoveInfo.h>
 #include <rovan/control/modes/vxRovanSimulationController.h>
@@ -12,6 +11,8 @@
 #include <rovan/shell/material/StockHandOver.h>
 #include <rovan/verification/StockCutting.h>
 
+#include <misc/core/Attempts.h>
+#include <misc/core/ValueScope.h>
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
 
@@ -138,7 +139,7 @@ void Navigation::SetCurrentOperation(Operation& operation, bool stepsOverLeading
     NameOperation(operation,
                   [&]
                   {
-                      Attempts attempts; // the machine is checked also when a handler fails
+                      misc::Attempts attempts; // the machine is checked also when a handler fails
                       {
                           const vxRovanCollisionUpdateGuard check(m_rooms.collisions, true);
                           if (TryToEquipMachine(*programme, operation))
@@ -308,14 +309,10 @@ void Navigation::ReplayLeadingSubMove(const Operation& operation)
 
 void Navigation::OnCurrentMoveChanged()
 {
-    constexpr std::uint64_t RTCPWarning = 1000;
-    constexpr std::uint32_t RTCPWarningText = 263;
     const std::shared_ptr<Programme> programme = m_core.programme;
     m_core.dispatcher.NotifyChangedToolPathPosition();
 
-    if (const ToolPoint::Setting setting = m_rooms.toolPoint.GetCurrentRTCPModeSetting();
-        setting != nullptr && !setting->status.isValid)
-        m_core.Warn(RTCPWarning, RTCPWarningText);
+    m_rooms.toolPoint.WarnOfRefusal();
 
     const SimulationPosition& position = m_core.position;
     if (m_core.status == vxRovanSimulationStatus::Running && !position.move.IsEnd() && position.completion == 1 &&
@@ -342,7 +339,8 @@ void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
     const Move start = isCut || mayTurn ? GetStart(operation, completed) : Move();
     const SimulationPosition before = m_core.position;
     {
-        const auto way = Change(m_core.hostWay, mayTurn ? m_rooms.toolPoint.FollowHostArc(start, completed) : nullptr);
+        const misc::ValueScope way(m_core.hostWay,
+                                   mayTurn ? m_rooms.toolPoint.FollowHostArc(start, completed) : nullptr);
         m_rooms.motion.ApplyMoveToKinematics(operation, completed);
     }
     if (m_core.position.move == before.move)
@@ -491,7 +489,7 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
     const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
     const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, vxRovanCollisionUpdateGuard::Afterwards::Return);
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
-    const auto halt = Change(m_core.status, vxRovanSimulationStatus::Stopped);
+    const misc::ValueScope halt(m_core.status, vxRovanSimulationStatus::Stopped);
     const Scope place(
         [this, before = m_core.position, axes = m_rooms.motion.GetAxisValues()](bool /*isFailing*/)
         {
@@ -540,7 +538,7 @@ void Navigation::KeepPlaceByHand(const std::function<void()>& work)
     const std::shared_ptr<Programme> programme = m_core.programme;
     const SimulationPosition before = m_core.position;
     const Motion::AxisValues axes = IsMovedByHand() ? m_rooms.motion.GetAxisValues() : Motion::AxisValues();
-    Attempts attempts;
+    misc::Attempts attempts;
     attempts.Try(work);
     if (m_core.programme == programme && m_core.position.move == before.move &&
         m_core.position.completion == before.completion)

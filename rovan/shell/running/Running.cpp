@@ -14,6 +14,8 @@
 #include <rovan/shell/running/vxRovanReportCreator.h>
 #include <rovan/verification/StockCutting.h>
 
+#include <misc/core/Attempts.h>
+#include <misc/core/ValueScope.h>
 #include <misc/core/numbertext.h>
 #include <misc/files/vxFileName.h>
 
@@ -38,7 +40,7 @@ bool Running::PrepareAutomatedRun()
     if (!m_reportsAutomatedRun || m_isReporting || !vxRovanUtils::IsAutomationModeEnabled())
         return true;
     const std::shared_ptr<const Programme> programme = m_core.programme;
-    const auto reporting = Change(m_isReporting, true); // a handler may run the simulation, too
+    const misc::ValueScope reporting(m_isReporting, true); // a handler may run the simulation, too
     m_lastReport = vxRovanReportCreator(m_core, m_rooms, m_navigation, *this).FollowNextRun();
     m_reportsAutomatedRun = false;
     return m_core.programme == programme;
@@ -52,7 +54,7 @@ void Running::PauseSimulation()
 }
 
 /// A handler may unload the programme at any notification; the rest is left alone then.
-Attempts Running::Restart()
+misc::Attempts Running::Restart()
 {
     m_rooms.collisions.Rewind();
     const std::shared_ptr<Programme> programme = m_core.programme;
@@ -68,7 +70,7 @@ Attempts Running::Restart()
         operation->ClearMoveMarks();
     m_rooms.toolPoint.ResetRTCPStatus();
     const bool wasInFirstOperation = m_core.position.operation == programme->operations->GetOperationAt(0);
-    Attempts stocks;
+    misc::Attempts stocks;
     {
         const auto noChecks = CollisionControlOff(m_rooms.collisions);
         ReturnToStart(*programme);
@@ -104,9 +106,9 @@ void Running::ReturnToStart(const Programme& programme)
 }
 
 /// @returns what keeps a stock from being cut
-Attempts Running::AnnounceRestart()
+misc::Attempts Running::AnnounceRestart()
 {
-    Attempts stocks;
+    misc::Attempts stocks;
     m_core.dispatcher.NotifyGougeExcessReportInvalidate();
     if (m_core.verification != nullptr)
         stocks.Try([this] { m_core.verification->Restart(); });
@@ -117,13 +119,9 @@ Attempts Running::AnnounceRestart()
 
 void Running::AnnounceFirstOperation(const Programme& programme)
 {
-    constexpr std::uint64_t RTCPWarning = 1000;
-    constexpr std::uint32_t RTCPWarningText = 263;
     m_navigation.AnnounceWarnings(programme, *programme.operations->GetOperationAt(0));
     m_rooms.toolPoint.SynchronizeRTCP();
-    if (const ToolPoint::Setting setting = m_rooms.toolPoint.GetCurrentRTCPModeSetting();
-        setting != nullptr && !setting->status.isValid)
-        m_core.Warn(RTCPWarning, RTCPWarningText);
+    m_rooms.toolPoint.WarnOfRefusal();
 }
 
 /// Every move on the way is simulated, since the stock is cut there.
@@ -172,7 +170,7 @@ Running::Report Running::SimulateAll(vxIProgressDialogHandler* progress, const s
 {
     if (m_isReporting)
         throw exceptions::vxRovanException(0, u"Another report is being made.");
-    const auto reporting = Change(m_isReporting, true);
+    const misc::ValueScope reporting(m_isReporting, true);
     const Scope stocks(
         [&](bool isFailing)
         {
@@ -197,7 +195,7 @@ void Running::SimulateAllAndWriteReport(const ReportFiles& files, vxIProgressDia
     std::optional<vxRovanCollisionUpdateGuard> noChecks;
     if (files.report.empty() && !files.stock.empty()) // nobody would read of contacts
         noChecks.emplace(m_rooms.collisions, vxRovanCollisionUpdateGuard::Afterwards::Begin);
-    Attempts attempts; // the report is written also when the stock can't be saved
+    misc::Attempts attempts; // the report is written also when the stock can't be saved
     const Report report = SimulateAll(progress, [&] { attempts.Try([&] { SaveStocks(files); }); });
     m_core.dispatcher.NotifyReportCreated();
     if (progress != nullptr)
@@ -207,7 +205,7 @@ void Running::SimulateAllAndWriteReport(const ReportFiles& files, vxIProgressDia
     }
     if (!files.report.empty())
         attempts.Try([&] { rovan::vxRovanSimulationReportXMLWriter(files.report, *report).Write(); });
-    const Attempts stocks = Restart();
+    const misc::Attempts stocks = Restart();
     LogErrors([&] { stocks.Finish(); }); // of which the report tells
     attempts.Finish();
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/shell/position/Navigation.h>
+
+#include <misc/core/Attempts.h>
 
 class vxRovanSimulationReport;
 
@@ -39,7 +40,7 @@ public:
     void RestartSimulation() { Restart().Finish(); }
     /// The same.
     /// @returns that error, for those who go on without the stock
-    [[nodiscard]] Attempts Restart();
+    [[nodiscard]] misc::Attempts Restart();
 
     /// To where the programme starts, if that isn't its first move. What lies between is simulated.
     void GoToProgrammeInitialPosition();
@@ -57,7 +58,7 @@ public:
 private:
     bool PrepareAutomatedRun();
     void ReturnToStart(const Programme& programme);
-    [[nodiscard]] Attempts AnnounceRestart();
+    [[nodiscard]] misc::Attempts AnnounceRestart();
     void AnnounceFirstOperation(const Programme& programme);
     [[nodiscard]] Report SimulateAll(vxIProgressDialogHandler* progress, const std::function<void()>& atEnd);
     void RenewStocks();

@@ -17,6 +17,7 @@
 #include <rovan/shell/running/vxRovanReportCreatorNotificationHandler.h>
 #include <rovan/verification/StockCutting.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/messages/codes.h>
 
 #include <ctime>
@@ -107,7 +108,7 @@ vxRovanReportCreator::Report vxRovanReportCreator::FollowNextRun()
 /// A stock that can't be cut is no reason to leave all else unchecked: the report tells of it.
 void vxRovanReportCreator::Restart(vxRovanReportCreatorNotificationHandler& handler)
 {
-    const Attempts stocks = m_running.Restart();
+    const misc::Attempts stocks = m_running.Restart();
     try
     {
         stocks.Finish();

@@ -1,12 +1,11 @@
 #include <rovan/verification/plugin/CutBatches.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
-#include <mmedia/drawing/ValueScope.h>
-
+#include <misc/core/Attempts.h>
+#include <misc/core/ValueScope.h>
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
 
@@ -48,11 +47,11 @@ bool CutBatches::Execute()
 {
     if (m_isExecuting)
         return false;
-    const mmedia::ValueScope executing(m_isExecuting, true);
+    const misc::ValueScope executing(m_isExecuting, true);
     m_count = 0;
     bool hasChanged = false;
     Contacts contacts;
-    Attempts attempts;
+    misc::Attempts attempts;
     m_stocks.ForEach(
         [&](vxRovanVerification& stock)
         {
@@ -102,7 +101,7 @@ CutBatches::Contacts CutBatches::FindContacts(const vxRovanVerification& stock, 
 void CutBatches::Tell(const Contacts& contacts) const
 {
     const auto programme = m_simulation.GetProgramme();
-    Attempts attempts;
+    misc::Attempts attempts;
     for (const Contact& contact : contacts)
         if (m_simulation.GetProgramme() == programme) // else a handler has unloaded it
             attempts.Try(

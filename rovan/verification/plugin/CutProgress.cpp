@@ -1,6 +1,5 @@
 #include <rovan/verification/plugin/CutProgress.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/errors/vxRovanException.h>
@@ -12,6 +11,7 @@
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/verification/plugin/followjaws.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/numbertext.h>
 #include <misc/messages/FillInserts.h>
 #include <misc/messages/codes.h>
@@ -313,7 +313,7 @@ void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& ope
 /// All stocks are cut, also when one can't be.
 void CutProgress::CutMove(const Move& move, double place, const StockAction& setMove, const StockAction& followTurns)
 {
-    Attempts attempts;
+    misc::Attempts attempts;
     m_stocks.ForEach(
         [&](vxRovanVerification& stock)
         {

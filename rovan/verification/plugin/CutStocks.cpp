@@ -1,11 +1,13 @@
 #include <rovan/verification/plugin/CutStocks.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/messages/LogErrors.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
+
+#include <misc/core/Attempts.h>
 
 #include <algorithm>
 
@@ -43,7 +45,7 @@ void CutStocks::Renew(bool keeps, vxIProgressDialogHandler* progress)
         ChooseModel();
 
     const std::vector<Stock> stocks = m_stocks;
-    Attempts attempts;
+    misc::Attempts attempts;
     for (const Stock& stock : stocks)
         attempts.Try(
             [&]
@@ -68,7 +70,7 @@ void CutStocks::WarnOfMissingShapes() const
         names += (names.empty() ? u": " : u", ") + stock->GetStockName();
     }
     m_simulation.GetNotificationDispatcher().NotifyWarningMessage(
-        {vxRovanVerifierNotificationHandler::WarningKind,
+        {VerificationWarning,
          names.empty() ? misc::vxstring(u"Nothing is cut, since the machine has no stock.")
                        : u"Nothing is cut, since there is no shape for the stock" + names});
 }
@@ -143,7 +145,7 @@ void CutStocks::Prepare(vxRovanVerification& stock)
 void CutStocks::Unload()
 {
     const std::vector<Stock> stocks = std::exchange(m_stocks, {});
-    Attempts attempts;
+    misc::Attempts attempts;
     for (const Stock& stock : stocks)
         attempts.Try([&] { stock->Release(); });
     attempts.Finish();

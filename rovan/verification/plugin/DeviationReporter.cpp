@@ -2,7 +2,7 @@
 
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 
-#include <mmedia/drawing/ValueScope.h>
+#include <misc/core/ValueScope.h>
 
 namespace rovan
 {
@@ -12,7 +12,7 @@ void DeviationReporter::ReportAll()
     const vxRovanNotificationDispatcher& dispatcher = m_simulation.GetNotificationDispatcher();
     if (!dispatcher.HasActiveHandlers())
         return;
-    const mmedia::ValueScope reporting(m_isReportingAll, true);
+    const misc::ValueScope reporting(m_isReportingAll, true);
     vxRovanDeviationReport gouges;
     dispatcher.NotifyGougeReport(gouges);
     vxRovanDeviationReport excesses;
@@ -35,15 +35,15 @@ void DeviationReporter::AppendTo(vxRovanDeviationReport& report, Kind kind)
 
 void DeviationReporter::Invalidate(const opCollection::vxRovanCoreOperation* last)
 {
-    constexpr std::uint32_t GougeMark = 0x10;
-    constexpr std::uint32_t ExcessMark = 0x20;
+    using opCollection::vxRovanCoreMove;
     m_shown = {};
     if (!std::exchange(m_hasMarks, false) || last == nullptr)
         return;
     for (const auto& operation : m_simulation.GetProgramme()->GetOperations())
         if (operation->index <= last->index)
-            for (opCollection::vxRovanCoreMove& move : operation->moves)
-                move.SetAdditionalInfo(move.GetAdditionalInfo() & ~(GougeMark | ExcessMark));
+            for (vxRovanCoreMove& move : operation->moves)
+                move.SetAdditionalInfo(move.GetAdditionalInfo() &
+                                       ~(vxRovanCoreMove::GougeMark | vxRovanCoreMove::ExcessMark));
 }
 
 void DeviationReporter::SetShown(Kind kind, std::size_t stock, bool isShown)

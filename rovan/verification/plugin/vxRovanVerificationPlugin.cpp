@@ -1,11 +1,12 @@
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/verification/plugin/presentationfiles.h>
 #include <rovan/verification/stack/vxRovanVerifierLibrary.h>
+
+#include <misc/core/Attempts.h>
 
 #include <algorithm>
 #include <iterator>
@@ -182,7 +183,7 @@ void vxRovanVerificationPlugin::Begin(vxIProgressDialogHandler* progress)
         progress->Show();
     }
     m_progress.Forget();
-    Attempts attempts; // the other stocks are cut also when one can't be
+    misc::Attempts attempts; // the other stocks are cut also when one can't be
     if (m_isEnabled && m_simulation.GetPosition().operation != nullptr)
     {
         attempts.Try([this] { m_batches.TakeProgramme(); });
@@ -212,7 +213,7 @@ void vxRovanVerificationPlugin::WorkAtStart(const std::function<void()>& work)
     if (before.operation == nullptr || before.move == start.move)
         return work();
     m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(start); });
-    Attempts attempts;
+    misc::Attempts attempts;
     attempts.Try(work);
     if (m_simulation.GetPosition().move == start.move) // else a handler has gone on
         attempts.Try([&] { m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(before); }); });

@@ -1,9 +1,9 @@
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/control/vxRovanFacadeLink.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/numbertext.h>
 #include <misc/files/vxFileName.h>
 
@@ -22,7 +22,7 @@ void RunCommand(vxRovanVerifier& verifier, void (vxRovanVerifier::*command)())
     const std::uint32_t mode = verifier.GetSelectionMode();
     if (mode != Keeps)
         verifier.SetSelectionMode(Command);
-    Attempts attempts;
+    misc::Attempts attempts;
     attempts.Try([&] { (verifier.*command)(); });
     verifier.SetSelectionMode(mode);
     attempts.Finish();
@@ -369,7 +369,7 @@ void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Wr
     const auto share = FinishCuts();
     const bool areNumbered = m_stocks.GetCount() > 1;
     std::uint32_t number = 0;
-    Attempts attempts;
+    misc::Attempts attempts;
     m_stocks.ForEach(
         [&](const vxRovanVerification& stock)
         {

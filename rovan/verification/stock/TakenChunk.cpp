@@ -1,10 +1,10 @@
 #include <rovan/verification/stock/TakenChunk.h>
 
-#include <rovan/collision/Attempts.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
 #include <cadcam/values/vectors.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/numbertext.h>
 
 #include <algorithm>
@@ -73,7 +73,7 @@ std::optional<float> TakenChunk::Measure(std::uint32_t chunk, const Point& direc
     if (!piece)
         return {};
     float length = Free;
-    Attempts attempts;
+    misc::Attempts attempts;
     attempts.Try([&] { length = MeasureWay(*piece, unit); });
     attempts.Try([&] { m_verifier.TakeChunksBack(piece->verifier->Get()); });
     attempts.Finish();

@@ -2,6 +2,7 @@
 
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdRotationalAxis.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/settings/vxRovanProximityDetectionParameters.h>
 #include <rovan/verification/precision/thintools.h>
@@ -79,7 +80,7 @@ void WarnOfThinTools(VerifiedSimulation& simulation, const ThinnestTools& tools,
     if (thinnest == 0 || thinnest >= CellsAcrossTool * cell)
         return;
     simulation.GetNotificationDispatcher().NotifyWarningMessage(
-        {vxRovanVerifierNotificationHandler::WarningKind,
+        {VerificationWarning,
          u"The stock is kept in cells of " + misc::ToStringTrimmed(cell, 4) + u", so that a tool as thin as " +
              misc::ToStringTrimmed(thinnest, 4) + u" removes too little of it. Smaller cells would show its cuts."});
 }
@@ -151,8 +152,7 @@ bool TellTarget(VerifiedSimulation& simulation, const TargetGroup& group, vxRova
     catch (const misc::vxException& error) // the stock can be cut all the same
     {
         simulation.GetNotificationDispatcher().NotifyWarningMessage(
-            {vxRovanVerifierNotificationHandler::WarningKind,
-             u"Gouges and excess material can't be found: " + error.GetMessageWithHistory()});
+            {VerificationWarning, u"Gouges and excess material can't be found: " + error.GetMessageWithHistory()});
         return false;
     }
     const auto tolerance = static_cast<float>(simulation.GetTolerances().target);

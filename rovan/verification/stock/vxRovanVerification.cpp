@@ -15,7 +15,7 @@
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 #include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
 
-#include <mmedia/drawing/ValueScope.h>
+#include <misc/core/ValueScope.h>
 
 #include <algorithm>
 #include <cmath>
@@ -200,7 +200,7 @@ void vxRovanVerification::TellJob(std::uint32_t text) const
 void vxRovanVerification::Reinitialize(bool keepsCuts, vxIProgressDialogHandler* progress)
 {
     const vxRovanVerifierProgressHandlerImpl listening(*m_verifier, progress);
-    const mmedia::ValueScope told(m_progress, progress);
+    const misc::ValueScope told(m_progress, progress);
     if (m_isActive && keepsCuts)
         return Initialize(Start::KeepCuts);
     if (m_isActive)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 
 #include <engines/verifier/listeners.h>
@@ -11,9 +12,6 @@ namespace rovan
 class vxRovanVerifierNotificationHandler final : public VerifierUtil::NotificationHandler
 {
 public:
-    /// For vxWarningMessage.
-    static constexpr std::uint64_t WarningKind = 1500;
-
     /// @param dispatcher lives longer
     explicit vxRovanVerifierNotificationHandler(const vxRovanNotificationDispatcher& dispatcher) noexcept
         : m_dispatcher(dispatcher)
@@ -24,7 +22,7 @@ public:
     {
         constexpr std::uint32_t Warning = 3327;
         if (code == Warning)
-            m_dispatcher.NotifyWarningMessage({WarningKind, text});
+            m_dispatcher.NotifyWarningMessage({VerificationWarning, text});
     }
 
 private:

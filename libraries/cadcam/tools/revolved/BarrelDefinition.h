@@ -23,6 +23,7 @@ enum class BarrelRadialPosition : std::uint32_t
     MaximumDiameter = 1
 };
 
+/// One of the three values, with the way in which it is given.
 template <class Meaning>
 class ROVAN_API BarrelDefinition final : public measures::vxMeasurable
 {

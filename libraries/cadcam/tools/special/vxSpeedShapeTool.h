@@ -6,6 +6,7 @@
 namespace cadcam
 {
 
+/// A body with flanks at two angles. Only the height of its dimensions is known to the outlines.
 class ROVAN_API vxSpeedShapeTool final : public ToolOf<vxSpeedShapeTool, ToolWithHolder>
 {
 public:

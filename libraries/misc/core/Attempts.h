@@ -2,6 +2,9 @@
 
 #include <exception>
 
+namespace misc
+{
+
 /// Does several things that may fail, each whatever became of those before, and raises the first error in the end.
 class Attempts
 {
@@ -28,3 +31,5 @@ public:
 private:
     std::exception_ptr m_failure;
 };
+
+} // namespace misc

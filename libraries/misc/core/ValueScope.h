@@ -3,7 +3,7 @@
 #include <type_traits>
 #include <utility>
 
-namespace mmedia
+namespace misc
 {
 
 /// Gives a variable another value, and at its end the former one again.
@@ -24,4 +24,4 @@ private:
     Value m_former;
 };
 
-} // namespace mmedia
+} // namespace misc
