@@ -3,13 +3,15 @@
 #include <rovan/shell/core/Core.h>
 #include <rovan/shell/core/Scope.h>
 
+#include <misc/core/ValueScope.h>
+
 namespace shell
 {
 
 /// While it lives, the machine is set up: limits and big turns go unreported.
 [[nodiscard]] inline auto SettingUp(Core& core)
 {
-    return Change(core.isSettingUp, true);
+    return misc::ValueScope(core.isSettingUp, true);
 }
 
 /// While it lives, all objects of the machine are placed, also where only kinematic lines are in use.
@@ -23,7 +25,7 @@ namespace shell
 /// While it lives, a check looks at all pairs.
 [[nodiscard]] inline auto FullCheck(Core& core)
 {
-    return Change(core.checksFully, true);
+    return misc::ValueScope(core.checksFully, true);
 }
 
 } // namespace shell
