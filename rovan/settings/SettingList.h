@@ -17,8 +17,8 @@
 namespace rovan
 {
 
-/// All settings: each with its key in the application's ini file, how that is written, what it is by default, and where
-/// it takes effect. They are read and written in this order.
+/// All settings, in the order in which files have them. Each line gives the name in the code, the key in the ini file,
+/// the default and where the setting takes effect; whatever else stands there only says how the file has it.
 ///
 /// SharedSettings holds their values, and gives them by what stands here.
 class ROVAN_API SettingList

@@ -1,3 +1,4 @@
+#include <tests/rovan/host/FrameCounter.h>
 #include <tests/rovan/host/Host.h>
 
 #include <gtest/gtest.h>
@@ -80,6 +81,19 @@ TEST(vxRovanFacadeLists, CommentsHaveColumnsOfTheirOwn)
         host.facade.GetMoveListTextRow(texts, operation, move, false);
         EXPECT_EQ(Join(texts), each.row);
     }
+}
+
+TEST(vxRovanFacadeLists, ShowAnotherPrecisionAtOnce)
+{
+    vxRovanStartUpParams params;
+    params.SetEmbeddedMoveListDisplayEnabled(true);
+    tests::Host host("mill3", params);
+    host.Load(tests::sampleJobs[0]);
+    host.facade.GetViewService().SetSceneSize(300, 200);
+    const auto frames = misc::MakeAutoPointer<tests::FrameCounter>();
+    host.facade.RegisterNotificationHandler(frames);
+    host.facade.SetMoveListTextPrecision(1);
+    EXPECT_EQ(frames->count, 1);
 }
 
 TEST(vxRovanFacadeLists, HandlersHearOfNewColours)
