@@ -23,7 +23,7 @@ struct Case
     std::function<std::string(Facade&)> ask;
     std::string others = {};                                      ///< that it needs beside it
     std::function<std::string(HostedSimulation&)> askInside = {}; ///< for what only a special job shows a host
-    bool isSeen = false;                                          ///< in the picture, which earlier questions change
+    bool isAlone = false;                                         ///< or other settings would change the answer, too
 };
 
 template <class T>
@@ -153,8 +153,8 @@ std::map<std::string, Case> ListViews()
         {"showHousing", {"2", AskGroup(Group::MachineHousing)}},
         {"showStock", {"2", AskGroup(Group::Stock)}},
         {"showInitialStock", {"0", AskGroup(Group::InitialStock)}},
-        {"focusTool", {"1", AskViews(&View::IsToolFocusEnabled)}},
-        {"focusWorkpiece", {"1", AskViews(&View::IsWorkAreaFocusEnabled)}},
+        {"focusTool", {"1", AskViews(&View::IsToolFocusEnabled), {}, {}, true}},
+        {"focusWorkpiece", {"1", AskViews(&View::IsWorkAreaFocusEnabled), {}, {}, true}},
     };
 }
 
@@ -172,7 +172,7 @@ std::map<std::string, Case> ListPicture()
         {"dynamicgridenabled", {"1", AskView(&View::IsShowGrid)}},
         {"dynamicgridauto", {"0", AskView(&View::IsShowGridAuto)}},
         {"dynamicgridspacing", {"0.5", AskView(&View::GetDynamicGridSpacing)}},
-        {"multiviewEnabled", {"0", AskView(&View::IsMultiView)}},
+        {"multiviewEnabled", {"0", AskView(&View::IsMultiView), {}, {}, true}},
         {"viewsLayout", {"4", AskView(&View::GetMultiViewLayout)}},
         {"crossxred", Look("0")},
         {"multisample", {"0", AskView(&View::GetMultisample)}},
@@ -241,14 +241,15 @@ protected:
         return one.ask(host.facade);
     }
 
-    /// The answers to all that can be asked one after the other, when nothing is said.
-    std::map<std::string, std::string> AskWithoutEntries(const std::map<std::string, Case>& cases) const
+    /// The answers to all that can be asked one after the other.
+    std::map<std::string, std::string> AskTogether(const std::map<std::string, Case>& cases,
+                                                   const std::string& entries) const
     {
-        tests::Host host("mill3", ReadParams({}));
+        tests::Host host("mill3", ReadParams(entries));
         host.Load(tests::sampleJobs[0]);
         std::map<std::string, std::string> answers;
         for (const auto& [key, one] : cases)
-            if (!one.isSeen && !one.askInside)
+            if (!one.isAlone && !one.askInside)
                 answers[key] = one.ask(host.facade);
         return answers;
     }
@@ -280,7 +281,12 @@ TEST_F(settingsTest, TakeEffect)
                                        {},
                                        {},
                                        true};
-    const auto usual = AskWithoutEntries(cases);
+    std::string all;
+    for (const auto& [key, one] : cases)
+        if (!one.isAlone && !one.askInside)
+            all += MakeEntries(key, one);
+    const auto usual = AskTogether(cases, {});
+    const auto changed = AskTogether(cases, all);
     for (const rovan::ListedSetting* const setting : rovan::SettingList::Get().GetAll())
     {
         const std::string key = setting->key.ToAscii();
@@ -292,8 +298,11 @@ TEST_F(settingsTest, TakeEffect)
             ADD_FAILURE() << "nobody knows whether it takes effect: " << key;
             continue;
         }
-        const std::string answer = Ask(found->second, MakeEntries(key, found->second));
-        EXPECT_NE(answer, usual.contains(key) ? usual.at(key) : Ask(found->second, {})) << key;
+        const Case& one = found->second;
+        if (usual.contains(key))
+            EXPECT_NE(changed.at(key), usual.at(key)) << key;
+        else
+            EXPECT_NE(Ask(one, MakeEntries(key, one)), Ask(one, {})) << key;
     }
 }
 
