@@ -1,4 +1,5 @@
 #include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/verification/StockCutting.h>

@@ -55,11 +55,13 @@ std::optional<Number> ReadNumber(const vxstring& text)
     }
 }
 
-/// The first argument, or 1 without any.
+/// The first argument, or 1 without any. Nothing for one below 0.
 std::optional<std::uint32_t> ReadCount(const vxstring& arguments)
 {
     const Texts texts = Split(arguments);
-    return texts.empty() ? 1 : ReadNumber<std::uint32_t>(texts.front());
+    if (texts.empty())
+        return 1;
+    return texts.front().View().starts_with(u'-') ? std::nullopt : ReadNumber<std::uint32_t>(texts.front());
 }
 
 bool ReadSwitch(const vxstring& arguments)

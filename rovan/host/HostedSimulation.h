@@ -4,6 +4,7 @@
 #include <rovan/control/vxRovanMachDefGUIController.h>
 #include <rovan/host/HostLog.h>
 #include <rovan/machine/editing/vxRovanMDef.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/toolpath/HostColorSchemes.h>
 #include <rovan/view/PictureHost.h>

@@ -19,37 +19,41 @@ void ApplyMachineOptions(vxRovanMachineDefinitionHolder& machine, const vxRovanS
         machine.SetDisplayUnits(params.GetDisplayUnitSystem());
 }
 
-/// Without the file the choice stays.
-void ReadRespectRTCPOnDuringRapidMoves(shell::Settings& settings, const misc::vxstring& toolpathIniFile)
+/// The file that says how toolpaths are drawn has this, too.
+bool RespectsRTCPInRapidMoves(const vxRovanStartUpParams& params)
 {
-    const misc::vxstring file = vxRovanIniParams::GetFullPathRelativeToExeLocation(toolpathIniFile);
-    if (misc::FileExists(file))
-        settings.respectsRTCPOnDuringRapidMoves =
-            misc::ReadIniBool(vxRovanIniParams::GetCurrentSettingsKey(), u"respectRTCPOnDuringRapidMoves", false, file);
+    const bool isChosen = params.Get(params.List().respectsRTCPInRapidMoves);
+    const misc::vxstring file =
+        vxRovanIniParams::GetFullPathRelativeToExeLocation(params.GetToolpathGraphicIniFileName());
+    const misc::vxstring& key = params.List().respectsRTCPInRapidMoves.key;
+    return misc::FileExists(file) ? misc::ReadIniBool(vxRovanIniParams::GetCurrentSettingsKey(), key, isChosen, file)
+                                  : isChosen;
 }
 
-/// What the first view shows.
-void ApplyVisibility(shell::View& view, const vxRovanStartUpParams& params)
+shell::ViewRecord::Focus GetFocus(int view, const vxRovanStartUpParams& params)
+{
+    using enum shell::ViewRecord::Focus;
+    return params.IsFocusWorkpiece(view) ? WorkArea : params.IsFocusTool(view) ? Tool : None;
+}
+
+shell::ViewRecord MakeView(int view, const vxRovanStartUpParams& params)
 {
     using State = ObjectGroupVisualState;
     using Group = ObjectGroupType;
     constexpr int Unset = -1;
+    shell::ViewRecord record;
     const auto show = [&](Group group, int state)
-    { view.SetObjectGroupVisualState(group, state == Unset ? State::Visible : static_cast<State>(state)); };
+    { record.SetState(group, state == Unset ? State::Visible : static_cast<State>(state)); };
 
-    if (params.IsFocusTool(0))
-        view.EnableToolFocus(true);
-    if (params.IsFocusWorkpiece(0))
-        view.EnableWorkAreaFocus(true);
-    show(Group::Tools, params.IsShowTool(0));
-    show(Group::Toolpath, params.IsShowToolpath(0));
-    show(Group::Workpiece, params.IsShowWorkpiece(0));
-    show(Group::Stock, params.IsShowStock(0) == Unset ? rovan::IsStockShownAtStart() : params.IsShowStock(0));
-    show(Group::InitialStock, params.IsShowInitialStock(0));
-    show(Group::MachineHousing, params.IsShowHousing(0));
-    const bool isFocused = params.IsFocusTool(0) || params.IsFocusWorkpiece(0);
-    show(Group::Geometries, !isFocused);
-    show(Group::Fixture, !isFocused);
+    show(Group::Tools, params.IsShowTool(view));
+    show(Group::Toolpath, params.IsShowToolpath(view));
+    show(Group::Workpiece, params.IsShowWorkpiece(view));
+    show(Group::Stock, params.IsShowStock(view) == Unset ? rovan::IsStockShownAtStart() : params.IsShowStock(view));
+    show(Group::InitialStock, params.IsShowInitialStock(view));
+    show(Group::Fixture, params.IsShowFixture(view));
+    show(Group::MachineHousing, params.IsShowHousing(view));
+    record.BeginFocus(GetFocus(view, params));
+    return record;
 }
 
 } // namespace
@@ -57,7 +61,8 @@ void ApplyVisibility(shell::View& view, const vxRovanStartUpParams& params)
 void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params)
 {
     ApplyMachineOptions(shell.GetMachineDefinitionHolder(), params);
-    ApplyVisibility(shell.GetView(), params);
+    for (int view = 0; view < vxRovanStartUpParams::ViewCount; ++view)
+        shell.GetView().BeginView(static_cast<std::uint32_t>(view), MakeView(view, params));
 
     shell::ProgressSheet& progress = shell.GetProgressDisplay();
     progress.SetEnabled(params.IsScreenPositionForSimProgressEnabled());
@@ -77,7 +82,7 @@ void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params)
     settings.coreEngine = params.GetCoreEngine();
     settings.demsaIntegrateInOpenGLArena = params.GetDemsaIntegrateInOpenGLArena();
     settings.invalidTimeDataThreshold = params.GetInvalidTimeDataThreshold();
-    ReadRespectRTCPOnDuringRapidMoves(settings, params.GetToolpathGraphicIniFileName());
+    settings.respectsRTCPOnDuringRapidMoves = RespectsRTCPInRapidMoves(params);
 
     shell.GetCollisionControl().SetCollisionControlEnabled(params.IsCollControlEnabled());
     shell.SetSelectedStream(params.GetShowSelectedStream());

@@ -3,7 +3,6 @@
 #include <rovan/errors/machdeflocale.h>
 #include <rovan/errors/vxRovanInitializationException.h>
 #include <rovan/host/HostedSimulation.h>
-#include <rovan/host/notavailable.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/verification/StockCutting.h>
@@ -64,17 +63,13 @@ private:
 
 } // namespace
 
-vxRovanFacade* vxRovanFacade::Create(Window window, const vxRovanStartUpParams& params, Window verifierWindow)
+vxRovanFacade* vxRovanFacade::Create(Window window, const vxRovanStartUpParams& params, Window /*verifierWindow*/)
 {
-    if (verifierWindow != 0)
-        ThrowNotAvailable(u"a window for the verification");
     return Start(params, window, false);
 }
 
-vxRovanFacade* vxRovanFacade::Create(const vxRovanStartUpParams& params, RenderingContext context, Window window)
+vxRovanFacade* vxRovanFacade::Create(const vxRovanStartUpParams& params, RenderingContext context, Window /*window*/)
 {
-    if (window != 0)
-        ThrowNotAvailable(u"a window for the verification");
     return Start(params, 0, context != nullptr);
 }
 

@@ -80,7 +80,7 @@ class ROVAN_API vxRovanFacade
 {
 public:
     using Units = measures::vxUnitsFactory::Units;
-    using Metrics = rovan::SharedSettings::vxSimulationMetrics;
+    using Metrics = rovan::SimulationMetrics::vxSimulationMetrics;
     using Operations = vxRovanOperationsProgramme::Operations;
     using ToolpathGraphic = vxRovanSimulation::ToolpathGraphic;
     using NamedMeshes = vxRovanSimulation::NamedMeshes;
@@ -123,14 +123,14 @@ public:
     // From its start to its end
 
     /// @param window to be filled with the picture of the machine. Without one, the view service still saves pictures
-    /// @param verifierWindow there must be none
+    /// @param verifierWindow stays empty: stocks are in the picture of the machine
     /// @throws exceptions::vxRovanStateException when there is a simulation already, which stays as it is;
     /// mmedia::vxServiceInitializationException when there can be no picture in the window. After any error there is as
     /// much as before.
     static vxRovanFacade* Create(Window window, const vxRovanStartUpParams& params, Window verifierWindow);
     /// The same for a host that has the machine drawn into its own picture, by RenderScene of the view service.
     /// @param context must be current now, and whenever the simulation loads or runs; null for no picture
-    /// @param window there must be none
+    /// @param window stays empty, as above
     static vxRovanFacade* Create(const vxRovanStartUpParams& params, RenderingContext context, Window window);
     static vxRovanFacade* CreatePresentationFacade(Window window, misc::vxFileName& presentation, Window verifierWindow,
                                                    vxRovanFacadeLoadNotifier* notifier,
@@ -305,6 +305,7 @@ public:
                              vxIProgressDialogHandler* progress) const;
     [[nodiscard]] const externalTools::externalToolConfig&
     GetExternalToolConfiguration(const misc::vxstring& group, const misc::vxstring& tool) const;
+    /// None yet.
     [[nodiscard]] const std::set<std::pair<misc::vxstring, misc::vxstring>>& GetExternalTools() const;
     [[nodiscard]] bool IsExternalToolAvailable(const misc::vxstring& group, const misc::vxstring& tool) const;
 
@@ -346,7 +347,7 @@ public:
 
     void EnableToolpath(bool isEnabled);
     [[nodiscard]] bool IsToolpathEnabled() const;
-    /// @throws misc::vxException "Accessing VX_NULL pointer" when they are to be seen, but nothing draws them
+    /// False, since this version doesn't draw them.
     [[nodiscard]] bool IsToolpathDisplayed() const;
     [[nodiscard]] bool IsDynamicToolpathEnable() const;
     [[nodiscard]] misc::vxAutoPointer<vxRovanToolpathGraphicIf> GetToolpathGraphicInterface() const;
@@ -365,7 +366,7 @@ public:
     void ShowSimulationModeDisplay(bool isShown);
     /// Empty without a picture.
     [[nodiscard]] cadcam::vx3dBoundingBox<float> GetCurrentSceneBoundingBox() const;
-    /// A picture of the scene, as in a file.
+    /// Four small pictures of the view for the host's own documents. Raises 221 when the host draws it.
     [[nodiscard]] std::string GetPreviewData();
 
     // The loaded machine

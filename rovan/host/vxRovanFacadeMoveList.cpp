@@ -46,5 +46,7 @@ void vxRovanFacade::GetMoveListTextRow(std::vector<misc::vxstring>& row, Operati
 
 void vxRovanFacade::SetMoveListTextPrecision(unsigned short precision)
 {
-    GetSimulation()->shell.GetView().GetMoveListInformation().SetPrecision(precision);
+    const auto simulation = GetSimulation();
+    simulation->shell.GetView().GetMoveListInformation().SetPrecision(precision);
+    simulation->shell.GetView().FlushGraphUpdates(); // the picture may have the list, too
 }

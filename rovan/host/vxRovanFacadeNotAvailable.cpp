@@ -3,6 +3,8 @@
 
 #include <misc/files/filesystem.h>
 
+#include <platform/lasting.h>
+
 // What this version doesn't have yet.
 
 vxRovanFacade* vxRovanFacade::CreatePresentationFacade(Window /*window*/, misc::vxFileName& /*presentation*/,
@@ -51,20 +53,18 @@ vxRovanFacade::GetExternalToolConfiguration(const misc::vxstring& /*group*/, con
 
 const std::set<std::pair<misc::vxstring, misc::vxstring>>& vxRovanFacade::GetExternalTools() const
 {
-    ThrowNotAvailable(u"GetExternalTools");
+    struct NoTools : std::set<std::pair<misc::vxstring, misc::vxstring>>
+    {
+    };
+    return platform::GetLasting<NoTools>();
 }
 
 bool vxRovanFacade::IsExternalToolAvailable(const misc::vxstring& /*group*/, const misc::vxstring& /*tool*/) const
 {
-    ThrowNotAvailable(u"IsExternalToolAvailable");
+    return false;
 }
 
 misc::vxAutoPointer<vxRovanToolpathGraphicIf> vxRovanFacade::GetToolpathGraphicInterface() const
 {
     ThrowNotAvailable(u"GetToolpathGraphicInterface");
-}
-
-std::string vxRovanFacade::GetPreviewData()
-{
-    ThrowNotAvailable(u"GetPreviewData");
 }

@@ -1,11 +1,14 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/host/HostedSimulation.h>
+#include <rovan/host/previewdata.h>
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanDeviationReport.h>
 #include <rovan/verification/StockCutting.h>
 #include <rovan/verification/vxIRovanVerification.h>
+
+#include <mmedia/arena/pictures.h>
 
 // Checks
 
@@ -142,9 +145,8 @@ bool vxRovanFacade::IsToolpathEnabled() const
 
 bool vxRovanFacade::IsToolpathDisplayed() const
 {
-    if (!IsToolpathEnabled())
-        return false;
-    misc::ThrowNullAccess(); // nothing draws them
+    static_cast<void>(GetSimulation());
+    return false; // nothing draws them
 }
 
 bool vxRovanFacade::IsDynamicToolpathEnable() const
@@ -176,6 +178,15 @@ bool vxRovanFacade::IsShowSimulationModeDisplay() const
 void vxRovanFacade::ShowSimulationModeDisplay(bool isShown)
 {
     GetSimulation()->shell.GetView().ShowSimulationModeDisplay(isShown);
+}
+
+std::string vxRovanFacade::GetPreviewData()
+{
+    const auto simulation = GetSimulation();
+    vxRovanOwnContextGraphRepresentation& picture = simulation->NeedPicture();
+    simulation->shell.GetView().FlushGraphUpdates();
+    picture.Render();
+    return MakePreviewData(mmedia::RenderPicture(picture.GetFocusedArena(), picture.GetSceneSize()));
 }
 
 cadcam::vx3dBoundingBox<float> vxRovanFacade::GetCurrentSceneBoundingBox() const

@@ -16,7 +16,7 @@ namespace
 {
 
 using Units = measures::vxUnitsFactory::Units;
-using Metrics = SharedSettings::vxSimulationMetrics;
+using Metrics = SimulationMetrics::vxSimulationMetrics;
 
 template <class Value>
 struct Name
@@ -28,9 +28,9 @@ struct Name
 constexpr Name<std::uint32_t> AxisFaults[] = {{0, u"underflow"}, {1, u"overflow"}, {2, u"mismatch"}, {3, u"unknown"}};
 constexpr Name<std::uint32_t> WorkpieceModels[] = {{1, u"3axis"}, {3, u"5axis"}};
 constexpr Name<Units> UnitNames[] = {{Units::Metric, u"millimeters"}, {Units::Inch, u"inches"}};
-constexpr Name<Metrics> MetricsNames[] = {{SharedSettings::MoveBased, u"MoveBased"},
-                                          {SharedSettings::TimeBased, u"TimeBased"},
-                                          {SharedSettings::LengthBased, u"LengthBased"}};
+constexpr Name<Metrics> MetricsNames[] = {{SimulationMetrics::MoveBased, u"MoveBased"},
+                                          {SimulationMetrics::TimeBased, u"TimeBased"},
+                                          {SimulationMetrics::LengthBased, u"LengthBased"}};
 
 template <class Value>
 misc::vxstring FindName(std::span<const Name<Value>> names, Value value, std::u16string_view otherwise)
@@ -185,7 +185,7 @@ void FromReportText(const misc::vxstring& text, Units& value)
 void FromReportText(const misc::vxstring& text, Metrics& value)
 {
     const auto* const found = FindValue(MetricsNames, text);
-    value = found != nullptr ? found->value : SharedSettings::MoveBased;
+    value = found != nullptr ? found->value : SimulationMetrics::MoveBased;
 }
 
 } // namespace rovan::report

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/settings/SharedSettings.h>
+#include <rovan/settings/SimulationMetrics.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/core/units.h>
@@ -41,7 +41,7 @@ struct WorkpieceModel
 [[nodiscard]] misc::vxstring ToReportText(AxisFault value);
 [[nodiscard]] misc::vxstring ToReportText(WorkpieceModel value);
 [[nodiscard]] misc::vxstring ToReportText(measures::vxUnitsFactory::Units value);
-[[nodiscard]] misc::vxstring ToReportText(SharedSettings::vxSimulationMetrics value);
+[[nodiscard]] misc::vxstring ToReportText(SimulationMetrics::vxSimulationMetrics value);
 template <misc::Integer Number>
 [[nodiscard]] misc::vxstring ToReportText(Number value)
 {
@@ -61,7 +61,7 @@ void FromReportText(const misc::vxstring& text, AxisFault& value);
 void FromReportText(const misc::vxstring& text, WorkpieceModel& value);
 /// @throws exceptions::vxRovanException UnknownUnitsOfTool, also for an empty text
 void FromReportText(const misc::vxstring& text, measures::vxUnitsFactory::Units& value);
-void FromReportText(const misc::vxstring& text, SharedSettings::vxSimulationMetrics& value);
+void FromReportText(const misc::vxstring& text, SimulationMetrics::vxSimulationMetrics& value);
 template <class Number>
     requires misc::Integer<Number> || std::floating_point<Number>
 void FromReportText(const misc::vxstring& text, Number& value)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <rovan/report/vxRovanSimulationEvent.h>
-#include <rovan/settings/SharedSettings.h>
+#include <rovan/settings/SimulationMetrics.h>
 
 #include <misc/core/units.h>
 #include <misc/core/vxAutoPointer.h>
@@ -132,11 +132,11 @@ public:
     [[nodiscard]] bool IsBetweenMovesCollCheckingEnabled() const noexcept { return m_betweenMovesCollCheckingEnabled; }
     void SetBetweenMovesCollCheckingEnabled(bool value) noexcept { m_betweenMovesCollCheckingEnabled = value; }
     /// By what the simulation stepped.
-    [[nodiscard]] rovan::SharedSettings::vxSimulationMetrics GetSimulationMetrics() const noexcept
+    [[nodiscard]] rovan::SimulationMetrics::vxSimulationMetrics GetSimulationMetrics() const noexcept
     {
         return m_simulationMetrics;
     }
-    void SetSimulationMetrics(const rovan::SharedSettings::vxSimulationMetrics& value) noexcept
+    void SetSimulationMetrics(const rovan::SimulationMetrics::vxSimulationMetrics& value) noexcept
     {
         m_simulationMetrics = value;
     }
@@ -236,7 +236,7 @@ private:
     bool m_collCheckingEnabled = false;
     float m_collTolerance = 0.72F;
     bool m_betweenMovesCollCheckingEnabled = false;
-    rovan::SharedSettings::vxSimulationMetrics m_simulationMetrics = rovan::SharedSettings::MoveBased;
+    rovan::SimulationMetrics::vxSimulationMetrics m_simulationMetrics = rovan::SimulationMetrics::MoveBased;
     std::map<unsigned int, toolInfo> m_tools;
     std::map<unsigned int, operationInfo> m_operations;
     std::vector<misc::vxAutoPointer<verifierConfigurationParams>> m_verifierParams;

@@ -38,6 +38,34 @@ misc::vxstring PrintCorner(const Position& position)
 
 } // namespace
 
+constinit const Form<bool> NonZero{
+    [](const misc::vxstring& text, const bool&) { return misc::ParseIniInt(text) != 0; },
+    Flag.print,
+};
+
+constinit const Form<bool> StrictNonZero{
+    [](const misc::vxstring& text, const bool&) { return misc::FromString<std::int32_t>(text) != 0; },
+    Flag.print,
+};
+
+constinit const Form<int> Number = Whole<int>;
+constinit const Form<int> StrictNumber = StrictWhole<int>;
+constinit const Form<std::uint32_t> StrictCount = StrictWhole<std::uint32_t>;
+
 constinit const Form<Position> Corner{ParseCorner, PrintCorner};
+
+constinit const Form<int> ViewsLayout{
+    [](const misc::vxstring& text, const int& defaultValue)
+    {
+        const int layout = Whole<int>.parse(text, defaultValue);
+        return layout < 0 || layout > 4 ? defaultValue : layout;
+    },
+    Whole<int>.print,
+};
+
+constinit const Form<int> Stream{
+    [](const misc::vxstring& text, const int& all) { return std::max(Whole<int>.parse(text, all), all); },
+    Whole<int>.print,
+};
 
 } // namespace iniforms

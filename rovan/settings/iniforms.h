@@ -1,34 +1,18 @@
 #pragma once
 
+#include <rovan/settings/IniForm.h>
+
 #include <misc/core/numbertext.h>
 #include <misc/files/inifile.h>
 
-#include <mmedia/values/vxScreenPosition.h>
-
-/// How the values of the application's settings stand in its ini file.
+/// The usual forms.
 namespace iniforms
 {
-
-/// Parsing gets the default, too, for text that says nothing.
-template <class T>
-struct Form
-{
-    using Value = T;
-
-    T (*parse)(const misc::vxstring& text, const T& defaultValue);
-    misc::vxstring (*print)(const T& value);
-};
 
 /// True only for 1.
 inline constexpr Form<bool> Flag{
     [](const misc::vxstring& text, const bool&) { return misc::ParseIniInt(text) == 1; },
     [](const bool& value) { return misc::vxstring(value ? u"1" : u"0"); },
-};
-
-/// True for all but 0.
-inline constexpr Form<bool> NonZero{
-    [](const misc::vxstring& text, const bool&) { return misc::ParseIniInt(text) != 0; },
-    Flag.print,
 };
 
 /// A whole number, or an enumeration; other text is 0.
@@ -38,17 +22,11 @@ inline constexpr Form<T> Whole{
     [](const T& value) { return misc::ToString(static_cast<std::int64_t>(value)); },
 };
 
-/// A whole number; other text raises misc::codes::NoNumberInText, as it does in all forms below.
+/// A whole number; other text raises misc::codes::NoNumberInText, as it does in the forms below.
 template <class T>
 inline constexpr Form<T> StrictWhole{
     [](const misc::vxstring& text, const T&) { return misc::FromString<T>(text); },
     [](const T& value) { return misc::ToString(value); },
-};
-
-/// The same, true for all but 0.
-inline constexpr Form<bool> StrictNonZero{
-    [](const misc::vxstring& text, const bool&) { return misc::FromString<std::int32_t>(text) != 0; },
-    Flag.print,
 };
 
 /// With six decimals.
@@ -70,9 +48,5 @@ inline constexpr Form<misc::vxstring> Text{
     [](const misc::vxstring& text, const misc::vxstring&) { return text; },
     [](const misc::vxstring& value) { return value; },
 };
-
-/// By name.
-/// @throws misc::vxException "Unknown position type." on writing one of those that only images can have
-extern const Form<mmedia::vxScreenPosition::position> Corner;
 
 } // namespace iniforms

@@ -1,11 +1,15 @@
 #include <rovan/settings/inirules.h>
 
+#include <rovan/settings/iniforms.h>
+#include <rovan/settings/makeinisetting.h>
 #include <rovan/settings/tolerances.h>
+#include <rovan/settings/vxRovanIniParams.h>
 
 #include <misc/core/vxException.h>
 #include <misc/files/vxFileName.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 using namespace iniforms;
@@ -18,7 +22,7 @@ namespace
 
 // Tolerances
 
-constexpr double OldestTolerance = rovan::SharedSettings::DefaultTargetTolerance;
+constexpr double OldestTolerance = 0.1;
 
 /// Nothing when the key is missing.
 std::optional<double> FindDecimal(const IniSection& section, const char16_t* key)
@@ -62,6 +66,8 @@ void ReadTolerances(Params& params, const IniSection& section)
 
 // Colours
 
+using ColorKeys = std::array<const char16_t*, 3>;
+
 misc::vxColor ReadColor(const IniSection& section, const ColorKeys& keys, const misc::vxColor& defaultColor)
 {
     const auto read = [&](const char16_t* key, float defaultValue)
@@ -78,6 +84,15 @@ void WriteColor(IniSection& section, const ColorKeys& keys, const misc::vxColor&
     section.Write(keys[2], misc::ToString(color.GetBlue(), 0));
 }
 
+IniSetting MakeColor(const ColorKeys& keys, const rovan::Setting<misc::vxColor> rovan::SettingList::* setting)
+{
+    const auto read = [=](Params& params, const IniSection& section)
+    { params.Set(rovan::SettingList::Get().*setting, ReadColor(section, keys, {})); };
+    const auto write = [=](const Params& params, IniSection& section)
+    { WriteColor(section, keys, params.Get(rovan::SettingList::Get().*setting)); };
+    return {read, write};
+}
+
 using Colors = std::vector<misc::vxColor>;
 
 constexpr ColorKeys CrossKeys[] = {
@@ -88,7 +103,7 @@ constexpr ColorKeys CrossKeys[] = {
 
 Colors GetUsualCross()
 {
-    return rovan::SharedSettings().GetCoordinateSystemColor();
+    return rovan::SettingList::Get().crossColors.defaultValue;
 }
 
 /// Of any components.
@@ -249,11 +264,15 @@ IniSetting MakeGradient()
     return {read, write};
 }
 
-IniSetting MakeColor(const ColorKeys& keys, ColorGetter get, ColorSetter set)
+IniSetting MakeBackgroundColor()
 {
-    const auto read = [=](Params& params, const IniSection& section) { (params.*set)(ReadColor(section, keys, {})); };
-    const auto write = [=](const Params& params, IniSection& section) { WriteColor(section, keys, (params.*get)()); };
-    return {read, write};
+    return MakeColor({u"bgred", u"bggreen", u"bgblue"}, &rovan::SettingList::backgroundColor);
+}
+
+IniSetting MakeTextColor()
+{
+    return MakeColor({u"graphicsViewColorRed", u"graphicsViewColorGreen", u"graphicsViewColorBlue"},
+                     &rovan::SettingList::textColor);
 }
 
 IniSetting MakeCrossColors()
@@ -288,9 +307,11 @@ IniSetting MakeCrossCube()
     return {read, write};
 }
 
-IniSetting MakeResources(IniSetting file)
+IniSetting MakeResources()
 {
     constexpr char16_t Key[] = u"resourcefilename";
+    const auto read = [=](Params& params, const IniSection& section)
+    { params.SetResourceFileName(section.Read(Key, {})); };
     const auto write = [=](const Params& params, IniSection& section)
     {
         const misc::vxstring& path = params.GetResourceFileName();
@@ -298,51 +319,86 @@ IniSetting MakeResources(IniSetting file)
             section.Remove(Key);
         const bool isUsual = path.empty() || IsUsualResourceLibrary(path);
         if (!isUsual || !section.Read(Key, {}).empty())
-            file.write(params, section);
+            section.Write(Key, params.Get(rovan::SettingList::Get().resources).given);
     };
-    return {file.read, write};
+    return {read, write};
 }
 
 IniSetting MakeLayoutFile()
 {
-    return MakeSetting(u"layoutfilename",
-                       Text,
-                       std::mem_fn(&Params::GetPathToLayout),
-                       std::mem_fn(&Params::SetPathToLayout),
-                       {},
-                       {.store = Store::UnlessRead});
+    return MakeIniSetting(u"layoutfilename",
+                          Text,
+                          std::mem_fn(&Params::GetPathToLayout),
+                          std::mem_fn(&Params::SetPathToLayout),
+                          {},
+                          {.store = Store::UnlessRead});
 }
 
 IniSetting MakeCoreEngine()
 {
-    const IniSetting engine = MakeSetting(u"coreEngine",
-                                          StrictWhole<std::int32_t>,
-                                          std::mem_fn(&Params::GetCoreEngine),
-                                          std::mem_fn(&Params::SetCoreEngine),
-                                          0);
-    const IniSetting integration = MakeSetting(u"DemsaIntegrateInOpenGLArena",
-                                               StrictWhole<std::int32_t>,
-                                               std::mem_fn(&Params::GetDemsaIntegrateInOpenGLArena),
-                                               std::mem_fn(&Params::SetDemsaIntegrateInOpenGLArena),
-                                               1);
-    const auto read = [=](Params& params, const IniSection& section)
-    {
-        engine.read(params, section);
-        integration.read(params, section);
-    };
+    const IniSetting engine = MakeIniSetting(u"coreEngine",
+                                             StrictWhole<std::int32_t>,
+                                             std::mem_fn(&Params::GetCoreEngine),
+                                             std::mem_fn(&Params::SetCoreEngine),
+                                             0);
+    const IniSetting integration = MakeIniSetting(u"DemsaIntegrateInOpenGLArena",
+                                                  StrictWhole<std::int32_t>,
+                                                  std::mem_fn(&Params::GetDemsaIntegrateInOpenGLArena),
+                                                  std::mem_fn(&Params::SetDemsaIntegrateInOpenGLArena),
+                                                  1);
+    const IniSetting both = Join(std::array{engine, integration});
     const auto write = [=](const Params& params, IniSection& section)
     {
         if (params.GetCoreEngine() != 0)
         {
-            engine.write(params, section);
-            integration.write(params, section);
+            both.write(params, section);
             return;
         }
         section.Remove(u"coreEngine");
         section.Remove(u"DemsaIntegrateInOpenGLArena");
         section.WriteUnlessRead(u"coreEngine", u"0", u"0"); // "defaults" may name one
     };
+    return {both.read, write};
+}
+
+IniSetting Join(std::span<const IniSetting> settings)
+{
+    const std::vector<IniSetting> all(settings.begin(), settings.end());
+    const auto read = [=](Params& params, const IniSection& section)
+    {
+        for (const IniSetting& setting : all)
+            setting.read(params, section);
+    };
+    const auto write = [=](const Params& params, IniSection& section)
+    {
+        for (const IniSetting& setting : all)
+            setting.write(params, section);
+    };
     return {read, write};
+}
+
+double GetMaxDistance(const vxRovanCollisionDetectionParameters& collisions)
+{
+    return collisions.GetInterpolatedCheckingParameters().GetMaxDistance();
+}
+
+void SetMaxDistance(vxRovanCollisionDetectionParameters& collisions, double distance)
+{
+    auto limits = collisions.GetInterpolatedCheckingParameters();
+    limits.SetMaxDistance(std::abs(distance));
+    collisions.SetInterpolatedCheckingParameters(limits);
+}
+
+double GetMaxAngleChange(const vxRovanCollisionDetectionParameters& collisions)
+{
+    return collisions.GetInterpolatedCheckingParameters().GetMaxAngleChange();
+}
+
+void SetMaxAngleChange(vxRovanCollisionDetectionParameters& collisions, double angle)
+{
+    auto limits = collisions.GetInterpolatedCheckingParameters();
+    limits.SetMaxAngleChange(std::abs(angle));
+    collisions.SetInterpolatedCheckingParameters(limits);
 }
 
 } // namespace inirules

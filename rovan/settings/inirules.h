@@ -1,8 +1,9 @@
 #pragma once
 
 #include <rovan/settings/IniSetting.h>
+#include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
-#include <array>
+#include <span>
 
 /// Settings of the application whose keys depend on each other, or that older files write differently.
 namespace inirules
@@ -20,11 +21,9 @@ namespace inirules
 [[nodiscard]] IniSetting MakeBackgroundType();
 [[nodiscard]] IniSetting MakeGradient();
 
-/// A colour with a key for each component, which can have any value.
-using ColorKeys = std::array<const char16_t*, 3>;
-using ColorGetter = const misc::vxColor& (rovan::SharedSettings::*)() const;
-using ColorSetter = void (rovan::SharedSettings::*)(const misc::vxColor&);
-[[nodiscard]] IniSetting MakeColor(const ColorKeys& keys, ColorGetter get, ColorSetter set);
+// Colours with a key for each component, which can have any value
+[[nodiscard]] IniSetting MakeBackgroundColor();
+[[nodiscard]] IniSetting MakeTextColor();
 
 /// The colours of x, y and z, which have no entries while they are red, green and blue.
 [[nodiscard]] IniSetting MakeCrossColors();
@@ -33,12 +32,21 @@ using ColorSetter = void (rovan::SharedSettings::*)(const misc::vxColor&);
 [[nodiscard]] IniSetting MakeCrossCube();
 
 /// The library of texts. The usual one, in the program's folder, needs no entry.
-[[nodiscard]] IniSetting MakeResources(IniSetting file);
+[[nodiscard]] IniSetting MakeResources();
 
 /// Written with its full path.
 [[nodiscard]] IniSetting MakeLayoutFile();
 
 /// Without an engine there is no entry.
 [[nodiscard]] IniSetting MakeCoreEngine();
+
+/// One after the other.
+[[nodiscard]] IniSetting Join(std::span<const IniSetting> settings);
+
+// Of the points that interpolated checks look at. Their signs don't count.
+[[nodiscard]] double GetMaxDistance(const vxRovanCollisionDetectionParameters& collisions);
+void SetMaxDistance(vxRovanCollisionDetectionParameters& collisions, double distance);
+[[nodiscard]] double GetMaxAngleChange(const vxRovanCollisionDetectionParameters& collisions);
+void SetMaxAngleChange(vxRovanCollisionDetectionParameters& collisions, double angle);
 
 } // namespace inirules

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/settings/SharedSettings.h>
+#include <rovan/settings/SimulationMetrics.h>
 
 #include <string_view>
 
@@ -8,15 +8,15 @@ namespace rovan
 {
 
 /// The picture that stands beside the progress of a simulation, by its name in the library of texts.
-[[nodiscard]] constexpr std::u16string_view GetProgressImage(SharedSettings::vxSimulationMetrics metrics) noexcept
+[[nodiscard]] constexpr std::u16string_view GetProgressImage(SimulationMetrics::vxSimulationMetrics metrics) noexcept
 {
     switch (metrics)
     {
-    case SharedSettings::TimeBased:
+    case SimulationMetrics::TimeBased:
         return u"IDB_TIMEBASE_PROGRESS_PNG";
-    case SharedSettings::LengthBased:
+    case SimulationMetrics::LengthBased:
         return u"IDB_LENGTHBASE_PROGRESS_PNG";
-    case SharedSettings::MoveBased:
+    case SimulationMetrics::MoveBased:
         break;
     }
     return u"IDB_NC_PROGRESS_PNG";

@@ -1,6 +1,5 @@
 #include <rovan/settings/vxRovanIniParams.h>
 
-#include <rovan/settings/IniTable.h>
 #include <rovan/settings/verifierinifile.h>
 
 #include <misc/files/filesystem.h>
@@ -9,6 +8,7 @@
 #include <platform/path.h>
 #include <platform/process.h>
 
+#include <algorithm>
 #include <atomic>
 #include <system_error>
 
@@ -17,15 +17,15 @@ namespace
 
 constinit std::atomic<vxRovanIniParams::paramsSetType> setInUse = vxRovanIniParams::DefaultSet;
 
-void Write(const vxRovanIniParams& params, const std::vector<const IniTable::Settings*>& lists)
+void Write(const vxRovanIniParams& params, std::initializer_list<IniPart> parts)
 {
     IniFileUpdate::Run(params.GetIniFilePath(),
                        [&](IniFileUpdate& file)
                        {
                            IniSection section(file, vxRovanIniParams::GetSettingsKey());
-                           for (const IniTable::Settings* list : lists)
-                               for (const IniSetting& setting : *list)
-                                   setting.write(params, section);
+                           for (const rovan::ListedSetting* const setting : params.List().GetAll())
+                               if (setting->file.write && std::ranges::find(parts, setting->part) != parts.end())
+                                   setting->file.write(params, section);
                        });
 }
 
@@ -58,31 +58,29 @@ vxRovanIniParams::vxRovanIniParams(const misc::vxstring& iniFileName, const para
 
 void vxRovanIniParams::ReadRovanIniParams()
 {
-    const IniTable& table = IniTable::Get();
     const IniSection section(m_iniFilePath, GetSettingsKey());
-    for (const IniTable::Settings* list : {&table.first, &table.background, &table.view, &table.last})
-        for (const IniSetting& setting : *list)
-            setting.read(*this, section);
+    for (const rovan::ListedSetting* const setting : List().GetAll())
+        if (setting->file.read)
+            setting->file.read(*this, section);
     ReportUnwritableVerifierIniFile(GetVerifierGUIIniFileName());
 }
 
 void vxRovanIniParams::WriteRovanIniParams(bool writesBackground) const
 {
-    const IniTable& table = IniTable::Get();
     if (writesBackground)
-        Write(*this, {&table.first, &table.background, &table.view, &table.last});
+        Write(*this, {IniPart::Rest, IniPart::Background, IniPart::UserInterface});
     else
-        Write(*this, {&table.first, &table.view, &table.last});
+        Write(*this, {IniPart::Rest, IniPart::UserInterface});
 }
 
 void vxRovanIniParams::WriteUIState() const
 {
-    Write(*this, {&IniTable::Get().view});
+    Write(*this, {IniPart::UserInterface});
 }
 
 void vxRovanIniParams::WriteBackgroundColor() const
 {
-    Write(*this, {&IniTable::Get().background});
+    Write(*this, {IniPart::Background});
 }
 
 misc::vxstring vxRovanIniParams::GetSettingsKey()
@@ -186,7 +184,7 @@ misc::vxstring vxRovanIniParams::GetUsualResourceFileName()
     return GetFullPathRelativeToExeLocation(u"vxRovan_res.dll");
 }
 
-void vxRovanIniParams::SetDisplayUnitSystem(const misc::vxAutoPointer<measures::vxUnitsFactory::Units>& units) noexcept
+void vxRovanIniParams::SetDisplayUnitSystem(const misc::vxAutoPointer<measures::vxUnitsFactory::Units>& units)
 {
     SharedSettings::SetDisplayUnitSystem(units ? std::optional(*units) : std::nullopt);
 }

@@ -6,8 +6,7 @@
 
 /// The application's settings, as they stand in an ini file that people edit, too.
 ///
-/// What the section in use lacks comes from the section "defaults", and what that lacks from IniTable.cpp, which has a
-/// line for each key.
+/// What the section in use lacks comes from the section "defaults", and what that lacks from SettingList.
 class ROVAN_API vxRovanIniParams : public rovan::SharedSettings
 {
 public:
@@ -98,93 +97,83 @@ public:
         m_toolpathIniFile = GetFullPathRelativeToExeLocation(name);
     }
 
-    [[nodiscard]] const misc::vxstring& GetMachineDefinitionFileName() const noexcept { return m_machineFile.full; }
-    void SetMachineDefinitionFileName(const misc::vxstring& name) { m_machineFile = name; }
-    [[nodiscard]] const misc::vxstring& GetNCFileName() const noexcept { return m_ncFile.full; }
-    void SetNCFileName(const misc::vxstring& name) { m_ncFile = name; }
-    [[nodiscard]] const misc::vxstring& GetDefKeyFileName() const noexcept { return m_defaultKeyFile.full; }
-    void SetDefKeyFileName(const misc::vxstring& name) { m_defaultKeyFile = name; }
-    [[nodiscard]] const misc::vxstring& GetCrtKeyFileName() const noexcept { return m_currentKeyFile.full; }
-    void SetCrtKeyFileName(const misc::vxstring& name) { m_currentKeyFile = name; }
+    [[nodiscard]] const misc::vxstring& GetMachineDefinitionFileName() const { return Get(List().machineFile).full; }
+    void SetMachineDefinitionFileName(const misc::vxstring& name) { SetFile(List().machineFile, name); }
+    [[nodiscard]] const misc::vxstring& GetNCFileName() const { return Get(List().ncFile).full; }
+    void SetNCFileName(const misc::vxstring& name) { SetFile(List().ncFile, name); }
+    void SetDefKeyFileName(const misc::vxstring& name) { SetFile(List().defaultKeyFile, name); }
+    void SetCrtKeyFileName(const misc::vxstring& name) { SetFile(List().currentKeyFile, name); }
 
-    [[nodiscard]] const misc::vxstring& GetVerifierFileName() const noexcept { return m_verifier.full; }
-    [[nodiscard]] const misc::vxstring& GetOriginalVerifierFileName() const noexcept { return m_verifier.given; }
-    void SetVerifierFileName(const misc::vxstring& name) { m_verifier = name; }
-    [[nodiscard]] const misc::vxstring& GetVerifierGUIFileName() const noexcept { return m_verifierGui.full; }
-    [[nodiscard]] const misc::vxstring& GetOriginalVerifierGUIFileName() const noexcept { return m_verifierGui.given; }
-    void SetVerifierGUIFileName(const misc::vxstring& name) { m_verifierGui = name; }
-    [[nodiscard]] const misc::vxstring& GetVerifierGUIResourceFileName() const noexcept
-    {
-        return m_verifierGuiResources.full;
-    }
-    void SetVerifierGUIResourceFileName(const misc::vxstring& name) { m_verifierGuiResources = name; }
-    [[nodiscard]] const misc::vxstring& GetVerifierGUIIniFileName() const noexcept { return m_verifierGuiIniFile.full; }
-    void SetVerifierGUIIniFileName(const misc::vxstring& name) { m_verifierGuiIniFile = name; }
+    [[nodiscard]] const misc::vxstring& GetOriginalVerifierFileName() const { return Get(List().verifier).given; }
+    void SetVerifierFileName(const misc::vxstring& name) { SetFile(List().verifier, name); }
+    [[nodiscard]] const misc::vxstring& GetOriginalVerifierGUIFileName() const { return Get(List().verifierGui).given; }
+    void SetVerifierGUIFileName(const misc::vxstring& name) { SetFile(List().verifierGui, name); }
+    void SetVerifierGUIResourceFileName(const misc::vxstring& name) { SetFile(List().verifierGuiResources, name); }
+    void SetVerifierGUIIniFileName(const misc::vxstring& name) { SetFile(List().verifierGuiIniFile, name); }
 
-    [[nodiscard]] const misc::vxstring& GetResourceFileName() const noexcept { return m_resources.full; }
-    void SetResourceFileName(const misc::vxstring& name) { m_resources = name; }
+    void SetResourceFileName(const misc::vxstring& name) { SetFile(List().resources, name); }
 
     /// The library that is used while there is no other; it need not exist.
     [[nodiscard]] static misc::vxstring GetUsualResourceFileName();
-    [[nodiscard]] const misc::vxstring& GetAlternateResourceFileName() const noexcept
+    [[nodiscard]] const misc::vxstring& GetAlternateResourceFileName() const
     {
-        return m_alternateResources.full;
+        return Get(List().alternateResources).full;
     }
-    void SetAlternateResourceFileName(const misc::vxstring& name) { m_alternateResources = name; }
-    [[nodiscard]] const misc::vxstring& GetSimulationCommandsFileName() const noexcept { return m_commandFile.full; }
-    void SetSimulationCommandsFileName(const misc::vxstring& name) { m_commandFile = name; }
-    [[nodiscard]] misc::vxstring GetLogFileName() const { return m_logFile.full; }
-    void SetLogFileName(misc::vxstring name) { m_logFile = name; }
-    [[nodiscard]] misc::vxstring GetPathToLayout() const { return m_layoutFile.full; }
-    void SetPathToLayout(misc::vxstring name) { m_layoutFile = name; }
+    void SetAlternateResourceFileName(const misc::vxstring& name) { SetFile(List().alternateResources, name); }
+    [[nodiscard]] const misc::vxstring& GetSimulationCommandsFileName() const { return Get(List().commandFile).full; }
+    void SetSimulationCommandsFileName(const misc::vxstring& name) { SetFile(List().commandFile, name); }
+    [[nodiscard]] misc::vxstring GetLogFileName() const { return Get(List().logFile).full; }
+    void SetLogFileName(misc::vxstring name) { SetFile(List().logFile, name); }
+    [[nodiscard]] misc::vxstring GetPathToLayout() const { return Get(List().layoutFile).full; }
+    void SetPathToLayout(misc::vxstring name) { SetFile(List().layoutFile, name); }
 
-    [[nodiscard]] const misc::vxstring& GetRegistryKeyName() const noexcept { return m_registryKey; }
-    void SetRegistryKeyName(const misc::vxstring& name) { m_registryKey = name; }
-    [[nodiscard]] const misc::vxstring& GetRegistryProfileName() const noexcept { return m_registryProfile; }
-    void SetRegistryProfileName(const misc::vxstring& name) { m_registryProfile = name; }
+    [[nodiscard]] const misc::vxstring& GetRegistryKeyName() const { return Get(List().registryKey); }
+    void SetRegistryKeyName(const misc::vxstring& name) { Set(List().registryKey, name); }
+    [[nodiscard]] const misc::vxstring& GetRegistryProfileName() const { return Get(List().registryProfile); }
+    void SetRegistryProfileName(const misc::vxstring& name) { Set(List().registryProfile, name); }
 
     // Start
 
-    [[nodiscard]] bool GetAutoLoad() const noexcept { return m_loadsAtStart; }
-    void SetAutoLoad(bool isEnabled) noexcept { m_loadsAtStart = isEnabled; }
-    [[nodiscard]] bool GetAutoStart() const noexcept { return m_runsAtStart; }
-    void SetAutoStart(bool isEnabled) noexcept { m_runsAtStart = isEnabled; }
+    [[nodiscard]] bool GetAutoLoad() const { return Get(List().loadsAtStart); }
+    void SetAutoLoad(bool isEnabled) { Set(List().loadsAtStart, isEnabled); }
+    [[nodiscard]] bool GetAutoStart() const { return Get(List().runsAtStart); }
+    void SetAutoStart(bool isEnabled) { Set(List().runsAtStart, isEnabled); }
 
     /// The system's number of the window in which the application shows itself; 0 for none.
-    [[nodiscard]] std::uint32_t GetParentHandle() const noexcept { return m_parentWindow; }
-    void SetParentHandle(std::uint32_t window) noexcept { m_parentWindow = window; }
+    [[nodiscard]] std::uint32_t GetParentHandle() const { return Get(List().parentWindow); }
+    void SetParentHandle(std::uint32_t window) { Set(List().parentWindow, window); }
 
-    [[nodiscard]] bool GetIntegratorsSampleMenuDisabled() const noexcept { return m_hidesSampleMenu; }
-    void SetIntegratorsSampleMenuDisabled(bool isDisabled) noexcept { m_hidesSampleMenu = isDisabled; }
+    [[nodiscard]] bool GetIntegratorsSampleMenuDisabled() const { return Get(List().hidesSampleMenu); }
+    void SetIntegratorsSampleMenuDisabled(bool isDisabled) { Set(List().hidesSampleMenu, isDisabled); }
 
     // What the other records don't have, or call otherwise
 
     using SharedSettings::SetDisplayUnitSystem;
     /// An empty pointer leaves none.
-    void SetDisplayUnitSystem(const misc::vxAutoPointer<measures::vxUnitsFactory::Units>& units) noexcept;
+    void SetDisplayUnitSystem(const misc::vxAutoPointer<measures::vxUnitsFactory::Units>& units);
 
     [[nodiscard]] static constexpr vxSimulationMetrics GetSimulationMetricsDefault() noexcept { return MoveBased; }
     using SharedSettings::SetSimulationMetrics;
     using SharedSettings::SetSTLTolerance;
     using SharedSettings::SetTargetTolerance;
 
-    [[nodiscard]] bool GetCollControlEnabled() const noexcept
+    [[nodiscard]] bool GetCollControlEnabled() const
     {
         return GetCollisionDetectionParameters().IsCollisionControlEngineEnabled();
     }
-    [[nodiscard]] bool IsCollisionColorEnable() const noexcept
+    [[nodiscard]] bool IsCollisionColorEnable() const
     {
         return GetCollisionDetectionParameters().IsCollisionColoringEnabled();
     }
 
-    [[nodiscard]] bool IsShowCenterPoint() const noexcept { return m_showsCenter; }
-    void SetShowCenterPoint(bool isShown) noexcept { m_showsCenter = isShown; }
-    [[nodiscard]] bool IsShowMachineCenterPoint() const noexcept { return m_showsMachineCenter; }
-    void SetShowMachineCenterPoint(bool isShown) noexcept { m_showsMachineCenter = isShown; }
-    [[nodiscard]] bool IsShowMachineEdges() const noexcept { return m_showsMachineEdges; }
-    void SetShowMachineEdges(bool isShown) noexcept { m_showsMachineEdges = isShown; }
-    [[nodiscard]] bool IsShowStockEdges() const noexcept { return m_showsStockEdges; }
-    void SetShowStockEdges(bool isShown) noexcept { m_showsStockEdges = isShown; }
+    [[nodiscard]] bool IsShowCenterPoint() const { return Get(List().showsCenter); }
+    void SetShowCenterPoint(bool isShown) { Set(List().showsCenter, isShown); }
+    [[nodiscard]] bool IsShowMachineCenterPoint() const { return Get(List().showsMachineCenter); }
+    void SetShowMachineCenterPoint(bool isShown) { Set(List().showsMachineCenter, isShown); }
+    [[nodiscard]] bool IsShowMachineEdges() const { return Get(List().showsMachineEdges); }
+    void SetShowMachineEdges(bool isShown) { Set(List().showsMachineEdges, isShown); }
+    [[nodiscard]] bool IsShowStockEdges() const { return Get(List().showsStockEdges); }
+    void SetShowStockEdges(bool isShown) { Set(List().showsStockEdges, isShown); }
 
     // Switches without a choice any more: setting them does nothing.
     [[nodiscard]] static constexpr bool GetVerifierActivate() noexcept { return true; }
@@ -200,42 +189,11 @@ protected:
     [[nodiscard]] static bool IsParamSetCurrent() noexcept;
 
 private:
-    friend class IniTable; // has a line for each key
-
-    /// A name as given, and where the file lies.
-    struct FileSetting
+    void SetFile(const rovan::Setting<rovan::SettingFile>& file, const misc::vxstring& name)
     {
-        FileSetting() = default;
-        FileSetting(const misc::vxstring& name) : given(name), full(GetFullPathRelativeToExeLocation(name)) {}
-
-        misc::vxstring given;
-        misc::vxstring full;
-    };
+        Set(file, rovan::FindSettingFile(name));
+    }
 
     misc::vxstring m_iniFilePath;
     misc::vxstring m_toolpathIniFile;
-    FileSetting m_machineFile;
-    FileSetting m_ncFile;
-    FileSetting m_defaultKeyFile;
-    FileSetting m_currentKeyFile;
-    FileSetting m_verifier;
-    FileSetting m_verifierGui;
-    FileSetting m_verifierGuiResources;
-    FileSetting m_verifierGuiIniFile;
-    FileSetting m_resources;
-    FileSetting m_alternateResources;
-    FileSetting m_commandFile;
-    FileSetting m_logFile;
-    FileSetting m_layoutFile;
-    misc::vxstring m_registryKey;
-    misc::vxstring m_registryProfile;
-
-    bool m_loadsAtStart = true;
-    bool m_runsAtStart = false;
-    std::uint32_t m_parentWindow = 0;
-    bool m_hidesSampleMenu = false;
-    bool m_showsCenter = false;
-    bool m_showsMachineCenter = true;
-    bool m_showsMachineEdges = true;
-    bool m_showsStockEdges = true;
 };

@@ -14,23 +14,19 @@ constexpr double LeastTolerance = -1e-12;
 
 }
 
-vxRovanStartUpParams::vxRovanStartUpParams(const misc::vxstring& resourceFileName) : m_resources(resourceFileName)
+vxRovanStartUpParams::vxRovanStartUpParams(const misc::vxstring& resourceFileName)
 {
+    SetResourceFileName(resourceFileName);
     SetUseStlColor(true);
 }
 
 vxRovanStartUpParams::vxRovanStartUpParams(const vxRovanIniParams& params)
     : SharedSettings(static_cast<const rovan::SharedSettings&>(params)),
-      m_resources(params.GetResourceFileName()),
-      m_verifier(params.GetVerifierFileName()),
-      m_verifierGui(params.GetVerifierGUIFileName()),
-      m_verifierGuiResources(params.GetVerifierGUIResourceFileName()),
-      m_verifierGuiIniFile(params.GetVerifierGUIIniFileName()),
-      m_toolpathIniFile(params.GetToolpathGraphicIniFileName()),
-      m_defaultKeyFile(params.GetDefKeyFileName())
+      m_toolpathIniFile(params.GetToolpathGraphicIniFileName())
 {
-    if (m_resources.empty())
-        m_resources = vxRovanIniParams::GetUsualResourceFileName();
+    SetCrtKeyFileName({});
+    if (GetResourceFileName().empty())
+        SetResourceFileName(vxRovanIniParams::GetUsualResourceFileName());
 
     // The ini record takes any of these.
     SetTargetTolerance(params.GetTargetTolerance());
@@ -63,5 +59,5 @@ misc::vxAutoPointer<interact::vxLocaleIntf> vxRovanStartUpParams::GetLocalizatio
 {
     if (HasCustomLocalizer())
         return m_locale;
-    return misc::MakeAutoPointer<rovan::vxRovanLocale>(m_resources);
+    return misc::MakeAutoPointer<rovan::vxRovanLocale>(GetResourceFileName());
 }

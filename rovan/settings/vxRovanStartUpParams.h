@@ -34,36 +34,26 @@ public:
     void SetLocalizationHandler(const misc::vxAutoPointer<interact::vxLocaleIntf>& locale) { m_locale = locale; }
     [[nodiscard]] bool HasCustomLocalizer() const noexcept { return !m_locale.IsNull(); }
 
-    [[nodiscard]] bool IsCollControlEnabled() const noexcept
+    [[nodiscard]] bool IsCollControlEnabled() const
     {
         return GetCollisionDetectionParameters().IsCollisionControlEngineEnabled();
     }
-    [[nodiscard]] bool IsCollisionColorEnabled() const noexcept
+    [[nodiscard]] bool IsCollisionColorEnabled() const
     {
         return GetCollisionDetectionParameters().IsCollisionColoringEnabled();
     }
 
-    // Files
+    // Files, with their full paths
 
-    [[nodiscard]] const misc::vxstring& GetResourceFileName() const noexcept { return m_resources; }
-    void SetResourceFileName(const misc::vxstring& name) { m_resources = name; }
-    [[nodiscard]] const misc::vxstring& GetVerifierFileName() const noexcept { return m_verifier; }
-    void SetVerifierFileName(const misc::vxstring& name) { m_verifier = name; }
-    [[nodiscard]] const misc::vxstring& GetVerifierGUIFileName() const noexcept { return m_verifierGui; }
-    void SetVerifierGUIFileName(const misc::vxstring& name) { m_verifierGui = name; }
-    [[nodiscard]] const misc::vxstring& GetVerifierGUIResourceFileName() const noexcept
-    {
-        return m_verifierGuiResources;
-    }
-    void SetVerifierGUIResourceFileName(const misc::vxstring& name) { m_verifierGuiResources = name; }
-    [[nodiscard]] const misc::vxstring& GetVerifierGUIIniFileName() const noexcept { return m_verifierGuiIniFile; }
-    void SetVerifierGUIIniFileName(const misc::vxstring& name) { m_verifierGuiIniFile = name; }
+    void SetResourceFileName(const misc::vxstring& name) { Set(List().resources, {name, name}); }
+    void SetVerifierFileName(const misc::vxstring& name) { Set(List().verifier, {name, name}); }
+    void SetVerifierGUIFileName(const misc::vxstring& name) { Set(List().verifierGui, {name, name}); }
+    void SetVerifierGUIResourceFileName(const misc::vxstring& name) { Set(List().verifierGuiResources, {name, name}); }
+    void SetVerifierGUIIniFileName(const misc::vxstring& name) { Set(List().verifierGuiIniFile, {name, name}); }
     [[nodiscard]] const misc::vxstring& GetToolpathGraphicIniFileName() const noexcept { return m_toolpathIniFile; }
     void SetToolpathGraphicIniFileName(const misc::vxstring& name) { m_toolpathIniFile = name; }
-    [[nodiscard]] const misc::vxstring& GetDefKeyFileName() const noexcept { return m_defaultKeyFile; }
-    void SetDefKeyFileName(const misc::vxstring& name) { m_defaultKeyFile = name; }
-    [[nodiscard]] const misc::vxstring& GetCrtKeyFileName() const noexcept { return m_currentKeyFile; }
-    void SetCrtKeyFileName(const misc::vxstring& name) { m_currentKeyFile = name; }
+    void SetDefKeyFileName(const misc::vxstring& name) { Set(List().defaultKeyFile, {name, name}); }
+    void SetCrtKeyFileName(const misc::vxstring& name) { Set(List().currentKeyFile, {name, name}); }
 
     // Switches without a choice any more: setting them does nothing.
     [[nodiscard]] static constexpr bool GetVerifierActivate() noexcept { return true; }
@@ -72,13 +62,6 @@ public:
     static constexpr void SetDynamicToolpathEnable(bool /*isEnabled*/) noexcept {}
 
 private:
-    misc::vxstring m_resources;
-    misc::vxstring m_verifier;
-    misc::vxstring m_verifierGui;
-    misc::vxstring m_verifierGuiResources;
-    misc::vxstring m_verifierGuiIniFile;
     misc::vxstring m_toolpathIniFile;
-    misc::vxstring m_defaultKeyFile;
-    misc::vxstring m_currentKeyFile;
     misc::vxAutoPointer<interact::vxLocaleIntf> m_locale; ///< the host's own
 };

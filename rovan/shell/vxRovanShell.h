@@ -1,7 +1,6 @@
 #pragma once
 
 #include <rovan/control/DrivenSimulation.h>
-#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/core/MachineUser.h>
 #include <rovan/shell/loading/EditedMachine.h>
 #include <rovan/shell/position/ProgressSheet.h>

@@ -1,5 +1,7 @@
 #include <rovan/toolpath/HostColorSchemes.h>
 
+#include <rovan/settings/vxRovanIniParams.h>
+
 #include <misc/core/numbertext.h>
 #include <misc/files/filesystem.h>
 

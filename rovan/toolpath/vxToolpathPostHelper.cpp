@@ -24,7 +24,11 @@ std::optional<double> FindRadius(const cadcam::vxTool& tool)
         [](const cadcam::vxSlotMill& mill) -> Radius { return mill.GetPartsLength(ToolParts::CuttingPart) / 2; },
         [](const cadcam::vxChamferMill& mill) -> Radius { return mill.GetPartsLength(ToolParts::CuttingPart) / 2; },
         [](const cadcam::vxDoveMill& mill) -> Radius
-        { return std::min(mill.GetDiameter(), mill.GetPartsLength(ToolParts::CuttingPart)) / 2; },
+        {
+            const double radius = mill.GetDiameter() / 2;
+            const double length = mill.GetPartsLength(ToolParts::CuttingPart);
+            return radius > length ? length / 2 : radius;
+        },
         [](const cadcam::vxRevolvedTool& mill) -> Radius { return mill.GetDiameter() / 2; },
         [](const cadcam::vxChainSawTool& saw) -> Radius { return saw.GetCornerRadius() / 2; },
         [](const cadcam::vxOpticDiamondTool& diamond) -> Radius { return diamond.GetShape().radius; },

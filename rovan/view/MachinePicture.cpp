@@ -1,5 +1,6 @@
 #include <rovan/view/MachinePicture.h>
 #include <rovan/machine/model/mkdStockGeometry.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
 
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/HookDrawingScope.h>
@@ -8,6 +9,27 @@
 #include <mmedia/text/AttributeScope.h>
 
 #include <algorithm>
+
+namespace
+{
+
+void ApplySettings(mmedia::vxOpenGLScene& scene, const vxRovanStartUpParams& params)
+{
+    scene.SetSmoothingAngle(params.GetMeshSmoothAngle());
+    scene.ShowCompass(params.IsCoordinateSystemDisplayEnabled());
+    scene.SetCoordinateSystemPosition(params.GetCoordinateSystemPosition());
+    scene.ShowCube(params.IsCoordinateSystemCubeEnabled());
+    scene.ShowRuler(params.IsReferenceRulerDisplayEnabled());
+    scene.SetRulerPosition(params.GetReferenceRulerPosition());
+    scene.ShowGrid(params.IsDynamicGridEnabled());
+    scene.ShowGridAuto(params.IsDynamicGridAuto());
+    scene.SetDynamicGridSpacing(params.GetDynamicGridSpacing());
+    scene.SetScreenPositionForSimProgressEnabled(params.IsScreenPositionForSimProgressEnabled());
+    scene.SetScreenPositionForSimProgress(params.GetScreenPositionForSimProgress());
+    scene.SetGraphicsViewTextColor(params.GetGraphicsViewTextColor());
+}
+
+} // namespace
 
 /// What is drawn with each frame beside the machine.
 class MachinePicture::SceneDrawing final : public mmedia::vxOpenGLSceneNotificationHandler
@@ -25,15 +47,19 @@ private:
     const MachinePicture& m_picture;
 };
 
-MachinePicture::MachinePicture(const vxRovanNotificationDispatcher& dispatcher)
-    : m_dispatcher(dispatcher), m_sceneDrawing(misc::MakeAutoPointer<SceneDrawing>(*this))
+MachinePicture::MachinePicture(const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
+    : m_dispatcher(dispatcher),
+      m_sceneDrawing(misc::MakeAutoPointer<SceneDrawing>(*this)),
+      m_showsWorkpieceSpindles(params.GetDisplayWorkpieceSpindleDirection()),
+      m_showsToolSpindles(params.GetDisplayToolSpindleDirection())
 {
 }
 
 MachinePicture::~MachinePicture() = default;
 
-void MachinePicture::AddScene(mmedia::vxOpenGLScene& scene)
+void MachinePicture::AddScene(mmedia::vxOpenGLScene& scene, const vxRovanStartUpParams& params)
 {
+    ApplySettings(scene, params);
     scene.AddNotificationHandler(m_sceneDrawing);
     m_scenes.push_back(&scene);
     m_machines.emplace_back(scene);
@@ -161,6 +187,8 @@ void MachinePicture::TakeSettings(const MachinePicture& former)
     m_showsWorkpieceSpindles = former.m_showsWorkpieceSpindles;
     m_showsToolSpindles = former.m_showsToolSpindles;
     m_isImmediate = former.m_isImmediate;
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        static_cast<mmedia::SceneSettings&>(*scene) = former.GetFocusedScene();
     SetMeshSmoothAngle(former.GetMeshSmoothAngle());
 }
 

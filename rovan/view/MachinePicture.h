@@ -7,6 +7,8 @@
 #include <memory>
 #include <set>
 
+class vxRovanStartUpParams;
+
 /// The objects of the machine in one or several scenes, which whoever derives from it makes and draws.
 class MachinePicture : public vxRovanGraphRepresentation, public std::enable_shared_from_this<MachinePicture>
 {
@@ -75,10 +77,10 @@ public:
     void SetEdges(const rovan::ObjectGraphics::Edges& edges) noexcept { m_edges = edges; }
 
 protected:
-    explicit MachinePicture(const vxRovanNotificationDispatcher& dispatcher);
+    MachinePicture(const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher);
 
     /// The first is that of view 0, and so on. They belong to the class that derives from this one.
-    void AddScene(mmedia::vxOpenGLScene& scene);
+    void AddScene(mmedia::vxOpenGLScene& scene, const vxRovanStartUpParams& params);
 
     /// To be called before each frame, and before the extent of a scene is asked for.
     /// @throws whatever keeps an object from being drawn, once for each change of it. All others are ready then.
@@ -122,6 +124,6 @@ private:
     rovan::ObjectGraphics::Edges m_edges;
     bool m_isImmediate = true;
     bool m_showsSimulationStatus = false;
-    bool m_showsWorkpieceSpindles = false;
-    bool m_showsToolSpindles = false;
+    bool m_showsWorkpieceSpindles;
+    bool m_showsToolSpindles;
 };

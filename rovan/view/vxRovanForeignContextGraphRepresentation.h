@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/view/MachinePicture.h>
 
 /// The machine in an OpenGL context of the host, who sets the viewport, the projection and the lights, clears before

@@ -3,6 +3,7 @@
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/vxRovanUtilsForAutomation.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/view/PictureHost.h>
 #include <rovan/view/viewactions.h>
 #include <rovan/view/viewlayout.h>
@@ -55,28 +56,17 @@ void AddLights(Arena& arena)
     add(0.1F, 0.2F, {0, -200, -300, 0}, false);
 }
 
-void ApplyParams(Arena& arena, const vxRovanStartUpParams& params)
+/// What only views of our own have; MachinePicture sets the rest.
+void ApplyArenaSettings(Arena& arena, const vxRovanStartUpParams& params)
 {
-    arena.SetSmoothingAngle(params.GetMeshSmoothAngle());
     arena.SetBgColor(params.GetBgColor());
     arena.SetBgGradient(params.GetBgGradient());
     arena.SetBgType(params.GetBgType());
     arena.SetBgImage(params.GetBgImage());
     arena.SetBgImagePos(params.GetBgImagePos());
-
     const auto& colors = params.GetCoordinateSystemColor();
     arena.SetCoordinateCrossColors({colors.at(0), colors.at(1), colors.at(2)});
-    arena.ShowCompass(params.IsCoordinateSystemDisplayEnabled());
-    arena.SetCoordinateSystemPosition(params.GetCoordinateSystemPosition());
-    arena.ShowCube(params.IsCoordinateSystemCubeEnabled());
-    arena.ShowRuler(params.IsReferenceRulerDisplayEnabled());
-    arena.SetRulerPosition(params.GetReferenceRulerPosition());
-    arena.ShowGrid(params.IsDynamicGridEnabled());
-    arena.ShowGridAuto(params.IsDynamicGridAuto());
-    arena.SetDynamicGridSpacing(params.GetDynamicGridSpacing());
-    arena.SetScreenPositionForSimProgressEnabled(params.IsScreenPositionForSimProgressEnabled());
-    arena.SetScreenPositionForSimProgress(params.GetScreenPositionForSimProgress());
-    arena.SetGraphicsViewTextColor(params.GetGraphicsViewTextColor());
+    arena.SetAnimationTime(params.GetAnimationEffectsLength());
 }
 
 /// In the user's language.
@@ -132,14 +122,12 @@ private:
 
 vxRovanOwnContextGraphRepresentation::vxRovanOwnContextGraphRepresentation(
     std::uint32_t window, const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher)
-    : MachinePicture(dispatcher),
+    : MachinePicture(params, dispatcher),
       m_window(OpenWindow(window)),
       m_size(800, 600),
       m_isMultiView(params.IsMultiviewEnabled()),
       m_imageModule(params.GetResourceFileName())
 {
-    SetDisplayWorkpieceSpindleDirection(params.GetDisplayWorkpieceSpindleDirection());
-    SetDisplayToolSpindleDirection(params.GetDisplayToolSpindleDirection());
     for (std::uint32_t view = 0; view < (m_isMultiView ? ViewCount : 1); ++view)
         AddArena(view, params);
     m_manager.SetViewGraphContainer(misc::MakeAutoPointer<mmedia::vxOpenGLViewGraphContainer>());
@@ -209,13 +197,13 @@ void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vx
         arena->SetDisplayListCache(m_arenas[0]->GetDisplayListCache());
         arena->InitializeContextState(m_arenas[0]->GetCanvas());
     }
-    ApplyParams(*arena, params);
+    ApplyArenaSettings(*arena, params);
     AddLights(*arena);
     NameCubeSides(*arena);
     arena->SetCamera(FirstCamera, false);
     m_arenas[view] = arena;
     m_spindleArrows.emplace_back(*arena, m_imageModule);
-    AddScene(*arena);
+    AddScene(*arena, params);
 }
 
 // Drawing

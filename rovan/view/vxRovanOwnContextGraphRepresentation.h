@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/view/MachinePicture.h>
 #include <rovan/view/SpindleArrows.h>
 

@@ -111,8 +111,8 @@ inline vxRovanOperationsProgramme MakeProgramme()
     vxRovanOperationsProgramme programme(
         {MillFlats(10, "first"), MillFlats(11, "second"), GoToPart(20), TakePart(21), MillOtherEnd(22)});
 
-    constexpr std::uint64_t Turret = 1;
-    constexpr std::uint64_t SubSpindle = 2;
+    constexpr std::uint64_t Turret = 0;
+    constexpr std::uint64_t SubSpindle = 1;
     using SynchronizationData = vxRovanOperationsSynchronizationData;
     const SynchronizationData::Streams streams = {{Turret, {10, 11}}, {SubSpindle, {20, 21, 22}}};
     // Each channel waits after a move until the other one has done its own.

@@ -202,6 +202,7 @@ vxRovanStartUpParams ChooseSettings()
     settings.SetCollisionDetectionParameters(checks);
     settings.SetCollControlEnabled(true);
     settings.SetProximityDetectionEnabled(true);
+    settings.SetShowStock(1, 0); // whatever a user has hidden before
     settings.SetBgType(mmedia::vxOpenGLBackgroundImage::Color);
     settings.SetBgColor({0.94F, 0.95F, 0.97F});
     return settings;

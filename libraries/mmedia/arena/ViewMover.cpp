@@ -184,8 +184,26 @@ bool ViewMover::RotateAboutViewAxis(const Point& axis, double angle)
     return RotateAboutAxis(axis.x * axes.right + axis.y * axes.up + axis.z * axes.toViewer, angle);
 }
 
+/// Seen from high above, another axis is nearer to the up direction, but a machine that stands upright has to stay so.
+std::optional<ViewMover::Point> ViewMover::FindVerticalOnScreen() const
+{
+    Point vertical(0, 0, 1);
+    vertical.Transform(m_scene.GetSceneTransformation(), true);
+    vertical = cadcam::GetNormalized(vertical);
+    const ScreenAxes axes(m_camera.GetLookAt());
+    const float rise = Dot(axes.up, vertical);
+    if (std::abs(Dot(axes.right, vertical)) > UprightComponent || std::abs(rise) <= SidewaysComponent)
+        return std::nullopt;
+    return rise > 0 ? vertical : -1.0F * vertical;
+}
+
 bool ViewMover::AlignUp(Point& axis)
 {
+    if (const auto vertical = FindVerticalOnScreen())
+    {
+        axis = *vertical;
+        return false;
+    }
     const Point up = cadcam::GetNormalized(m_camera.GetUpDirection());
     const vxOpenGLScene::Matrix scene = m_scene.GetSceneTransformation();
     float smallestAngle = std::numeric_limits<float>::max();
@@ -208,7 +226,7 @@ bool ViewMover::AlignUp(Point& axis)
     return RotateAboutAxis(Cross(up, axis), -smallestAngle * misc::DegreesPerRadian);
 }
 
-/// Seen from high above, another axis is nearer to the up direction than the one that the view turns about.
+/// On its way round, the view may come nearer to another axis than the one that it turns about.
 bool ViewMover::AlignUpToNearestAxisIfNeeded()
 {
     const float sideways = Dot(ScreenAxes(m_camera.GetLookAt()).right, m_continuousAxis);

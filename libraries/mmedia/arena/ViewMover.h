@@ -79,6 +79,7 @@ private:
     bool MoveBy(const Point& offset);
     bool Show(const vxOpenGLCamera::LookAt& view);
     bool RotateFreely(float aboutSide, float aboutUp, float aboutView);
+    [[nodiscard]] std::optional<Point> FindVerticalOnScreen() const;
     bool AlignUp(Point& axis);
 
     vxOpenGLCamera& m_camera;

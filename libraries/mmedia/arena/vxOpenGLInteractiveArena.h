@@ -41,7 +41,7 @@ struct vxPickLine
 ///     vxOpenGLInteractiveArena arena;          // or with a window
 ///     arena.InitializeContextState();
 ///     arena.Resize(800, 600);                  // a window tells its own size
-///     arena.AddLight({});
+///     arena.AddLight({{0.3F, 0.3F, 0.3F}, {0.7F, 0.7F, 0.7F}, {}}); // ambient, diffuse, specular
 ///     arena.AddGraphicObject(part, u"part");
 ///     arena.FitToScene(false);
 ///     arena.Draw(true);

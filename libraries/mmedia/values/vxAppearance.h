@@ -68,7 +68,7 @@ public:
     void SetAxisLetters(const misc::vxstring& letters) { m_axisLetters = letters; }
 
     /// Equal appearances look alike, so that what was drawn of one can serve for the other.
-    friend bool operator==(const vxAppearance& left, const vxAppearance& right);
+    friend ROVAN_API bool operator==(const vxAppearance& left, const vxAppearance& right);
 
 private:
     misc::vxColor m_color{0.8f, 0.8f, 0.8f};

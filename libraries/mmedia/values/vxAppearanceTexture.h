@@ -40,7 +40,7 @@ public:
     void SetName(const misc::vxstring& name) { m_name = name; }
 
     /// Equal blocks look alike: numbers may differ by what nobody sees, and the library doesn't count.
-    friend bool operator==(const vxAppearanceTexture& left, const vxAppearanceTexture& right);
+    friend ROVAN_API bool operator==(const vxAppearanceTexture& left, const vxAppearanceTexture& right);
 
 private:
     Placement m_placement;

@@ -64,7 +64,7 @@ public:
     void SetSpotCutoff(float angle);
 
     /// Whether both shine alike. Following the camera doesn't count.
-    friend bool operator==(const vxOpenGLLight& left, const vxOpenGLLight& right) noexcept;
+    friend ROVAN_API bool operator==(const vxOpenGLLight& left, const vxOpenGLLight& right) noexcept;
 
 private:
     void CheckSpotOn() const;

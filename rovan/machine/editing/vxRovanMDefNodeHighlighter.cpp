@@ -182,6 +182,12 @@ void vxRovanMDefNodeHighlighter::Restore(const Object& object)
     m_simulation->UpdateOwnColours(object);
 }
 
+void vxRovanMDefNodeHighlighter::ForgetColors(const Object& object)
+{
+    if (m_painted.erase(object.Get()) > 0 && object->GetType() == mkdObjectType::StockGeometry)
+        m_simulation->HighlightVerificationObject(false, object->GetName());
+}
+
 /// What a job had mounted is still in its magazine.
 void vxRovanMDefNodeHighlighter::ForgetRemoved()
 {

@@ -30,7 +30,7 @@ public:
     [[nodiscard]] bool HasHighlights() const noexcept { return !m_painted.empty() || !m_axes->empty(); }
 
     /// The object has been given other colours, which are its own from now on.
-    void ForgetColors(const Object& object) { m_painted.erase(object.Get()); }
+    void ForgetColors(const Object& object);
 
     /// Marks of the axes that stand out, where these are now.
     [[nodiscard]] std::vector<rovan::AxisArrow> GetAxisArrows() const;

@@ -51,7 +51,8 @@ public:
         std::int32_t spindleMode = 2; ///< a vxRovanOperationDefines::TurningSpindleMode, for two stocks
     };
 
-    /// The operations of each stream in their order, by the stream's number.
+    /// The operations of each stream in their order, by the stream's number from 0. For the facade, which selects one
+    /// of them, 0 stands for all together and 1 for the first.
     using Streams = std::map<std::uint64_t, std::list<std::int32_t>>;
     /// Groups of places at which streams wait for each other, by the group's number.
     using StreamsSyncMarkers = std::map<std::uint64_t, std::list<StreamPositionMarker>>;

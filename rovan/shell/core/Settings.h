@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/settings/SharedSettings.h>
+#include <rovan/settings/SimulationMetrics.h>
 
 namespace shell
 {
@@ -20,7 +20,7 @@ struct Settings
     std::int32_t demsaIntegrateInOpenGLArena = 1;
 
     double invalidTimeDataThreshold = 0; ///< in percent of the moves
-    rovan::SharedSettings::vxSimulationMetrics metrics = rovan::SharedSettings::MoveBased;
+    rovan::SimulationMetrics::vxSimulationMetrics metrics = rovan::SimulationMetrics::MoveBased;
 
     bool maintainsAppearanceForRevolvedObjects = false;
     bool hidesWorkpieceOnSmallStock = true;

@@ -60,16 +60,6 @@ private:
     opCollection::vxRovanMoveNumbering m_numbering;
 };
 
-/// The sizes of tools are taken as they are. In other units than the job's, they are about 25 times too large or,
-/// worse, too small to touch anything.
-void WarnOfUnits(const Input& operation, measures::vxUnitsFactory::Units units, std::vector<misc::vxstring>& warnings)
-{
-    for (const cadcam::vxEnrichedTool& tool : operation.GetTools())
-        if (tool.GetTool() && tool.GetTool()->GetUnits() != units)
-            warnings.push_back(u"A tool of operation " + misc::ToString(operation.GetNumber()) +
-                               u" has other units than the job. Its sizes are taken for those of the job.");
-}
-
 /// Fixtures may come without a file, and get their meshes from the host. Without any they are never hit.
 void WarnOfMissingFixtures(const Operations& operations, const rovan::vxRovanMachDef& machine,
                            std::vector<misc::vxstring>& warnings)
@@ -150,7 +140,6 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     {
         Operation& operation = programme.operations->AppendOperation();
         CopyInput(input, !programme.streamMoves.empty(), operation);
-        WarnOfUnits(input, options.machine.GetUnits(), programme.loadWarnings);
         spindles.Assign(operation);
         std::ranges::move(SpindleAssignment::DescribeUnknownNames(operation),
                           std::back_inserter(programme.loadWarnings));

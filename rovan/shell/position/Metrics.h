@@ -13,7 +13,7 @@ namespace shell
 class Metrics final : public opCollection::MoveTimes
 {
 public:
-    using Kind = rovan::SharedSettings::vxSimulationMetrics;
+    using Kind = rovan::SimulationMetrics::vxSimulationMetrics;
     using TimeTable = misc::vxAutoPointer<const vxRovanDynamicMoveInfo>;
     using MovesCache = misc::vxAutoPointer<const vxRovanSimulationMovesCache>;
 

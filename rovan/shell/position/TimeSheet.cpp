@@ -14,7 +14,7 @@ TimeSheet::TimeSheet(const Core& core, const View& view) : m_core(core), m_view(
 
 bool TimeSheet::IsSheetVisible()
 {
-    return m_core.settings.metrics == rovan::SharedSettings::TimeBased && m_core.GetCurrentMove() != nullptr &&
+    return m_core.settings.metrics == rovan::SimulationMetrics::TimeBased && m_core.GetCurrentMove() != nullptr &&
            m_view.IsShowSimulationModeDisplay();
 }
 

@@ -18,10 +18,6 @@ namespace
 using State = ObjectGroupVisualState;
 using Focus = ViewRecord::Focus;
 
-/// What a view doesn't show while it looks at a tool or at the work area.
-constexpr ObjectGroupType Surroundings[] = {
-    ObjectGroupType::MachineHousing, ObjectGroupType::Geometries, ObjectGroupType::Fixture, ObjectGroupType::TailStock};
-
 bool CanBeSeen(const View::Object& object)
 {
     return dynamic_cast<const rovan::mkdGeometry*>(&object) != nullptr;
@@ -399,7 +395,7 @@ void View::EnableFocus(Focus focus, bool isOn)
 
 void View::ShowSurroundings(bool isShown)
 {
-    for (const ObjectGroupType group : Surroundings)
+    for (const ObjectGroupType group : ViewRecord::Surroundings)
         if (isShown)
             ShowIfHidden(group);
         else

@@ -42,6 +42,9 @@ public:
     /// For another way to draw them, such as with edges. Toolpaths stay.
     void RebuildMachineGraphics();
 
+    /// How a view is shown at first. Before there is a picture.
+    void BeginView(std::uint32_t view, const ViewRecord& record) { m_records[view] = record; }
+
     // Groups of objects, in the view that the user works with
 
     [[nodiscard]] ObjectGroupVisualState GetObjectGroupVisualState(ObjectGroupType group) const;

@@ -74,6 +74,14 @@ void ViewRecord::SetState(const Object& object, State state)
     m_singleStates.insert_or_assign(object.GetName(), SingleState{object.GetType(), state});
 }
 
+void ViewRecord::BeginFocus(Focus first)
+{
+    focus = first;
+    if (focus != Focus::None)
+        for (const ObjectGroupType group : Surroundings)
+            SetState(group, State::Hidden);
+}
+
 void ViewRecord::RenameSingleObject(const misc::vxstring& oldName, const misc::vxstring& newName)
 {
     if (auto single = m_singleStates.extract(oldName))

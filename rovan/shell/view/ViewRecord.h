@@ -38,6 +38,14 @@ public:
     void RenameSingleObject(const misc::vxstring& oldName, const misc::vxstring& newName);
     void ForgetSingleObjects() noexcept { m_singleStates.clear(); }
 
+    /// What it doesn't show while it looks at a tool or at the work area.
+    static constexpr ObjectGroupType Surroundings[] = {ObjectGroupType::MachineHousing,
+                                                       ObjectGroupType::Geometries,
+                                                       ObjectGroupType::Fixture,
+                                                       ObjectGroupType::TailStock};
+    /// For a view that nobody sees yet.
+    void BeginFocus(Focus first);
+
     Focus focus = Focus::None;
     const Object* followed = nullptr; ///< null when there is nothing to focus on
     misc::vxstring fittedName;        ///< of what it followed when it last was to show the whole scene

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/settings/vxRovanIniParams.h>
+#include <rovan/settings/SimulationMetrics.h>
 #include <rovan/toolpath/settings/vxToolpathColorScheme.h>
 
 #include <cadcam/values/vxTPoint3d.h>
@@ -101,7 +101,7 @@ struct ToolpathSettings
     bool toolAxisByRadius = true;
     bool toolAxisVectorColorAuto = true;
     bool toolPathPointsColorAuto = true;
-    vxRovanIniParams::vxSimulationMetrics simulationMetrics = vxRovanIniParams::GetSimulationMetricsDefault();
+    rovan::SimulationMetrics::vxSimulationMetrics simulationMetrics = rovan::SimulationMetrics::MoveBased;
     bool compatibilityRenderMode = false;
 
     friend bool operator==(const ToolpathSettings&, const ToolpathSettings&) = default;

@@ -1,6 +1,7 @@
 #include <rovan/toolpath/settings/vxToolpathGraphicIniParams.h>
 
 #include <rovan/settings/IniFileUpdate.h>
+#include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/inikeys.h>
 #include <rovan/toolpath/settings/schemetext.h>

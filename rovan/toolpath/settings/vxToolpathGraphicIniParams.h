@@ -23,7 +23,7 @@ public:
     using ComplMode = ToolpathSettings::ComplMode;
     using ToolpathPosition = ToolpathSettings::ToolpathPosition;
     using SweepMeshQuality = ToolpathSettings::SweepMeshQuality;
-    using SimulationMetrics = vxRovanIniParams::vxSimulationMetrics;
+    using SimulationMetrics = rovan::SimulationMetrics::vxSimulationMetrics;
 
     /// @param writeSchemeValuesToSection otherwise the values of colours are written for one program only, and the
     /// section has no more than their order
@@ -35,7 +35,7 @@ public:
     ~vxToolpathGraphicIniParams() = default;
 
     /// The scale of axis values doesn't count. Lists of schemes are equal when they share them.
-    friend bool operator==(const vxToolpathGraphicIniParams& left, const vxToolpathGraphicIniParams& right);
+    friend ROVAN_API bool operator==(const vxToolpathGraphicIniParams& left, const vxToolpathGraphicIniParams& right);
 
     /// Whatever is missing or makes no sense gets its default; that never fails.
     void ReadIni(const misc::vxstring& section, const misc::vxstring& fileName);

@@ -3,6 +3,7 @@
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/verification/plugin/presentationfiles.h>
 #include <rovan/verification/stack/vxRovanVerifierLibrary.h>
 

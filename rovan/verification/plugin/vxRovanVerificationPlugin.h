@@ -1,7 +1,6 @@
 #pragma once
 
 #include <rovan/notify/vxRovanPluginNotificationHandler.h>
-#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/verification/StockCutting.h>
 #include <rovan/verification/plugin/ChunkAnimation.h>
 #include <rovan/verification/plugin/CutProgress.h>
@@ -9,6 +8,8 @@
 #include <rovan/verification/vxIRovanVerification.h>
 
 #include <optional>
+
+class vxRovanStartUpParams;
 
 namespace rovan
 {

@@ -3,6 +3,8 @@
 #include <rovan/settings/IniFileUpdate.h>
 #include <rovan/verification/settings/verificationkeys.h>
 
+#include <engines/verifier/vxRovanVerifier.h>
+
 #include <misc/core/numbertext.h>
 #include <misc/core/vxTokenizer.h>
 #include <misc/files/filesystem.h>
@@ -124,6 +126,14 @@ void vxRovanVerificationParams::ReadFromIni(misc::vxAutoPointer<bool> restoresPr
     m_settings.cutsWithNCEdge &= !m_settings.checksNCEdge;
     m_settings.cutsWithArbor &= !m_settings.checksArbor;
     m_settings.cutsWithHolder &= !m_settings.checksHolder;
+}
+
+void vxRovanVerificationParams::ApplyTo(vxRovanVerifier& verifier) const
+{
+    verifier.SetCutParts({IsCutEdge(), IsCutNCEdge(), IsCutArbor(), IsCutHolder()});
+    verifier.SetCheckedParts({IsCheckEdge(), IsCheckNCEdge(), IsCheckArbor(), IsCheckHolder()});
+    verifier.SetDrawMode(static_cast<std::uint32_t>(GetWorkpieceDrawModes()));
+    verifier.SetSelectionMode(static_cast<std::uint32_t>(GetSelectionMode()));
 }
 
 void vxRovanVerificationParams::ReadTolerances()

@@ -7,9 +7,10 @@
 #include <array>
 
 class IniFileUpdate;
+class vxRovanVerifier;
 
 /// How a host wants stocks to be cut, checked and shown, as it keeps that in an ini file. The simulation itself takes
-/// nothing from here: the host passes on what it wants.
+/// nothing from here: the host passes on what it wants, by ApplyTo or value by value.
 ///
 ///     vxRovanVerificationParams params(path, vxRovanVerificationParams::GetDefaultIniSection(), true, true);
 ///     params.SetAccuracy(100);
@@ -57,6 +58,10 @@ public:
     void WriteProgramSpecificParams() const;
     /// Writes only the colours, into any section of any file.
     void WriteAnalysisProgramSpecificParams(misc::vxstring sectionName, misc::vxstring iniFileName) const;
+
+    /// Which parts of tools cut and which are checked, how the stock is coloured, and what a pick selects. To be called
+    /// for the verifier that vxRovanPluginNotificationHandler::OnVerificationStarted brings.
+    void ApplyTo(vxRovanVerifier& verifier) const;
 
     // Gouges after a fast-forward
     /// In work with 3 axes.

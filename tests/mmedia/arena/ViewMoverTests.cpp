@@ -177,9 +177,10 @@ TEST_F(ViewMoverTest, TurnsOnAndOnAboutOneAxis)
 {
     scene.EnableContinuousRotation(true);
     scene.SetContinuousRotationParameter(10);
-    for (const float height : {20.0F, 120.0F}) // from high above, the side is nearer to the up direction
+    for (const float height : {20.0F, 120.0F, 300.0F}) // from high above, the side is nearer to the up direction
     {
-        scene.camera = {{{100, 0, height}, {}, {0, 0, 1}}, -400, 400, -300, 300, -1000, 1000};
+        mover.ClearContinuousAxis();
+        scene.camera = {{{100, 0, height}, {}, {-height, 0, 100}}, -400, 400, -300, 300, -1000, 1000};
         for (int step = 0; step < 9 + 36 * 100; ++step)
             EXPECT_TRUE(mover.Rotate(1, 2, 3));
         constexpr float drift = 0.05F; // of single precision after a hundred turns

@@ -124,6 +124,7 @@ TEST_F(CommandsTest, DriveTheSimulation)
         {"forward", 2, 50},
         {"forward 3", 5, -50},
         {"forward many", 5, -50},
+        {"forward -1", 5, -50},
         {"back 2", 3, 50},
         {"setcurrentoperation 2", 4, 50},
         {"setcurrentoperation 3", 4, 50}, // there is none

@@ -1,4 +1,5 @@
 #include <rovan/machine/editing/vxRovanMDef.h>
+#include <rovan/verification/vxIRovanVerification.h>
 
 #include <tests/rovan/host/Host.h>
 
@@ -26,6 +27,26 @@ TEST(vxRovanFacade, CanBeDestroyedWhileItsMachineIsEdited)
     host.facade.GetMDef()->RemoveNode(axis);
     EXPECT_TRUE(isDestroyed);
     EXPECT_EQ(host.facade.GetMDef(), nullptr);
+}
+
+/// While it stands out, it has a single colour.
+TEST(vxRovanFacade, GivesAnEditedStockTheColoursOfItsCutsBack)
+{
+    Host host("mill3");
+    host.facade.EnableVerification(true);
+    host.Load(sampleJobs[0]);
+    const auto getDrawMode = [&] { return host.facade.GetVerificationService()->GetVerifier(0)->GetDrawMode(); };
+    const std::uint32_t before = getDrawMode();
+
+    vxRovanMDefNode stock;
+    stock.Name = u"stock";
+    host.facade.GetMDef()->GetNodeData(stock);
+    host.facade.GetMDef()->Highlight(stock, false, {1, 0, 0});
+    EXPECT_NE(getDrawMode(), before);
+    stock.Transparency = 0.5F;
+    host.facade.GetMDef()->SetNodeData(stock);
+    host.facade.GetMDef()->UnhighlightAll(true);
+    EXPECT_EQ(getDrawMode(), before);
 }
 
 } // namespace

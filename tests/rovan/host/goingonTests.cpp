@@ -77,8 +77,8 @@ const Call allCalls[] = {
     {"SetCurrentOperation", [](auto& f) { f.SetCurrentOperation(f.GetOperationsBegin()); }},
     {"ApplyMove", [](auto& f) { f.ApplyMove(vxEnrichedPostedMove(3)); }},
     {"SetSimulationSpeed", [](auto& f) { f.SetSimulationSpeed(3); }},
-    {"by moves", [](auto& f) { f.SetSimulationMetrics(rovan::SharedSettings::MoveBased); }},
-    {"by length", [](auto& f) { f.SetSimulationMetrics(rovan::SharedSettings::LengthBased); }},
+    {"by moves", [](auto& f) { f.SetSimulationMetrics(rovan::SimulationMetrics::MoveBased); }},
+    {"by length", [](auto& f) { f.SetSimulationMetrics(rovan::SimulationMetrics::LengthBased); }},
     {"EnableVerification", [](auto& f) { f.EnableVerification(true); }},
     {"SetCollisionControlEnabled", [](auto& f) { f.SetCollisionControlEnabled(true); }},
     {"SimulateAllAndCreateReport", [](auto& f) { static_cast<void>(f.SimulateAllAndCreateReport(nullptr)); }},
@@ -109,7 +109,7 @@ void ExpectThatAJobRuns(Host& host, bool needsMachine)
         facade.StopSimulation(false);
     if (needsMachine)
         facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
-    facade.SetSimulationMetrics(rovan::SharedSettings::MoveBased);
+    facade.SetSimulationMetrics(rovan::SimulationMetrics::MoveBased);
     Load(facade);
     host.listener.Take();
     facade.RunSimulation(true);
@@ -130,8 +130,8 @@ TEST_P(GoingOnFrom, TheEndOfARun)
             SCOPED_TRACE(std::string(call.name) + (catches ? "" : ", let out"));
             Host host("mill3");
             Load(host.facade);
-            host.facade.SetSimulationMetrics(catches ? rovan::SharedSettings::MoveBased
-                                                     : rovan::SharedSettings::TimeBased);
+            host.facade.SetSimulationMetrics(catches ? rovan::SimulationMetrics::MoveBased
+                                                     : rovan::SimulationMetrics::TimeBased);
             host.facade.SetSimulationSpeed(12);
             int endCount = 0;
             bool hasReacted = false;

@@ -1,3 +1,4 @@
+#include <tests/rovan/host/FrameCounter.h>
 #include <tests/rovan/host/Host.h>
 
 #include <gtest/gtest.h>
@@ -41,6 +42,58 @@ TEST(vxRovanFacadeLists, MovesAreTexts)
     EXPECT_THROW(host.facade.GetMoveListTextRow(texts, operation, operation->GetComplexMoveListEnd(), true),
                  misc::vxException);
     EXPECT_EQ(texts, before);
+}
+
+TEST(vxRovanFacadeLists, CommentsHaveColumnsOfTheirOwn)
+{
+    const struct
+    {
+        misc::vxstring titles;
+        misc::vxstring header;
+        misc::vxstring comment;
+        std::string columns;
+        std::string row;
+    } cases[] = {
+        {u"Tool<EOC>Comment<EOC>", {}, u"T1<EOC>first cut", "Tool|Comment|X|Y|Z|", "2|T1|first cut|50.0|0.0|-50.0|"},
+        {{}, {}, u"\"G1 X50 Y0\"<EOC>", "Comment 1|X|Y|Z|", "2|G1 X50 Y0|50.0|0.0|-50.0|"},
+        {{}, u"Y Note X", u"a b c", "Note|Y|X|", "2|a b c|0.0|50.0|"},
+        {u" <EOC>", {}, {}, "X|Y|Z|", "2|50.0|0.0|-50.0|"},
+    };
+    tests::Host host("mill3");
+    host.facade.SetMoveListTextPrecision(1);
+    for (const auto& each : cases)
+    {
+        auto operations = tests::MakeOperations(tests::sampleJobs[0]);
+        for (vxRovanCADCAMInputOperation& operation : operations)
+        {
+            operation.SetCommentColumns(each.titles);
+            operation.SetHeaderAxisNames(each.header);
+            for (vxEnrichedPostedMove& move : *operation.GetEnrichedPostedTP())
+                move.SetComment(each.comment);
+        }
+        host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+        const auto operation = host.facade.GetOperationsBegin();
+        auto move = operation->GetComplexMoveListBegin();
+        move++;
+        Texts texts;
+        host.facade.GetMoveListColumns(texts, operation);
+        EXPECT_EQ(Join(texts), each.columns);
+        host.facade.GetMoveListTextRow(texts, operation, move, false);
+        EXPECT_EQ(Join(texts), each.row);
+    }
+}
+
+TEST(vxRovanFacadeLists, ShowAnotherPrecisionAtOnce)
+{
+    vxRovanStartUpParams params;
+    params.SetEmbeddedMoveListDisplayEnabled(true);
+    tests::Host host("mill3", params);
+    host.Load(tests::sampleJobs[0]);
+    host.facade.GetViewService().SetSceneSize(300, 200);
+    const auto frames = misc::MakeAutoPointer<tests::FrameCounter>();
+    host.facade.RegisterNotificationHandler(frames);
+    host.facade.SetMoveListTextPrecision(1);
+    EXPECT_EQ(frames->count, 1);
 }
 
 TEST(vxRovanFacadeLists, HandlersHearOfNewColours)

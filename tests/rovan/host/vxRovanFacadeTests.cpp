@@ -154,7 +154,7 @@ TEST(vxRovanFacade, AllowsWhatTheStateAllows)
         {"GoToPrevOperation",     [](auto& f) { f.GoToPrevOperation(); },   {Refused, Refused, Stays,   Refused, Stays,   Refused, Stays}},
         {"GoNStepsFw",            [](auto& f) { f.GoNStepsFw(1); },         {Stays,   Stays,   Stays,   Stays,   Stays,   Stays,   Stays}},
         {"SetSimulationSpeed",    [](auto& f) { f.SetSimulationSpeed(2); }, {Stays,   Stays,   Stays,   Stays,   Stays,   Stays,   Stays}},
-        {"SetSimulationMetrics",  [](auto& f) { f.SetSimulationMetrics(rovan::SharedSettings::LengthBased); },
+        {"SetSimulationMetrics",  [](auto& f) { f.SetSimulationMetrics(rovan::SimulationMetrics::LengthBased); },
                                                                             {Stays,   Stays,   Stays,   Stays,   Stays,   Stays,   Stays}},
         {"EditMachineDefinition", [](auto& f) { f.EditMachineDefinition(true); },
                                                                             {Stays,   Stays,   Stays,   2,       2,       Stays,   Stays}},
@@ -186,7 +186,7 @@ TEST(vxRovanFacade, TakesWhatTheHostWants)
     params.SetTargetOffset(0.005);
     params.SetSTLTolerance(0.02);
     params.SetDisplayUnitSystem(measures::vxUnitsFactory::Inch);
-    params.SetSimulationMetrics(rovan::SharedSettings::LengthBased);
+    params.SetSimulationMetrics(rovan::SimulationMetrics::LengthBased);
     params.SetProximityDetectionEnabled(true);
     params.SetCollControlEnabled(false);
     params.SetShowTool(0, 0);
@@ -196,7 +196,7 @@ TEST(vxRovanFacade, TakesWhatTheHostWants)
     EXPECT_DOUBLE_EQ(facade.ComputeCollDetTolerance(), 0.045);
     EXPECT_EQ(facade.GetDisplayUnitSystem(), measures::vxUnitsFactory::Inch);
     EXPECT_EQ(facade.GetCurrentMachineDefinitionUnits(), measures::vxUnitsFactory::Inch);
-    EXPECT_EQ(facade.GetSimulationMetrics(), rovan::SharedSettings::LengthBased);
+    EXPECT_EQ(facade.GetSimulationMetrics(), rovan::SimulationMetrics::LengthBased);
     EXPECT_TRUE(facade.IsProximityDetectionEnabled());
     EXPECT_FALSE(facade.IsCollisionControlEnabled());
     EXPECT_FALSE(facade.GetViewService().IsToolsEnabled());
@@ -208,6 +208,34 @@ TEST(vxRovanFacade, TakesWhatTheHostWants)
               "0 Enable/Disable of collision checking once the simulation did start up, it is not supported yet!");
     facade.EnableCollisionColor(false);
     EXPECT_FALSE(facade.GetCollisionDetectionParameters().IsCollisionColoringEnabled());
+}
+
+/// Only the settings bring it back.
+TEST(vxRovanFacade, RemembersThatTheStockIsHidden)
+{
+    const auto start = [](const vxRovanStartUpParams& params, auto work)
+    {
+        const Host host("mill3", params);
+        host.facade.GetViewService().SetSceneSize(300, 200);
+        work(host.facade.GetViewService());
+    };
+    start({}, [](vxIRovanViewService& view) { view.EnableStock(false, false, false); });
+    start({}, [](const vxIRovanViewService& view) { EXPECT_FALSE(view.IsStockEnabled()); });
+    vxRovanStartUpParams params;
+    params.SetShowStock(1, 0);
+    start(params, [](const vxIRovanViewService& view) { EXPECT_TRUE(view.IsStockEnabled()); });
+    start({}, [](vxIRovanViewService& view) { view.EnableStock(true, false, false); });
+}
+
+/// Hosts ask for these also where there are none.
+TEST(vxRovanFacade, HasAnswersForWhatItLacks)
+{
+    constexpr vxRovanFacade::Window ForVerifier = 5;
+    const vxRovanFacade& facade = *vxRovanFacade::Create(0, vxRovanStartUpParams(), ForVerifier);
+    EXPECT_TRUE(facade.GetExternalTools().empty());
+    EXPECT_FALSE(facade.IsExternalToolAvailable(u"group", u"tool"));
+    EXPECT_FALSE(facade.IsToolpathDisplayed());
+    vxRovanFacade::Destroy();
 }
 
 /// What there is to ask before there is a machine, and before there is a job.
@@ -406,14 +434,28 @@ TEST(vxRovanFacade, FollowsWhatHandlersDoWithinALoad)
     }
 }
 
-TEST(vxRovanFacade, WarnsOfToolsInOtherUnitsThanTheJob)
+TEST(vxRovanFacade, KeepsTheSizeOfToolsInOtherUnits)
 {
-    Host host("mill3");
-    const auto metricTools = MakeOperations(mill3);
-    host.facade.LoadOperations(metricTools, measures::vxUnitsFactory::Metric, nullptr, nullptr);
-    EXPECT_EQ(host.listener.Take().find("warning"), std::string::npos);
-    host.facade.LoadOperations(metricTools, measures::vxUnitsFactory::Inch, nullptr, nullptr);
-    EXPECT_NE(host.listener.Take().find("warning 2"), std::string::npos);
+    SampleJob descent = mill3;
+    descent.operations = {{}};
+    for (float z = -200; z > -340; z -= 5)
+        descent.operations[0].push_back({0, 0, z});
+    Host host("mill3", vxRovanStartUpParams());
+    std::string heard[2];
+    for (const bool isInInches : {false, true})
+    {
+        auto operations = MakeOperations(descent);
+        const auto tool = operations.front().GetTools().front().GetTool()->Copy();
+        if (isInInches)
+            tool->SetUnits(measures::vxUnitsFactory::Inch);
+        operations.front().SetTools({cadcam::vxEnrichedTool(tool, u"tool", 1)});
+        host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+        host.facade.RunSimulation(true);
+        ASSERT_TRUE(host.HandleMessages());
+        heard[isInInches] = host.listener.Take();
+    }
+    EXPECT_EQ(heard[1], heard[0]);
+    EXPECT_GT(heard[0].find("collision"), heard[0].find("move")) << "not where it begins";
 }
 
 TEST(vxRovanFacade, SaysWhichMachineIsMissing)

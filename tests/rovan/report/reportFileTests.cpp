@@ -90,7 +90,7 @@ Report MakeReport()
     report.SetNumberOfNciMoves(30);
     report.SetNumberOfSimulatedMoves(28);
     report.SetNumberOfSimulatedCuts(27);
-    report.SetSimulationMetrics(rovan::SharedSettings::LengthBased);
+    report.SetSimulationMetrics(rovan::SimulationMetrics::LengthBased);
     report.SetOverallToolPathLength(37.5);
     report.SetOverallToolPathFeedLength(30);
     report.SetOverallToolPathRapidLength(7.5);

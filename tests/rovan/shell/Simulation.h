@@ -2,6 +2,7 @@
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/operations/moves/vxRovanMoveNumbering.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/verification/StockCutting.h>

@@ -19,7 +19,7 @@ namespace
 
 using tests::SampleJob;
 using tests::Simulation;
-using Metrics = rovan::SharedSettings::vxSimulationMetrics;
+using Metrics = rovan::SimulationMetrics::vxSimulationMetrics;
 
 /// The second move of each operation takes the spindle 5 mm deep into the part. Its lower end is at Z + 440, the top of
 /// the part at 105, that of the stock at 108.

@@ -26,7 +26,7 @@ const Action actions[] = {
     {"pause", [](Simulation& simulation) { simulation.shell.GetSimulationController()->Pause(); }},
     {"stop", [](Simulation& simulation) { simulation.shell.GetSimulationController()->Stop(true); }},
     {"metrics",
-     [](Simulation& simulation) { simulation.shell.SetSimulationMetrics(rovan::SharedSettings::TimeBased); }},
+     [](Simulation& simulation) { simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::TimeBased); }},
     {"move", [](Simulation& simulation) { simulation.shell.ApplyAxisValue(u"X", 5); }},
     {"throw", [](Simulation&) { throw misc::vxException(0, u"no"); }},
 };
@@ -81,7 +81,7 @@ TEST_P(HandlersMay, InterfereWithinAnyNotification)
         simulation.listener.react = {};
         if (simulation.shell.GetSimulationStatus() != vxRovanSimulationStatus::Stopped)
             simulation.shell.GetSimulationController()->Stop(false);
-        simulation.shell.SetSimulationMetrics(rovan::SharedSettings::MoveBased);
+        simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::MoveBased);
         simulation.listener.Take();
         loadAndRun(simulation);
         EXPECT_EQ(simulation.listener.Take(), expected);

@@ -9,7 +9,7 @@ namespace
 
 using tests::SampleJob;
 using tests::Simulation;
-using Metrics = rovan::SharedSettings::vxSimulationMetrics;
+using Metrics = rovan::SimulationMetrics::vxSimulationMetrics;
 
 class EachWay : public testing::TestWithParam<std::tuple<SampleJob, Metrics>>
 {

@@ -2,6 +2,7 @@
 
 #include <rovan/operations/tooljobs/operationjobs.h>
 
+#include <cadcam/tools/revolved/vxDoveMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
 
@@ -58,6 +59,25 @@ TEST_F(ToolpathPostHelperTest, TellsTipAndCentreOnTheWorkpiece)
     ExpectNear(helper.GetToolTipInWorkpieceCoordinates(), Tip);
     ExpectNear(helper.GetToolCenterInWorkpieceCoordinates(), Tip + radius * Axis);
     EXPECT_EQ(helper.GetCurrentToolNumber(), 7U);
+}
+
+TEST_F(ToolpathPostHelperTest, FindsTheCentreOfDovetails)
+{
+    constexpr auto Metric = measures::vxUnitsFactory::Metric;
+    constexpr double Diameter = 20;
+    for (const auto& [cuttingLength, radius] : {std::pair(30.0, 10.0F), {15.0, 10.0F}, {8.0, 4.0F}})
+    {
+        const auto mill =
+            misc::MakeAutoPointer<cadcam::vxDoveMill>(cadcam::MillBody{Diameter,
+                                                                       cuttingLength,
+                                                                       60,
+                                                                       cadcam::vxHolderDefinition(50, 60, Metric),
+                                                                       cadcam::vxArborDefinition(Metric),
+                                                                       Metric},
+                                                      cadcam::MillCorner(),
+                                                      10);
+        ExpectNear(Load(mill).GetToolCenterInWorkpieceCoordinates(), Tip + radius * Axis);
+    }
 }
 
 TEST_F(ToolpathPostHelperTest, FollowsThePointThatTheOperationChooses)

@@ -1,4 +1,5 @@
 #include <rovan/machine/model/mkdStockGeometry.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
 #include <mmedia/drawing/opengl.h>

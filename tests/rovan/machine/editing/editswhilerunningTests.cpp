@@ -91,7 +91,7 @@ TEST(EditsWhileRunning, HideNoContactOfTheMove)
         edited.tree.AddNode({}, far);
         AddCheck(edited, u"check", u"obstacle");
         edited.simulation.Load(passing);
-        edited.simulation.shell.SetSimulationMetrics(rovan::SharedSettings::vxSimulationMetrics::TimeBased);
+        edited.simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::vxSimulationMetrics::TimeBased);
         edited.simulation.shell.SetSimulationSpeed(8);
         std::string heard;
         bool isEdited = false;

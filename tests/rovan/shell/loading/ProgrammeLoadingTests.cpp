@@ -220,7 +220,7 @@ TEST(ProgrammeLoading, ShowsStreamsTogetherOrOneOfThem)
 
     for (int round = 0; round < 2; ++round) // the programme keeps its moves
     {
-        simulation.shell.ChangeSelectedStream(2);
+        simulation.shell.ChangeSelectedStream(1);
         EXPECT_EQ(Describe(simulation), "Mill the first part 10; Mill the second part 10");
         simulation.shell.ChangeSelectedStream(7);
         EXPECT_EQ(simulation.shell.GetSelectedStream(), 0);
@@ -230,7 +230,7 @@ TEST(ProgrammeLoading, ShowsStreamsTogetherOrOneOfThem)
     // The axes of the others stand where they start, also after a restart.
     programme.GetOperations().back().GetEnrichedPostedTP()->front().SetAxisValue(2, 30);
     simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
-    simulation.shell.ChangeSelectedStream(2);
+    simulation.shell.ChangeSelectedStream(1);
     EXPECT_EQ(simulation.GetAxisValue(u"X2"), 30);
     simulation.shell.ApplyAxisValue(u"X2", 50);
     simulation.shell.RestartSimulation();

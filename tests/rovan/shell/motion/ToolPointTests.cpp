@@ -10,7 +10,7 @@ namespace
 using cadcam::vxMatrix;
 using tests::Simulation;
 using Mode = vxCLIFRTCPCommand::Mode;
-using Metrics = rovan::SharedSettings::vxSimulationMetrics;
+using Metrics = rovan::SimulationMetrics::vxSimulationMetrics;
 using Point = cadcam::vxTPoint3d<float>;
 
 const tests::SampleJob job = {

@@ -474,7 +474,7 @@ TEST(vxRovanVerificationPlugin, CanBeStoppedOnTheWay)
 }
 
 /// The contacts with the stock, then the gouges, each by its move.
-std::string DescribeRun(rovan::SharedSettings::vxSimulationMetrics metrics)
+std::string DescribeRun(rovan::SimulationMetrics::vxSimulationMetrics metrics)
 {
     struct Reader final : vxRovanPluginNotificationHandler
     {
@@ -490,7 +490,7 @@ std::string DescribeRun(rovan::SharedSettings::vxSimulationMetrics metrics)
     CuttingHost host;
     host.host.facade.RegisterNotificationHandler(reader);
     host.host.facade.SetSimulationMetrics(metrics);
-    host.host.facade.SetSimulationSpeed(metrics == rovan::SharedSettings::TimeBased ? 5 : 0);
+    host.host.facade.SetSimulationSpeed(metrics == rovan::SimulationMetrics::TimeBased ? 5 : 0);
     host.Run();
     reader->moves.clear();
     host.host.facade.MakeGougeReport();
@@ -504,9 +504,9 @@ std::string DescribeRun(rovan::SharedSettings::vxSimulationMetrics metrics)
 
 TEST(vxRovanVerificationPlugin, TellsOfEachMoveOnceHoweverManyStepsItTakes)
 {
-    const std::string byMoves = DescribeRun(rovan::SharedSettings::MoveBased);
+    const std::string byMoves = DescribeRun(rovan::SimulationMetrics::MoveBased);
     EXPECT_NE(byMoves.find(", "), std::string::npos) << byMoves;
-    EXPECT_EQ(DescribeRun(rovan::SharedSettings::TimeBased), byMoves);
+    EXPECT_EQ(DescribeRun(rovan::SimulationMetrics::TimeBased), byMoves);
 }
 
 /// Cuts wait for each other, but never when a tool may touch something: who halts there wants to see it.

@@ -1,5 +1,7 @@
 #include <rovan/verification/settings/vxRovanVerificationParams.h>
 
+#include <engines/verifier/vxRovanVerifier.h>
+
 #include <misc/core/numbertext.h>
 
 #include <tests/rovan/settings/IniFixture.h>
@@ -258,6 +260,19 @@ TEST_F(VerificationParams, TakesBackOnlyItsOwnTolerances)
     Hold("[verifier]\nFluteCollisionTolerance=0.5\n");
     Make(false).WriteToIni();
     EXPECT_EQ(Find(u"FluteCollisionTolerance", u"verifier"), u"0.5") << "somebody else's";
+}
+
+TEST_F(VerificationParams, ApplyToAVerifier)
+{
+    const misc::vxAutoPointer<vxRovanVerifier> verifier(::CreateVerifier());
+    Params params = Read("[verifier]\ncheckHolder=0\ncutHolder=1\ndrawMode=height\nselectionMode=chunkdel\n");
+    params.ApplyTo(*verifier);
+    EXPECT_TRUE(verifier->GetToolPartFlagsA().holder);
+    EXPECT_FALSE(verifier->GetToolPartFlagsA().arbor);
+    EXPECT_FALSE(verifier->GetToolPartFlagsB().holder);
+    EXPECT_TRUE(verifier->GetToolPartFlagsB().arbor);
+    EXPECT_EQ(verifier->GetDrawMode(), vxRovanVerifier::DrawMode::Height);
+    EXPECT_EQ(verifier->GetSelectionMode(), vxRovanVerifier::SelectionMode::DeleteChunk);
 }
 
 TEST_F(VerificationParams, KeepsLongLists)

@@ -1,0 +1,60 @@
+#include <rovan/host/previewdata.h>
+
+#include <tests/rovan/host/Host.h>
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+namespace
+{
+
+constexpr std::size_t FirstPixel = 56;
+constexpr std::size_t WholeLength = 312384;
+
+std::uint32_t GetNumber(const std::string& data, std::size_t place)
+{
+    std::uint32_t number = 0;
+    std::memcpy(&number, data.data() + place, sizeof(number));
+    return number;
+}
+
+/// Red in the middle and green beside it; its lowest row is blue.
+platform::Image MakeWideImage()
+{
+    constexpr int Side = 480;
+    platform::Image image{{Side + 160, Side}, 3, {}};
+    for (int y = 0; y < image.size.height; ++y)
+        for (int x = 0; x < image.size.width; ++x)
+        {
+            const bool isLowest = y >= Side - Side / 32;
+            const bool isInside = x >= 80 && x < 80 + Side;
+            for (const bool isLit : {isInside && !isLowest, !isInside, isLowest})
+                image.pixels.push_back(isLit ? 255 : 0);
+        }
+    return image;
+}
+
+TEST(previewdata, HasFourSquaresOfTheMiddle)
+{
+    const std::string data = MakePreviewData(MakeWideImage());
+    ASSERT_EQ(data.size(), WholeLength);
+    EXPECT_EQ(data.substr(0, 4) + data.substr(data.size() - 8, 4), "PRVHPRVF");
+    EXPECT_EQ(GetNumber(data, data.size() - 4), WholeLength);
+    EXPECT_EQ(GetNumber(data, 8), 32U);
+    EXPECT_EQ(GetNumber(data, 16), 32U * 32 * 4);
+    EXPECT_EQ(data.substr(FirstPixel, 4), std::string("\xFF\0\0\xFF", 4)) << "blue, from the lowest row on";
+    EXPECT_EQ(data.substr(FirstPixel + 32 * 4, 4), std::string("\0\0\xFF\xFF", 4)) << "red, without what is beside";
+}
+
+TEST(previewdata, ShowsTheMachine)
+{
+    tests::Host host("mill3");
+    host.facade.GetViewService().SetSceneSize(100, 60); // less than the largest of them
+    const std::string data = host.facade.GetPreviewData();
+    ASSERT_EQ(data.size(), WholeLength);
+    const std::set<char> values(data.end() - 8 - 256 * 256 * 4, data.end() - 8);
+    EXPECT_GT(values.size(), 20U);
+}
+
+} // namespace
