@@ -11,6 +11,7 @@ namespace
 {
 
 constexpr double WantedReserve = 1.5; ///< of the width, which will do for more steps
+constexpr double NearlyEnough = 0.9;  ///< of the width: from there on, the bodies are just as deep, and soon aren't
 constexpr unsigned MostFailures = 6;  ///< after which the pause grows no longer
 
 const Tree& GetPointTree()
@@ -70,38 +71,94 @@ private:
     double m_side;
 };
 
-/// How deep a point lies within a body, and below 0 how far outside.
-/// @param limit greater values don't matter
-double MeasureDepth(const Tree& tree, const Vector& point, double limit)
-{
-    const std::optional<NearestTriangles> nearest = FindNearest({tree, GetPointTree(), {{}, point}}, limit, 0);
-    const double distance = nearest ? nearest->distance : limit;
-    return IsInside(tree, point) ? distance : -distance;
-}
-
 bool IsFirstSmaller(const BodyPair& pair) noexcept
 {
     return pair.first.GetRadius() <= pair.second.GetRadius();
 }
 
-/// Of the greatest ball about this point. Below 0 where the bodies have nothing in common.
-double MeasureWidth(const BodyPair& pair, const Vector& centre, double limit)
+/// What there is around a point of a body.
+struct Room
 {
-    const bool isInFirst = IsFirstSmaller(pair);
-    const Vector inFirst = isInFirst ? centre : pair.secondInFirst.Place(centre);
-    const Vector inSecond = isInFirst ? pair.secondInFirst.PlaceBack(centre) : centre;
-    const double ofFirst = MeasureDepth(pair.first, inFirst, limit / 2);
-    return ofFirst <= 0 ? 2 * ofFirst : 2 * std::min(ofFirst, MeasureDepth(pair.second, inSecond, limit / 2));
+    double depth = 0; ///< of the point; below 0 outside
+    Vector inwards;   ///< away from the nearest triangle
+};
+
+/// @param limit greater depths don't matter
+Room MeasureRoom(const Tree& tree, const Vector& point, double limit)
+{
+    const std::optional<NearestTriangles> nearest = FindNearest({tree, GetPointTree(), {{}, point}}, limit, 0);
+    const double distance = nearest ? nearest->distance : limit;
+    return {IsInside(tree, point) ? distance : -distance,
+            nearest ? Face(tree, nearest->ids.first).GetInwards() : Vector()};
+}
+
+/// The greatest ball about a point within both bodies.
+struct BallRoom
+{
+    /// @param centre in the frame of the smaller body
+    BallRoom(const BodyPair& pair, const Vector& centre, double limit)
+    {
+        const bool isInFirst = IsFirstSmaller(pair);
+        first = MeasureRoom(pair.first, isInFirst ? centre : pair.secondInFirst.Place(centre), limit);
+        if (first.depth <= 0)
+            return;
+        second = MeasureRoom(pair.second, isInFirst ? pair.secondInFirst.PlaceBack(centre) : centre, limit);
+        if (isInFirst)
+            second.inwards = pair.secondInFirst.Turn(second.inwards);
+        else
+            first.inwards = pair.secondInFirst.TurnBack(first.inwards);
+    }
+
+    /// Below 0 where the bodies have nothing in common.
+    [[nodiscard]] double GetWidth() const noexcept
+    {
+        return 2 * (first.depth <= 0 ? first.depth : std::min(first.depth, second.depth));
+    }
+
+    /// Between two faces, no ball is wider.
+    [[nodiscard]] double GetHope() const noexcept { return first.depth + second.depth; }
+
+    /// To the middle between the faces that are nearest.
+    [[nodiscard]] Vector GetWayToMiddle() const noexcept
+    {
+        const double half = (second.depth - first.depth) / 2;
+        return half > 0 ? half * first.inwards : -half * second.inwards;
+    }
+
+    Room first;
+    Room second;
+};
+
+/// The depths that a ball of this width proves.
+std::size_t CountBelow(double width, std::span<const double> depths)
+{
+    return static_cast<std::size_t>(std::ranges::lower_bound(depths, width - 2 * ContactDistance) - depths.begin());
 }
 
 } // namespace
 
 std::size_t CommonBall::CountProvenDepths(const BodyPair& pair, std::span<const double> depths)
 {
-    if (!m_isKnown || depths.empty())
-        return 0;
-    const double width = MeasureWidth(pair, m_centre, depths.back() + 3 * ContactDistance) - 2 * ContactDistance;
-    return static_cast<std::size_t>(std::ranges::lower_bound(depths, width) - depths.begin());
+    return m_isKnown && !depths.empty() ? CountBelow(MoveToMiddle(pair, depths), depths) : 0;
+}
+
+double CommonBall::MoveToMiddle(const BodyPair& pair, std::span<const double> depths)
+{
+    constexpr int mostSteps = 4;
+    const double limit = depths.back() + 3 * ContactDistance;
+    BallRoom room(pair, m_centre, limit);
+    for (int step = 0; step < mostSteps && room.GetWidth() > 0 &&
+                       CountBelow(room.GetWidth(), depths) < CountBelow(room.GetHope(), depths);
+         ++step)
+    {
+        const Vector next = m_centre + room.GetWayToMiddle();
+        const BallRoom there(pair, next, limit);
+        if (there.GetWidth() <= room.GetWidth())
+            break;
+        m_centre = next;
+        room = there;
+    }
+    return room.GetWidth();
 }
 
 /// A ball of this radius that lies behind both of two triangles which touch, if nothing else is in its way.
@@ -124,7 +181,7 @@ Vector CommonBall::FindStart(const BodyPair& pair, double radius)
     double greatest = -std::numeric_limits<double>::infinity();
     for (const auto& [edges, face] : {std::pair(&first, &second), std::pair(&second, &first)})
         for (const Vector& place : edges->FindCrossings(*face))
-            if (const double width = MeasureWidth(pair, place + offset, 2 * radius); width > greatest)
+            if (const double width = BallRoom(pair, place + offset, 2 * radius).GetWidth(); width > greatest)
             {
                 greatest = width;
                 best = place + offset;
@@ -141,10 +198,25 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
     }
     if (!pair.first.HasInside() || !pair.second.HasInside())
         return;
+    if (!m_isKnown || BallRoom(pair, m_centre, depth).GetWidth() <= 0)
+        m_centre = FindStart(pair, WantedReserve * depth / 2);
+    double width = MoveToMiddle(pair, {&depth, 1});
+    bool hasFailed = false;
+    if (width < NearlyEnough * depth)
+    {
+        width = Widen(pair, depth);
+        hasFailed = width <= depth + 3 * ContactDistance;
+    }
+    m_isKnown = width > 0; // a ball that is too small may prove lesser depths
+    m_failures = hasFailed ? std::min(m_failures + 1, MostFailures) : 0;
+    m_pause = hasFailed ? 1U << m_failures : 0;
+}
+
+double CommonBall::Widen(const BodyPair& pair, double depth)
+{
     const double wanted = WantedReserve * depth;
-    if (!m_isKnown)
-        m_centre = FindStart(pair, wanted / 2);
-    double width = MeasureWidth(pair, m_centre, 2 * wanted);
+    const auto measure = [&](const Vector& centre) { return BallRoom(pair, centre, wanted).GetWidth(); };
+    double width = measure(m_centre);
     for (double step = depth; width < wanted && step > depth / 20;)
     {
         const double before = width;
@@ -152,7 +224,7 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
             for (const double length : {step, -step})
             {
                 const Vector next = m_centre + length * way;
-                if (const double there = MeasureWidth(pair, next, 2 * wanted); there > width)
+                if (const double there = measure(next); there > width)
                 {
                     width = there;
                     m_centre = next;
@@ -161,9 +233,7 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
         if (width <= before)
             step /= 2;
     }
-    m_isKnown = width > depth + 3 * ContactDistance;
-    m_failures = m_isKnown ? 0 : std::min(m_failures + 1, MostFailures);
-    m_pause = m_isKnown ? 0 : 1U << m_failures;
+    return width;
 }
 
 } // namespace collision

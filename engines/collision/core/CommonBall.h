@@ -21,6 +21,14 @@ public:
     void Forget() noexcept { *this = {}; }
 
 private:
+    /// Moves the ball to the middle between the faces that are nearest, as far as that proves more.
+    /// @returns how wide it is, as far as that matters
+    double MoveToMiddle(const BodyPair& pair, std::span<const double> depths);
+
+    /// Tries places around it, which finds the way into corners.
+    /// @returns how wide it has become
+    double Widen(const BodyPair& pair, double depth);
+
     [[nodiscard]] static Vector FindStart(const BodyPair& pair, double radius);
 
     Vector m_centre; ///< in the frame of the smaller body, as other ones glide along it

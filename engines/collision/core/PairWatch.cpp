@@ -4,6 +4,7 @@
 #include <engines/collision/core/depth.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace collision
 {
@@ -24,7 +25,9 @@ constexpr double TravelWeight = 1.4;
 class PairMotion
 {
 public:
-    PairMotion(const Tree& first, const Way& firstWay, const Tree& second, const Way& secondWay, bool isSwept)
+    /// @param nearDistance greater ones don't matter
+    PairMotion(const Tree& first, const Way& firstWay, const Tree& second, const Way& secondWay, bool isSwept,
+               double nearDistance)
         : m_first(first), m_second(second)
     {
         std::size_t stages = isSwept ? std::max(firstWay.GetStageCount(), secondWay.GetStageCount()) : 0;
@@ -32,11 +35,36 @@ public:
         { return way.GetMotion(stages - 1).GetEnd() != way.GetPose(); };
         if (stages != 0 && (hasBeenPutElsewhere(firstWay) || hasBeenPutElsewhere(secondWay)))
             ++stages; // in which both stand where they are now
-        for (std::size_t stage = 0; stage < stages; ++stage)
-            m_stages.emplace_back(first, firstWay.GetMotion(stage), second, secondWay.GetMotion(stage));
+        m_isEmpty = stages == 0;
+        double distance = 0; // at least, where the stage begins; 0 when one body may be inside the other
+        const auto areApart = [&](const Stage& stage, double needed)
+        {
+            if (distance > needed)
+                return true;
+            const BodyPair pair = stage.GetStart(first, second);
+            distance = EstimateDistance(pair, FarAway * needed);
+            return distance > needed && !collision::IsOneInsideOther(pair);
+        };
+        std::pair<Pose, Pose> places;
+        for (std::size_t i = 0; i < stages; ++i)
+        {
+            const Stage stage(first, firstWay.GetMotion(i), second, secondWay.GetMotion(i));
+            if (places != std::pair(stage.first.GetStart(), stage.second.GetStart()))
+                distance = 0; // they have jumped
+            places = {stage.first.GetEnd(), stage.second.GetEnd()};
+            const double change = stage.approach + stage.deviation;
+            if (stages > 1 && areApart(stage, nearDistance + Doubt + change))
+            {
+                distance -= change;
+                continue;
+            }
+            distance = 0;
+            m_stages.push_back(stage);
+        }
     }
 
-    [[nodiscard]] bool IsEmpty() const noexcept { return m_stages.empty(); }
+    /// Whether there has been no motion.
+    [[nodiscard]] bool IsEmpty() const noexcept { return m_isEmpty; }
 
     /// Whether the surfaces come as near as this at any moment.
     [[nodiscard]] bool ComeNear(double distance) const
@@ -80,19 +108,27 @@ private:
               const Screw& secondMotion) noexcept
             : first(firstMotion),
               second(secondMotion),
-              deviation(std::max(GetLength(first.GetAngularSpeed()), GetLength(second.GetAngularSpeed())) *
-                        Sweep(firstTree, first, secondTree, second, 0).GetGreatestApproach() / 8)
+              approach(Sweep(firstTree, first, secondTree, second, 0).GetGreatestApproach()),
+              deviation(std::max(GetLength(first.GetAngularSpeed()), GetLength(second.GetAngularSpeed())) * approach /
+                        8)
         {
+        }
+
+        [[nodiscard]] BodyPair GetStart(const Tree& firstTree, const Tree& secondTree) const noexcept
+        {
+            return {firstTree, secondTree, Combine(GetInverse(first.GetStart()), second.GetStart())};
         }
 
         Screw first;
         Screw second;
+        double approach;  ///< by which the distance can change
         double deviation; ///< of the true motion from these, at most
     };
 
     const Tree& m_first;
     const Tree& m_second;
-    std::vector<Stage> m_stages;
+    bool m_isEmpty = true;
+    std::vector<Stage> m_stages; ///< in which the bodies may come near each other
 };
 
 /// @param ball in both bodies at the end of the motion, if there is one
@@ -182,7 +218,7 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
         return {};
     }
 
-    const PairMotion motion(first.tree, first.way, second.tree, second.way, question.isSwept);
+    const PairMotion motion(first.tree, first.way, second.tree, second.way, question.isSwept, question.nearDistance);
     const bool hasJumped = first.way.HasJumped() || second.way.HasJumped();
     isStillApart = isStillApart || (m_isApart && question.isSwept && !hasJumped);
     // What isn't near on the way doesn't touch either.

@@ -149,6 +149,17 @@ double Sweep::GetGreatestApproach() const noexcept
                     getFastest(m_second, m_secondMotion, m_secondFastest));
 }
 
+double Sweep::GetGreatestApproachTo(const Vector& normal) const noexcept
+{
+    const Vector plane = m_firstMotion.GetEnd().Turn(normal);
+    const Vector speed = Cross(m_angular, m_secondMotion.GetEnd().Place(m_second.GetCentre())) + m_linear;
+    const double drift = GetLength(m_angular) * m_secondFastest;
+    const double across =
+        std::abs(Dot(plane, speed)) + GetLength(Cross(plane, m_angular)) * m_second.GetRadius() + drift;
+    const double fastest = GetLength(speed) + GetLength(m_angular) * m_second.GetRadius() + drift;
+    return across + GetLength(m_firstMotion.GetAngularSpeed()) * fastest;
+}
+
 std::optional<double> Sweep::FindTouch(double start, double end) const
 {
     if (m_first.IsEmpty() || m_second.IsEmpty())

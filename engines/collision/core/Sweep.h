@@ -30,6 +30,10 @@ public:
     /// By how much the distance of the bodies can change in the whole time.
     [[nodiscard]] double GetGreatestApproach() const noexcept;
 
+    /// By how much the second body can near a plane that goes with the first one, in the whole time.
+    /// @param normal of length 1, in the frame of the first body
+    [[nodiscard]] double GetGreatestApproachTo(const Vector& normal) const noexcept;
+
 private:
     class Moment;
     using Pairs = std::vector<TriangleIds>;

@@ -15,12 +15,6 @@ constexpr std::size_t MostContacts = 512;  ///< looked at; more tell nothing new
 constexpr std::size_t MostNormals = 10;    ///< tried, from the most frequent down
 constexpr std::size_t MostSweptPushes = 4; ///< tried for the whole way
 
-bool AreTouching(const BodyPair& pair, double margin)
-{
-    const double limit = margin + ContactDistance;
-    return FindNearest(pair, limit * (1 + 1e-12), limit).has_value() || IsOneInsideOther(pair);
-}
-
 /// Directions in the frame of the first body, and how often faces look there.
 class Directions
 {
@@ -76,18 +70,42 @@ Vector GetNormal(const Triangle& triangle) noexcept
     return Cross(Vector(triangle[1]) - Vector(triangle[0]), Vector(triangle[2]) - Vector(triangle[1]));
 }
 
-/// Both ways along those of both bodies, in the frame of the first.
-std::array<Vector, 12> GetAxes(const BodyPair& pair)
+/// Half the width of the box around everything, along a direction in the frame of the body.
+double GetHalfWidth(const Tree& tree, const Vector& direction) noexcept
 {
-    std::array<Vector, 12> axes;
-    auto next = axes.begin();
+    const BoxNode& node = tree.GetNodes().front();
+    const auto get = [](const auto& rows) { return Vector{rows[0][0], rows[1][0], rows[2][0]}; };
+    const Vector first = get(node.axes[0]);
+    const Vector second = get(node.axes[1]);
+    const Vector halfSize = get(node.halfSize);
+    return halfSize.x * std::abs(Dot(first, direction)) + halfSize.y * std::abs(Dot(second, direction)) +
+           halfSize.z * std::abs(Dot(Cross(first, second), direction));
+}
+
+Vector GetMiddle(const Tree& tree) noexcept
+{
+    const auto& centre = tree.GetNodes().front().centre;
+    return tree.GetCentre() + Vector{centre[0][0], centre[1][0], centre[2][0]};
+}
+
+/// Both ways along the axes of both bodies, in the frame of the first. The shortest comes first, as it most likely
+/// frees the bodies, too.
+std::array<AxisPush, 12> GetAxes(const BodyPair& pair)
+{
+    const Vector between = pair.secondInFirst.Place(GetMiddle(pair.second)) - GetMiddle(pair.first);
+    std::array<AxisPush, 12> pushes;
+    auto next = pushes.begin();
     for (const Vector& axis : {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}})
         for (const Vector& direction : {axis, pair.secondInFirst.Turn(axis)})
         {
-            *next++ = direction;
-            *next++ = -direction;
+            const double halfWidths = GetHalfWidth(pair.first, direction) +
+                                      GetHalfWidth(pair.second, pair.secondInFirst.TurnBack(direction)) + pair.slack;
+            const double apart = Dot(between, direction);
+            *next++ = {direction, halfWidths - apart};
+            *next++ = {-direction, halfWidths + apart};
         }
-    return axes;
+    std::ranges::stable_sort(pushes, {}, &AxisPush::length);
+    return pushes;
 }
 
 /// Of the faces that touch, and between them: along these the second body may best be pushed out of the first.
@@ -131,13 +149,6 @@ std::vector<Vector> FindNormals(const BodyPair& pair, double margin)
     return found.GetMostFrequent();
 }
 
-[[nodiscard]] bool IsFreedBy(const BodyPair& pair, const Vector& push, double margin)
-{
-    Pose pushed = pair.secondInFirst;
-    pushed.position = pushed.position + push;
-    return !AreTouching(BodyPair(pair.first, pair.second, pushed), margin);
-}
-
 /// Looks at ever shorter times.
 class DeepSweep
 {
@@ -152,6 +163,13 @@ public:
           m_depth(depth),
           m_margin(margin)
     {
+    }
+
+    /// All the time, as at its end.
+    [[nodiscard]] bool IsFreedBy(const FreeingPush& push) const
+    {
+        return push.clearance > m_sweep.GetGreatestApproachTo(1 / m_depth * push.way) + Sweep::Resolution ||
+               IsFreedBy(push.way, 0, 1);
     }
 
     /// All the time, if so at one moment.
@@ -171,12 +189,13 @@ public:
 
         const BodyPair pair = GetPair(moment);
         std::vector<Vector> directions = FindNormals(pair, m_margin + Sweep::Resolution);
-        std::ranges::copy(GetAxes(pair), std::back_inserter(directions));
+        std::ranges::transform(GetAxes(pair), std::back_inserter(directions), &AxisPush::direction);
+        TouchTest touchTest;
         std::size_t freeing = 0;
         for (const Vector& direction : directions)
         {
             const Vector push = m_depth * direction;
-            if (!collision::IsFreedBy(pair, push, m_margin))
+            if (!touchTest.AreFreedBy(push, pair, m_margin))
                 continue;
             if (IsFreedBy(push, start, end))
                 return false;
@@ -205,25 +224,62 @@ private:
 
 } // namespace
 
+bool TouchTest::AreTouching(const BodyPair& pair, double margin)
+{
+    const double limit = margin + ContactDistance;
+    const double justAbove = limit * (1 + 1e-12);
+    if (AreStillTouching(pair, justAbove))
+        return true;
+    if (const std::optional<NearestTriangles> found = FindNearest(pair, justAbove, limit))
+    {
+        m_known[m_next++ % m_known.size()] = found->ids;
+        return true;
+    }
+    return IsOneInsideOther(pair);
+}
+
+bool TouchTest::AreStillTouching(const BodyPair& pair, double limit) const
+{
+    TriangleBatch batch(pair);
+    for (const TriangleIds& ids : std::span(m_known).first(std::min(m_next, m_known.size())))
+        batch.Add(ids);
+    bool areTouching = false;
+    batch.Measure([&](const TriangleIds&, std::size_t place, const TriangleGaps& gaps)
+                  { areTouching |= gaps.squaredDistance[place] < limit * limit; });
+    return areTouching;
+}
+
+bool TouchTest::AreFreedBy(const Vector& push, const BodyPair& pair, double margin)
+{
+    Pose pushed = pair.secondInFirst;
+    pushed.position = pushed.position + push;
+    return !AreTouching(BodyPair(pair.first, pair.second, pushed), margin);
+}
+
 StandingDepth::StandingDepth(const BodyPair& pair, double margin)
-    : m_pair(pair), m_margin(margin), m_isTouching(AreTouching(pair, margin))
+    : m_pair(pair), m_margin(margin), m_isTouching(m_touchTest.AreTouching(pair, margin))
 {
 }
 
-std::optional<Vector> StandingDepth::FindFreeingPush(double length)
+std::optional<FreeingPush> StandingDepth::FindFreeingPush(double length)
 {
-    const auto findAmong = [&](std::span<const Vector> directions) -> std::optional<Vector>
+    if (!m_axes)
+        m_axes = GetAxes(m_pair);
+    for (const AxisPush& axis : *m_axes)
     {
-        for (const Vector& direction : directions)
-            if (const Vector push = length * direction; IsFreedBy(m_pair, push, m_margin))
-                return push;
-        return std::nullopt;
-    };
-    if (const std::optional<Vector> push = findAmong(GetAxes(m_pair)))
-        return push;
+        const Vector push = length * axis.direction;
+        const double clearance = length - axis.length - m_margin - 2 * ContactDistance;
+        if (clearance > 0)
+            return FreeingPush{push, clearance};
+        if (m_touchTest.AreFreedBy(push, m_pair, m_margin))
+            return FreeingPush{push};
+    }
     if (!m_normals)
         m_normals = FindNormals(m_pair, m_margin);
-    return findAmong(*m_normals);
+    for (const Vector& normal : *m_normals)
+        if (const Vector push = length * normal; m_touchTest.AreFreedBy(push, m_pair, m_margin))
+            return FreeingPush{push};
+    return std::nullopt;
 }
 
 std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin)
@@ -248,7 +304,7 @@ MovingDepth::MovingDepth(const Tree& first, const Screw& firstMotion, const Tree
 
 bool MovingDepth::Exceeds(double depth)
 {
-    const std::optional<Vector> push = m_atEnd.IsTouching() ? m_atEnd.FindFreeingPush(depth) : std::nullopt;
+    const std::optional<FreeingPush> push = m_atEnd.IsTouching() ? m_atEnd.FindFreeingPush(depth) : std::nullopt;
     if (m_atEnd.IsTouching() && !push)
         return true;
     const bool isStill =
@@ -256,7 +312,7 @@ bool MovingDepth::Exceeds(double depth)
     if (isStill)
         return false;
     const DeepSweep sweep(m_first, m_firstMotion, m_second, m_secondMotion, depth, m_margin);
-    const bool isFreedAllTheWay = push && sweep.IsFreedBy(*push, 0, 1); // as it mostly is
+    const bool isFreedAllTheWay = push && sweep.IsFreedBy(*push); // as it mostly is
     return !isFreedAllTheWay && sweep.ExceedDepth(0, 1);
 }
 

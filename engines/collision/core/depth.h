@@ -2,6 +2,7 @@
 
 #include <engines/collision/core/Screw.h>
 #include <engines/collision/core/search.h>
+#include <engines/collision/core/triangletests.h>
 
 #include <optional>
 #include <span>
@@ -20,6 +21,38 @@ namespace collision
 /// @param margin bodies that are this close to each other still touch
 [[nodiscard]] std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin);
 
+/// Whether two bodies touch, for one place after the other. What has touched most likely does so in the next place,
+/// too, which is found out in no time.
+class TouchTest
+{
+public:
+    /// @param margin bodies that are this close to each other still touch
+    [[nodiscard]] bool AreTouching(const BodyPair& pair, double margin);
+
+    /// Whether they no longer do when the second body is pushed.
+    [[nodiscard]] bool AreFreedBy(const Vector& push, const BodyPair& pair, double margin);
+
+private:
+    [[nodiscard]] bool AreStillTouching(const BodyPair& pair, double limit) const;
+
+    std::array<TriangleIds, TrianglePairs::Width> m_known{};
+    std::size_t m_next = 0;
+};
+
+/// Along an axis of one of the bodies.
+struct AxisPush
+{
+    Vector direction;
+    double length; ///< a longer push takes the boxes around the bodies apart
+};
+
+/// One that frees the second body, in the frame of the first.
+struct FreeingPush
+{
+    Vector way;
+    double clearance = 0; ///< at least as wide is a gap across the way then
+};
+
 /// The same for one depth after the other.
 class StandingDepth
 {
@@ -28,13 +61,15 @@ public:
     [[nodiscard]] bool IsTouching() const noexcept { return m_isTouching; }
     [[nodiscard]] bool Exceeds(double depth) { return m_isTouching && !FindFreeingPush(depth); }
 
-    /// A push of this length that frees the second body, in the frame of the first.
-    [[nodiscard]] std::optional<Vector> FindFreeingPush(double length);
+    /// @returns nothing when no push of this length does
+    [[nodiscard]] std::optional<FreeingPush> FindFreeingPush(double length);
 
 private:
     BodyPair m_pair;
     double m_margin;
+    TouchTest m_touchTest;
     bool m_isTouching;
+    std::optional<std::array<AxisPush, 12>> m_axes;
     std::optional<std::vector<Vector>> m_normals; ///< along which pushes are tried, once they are needed
 };
 

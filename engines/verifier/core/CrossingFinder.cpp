@@ -24,6 +24,20 @@ std::size_t CountOutside(const Row& distances) noexcept
     return static_cast<std::size_t>(std::countr_one(outside));
 }
 
+Vector GetGradient(const Bounds& distances, std::size_t place) noexcept
+{
+    return {distances.gradient[0][place], distances.gradient[1][place], distances.gradient[2][place]};
+}
+
+/// Whether the distance changes otherwise at this place than at the one before it: too much for a straight line between
+/// both to be right to a few ten-thousandths of a cell.
+bool BendsBefore(const Bounds& distances, std::size_t place) noexcept
+{
+    constexpr double largestBend = 0.02;
+    return GetSquaredLength(GetGradient(distances, place) - GetGradient(distances, place - 1)) >
+           largestBend * largestBend;
+}
+
 } // namespace
 
 CrossingFinder::CrossingFinder(const Stock& stock, const Index& tile)
@@ -136,7 +150,8 @@ std::optional<CrossingFinder::Found> CrossingFinder::Meet(const Cause& cause, co
     return found;
 }
 
-/// Looks at eight places on the edge, and then at eight between the two where the sweep begins.
+/// Looks at eight places on the edge and, where the surface bends between the two at which the sweep begins, at eight
+/// between these.
 std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vector<LocalSweep>& sweeps,
                                                                   const Line& line, double latest) const
 {
@@ -171,6 +186,8 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vec
         first = last - step;
         if (first > latest)
             return {};
+        if (round == 0 && !BendsBefore(distances, inside))
+            return MeetSmooth(distances, inside, first, last);
     }
 
     // The direction is that outside the tool: on its edges, it changes at the surface, and can't be told from next to
@@ -178,12 +195,25 @@ std::optional<CrossingFinder::Found> CrossingFinder::MeetOutlines(const std::vec
     const std::size_t outside = inside == 0 ? 0 : inside - 1;
     const double nextTo = 0.005 * GetLength(line.way);
     const std::size_t clear = outside > 0 && distances.value[outside] < nextTo ? outside - 1 : outside;
-    const Vector gradient = {distances.gradient[0][clear], distances.gradient[1][clear], distances.gradient[2][clear]};
+    const Vector gradient = GetGradient(distances, clear);
     const double length = GetLength(gradient);
     if (length < 1e-6)
         return {};
     const double before = distances.value[outside];
     const double part = inside == 0 ? 0 : before / (before - distances.value[inside]);
+    return Found{first + part * (last - first), -1 / length * gradient, 0};
+}
+
+/// @param inside the first of the places that lies in the sweep, at the last time
+std::optional<CrossingFinder::Found> CrossingFinder::MeetSmooth(const Bounds& distances, std::size_t inside,
+                                                                double first, double last)
+{
+    const double before = distances.value[inside - 1];
+    const double part = before / (before - distances.value[inside]);
+    const Vector gradient = (1 - part) * GetGradient(distances, inside - 1) + part * GetGradient(distances, inside);
+    const double length = GetLength(gradient);
+    if (length < 1e-6)
+        return {};
     return Found{first + part * (last - first), -1 / length * gradient, 0};
 }
 

@@ -55,6 +55,8 @@ private:
     [[nodiscard]] std::optional<Found> Meet(const Cause& cause, const End& material, const End& air, double latest);
     [[nodiscard]] std::optional<Found> MeetOutlines(const std::vector<LocalSweep>& sweeps, const Line& line,
                                                     double latest) const;
+    [[nodiscard]] static std::optional<Found> MeetSmooth(const Bounds& distances, std::size_t inside, double first,
+                                                         double last);
     [[nodiscard]] std::optional<Found> MeetSolids(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> Leave(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;

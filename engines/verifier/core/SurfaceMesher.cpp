@@ -148,7 +148,7 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
 
     std::vector<Triangle> triangles;
     platform::ReserveInLargePages(triangles, 2 * quadCount); // fewer where the surface is flat
-    constexpr std::size_t atATime = 512;                     // so that lists of corners take the same memory again
+    constexpr std::size_t atATime = 128;                     // so that lists of corners take the same memory again
     std::vector<std::vector<Corners>> parts(std::min(atATime, tiles.size()));
     for (std::size_t first = 0; first < tiles.size(); first += atATime)
     {

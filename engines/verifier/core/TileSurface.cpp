@@ -24,6 +24,11 @@ constexpr std::size_t GetNumber(const Index& vertex) noexcept
     return static_cast<std::size_t>((vertex[2] * Side + vertex[1]) * Side + vertex[0]);
 }
 
+constexpr std::size_t GetCellNumber(const Index& cell) noexcept
+{
+    return static_cast<std::size_t>((cell[2] * CellsAcross + cell[1]) * CellsAcross + cell[0]);
+}
+
 constexpr Index GetCorner(const Index& cell, std::size_t corner) noexcept
 {
     return {cell[0] + static_cast<int>(corner & 1),
@@ -168,13 +173,15 @@ public:
             return m_surface = std::move(*uncut);
         FindVertices();
 
-        m_surface.vertices.resize(m_vertices.size());
+        m_points.resize(m_vertices.size());
         for (std::vector<std::uint32_t>& order : m_orders)
             order.resize(m_vertices.size());
         std::iota(m_orders[0].begin(), m_orders[0].end(), 0U);
         Join({0, m_vertices.size()}, {0, 0, 0}, CellsAcross, 0);
         if (m_surface.IsFlat())
             DropInside();
+        else
+            TellCellsTheirPoints();
         return m_surface;
     }
 
@@ -203,6 +210,20 @@ private:
         m_surface.normals.clear();
         m_surface.looks.clear();
         AddCells();
+    }
+
+    void TellCellsTheirPoints()
+    {
+        std::size_t vertex = 0;
+        for (SurfaceCell& cell : m_surface.cells)
+        {
+            const std::size_t count = GetCellLoops(cell.material).count;
+            const auto points = std::span(m_points).subspan(vertex, count);
+            vertex += count;
+            cell.vertex = (count == 1 ? points.front() : m_surface.vertices.size()) % SurfaceCell::MostVertices;
+            if (count > 1)
+                m_surface.vertices.insert(m_surface.vertices.end(), points.begin(), points.end());
+        }
     }
 
     /// Of a flat surface.
@@ -287,9 +308,8 @@ private:
             surface.normals.emplace_back(plane.GetNormal());
         const auto add = [&](const Index& index)
         {
-            const int number = index[0] + CellsAcross * (index[1] + CellsAcross * index[2]);
             const double height = plane.GetHeight(GetPlace(index));
-            SurfaceCell entry = {static_cast<std::uint16_t>(number), height < 0, {}, 0};
+            SurfaceCell entry(GetCellNumber(index), height < 0);
             for (std::size_t axis = 0; axis < 3; ++axis)
             {
                 const double next = height + cell * plane.GetNormal().*cadcam::Axes<Vector>[axis];
@@ -314,7 +334,6 @@ private:
                 if (std::abs(plane.GetHeight(GetPlace({0, y, z}))) <= reach + last * std::abs(normal.x) * cell)
                     ForEachIndex({0, y, z}, {last, y, z}, add);
             }
-        surface.vertices.push_back(0);
         return surface;
     }
 
@@ -357,10 +376,7 @@ private:
 
     void AddCell(const Index& cell, std::uint8_t material)
     {
-        SurfaceCell entry = {static_cast<std::uint16_t>(cell[0] + CellsAcross * (cell[1] + CellsAcross * cell[2])),
-                             material,
-                             {},
-                             static_cast<std::uint32_t>(m_vertices.size())};
+        SurfaceCell entry(GetCellNumber(cell), material);
         const CellLoops& loops = GetCellLoops(material);
         std::array<std::size_t, 4> counts{};
         for (unsigned left = loops.crossedEdges; left != 0; left &= left - 1)
@@ -548,7 +564,7 @@ private:
     void SetPoint(std::span<const std::uint32_t> vertices, std::uint32_t from)
     {
         for (const std::uint32_t vertex : vertices)
-            m_surface.vertices[vertex] = static_cast<std::uint32_t>(m_surface.points.size());
+            m_points[vertex] = static_cast<std::uint32_t>(m_surface.points.size());
         const FittedVertex& fitted = m_vertices[from].fitted;
         m_surface.points.push_back(cadcam::vxTPoint3d<float>(fitted.place));
         if (IsForPicture())
@@ -566,6 +582,7 @@ private:
     KnownCrossings m_known;
     std::array<std::array<Crossing, CellEdges>, 4> m_crossings; ///< of a cell's loops
     std::vector<Vertex> m_vertices;
+    std::vector<std::uint32_t> m_points;                ///< of each vertex
     std::array<std::vector<std::uint32_t>, 2> m_orders; ///< of the vertices; each level of Join writes the other one
     GrowingSurface m_surface;
 };

@@ -10,13 +10,24 @@ namespace verifier
 {
 
 /// A cell of the lattice through which the surface passes. A tile has those that begin at its vertices.
+///
+/// A mesh needs millions of them, so they are as small as can be.
 struct SurfaceCell
 {
-    std::uint16_t number;                  ///< x + 32 y + 1024 z of the first corner within the tile
-    std::uint8_t material;                 ///< a bit for each corner that lies in it, as for GetCellLoops
-    std::array<std::uint8_t, 3> crossings; ///< where the three edges at its first corner are crossed, in 1/255
-    std::uint32_t firstLoop;               ///< place of its first vertex in TileSurface::vertices
+    static constexpr std::uint32_t MostNumbers = std::uint32_t{1} << 15;
+    static constexpr std::uint32_t MostVertices = std::uint32_t{1} << 17; ///< of a tile: a cell has four at most
+
+    std::uint32_t number : 15;                  ///< x + 32 y + 1024 z of the first corner within the tile
+    std::uint32_t vertex : 17;                  ///< its point; of a cell with several, the first place in their list
+    std::uint8_t material = 0;                  ///< a bit for each corner that lies in it, as for GetCellLoops
+    std::array<std::uint8_t, 3> crossings = {}; ///< where the three edges at its first corner are crossed, in 1/255
+
+    SurfaceCell(std::size_t cell, std::uint8_t corners) noexcept
+        : number(cell % MostNumbers), vertex(0), material(corners)
+    {
+    }
 };
+static_assert(sizeof(SurfaceCell) == 8);
 
 /// How a surface is to be made.
 struct SurfaceStyle
@@ -59,7 +70,7 @@ struct SurfaceLists
 
     List<SurfaceCell> cells;      ///< in ascending order
     List<std::uint16_t> lines;    ///< the first cell of each line along x, and the end
-    List<std::uint32_t> vertices; ///< the point for each loop of each cell
+    List<std::uint32_t> vertices; ///< the point for each loop of the cells with several
     List<cadcam::vxTPoint3d<float>> points;
 
     // Only for pictures

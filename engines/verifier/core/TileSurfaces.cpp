@@ -82,13 +82,17 @@ TileSurfaces::PointPlace TileSurfaces::FindPointBeside(std::uint32_t entry, cons
     const TileSurface& surface = m_entries[entry].surface;
     if (surface.IsFlat())
         return {entry, 0};
-    const int number = cell[0] + Lattice::TileSize * (cell[1] + Lattice::TileSize * cell[2]);
     const std::span<const SurfaceCell> cells = surface.cells;
-    const auto line = static_cast<std::size_t>(number / Lattice::TileSize);
-    std::size_t found = cells.empty() ? 0 : surface.lines[line];
-    while (found < cells.size() && cells[found].number < number)
-        ++found;
-    if (found == cells.size() || cells[found].number != number)
+    const auto line = static_cast<std::size_t>(cell[1] + Lattice::TileSize * cell[2]);
+    const auto number = line * Lattice::TileSize + static_cast<std::size_t>(cell[0]);
+    const std::size_t first = cells.empty() ? 0 : surface.lines[line];
+    const std::size_t end = cells.empty() ? 0 : surface.lines[line + 1];
+    if (first == end || number < cells[first].number)
+        ThrowTorn();
+    std::size_t found = std::min(first + number - cells[first].number, end - 1); // as it is where none is left out
+    while (cells[found].number > number)
+        --found;
+    if (cells[found].number != number)
         ThrowTorn();
     return FindPoint(entry, cells[found], 4 * axis + static_cast<std::size_t>(steps[0] + 2 * steps[1]));
 }
@@ -99,10 +103,11 @@ TileSurfaces::PointPlace TileSurfaces::FindPoint(std::uint32_t entry, const Surf
     const TileSurface& surface = m_entries[entry].surface;
     if (surface.IsFlat())
         return {entry, 0};
-    const std::uint8_t loop = GetCellLoops(cell.material).loopOfEdge[edge];
+    const CellLoops& loops = GetCellLoops(cell.material);
+    const std::uint8_t loop = loops.loopOfEdge[edge];
     if (loop == CellLoops::None)
         ThrowTorn();
-    return {entry, surface.vertices[cell.firstLoop + loop]};
+    return {entry, loops.count == 1 ? cell.vertex : surface.vertices[cell.vertex + loop]};
 }
 
 }

@@ -1,8 +1,7 @@
 #include <engines/verifier/core/fitvertex.h>
 
 #include <algorithm>
-#include <functional>
-#include <optional>
+#include <cmath>
 
 namespace verifier
 {
@@ -14,6 +13,10 @@ constexpr double SharpEdge = 0.005;
 
 constexpr double FlatCosine = 0.9999; ///< from which on the surface is as good as plane
 constexpr double SmoothCosine = 0.99; ///< from which on there is no edge
+
+/// From which on planes can't fix a second direction: its curvature is below the squared tangent times the greatest.
+constexpr double OneDirectionCosine = 0.9976;
+static_assert(1 - OneDirectionCosine * OneDirectionCosine < SharpEdge * OneDirectionCosine * OneDirectionCosine);
 
 constexpr std::array Coordinates = {&Vector::x, &Vector::y, &Vector::z};
 
@@ -92,33 +95,18 @@ std::array<double, 3> Minimize(const Error& error, const std::array<bool, 3>& is
     return best;
 }
 
-/// On a smooth surface all planes face nearly the same way, so that they fix one direction only: the main axis of the
-/// error. Multiplied by the error's matrix, any vector turns towards it, here by a factor of 200 each time.
-/// @param direction near that axis
-/// @returns nothing where another direction counts, too
-std::optional<std::array<double, 3>> MinimizeSmooth(const Error& error, const Vector& direction)
+/// Planes that face nearly the same way fix one direction only: the one between theirs.
+Vector MinimizeAlong(const Vector& normal, std::span<const Crossing> crossings, const Vector& centre)
 {
-    const auto& a = error.a;
-    const double sum = a[0][0] + a[1][1] + a[2][2];
-    const double squares = a[0][0] * a[0][0] + a[1][1] * a[1][1] + a[2][2] * a[2][2] +
-                           2 * (a[0][1] * a[0][1] + a[1][2] * a[1][2] + a[2][0] * a[2][0]);
-    const double greatest = squares / sum;             // of the curvatures, at least
-    const double products = (sum * sum - squares) / 2; // no less than that of the greatest two
-    if (products > SharpEdge * greatest * greatest)
-        return {};
-    std::array<double, 3> axis = {direction.x, direction.y, direction.z};
-    double length = 0;
-    for (int step = 0; step < 4; ++step)
+    double slope = 0;
+    double curvature = 0;
+    for (const Crossing& crossing : crossings)
     {
-        std::array<double, 3> next{};
-        for (std::size_t i = 0; i < 3; ++i)
-            next[i] = a[i][0] * axis[0] + a[i][1] * axis[1] + a[i][2] * axis[2];
-        length = std::sqrt(next[0] * next[0] + next[1] * next[1] + next[2] * next[2]);
-        for (std::size_t i = 0; i < 3; ++i)
-            axis[i] = next[i] / length;
+        const double cosine = Dot(crossing.normal, normal);
+        slope += cosine * Dot(crossing.normal, crossing.place - centre);
+        curvature += cosine * cosine;
     }
-    const double share = (axis[0] * error.b[0] + axis[1] * error.b[1] + axis[2] * error.b[2]) / length;
-    return std::array{share * axis[0], share * axis[1], share * axis[2]};
+    return centre + slope / curvature * normal;
 }
 
 /// Where the best place lies outside the cube, the best one on the wall that it is furthest beyond is taken.
@@ -166,6 +154,13 @@ FittedVertex FitVertex(std::span<const Crossing> crossings, const Vector& middle
         leastCosine = std::min(leastCosine, Dot(crossing.normal, normal));
     if (leastCosine > FlatCosine)
         return {centre, normal, true, true};
+    if (leastCosine > OneDirectionCosine)
+    {
+        const Vector place = MinimizeAlong(normal, crossings, centre);
+        const auto isWithin = [&](const auto axis) { return std::abs(place.*axis - middle.*axis) <= half; };
+        if (std::ranges::all_of(Coordinates, isWithin))
+            return {place, normal, false, true};
+    }
 
     Error error;
     for (const Crossing& crossing : crossings)
@@ -186,13 +181,7 @@ FittedVertex FitVertex(std::span<const Crossing> crossings, const Vector& middle
         low[i] = middle.*Coordinates[i] - half - centre.*Coordinates[i];
         high[i] = middle.*Coordinates[i] + half - centre.*Coordinates[i];
     }
-    const auto isWithin = [&](const std::array<double, 3>& place)
-    {
-        return std::ranges::equal(place, low, std::greater_equal()) &&
-               std::ranges::equal(place, high, std::less_equal());
-    };
-    const std::optional<std::array<double, 3>> smooth = MinimizeSmooth(error, normal);
-    const std::array<double, 3> best = smooth && isWithin(*smooth) ? *smooth : MinimizeWithin(error, low, high);
+    const std::array<double, 3> best = MinimizeWithin(error, low, high);
     return {centre + Vector{best[0], best[1], best[2]}, normal, false, leastCosine > SmoothCosine};
 }
 
