@@ -110,10 +110,10 @@ void MessageQueue::HandleWaiting()
     }
     catch (...)
     {
-        AnnounceInput();
+        AnnounceAll();
         throw;
     }
-    AnnounceInput();
+    AnnounceAll();
 }
 
 void MessageQueue::HandleEach()
@@ -184,15 +184,13 @@ bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point dueBy)
                 return;
             timer->blocked = false;
             timer->BeginPeriod();
-            timer->Announce();
         }
     };
     const Handling handling{*first};
     WindowTimer::State& timer = *handling.timer;
     timer.blocked = timer.overlap == WindowTimer::Overlap::None;
     timer.BeginPeriod();
-    Announce();
-    CallHandler(lock, timer.window->handler, timer.message);
+    CallHandler(lock, timer.window->handler, timer.message); // the descriptor follows when all are handled
     return true;
 }
 
@@ -213,13 +211,16 @@ const MessageDescriptor& MessageQueue::GetDescriptor()
 
 bool MessageQueue::Wait(std::optional<std::chrono::milliseconds> limit)
 {
-    AnnounceInput();
-    return GetDescriptor().Wait(limit);
+    AnnounceAll();
+    const MessageDescriptor& descriptor = GetDescriptor();
+    if (const Lock lock(messageLock); descriptor.IsSet())
+        return true;
+    return descriptor.Wait(limit);
 }
 
 bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
 {
-    AnnounceInput();
+    AnnounceAll();
     if (std::ranges::any_of(m_sources, [kinds](auto* source) { return source->HasInput(kinds); }))
         return true;
     const Lock lock(messageLock);
@@ -232,10 +233,8 @@ bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
 
 /// Whoever talks to a screen may find input among the answers, and a source that is asked for some kinds may find
 /// others. It then has them in its memory, and nobody would come for them.
-void MessageQueue::AnnounceInput()
+void MessageQueue::AnnounceAll()
 {
-    if (m_sources.empty())
-        return;
     const bool taken = std::ranges::any_of(m_sources, [](auto* source) { return source->HasInput(InputAny); });
     const Lock lock(messageLock);
     m_inputTaken = taken;

@@ -150,7 +150,7 @@ vxRovanFacade::Point vxRovanFacade::GetPointOfTool(Point (tpgraphic::vxToolpathP
         return {};
     const tpgraphic::vxToolpathPostHelper tool(shell,
                                                vxRovanToolAssociation::GetToolJob(*operation,
-                                                                                  shell.GetProgramme()->GetOperations(),
+                                                                                  *shell.GetProgramme(),
                                                                                   shell.GetMachineDefinition()));
     return (tool.*question)();
 }

@@ -26,7 +26,7 @@ misc::vxstring GetReferenceTool(const Core& core, const Core::Operation& operati
         found != objects.end() && found->second.type == rovan::mkdObjectType::HeldTool)
         return posted;
     return vxRovanToolAssociation::GetToolJob(
-               operation, core.programme->operations->GetOperations(), *core.machine.GetSimulationCopy())
+               operation, *core.programme->operations, *core.machine.GetSimulationCopy())
         .toolName;
 }
 

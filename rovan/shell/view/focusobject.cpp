@@ -19,7 +19,7 @@ misc::vxstring FindOfCurrentOperation(const Core& core, ViewRecord::Focus focus)
         return {};
     const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
     const vxRovanToolAssociation::ToolJob job = vxRovanToolAssociation::GetToolJob(
-        *core.position.operation, core.programme->operations->GetOperations(), machine);
+        *core.position.operation, *core.programme->operations, machine);
     if (focus == ViewRecord::Focus::Tool || job.toolName.empty())
         return job.toolName;
     const misc::vxstring workpiece =
