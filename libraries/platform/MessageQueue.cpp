@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <exception>
+#include <utility>
+
 #include <pthread.h>
 
 namespace platform
@@ -220,7 +222,7 @@ bool MessageQueue::Wait(std::optional<std::chrono::milliseconds> limit)
 
 bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
 {
-    AnnounceAll();
+    AnnounceInput();
     if (std::ranges::any_of(m_sources, [kinds](auto* source) { return source->HasInput(kinds); }))
         return true;
     const Lock lock(messageLock);
@@ -233,11 +235,18 @@ bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
 
 /// Whoever talks to a screen may find input among the answers, and a source that is asked for some kinds may find
 /// others. It then has them in its memory, and nobody would come for them.
-void MessageQueue::AnnounceAll()
+void MessageQueue::AnnounceInput()
 {
     const bool taken = std::ranges::any_of(m_sources, [](auto* source) { return source->HasInput(InputAny); });
     const Lock lock(messageLock);
-    m_inputTaken = taken;
+    if (std::exchange(m_inputTaken, taken) != taken)
+        Announce();
+}
+
+void MessageQueue::AnnounceAll()
+{
+    AnnounceInput();
+    const Lock lock(messageLock);
     Announce();
 }
 

@@ -72,6 +72,7 @@ private:
     void HandleFirstPosted(Lock& lock);
     void HandleInput(Lock& lock);
     bool HandleFirstTimer(Lock& lock, Clock::time_point dueBy);
+    void AnnounceInput();
     void AnnounceAll();
     void LeaveParentProcess() noexcept;
 
