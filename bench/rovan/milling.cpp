@@ -12,10 +12,11 @@
 #include <cmath>
 #include <functional>
 #include <memory>
+#include <optional>
 
 // A whole run that mills a mould into the stock of the small mill, layer by layer, with cells of 0.1 mm: beside what
-// the verifier alone takes for the same cuts, by moves, by length and by time, and with a picture at 30 frames a second.
-// Processor time of all threads counts. What comes before the run and after it doesn't.
+// the verifier alone takes for the same cuts, by moves, by length and by time, and with a picture at 30 frames a
+// second. Processor time of all threads counts. What comes before the run and after it doesn't.
 
 namespace
 {
@@ -134,8 +135,8 @@ void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, b
     Listener listener;
     simulation.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
     simulation.EnableVerification(true);
-    simulation.LoadMachineDefinition(
-        misc::vxFileName("samples/machines/mill3/mill3.xml", false).GetFullPath(), nullptr); // from the repository
+    simulation.LoadMachineDefinition(misc::vxFileName("samples/machines/mill3/mill3.xml", false).GetFullPath(),
+                                     nullptr); // from the repository
     if (hasPicture)
         simulation.GetViewService().SetSceneSize(1200, 900);
     simulation.LoadOperations(MakeOperations(static_cast<std::size_t>(state.range(0))), Metric, nullptr, nullptr);

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
+#include <utility>
 
 namespace verifier
 {
@@ -43,8 +43,10 @@ FreeRoom::FreeRoom(Field& field)
 {
 }
 
-bool FreeRoom::MayTouch(const Cut& cut)
+bool FreeRoom::MayTouch(const Cut& cut, std::uint32_t change)
 {
+    if (std::exchange(m_change, change) != change)
+        m_found.reset();
     if (cut.move.isAdding)
         return true;
     if (cut.checkedParts.empty() || cut.move.turningLine.Exists())
@@ -121,8 +123,8 @@ double FreeRoom::GetReach(const vxRigidFrame& pose) const
         const Vector tip = {pose.x, pose.y, pose.z};
         const Vector first = tip - sweep.box.min;
         const Vector last = sweep.box.max - tip;
-        reach = std::max(
-            reach, std::hypot(std::max(first.x, last.x), std::max(first.y, last.y), std::max(first.z, last.z)));
+        reach = std::max(reach,
+                         std::hypot(std::max(first.x, last.x), std::max(first.y, last.y), std::max(first.z, last.z)));
     }
     return reach;
 }

@@ -18,8 +18,9 @@ public:
     /// @param field outlives this
     explicit FreeRoom(Field& field);
 
-    /// As Stock::MayTouch. Holds until material comes.
-    [[nodiscard]] bool MayTouch(const Cut& cut);
+    /// As Stock::MayTouch.
+    /// @param change the number of the last one, which may have brought material
+    [[nodiscard]] bool MayTouch(const Cut& cut, std::uint32_t change);
 
 private:
     using Parts = std::span<const CheckedPart>;
@@ -43,8 +44,9 @@ private:
     TileCarver m_carver;
     std::vector<Sweep> m_sweeps; ///< of the last question
     std::optional<Room> m_found;
-    double m_wanted;  ///< how much room is asked for next
-    int m_pause = 0; ///< so many cuts later, since there is hardly any
+    std::uint32_t m_change = 0; ///< after which that was found
+    double m_wanted;            ///< how much room is asked for next
+    int m_pause = 0;            ///< so many cuts later, since there is hardly any
 };
 
 }

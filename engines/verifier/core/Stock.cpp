@@ -378,7 +378,7 @@ bool Stock::MayTouch(const Cut& cut)
 {
     if (!m_freeRoom)
         m_freeRoom = std::make_unique<FreeRoom>(m_field);
-    return m_freeRoom->MayTouch(cut);
+    return m_freeRoom->MayTouch(cut, m_changeCount);
 }
 
 /// What one run needs. Keeps its memory for the next one.
@@ -402,10 +402,7 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
         ExecuteSome(some.GetCuts(), work, results);
         if (cuts.front().move.isAdding)
-        {
             AddSome(some.GetCuts(), work, results);
-            m_freeRoom.reset();
-        }
         cuts = cuts.subspan(count);
     }
     return results;
@@ -576,7 +573,6 @@ void Stock::PutBack(Stock& taken)
     m_moves.insert(m_moves.end(), taken.m_moves.begin(), taken.m_moves.end());
     ++m_changeCount;
     m_field.AddMaterial(taken.m_field, firstMove, m_changeCount);
-    m_freeRoom.reset();
     const ChunkMap all(taken.m_field, m_threadCount);
     taken.RemoveChunks(all, [](std::uint32_t) { return true; });
 }
