@@ -240,8 +240,7 @@ ToolJobs GetFollowedJobs(const SteppedSimulation& simulation, const Operation& o
 {
     ToolJobs jobs = operation.toolJobs;
     if (vxRovanToolAssociation::HasNoToolJobs(programme))
-        jobs = {vxRovanToolAssociation::ComputeToolJob(
-            operation, programme, simulation.GetMachineDefinition())};
+        jobs = {vxRovanToolAssociation::ComputeToolJob(operation, programme, simulation.GetMachineDefinition())};
     std::erase_if(jobs, [](const auto& job) { return job.toolName.empty() || job.objectName.empty(); });
     return jobs;
 }

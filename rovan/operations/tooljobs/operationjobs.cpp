@@ -41,8 +41,7 @@ ToolJob ComputeToolJob(const vxRovanCoreOperation& operation, const Programme& p
     return BuildToolJob(hasMain ? main : operation.tools.front().name, operation.mountings, definition);
 }
 
-std::vector<const vxRovanToolData*> GetToolsAssociatedWith(const Programme& programme,
-                                                           const misc::vxstring& objectName)
+std::vector<const vxRovanToolData*> GetToolsAssociatedWith(const Programme& programme, const misc::vxstring& objectName)
 {
     const bool hasNoJobs = HasNoToolJobs(programme);
     std::vector<const vxRovanToolData*> tools;
