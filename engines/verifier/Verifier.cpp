@@ -426,11 +426,16 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     platform::ReserveInLargePages(cuts, m_waiting.size());
     platform::MakeRoomInLargePages(m_labels, m_waiting.size());
     const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {}); // now that there is memory for them
-    m_harmlessCount = 0;
+    std::size_t harmlessCount = std::exchange(m_harmlessCount, 0);
     for (const WaitingCut& cut : waiting)
     {
         m_labels.push_back(cut.label);
         cuts.push_back(cut.Get());
+        if (harmlessCount > 0) // nobody has to look once more
+        {
+            cuts.back().checkedParts = {};
+            --harmlessCount;
+        }
     }
 
     const CutResults results = ChangeStock([&] { return m_stock->Execute(cuts); });
@@ -666,7 +671,6 @@ std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation
     std::vector<DeviationRecord> records;
     if (!m_target || !m_findsDeviations)
         return records;
-    const ChunkMap& chunks = GetChunks();
     const HarmlessDistances harmless = {double{m_deviationOffset} + m_gougeThreshold,
                                         double{m_deviationOffset} + m_excessThreshold};
     if (!m_deviations)
@@ -680,7 +684,7 @@ std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation
         DeviationRecord& record = records.emplace_back();
         record.size = static_cast<float>(distance);
         record.place = Point(point.place);
-        if (const std::set<std::uint32_t> near = chunks.FindNear(point.place, 0); !near.empty())
+        if (const std::set<std::uint32_t> near = GetChunks().FindNear(point.place, 0); !near.empty())
             record.chunk = *near.begin();
         Describe(record, deviation.cause);
     }

@@ -22,6 +22,9 @@ public:
     /// Readable now or else from that time on, and whenever something that it watches is.
     void Announce(bool now, Clock::time_point later) noexcept;
 
+    /// Whether it was announced that something waits now.
+    [[nodiscard]] bool IsSet() const noexcept { return m_eventSet; }
+
     /// False when the limit has passed before it was readable.
     [[nodiscard]] bool Wait(std::optional<std::chrono::milliseconds> limit) const;
 

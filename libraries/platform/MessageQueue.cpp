@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <exception>
+#include <utility>
+
 #include <pthread.h>
 
 namespace platform
@@ -110,10 +112,10 @@ void MessageQueue::HandleWaiting()
     }
     catch (...)
     {
-        AnnounceInput();
+        AnnounceAll();
         throw;
     }
-    AnnounceInput();
+    AnnounceAll();
 }
 
 void MessageQueue::HandleEach()
@@ -184,15 +186,13 @@ bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point dueBy)
                 return;
             timer->blocked = false;
             timer->BeginPeriod();
-            timer->Announce();
         }
     };
     const Handling handling{*first};
     WindowTimer::State& timer = *handling.timer;
     timer.blocked = timer.overlap == WindowTimer::Overlap::None;
     timer.BeginPeriod();
-    Announce();
-    CallHandler(lock, timer.window->handler, timer.message);
+    CallHandler(lock, timer.window->handler, timer.message); // the descriptor follows when all are handled
     return true;
 }
 
@@ -213,8 +213,11 @@ const MessageDescriptor& MessageQueue::GetDescriptor()
 
 bool MessageQueue::Wait(std::optional<std::chrono::milliseconds> limit)
 {
-    AnnounceInput();
-    return GetDescriptor().Wait(limit);
+    AnnounceAll();
+    const MessageDescriptor& descriptor = GetDescriptor();
+    if (const Lock lock(messageLock); descriptor.IsSet())
+        return true;
+    return descriptor.Wait(limit);
 }
 
 bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
@@ -234,11 +237,16 @@ bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
 /// others. It then has them in its memory, and nobody would come for them.
 void MessageQueue::AnnounceInput()
 {
-    if (m_sources.empty())
-        return;
     const bool taken = std::ranges::any_of(m_sources, [](auto* source) { return source->HasInput(InputAny); });
     const Lock lock(messageLock);
-    m_inputTaken = taken;
+    if (std::exchange(m_inputTaken, taken) != taken)
+        Announce();
+}
+
+void MessageQueue::AnnounceAll()
+{
+    AnnounceInput();
+    const Lock lock(messageLock);
     Announce();
 }
 

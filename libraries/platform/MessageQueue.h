@@ -49,7 +49,9 @@ public:
     void RemoveTimer(const std::shared_ptr<WindowTimer::State>& timer);
     void RemoveWindow(const std::shared_ptr<WindowHandle::Window>& window);
 
-    /// Makes the descriptor tell whether something waits. Follows each change, with messageLock held.
+    /// Makes the descriptor tell whether something waits. Follows each change, with messageLock held; only timers that
+    /// go off are announced together, since they mostly follow each other at once, and each call of the system takes
+    /// longer than many a handler.
     void Announce() noexcept;
 
     /// Handles what is sent to this thread, and nothing else, until another one has set the flag and called Wake.
@@ -71,6 +73,7 @@ private:
     void HandleInput(Lock& lock);
     bool HandleFirstTimer(Lock& lock, Clock::time_point dueBy);
     void AnnounceInput();
+    void AnnounceAll();
     void LeaveParentProcess() noexcept;
 
     const std::thread::id m_thread = std::this_thread::get_id();

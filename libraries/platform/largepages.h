@@ -19,12 +19,13 @@ void ReserveInLargePages(std::vector<T>& elements, std::size_t count)
     PreferLargePages(elements.data(), elements.capacity() * sizeof(T));
 }
 
-/// For one that grows, by so many now. Its capacity doubles at least, so that this costs little each time.
+/// For one that grows, by so many now. Its capacity grows by more than usual: room that nobody has written to takes no
+/// memory, but whatever moves takes some twice, and time.
 template <class T>
 void MakeRoomInLargePages(std::vector<T>& elements, std::size_t count)
 {
     if (elements.capacity() - elements.size() < count)
-        ReserveInLargePages(elements, std::max(2 * elements.capacity(), elements.size() + count));
+        ReserveInLargePages(elements, std::max(4 * elements.capacity(), elements.size() + count));
 }
 
 } // namespace platform

@@ -148,10 +148,8 @@ vxRovanFacade::Point vxRovanFacade::GetPointOfTool(Point (tpgraphic::vxToolpathP
     const opCollection::vxRovanCoreOperation* const operation = shell.GetPosition().operation;
     if (operation == nullptr)
         return {};
-    const tpgraphic::vxToolpathPostHelper tool(shell,
-                                               vxRovanToolAssociation::GetToolJob(*operation,
-                                                                                  shell.GetProgramme()->GetOperations(),
-                                                                                  shell.GetMachineDefinition()));
+    const tpgraphic::vxToolpathPostHelper tool(
+        shell, vxRovanToolAssociation::GetToolJob(*operation, *shell.GetProgramme(), shell.GetMachineDefinition()));
     return (tool.*question)();
 }
 

@@ -2,9 +2,11 @@
 
 #include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/FoldedCuts.h>
+#include <engines/verifier/core/FreeRoom.h>
 #include <engines/verifier/core/TileAdder.h>
 #include <engines/verifier/core/TileCarver.h>
 #include <engines/verifier/core/parallel.h>
+#include <engines/verifier/core/reachedtiles.h>
 
 #include <cadcam/errors/raising.h>
 
@@ -203,11 +205,7 @@ private:
             const std::size_t first = m_sweeps.size();
             appendPart(parts[i]);
             for (Sweep& sweep : std::span(m_sweeps).subspan(first))
-            {
-                sweep.question = m_questionCount + i;
-                sweep.reach = parts[i].distance;
-                sweep.box.Inflate(parts[i].distance * Vector{1, 1, 1});
-            }
+                sweep.Ask(m_questionCount + i, parts[i].distance);
         }
     }
 
@@ -222,64 +220,6 @@ struct TileWork
     std::size_t tile;
     std::span<const std::uint32_t> sweeps;
 };
-
-/// Where a sweep may change vertices.
-class TileFinder
-{
-public:
-    TileFinder(const Lattice& lattice, const Sweep& sweep) : m_lattice(lattice), m_sweep(sweep), m_box(sweep.box)
-    {
-        m_box.Inflate(Band * lattice.GetCell() * Vector{1, 1, 1});
-    }
-
-    [[nodiscard]] cadcam::BoundingBox<Vector> GetBox() const
-    {
-        if (!m_sweep.IsTurned())
-            return m_box;
-        const TurningLine& line = m_sweep.turningLine;
-        const Vector foot = line.GetFoot();
-        cadcam::BoundingBox<Vector> ring;
-        for (std::size_t i = 0; i < 3; ++i)
-        {
-            const auto axis = cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + i) % 3];
-            ring.min.*axis = i == 0 ? m_box.min.x : foot.*axis - m_box.max.y;
-            ring.max.*axis = i == 0 ? m_box.max.x : foot.*axis + m_box.max.y;
-        }
-        return ring;
-    }
-
-    /// False in the middle of a ring.
-    [[nodiscard]] bool MayReach(const Index& tile) const
-    {
-        if (!m_sweep.IsTurned())
-            return true;
-        constexpr double halfDiagonal = std::numbers::sqrt3 * Lattice::TileSize / 2;
-        const double distance = Fold(m_lattice.GetTileCentre(tile), m_sweep.turningLine).y;
-        const double reach = halfDiagonal * m_lattice.GetCell();
-        return distance + reach >= m_box.min.y && distance - reach <= m_box.max.y;
-    }
-
-private:
-    const Lattice& m_lattice;
-    const Sweep& m_sweep;
-    cadcam::BoundingBox<Vector> m_box;
-};
-
-/// Calls the function with the number of each tile that the sweep may reach.
-/// @param isAdding so that air matters, too
-void ForEachTile(const Field& field, const Sweep& sweep, bool isAdding, const auto& function)
-{
-    const Lattice& lattice = field.GetLattice();
-    const TileFinder finder(lattice, sweep);
-    const auto [first, last] = lattice.FindTiles(finder.GetBox());
-    const auto look = [&](const Index& tile)
-    {
-        const std::size_t number = lattice.GetNumber(tile);
-        if ((isAdding || field.GetRegion(number) != Region::Air) && finder.MayReach(tile))
-            function(number);
-    };
-    ForEachIndex(first, last, look);
-}
 
 /// Which sweeps may reach which tiles. Keeps its memory from one run to the next.
 class WorkList
@@ -391,6 +331,8 @@ Stock::Stock(BinaryReader& file, unsigned threadCount, bool tellsCentres)
     m_field.LoadTiles(file, static_cast<std::uint32_t>(m_moves.size()));
 }
 
+Stock::~Stock() = default;
+
 void Stock::Save(BinaryWriter& file) const
 {
     m_field.Save(file);
@@ -432,20 +374,11 @@ void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
         m_bodies.push_back(bodies);
 }
 
-bool Stock::MayTouch(const Cut& cut) const
+bool Stock::MayTouch(const Cut& cut)
 {
-    if (cut.move.isAdding)
-        return true;
-    if (cut.checkedParts.empty() || cut.move.turningLine.Exists())
-        return !cut.checkedParts.empty();
-    std::vector<Sweep> sweeps;
-    SweepMaker maker(sweeps);
-    maker.Add(cut, 1);
-    bool isNear = false;
-    for (const Sweep& sweep : sweeps)
-        if (sweep.question != Sweep::NoQuestion && !isNear)
-            ForEachTile(m_field, sweep, false, [&](std::size_t) { isNear = true; });
-    return isNear;
+    if (!m_freeRoom)
+        m_freeRoom = std::make_unique<FreeRoom>(m_field);
+    return m_freeRoom->MayTouch(cut, m_changeCount);
 }
 
 /// What one run needs. Keeps its memory for the next one.

@@ -41,6 +41,8 @@ struct CutResults
     std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
 };
 
+class FreeRoom;
+
 /// A stock with all that was cut off it.
 class Stock
 {
@@ -52,6 +54,7 @@ public:
     /// @param tellsCentres of turning lines, as Save does; in old files, all lead through the origin
     /// @throws misc::vxException for a damaged file
     Stock(BinaryReader& file, unsigned threadCount, bool tellsCentres = true);
+    ~Stock();
     void Save(BinaryWriter& file) const;
 
     [[nodiscard]] const Field& GetField() const noexcept { return m_field; }
@@ -92,7 +95,7 @@ public:
 
     /// False when the cut surely has no contacts, now and after others have removed more. What adds material, which
     /// the next cut may touch, counts like one that has.
-    [[nodiscard]] bool MayTouch(const Cut& cut) const;
+    [[nodiscard]] bool MayTouch(const Cut& cut);
 
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
@@ -118,6 +121,7 @@ private:
         std::size_t here = 0;
     };
     Taking m_taking;
+    std::unique_ptr<FreeRoom> m_freeRoom; ///< once somebody asks for it
 };
 
 struct Stock::TakenChunks

@@ -78,6 +78,14 @@ struct Sweep
 
     [[nodiscard]] bool IsTurned() const noexcept { return turningLine.Exists(); }
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
+
+    /// Makes it a question. The box must be that of the body.
+    void Ask(std::uint32_t number, float distance)
+    {
+        question = number;
+        reach = distance;
+        box.Inflate(distance * Vector{1, 1, 1});
+    }
 };
 
 /// What moves in one go, and turns evenly about one axis, the shorter way.

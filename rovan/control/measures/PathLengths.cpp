@@ -239,9 +239,8 @@ ToolJobs GetFollowedJobs(const SteppedSimulation& simulation, const Operation& o
                          const opCollection::vxRovanOperationListImpl& programme)
 {
     ToolJobs jobs = operation.toolJobs;
-    if (vxRovanToolAssociation::HasNoToolJobs(programme.GetOperations()))
-        jobs = {vxRovanToolAssociation::ComputeToolJob(
-            operation, programme.GetOperations(), simulation.GetMachineDefinition())};
+    if (vxRovanToolAssociation::HasNoToolJobs(programme))
+        jobs = {vxRovanToolAssociation::ComputeToolJob(operation, programme, simulation.GetMachineDefinition())};
     std::erase_if(jobs, [](const auto& job) { return job.toolName.empty() || job.objectName.empty(); });
     return jobs;
 }

@@ -229,14 +229,14 @@ bool vxRovanSimulationController::IsFrameDue() const
     return m_frameInterval <= 0s || Clock::now() > m_nextFrame;
 }
 
-/// Slow pictures leave a fifth of the time to the simulation, which would else do one step for each.
 void vxRovanSimulationController::DrawFrame()
 {
     const Clock::time_point start = Clock::now();
     m_nextFrame = start + m_frameInterval; // also when it fails
     m_simulation.FlushGraphUpdates();
     const Clock::time_point end = Clock::now();
-    m_nextFrame = std::max(m_nextFrame, end + (end - start) / 4);
+    const std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
+    m_nextFrame = std::max(m_nextFrame, end + std::chrono::duration_cast<Clock::duration>(pause));
 }
 
 void vxRovanSimulationController::FinishProgramme()

@@ -98,6 +98,10 @@ protected:
     /// In milliseconds between two ticks.
     [[nodiscard]] virtual std::uint32_t GetTickPeriod(short /*speed*/) const { return 0; }
 
+    /// How long a run goes on after a slow picture before the next one comes, as a multiple of what that took. So a run
+    /// takes half as long again with pictures as without them.
+    [[nodiscard]] virtual double GetPauseOfPictures() const { return 2; }
+
     virtual void OnRun() {}
     virtual void OnOperationChanged() {}
 

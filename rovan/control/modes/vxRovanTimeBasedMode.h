@@ -20,6 +20,8 @@ protected:
     void Advance(bool isPictureHeld) override;
     [[nodiscard]] double GetStepFactor(short speed) const override;
     [[nodiscard]] misc::vxAutoPointer<const MoveMeasure> GetMeasure() const override;
+    /// It gets no further by more ticks, but moves more smoothly by more pictures.
+    [[nodiscard]] double GetPauseOfPictures() const override { return 0.25; }
 
     // The simulation doesn't catch up on what was no machining.
 

@@ -51,6 +51,15 @@ CoreMoves::Position FindBlock(const vxRovanCoreOperation& operation, std::uint32
     return moves.GetPosition(behind - 1);
 }
 
+/// The first one in which the list isn't empty, or null.
+template <class List>
+const vxRovanCoreOperation* FindFirstWith(const vxRovanOperationListImpl::Operations& operations,
+                                          List vxRovanCoreOperation::* list)
+{
+    const auto found = std::ranges::find_if(operations, [&](const auto& each) { return !((*each).*list).empty(); });
+    return found != operations.end() ? found->get() : nullptr;
+}
+
 } // namespace
 
 vxRovanOperationListImpl::vxRovanOperationListImpl(const MoveTimes* times)
@@ -77,6 +86,8 @@ void vxRovanOperationListImpl::Build()
     RepairUniqueNumbers();
     AddPlaceholders();
     NumberMoves();
+    m_firstWithTools = FindFirstWith(m_operations, &vxRovanCoreOperation::tools);
+    m_firstWithToolJobs = FindFirstWith(m_operations, &vxRovanCoreOperation::toolJobs);
     m_axisUsers.clear();
     for (const OperationPointer& operation : m_operations)
     {
@@ -93,6 +104,8 @@ void vxRovanOperationListImpl::Clear()
     m_programme->Unload();
     m_programme = std::move(next);
     m_operations.clear();
+    m_firstWithTools = nullptr;
+    m_firstWithToolJobs = nullptr;
     m_axisUsers.clear();
     m_largestNciNr = 0;
     m_largestBlockNr = 0;

@@ -104,6 +104,10 @@ public:
     /// By the name of the axis: the indices of all operations that have it, in ascending order.
     [[nodiscard]] const AxisUsers& GetAxisUsers() const noexcept { return m_axisUsers; }
 
+    // Null when there is none.
+    [[nodiscard]] const vxRovanCoreOperation* GetFirstWithTools() const noexcept { return m_firstWithTools; }
+    [[nodiscard]] const vxRovanCoreOperation* GetFirstWithToolJobs() const noexcept { return m_firstWithToolJobs; }
+
     /// For handles of what is loaded now.
     [[nodiscard]] ProgrammeLink GetProgramme() const noexcept { return m_programme; }
 
@@ -121,6 +125,8 @@ private:
     std::uint32_t m_largestBlockNr = 0;
     std::uint32_t m_zeroTimeMoveCount = 0;
     AxisUsers m_axisUsers;
+    const vxRovanCoreOperation* m_firstWithTools = nullptr;
+    const vxRovanCoreOperation* m_firstWithToolJobs = nullptr;
 };
 
 } // namespace opCollection

@@ -7,32 +7,20 @@
 
 namespace vxRovanToolAssociation
 {
-namespace
-{
 
 using opCollection::vxRovanCoreOperation;
 
-/// The first one in which the list isn't empty, or null.
-template <class List>
-const vxRovanCoreOperation* FindFirstWith(const Operations& operations, List vxRovanCoreOperation::* list)
+bool HasNoToolJobs(const Programme& programme)
 {
-    const auto found = std::ranges::find_if(operations, [&](const auto& each) { return !((*each).*list).empty(); });
-    return found != operations.end() ? found->get() : nullptr;
+    return programme.GetFirstWithToolJobs() == nullptr;
 }
 
-} // namespace
-
-bool HasNoToolJobs(const Operations& operations)
-{
-    return FindFirstWith(operations, &vxRovanCoreOperation::toolJobs) == nullptr;
-}
-
-ToolJob GetToolJob(const vxRovanCoreOperation& operation, const Operations& operations,
+ToolJob GetToolJob(const vxRovanCoreOperation& operation, const Programme& programme,
                    const rovan::vxRovanMachDef& definition)
 {
-    const vxRovanCoreOperation* const first = FindFirstWith(operations, &vxRovanCoreOperation::toolJobs);
+    const vxRovanCoreOperation* const first = programme.GetFirstWithToolJobs();
     if (first == nullptr)
-        return ComputeToolJob(operation, operations, definition);
+        return ComputeToolJob(operation, programme, definition);
     if (operation.toolJobs.empty())
         return {};
     const ToolJob& main = first->toolJobs.front();
@@ -40,12 +28,12 @@ ToolJob GetToolJob(const vxRovanCoreOperation& operation, const Operations& oper
     return std::ranges::any_of(operation.toolJobs, isMain) ? main : operation.toolJobs.front();
 }
 
-ToolJob ComputeToolJob(const vxRovanCoreOperation& operation, const Operations& operations,
+ToolJob ComputeToolJob(const vxRovanCoreOperation& operation, const Programme& programme,
                        const rovan::vxRovanMachDef& definition)
 {
     if (operation.tools.empty())
         return {};
-    const vxRovanCoreOperation* const first = FindFirstWith(operations, &vxRovanCoreOperation::tools);
+    const vxRovanCoreOperation* const first = programme.GetFirstWithTools();
     if (first == nullptr)
         return {};
     const misc::vxstring& main = first->tools.front().name;
@@ -53,12 +41,11 @@ ToolJob ComputeToolJob(const vxRovanCoreOperation& operation, const Operations& 
     return BuildToolJob(hasMain ? main : operation.tools.front().name, operation.mountings, definition);
 }
 
-std::vector<const vxRovanToolData*> GetToolsAssociatedWith(const Operations& operations,
-                                                           const misc::vxstring& objectName)
+std::vector<const vxRovanToolData*> GetToolsAssociatedWith(const Programme& programme, const misc::vxstring& objectName)
 {
-    const bool hasNoJobs = HasNoToolJobs(operations);
+    const bool hasNoJobs = HasNoToolJobs(programme);
     std::vector<const vxRovanToolData*> tools;
-    for (const auto& operation : operations)
+    for (const auto& operation : programme.GetOperations())
     {
         for (const vxRovanToolData& tool : operation->tools)
             if (hasNoJobs || std::ranges::count(operation->toolJobs, ToolJob(tool.name, objectName)) > 0)

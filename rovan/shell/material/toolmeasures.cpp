@@ -25,8 +25,7 @@ misc::vxstring GetReferenceTool(const Core& core, const Core::Operation& operati
     if (const auto found = objects.find(posted);
         found != objects.end() && found->second.type == rovan::mkdObjectType::HeldTool)
         return posted;
-    return vxRovanToolAssociation::GetToolJob(
-               operation, core.programme->operations->GetOperations(), *core.machine.GetSimulationCopy())
+    return vxRovanToolAssociation::GetToolJob(operation, *core.programme->operations, *core.machine.GetSimulationCopy())
         .toolName;
 }
 

@@ -65,7 +65,7 @@ vxRovanRTCPProcessor* ToolPoint::GetProcessor()
     const Core::Operation& operation = m_core.GetCurrentOperation();
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
     const auto job = vxRovanToolAssociation::GetToolJob(
-        operation, m_core.programme->operations->GetOperations(), *m_core.machine.GetMachineDefinition());
+        operation, *m_core.programme->operations, *m_core.machine.GetMachineDefinition());
     if (!job.toolName.empty())
         m_ends = {job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
     else if (!operation.tools.empty() && objects.contains(operation.tools.front().name))

@@ -18,8 +18,8 @@ misc::vxstring FindOfCurrentOperation(const Core& core, ViewRecord::Focus focus)
     if (core.position.operation == nullptr)
         return {};
     const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
-    const vxRovanToolAssociation::ToolJob job = vxRovanToolAssociation::GetToolJob(
-        *core.position.operation, core.programme->operations->GetOperations(), machine);
+    const vxRovanToolAssociation::ToolJob job =
+        vxRovanToolAssociation::GetToolJob(*core.position.operation, *core.programme->operations, machine);
     if (focus == ViewRecord::Focus::Tool || job.toolName.empty())
         return job.toolName;
     const misc::vxstring workpiece =

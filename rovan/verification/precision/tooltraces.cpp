@@ -51,9 +51,8 @@ std::vector<misc::vxstring> FindTools(const Operation& operation, const misc::vx
 {
     const auto programme = simulation.GetProgramme();
     Operation::Input::ToolJobs jobs = operation.toolJobs;
-    if (vxRovanToolAssociation::HasNoToolJobs(programme->GetOperations()))
-        jobs = {vxRovanToolAssociation::ComputeToolJob(
-            operation, programme->GetOperations(), simulation.GetMachineDefinition())};
+    if (vxRovanToolAssociation::HasNoToolJobs(*programme))
+        jobs = {vxRovanToolAssociation::ComputeToolJob(operation, *programme, simulation.GetMachineDefinition())};
     std::vector<misc::vxstring> tools;
     for (const auto& job : jobs)
         if (job.workpieceName == workpieceName && !job.toolName.empty())

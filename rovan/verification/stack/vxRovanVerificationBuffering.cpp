@@ -119,6 +119,13 @@ void vxRovanVerificationBuffering::BeforePassingOn()
     GetVerifier().SetCutTag(m_tag);
 }
 
+/// Asked after each move, and changes no settings.
+bool vxRovanVerificationBuffering::CanCutsWait()
+{
+    PassOnRun();
+    return GetVerifier().CanCutsWait();
+}
+
 void vxRovanVerificationBuffering::StopCutting()
 {
     m_run.reset();

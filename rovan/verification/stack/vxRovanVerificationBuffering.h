@@ -28,6 +28,7 @@ public:
     /// be so by one of the next calls, ExecuteCuts at the latest.
     void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
 
+    [[nodiscard]] bool CanCutsWait() override;
     void StopCutting() override;
     void ResetCutState(std::int32_t value) override;
 

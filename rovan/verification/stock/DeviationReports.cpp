@@ -46,7 +46,7 @@ void DeviationReports::AppendExcesses(vxRovanDeviationReport& report) const
 void DeviationReports::Append(const std::vector<DeviationRecord>& records, const Kind& kind,
                               vxRovanDeviationReport& report) const
 {
-    const bool hasChunks = m_verifier.GetNumberOfChunks() > 1;
+    const bool hasChunks = !records.empty() && m_verifier.GetNumberOfChunks() > 1;
     std::int32_t count = 0;
     for (const DeviationRecord& record : JoinByMove(records))
     {

@@ -22,6 +22,7 @@
 #include <gmock/gmock.h>
 
 #include <numbers>
+#include <random>
 
 namespace
 {
@@ -102,6 +103,53 @@ TEST(Verifier, HasCutsWaitUntilSomethingMayTouch)
     EXPECT_FALSE(verifier->CanCutsWait());
     EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Shaft);
     EXPECT_TRUE(verifier->CanCutsWait());
+}
+
+/// The tool wanders in and out of the cube and leans, mostly with little room about it.
+TEST(Verifier, MissesNoContactOfCutsThatWait)
+{
+    const auto waiting = MakeVerifier(MakeShortMill(6.2));
+    const auto prompt = MakeVerifier(MakeShortMill(6.2));
+    std::mt19937 random(1);
+    const auto getNext = [&](double from, double most, double low, double high)
+    { return std::clamp(from + std::uniform_real_distribution<double>(-most, most)(random), low, high); };
+    cadcam::vxTPoint3d<double> tip = {10, 10, 20};
+    double lean = 0;
+    vxRigidFrame pose = MakePose(10, 10, 20);
+    std::vector<std::pair<double, std::uint32_t>> found;
+    std::vector<std::pair<double, std::uint32_t>> expected;
+    const auto note = [](auto& contacts, const std::vector<CutRecord>& records)
+    {
+        for (const CutRecord& record : records)
+            if (record.contacts != 0)
+                contacts.emplace_back(record.tag, record.contacts);
+    };
+    std::size_t waitCount = 0;
+    for (int i = 1; i <= 1500; ++i)
+    {
+        const double step = i % 100 == 0 ? 10 : 0.5;
+        tip = {getNext(tip.x, step, -5, 25), getNext(tip.y, step, -5, 25), getNext(tip.z, step, 8, 20)};
+        lean = i % 300 < 150 ? lean : getNext(lean, 0.02, -0.3, 0.3);
+        vxRigidFrame next = MakePose(tip.x, tip.y, tip.z);
+        next.qw = static_cast<float>(std::cos(lean / 2));
+        next.qx = static_cast<float>(std::sin(lean / 2));
+        for (vxRovanVerifier* const verifier : {waiting.get(), prompt.get()})
+        {
+            verifier->SetCutTag(i);
+            verifier->Cut(pose, next);
+        }
+        pose = next;
+        note(expected, prompt->ExecuteCuts());
+        if (waiting->CanCutsWait())
+            ++waitCount;
+        else
+            note(found, waiting->ExecuteCuts());
+    }
+    note(found, waiting->ExecuteCuts());
+    EXPECT_EQ(found, expected);
+    EXPECT_GT(expected.size(), 50);
+    EXPECT_GT(waitCount, 500);
+    EXPECT_EQ(waiting->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
 }
 
 /// From the first corner to the other one.

@@ -41,7 +41,7 @@ struct ToolpathPostHelperTest : testing::Test
     vxRovanToolAssociation::ToolJob GetJob()
     {
         return vxRovanToolAssociation::GetToolJob(*simulation.shell.GetPosition().operation,
-                                                  simulation.shell.GetProgramme()->GetOperations(),
+                                                  *simulation.shell.GetProgramme(),
                                                   simulation.shell.GetMachineDefinition());
     }
 

@@ -30,7 +30,7 @@ void AddOperation(opCollection::vxRovanOperationListImpl& list, const Names& too
 Names GetToolsOn(const opCollection::vxRovanOperationListImpl& list, const vxstring& object)
 {
     Names names;
-    for (const vxRovanToolData* tool : vxRovanToolAssociation::GetToolsAssociatedWith(list.GetOperations(), object))
+    for (const vxRovanToolData* tool : vxRovanToolAssociation::GetToolsAssociatedWith(list, object))
         names.push_back(tool->name);
     return names;
 }
@@ -43,11 +43,12 @@ TEST(OperationJobs, PreferTheFirstJobOfTheProgramme)
     AddOperation(list, {u"T1"}, {MakeJob(u"T1", u"part", u"table")});
     AddOperation(list, {u"T2", u"T1"}, {MakeJob(u"T2", u"part", u"table"), MakeJob(u"T1", u"vice", u"table")});
     AddOperation(list, {u"T2", u"T1"}, {MakeJob(u"T2", u"part", u"table"), MakeJob(u"T1", u"part", u"spindle")});
+    list.Build();
 
     Names objects;
     for (const auto& operation : list.GetOperations())
     {
-        const ToolJob job = vxRovanToolAssociation::GetToolJob(*operation, list.GetOperations(), machine);
+        const ToolJob job = vxRovanToolAssociation::GetToolJob(*operation, list, machine);
         objects.push_back(job.toolName + u" " + job.objectName);
     }
     EXPECT_THAT(objects, testing::ElementsAre(u" ", u"T1 part", u"T1 part", u"T2 part"));
@@ -62,12 +63,13 @@ TEST(OperationJobs, AreMadeUpForAProgrammeWithoutAny)
     opCollection::vxRovanOperationListImpl list;
     for (const Names& tools : {Names{u"T1"}, Names{}, Names{u"T2", u"T1"}, Names{u"T3"}})
         AddOperation(list, tools, {});
+    list.Build();
 
-    EXPECT_TRUE(vxRovanToolAssociation::HasNoToolJobs(list.GetOperations()));
+    EXPECT_TRUE(vxRovanToolAssociation::HasNoToolJobs(list));
     Names tools;
     for (const auto& operation : list.GetOperations())
     {
-        const ToolJob job = vxRovanToolAssociation::GetToolJob(*operation, list.GetOperations(), machine);
+        const ToolJob job = vxRovanToolAssociation::GetToolJob(*operation, list, machine);
         EXPECT_EQ(job.workpieceName, vxstring(operation->tools.empty() ? u"" : u"part"));
         tools.push_back(job.toolName);
     }

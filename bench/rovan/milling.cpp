@@ -1,0 +1,192 @@
+#include <rovan/host/vxRovanFacade.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <cadcam/tools/revolved/vxSpherMill.h>
+
+#include <platform/messages.h>
+
+#include <tests/support/Meshes.h>
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <functional>
+#include <memory>
+#include <optional>
+
+// A whole run that mills a mould into the stock of the small mill, layer by layer, with cells of 0.1 mm: beside what
+// the verifier alone takes for the same cuts, by moves, by length and by time, and with a picture at 30 frames a
+// second. Processor time of all threads counts. What comes before the run and after it doesn't.
+
+namespace
+{
+
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+constexpr float Cell = 0.1F;
+constexpr float StockTop = 108;
+constexpr float TipHeight = 420; ///< of the tool's tip when all axes stand at 0
+
+using Point = vxRovanVerifier::Point;
+
+cadcam::vxEnrichedTool MakeTool()
+{
+    const cadcam::MillBody body{.diameter = 6,
+                                .fluteLength = 12,
+                                .shoulderLength = 40,
+                                .holder = cadcam::vxHolderDefinition(30, 30, Metric),
+                                .arbor = cadcam::vxArborDefinition(Metric),
+                                .units = Metric};
+    return cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxSpherMill>(body), u"tool", 1);
+}
+
+/// Of the mould, with steep walls and a wavy ground.
+float GetDepth(float x, float y)
+{
+    const float wall = std::pow(x / 42, 4.0F) + std::pow(y / 32, 4.0F);
+    return 25 / (1 + std::pow(wall, 4.0F)) + std::sin(x / 5) * std::cos(y / 6);
+}
+
+/// Where the tip goes, as seen from the stock: rows to and fro, in five layers.
+void ForEachPlace(std::size_t count, const std::function<void(const Point&)>& go)
+{
+    constexpr std::size_t layerCount = 5;
+    constexpr std::size_t inRow = 401;
+    const std::size_t inLayer = count / layerCount;
+    const float rowDistance = 80.0F / static_cast<float>(inLayer / inRow + 1);
+    for (std::size_t i = 0; i < layerCount * inLayer; ++i)
+    {
+        const std::size_t row = i % inLayer / inRow;
+        const std::size_t step = i % inLayer % inRow;
+        const float x = 0.25F * static_cast<float>(row % 2 == 0 ? step : inRow - 1 - step) - 50;
+        const float y = rowDistance * static_cast<float>(row) - 40;
+        const float part = static_cast<float>(i / inLayer + 1) / layerCount;
+        go({x, y, StockTop - part * GetDepth(x, y)});
+    }
+}
+
+/// The machine's table moves in X and Y, the head in Z.
+vxRovanOperationsProgramme::Operations MakeOperations(std::size_t moveCount)
+{
+    const auto toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+    const auto go = [&](const Point& place)
+    {
+        vxEnrichedPostedMove move(3);
+        move.SetAxisValue(0, place.x);
+        move.SetAxisValue(1, place.y);
+        move.SetAxisValue(2, place.z - TipHeight);
+        move.SetTime(0.005F);
+        move.SetSpindleSpeed(10000);
+        toolpath->push_back(move);
+    };
+    ForEachPlace(moveCount, go);
+    return {vxRovanCADCAMInputOperation({}, {u"X", u"Y", u"Z"}, {MakeTool()}, {}, toolpath, u"Mould", 10)};
+}
+
+void MillAlone(benchmark::State& state)
+{
+    for ([[maybe_unused]] const auto step : state)
+    {
+        state.PauseTiming();
+        const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+        verifier->SetPrecision(Cell);
+        verifier->SetStockModel(tests::Block({100, 80, 48}, {-50, -40, StockTop - 48}), 0.01F);
+        verifier->SetTools({{MakeTool().GetTool(), 1}});
+        state.ResumeTiming();
+        std::optional<vxRigidFrame> before;
+        const auto go = [&](const Point& place)
+        {
+            const vxRigidFrame frame = {place.x, place.y, place.z, 1, 0, 0, 0};
+            if (before)
+                verifier->Cut(*before, frame);
+            before = frame;
+        };
+        ForEachPlace(static_cast<std::size_t>(state.range(0)), go);
+        state.counters["contacts"] = static_cast<double>(verifier->ExecuteCuts().size() - 1);
+    }
+}
+
+class Listener final : public vxRovanPluginNotificationHandler
+{
+public:
+    void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*index*/) override
+    {
+        verifier->SetPrecision(Cell);
+    }
+    void OnVerificationFailed(OperationIterator /*operation*/, MoveIterator /*move*/, const misc::vxstring& /*tool*/,
+                              const misc::vxstring& /*stock*/, const double& /*fraction*/,
+                              unsigned int /*flags*/) override
+    {
+        ++contacts;
+    }
+    void OnRender() override { ++frames; }
+    void OnLastSimulationStepCompleted() override { ++ends; }
+
+    std::size_t contacts = 0;
+    std::size_t frames = 0;
+    std::size_t ends = 0;
+};
+
+void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, bool hasPicture = false)
+{
+    vxRovanStartUpParams settings;
+    settings.SetCollControlEnabled(false);
+    settings.SetMaxFrameRate(30);
+    vxRovanFacade& simulation = *vxRovanFacade::Create(0, settings, 0);
+    Listener listener;
+    simulation.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    simulation.EnableVerification(true);
+    simulation.LoadMachineDefinition(misc::vxFileName("samples/machines/mill3/mill3.xml", false).GetFullPath(),
+                                     nullptr); // from the repository
+    if (hasPicture)
+        simulation.GetViewService().SetSceneSize(1200, 900);
+    simulation.LoadOperations(MakeOperations(static_cast<std::size_t>(state.range(0))), Metric, nullptr, nullptr);
+    simulation.SetSimulationMetrics(metrics);
+    simulation.SetSimulationSpeed(speed);
+    for ([[maybe_unused]] const auto step : state)
+    {
+        state.PauseTiming();
+        simulation.RestartSimulation();
+        simulation.GetVerificationService()->GetVerifier(0)->EnableDeviationCheck(false); // once, at the end
+        listener.contacts = listener.frames = 0;
+        state.ResumeTiming();
+        simulation.RunSimulation(false);
+        while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
+        {
+            platform::WaitForMessages();
+            platform::HandleMessages();
+        }
+    }
+    state.counters["contacts"] = static_cast<double>(listener.contacts);
+    state.counters["frames"] = static_cast<double>(listener.frames);
+    simulation.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    vxRovanFacade::Destroy();
+}
+
+void RunByMoves(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::MoveBased, 0);
+}
+void RunByMovesWithPicture(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::MoveBased, 0, true);
+}
+void RunByLength(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::LengthBased, 0);
+}
+void RunByTime(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::TimeBased, 8);
+}
+
+void Measure(benchmark::internal::Benchmark* benchmark)
+{
+    benchmark->Arg(100'000)->Arg(1'000'000)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK(MillAlone)->Apply(Measure);
+BENCHMARK(RunByMoves)->Apply(Measure);
+BENCHMARK(RunByMovesWithPicture)->Apply(Measure);
+BENCHMARK(RunByLength)->Apply(Measure);
+BENCHMARK(RunByTime)->Apply(Measure);
+
+} // namespace

@@ -1,0 +1,132 @@
+#include <engines/verifier/core/FreeRoom.h>
+
+#include <engines/verifier/core/reachedtiles.h>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace verifier
+{
+namespace
+{
+
+// In cells
+constexpr double MostRoom = 32;
+constexpr double RoomTolerance = 0.1; ///< more than distances and ways may be wrong
+
+constexpr double CutsInRoom = 4; ///< at least, or it isn't worth while to look for it
+constexpr int CutsWithoutRoom = 16;
+
+/// How far a point of the tool is in one pose from where it is in the other, at most.
+double GetDistance(const vxRigidFrame& a, const vxRigidFrame& b, double reach)
+{
+    const double way = std::hypot(double{a.x} - b.x, double{a.y} - b.y, double{a.z} - b.z);
+    if (a.qw == b.qw && a.qx == b.qx && a.qy == b.qy && a.qz == b.qz)
+        return way;
+    const double side = double{a.qw} * b.qw + double{a.qx} * b.qx + double{a.qy} * b.qy + double{a.qz} * b.qz;
+    return way + 2 * std::acos(std::min(1.0, std::abs(side))) * reach;
+}
+
+bool AreSame(const CheckedPart& one, const CheckedPart& other)
+{
+    return one.bodies == other.bodies && one.distance == other.distance;
+}
+
+} // namespace
+
+FreeRoom::FreeRoom(Field& field)
+    : m_field(field),
+      m_answer(1),
+      m_carver(field.GetLattice(), GetCarving(), m_answer),
+      m_wanted(MostRoom * field.GetLattice().GetCell())
+{
+}
+
+bool FreeRoom::MayTouch(const Cut& cut, std::uint32_t change)
+{
+    if (std::exchange(m_change, change) != change)
+        m_found.reset();
+    if (cut.move.isAdding)
+        return true;
+    if (cut.checkedParts.empty() || cut.move.turningLine.Exists())
+        return !cut.checkedParts.empty();
+    return !IsInRoom(cut) && !FindRoom(cut) && Touch(cut.checkedParts, cut.move.from, cut.move.to, 0);
+}
+
+bool FreeRoom::IsInRoom(const Cut& cut) const
+{
+    return m_found && std::ranges::equal(m_found->parts, cut.checkedParts, AreSame) &&
+           GetDistance(m_found->pose, cut.move.from, m_found->reach) <= m_found->size &&
+           GetDistance(m_found->pose, cut.move.to, m_found->reach) <= m_found->size;
+}
+
+/// About where the tool gets, since it mostly goes on from there.
+bool FreeRoom::FindRoom(const Cut& cut)
+{
+    if (m_pause > 0)
+    {
+        --m_pause;
+        return false;
+    }
+    const double cell = m_field.GetLattice().GetCell();
+    const double least = CutsInRoom * std::max(GetDistance(cut.move.from, cut.move.to, 0), cell);
+    const double wanted = std::max(m_wanted, least);
+    if (least <= MostRoom * cell && !Touch(cut.checkedParts, cut.move.to, cut.move.to, wanted))
+    {
+        m_wanted = std::min(2 * wanted, MostRoom * cell);
+        m_found = {cut.move.to,
+                   wanted - RoomTolerance * cell,
+                   GetReach(cut.move.to),
+                   {cut.checkedParts.begin(), cut.checkedParts.end()}};
+        return IsInRoom(cut);
+    }
+    m_wanted = wanted / 4;
+    if (m_wanted < least)
+        m_pause = CutsWithoutRoom;
+    return false;
+}
+
+/// @param room by which all parts are larger
+bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigidFrame& to, double room)
+{
+    m_answer.front() = false;
+    m_sweeps.clear();
+    for (const CheckedPart& part : parts)
+    {
+        const std::size_t first = m_sweeps.size();
+        AppendSweeps(m_sweeps, *part.bodies, Motion(from, to), 1);
+        for (Sweep& sweep : std::span(m_sweeps).subspan(first))
+            sweep.Ask(0, part.distance + static_cast<float>(room));
+    }
+    for (std::uint32_t i = 0; i < m_sweeps.size(); ++i)
+        ForEachTile(m_field,
+                    m_sweeps[i],
+                    false,
+                    [&](std::size_t tile)
+                    {
+                        if (m_answer.front())
+                            return;
+                        m_carver.Carve(
+                            m_field.Open(tile), m_field.GetLattice().GetTile(tile), m_sweeps, std::span(&i, 1));
+                        m_field.Close(tile, 0);
+                    });
+    return m_answer.front();
+}
+
+/// Of the parts that were asked for last, in this pose.
+double FreeRoom::GetReach(const vxRigidFrame& pose) const
+{
+    double reach = 0;
+    for (const Sweep& sweep : m_sweeps)
+    {
+        const Vector tip = {pose.x, pose.y, pose.z};
+        const Vector first = tip - sweep.box.min;
+        const Vector last = sweep.box.max - tip;
+        reach = std::max(reach,
+                         std::hypot(std::max(first.x, last.x), std::max(first.y, last.y), std::max(first.z, last.z)));
+    }
+    return reach;
+}
+
+}
