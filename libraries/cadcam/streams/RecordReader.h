@@ -32,7 +32,7 @@ public:
 
     /// The stream must live longer.
     RecordReader(misc::vxBinInputStream& stream, std::uint32_t version, misc::BinaryFormat format = {})
-        : m_reader(stream, format), m_version(version)
+        : m_reader(stream, format), m_format(format), m_version(version)
     {
     }
 
@@ -94,6 +94,7 @@ public:
     }
 
     [[nodiscard]] std::uint32_t GetVersion() const noexcept { return m_version; }
+    [[nodiscard]] const misc::BinaryFormat& GetFormat() const noexcept { return m_format; }
     [[nodiscard]] misc::vxBIBasicTypes& GetBasicReader() noexcept { return m_reader; }
     [[nodiscard]] ReadMeshes& GetMeshes() const { return *m_meshes; }
 
@@ -186,6 +187,7 @@ private:
     }
 
     misc::vxBIBasicTypes m_reader;
+    misc::BinaryFormat m_format;
     std::uint32_t m_version;
     misc::vxAutoPointer<ReadMeshes> m_meshes = misc::MakeAutoPointer<ReadMeshes>();
     misc::vxAutoPointer<std::vector<LostData>> m_lostData = misc::MakeAutoPointer<std::vector<LostData>>();
