@@ -31,9 +31,12 @@ public:
     static constexpr bool IsReading = true;
 
     /// The stream must live longer.
-    RecordReader(misc::vxBinInputStream& stream, std::uint32_t version, misc::BinaryFormat format = {})
+    /// @throws misc::vxException 2335 for a version that can't be read
+    explicit RecordReader(misc::vxBinInputStream& stream, std::uint32_t version = NewestStreamVersion,
+                          misc::BinaryFormat format = {})
         : m_reader(stream, format), m_format(format), m_version(version)
     {
+        CheckStreamVersion(version);
     }
 
     /// Fields, or Property.

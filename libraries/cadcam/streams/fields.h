@@ -1,10 +1,11 @@
 #pragma once
 
+#include <cadcam/streams/streamversion.h>
 #include <cadcam/values/vxMatrix.h>
+#include <cadcam/values/vxTPoint2d.h>
 #include <cadcam/values/vxTPoint3d.h>
 
 #include <concepts>
-#include <cstdint>
 #include <type_traits>
 
 /// How records of binary files are described. Each kind has one list of its fields, in the order of the file, which
@@ -20,9 +21,6 @@
 /// the file knows, has a Write(RecordWriter&, const T&) and a Read(RecordReader&, T&) instead.
 namespace cadcam
 {
-
-/// What is written, and the newest that can be read.
-inline constexpr std::uint32_t NewestStreamVersion = 2003;
 
 /// The record itself when it is read, and a constant one when it is written.
 template <class T, class Kind>
@@ -42,6 +40,8 @@ Property(Object&, Getter, Setter) -> Property<Object, Getter, Setter>;
 /// Lies in the file as it does in memory, so many of them are copied at once.
 template <class T>
 inline constexpr bool IsPlain = std::floating_point<T>;
+template <class T>
+inline constexpr bool IsPlain<vxTPoint2d<T>> = sizeof(vxTPoint2d<T>) == 2 * sizeof(T);
 template <class T>
 inline constexpr bool IsPlain<vxTPoint3d<T>> = sizeof(vxTPoint3d<T>) == 3 * sizeof(T);
 template <class T>
