@@ -38,9 +38,3 @@ void Read(cadcam::RecordReader& reader, vxRovanOperationDefines::WorkCoordinateP
     point = vxRovanOperationDefines::WorkCoordinatePoint(reader.Take<misc::vxstring>());
     reader(*point.GetTransforms());
 }
-
-vxRovanCADCAMInputOperation::Tools LeaveOutEmptyTools(vxRovanCADCAMInputOperation::Tools tools)
-{
-    std::erase_if(tools, [](const cadcam::vxEnrichedTool& tool) { return !tool.GetTool(); });
-    return tools;
-}

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <rovan/operations/input/vxRovanCADCAMInputOperation.h>
+#include <rovan/operations/input/vxRovanOperationDefines.h>
+#include <rovan/operations/input/vxRovanToolParams.h>
 
 #include <cadcam/streams/RecordReader.h>
 #include <cadcam/streams/RecordWriter.h>
@@ -39,6 +40,3 @@ void Read(cadcam::RecordReader& reader, vxRovanOperationDefines::SpindleInformat
 
 void Write(cadcam::RecordWriter& writer, const vxRovanOperationDefines::WorkCoordinatePoint& point);
 void Read(cadcam::RecordReader& reader, vxRovanOperationDefines::WorkCoordinatePoint& point);
-
-/// Old files may bring tools without a shape, which new ones can't hold.
-[[nodiscard]] vxRovanCADCAMInputOperation::Tools LeaveOutEmptyTools(vxRovanCADCAMInputOperation::Tools tools);

@@ -32,21 +32,6 @@ void ListToolpath(RecordReader& reader, Operation& operation)
     operation.SetEnrichedPostedTP(toolpath);
 }
 
-Operation::Tools GetTools(const Operation& operation)
-{
-    return LeaveOutEmptyTools(operation.GetTools());
-}
-
-/// Of the tools that are written, in their order.
-Operation::ToolParams GetToolParams(const Operation& operation)
-{
-    Operation::ToolParams params;
-    for (std::size_t index = 0; index < operation.GetToolParams().size(); ++index)
-        if (index >= operation.GetTools().size() || operation.GetTools()[index].GetTool())
-            params.push_back(operation.GetToolParams()[index]);
-    return params;
-}
-
 void ListToolJobs(RecordWriter& writer, const Operation& operation)
 {
     writer(operation.GetToolJobs());
@@ -120,7 +105,7 @@ void ListMoves(auto& archive, Record<Operation> auto& operation)
                   Property(operation, &Operation::GetMovePresentationFormat, &Operation::SetMovePresentationFormat));
     archive(Property(operation, &Operation::GetAxisNames, &Operation::SetAxisNames));
     archive.Since(951, Property(operation, &Operation::GetCommentColumns, &Operation::SetCommentColumns));
-    archive(Property(operation, &GetTools, &Operation::SetTools));
+    archive(Property(operation, &Operation::GetTools, &Operation::SetTools));
     ListToolpath(archive, operation);
     archive(Property(operation, &Operation::GetNumber, &Operation::SetNumber),
             Property(operation, &Operation::GetComment, &Operation::SetComment));
@@ -129,7 +114,7 @@ void ListMoves(auto& archive, Record<Operation> auto& operation)
 void ListEquipment(auto& archive, Record<Operation> auto& operation)
 {
     archive(Property(operation, &Operation::GetTransforms, &Operation::SetTransforms));
-    archive.Since(261, Property(operation, &GetToolParams, &Operation::SetToolParams));
+    archive.Since(261, Property(operation, &Operation::GetToolParams, &Operation::SetToolParams));
     archive.Since(281, Property(operation, &Operation::GetMountings, &Operation::SetMountings));
     ListToolJobs(archive, operation);
     archive.Since(746, Property(operation, &Operation::GetPostConfig, &Operation::SetPostConfig));

@@ -3,7 +3,6 @@
 #include <rovan/simulationfile/commandrecords.h>
 #include <rovan/simulationfile/graphicrecords.h>
 #include <rovan/simulationfile/meshlist.h>
-#include <rovan/simulationfile/operationparts.h>
 #include <rovan/simulationfile/operationrecords.h>
 #include <rovan/simulationfile/synchronizationrecords.h>
 
@@ -43,11 +42,6 @@ void ListNamedMeshes(auto& archive, Record<Simulation> auto& simulation, auto ge
         ListMeshes(archive, std::invoke(getter, simulation));
 }
 
-Programme::Tools GetGlobalTools(const Programme& programme)
-{
-    return LeaveOutEmptyTools(programme.GetGlobalTools());
-}
-
 /// What all operations have in common.
 void ListProgramme(auto& archive, Record<Programme> auto& programme)
 {
@@ -62,7 +56,7 @@ void ListProgramme(auto& archive, Record<Programme> auto& programme)
                       [](const Programme& from) { return ToOptional(from.GetInitialPosition()); },
                       [](Programme& to, const auto& position) { to.SetInitialPosition(ToPointer(position)); }));
     archive.Since(562,
-                  Property(programme, &GetGlobalTools, &Programme::SetGlobalTools),
+                  Property(programme, &Programme::GetGlobalTools, &Programme::SetGlobalTools),
                   Property(programme, &Programme::GetGlobalTransforms, &Programme::SetGlobalTransforms));
     archive.Since(711, Property(programme, &Programme::GetInitializationBlock, &Programme::SetInitializationBlock));
     if (archive.IsSince(946) || (archive.GetVersion() >= 933 && archive.GetVersion() <= 941))

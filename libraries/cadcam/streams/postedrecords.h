@@ -14,9 +14,7 @@ void Write(RecordWriter& writer, const vxEnrichedPostedTP& toolpath);
 /// @throws vxcadcamException 2156 for a move with more or fewer axes than the first
 void Read(RecordReader& reader, vxEnrichedPostedTP& toolpath);
 
-/// @throws misc::vxException "Accessing VX_NULL pointer" without a tool
 void Write(RecordWriter& writer, const vxEnrichedTool& tool);
-/// Old files may have one without a tool.
 void Read(RecordReader& reader, vxEnrichedTool& tool);
 
 } // namespace cadcam
