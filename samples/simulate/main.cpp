@@ -11,7 +11,6 @@
 
 #include "Programme.h"
 
-#include <rovan/host/vxRovanFacade.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
@@ -21,7 +20,6 @@
 
 #include <cstdio>
 #include <set>
-#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
@@ -40,9 +38,6 @@ struct Files
     const char* report = nullptr;
     const char* save = nullptr;
 };
-
-/// A machine and its programme, or one file with both.
-using Job = std::span<char*>;
 
 /// Looks at the tool from near by. All that could be in the way is seen through.
 void ShowCollision(vxIRovanViewService& view)
@@ -233,17 +228,6 @@ bool WriteReport(vxRovanFacade& simulation, Report& listener, const Files& files
            report->GetRunningTime() > 0; // which an unfinished run doesn't have
 }
 
-void Load(vxRovanFacade& simulation, Job job)
-{
-    if (job.size() == 1)
-    {
-        simulation.LoadSimulation(job[0], nullptr);
-        return;
-    }
-    simulation.LoadMachineDefinition(job[0], nullptr);
-    simulation.LoadOperations(ReadProgramme(job[1], job[0]), measures::vxUnitsFactory::Metric, nullptr, nullptr);
-}
-
 /// @returns whether nothing has gone wrong
 bool Simulate(Job job, const Files& files)
 {
@@ -251,7 +235,7 @@ bool Simulate(Job job, const Files& files)
     const auto report = misc::MakeAutoPointer<Report>(simulation, files.picture);
     simulation.RegisterNotificationHandler(report);
     simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
-    Load(simulation, job);
+    LoadJob(simulation, job);
     if (files.save != nullptr)
         simulation.SaveSimulation(files.save);
 

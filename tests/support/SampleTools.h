@@ -135,8 +135,7 @@ inline std::vector<ToolPointer> MakeOtherSampleTools()
             Metric),
         MakeAutoPointer<vxOpticDiamondTool>(
             holder, arbor, vxOpticDiamondTool::Shape{0.4, 61, 1, 24, -14, 3, 4.1, 2.1, 1.1}, Metric),
-        MakeAutoPointer<vxSpeedShapeTool>(
-            holder, arbor, vxSpeedShapeTool::Dimensions{1, 2, 3, 4, 5, 6, 7, 8}, Metric),
+        MakeAutoPointer<vxSpeedShapeTool>(holder, arbor, vxSpeedShapeTool::Dimensions{1, 2, 3, 4, 5, 6, 7, 8}, Metric),
     };
 }
 

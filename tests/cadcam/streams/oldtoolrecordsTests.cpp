@@ -57,8 +57,8 @@ std::string Cylinder(Version version, double radius, double height)
 std::string Body(Version version, double diameter = 10, double fluteLength = 20)
 {
     return ToBytes(diameter, fluteLength, 40.0) + (version <= 22 ? ToBytes(14.0, 51.0) : Cylinder(version, 7, 11)) +
-           (version <= 21 ? ToBytes(50.0, 30.0) : Cylinder(version, 25, 30)) + If(version >= 131, ToBytes(Millimetres)) +
-           If(version >= 130, ToBytes(8.0, 25.0));
+           (version <= 21 ? ToBytes(50.0, 30.0) : Cylinder(version, 25, 30)) +
+           If(version >= 131, ToBytes(Millimetres)) + If(version >= 130, ToBytes(8.0, 25.0));
 }
 
 /// The holder of an insert.
@@ -247,7 +247,11 @@ TEST(OldToolRecord, HasFewerValuesOfAnInsert)
         {"groove", 915, groove(915), GetHolderHeight, 12},
         {"outline", 914, ToBytes(49), GetHolderHeight, 0},
         {"outline's holder", 918, ToBytes(49) + outline, GetHolderHeight, 0},
-        {"outline's holder", 919, ToBytes(49) + outline + holder, Get<vxTypedExtrudedTool>(&vxTypedExtrudedTool::GetThickness), 4},
+        {"outline's holder",
+         919,
+         ToBytes(49) + outline + holder,
+         Get<vxTypedExtrudedTool>(&vxTypedExtrudedTool::GetThickness),
+         4},
     });
 }
 
@@ -257,8 +261,8 @@ TEST(OldToolRecord, HasFewerValuesOfOtherTools)
     {
         const std::string parts = version >= 260 ? ToBytes(std::size_t{2}, 0) + Cylinder(version, 15, 4) + ToBytes(1)
                                                  : Cylinder(version, 15, 4);
-        return Units(version) + parts + Cylinder(version, 4, 30) + Cylinder(version, 7, 11) + Cylinder(version, 25, 30) +
-               If(version >= 1031, ToBytes(misc::vxstring(u"abc")));
+        return Units(version) + parts + Cylinder(version, 4, 30) + Cylinder(version, 7, 11) +
+               Cylinder(version, 25, 30) + If(version >= 1031, ToBytes(misc::vxstring(u"abc")));
     };
     const auto getNameLength = [](const vxTool& tool)
     { return double(dynamic_cast<const vxGenericRevolvedTool&>(tool).GetName().size()); };
@@ -284,8 +288,8 @@ TEST(OldToolRecord, HasFewerValuesOfOtherTools)
     const auto getH = [](const vxTool& tool) { return dynamic_cast<const vxSpeedShapeTool&>(tool).GetDimensions().H; };
     const auto speedShape = [](Version version)
     {
-        return ToBytes(48, Millimetres, 1.0, 2.0, 3.0) + ToBytes(4.0, 5.0, 6.0, 7.0) + If(version >= 1073, ToBytes(8.0)) +
-               Cylinder(version, 25, 30) + Cylinder(version, 7, 11);
+        return ToBytes(48, Millimetres, 1.0, 2.0, 3.0) + ToBytes(4.0, 5.0, 6.0, 7.0) +
+               If(version >= 1073, ToBytes(8.0)) + Cylinder(version, 25, 30) + Cylinder(version, 7, 11);
     };
     Check({
         {"shaft", 259, ToBytes(22) + drawn(259), GetAll, 4 + 30 + 11 + 30},
@@ -345,9 +349,8 @@ TEST(OldToolRecord, HasFewerValuesOfASolid)
     };
     const auto getSizeY = [&](const vxTool& tool) { return getSolid(tool).GetBoundingBox().GetSizeY(); };
 
-    const std::string open = ToBytes(Millimetres, 0, 4, std::size_t{3}) +
-                             ToBytes(1, 0, Point{5, 0}, 0, Point{2, 0}) + ToBytes(1, 0, Point{2, 0}, 0, Point{2, 9}) +
-                             ToBytes(1, 0, Point{2, 9}, 0, Point{6, 9});
+    const std::string open = ToBytes(Millimetres, 0, 4, std::size_t{3}) + ToBytes(1, 0, Point{5, 0}, 0, Point{2, 0}) +
+                             ToBytes(1, 0, Point{2, 0}, 0, Point{2, 9}) + ToBytes(1, 0, Point{2, 9}, 0, Point{6, 9});
     Check({
         {"closing lines", 364, tool(open, 364), getElements, 1},
         {"closing lines", 365, tool(open, 365), getElements, 3},

@@ -221,11 +221,21 @@ const Answer answers[] = {
                      operation.GetIndexedRTCPCommands().size(),
                      operation.GetWorkCoordinatePoint().GetTransforms()->size());
      },
-     {{3, "0 0 0 0 0 0 0 0 0 0 0 "},    {261, "0 1 0 0 0 0 0 0 0 0 0 "},  {345, "0 1 1 0 0 0 0 0 0 0 0 "},
-      {468, "0 1 1 0 1 0 0 0 0 0 0 "},  {750, "0 1 2 0 1 0 0 0 0 0 0 "},  {761, "0 1 2 0 1 0 0 1 0 0 0 "},
-      {775, "0 1 2 1 1 0 0 1 0 0 0 "},  {811, "0 1 2 1 1 0 1 1 0 0 0 "},  {812, "0 1 2 1 1 0 0 1 0 0 0 "},
-      {820, "0 1 2 1 1 0 1 1 0 0 0 "},  {925, "0 1 2 1 1 0 1 1 1 0 0 "},  {1003, "1 1 2 1 1 0 1 1 1 0 0 "},
-      {1035, "1 1 2 1 1 0 1 1 1 1 0 "}, {1036, "1 1 2 1 1 1 1 1 1 1 0 "}, {2003, "1 1 2 1 1 1 1 1 1 1 1 "}}},
+     {{3, "0 0 0 0 0 0 0 0 0 0 0 "},
+      {261, "0 1 0 0 0 0 0 0 0 0 0 "},
+      {345, "0 1 1 0 0 0 0 0 0 0 0 "},
+      {468, "0 1 1 0 1 0 0 0 0 0 0 "},
+      {750, "0 1 2 0 1 0 0 0 0 0 0 "},
+      {761, "0 1 2 0 1 0 0 1 0 0 0 "},
+      {775, "0 1 2 1 1 0 0 1 0 0 0 "},
+      {811, "0 1 2 1 1 0 1 1 0 0 0 "},
+      {812, "0 1 2 1 1 0 0 1 0 0 0 "},
+      {820, "0 1 2 1 1 0 1 1 0 0 0 "},
+      {925, "0 1 2 1 1 0 1 1 1 0 0 "},
+      {1003, "1 1 2 1 1 0 1 1 1 0 0 "},
+      {1035, "1 1 2 1 1 0 1 1 1 1 0 "},
+      {1036, "1 1 2 1 1 1 1 1 1 1 0 "},
+      {2003, "1 1 2 1 1 1 1 1 1 1 1 "}}},
     {"numbers and names of the operation",
      [](const auto&, const auto& operation)
      {
@@ -287,7 +297,8 @@ std::set<std::uint32_t> ListVersions()
 {
     std::set<std::uint32_t> versions = {343, 344, 430, 431, 436, 437, 439, 440, 442, 443};
     for (const Piece& piece : MakeSimulation())
-        versions.insert({std::max(piece.first, 4U) - 1, piece.first, piece.last, std::min(piece.last + 1, NewestVersion)});
+        versions.insert(
+            {std::max(piece.first, 4U) - 1, piece.first, piece.last, std::min(piece.last + 1, NewestVersion)});
     return versions;
 }
 
@@ -302,7 +313,8 @@ TEST(OldSimulationFiles, AreReadWithAllThatTheirVersionHas)
         ASSERT_EQ(simulation.GetOperations().size(), 1U);
         EXPECT_EQ(simulation.GetWorkpieces().size(), 1U);
         for (const auto& [question, ask, byVersion] : answers)
-            EXPECT_EQ(ask(simulation, simulation.GetOperations().front()), std::prev(byVersion.upper_bound(version))->second)
+            EXPECT_EQ(ask(simulation, simulation.GetOperations().front()),
+                      std::prev(byVersion.upper_bound(version))->second)
                 << question;
     }
 }
