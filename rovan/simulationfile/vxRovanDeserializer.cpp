@@ -38,4 +38,25 @@ misc::vxBinInputStream& vxRovanDeserializer::operator>>(Record& record)
     return m_reader->GetBasicReader().GetStream();
 }
 
+using Defines = vxRovanOperationDefines;
+using Synchronization = vxRovanOperationsSynchronizationData;
+using Format = vxRovanCADCAMInputOperation::MovePresentationFormat;
+using Transforms = vxRovanCADCAMInputOperation::Transforms;
+
 template misc::vxBinInputStream& vxRovanDeserializer::operator>>(vxRovanSimulation&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(vxRovanCADCAMInputOperation&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Format::value_type&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(vxRovanToolParams&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Defines::Mounting&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Defines::ToolJob&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Defines::PostConfig&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Defines::SpindleInformation&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Defines::WorkCoordinatePoint&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Transforms::value_type&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(misc::vxAutoPointer<Synchronization>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Synchronization::StreamPositionMarker&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Synchronization::OperationPositionMarker&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Synchronization::SpindleSyncInfo&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(misc::vxAutoPointer<vxCLIFCommand>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(rovan::vxToolpathGraphicOpKeeper<float>&);

@@ -16,4 +16,25 @@ misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Record& record)
     return m_writer->GetStream();
 }
 
+using Defines = vxRovanOperationDefines;
+using Synchronization = vxRovanOperationsSynchronizationData;
+using Format = vxRovanCADCAMInputOperation::MovePresentationFormat;
+using Transforms = vxRovanCADCAMInputOperation::Transforms;
+
 template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const vxRovanSimulation&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const vxRovanCADCAMInputOperation&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Format::value_type&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const vxRovanToolParams&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Defines::Mounting&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Defines::ToolJob&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Defines::PostConfig&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Defines::SpindleInformation&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Defines::WorkCoordinatePoint&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Transforms::value_type&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const misc::vxAutoPointer<Synchronization>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Synchronization::StreamPositionMarker&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Synchronization::OperationPositionMarker&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Synchronization::SpindleSyncInfo&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const misc::vxAutoPointer<vxCLIFCommand>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const rovan::vxToolpathGraphicOpKeeper<float>&);

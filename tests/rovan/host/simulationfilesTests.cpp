@@ -22,7 +22,7 @@ vxRovanStartUpParams WithChecks()
 }
 
 /// What handlers hear of a whole run, and what is left of the stocks.
-std::string Run(Host& host, const std::filesystem::path& stockFile)
+std::string RunToItsEnd(Host& host, const std::filesystem::path& stockFile)
 {
     host.listener.Take();
     host.facade.RunSimulation(false);
@@ -47,8 +47,7 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
             Host host(job.machine, WithChecks());
             host.facade.EnableVerification(true);
             host.Load(job);
-            heard = Run(host, stock);
-            host.facade.StopSimulation(true);
+            heard = RunToItsEnd(host, stock);
             host.facade.SaveSimulation(file.string()); // the stocks are whole in it
         }
         Host host({}, WithChecks());
@@ -56,7 +55,7 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
         host.facade.LoadSimulation(file.string(), nullptr);
         host.facade.SaveSimulation(copy.string());
         EXPECT_TRUE(ReadBytes(copy) == ReadBytes(file));
-        EXPECT_TRUE(Run(host, stock) == heard);
+        EXPECT_TRUE(RunToItsEnd(host, stock) == heard);
     }
 }
 
