@@ -19,8 +19,7 @@ InsertBody ExchangeHead(auto& archive, const vxTypedExtrudedTool& insert)
     archive.template Drop<bool>(0, 716);
     archive.template Drop<int>(0, 716);
     archive.template Drop<int>(0, 716);
-    const auto holder =
-        archive.IsSinceButNot921(648) ? Exchange(archive, insert.GetHolder()) : insert.GetHolder();
+    const auto holder = archive.IsSinceButNot921(648) ? Exchange(archive, insert.GetHolder()) : insert.GetHolder();
     return {holder, thickness};
 }
 
@@ -82,8 +81,7 @@ ToolPointer ListKind(auto& archive, const vxContourTurningTool& insert)
 {
     const auto outline = Exchange(archive, insert.GetContour());
     const double thickness = Exchange(archive, insert.GetThickness());
-    const auto holder =
-        archive.IsSinceButNot921(919) ? Exchange(archive, insert.GetHolder()) : insert.GetHolder();
+    const auto holder = archive.IsSinceButNot921(919) ? Exchange(archive, insert.GetHolder()) : insert.GetHolder();
     return Make<vxContourTurningTool>(archive, InsertBody{holder, thickness}, outline);
 }
 

@@ -56,8 +56,8 @@ MillBody ExchangeBody(auto& archive, const vxTypedRevolvedTool& mill, Units unit
     const double shoulderLength = Exchange(archive, mill.GetShaftLength());
     const auto arbor = archive.IsSince(23) ? Exchange(archive, mill.GetArbor())
                                            : ExchangeCylinder<vxArborDefinition>(archive, shoulderLength);
-    const auto holder = archive.IsSince(22) ? Exchange(archive, mill.GetHolder())
-                                            : ExchangeCylinder<vxHolderDefinition>(archive, 0);
+    const auto holder =
+        archive.IsSince(22) ? Exchange(archive, mill.GetHolder()) : ExchangeCylinder<vxHolderDefinition>(archive, 0);
     const vxShoulderDefinitionExtender shoulder =
         archive.IsSince(130) ? ExchangeShoulder(archive, mill.GetShoulderDefinition())
                              : vxShoulderDefinitionExtender(diameter, fluteLength, holder.GetUnits());
@@ -125,8 +125,7 @@ ToolPointer ListKind(auto& archive, const Kind& tap, Units units)
 ToolPointer ListKind(auto& archive, const vxReamer& reamer, Units units)
 {
     const MillBody body = ExchangeBody(archive, reamer, units);
-    const double tipChamferRatio =
-        archive.IsSinceButNot921(823) ? Exchange(archive, reamer.GetTipChamferRatio()) : 0;
+    const double tipChamferRatio = archive.IsSinceButNot921(823) ? Exchange(archive, reamer.GetTipChamferRatio()) : 0;
     return Make<vxReamer>(archive, body, tipChamferRatio);
 }
 
@@ -223,7 +222,11 @@ ToolPointer ListKind(auto& archive, const vxLolMill& mill, Units units)
         outsideDiameter = Exchange(archive, mill.GetOutsideDiameter());
     MillBody body = ExchangeShoulderedBody(archive, mill, units);
     if (!outsideDiameter)
-        outsideDiameter = vxLolMill(body).GetOutsideDiameter();
+    {
+        MillBody usual = body;
+        usual.shoulder.reset();
+        outsideDiameter = vxLolMill(usual).GetOutsideDiameter();
+    }
     if (body.shoulder && !archive.IsSince(302))
         MendLolMill(archive, body, *outsideDiameter);
     return Make<vxLolMill>(archive, body, *outsideDiameter);

@@ -10,8 +10,8 @@ namespace cadcam
 /// Whichever part it is.
 void Write(RecordWriter& writer, const vxToolPartDefinition& part);
 
-/// @throws vxcadcamException UnknownSolid for an unknown kind, and what the solids do; for arbors and holders of files up to
-/// version 364 also what ValidatePartProfile does
+/// @throws vxcadcamException UnknownSolid for an unknown kind, and what the solids do; for arbors and holders of files
+/// up to version 364 also what ValidatePartProfile does
 template <ToolParts::Part Part>
 ToolPartOf<Part> ReadPart(RecordReader& reader);
 

@@ -75,8 +75,8 @@ misc::vxAutoPointer<vx3dShape<T>> ReadClosedTorus(RecordReader& reader)
 template <class T>
 void Read(RecordReader& reader, misc::vxAutoPointer<vx3dShape<T>>& shape)
 {
-    constexpr std::array Kinds = {&ReadBox<T>,  &ReadSphere<T>,        &ReadCylinder<T>,
-                                  &ReadCone<T>, &ReadTruncatedCone<T>, &ReadClosedTorus<T>};
+    constexpr std::array Kinds = {
+        &ReadBox<T>, &ReadSphere<T>, &ReadCylinder<T>, &ReadCone<T>, &ReadTruncatedCone<T>, &ReadClosedTorus<T>};
     const auto kind = reader.Take<unsigned>();
     if (kind >= Kinds.size())
         throw misc::vxException(0, u"Unknown geometric type");

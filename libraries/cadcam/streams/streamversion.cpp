@@ -24,8 +24,7 @@ void CheckStreamVersion(std::uint32_t version)
     throw misc::vxException(codes::UnknownFileVersion,
                             GetCodeText(codes::UnknownFileVersion) + u"\n" + GetCodeText(codes::FileVersion) + u": " +
                                 misc::ToString(version) + u"\n" + GetCodeText(codes::SoftwareVersion) + u": " +
-                                misc::ToString(NewestStreamVersion) + u"\n" +
-                                GetCodeText(codes::TakeNewerSoftware));
+                                misc::ToString(NewestStreamVersion) + u"\n" + GetCodeText(codes::TakeNewerSoftware));
 }
 
 } // namespace cadcam

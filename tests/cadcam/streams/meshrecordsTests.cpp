@@ -55,8 +55,8 @@ TEST(MeshRecord, StandsOnceInAStream)
     const std::string bytes = ToBytes(meshes, exact, meshes);
     EXPECT_EQ(bytes.size(), 2 * 8 + ToBytes(mesh, large, exact).size() + (3 + 5) * 8);
 
-    using Both = std::pair<std::pair<std::vector<MeshPointer<float>>, MeshPointer<double>>,
-                           std::vector<MeshPointer<float>>>;
+    using Both =
+        std::pair<std::pair<std::vector<MeshPointer<float>>, MeshPointer<double>>, std::vector<MeshPointer<float>>>;
     const auto [start, again] = FromBytes<Both>(bytes);
     const auto& [read, readExact] = start;
     EXPECT_TRUE(*read[0] == *mesh);
@@ -74,7 +74,8 @@ TEST(MeshRecord, IsWrittenAnewWhenTheMeshHasChanged)
     std::vector<vxTPoint3d<double>>& points = mesh->EditPoints();
     writer(mesh);
     points[0].x = -1;
-    RecordWriter(writer)(mesh);
+    RecordWriter copy = writer;
+    copy(mesh);
     EXPECT_EQ(bytes.str().size(), 2 * ToBytes(mesh).size());
 }
 
@@ -82,8 +83,8 @@ TEST(MeshRecord, TakesAnyNumber)
 {
     const std::string mesh = ToBytes(MakeTriangle<float>()).substr(8);
     const std::int64_t address = -0x7fff12345678;
-    const auto read = FromBytes<std::pair<MeshPointer<float>, MeshPointer<float>>>(ToBytes(address) + mesh +
-                                                                                   ToBytes(address));
+    const auto read =
+        FromBytes<std::pair<MeshPointer<float>, MeshPointer<float>>>(ToBytes(address) + mesh + ToBytes(address));
     EXPECT_TRUE(*read.first == MakeTriangle<float>());
     EXPECT_TRUE(read.first == read.second);
 }
@@ -137,13 +138,14 @@ TEST(MeshRecord, HasFewerFieldsInOldFiles)
         EXPECT_EQ(triangle.normals[0], hasNormals ? 2 : NoNormal);
     }
     const std::size_t two = 2;
-    EXPECT_EQ(FromBytes<MeshPointer<double>>(ToBytes(two, a, a, c, up, a, b, c, up), {.version = 50})
-                  ->GetNumberOfTriangles(),
-              1U)
+    EXPECT_EQ(
+        FromBytes<MeshPointer<double>>(ToBytes(two, a, a, c, up, a, b, c, up), {.version = 50})->GetNumberOfTriangles(),
+        1U)
         << "a triangle without an area";
     constexpr double TooLarge = 4e38;
-    EXPECT_THAT(([&] { FromBytes<MeshPointer<double>>(ToBytes(one, a, Point{TooLarge, 0, 0}, c, up), {.version = 50}); }),
-                tests::Raises(codes::InfiniteCoordinates, u"Operation failed because meshes have infinity points"));
+    EXPECT_THAT(
+        ([&] { FromBytes<MeshPointer<double>>(ToBytes(one, a, Point{TooLarge, 0, 0}, c, up), {.version = 50}); }),
+        tests::Raises(codes::InfiniteCoordinates, u"Operation failed because meshes have infinity points"));
 }
 
 TEST(MeshRecord, BecomesAFloatMesh)

@@ -57,8 +57,8 @@ std::string Cylinder(Version version, double radius, double height)
 std::string Body(Version version, double diameter = 10, double fluteLength = 20)
 {
     return ToBytes(diameter, fluteLength, 40.0) + (version <= 22 ? ToBytes(14.0, 51.0) : Cylinder(version, 7, 11)) +
-           (version <= 21 ? ToBytes(50.0, 30.0) : Cylinder(version, 25, 30)) + If(version >= 131, ToBytes(Millimetres)) +
-           If(version >= 130, ToBytes(8.0, 25.0));
+           (version <= 21 ? ToBytes(50.0, 30.0) : Cylinder(version, 25, 30)) +
+           If(version >= 131, ToBytes(Millimetres)) + If(version >= 130, ToBytes(8.0, 25.0));
 }
 
 /// The holder of an insert.
@@ -132,8 +132,8 @@ TEST(OldToolRecord, HasFewerPartsOfAMill)
     {
         const std::string mill = ToBytes(8) + Units(version) + Body(version);
         cases.push_back({"arbor and holder", version, mill, GetAll, 40 + 11 + 30});
-        cases.push_back({"shoulder", version, mill, GetShoulderDiameter, version >= 130 ? 8 : 10});
-        cases.push_back({"shoulder's base", version, mill, GetShoulderBase, version >= 130 ? 25 : 20});
+        cases.push_back({"shoulder", version, mill, GetShoulderDiameter, version >= 130 ? 8.0 : 10.0});
+        cases.push_back({"shoulder's base", version, mill, GetShoulderBase, version >= 130 ? 25.0 : 20.0});
     }
     cases.push_back({"new number", 698, ToBytes(10, Millimetres) + Body(698), GetShoulderDiameter, 8});
     cases.push_back({"old number", 921, ToBytes(8, Millimetres) + Body(921), GetShoulderDiameter, 8});
@@ -155,7 +155,7 @@ TEST(OldToolRecord, HasFewerValuesOfAMill)
         return ToBytes(kind, Millimetres, 10.0, 1.0, 12.0) + If(version >= 741 && version <= 753, dropped) +
                Body(version, 20, 18);
     };
-    const auto dove = [](Version version) { return ToBytes(6, Millimetres, 0.0, 45.0, 0) + Body(version); };
+    const auto dove = [](Version version) { return ToBytes(6, Millimetres, 0.0, 5.0, 0) + Body(version); };
     const auto slot = [](Version version) { return ToBytes(13, Millimetres, 0.0, 0) + Body(version); };
     const auto getTaper = Get<vxBarrelTaperMill>(&vxBarrelTaperMill::GetTaperAngle);
 
@@ -247,7 +247,11 @@ TEST(OldToolRecord, HasFewerValuesOfAnInsert)
         {"groove", 915, groove(915), GetHolderHeight, 12},
         {"outline", 914, ToBytes(49), GetHolderHeight, 0},
         {"outline's holder", 918, ToBytes(49) + outline, GetHolderHeight, 0},
-        {"outline's holder", 919, ToBytes(49) + outline + holder, Get<vxTypedExtrudedTool>(&vxTypedExtrudedTool::GetThickness), 4},
+        {"outline's holder",
+         919,
+         ToBytes(49) + outline + holder,
+         Get<vxTypedExtrudedTool>(&vxTypedExtrudedTool::GetThickness),
+         4},
     });
 }
 
@@ -257,8 +261,8 @@ TEST(OldToolRecord, HasFewerValuesOfOtherTools)
     {
         const std::string parts = version >= 260 ? ToBytes(std::size_t{2}, 0) + Cylinder(version, 15, 4) + ToBytes(1)
                                                  : Cylinder(version, 15, 4);
-        return Units(version) + parts + Cylinder(version, 4, 30) + Cylinder(version, 7, 11) + Cylinder(version, 25, 30) +
-               If(version >= 1031, ToBytes(misc::vxstring(u"abc")));
+        return Units(version) + parts + Cylinder(version, 4, 30) + Cylinder(version, 7, 11) +
+               Cylinder(version, 25, 30) + If(version >= 1031, ToBytes(misc::vxstring(u"abc")));
     };
     const auto getNameLength = [](const vxTool& tool)
     { return double(dynamic_cast<const vxGenericRevolvedTool&>(tool).GetName().size()); };
@@ -278,14 +282,14 @@ TEST(OldToolRecord, HasFewerValuesOfOtherTools)
     const auto getWireFlag = Get<vxWireTool>(&vxWireTool::GetFlag);
     const auto getThickness = Get<vxSawingTool>(&vxSawingTool::GetBladeThickness);
     const std::string chainSaw = ToBytes(20.0, 0, 1, 100.0, 6.0, 500.0, 300.0, 80.0);
-    const std::string diamond = ToBytes(0.4, 60.0, 0, 25.0, -15.0, 0, 4.0, 2.0, 1.0);
+    const std::string diamond = ToBytes(0.6, 60.0, 0, 25.0, -15.0, 0, 4.0, 2.0, 1.0);
     const auto getRadius = [](const vxTool& tool)
     { return dynamic_cast<const vxOpticDiamondTool&>(tool).GetShape().radius; };
     const auto getH = [](const vxTool& tool) { return dynamic_cast<const vxSpeedShapeTool&>(tool).GetDimensions().H; };
     const auto speedShape = [](Version version)
     {
-        return ToBytes(48, Millimetres, 1.0, 2.0, 3.0) + ToBytes(4.0, 5.0, 6.0, 7.0) + If(version >= 1073, ToBytes(8.0)) +
-               Cylinder(version, 25, 30) + Cylinder(version, 7, 11);
+        return ToBytes(48, Millimetres, 1.0, 2.0, 3.0) + ToBytes(4.0, 5.0, 6.0, 7.0) +
+               If(version >= 1073, ToBytes(8.0)) + Cylinder(version, 25, 30) + Cylinder(version, 7, 11);
     };
     Check({
         {"shaft", 259, ToBytes(22) + drawn(259), GetAll, 4 + 30 + 11 + 30},
@@ -310,7 +314,7 @@ TEST(OldToolRecord, HasFewerValuesOfOtherTools)
          877,
          ToBytes(47, Millimetres) + diamond + Cylinder(877, 25, 30) + Cylinder(877, 7, 11),
          getRadius,
-         0.4},
+         0.6},
         {"speed shape", 876, ToBytes(48), getH, 0},
         {"speed shape", 1072, speedShape(1072), getH, 2.2},
         {"speed shape", 1073, speedShape(1073), getH, 8},
@@ -345,12 +349,12 @@ TEST(OldToolRecord, HasFewerValuesOfASolid)
     };
     const auto getSizeY = [&](const vxTool& tool) { return getSolid(tool).GetBoundingBox().GetSizeY(); };
 
-    const std::string open = ToBytes(Millimetres, 0, 4, std::size_t{3}) +
-                             ToBytes(1, 0, Point{5, 0}, 0, Point{2, 0}) + ToBytes(1, 0, Point{2, 0}, 0, Point{2, 9}) +
-                             ToBytes(1, 0, Point{2, 9}, 0, Point{6, 9});
+    const std::string open = ToBytes(Millimetres, 0, 4, std::size_t{3}) + ToBytes(1, 0, Point{5, 0}, 0, Point{2, 0}) +
+                             ToBytes(1, 0, Point{2, 0}, 0, Point{2, 9}) + ToBytes(1, 0, Point{2, 9}, 0, Point{6, 9});
     Check({
-        {"closing lines", 364, tool(open, 364), getElements, 1},
-        {"closing lines", 365, tool(open, 365), getElements, 3},
+        // Each solid gets a line from the axis at either end.
+        {"closing lines", 364, tool(open, 364), getElements, 3},
+        {"closing lines", 365, tool(open, 365), getElements, 5},
         {"polygon", 391, tool(extruded(391), 391), getSizeY, 7},
         {"polygon", 392, tool(extruded(392), 392), getSizeY, 7},
         {"plane", 839, tool(extruded(839), 839), getSizeY, 7},
