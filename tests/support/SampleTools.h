@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cadcam/solids/visitsolid.h>
 #include <cadcam/tools/queries/visittool.h>
 #include <cadcam/values/matrices.h>
 
@@ -134,7 +135,7 @@ inline std::vector<ToolPointer> MakeOtherSampleTools()
                                         {vxNonCuttingPartDefinition(vxWireSolidDefinition(1, 2, Metric, false)), {}}},
             Metric),
         MakeAutoPointer<vxOpticDiamondTool>(
-            holder, arbor, vxOpticDiamondTool::Shape{0.4, 61, 1, 24, -14, 3, 4.1, 2.1, 1.1}, Metric),
+            holder, arbor, vxOpticDiamondTool::Shape{0.6, 61, 1, 24, -14, 3, 4.1, 2.1, 0.9}, Metric),
         MakeAutoPointer<vxSpeedShapeTool>(holder, arbor, vxSpeedShapeTool::Dimensions{1, 2, 3, 4, 5, 6, 7, 8}, Metric),
     };
 }

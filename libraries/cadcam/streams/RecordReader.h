@@ -6,7 +6,6 @@
 
 #include <misc/core/vxAutoPointer.h>
 #include <misc/core/vxColor.h>
-#include <misc/core/vxmiscException.h>
 #include <misc/files/vxBIBasicTypes.h>
 
 #include <algorithm>
@@ -88,12 +87,8 @@ public:
         requires IsPlain<T>
     void ReadPlain(std::span<T> values)
     {
-        std::size_t count = values.size_bytes();
-        if (count == 0)
-            return;
-        m_reader.GetStream().Read(reinterpret_cast<char*>(values.data()), count);
-        if (count != values.size_bytes())
-            throw vxmiscException(misc::codes::UnexpectedEndOfLog);
+        if (!values.empty())
+            m_reader.ReadBytes(values.data(), values.size_bytes());
     }
 
     [[nodiscard]] std::uint32_t GetVersion() const noexcept { return m_version; }
@@ -167,12 +162,24 @@ private:
         }
     }
 
+    /// Room for a long list at once, as far as the file can hold what its count says.
+    template <class List>
+    void Reserve(List& values, std::size_t count)
+    {
+        constexpr std::size_t LongList = 4096;
+        if constexpr (requires { values.reserve(count); })
+            if (count > LongList)
+                values.reserve(
+                    std::min<std::size_t>(count, m_reader.GetStream().GetLength() / sizeof(typename List::value_type)));
+    }
+
     template <class List>
     void ReadList(List& values)
     {
         using Value = typename List::value_type;
         values.clear();
         std::size_t missing = m_reader.ReadSize();
+        Reserve(values, missing);
         if constexpr (IsPlain<Value>)
         {
             constexpr std::size_t BlockSize = (1 << 20) / sizeof(Value);

@@ -59,7 +59,7 @@ public:
         requires IsPlain<T>
     void WritePlain(std::span<const T> values)
     {
-        m_writer.GetStream().Write(values.data(), values.size_bytes());
+        m_writer.WriteBytes(values.data(), values.size_bytes());
     }
 
     [[nodiscard]] static constexpr std::uint32_t GetVersion() noexcept { return NewestStreamVersion; }

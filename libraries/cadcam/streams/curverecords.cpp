@@ -179,6 +179,12 @@ void Write(RecordWriter& writer, const vx2dContour<T>& contour)
 }
 
 template <class T>
+void Write(RecordWriter& writer, const vx2dPolyLine<T>& polyLine)
+{
+    WriteCurve(writer, polyLine);
+}
+
+template <class T>
 void Read(RecordReader& reader, misc::vxAutoPointer<vx2dGeometry<T>>& curve)
 {
     curve = ReadCurve<T>(reader, 0);
@@ -210,6 +216,8 @@ template void Write(RecordWriter&, const misc::vxAutoPointer<vx2dGeometry<float>
 template void Write(RecordWriter&, const misc::vxAutoPointer<vx2dGeometry<double>>&);
 template void Write(RecordWriter&, const vx2dContour<float>&);
 template void Write(RecordWriter&, const vx2dContour<double>&);
+template void Write(RecordWriter&, const vx2dPolyLine<float>&);
+template void Write(RecordWriter&, const vx2dPolyLine<double>&);
 template void Read(RecordReader&, misc::vxAutoPointer<vx2dGeometry<float>>&);
 template void Read(RecordReader&, misc::vxAutoPointer<vx2dGeometry<double>>&);
 template void Read(RecordReader&, vx2dContour<float>&);

@@ -12,6 +12,8 @@ template <class T>
 void Write(RecordWriter& writer, const misc::vxAutoPointer<vx2dGeometry<T>>& curve);
 template <class T>
 void Write(RecordWriter& writer, const vx2dContour<T>& contour);
+template <class T>
+void Write(RecordWriter& writer, const vx2dPolyLine<T>& polyLine);
 
 /// @throws misc::vxException "Unknown geometric type" also for anything but a point where a curve has its points, and
 /// for contours within contours that go deeper than any outline does; "Please define >> operator for ..." for splines,
@@ -29,6 +31,8 @@ extern template void Write(RecordWriter&, const misc::vxAutoPointer<vx2dGeometry
 extern template void Write(RecordWriter&, const misc::vxAutoPointer<vx2dGeometry<double>>&);
 extern template void Write(RecordWriter&, const vx2dContour<float>&);
 extern template void Write(RecordWriter&, const vx2dContour<double>&);
+extern template void Write(RecordWriter&, const vx2dPolyLine<float>&);
+extern template void Write(RecordWriter&, const vx2dPolyLine<double>&);
 extern template void Read(RecordReader&, misc::vxAutoPointer<vx2dGeometry<float>>&);
 extern template void Read(RecordReader&, misc::vxAutoPointer<vx2dGeometry<double>>&);
 extern template void Read(RecordReader&, vx2dContour<float>&);

@@ -222,7 +222,11 @@ ToolPointer ListKind(auto& archive, const vxLolMill& mill, Units units)
         outsideDiameter = Exchange(archive, mill.GetOutsideDiameter());
     MillBody body = ExchangeShoulderedBody(archive, mill, units);
     if (!outsideDiameter)
-        outsideDiameter = vxLolMill(body).GetOutsideDiameter();
+    {
+        MillBody usual = body;
+        usual.shoulder.reset();
+        outsideDiameter = vxLolMill(usual).GetOutsideDiameter();
+    }
     if (body.shoulder && !archive.IsSince(302))
         MendLolMill(archive, body, *outsideDiameter);
     return Make<vxLolMill>(archive, body, *outsideDiameter);

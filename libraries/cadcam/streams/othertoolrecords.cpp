@@ -1,4 +1,5 @@
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/streams/codes.h>
 #include <cadcam/streams/partrecords.h>
 #include <cadcam/streams/toolkindrecords.h>
@@ -222,9 +223,10 @@ ToolPointer ListOtherTool(Archive& archive, const vxTool& tool)
 {
     return VisitTool(
         tool,
-        [](const vxTypedRevolvedTool&) { return ToolPointer(); }, // which are none of them
-        [](const vxTypedExtrudedTool&) { return ToolPointer(); },
-        [&](const auto& known) { return ListKind(archive, known); });
+        [&]<class Kind>(const Kind& known)
+            requires(!std::derived_from<Kind, vxTypedRevolvedTool> && !std::derived_from<Kind, vxTypedExtrudedTool>)
+        { return ListKind(archive, known); },
+        [](const vxTool&) { return ToolPointer(); }); // which are none of them
 }
 
 template ToolPointer ListOtherTool(RecordWriter&, const vxTool&);

@@ -74,7 +74,8 @@ TEST(MeshRecord, IsWrittenAnewWhenTheMeshHasChanged)
     std::vector<vxTPoint3d<double>>& points = mesh->EditPoints();
     writer(mesh);
     points[0].x = -1;
-    RecordWriter(writer)(mesh);
+    RecordWriter copy = writer;
+    copy(mesh);
     EXPECT_EQ(bytes.str().size(), 2 * ToBytes(mesh).size());
 }
 

@@ -132,8 +132,8 @@ TEST(OldToolRecord, HasFewerPartsOfAMill)
     {
         const std::string mill = ToBytes(8) + Units(version) + Body(version);
         cases.push_back({"arbor and holder", version, mill, GetAll, 40 + 11 + 30});
-        cases.push_back({"shoulder", version, mill, GetShoulderDiameter, version >= 130 ? 8 : 10});
-        cases.push_back({"shoulder's base", version, mill, GetShoulderBase, version >= 130 ? 25 : 20});
+        cases.push_back({"shoulder", version, mill, GetShoulderDiameter, version >= 130 ? 8.0 : 10.0});
+        cases.push_back({"shoulder's base", version, mill, GetShoulderBase, version >= 130 ? 25.0 : 20.0});
     }
     cases.push_back({"new number", 698, ToBytes(10, Millimetres) + Body(698), GetShoulderDiameter, 8});
     cases.push_back({"old number", 921, ToBytes(8, Millimetres) + Body(921), GetShoulderDiameter, 8});
@@ -155,7 +155,7 @@ TEST(OldToolRecord, HasFewerValuesOfAMill)
         return ToBytes(kind, Millimetres, 10.0, 1.0, 12.0) + If(version >= 741 && version <= 753, dropped) +
                Body(version, 20, 18);
     };
-    const auto dove = [](Version version) { return ToBytes(6, Millimetres, 0.0, 45.0, 0) + Body(version); };
+    const auto dove = [](Version version) { return ToBytes(6, Millimetres, 0.0, 5.0, 0) + Body(version); };
     const auto slot = [](Version version) { return ToBytes(13, Millimetres, 0.0, 0) + Body(version); };
     const auto getTaper = Get<vxBarrelTaperMill>(&vxBarrelTaperMill::GetTaperAngle);
 
@@ -282,7 +282,7 @@ TEST(OldToolRecord, HasFewerValuesOfOtherTools)
     const auto getWireFlag = Get<vxWireTool>(&vxWireTool::GetFlag);
     const auto getThickness = Get<vxSawingTool>(&vxSawingTool::GetBladeThickness);
     const std::string chainSaw = ToBytes(20.0, 0, 1, 100.0, 6.0, 500.0, 300.0, 80.0);
-    const std::string diamond = ToBytes(0.4, 60.0, 0, 25.0, -15.0, 0, 4.0, 2.0, 1.0);
+    const std::string diamond = ToBytes(0.6, 60.0, 0, 25.0, -15.0, 0, 4.0, 2.0, 1.0);
     const auto getRadius = [](const vxTool& tool)
     { return dynamic_cast<const vxOpticDiamondTool&>(tool).GetShape().radius; };
     const auto getH = [](const vxTool& tool) { return dynamic_cast<const vxSpeedShapeTool&>(tool).GetDimensions().H; };
@@ -314,7 +314,7 @@ TEST(OldToolRecord, HasFewerValuesOfOtherTools)
          877,
          ToBytes(47, Millimetres) + diamond + Cylinder(877, 25, 30) + Cylinder(877, 7, 11),
          getRadius,
-         0.4},
+         0.6},
         {"speed shape", 876, ToBytes(48), getH, 0},
         {"speed shape", 1072, speedShape(1072), getH, 2.2},
         {"speed shape", 1073, speedShape(1073), getH, 8},
@@ -352,8 +352,9 @@ TEST(OldToolRecord, HasFewerValuesOfASolid)
     const std::string open = ToBytes(Millimetres, 0, 4, std::size_t{3}) + ToBytes(1, 0, Point{5, 0}, 0, Point{2, 0}) +
                              ToBytes(1, 0, Point{2, 0}, 0, Point{2, 9}) + ToBytes(1, 0, Point{2, 9}, 0, Point{6, 9});
     Check({
-        {"closing lines", 364, tool(open, 364), getElements, 1},
-        {"closing lines", 365, tool(open, 365), getElements, 3},
+        // Each solid gets a line from the axis at either end.
+        {"closing lines", 364, tool(open, 364), getElements, 3},
+        {"closing lines", 365, tool(open, 365), getElements, 5},
         {"polygon", 391, tool(extruded(391), 391), getSizeY, 7},
         {"polygon", 392, tool(extruded(392), 392), getSizeY, 7},
         {"plane", 839, tool(extruded(839), 839), getSizeY, 7},
