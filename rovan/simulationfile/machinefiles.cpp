@@ -2,6 +2,7 @@
 
 #include <rovan/errors/vxRovanException.h>
 
+#include <misc/core/vxmiscException.h>
 #include <misc/files/vxFileName.h>
 #include <misc/files/vxStdInputStream.h>
 #include <misc/files/vxStdOutputStream.h>
