@@ -3,8 +3,11 @@
 
 #include <misc/messages/codes.h>
 
+#include <samples/handover/HandOver.h>
+
 #include <tests/rovan/host/Host.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/Meshes.h>
 #include <tests/support/TemporaryFolder.h>
 
 #include <gtest/gtest.h>
@@ -14,6 +17,9 @@ namespace
 
 using namespace tests;
 
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+constexpr auto Inch = measures::vxUnitsFactory::Inch;
+
 vxRovanStartUpParams WithChecks()
 {
     vxRovanStartUpParams params;
@@ -22,40 +28,84 @@ vxRovanStartUpParams WithChecks()
 }
 
 /// What handlers hear of a whole run, and what is left of the stocks.
-std::string RunToItsEnd(Host& host, const std::filesystem::path& stockFile)
+std::string RunToItsEnd(Host& host, const std::filesystem::path& stockFile, bool isCut)
 {
     host.listener.Take();
     host.facade.RunSimulation(false);
     EXPECT_TRUE(host.HandleMessages());
+    if (!isCut)
+        return host.listener.Take();
     host.facade.GetVerificationService()->ExportStocks(stockFile.string(), 0.02F);
     return host.listener.Take() + ReadBytes(stockFile);
+}
+
+/// The machine and the tool are metric, so there are warnings.
+vxRovanOperationsProgramme::Operations MakeInchOperations()
+{
+    SampleJob job = sampleJobs[0];
+    for (auto& moves : job.operations)
+        for (auto& values : moves)
+            for (float& value : values)
+                value /= 25.4F;
+    return MakeOperations(job);
+}
+
+void LoadWithStock(vxRovanFacade& facade)
+{
+    const SampleJob cut = {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -300}, {10, 0, -300}, {10, 0, 0}}}};
+    vxRovanSimulation job{vxRovanOperationsProgramme(MakeOperations(cut))};
+    job.SetStocks({{u"stock", Block({30, 40, 20})}});
+    facade.LoadSimulation(job, nullptr, {});
 }
 
 } // namespace
 
 TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
 {
+    struct Case
+    {
+        const char* name;
+        const char* machine;
+        std::function<void(vxRovanFacade&)> load;
+        bool isCut = false;
+    };
+    std::vector<Case> cases = {
+        {"two streams",
+         "millturn",
+         [](auto& facade) { facade.LoadOperationsProgramme(handover::MakeProgramme(), nullptr); }},
+        {"inches",
+         "mill3",
+         [](auto& facade) { facade.LoadOperations(MakeInchOperations(), Inch, nullptr, nullptr); },
+         true},
+        {"a stock of its own", "mill3", LoadWithStock, true},
+    };
+    for (const SampleJob& job : sampleJobs)
+        cases.push_back({job.machine,
+                         job.machine,
+                         [&job](auto& facade)
+                         { facade.LoadOperations(MakeOperations(job), Metric, nullptr, nullptr); }});
+
     const TemporaryFolder folder;
     const auto file = folder.Path() / "job.sim";
     const auto copy = folder.Path() / "copy.sim";
     const auto stock = folder.Path() / "stock.stl";
-    for (const SampleJob& job : sampleJobs)
+    for (const auto& [name, machine, load, isCut] : cases)
     {
-        SCOPED_TRACE(job.machine);
+        SCOPED_TRACE(name);
         std::string heard;
         {
-            Host host(job.machine, WithChecks());
-            host.facade.EnableVerification(true);
-            host.Load(job);
-            heard = RunToItsEnd(host, stock);
+            Host host(machine, WithChecks());
+            host.facade.EnableVerification(isCut);
+            load(host.facade);
+            heard = RunToItsEnd(host, stock, isCut);
             host.facade.SaveSimulation(file.string()); // the stocks are whole in it
         }
         Host host({}, WithChecks());
-        host.facade.EnableVerification(true);
+        host.facade.EnableVerification(isCut);
         host.facade.LoadSimulation(file.string(), nullptr);
         host.facade.SaveSimulation(copy.string());
         EXPECT_TRUE(ReadBytes(copy) == ReadBytes(file));
-        EXPECT_TRUE(RunToItsEnd(host, stock) == heard);
+        EXPECT_TRUE(RunToItsEnd(host, stock, isCut) == heard);
     }
 }
 
