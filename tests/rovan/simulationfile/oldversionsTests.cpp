@@ -1,5 +1,6 @@
 #include <rovan/operations/input/vxRovanSimulation.h>
 #include <rovan/simulationfile/vxRovanDeserializer.h>
+#include <rovan/simulationfile/vxRovanSerializer.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/Records.h>
@@ -100,14 +101,14 @@ Pieces MakeGraphic()
 }
 
 /// A job with one operation of one move, and with a value in each field.
-Pieces MakeSimulation()
+Pieces MakeSimulation(const std::string& tools = ToBytes(None))
 {
     const cadcam::vxMatrix<double, 4, 4> matrix;
     Pieces all = {Since(3, ToBytes(One, A)),
                   Since(1003, ToBytes(One, A, 2)),
                   Since(3, ToBytes(One, A)),
                   Since(951, ToBytes(misc::vxstring())),
-                  Since(3, ToBytes(None, One))}; // tools, moves
+                  Since(3, tools + ToBytes(One))}; // moves
     const auto add = [&](const Pieces& pieces) { all.insert(all.end(), pieces.begin(), pieces.end()); };
     add(MakeMove());
     add({Since(3, ToBytes(30, B, None))});
@@ -137,13 +138,13 @@ Pieces MakeSimulation()
     return all;
 }
 
-std::string MakeFile(std::uint32_t version)
+std::string MakeFile(std::uint32_t version, const std::string& tools = ToBytes(None))
 {
     const bool tellsOnlySizes = (version >= 431 && version <= 436) || (version >= 440 && version <= 442);
     std::string bytes = ToBytes(version);
     if (version >= 344)
         bytes += tellsOnlySizes ? ToBytes(true) : ToBytes(true, true);
-    for (const Piece& piece : MakeSimulation())
+    for (const Piece& piece : MakeSimulation(tools))
         if (version >= piece.first && version <= piece.last)
             bytes += piece.bytes;
     return bytes;
@@ -317,6 +318,32 @@ TEST(OldSimulationFiles, AreReadWithAllThatTheirVersionHas)
                       std::prev(byVersion.upper_bound(version))->second)
                 << question;
     }
+}
+
+/// What can't be kept as it was is told, and the job can be saved again.
+TEST(OldSimulationFiles, MayHaveToolsThatCantExist)
+{
+    using Point = cadcam::vxTPoint2d<double>;
+    constexpr std::uint32_t Version = 32;
+    const std::string rest = ToBytes(5, 0.01, B); // number, tolerance, comment
+    const std::string arbor = ToBytes(1, 2, Point{7, 0}, Point{7, 11});
+    const std::string holder = ToBytes(1, 2, Point{25, 0}, Point{25, 30});
+    const std::string narrowMill = ToBytes(16, 1, 6.0, 5.0, 1, 10.0, 20.0, 40.0) + arbor + holder;
+    const std::string noTool = ToBytes(9999);
+    const vxRovanSimulation simulation = Read(MakeFile(Version, ToBytes(Two) + narrowMill + rest + noTool + rest));
+
+    const auto& tools = simulation.GetOperations().front().GetTools();
+    ASSERT_EQ(tools.size(), 2U);
+    EXPECT_NEAR(tools[0].GetTool()->GetHolder().GetSolid().GetHeight(), 30, 1e-9);
+    EXPECT_FALSE(tools[1].GetTool());
+    EXPECT_EQ(simulation.GetOperationsProgramme().GetWarningMessages(),
+              std::vector{GetText(cadcam::LostData::TaperMillWidened)});
+
+    std::ostringstream saved;
+    misc::vxStdOutputStream stream(&saved);
+    vxRovanSerializer(stream) << simulation;
+    stream.Flush();
+    EXPECT_EQ(Read(saved.str()).GetOperations().front().GetTools().size(), 2U);
 }
 
 TEST(OldSimulationFiles, ThatNobodyKnowsAreRefused)
