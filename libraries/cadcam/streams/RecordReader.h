@@ -33,7 +33,7 @@ public:
     /// @throws misc::vxException 2335 for a version that can't be read
     explicit RecordReader(misc::vxBinInputStream& stream, std::uint32_t version = NewestStreamVersion,
                           misc::BinaryFormat format = {})
-        : m_reader(stream, format), m_version(version)
+        : m_reader(stream, format), m_format(format), m_version(version)
     {
         CheckStreamVersion(version);
     }
@@ -92,6 +92,7 @@ public:
     }
 
     [[nodiscard]] std::uint32_t GetVersion() const noexcept { return m_version; }
+    [[nodiscard]] const misc::BinaryFormat& GetFormat() const noexcept { return m_format; }
     [[nodiscard]] misc::vxBIBasicTypes& GetBasicReader() noexcept { return m_reader; }
     [[nodiscard]] ReadMeshes& GetMeshes() const { return *m_meshes; }
 
@@ -196,6 +197,7 @@ private:
     }
 
     misc::vxBIBasicTypes m_reader;
+    misc::BinaryFormat m_format;
     std::uint32_t m_version;
     misc::vxAutoPointer<ReadMeshes> m_meshes = misc::MakeAutoPointer<ReadMeshes>();
     misc::vxAutoPointer<std::vector<LostData>> m_lostData = misc::MakeAutoPointer<std::vector<LostData>>();
