@@ -36,5 +36,6 @@ template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Synchroniz
 template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Synchronization::OperationPositionMarker&);
 template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Synchronization::SpindleSyncInfo&);
 template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const misc::vxAutoPointer<vxCLIFCommand>&);
-template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>&);
+template misc::vxBinOutputStream&
+vxRovanSerializer::operator<<(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>&);
 template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const rovan::vxToolpathGraphicOpKeeper<float>&);
