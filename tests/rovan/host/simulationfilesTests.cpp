@@ -27,16 +27,21 @@ vxRovanStartUpParams WithChecks()
     return params;
 }
 
-/// What handlers hear of a whole run, and what is left of the stocks.
+/// What handlers hear of a whole run, the columns of the list of moves, and what is left of the stocks.
 std::string RunToItsEnd(Host& host, const std::filesystem::path& stockFile, bool isCut)
 {
+    std::vector<misc::vxstring> columns;
+    host.facade.GetMoveListColumns(columns, host.facade.GetOperationsBegin());
     host.listener.Take();
     host.facade.RunSimulation(false);
     EXPECT_TRUE(host.HandleMessages());
+    std::string heard = host.listener.Take();
+    for (const misc::vxstring& column : columns)
+        heard += "|" + column.ToAscii();
     if (!isCut)
-        return host.listener.Take();
+        return heard;
     host.facade.GetVerificationService()->ExportStocks(stockFile.string(), 0.02F);
-    return host.listener.Take() + ReadBytes(stockFile);
+    return heard + ReadBytes(stockFile);
 }
 
 /// The machine and the tool are metric, so there are warnings.
@@ -79,6 +84,19 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
          true},
         {"a stock of its own", "mill3", LoadWithStock, true},
     };
+    const auto loadWithHeader = [](const misc::vxstring& header, const misc::vxstring& comment)
+    {
+        return [=](vxRovanFacade& facade)
+        {
+            auto operations = MakeOperations(sampleJobs[0]);
+            operations.front().SetHeaderAxisNames(header);
+            operations.front().GetEnrichedPostedTP()->back().SetComment(comment);
+            facade.LoadOperations(operations, Metric, nullptr, nullptr);
+        };
+    };
+    cases.push_back({"columns in another order", "mill3", loadWithHeader(u"Z X", {})});
+    cases.push_back({"columns of comments", "mill3", loadWithHeader(u"\"my words\"<EOC>Z<EOC>X<EOC>Y", u"one")});
+    cases.push_back({"words without a title", "mill3", loadWithHeader(u"A1 A2 Z X", u"one two")});
     for (const SampleJob& job : sampleJobs)
         cases.push_back({job.machine,
                          job.machine,
