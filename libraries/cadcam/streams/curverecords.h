@@ -27,6 +27,14 @@ void Read(RecordReader& reader, vx2dContour<T>& contour);
 template <class T>
 void Read(RecordReader& reader, vx2dPolyLine<T>& polyLine);
 
+/// Files have any two of its opposite corners.
+template <class T>
+void Read(RecordReader& reader, vx2dBoundingBox<T>& box)
+{
+    const auto corner = reader.Take<vxTPoint2d<T>>();
+    box = GetSegmentBoundingBox(corner, reader.Take<vxTPoint2d<T>>());
+}
+
 extern template void Write(RecordWriter&, const misc::vxAutoPointer<vx2dGeometry<float>>&);
 extern template void Write(RecordWriter&, const misc::vxAutoPointer<vx2dGeometry<double>>&);
 extern template void Write(RecordWriter&, const vx2dContour<float>&);

@@ -99,6 +99,13 @@ TEST(CurveRecord, ReadsFloats)
     EXPECT_EQ(contour.GetEndPoint(), b);
 }
 
+TEST(BoxRecord, HasAnyTwoCorners)
+{
+    const auto box = FromBytes<vx2dBoundingBox<double>>(ToBytes(Point{5, 1}, Point{2, 7}));
+    EXPECT_EQ(box.min, (Point{2, 1}));
+    EXPECT_EQ(box.max, (Point{5, 7}));
+}
+
 TEST(CurveRecord, RefusesWhatItCantBe)
 {
     const auto isRefused = [](const std::string& bytes, const char16_t* message)
