@@ -6,6 +6,7 @@
 #include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/vxRovanShell.h>
+#include <rovan/simulationfile/TemporaryFolder.h>
 #include <rovan/toolpath/HostColorSchemes.h>
 #include <rovan/view/PictureHost.h>
 #include <rovan/view/vxRovanGLKeyMappingService.h>
@@ -92,7 +93,8 @@ public:
 
     vxRovanShell shell;
     vxRovanMDef machineTree{&shell.GetEditedSimulation()};
-    vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
+    std::shared_ptr<const TemporaryFolder> machineFolder; ///< of a machine that came with its job
+    vxIProgressProcessRunner* processRunner = nullptr;    ///< the host's own; may be null
 
     // Kept for the picture, whether there is one or not
 

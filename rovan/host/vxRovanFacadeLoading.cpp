@@ -44,6 +44,7 @@ bool vxRovanFacade::LoadMachineDefinition(vxIMachineStream* stream, vxIProgressD
                                  rovan::WriteToLog(u"vxRovanFacade::After Running Loader");
                                  stages.Reach(60);
                              });
+    simulation->machineFolder = nullptr;
     stages.Reach(90);
     shell.GetNotificationDispatcher().NotifyNewMachineDefinitionLoaded();
     return true;

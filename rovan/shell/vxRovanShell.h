@@ -72,6 +72,8 @@ public:
     void LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process);
     void LoadMachineDefinition(vxIMachineStream& stream, vxIProgressDialogHandler* progress);
     void SaveMachineDefinition(const misc::vxstring& path);
+    /// The simulation doesn't go by the new name, as it does after SaveMachineDefinition.
+    void CopyMachineDefinition(const misc::vxstring& path) const;
     void NewMachineDefinition();
     void SetEditMode(bool isOn);
     /// For vxRovanMDef.
@@ -96,7 +98,8 @@ public:
     [[nodiscard]] std::uint32_t GetStreamsCount() const noexcept { return m_programmeLoading.GetStreamsCount(); }
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
     void UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress);
-    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot() const;
+    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation>
+    GetSimulationSnapshot(shell::SnapshotStocks stocks = shell::SnapshotStocks::AsTheyAre) const;
     void BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress);
     void UnloadSimulation() override;
     void SetKeepMaterialOnLoad(bool keeps);

@@ -17,6 +17,12 @@ void vxRovanShell::SaveMachineDefinition(const misc::vxstring& path)
     m_machineLoading.SaveMachineDefinition(path);
 }
 
+void vxRovanShell::CopyMachineDefinition(const misc::vxstring& path) const
+{
+    vxIMachineStream stream(path);
+    m_machineLoading.WriteMachineDefinition(stream);
+}
+
 void vxRovanShell::NewMachineDefinition()
 {
     m_machineLoading.NewMachineDefinition();
@@ -61,9 +67,9 @@ void vxRovanShell::UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshe
     m_programmeLoading.UpdateCuttingMaterial(meshes, progress);
 }
 
-misc::vxAutoPointer<vxRovanSimulation> vxRovanShell::GetSimulationSnapshot() const
+misc::vxAutoPointer<vxRovanSimulation> vxRovanShell::GetSimulationSnapshot(shell::SnapshotStocks stocks) const
 {
-    return m_programmeLoading.GetSimulationSnapshot();
+    return m_programmeLoading.GetSimulationSnapshot(stocks);
 }
 
 void vxRovanShell::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)

@@ -202,3 +202,14 @@ vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const
         throw std::invalid_argument(std::string(fileName) + " has no moves");
     return reader.operations;
 }
+
+void LoadJob(vxRovanFacade& simulation, Job job)
+{
+    if (job.size() == 1)
+    {
+        simulation.LoadSimulation(job[0], nullptr);
+        return;
+    }
+    simulation.LoadMachineDefinition(job[0], nullptr);
+    simulation.LoadOperations(ReadProgramme(job[1], job[0]), Metric, nullptr, nullptr);
+}

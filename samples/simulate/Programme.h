@@ -1,6 +1,8 @@
 #pragma once
 
-#include <rovan/operations/input/vxRovanOperationsProgramme.h>
+#include <rovan/host/vxRovanFacade.h>
+
+#include <span>
 
 /// Reads a programme from a text file such as samples/machines/mill3/clean.txt:
 ///
@@ -16,3 +18,8 @@
 ///
 /// @param machineFile tells where its tools are mounted
 vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const char* machineFile);
+
+/// The files of a machine and of its programme, or one that SaveSimulation has written.
+using Job = std::span<char*>;
+
+void LoadJob(vxRovanFacade& simulation, Job job);

@@ -1,7 +1,9 @@
 // Runs a programme on a machine, and tells of each collision, of each near miss, of each axis that leaves its limits,
 // and of what keeps collisions from being found. The exit code is 0 only when there was none of these. Programmes for
-// the sample machines lie beside them. Options, each with the name of a file:
+// the sample machines lie beside them. Instead of a machine and a programme it takes one file that --save has written.
+// Options, each with the name of a file:
 //
+//   --save     keeps the machine, the programme, the tools and the stock in one file, to be simulated elsewhere
 //   --picture  shows the first collision, or how the machine stands in the end
 //   --part     saves what is left of the stock
 //   --report   nobody watches: all is simulated at once, and the file says what has happened. With --picture, too, the
@@ -9,7 +11,6 @@
 
 #include "Programme.h"
 
-#include <rovan/host/vxRovanFacade.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
@@ -35,6 +36,7 @@ struct Files
     const char* picture = nullptr;
     const char* part = nullptr;
     const char* report = nullptr;
+    const char* save = nullptr;
 };
 
 /// Looks at the tool from near by. All that could be in the way is seen through.
@@ -228,15 +230,15 @@ bool WriteReport(vxRovanFacade& simulation, Report& listener, const Files& files
 }
 
 /// @returns whether nothing has gone wrong
-bool Simulate(const char* machineFile, const char* programmeFile, const Files& files)
+bool Simulate(Job job, const Files& files)
 {
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(), 0);
     const auto report = misc::MakeAutoPointer<Report>(simulation, files.picture);
     simulation.RegisterNotificationHandler(report);
     simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
-    simulation.LoadMachineDefinition(machineFile, nullptr);
-    simulation.LoadOperations(
-        ReadProgramme(programmeFile, machineFile), measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    LoadJob(simulation, job);
+    if (files.save != nullptr)
+        simulation.SaveSimulation(files.save);
 
     if (files.report != nullptr)
         if (const bool isClean = WriteReport(simulation, *report, files); files.picture == nullptr)
@@ -264,8 +266,10 @@ const char*& Choose(Files& files, std::string_view option)
         return files.part;
     if (option == "--report")
         return files.report;
-    throw std::invalid_argument(
-        "usage: simulate [--picture file.png] [--part file.stl] [--report file.xml] machine.xml programme.txt");
+    if (option == "--save")
+        return files.save;
+    throw std::invalid_argument("usage: simulate [--picture file.png] [--part file.stl] [--report file.xml] "
+                                "[--save file.sim] machine.xml programme.txt, or file.sim");
 }
 
 } // namespace
@@ -274,12 +278,15 @@ int main(int argc, char** argv)
 try
 {
     Files files;
-    int argument = 1;
-    for (; argument + 2 < argc; argument += 2)
-        Choose(files, argv[argument]) = argv[argument + 1];
-    if (argument + 2 != argc)
+    Job job(argv + 1, argv + argc);
+    while (job.size() >= 2 && std::string_view(job[0]).starts_with("--"))
+    {
+        Choose(files, job[0]) = job[1];
+        job = job.subspan(2);
+    }
+    if (job.empty() || job.size() > 2)
         Choose(files, "");
-    const bool isClean = Simulate(argv[argument], argv[argument + 1], files);
+    const bool isClean = Simulate(job, files);
     vxRovanFacade::Destroy();
     return isClean ? 0 : 1;
 }

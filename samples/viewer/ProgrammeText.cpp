@@ -6,14 +6,40 @@
 
 void ProgrammeText::Show(const char* fileName)
 {
+    std::ifstream file(fileName);
+    Show(file);
+}
+
+void ProgrammeText::Show(const opCollection::vxRovanOperationList& operations)
+{
+    std::stringstream text;
+    for (auto operation = operations.GetOperationListBegin(); operation != operations.GetOperationListEnd();
+         ++operation)
+    {
+        text << "operation " << operation->GetOperationNumber() << ' ' << operation->GetOperationComment().ToAscii()
+             << "\naxes";
+        for (const auto& name : operation->GetAxisNames())
+            text << ' ' << name->ToAscii();
+        for (auto move = operation->GetComplexMoveListBegin(); move != operation->GetComplexMoveListEnd(); move++)
+        {
+            text << (move->IsRapid() ? "\nrapid " : "\nfeed ") << move->GetTime();
+            for (std::size_t axis = 0; axis < operation->GetAxisNames().size(); ++axis)
+                text << ' ' << move->GetAxisValue(axis);
+        }
+        text << "\n\n";
+    }
+    Show(text);
+}
+
+void ProgrammeText::Show(std::istream& programme)
+{
     gtk_text_view_set_editable(GTK_TEXT_VIEW(m_view), FALSE);
     gtk_text_view_set_monospace(GTK_TEXT_VIEW(m_view), TRUE);
     gtk_text_buffer_create_tag(m_buffer, "current", "paragraph-background", "#ffe08a", nullptr);
 
-    std::ifstream file(fileName);
     std::string text;
     int number = 0;
-    for (std::string line; std::getline(file, line); ++number)
+    for (std::string line; std::getline(programme, line); ++number)
     {
         std::string word;
         std::istringstream(line) >> word;

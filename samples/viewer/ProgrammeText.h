@@ -1,5 +1,7 @@
 #pragma once
 
+#include <rovan/operations/store/vxRovanOperationList.h>
+
 #include <gtk/gtk.h>
 
 #include <cstdint>
@@ -12,10 +14,14 @@ public:
     [[nodiscard]] GtkWidget* GetWidget() const noexcept { return m_view; }
 
     void Show(const char* fileName);
+    /// A programme that has come without its text.
+    void Show(const opCollection::vxRovanOperationList& operations);
     /// @param move counted from 1 through all operations
     void Mark(std::uint32_t move);
 
 private:
+    void Show(std::istream& programme);
+
     GtkWidget* const m_view = gtk_text_view_new();
     GtkTextBuffer* const m_buffer = gtk_text_view_get_buffer(GTK_TEXT_VIEW(m_view));
     std::vector<int> m_lines; ///< of the moves

@@ -1,6 +1,5 @@
 #include "Viewer.h"
 
-#include "../simulate/Programme.h"
 #include "widgets.h"
 
 #include <platform/messages.h>
@@ -91,6 +90,7 @@ GtkWidget* Viewer::BuildButtons()
               false,
               [this] { FollowTool(!m_simulation->GetViewService().IsToolFocusEnabled()); });
     AddButton(buttons, "Fit", [this] { m_simulation->GetViewService().FitToScreen(); });
+    AddButton(buttons, "Save", [this] { Save(); });
     return buttons;
 }
 
@@ -126,7 +126,7 @@ GtkWidget* Viewer::BuildLists()
     return lists;
 }
 
-void Viewer::Load(const char* machineFile, const char* programmeFile)
+void Viewer::Load(Job job)
 {
     GdkWindow* const picture = gtk_widget_get_window(m_picture);
     gdk_window_ensure_native(picture);
@@ -135,11 +135,12 @@ void Viewer::Load(const char* machineFile, const char* programmeFile)
         vxRovanFacade::Create(static_cast<vxRovanFacade::Window>(gdk_x11_window_get_xid(picture)), ChooseSettings(), 0);
     m_simulation->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
     m_simulation->EnableVerification(true); // the stock is cut along
-    m_simulation->LoadMachineDefinition(machineFile, nullptr);
-    m_simulation->LoadOperations(
-        ReadProgramme(programmeFile, machineFile), measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    LoadJob(*m_simulation, job);
     m_simulation->GetViewService().FitToScreen();
-    m_programme.Show(programmeFile);
+    if (job.size() == 1)
+        m_programme.Show(m_simulation->GetOperations());
+    else
+        m_programme.Show(job[1]);
 
     // The simulation, and all that its user does in the picture, goes on whenever this can be read.
     g_unix_fd_add_full(G_PRIORITY_DEFAULT_IDLE, platform::GetMessageDescriptor(), G_IO_IN, OnMessages, this, nullptr);
@@ -299,6 +300,24 @@ void Viewer::GoToContact(const Event& contact)
 }
 
 /// The picture goes along with the tool, with all that it may hit around it. Or it shows all again.
+void Viewer::Save()
+{
+    GtkFileChooserNative* const dialog = gtk_file_chooser_native_new(
+        "Save the machine with its job", GTK_WINDOW(m_window), GTK_FILE_CHOOSER_ACTION_SAVE, nullptr, nullptr);
+    gtk_file_chooser_set_do_overwrite_confirmation(GTK_FILE_CHOOSER(dialog), TRUE);
+    gtk_file_chooser_set_current_name(GTK_FILE_CHOOSER(dialog), "job.sim");
+    std::string file;
+    if (gtk_native_dialog_run(GTK_NATIVE_DIALOG(dialog)) == GTK_RESPONSE_ACCEPT)
+    {
+        char* const name = gtk_file_chooser_get_filename(GTK_FILE_CHOOSER(dialog));
+        file = name;
+        g_free(name);
+    }
+    g_object_unref(dialog);
+    if (!file.empty())
+        m_simulation->SaveSimulation(file);
+}
+
 void Viewer::FollowTool(bool isOn)
 {
     constexpr float Surroundings = 2; // times what would be seen

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "../simulate/Programme.h"
 #include "EventList.h"
 #include "ProgrammeText.h"
-
-#include <rovan/host/vxRovanFacade.h>
 
 #include <map>
 #include <string>
@@ -18,7 +17,7 @@ public:
     [[nodiscard]] GtkWidget* GetWindow() const noexcept { return m_window; }
 
     /// The window must be on the screen.
-    void Load(const char* machineFile, const char* programmeFile);
+    void Load(Job job);
 
 private:
     using Event = EventList::Event;
@@ -43,6 +42,7 @@ private:
     void GoToSlider();
     void GoToContact(const Event& contact);
     void FollowTool(bool isOn);
+    void Save();
 
     static gboolean OnMessages(gint descriptor, GIOCondition condition, gpointer self);
     static gboolean OnFrame(gpointer self);

@@ -7,7 +7,7 @@ failures=0
 
 # check machine programme expected-exit-code words-to-be-found
 check() {
-    found=$("$simulate" "$machines/$1/$1.xml" "$machines/$1/$2.txt")
+    found=$("$simulate" --save job.sim "$machines/$1/$1.xml" "$machines/$1/$2.txt")
     result=$?
     if [ "$result" -ne "$3" ] || ! echo "$found" | grep -q "$4"; then
         echo "$1/$2: ended with $result, and said:"
@@ -15,8 +15,14 @@ check() {
         failures=1
     fi
 
-    # The report tells of as many faults.
     [ "$2" = crash ] || return 0
+    if again=$("$simulate" job.sim) || [ "$again" != "$found" ]; then
+        echo "$1/$2: after it was saved, it said:"
+        echo "$again"
+        failures=1
+    fi
+
+    # The report tells of as many faults.
     faults=$(echo "$found" | grep -o 'Faults: .*')
     reported=$("$simulate" --report report.xml "$machines/$1/$1.xml" "$machines/$1/$2.txt")
     result=$?

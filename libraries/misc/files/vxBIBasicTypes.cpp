@@ -55,7 +55,7 @@ vxBIBasicTypes& vxBIBasicTypes::ReadText(Text& text, bool isWide)
 std::size_t vxBIBasicTypes::ReadSize()
 {
     if (m_format.longSizes)
-        return ReadBytes<std::uint64_t>();
+        return ReadValue<std::uint64_t>();
     unsigned int size = 0;
     *this >> size;
     return size;

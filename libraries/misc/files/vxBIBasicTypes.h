@@ -2,7 +2,7 @@
 
 #include <misc/core/vxstring.h>
 #include <misc/files/BinaryFormat.h>
-#include <misc/files/vxBinInputStream.h>
+#include <misc/files/vxStdInputStream.h>
 
 #include <concepts>
 #include <cstdint>
@@ -20,7 +20,7 @@ class ROVAN_API vxBIBasicTypes
 public:
     /// The stream must live longer than the reader.
     explicit vxBIBasicTypes(vxBinInputStream& stream, BinaryFormat format = {}) noexcept
-        : m_stream(&stream), m_format(format)
+        : m_stream(&stream), m_file(dynamic_cast<vxStdInputStream*>(&stream)), m_format(format)
     {
     }
 
@@ -29,15 +29,15 @@ public:
     {
         static_assert(!std::integral<T> || sizeof(T) <= 4, "ReadSize and ReadInt64 tell how many bytes are meant");
         if constexpr (std::same_as<T, bool>)
-            value = ReadBytes<unsigned char>() != 0;
+            value = ReadValue<unsigned char>() != 0;
         else if constexpr (std::same_as<T, int>)
-            value = m_format.narrow ? ReadBytes<std::int16_t>() : ReadBytes<int>();
+            value = m_format.narrow ? ReadValue<std::int16_t>() : ReadValue<int>();
         else if constexpr (std::same_as<T, unsigned int>)
-            value = m_format.narrow ? ReadBytes<std::uint16_t>() : ReadBytes<unsigned int>();
+            value = m_format.narrow ? ReadValue<std::uint16_t>() : ReadValue<unsigned int>();
         else if constexpr (std::floating_point<T> && sizeof(T) >= sizeof(double))
-            value = m_format.narrow ? RoundToSixDecimals(ReadBytes<float>()) : ReadBytes<double>();
+            value = m_format.narrow ? RoundToSixDecimals(ReadValue<float>()) : ReadValue<double>();
         else
-            value = ReadBytes<T>();
+            value = ReadValue<T>();
         return *this;
     }
 
@@ -51,7 +51,19 @@ public:
     [[nodiscard]] std::size_t ReadSize();
 
     /// Always 8 bytes.
-    [[nodiscard]] std::int64_t ReadInt64() { return ReadBytes<std::int64_t>(); }
+    [[nodiscard]] std::int64_t ReadInt64() { return ReadValue<std::int64_t>(); }
+
+    /// As they lie in the file.
+    void ReadBytes(void* bytes, std::size_t count)
+    {
+        std::size_t read = count;
+        if (m_file != nullptr)
+            m_file->Read(static_cast<char*>(bytes), read);
+        else
+            m_stream->Read(static_cast<char*>(bytes), read);
+        if (read != count)
+            ThrowCutValue();
+    }
 
     [[nodiscard]] vxBinInputStream& GetStream() const noexcept { return *m_stream; }
 
@@ -60,13 +72,10 @@ private:
     static double RoundToSixDecimals(double value) noexcept;
 
     template <class T>
-    T ReadBytes()
+    T ReadValue()
     {
         T value;
-        std::size_t count = sizeof value;
-        m_stream->Read(reinterpret_cast<char*>(&value), count);
-        if (count != sizeof value)
-            ThrowCutValue();
+        ReadBytes(&value, sizeof value);
         return value;
     }
 
@@ -74,6 +83,7 @@ private:
     vxBIBasicTypes& ReadText(Text& text, bool isWide);
 
     vxBinInputStream* m_stream;
+    vxStdInputStream* m_file; ///< the same, if it is one: then small values cost no call
     BinaryFormat m_format;
 };
 

@@ -2,7 +2,7 @@
 
 #include <misc/core/vxstring.h>
 #include <misc/files/BinaryFormat.h>
-#include <misc/files/vxBinOutputStream.h>
+#include <misc/files/vxReplacingOutputStream.h>
 
 #include <concepts>
 #include <cstdint>
@@ -18,7 +18,7 @@ public:
     /// The stream must live longer than the writer.
     /// @param narrow writes 2 bytes for an int and 4 for a double
     explicit vxBOBasicTypes(vxBinOutputStream& stream, bool narrow = false) noexcept
-        : m_stream(&stream), m_narrow(narrow)
+        : m_stream(&stream), m_file(dynamic_cast<vxReplacingOutputStream*>(&stream)), m_narrow(narrow)
     {
     }
 
@@ -30,31 +30,41 @@ public:
         if constexpr (std::is_enum_v<T>)
             return *this << static_cast<int>(value);
         else if constexpr (std::same_as<T, int> || std::same_as<T, unsigned int>)
-            return m_narrow ? WriteBytes(static_cast<std::uint16_t>(value)) : WriteBytes(value);
+            return m_narrow ? WriteValue(static_cast<std::uint16_t>(value)) : WriteValue(value);
         else if constexpr (std::floating_point<T> && sizeof(T) >= sizeof(double))
-            return m_narrow ? WriteBytes(static_cast<float>(value)) : WriteBytes(static_cast<double>(value));
+            return m_narrow ? WriteValue(static_cast<float>(value)) : WriteValue(static_cast<double>(value));
         else
-            return WriteBytes(value);
+            return WriteValue(value);
     }
 
     vxBOBasicTypes& operator<<(const vxstring& text)
     {
-        WriteBytes(std::uint64_t{text.size()});
-        m_stream->Write(text.c_str(), text.size() * sizeof(char16_t));
+        *this << std::uint64_t{text.size()};
+        WriteBytes(text.c_str(), text.size() * sizeof(char16_t));
         return *this;
+    }
+
+    /// As they lie in memory.
+    void WriteBytes(const void* bytes, std::size_t count)
+    {
+        if (m_file != nullptr)
+            m_file->Write(bytes, count);
+        else
+            m_stream->Write(bytes, count);
     }
 
     [[nodiscard]] vxBinOutputStream& GetStream() const noexcept { return *m_stream; }
 
 private:
     template <class T>
-    vxBOBasicTypes& WriteBytes(T value)
+    vxBOBasicTypes& WriteValue(T value)
     {
-        m_stream->Write(&value, sizeof value);
+        WriteBytes(&value, sizeof value);
         return *this;
     }
 
     vxBinOutputStream* m_stream;
+    vxReplacingOutputStream* m_file; ///< the same, if it is one: then small values cost no call
     bool m_narrow;
 };
 

@@ -26,21 +26,23 @@ auto Raising2149(Step step)
 } // namespace
 
 vxReplacingOutputStream::vxReplacingOutputStream(const vxstring& fileName)
-    : m_replacement(Raising2149([&] { return platform::FileReplacement(fileName); }))
+    : m_replacement(Raising2149([&] { return platform::FileReplacement(fileName); })), m_block(1 << 16)
 {
 }
 
-void vxReplacingOutputStream::Write(const void* bytes, std::size_t count)
+void vxReplacingOutputStream::WriteAcrossBlocks(const void* bytes, std::size_t count)
 {
-    m_bytes.append(static_cast<const char*>(bytes), count);
-    if (m_bytes.size() >= m_blockSize)
-        Flush();
+    Flush();
+    if (count < m_block.size())
+        Write(bytes, count);
+    else
+        Raising2149([&] { m_replacement.Write(bytes, count); });
 }
 
 void vxReplacingOutputStream::Flush()
 {
-    Raising2149([this] { m_replacement.Write(m_bytes.data(), m_bytes.size()); });
-    m_bytes.clear();
+    Raising2149([this] { m_replacement.Write(m_block.data(), m_used); });
+    m_used = 0;
 }
 
 void vxReplacingOutputStream::Prepare()
@@ -54,7 +56,7 @@ void vxReplacingOutputStream::Commit(Durability durability)
     Flush();
     Raising2149([&] { m_replacement.Commit(durability); });
     m_replacement.GetFile() = platform::File(-1);
-    m_blockSize = 0;
+    m_block.clear();
 }
 
 void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding)

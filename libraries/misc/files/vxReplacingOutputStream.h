@@ -6,7 +6,8 @@
 
 #include <platform/FileReplacement.h>
 
-#include <string>
+#include <algorithm>
+#include <vector>
 
 namespace misc
 {
@@ -18,7 +19,16 @@ class ROVAN_API vxReplacingOutputStream final : public vxBinOutputStream
 public:
     explicit vxReplacingOutputStream(const vxstring& fileName);
 
-    void Write(const void* bytes, std::size_t count) override;
+    void Write(const void* bytes, std::size_t count) override
+    {
+        if (count > m_block.size() - m_used)
+        {
+            WriteAcrossBlocks(bytes, count);
+            return;
+        }
+        std::copy_n(static_cast<const char*>(bytes), count, m_block.data() + m_used);
+        m_used += count;
+    }
     void Flush() override;
 
     /// Waits until all that was written is on the disk, so that Commit takes hardly any time: for files that belong
@@ -32,9 +42,11 @@ public:
     void Commit(Durability durability = Durability::Power);
 
 private:
+    void WriteAcrossBlocks(const void* bytes, std::size_t count);
+
     platform::FileReplacement m_replacement;
-    std::string m_bytes;               ///< not yet in the file
-    std::size_t m_blockSize = 1 << 16; ///< so many of them go into the file; 0 after Commit, so that each Write fails
+    std::vector<char> m_block; ///< has no room after Commit, so that each Write fails
+    std::size_t m_used = 0;    ///< of the block: what is not yet in the file
 };
 
 /// Replaces a text file, or leaves the old one whole and raises vxmiscException CantWrite, also when the text has a

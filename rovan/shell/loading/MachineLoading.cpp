@@ -258,6 +258,14 @@ void MachineLoading::SaveMachineDefinition(const misc::vxstring& path)
 
 void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
 {
+    WriteMachineDefinition(stream);
+    if (m_holder.GetFileName().empty())
+        m_holder.SetFileName(stream.OpenDefinitionFile()->GetFileName());
+    m_holder.RenewSimulationCopy();
+}
+
+void MachineLoading::WriteMachineDefinition(vxIMachineStream& stream) const
+{
     const auto machine =
         rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_holder.GetMachineDefinition(), m_holder.GetOwnUnits());
     std::vector<rovan::vxPreprocessorRecord> scripts = machine->GetPreprocessorDefinitions();
@@ -265,9 +273,6 @@ void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
         scripts, [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });
     machine->SetPreprocessorDefinitions(std::move(scripts));
     rovan::vxV2XMLWriter(stream, *machine).Write();
-    if (m_holder.GetFileName().empty())
-        m_holder.SetFileName(stream.OpenDefinitionFile()->GetFileName());
-    m_holder.RenewSimulationCopy();
 }
 
 void MachineLoading::ChangeDisplayUnits(Units units)

@@ -43,6 +43,8 @@ public:
     void SaveMachineDefinition(const misc::vxstring& path);
     /// The holder keeps its file name, if it has one.
     void SaveMachineDefinition(vxIMachineStream& stream);
+    /// Saves it, too, and leaves the holder as it is.
+    void WriteMachineDefinition(vxIMachineStream& stream) const;
 
     /// The axes keep their places.
     void ChangeDisplayUnits(Units units);

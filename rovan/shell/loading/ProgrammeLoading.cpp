@@ -441,9 +441,9 @@ bool ProgrammeLoading::IsStreamValid(std::int32_t stream) const
     return input && HasStream(*input, stream);
 }
 
-misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot() const
+misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot(SnapshotStocks stocks) const
 {
-    return MakeSnapshot(m_core, m_rooms.material);
+    return MakeSnapshot(m_core, m_rooms.material, stocks);
 }
 
 } // namespace shell

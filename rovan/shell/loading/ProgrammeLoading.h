@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/shell/loading/MachineLoading.h>
+#include <rovan/shell/loading/snapshot.h>
 #include <rovan/shell/running/Running.h>
 
 namespace shell
@@ -49,7 +50,7 @@ public:
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
 
     /// The loaded job as a host could hand it in.
-    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot() const;
+    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot(SnapshotStocks stocks) const;
 
 private:
     using Operations = vxRovanOperationsProgramme::Operations;

@@ -115,6 +115,13 @@ void CheckTimes(Programme& programme, double warningThreshold)
             misc::FillInserts(rovan::Messages::GetMsg(u"vxRovan", MovesWithoutTimes), {misc::ToString(percentage, 1)}));
 }
 
+/// A job that was saved brings the warnings along that it gets again here.
+void LeaveOutRepeated(std::vector<misc::vxstring>& warnings)
+{
+    std::set<misc::vxstring> known;
+    std::erase_if(warnings, [&known](const misc::vxstring& warning) { return !known.insert(warning).second; });
+}
+
 } // namespace
 
 void BuildOperations(Programme& programme, Operations operations, const BuildOptions& options)
@@ -160,6 +167,7 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
             misc::MakeAutoPointer<RTCPSetting>(command, vxCLIFRTCPCommandStatus());
     AddIndexedRTCPSettings(programme);
     CheckTimes(programme, options.missingTimesThreshold);
+    LeaveOutRepeated(programme.loadWarnings);
     if (!programme.streamMoves.empty())
         for (const auto& operation : programme.operations->GetOperations())
             CollectWorkCoordinatePoints(*operation);

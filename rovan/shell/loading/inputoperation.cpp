@@ -1,6 +1,7 @@
 #include <rovan/shell/loading/inputoperation.h>
 
 #include <rovan/operations/input/columns.h>
+#include <rovan/shell/loading/movelistcolumns.h>
 
 #include <algorithm>
 
@@ -73,6 +74,7 @@ Input MakeInputOperation(const Operation& operation, const Programme::RTCPSettin
                 operation.mountings);
     input.SetCommentColumns(GetCommentColumns(operation));
     input.SetMovePresentationFormat(operation.movePresentationFormat);
+    RestoreHeader(operation, input);
     input.SetToolJobs(operation.toolJobs);
     input.SetPostConfig(operation.postConfig);
     input.SetUniqueNumber(operation.uniqueNumber);

@@ -56,4 +56,18 @@ void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, bool hasStream
     operation.axisOrder = JoinColumns(axes);
 }
 
+void RestoreHeader(const opCollection::vxRovanCoreOperation& operation, vxRovanCADCAMInputOperation& input)
+{
+    misc::vxstring usualOrder;
+    for (const auto& name : operation.axisNames.GetList())
+        usualOrder += *name + EndOfColumn;
+    if (operation.axisOrder.empty() || operation.axisOrder == usualOrder)
+        return;
+    std::vector<misc::vxstring> titles = SplitColumns(operation.commentColumns, u"\"");
+    titles.resize(std::max(titles.size(), CountCommentWords(input)), u"-");
+    input.SetHeaderAxisNames(JoinColumns(titles) + operation.axisOrder);
+    input.SetCommentColumns({});
+    input.SetMovePresentationFormat({});
+}
+
 } // namespace shell

@@ -11,4 +11,7 @@ namespace shell
 void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, bool hasStreams,
                         opCollection::vxRovanCoreOperation& operation);
 
+/// The other way round: has the input name the titles again from which such columns came. Others need none.
+void RestoreHeader(const opCollection::vxRovanCoreOperation& operation, vxRovanCADCAMInputOperation& input);
+
 } // namespace shell

@@ -45,10 +45,12 @@ NamedMeshes::value_type::second_type GetMesh(const rovan::vxRovanMachDef& machin
     return rovan::vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, machine.GetNameMap(tree))->GetMesh();
 }
 
-/// What is left of them while they are cut; not those that have taken over another one, for they come with that.
-NamedMeshes GetStocks(const Core& core, const Material& material)
+/// While they are cut, what is left of them, unless they are wanted as they came; not those that have taken over
+/// another one, for they come with that.
+NamedMeshes GetStocks(const Core& core, const Material& material, SnapshotStocks wanted)
 {
-    const bool areCut = core.verification != nullptr && core.verification->IsEnabled();
+    const bool areCut =
+        wanted == SnapshotStocks::AsTheyAre && core.verification != nullptr && core.verification->IsEnabled();
     if (areCut)
         core.verification->ExecutePendingCuts();
     NamedMeshes stocks;
@@ -65,12 +67,12 @@ NamedMeshes GetStocks(const Core& core, const Material& material)
 
 } // namespace
 
-misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material)
+misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material, SnapshotStocks stocks)
 {
     auto snapshot = misc::MakeAutoPointer<vxRovanSimulation>(MakeProgramme(core));
     snapshot->SetWorkpieces(Sort(material.job.GetWorkpieces()));
     snapshot->SetFixtures(Sort(material.job.GetFixtures()));
-    snapshot->SetStocks(GetStocks(core, material));
+    snapshot->SetStocks(GetStocks(core, material, stocks));
     if (core.toolpaths != nullptr)
         if (const auto graphic = core.toolpaths->GetFirstGraphic())
             snapshot->SetToolpathGraphic(graphic);

@@ -5,7 +5,15 @@
 namespace shell
 {
 
-/// The loaded job as a host could hand it in, with the stocks as they are now.
-[[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material);
+/// Whose stocks a snapshot has.
+enum class SnapshotStocks
+{
+    AsTheyAre,  ///< what is left of them, to go on with
+    AsTheyCame, ///< to begin anew
+};
+
+/// The loaded job as a host could hand it in.
+[[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material,
+                                                                  SnapshotStocks stocks);
 
 } // namespace shell

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+
+/// What files raise that can't be read.
+namespace cadcam::codes
+{
+
+inline constexpr std::uint32_t UnknownSolid = 2183;
+inline constexpr std::uint32_t UnknownToolPart = 2184;
+inline constexpr std::uint32_t UnknownFileVersion = 2335;
+inline constexpr std::uint32_t UnknownToolType = 2339;
+
+// Parts of a longer message.
+inline constexpr std::uint32_t TakeNewerSoftware = 3417;
+inline constexpr std::uint32_t FileVersion = 3418;
+inline constexpr std::uint32_t SoftwareVersion = 3419;
+
+} // namespace cadcam::codes

@@ -1,0 +1,27 @@
+#include <rovan/simulationfile/WholeSimulation.h>
+
+#include <rovan/simulationfile/machinefiles.h>
+#include <rovan/simulationfile/vxRovanDeserializer.h>
+#include <rovan/simulationfile/vxRovanSerializer.h>
+
+#include <misc/files/vxReplacingOutputStream.h>
+#include <misc/files/vxStdInputStream.h>
+
+void SaveWholeSimulation(const vxRovanSimulation& simulation, const misc::vxstring& machine, const misc::vxstring& path)
+{
+    misc::vxReplacingOutputStream stream(path);
+    vxRovanSerializer(stream) << simulation;
+    cadcam::RecordWriter writer(stream);
+    WriteMachineFiles(writer, machine);
+    stream.Commit();
+}
+
+WholeSimulation LoadWholeSimulation(const misc::vxstring& path)
+{
+    misc::vxStdInputStream stream(path);
+    WholeSimulation whole;
+    vxRovanDeserializer(stream) >> whole.simulation;
+    cadcam::RecordReader reader(stream, cadcam::NewestStreamVersion);
+    whole.machine = ReadMachineFiles(reader, whole.folder->GetPath());
+    return whole;
+}

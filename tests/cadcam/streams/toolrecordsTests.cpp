@@ -1,0 +1,79 @@
+#include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/streams/codes.h>
+#include <cadcam/streams/curverecords.h>
+#include <cadcam/streams/toolrecords.h>
+
+#include <tests/support/Exceptions.h>
+#include <tests/support/Records.h>
+#include <tests/support/SampleTools.h>
+
+#include <set>
+
+namespace
+{
+
+using namespace cadcam;
+using tests::FromBytes;
+using tests::ToBytes;
+using tests::ToolPointer;
+
+constexpr auto Inch = measures::vxUnitsFactory::Inch;
+
+TEST(ToolRecord, ComesBackAsItWas)
+{
+    std::set<std::size_t> kinds;
+    for (const ToolPointer& tool : tests::MakeSampleTools())
+    {
+        SCOPED_TRACE(tool->GetKindIndex());
+        kinds.insert(tool->GetKindIndex());
+        const std::string bytes = ToBytes(tool);
+        const auto read = FromBytes<ToolPointer>(bytes);
+        EXPECT_TRUE(*read == *tool);
+        EXPECT_TRUE(ToBytes(read) == bytes) << "not every bit";
+
+        tool->SetUnits(Inch);
+        const std::string inches = ToBytes(tool);
+        const auto readInches = FromBytes<ToolPointer>(inches);
+        EXPECT_TRUE(*readInches == *tool);
+        const bool isWorkedOut = tool->GetKindIndex() == ToolKinds::IndexOf<vxBarrelAdvancedMill>;
+        EXPECT_TRUE(isWorkedOut || ToBytes(readInches) == inches) << "not every bit in inches";
+    }
+    EXPECT_EQ(kinds.size(), 43U) << "a kind is missing";
+}
+
+/// Whether the bytes are a tool; anything but an error of ours ends the test.
+bool IsTool(const std::string& bytes)
+{
+    std::istringstream source(bytes);
+    misc::vxStdInputStream stream(&source);
+    try
+    {
+        return !RecordReader(stream).Take<ToolPointer>().IsNull();
+    }
+    catch (const misc::vxException&)
+    {
+        return false;
+    }
+}
+
+TEST(ToolRecord, EndsWithAnErrorWhereItIsDamaged)
+{
+    std::size_t readable = 0;
+    for (const ToolPointer& tool : tests::MakeSampleTools())
+    {
+        const std::string bytes = ToBytes(tool);
+        ASSERT_TRUE(IsTool(bytes));
+        for (std::size_t index = 0; index < bytes.size(); ++index)
+        {
+            EXPECT_FALSE(IsTool(bytes.substr(0, index)));
+            std::string damaged = bytes;
+            damaged[index] = static_cast<char>(~damaged[index]);
+            readable += IsTool(damaged) ? 1 : 0;
+            damaged.replace(index, 8, 8, '\xFF');
+            readable += IsTool(damaged) ? 1 : 0;
+        }
+    }
+    EXPECT_GT(readable, 0U);
+}
+
+} // namespace
