@@ -11,6 +11,7 @@
 
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/posted/vxKeepPartsAttribute.h>
+#include <cadcam/tools/turning/vxRoundTurningTool.h>
 
 #include <algorithm>
 #include <array>
@@ -298,6 +299,38 @@ TEST(vxRovanVerificationPlugin, CutsArcsHoweverFarItGoesAtOnce)
             for (int step = 1; step <= 20; ++step)
                 facade.SetCurrentMoveBySimulationProgression(step / 20.0);
             EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), Slot, 0.02 * Slot);
+        }
+}
+
+/// Along a bar and out of it on an arc. Milling may have left the spindle anywhere, and some programmes let it go on.
+TEST(vxRovanVerificationPlugin, TurnsAlikeWhereverTheSpindleStands)
+{
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetCenter({36, 0, 100});
+    arc->SetAxis({0, -1, 0});
+    const auto insert = misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(measures::vxUnitsFactory::Metric);
+    const auto getCut = [&](const std::array<float, 4>& angles, vxRovanFacade::Metrics metrics)
+    {
+        auto operation = MakeOperation({u"X", u"Z", u"C1"},
+                                       {{{-262, -230, angles[0]}},
+                                        {{-262, -270, angles[1]}},
+                                        {{-262, -300, angles[2]}},
+                                        {{-254, -308, angles[3]}, false, arc}},
+                                       insert);
+        operation.SetStockTurningSpindleMode({}, vxRovanOperationDefines::TurningSpindleMode::Turning);
+        CuttingHost host({operation}, "millturn");
+        const double uncut = GetVolume(*host.GetMesh());
+        host.host.facade.SetSimulationMetrics(metrics);
+        host.Run();
+        return uncut - GetVolume(*host.GetMesh());
+    };
+    const double expected = getCut({}, vxRovanFacade::Metrics::MoveBased);
+    EXPECT_GT(expected, 10000);
+    for (const auto metrics : {vxRovanFacade::Metrics::MoveBased, vxRovanFacade::Metrics::TimeBased})
+        for (const std::array<float, 4>& angles : {std::array{0.0F, 0.0F, 0.0F, 0.0F}, {90, 90, 90, 90}, {0, 130, 400, 500}})
+        {
+            SCOPED_TRACE(testing::Message() << static_cast<int>(metrics) << " " << angles[1]);
+            EXPECT_NEAR(getCut(angles, metrics), expected, 0.002 * expected);
         }
 }
 
