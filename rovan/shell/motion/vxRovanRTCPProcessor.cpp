@@ -81,10 +81,10 @@ vxRovanRTCPProcessor::Chain vxRovanRTCPProcessor::MakeChain(const vxMachineKinem
 /// The nearest axis that turns what the chain ends with.
 void vxRovanRTCPProcessor::LeaveOutSpindle(Chain& chain)
 {
-    const auto spindle = std::find_if(chain.rbegin(),
-                                      chain.rend(),
-                                      [](const Link& link)
-                                      { return link.object->GetType() == rovan::mkdObjectType::RotationalAxis; });
+    const auto spindle =
+        std::find_if(chain.rbegin(),
+                     chain.rend(),
+                     [](const Link& link) { return link.object->GetType() == rovan::mkdObjectType::RotationalAxis; });
     if (spindle != chain.rend())
         chain.erase(std::prev(spindle.base()));
 }

@@ -52,7 +52,8 @@ public:
     /// Of the places, as the verifier counts them.
     [[nodiscard]] const std::vector<misc::vxstring>& GetNames() const noexcept { return m_names; }
 
-    /// The machine has moved, and the stock stands here; cuts go from where the tools were before. One that is new hasn't moved.
+    /// The machine has moved, and the stock stands here; cuts go from where the tools were before. One that is new
+    /// hasn't moved.
     void Follow(const Matrix& stock);
     /// How far the machine has taken any part of a tool since the last cut, or a little more.
     [[nodiscard]] float GetWayToCut(const Matrix& stock) const;

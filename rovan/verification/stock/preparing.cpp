@@ -130,7 +130,14 @@ void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const U
         verifier.SetPrecision(cell);
     const float reach = GetReachOfAdditiveTools(simulation, mesh->GetUnits());
     const Box room = reach > 0 ? GetRoomForAdding(box, group, reach) : Box{{}, {}};
-    verifier.SetStockModel(mesh, static_cast<float>(simulation.GetTolerances().stl), room.min, room.max);
+    try
+    {
+        verifier.SetStockModel(mesh, static_cast<float>(simulation.GetTolerances().stl), room.min, room.max);
+    }
+    catch (const misc::vxException& error) // there may be several
+    {
+        throw misc::vxException(error.GetErrorCode(), u"This stock can't be cut: " + group.stock->GetName(), &error);
+    }
     verifier.SetPrecision(precision); // as the host knows it
     WarnOfThinTools(simulation, tools, cell);
 }

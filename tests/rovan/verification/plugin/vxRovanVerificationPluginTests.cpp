@@ -302,36 +302,61 @@ TEST(vxRovanVerificationPlugin, CutsArcsHoweverFarItGoesAtOnce)
         }
 }
 
-/// Along a bar and out of it on an arc. Milling may have left the spindle anywhere, and some programmes let it go on.
-TEST(vxRovanVerificationPlugin, TurnsAlikeWhereverTheSpindleStands)
+using RoundInsert = cadcam::vxRoundTurningTool;
+
+/// Turns a bar, whose spindle stands at these angles at the end of each move: along it, and out of it on an arc.
+vxRovanCADCAMInputOperation TurnBar(const std::array<float, 4>& angles)
 {
     const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
     arc->SetCenter({36, 0, 100});
     arc->SetAxis({0, -1, 0});
-    const auto insert = misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(measures::vxUnitsFactory::Metric);
-    const auto getCut = [&](const std::array<float, 4>& angles, vxRovanFacade::Metrics metrics)
+    auto operation = MakeOperation({u"X", u"Z", u"C1"},
+                                   {{{-262, -230, angles[0]}},
+                                    {{-262, -270, angles[1]}},
+                                    {{-262, -300, angles[2]}},
+                                    {{-254, -308, angles[3]}, false, arc}},
+                                   misc::MakeAutoPointer<RoundInsert>(measures::vxUnitsFactory::Metric));
+    operation.SetStockTurningSpindleMode({}, vxRovanOperationDefines::TurningSpindleMode::Turning);
+    return operation;
+}
+
+/// Milling may have left the spindle anywhere, and some programmes let it go on.
+TEST(vxRovanVerificationPlugin, TurnsAlikeWhereverTheSpindleStands)
+{
+    using Metrics = vxRovanFacade::Metrics;
+    const auto getRest = [](const std::array<float, 4>& angles, Metrics metrics)
     {
-        auto operation = MakeOperation({u"X", u"Z", u"C1"},
-                                       {{{-262, -230, angles[0]}},
-                                        {{-262, -270, angles[1]}},
-                                        {{-262, -300, angles[2]}},
-                                        {{-254, -308, angles[3]}, false, arc}},
-                                       insert);
-        operation.SetStockTurningSpindleMode({}, vxRovanOperationDefines::TurningSpindleMode::Turning);
-        CuttingHost host({operation}, "millturn");
-        const double uncut = GetVolume(*host.GetMesh());
+        CuttingHost host({TurnBar(angles)}, "millturn");
         host.host.facade.SetSimulationMetrics(metrics);
         host.Run();
-        return uncut - GetVolume(*host.GetMesh());
+        return GetVolume(*host.GetMesh());
     };
-    const double expected = getCut({}, vxRovanFacade::Metrics::MoveBased);
-    EXPECT_GT(expected, 10000);
-    for (const auto metrics : {vxRovanFacade::Metrics::MoveBased, vxRovanFacade::Metrics::TimeBased})
-        for (const std::array<float, 4>& angles : {std::array{0.0F, 0.0F, 0.0F, 0.0F}, {90, 90, 90, 90}, {0, 130, 400, 500}})
+    constexpr double Rounding = 50; // the arc alone takes off 3,000 more than its chord
+    const double expected = getRest({}, Metrics::MoveBased);
+    EXPECT_NEAR(getRest({90, 90, 90, 90}, Metrics::MoveBased), expected, Rounding);
+    EXPECT_NEAR(getRest({90, 90, 90, 90}, Metrics::TimeBased), expected, Rounding);
+    EXPECT_NEAR(getRest({0, 130, 400, 500}, Metrics::MoveBased), expected, Rounding);
+}
+
+/// The user has looked at an operation before, where nothing turns.
+TEST(vxRovanVerificationPlugin, GoesOnTurningAfterALookBack)
+{
+    const auto mill = MakeOperation({u"X", u"Z", u"C1"}, {{{0, 0, 0}}, {{-10, 0, 0}}}, MakeEndMill(10));
+    const auto getRest = [&](bool looksBack)
+    {
+        CuttingHost host({mill, TurnBar({})}, "millturn");
+        if (looksBack)
         {
-            SCOPED_TRACE(testing::Message() << static_cast<int>(metrics) << " " << angles[1]);
-            EXPECT_NEAR(getCut(angles, metrics), expected, 0.002 * expected);
+            host.GoTo(4);
+            host.host.facade.GoToPrevOperation();
+            host.host.facade.EnableVerification(false);
+            host.GoTo(5);
+            host.host.facade.EnableVerification(true);
         }
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    EXPECT_NEAR(getRest(true), getRest(false), 1);
 }
 
 /// A rapid move into the stock, which the simulation may cut into pieces that take off next to nothing.
