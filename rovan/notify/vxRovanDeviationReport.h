@@ -8,7 +8,7 @@
 #include <vector>
 
 /// A place where a stock isn't as the part should be.
-struct vxRovanDeviation
+struct ROVAN_API vxRovanDeviation
 {
     /// Stands for a number that there isn't.
     static constexpr std::int32_t None = -1;
@@ -25,7 +25,7 @@ struct vxRovanDeviation
 };
 
 /// Where too much was cut, or too little. Whoever knows of such places adds them.
-struct vxRovanDeviationReport
+struct ROVAN_API vxRovanDeviationReport
 {
     std::vector<vxRovanDeviation> items;
     bool isFilled = false; ///< somebody has looked, even if there was nothing to be found

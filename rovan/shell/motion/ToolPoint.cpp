@@ -1,6 +1,7 @@
 #include <rovan/shell/motion/ToolPoint.h>
 
 #include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -16,6 +17,31 @@ namespace shell
 {
 
 using Mode = vxCLIFRTCPCommand::Mode;
+
+namespace
+{
+
+/// Whether the operation turns what carries the part.
+bool IsTurning(const Core& core, const misc::vxstring& part)
+{
+    using SpindleMode = vxRovanOperationDefines::TurningSpindleMode;
+    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
+    const auto findAxis = [&](const misc::vxstring& name)
+    {
+        return machine.ContainsObject(name) ? rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, name)
+                                            : rovan::vxRovanMachDef::Object();
+    };
+    const auto axis = findAxis(part);
+    return axis && std::ranges::any_of(core.GetCurrentOperation().stockSpindles,
+                                       [&](const vxRovanOperationDefines::SpindleInformation& spindle)
+                                       {
+                                           return spindle.GetMode() != SpindleMode::NotTurning &&
+                                                  spindle.GetMode() != SpindleMode::Undefined &&
+                                                  findAxis(spindle.GetId()) == axis;
+                                       });
+}
+
+} // namespace
 
 ToolPoint::Setting ToolPoint::FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const
 {
@@ -72,6 +98,7 @@ vxRovanRTCPProcessor* ToolPoint::GetProcessor()
         m_ends = {operation.tools.front().name, rovan::vxRovanMachDefHelper::FindWork(objects)};
     else
         return nullptr;
+    m_ends.isTurning = IsTurning(m_core, m_ends.workpiece);
     m_processor = std::make_unique<vxRovanRTCPProcessor>(
         m_core.processor, opCollection::vxRovanOperationAxisCache::GetAxisNames(operation), m_ends);
     return m_processor.get();

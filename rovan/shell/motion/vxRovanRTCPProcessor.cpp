@@ -51,6 +51,8 @@ vxRovanRTCPProcessor::vxRovanRTCPProcessor(const vxMachineKinematicsProcessor& m
                                            std::span<const misc::vxstring> axisNames, const Ends& ends)
     : m_tool(MakeChain(machine, axisNames, ends.tool)), m_workpiece(MakeChain(machine, axisNames, ends.workpiece))
 {
+    if (ends.isTurning)
+        LeaveOutSpindle(m_workpiece);
     for (const Chain* const chain : {&m_tool, &m_workpiece})
         for (const auto& [object, axis] : *chain)
             if (axis && object->GetType() == rovan::mkdObjectType::TranslationalAxis)
@@ -74,6 +76,17 @@ vxRovanRTCPProcessor::Chain vxRovanRTCPProcessor::MakeChain(const vxMachineKinem
     }
     std::ranges::reverse(chain);
     return chain;
+}
+
+/// The nearest axis that turns what the chain ends with.
+void vxRovanRTCPProcessor::LeaveOutSpindle(Chain& chain)
+{
+    const auto spindle =
+        std::find_if(chain.rbegin(),
+                     chain.rend(),
+                     [](const Link& link) { return link.object->GetType() == rovan::mkdObjectType::RotationalAxis; });
+    if (spindle != chain.rend())
+        chain.erase(std::prev(spindle.base()));
 }
 
 vxRovanRTCPProcessor::Matrix vxRovanRTCPProcessor::GetPlace(const Chain& chain, std::span<const float> axisValues)

@@ -18,6 +18,7 @@ public:
     {
         misc::vxstring tool;
         misc::vxstring workpiece; ///< empty for the machine itself
+        bool isTurning = false;   ///< the workpiece, which is then seen as if its spindle stood at 0
     };
 
     /// @param axisNames those for which there will be values; all others stand where they are
@@ -50,6 +51,7 @@ private:
 
     [[nodiscard]] static Chain MakeChain(const rovan::vxMachineKinematicsProcessor& machine,
                                          std::span<const misc::vxstring> axisNames, const misc::vxstring& name);
+    static void LeaveOutSpindle(Chain& chain);
     [[nodiscard]] static Matrix GetPlace(const Chain& chain, std::span<const float> axisValues);
 
     Chain m_tool;

@@ -135,6 +135,7 @@ void CutProgress::Forget()
     m_reached = {};
     m_isBehind = false;
     m_areToolsAway = false;
+    m_spindlesOf = nullptr;
 }
 
 MovePlace CutProgress::GetLastWholeMove() const
@@ -212,9 +213,10 @@ void CutProgress::FollowOnce()
         Step(position);
 }
 
-/// The next cut begins where the machine stands now.
-void CutProgress::PlaceTools() const
+/// The next cut begins where the machine stands now, in this operation.
+void CutProgress::PlaceTools(const opCollection::vxRovanCoreOperation& operation)
 {
+    SendSpindleModes(operation);
     m_stocks.ForEach([](vxRovanVerification& stock) { stock.UpdateToolFrames(); });
 }
 
@@ -226,7 +228,7 @@ void CutProgress::PlaceToolsWhereCutsEnd()
         [this]
         {
             m_simulation.ReturnTo(m_reached);
-            PlaceTools();
+            PlaceTools(*m_reached.operation);
         });
 }
 
@@ -265,6 +267,7 @@ void CutProgress::Step(const SimulationPosition& position)
         PrepareOperation(); // the tools only get to where they begin
     else
     {
+        SendSpindleModes(*position.operation); // the simulation may have been in another one
         const Move& move = isPartial ? *part : *position.move;
         CutMove(
             move,
@@ -300,8 +303,10 @@ void CutProgress::PrepareOperation()
         });
 }
 
-void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& operation) const
+void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& operation)
 {
+    if (std::exchange(m_spindlesOf, &operation) == &operation)
+        return;
     m_stocks.ForEach(
         [&](vxRovanVerification& stock)
         {
@@ -397,7 +402,7 @@ void CutProgress::CutWay(const Move& start, const Move& end)
     const auto axisNames = opCollection::vxRovanOperationAxisCache::GetAxisNames(*operation);
     vxMachineKinematicsProcessor& machine = m_simulation.GetKinematicsProcessor();
     machine.ApplyAllAxesValues(axisNames, start.GetAxisValues(), true);
-    PlaceTools();
+    PlaceTools(*operation);
     machine.ApplyAllAxesValues(axisNames, end.GetAxisValues(), true);
 
     opCollection::CoreMoves moves;
@@ -441,7 +446,7 @@ void CutProgress::WalkTo(const SimulationPosition& position, vxIProgressDialogHa
 {
     const Walk walk(*this, progress, position.move->GetNciNr() - m_reached.move->GetNciNr());
     m_simulation.ReturnTo(m_reached);
-    PlaceTools();
+    PlaceTools(*m_reached.operation);
     m_areToolsAway = false;
     const bool isThere = m_simulation.GetSimulationController()->LongStep(
         {.nciNr = position.move->GetNciNr(), .completion = position.completion});

@@ -59,12 +59,12 @@ private:
     [[nodiscard]] bool IsTooShort(const SimulationPosition& position) const;
 
     void FollowOnce();
-    void PlaceTools() const;
+    void PlaceTools(const opCollection::vxRovanCoreOperation& operation);
     void PlaceToolsWhereCutsEnd();
     [[nodiscard]] bool IsMachineAt(const SimulationPosition& position) const;
     void Step(const SimulationPosition& position);
     void PrepareOperation();
-    void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation) const;
+    void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation);
     using StockAction = std::function<void(vxRovanVerification&)>;
     void CutMove(const Move& move, double place, const StockAction& setMove, const StockAction& followTurns);
     void CutWay(const Move& start, const Move& end);
@@ -86,7 +86,8 @@ private:
     std::uint32_t m_startCount = 0; ///< tells whether a handler has begun something else
     bool m_isBehind = false;        ///< a handler has gone on while cuts were executed
     bool m_areToolsAway = false;    ///< a move of the host has been cut, and the programme hasn't gone on since
-    Walk* m_walk = nullptr;         ///< while the simulation catches up
+    const opCollection::vxRovanCoreOperation* m_spindlesOf = nullptr; ///< the stocks turn as this one says
+    Walk* m_walk = nullptr;                                           ///< while the simulation catches up
 };
 
 } // namespace rovan

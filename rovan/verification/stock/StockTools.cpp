@@ -92,24 +92,24 @@ void StockTools::Forget()
         tool.index.reset();
 }
 
-void StockTools::Follow(const mkdKinematicObject& stock)
+void StockTools::Follow(const Matrix& stock)
 {
     for (StockTool& tool : m_tools)
     {
-        const vxRigidFrame now = FrameRelativeTo(stock.GetTransform(), tool.place->GetTransform());
+        const vxRigidFrame now = FrameRelativeTo(stock, tool.place->GetTransform());
         tool.before = std::exchange(tool.now, now).value_or(now);
         tool.between = std::exchange(tool.passed, {});
     }
 }
 
-float StockTools::GetWayToCut(const mkdKinematicObject& stock) const
+float StockTools::GetWayToCut(const Matrix& stock) const
 {
     float longest = 0;
     for (const StockTool& tool : m_tools)
         if (tool.index && tool.now && tool.place->GetTool())
         {
             const vxRigidFrame& from = *tool.now;
-            const vxRigidFrame to = FrameRelativeTo(stock.GetTransform(), tool.place->GetTransform());
+            const vxRigidFrame to = FrameRelativeTo(stock, tool.place->GetTransform());
             const float sign = from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz < 0 ? -1.0F : 1.0F;
             const float angle = 2 * std::hypot(std::hypot(to.qw - sign * from.qw, to.qx - sign * from.qx),
                                                to.qy - sign * from.qy,

@@ -34,6 +34,7 @@ public:
     using Places = std::vector<const mkdHeldTool*>;
     using Definitions = std::map<misc::vxstring, const vxRovanToolData*>; ///< by the name of what holds them
     using Operation = opCollection::vxRovanCoreOperation;
+    using Matrix = mkdKinematicObject::Matrix;
 
     void SetPlaces(const Places& places);
 
@@ -51,10 +52,11 @@ public:
     /// Of the places, as the verifier counts them.
     [[nodiscard]] const std::vector<misc::vxstring>& GetNames() const noexcept { return m_names; }
 
-    /// The machine has moved; cuts go from where the tools were before. One that is new hasn't moved.
-    void Follow(const mkdKinematicObject& stock);
+    /// The machine has moved, and the stock stands here; cuts go from where the tools were before. One that is new
+    /// hasn't moved.
+    void Follow(const Matrix& stock);
     /// How far the machine has taken any part of a tool since the last cut, or a little more.
-    [[nodiscard]] float GetWayToCut(const mkdKinematicObject& stock) const;
+    [[nodiscard]] float GetWayToCut(const Matrix& stock) const;
     /// Whether the only tool there is has gone straight up since the last cut.
     [[nodiscard]] bool HasRisen() const;
 

@@ -71,6 +71,16 @@ TargetGroup::Mesh LoadShape(const misc::vxstring& file)
     return saved->GetStockMesh();
 }
 
+using Spindle = misc::vxAutoPointer<const mkdRotationalAxis>;
+
+/// The nearest axis that turns the stock; null for one that can't turn.
+Spindle FindSpindle(VerifiedSimulation& simulation, const mkdStockGeometry& stock)
+{
+    const auto carriers = simulation.GetKinematicsProcessor().GetKinematicChain(stock.GetName());
+    const auto found = std::ranges::find(carriers, mkdObjectType::RotationalAxis, &mkdKinematicObject::GetType);
+    return found != carriers.end() ? misc::DynamicPointerCast<const mkdRotationalAxis>(*found) : Spindle();
+}
+
 /// Hosts hear of a tool of which little is seen.
 void WarnOfThinTools(VerifiedSimulation& simulation, const ThinnestTools& tools, float cell)
 {
@@ -121,7 +131,14 @@ void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const U
         verifier.SetPrecision(cell);
     const float reach = GetReachOfAdditiveTools(simulation, mesh->GetUnits());
     const Box room = reach > 0 ? GetRoomForAdding(box, group, reach) : Box{{}, {}};
-    verifier.SetStockModel(mesh, static_cast<float>(simulation.GetTolerances().stl), room.min, room.max);
+    try
+    {
+        verifier.SetStockModel(mesh, static_cast<float>(simulation.GetTolerances().stl), room.min, room.max);
+    }
+    catch (const misc::vxException& error) // there may be several
+    {
+        throw misc::vxException(error.GetErrorCode(), u"This stock can't be cut: " + group.stock->GetName(), &error);
+    }
     verifier.SetPrecision(precision); // as the host knows it
     WarnOfThinTools(simulation, tools, cell);
 }
@@ -171,14 +188,23 @@ void TellDeviationColors(const VerifiedSimulation& simulation, vxRovanVerifier& 
     scheme->SetColorRangeOffset(static_cast<float>(simulation.GetTolerances().targetOffset));
 }
 
+mkdKinematicObject::Matrix GetPlaceOnSpindle(VerifiedSimulation& simulation, const mkdStockGeometry& stock)
+{
+    const Spindle spindle = FindSpindle(simulation, stock);
+    if (!spindle || spindle->GetValue() == 0)
+        return stock.GetTransform();
+    return mkdKinematicObject::Matrix::Multiply(
+        spindle->GetTransform(),
+        mkdKinematicObject::Matrix::Multiply(spindle->GetChildTransform().GetInverse(), stock.GetTransform()));
+}
+
 std::optional<TurningAxis> FindTurningAxis(VerifiedSimulation& simulation, const mkdStockGeometry& stock,
                                            const Box& uncut)
 {
-    const auto carriers = simulation.GetKinematicsProcessor().GetKinematicChain(stock.GetName());
-    const auto found = std::ranges::find(carriers, mkdObjectType::RotationalAxis, &mkdKinematicObject::GetType);
-    if (found == carriers.end())
+    const Spindle spindle = FindSpindle(simulation, stock);
+    if (!spindle)
         return {};
-    const auto& turning = static_cast<const mkdRotationalAxis&>(**found);
+    const mkdRotationalAxis& turning = *spindle;
     const auto place = mkdKinematicObject::Matrix::Multiply(stock.GetTransform().GetInverse(), turning.GetTransform());
     Point direction = turning.GetDirection();
     direction.Transform(place, true);

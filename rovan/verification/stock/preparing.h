@@ -31,6 +31,11 @@ void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const U
 /// How far the colours reach that show deviations.
 void TellDeviationColors(const VerifiedSimulation& simulation, vxRovanVerifier& verifier);
 
+/// Where the stock stands while its spindle is at 0. Tools that cut a turning stock are seen from there: which way the
+/// spindle has turned makes no difference to them.
+[[nodiscard]] mkdKinematicObject::Matrix GetPlaceOnSpindle(VerifiedSimulation& simulation,
+                                                           const mkdStockGeometry& stock);
+
 /// About which a stock turns, in its coordinates: a line along one of them.
 struct TurningAxis
 {

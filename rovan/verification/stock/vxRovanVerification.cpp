@@ -288,12 +288,18 @@ void vxRovanVerification::FollowTurns(const opCollection::MovePlace& previous, c
 bool vxRovanVerification::WaitsForTools() const
 {
     constexpr float LeastWay = 50; // in tolerances of the verifier: a cell, or bodies that graze it would never count
-    return !IsCuttingWanted() || m_tools.GetWayToCut(*m_group.stock) < LeastWay * m_verifier->GetTolerance();
+    return !IsCuttingWanted() || m_tools.GetWayToCut(GetStockPlace()) < LeastWay * m_verifier->GetTolerance();
+}
+
+mkdKinematicObject::Matrix vxRovanVerification::GetStockPlace() const
+{
+    return m_verifier->GetTurningSpindleMode() == 1 ? GetPlaceOnSpindle(m_simulation, *m_group.stock)
+                                                    : m_group.stock->GetTransform();
 }
 
 void vxRovanVerification::UpdateToolFrames()
 {
-    m_tools.Follow(*m_group.stock);
+    m_tools.Follow(GetStockPlace());
 }
 
 void vxRovanVerification::CutCurrentMove()

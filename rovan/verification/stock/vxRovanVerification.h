@@ -238,6 +238,7 @@ private:
     static void SetMaxCount(DeviationReports::Kind& kind, std::int32_t count);
     void SendParts();
     [[nodiscard]] bool IsWithdrawing() const;
+    [[nodiscard]] mkdKinematicObject::Matrix GetStockPlace() const;
     void UpdateTurningAxis();
     void CheckTurning() const;
     void TellJob(std::uint32_t text) const;

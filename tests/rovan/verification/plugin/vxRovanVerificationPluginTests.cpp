@@ -11,6 +11,7 @@
 
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/posted/vxKeepPartsAttribute.h>
+#include <cadcam/tools/turning/vxRoundTurningTool.h>
 
 #include <algorithm>
 #include <array>
@@ -299,6 +300,63 @@ TEST(vxRovanVerificationPlugin, CutsArcsHoweverFarItGoesAtOnce)
                 facade.SetCurrentMoveBySimulationProgression(step / 20.0);
             EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), Slot, 0.02 * Slot);
         }
+}
+
+using RoundInsert = cadcam::vxRoundTurningTool;
+
+/// Turns a bar, whose spindle stands at these angles at the end of each move: along it, and out of it on an arc.
+vxRovanCADCAMInputOperation TurnBar(const std::array<float, 4>& angles)
+{
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetCenter({36, 0, 100});
+    arc->SetAxis({0, -1, 0});
+    auto operation = MakeOperation({u"X", u"Z", u"C1"},
+                                   {{{-262, -230, angles[0]}},
+                                    {{-262, -270, angles[1]}},
+                                    {{-262, -300, angles[2]}},
+                                    {{-254, -308, angles[3]}, false, arc}},
+                                   misc::MakeAutoPointer<RoundInsert>(measures::vxUnitsFactory::Metric));
+    operation.SetStockTurningSpindleMode({}, vxRovanOperationDefines::TurningSpindleMode::Turning);
+    return operation;
+}
+
+/// Milling may have left the spindle anywhere, and some programmes let it go on.
+TEST(vxRovanVerificationPlugin, TurnsAlikeWhereverTheSpindleStands)
+{
+    using Metrics = vxRovanFacade::Metrics;
+    const auto getRest = [](const std::array<float, 4>& angles, Metrics metrics)
+    {
+        CuttingHost host({TurnBar(angles)}, "millturn");
+        host.host.facade.SetSimulationMetrics(metrics);
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    constexpr double Rounding = 50; // the arc alone takes off 3,000 more than its chord
+    const double expected = getRest({}, Metrics::MoveBased);
+    EXPECT_NEAR(getRest({90, 90, 90, 90}, Metrics::MoveBased), expected, Rounding);
+    EXPECT_NEAR(getRest({90, 90, 90, 90}, Metrics::TimeBased), expected, Rounding);
+    EXPECT_NEAR(getRest({0, 130, 400, 500}, Metrics::MoveBased), expected, Rounding);
+}
+
+/// The user has looked at an operation before, where nothing turns.
+TEST(vxRovanVerificationPlugin, GoesOnTurningAfterALookBack)
+{
+    const auto mill = MakeOperation({u"X", u"Z", u"C1"}, {{{0, 0, 0}}, {{-10, 0, 0}}}, MakeEndMill(10));
+    const auto getRest = [&](bool looksBack)
+    {
+        CuttingHost host({mill, TurnBar({})}, "millturn");
+        if (looksBack)
+        {
+            host.GoTo(4);
+            host.host.facade.GoToPrevOperation();
+            host.host.facade.EnableVerification(false);
+            host.GoTo(5);
+            host.host.facade.EnableVerification(true);
+        }
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    EXPECT_NEAR(getRest(true), getRest(false), 1);
 }
 
 /// A rapid move into the stock, which the simulation may cut into pieces that take off next to nothing.

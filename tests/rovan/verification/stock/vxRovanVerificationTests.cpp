@@ -512,6 +512,18 @@ TEST(vxRovanVerification, RefusesToTurnAStockAboutAnInclinedLine)
     EXPECT_FALSE(bar.verification->IsActive());
 }
 
+/// A machine may have several.
+TEST(vxRovanVerification, NamesAStockThatIsNotClosed)
+{
+    const rovan::TargetGroup::Mesh box = MakeBox(-50, 50, -40, 40, 60, 108);
+    auto triangles = box->GetTriangles();
+    triangles.pop_back();
+    const auto open = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(box->GetPoints(), triangles, box->GetUnits());
+    const auto operation = MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top}}, {{1, 0, Top}}}, MakeEndMill(10));
+    EXPECT_THAT([&] { CutStock("mill3", {operation}, 0.5F, WithStock(open)); },
+                Raises(0, u"This stock can't be cut: stock"));
+}
+
 /// A saw of which only the thickness is known can't cut.
 TEST(vxRovanVerification, IsInactiveWhenACutIsMissing)
 {
