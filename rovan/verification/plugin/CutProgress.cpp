@@ -270,7 +270,7 @@ void CutProgress::Step(const SimulationPosition& position)
             move,
             CountMoves(position),
             [&](vxRovanVerification& stock) { stock.SetCurrentMove(move, move.IsPartial()); },
-            [done](vxRovanVerification& stock) { stock.FollowTurns(done); });
+            [&](vxRovanVerification& stock) { stock.FollowTurns(stock.JoinPieces(done, !isPartial)); });
     }
     if (start == m_startCount && isPartial)
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();

@@ -119,6 +119,18 @@ void vxRovanVerificationBuffering::BeforePassingOn()
     GetVerifier().SetCutTag(m_tag);
 }
 
+void vxRovanVerificationBuffering::BeginPieces()
+{
+    PassOnRun();
+    GetVerifier().BeginPieces();
+}
+
+bool vxRovanVerificationBuffering::EndPieces(bool areKept)
+{
+    PassOnRun();
+    return GetVerifier().EndPieces(areKept);
+}
+
 void vxRovanVerificationBuffering::StopCutting()
 {
     m_run.reset();

@@ -28,6 +28,8 @@ public:
     /// be so by one of the next calls, ExecuteCuts at the latest.
     void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
 
+    void BeginPieces() override;
+    bool EndPieces(bool areKept) override;
     void StopCutting() override;
     void ResetCutState(std::int32_t value) override;
 

@@ -41,6 +41,15 @@ public:
     /// Drops them.
     void Forget() noexcept { m_wires.Forget(); }
 
+    /// A move begins that is cut in pieces.
+    void KeepStart() noexcept { m_start = m_place; }
+    /// Drops those that are held back; the next cut is the whole move.
+    void ReturnToStart() noexcept
+    {
+        Forget();
+        m_place = m_start;
+    }
+
     /// See VerifiedStock.
     [[nodiscard]] std::span<const VerifiedStock::Box> GetAdditions() const noexcept { return m_additions; }
     void ForgetAdditions() noexcept { m_additions.clear(); }
@@ -69,8 +78,16 @@ private:
     WireCuts m_wires;
     std::vector<VerifiedStock::Box> m_additions;
     bool m_hasCutThread = false;
-    double m_position = 0;          ///< of the last step of the programme
-    bool m_isWithinArc = false;     ///< the last step of the programme was a piece of one that goes on
+
+    /// What the last step of the programme was.
+    struct Place
+    {
+        double position = 0;
+        bool isWithinArc = false; ///< a piece of one that goes on
+    };
+
+    Place m_place;
+    Place m_start;                  ///< of the move that is cut in pieces
     bool m_isWithinHostArc = false; ///< the same for moves of the host, which may come in between
     bool m_hasToldOfArc = false;
     bool m_findsGougesAfterFastForward = true;

@@ -158,7 +158,7 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
     }
 }
 
-/// Parts of moves are cut as they come, so that only the shape is the same.
+/// Parts of moves are cut as they come, and whole moves as if there had been none.
 TEST(vxRovanVerificationPlugin, CutsPartsOfMoves)
 {
     const Expected expected = RunPlainly();
@@ -169,7 +169,7 @@ TEST(vxRovanVerificationPlugin, CutsPartsOfMoves)
     const double half = GetVolume(*host.GetMesh());
     host.host.facade.SetCurrentMove(100);
     EXPECT_GT(half, GetVolume(*host.GetMesh()) + 100);
-    EXPECT_NEAR(GetVolume(*host.GetMesh()), GetVolume(*expected.mesh), 1);
+    EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
 }
 
 /// They begin where the machine stands. The programme goes on from where it had come.
@@ -301,20 +301,28 @@ TEST(vxRovanVerificationPlugin, CutsArcsHoweverFarItGoesAtOnce)
         }
 }
 
-/// A rapid move into the stock, which the simulation may cut into pieces that take off next to nothing.
+/// The simulation may cut these moves into pieces that take off next to nothing.
 TEST(vxRovanVerificationPlugin, FindsContactsHoweverSlowlyItGoes)
 {
-    for (const short speed : {short{0}, short{-7}})
+    constexpr float HolderAtTop = Top - 80;
+    const struct
     {
-        SCOPED_TRACE(speed);
-        CuttingHost host(
-            {MakeOperation({u"X", u"Y", u"Z"}, {{{-56, 0, Deep}, true}, {{-54, 0, Deep}, true}}, MakeEndMill(10))});
-        host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
-        host.host.facade.SetSimulationSpeed(speed);
-        host.Run();
-        ASSERT_EQ(host.contacts.size(), 1U);
-        EXPECT_TRUE(host.contacts.front().starts_with("2 "));
-    }
+        const char* name;
+        std::vector<PostedMove> moves;
+    } ways[] = {{"rapidly into the stock", {{{-56, 0, Deep}, true}, {{-54, 0, Deep}, true}}},
+                {"the holder along the top, hardly deeper",
+                 {{{60, -30, HolderAtTop + 0.1F}, true}, {{60, 30, HolderAtTop - 0.4F}}}}};
+    for (const auto& [name, moves] : ways)
+        for (const short speed : {short{0}, short{-7}})
+        {
+            SCOPED_TRACE(testing::Message() << name << " " << speed);
+            CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
+            host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
+            host.host.facade.SetSimulationSpeed(speed);
+            host.Run();
+            ASSERT_EQ(host.contacts.size(), 1U);
+            EXPECT_TRUE(host.contacts.front().starts_with("2 "));
+        }
 }
 
 /// The stocks are cut up to where the programme has come, and the machine stays where the user has moved it.
