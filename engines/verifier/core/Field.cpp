@@ -150,16 +150,18 @@ void Field::Close(std::size_t tile, std::uint32_t change) noexcept
 
 void Field::Remember(std::size_t tile)
 {
-    const std::scoped_lock lock(m_trial->mutex);
+    std::unique_lock lock(m_trial->mutex);
     const auto [entry, isNew] = m_trial->tiles.try_emplace(tile);
+    lock.unlock(); // nobody else opens this tile
     if (!isNew)
         return;
-    entry->second.region = m_regions[tile];
-    entry->second.lastChange = m_lastChanges[tile];
+    OldTile& old = entry->second;
+    old.region = m_regions[tile];
+    old.lastChange = m_lastChanges[tile];
     if (!m_tiles[tile])
         return;
-    entry->second.tile = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
-    m_tiles[tile]->CopyTo(*entry->second.tile, m_band, [](Block&) {});
+    old.tile = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
+    m_tiles[tile]->CopyTo(*old.tile, m_band, [](Block&) {});
 }
 
 void Field::TakeBackTrial(std::uint32_t change)

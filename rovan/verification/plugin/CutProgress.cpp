@@ -163,7 +163,7 @@ bool CutProgress::IsNext(const SimulationPosition& position) const noexcept
     return position.move->GetNciNr() == m_reached.move->GetNciNr() + (m_reached.completion == 1 ? 1 : 0);
 }
 
-/// A slow move comes in pieces that are too short for contacts to be found. They are cut together.
+/// A slow move comes in pieces that are too short for most contacts to be found. They are cut together.
 bool CutProgress::IsTooShort(const SimulationPosition& position) const
 {
     if (position.completion == 1 || position.operation != m_reached.operation || m_areToolsAway)

@@ -313,7 +313,8 @@ void vxRovanVerification::FollowTurns(const opCollection::MovePlace& previous, c
 
 bool vxRovanVerification::WaitsForTools() const
 {
-    constexpr float LeastWay = 50; // in tolerances of the verifier: a cell, or bodies that graze it would never count
+    constexpr float LeastWay =
+        50; // in tolerances of the verifier: a cell, or bodies that graze it count only in the end
     return !IsCuttingWanted() || m_tools.GetWayToCut(*m_group.stock) < LeastWay * m_verifier->GetTolerance();
 }
 

@@ -301,27 +301,31 @@ TEST(vxRovanVerificationPlugin, CutsArcsHoweverFarItGoesAtOnce)
         }
 }
 
-/// The simulation may cut these moves into pieces that take off next to nothing.
+/// The simulation may cut these moves into pieces. Some of them take off next to nothing, and others what the next ones
+/// would touch.
 TEST(vxRovanVerificationPlugin, FindsContactsHoweverSlowlyItGoes)
 {
-    constexpr float HolderAtTop = Top - 80;
     const struct
     {
         const char* name;
         std::vector<PostedMove> moves;
-    } ways[] = {{"rapidly into the stock", {{{-56, 0, Deep}, true}, {{-54, 0, Deep}, true}}},
-                {"the holder along the top, hardly deeper",
-                 {{{60, -30, HolderAtTop + 0.1F}, true}, {{60, 30, HolderAtTop - 0.4F}}}}};
-    for (const auto& [name, moves] : ways)
+        std::uint32_t parts; ///< of the tool, that touch
+    } ways[] = {{"rapidly into the stock", {{{-56, 0, Deep}, true}, {{-54, 0, Deep}, true}}, CutRecord::Edge},
+                {"up from the side, where the holder makes room for the shaft",
+                 {{{70, 0, -440}, true}, {{40, 0, -340}}},
+                 CutRecord::Shaft | CutRecord::Holder}};
+    for (const auto& [name, moves, parts] : ways)
         for (const short speed : {short{0}, short{-7}})
         {
             SCOPED_TRACE(testing::Message() << name << " " << speed);
-            CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
+            CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10, 20))});
             host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
             host.host.facade.SetSimulationSpeed(speed);
             host.Run();
-            ASSERT_EQ(host.contacts.size(), 1U);
-            EXPECT_TRUE(host.contacts.front().starts_with("2 "));
+            std::uint32_t told = 0; // a sum, since each is told once
+            for (const std::string& contact : host.contacts)
+                told += static_cast<std::uint32_t>(std::stoul(contact.substr(contact.rfind(' '))));
+            EXPECT_EQ(told, parts);
         }
 }
 
