@@ -418,6 +418,42 @@ bool Verifier::CanCutsWait()
     return m_harmlessCount == m_waiting.size();
 }
 
+void Verifier::BeginPieces()
+{
+    CheckHasStock();
+    m_stock->KeepTrial();
+    m_firstPiece = m_waiting.size();
+}
+
+bool Verifier::EndPieces(bool areKept)
+{
+    const std::optional<std::size_t> first = std::exchange(m_firstPiece, {});
+    const bool areExecuted = m_stock && m_stock->IsOnTrial();
+    if (areKept && areExecuted)
+        m_stock->KeepTrial();
+    if (areKept || (!first && !areExecuted))
+        return false;
+    m_waiting.erase(m_waiting.begin() + static_cast<std::ptrdiff_t>(first.value_or(0)), m_waiting.end());
+    m_harmlessCount = std::min(m_harmlessCount, m_waiting.size());
+    if (areExecuted)
+        ChangeStock([&] { m_stock->TakeBackTrial(); });
+    return true;
+}
+
+/// Pieces are cut after all that can't be taken back.
+CutResults Verifier::Execute(std::span<const verifier::Cut> cuts)
+{
+    if (!m_firstPiece)
+        return m_stock->Execute(cuts);
+    const std::size_t first = *std::exchange(m_firstPiece, {});
+    CutResults results = m_stock->Execute(cuts.first(first));
+    m_stock->BeginTrial();
+    const CutResults ofPieces = m_stock->Execute(cuts.subspan(first));
+    results.hasChanged |= ofPieces.hasChanged;
+    results.contacts.insert(results.contacts.end(), ofPieces.contacts.begin(), ofPieces.contacts.end());
+    return results;
+}
+
 std::vector<CutRecord> Verifier::ExecuteCuts()
 {
     if (m_waiting.empty())
@@ -438,7 +474,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
         }
     }
 
-    const CutResults results = ChangeStock([&] { return m_stock->Execute(cuts); });
+    const CutResults results = ChangeStock([&] { return Execute(cuts); });
 
     std::vector<CutRecord> records;
     const auto getRecord = [&](const WaitingCut& cut) -> CutRecord&

@@ -68,10 +68,13 @@ public:
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
     [[nodiscard]] bool CanCutsWait() override;
+    void BeginPieces() override;
+    bool EndPieces(bool areKept) override;
     void StopCutting() override
     {
         m_waiting.clear();
         m_harmlessCount = 0;
+        m_firstPiece.reset();
     }
     bool CompleteCuts() override { return true; }
     void ResetCutState(std::int32_t) override;
@@ -178,6 +181,7 @@ private:
                                                               const auto& isWanted);
     [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
     auto ChangeStock(const auto& change);
+    [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
     void RemoveChunks(const Stock::ChunkChoice& isRemoved);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
     void MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part);
@@ -262,7 +266,8 @@ private:
     std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
     Current m_current;
     std::vector<WaitingCut> m_waiting;
-    std::size_t m_harmlessCount = 0; ///< so many of them, from the first on, surely have no contacts
+    std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
+    std::optional<std::size_t> m_firstPiece; ///< of those that wait, while none has been executed
 };
 
 }

@@ -73,6 +73,8 @@ public:
     [[nodiscard]] float GetTolerance() const override { return m_verifier->GetTolerance(); }
     std::vector<CutRecord> ExecuteCuts() override { return PassOn().ExecuteCuts(); }
     [[nodiscard]] bool CanCutsWait() override { return PassOn().CanCutsWait(); }
+    void BeginPieces() override { PassOn().BeginPieces(); }
+    bool EndPieces(bool areKept) override { return PassOn().EndPieces(areKept); }
     void StopCutting() override { PassOn().StopCutting(); }
     bool CompleteCuts() override { return PassOn().CompleteCuts(); }
     void ResetCutState(std::int32_t value) override { PassOn().ResetCutState(value); }

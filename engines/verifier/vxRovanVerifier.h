@@ -172,6 +172,13 @@ public:
     /// time together than one by one.
     [[nodiscard]] virtual bool CanCutsWait() { return false; }
 
+    /// The cuts that follow are pieces of a longer one. When that is whole, they can be taken back and it can be made
+    /// in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
+    virtual void BeginPieces() {}
+    /// @param areKept else all is as it was before them
+    /// @returns whether they have gone. They stay when something else has changed the stock meanwhile
+    virtual bool EndPieces(bool /*areKept*/) { return false; }
+
     /// Drops the cuts that have not been executed.
     virtual void StopCutting() = 0;
 

@@ -131,6 +131,8 @@ Region Field::GetRegion(std::size_t tile) const noexcept
 
 Tile& Field::Open(std::size_t tile)
 {
+    if (m_trial)
+        Remember(tile);
     if (!m_tiles[tile])
         m_tiles[tile] = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
     return *m_tiles[tile];
@@ -144,6 +146,37 @@ void Field::Close(std::size_t tile, std::uint32_t change) noexcept
         return;
     m_tiles[tile].reset();
     m_regions[tile] = Region::Air;
+}
+
+void Field::Remember(std::size_t tile)
+{
+    std::unique_lock lock(m_trial->mutex);
+    const auto [entry, isNew] = m_trial->tiles.try_emplace(tile);
+    lock.unlock(); // nobody else opens this tile
+    if (!isNew)
+        return;
+    OldTile& old = entry->second;
+    old.region = m_regions[tile];
+    old.lastChange = m_lastChanges[tile];
+    if (!m_tiles[tile])
+        return;
+    old.tile = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
+    m_tiles[tile]->CopyTo(*old.tile, m_band, [](Block&) {});
+}
+
+void Field::TakeBackTrial(std::uint32_t change)
+{
+    const std::unique_ptr<Trial> trial = std::move(m_trial);
+    for (auto& [number, old] : trial->tiles)
+    {
+        if (m_lastChanges[number] == old.lastChange)
+            continue;
+        m_tiles[number] = std::move(old.tile);
+        m_regions[number] = old.region;
+        if (m_regions[number] != Region::Air)
+            static_cast<void>(Open(number)); // one that has been changed but isn't there counts as air
+        m_lastChanges[number] = change;
+    }
 }
 
 Field Field::MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const

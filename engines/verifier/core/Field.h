@@ -3,6 +3,8 @@
 #include <engines/verifier/core/StockShape.h>
 #include <engines/verifier/core/Tile.h>
 
+#include <map>
+#include <mutex>
 #include <optional>
 
 namespace verifier
@@ -42,6 +44,13 @@ public:
     /// Gives back the memory of a tile in which nothing is left.
     /// @param change the number of the change that was made to it; none for 0
     void Close(std::size_t tile, std::uint32_t change) noexcept;
+
+    /// Remembers what the tiles are like, until the trial is kept or taken back.
+    void BeginTrial() { m_trial = std::make_unique<Trial>(); }
+    void KeepTrial() noexcept { m_trial.reset(); }
+    [[nodiscard]] bool IsOnTrial() const noexcept { return m_trial != nullptr; }
+    /// @param change the number of this one
+    void TakeBackTrial(std::uint32_t change);
 
     /// The number of the last change; 0 for a tile that has never been changed.
     [[nodiscard]] std::uint32_t GetLastChange(std::size_t tile) const noexcept { return m_lastChanges[tile]; }
@@ -89,11 +98,26 @@ private:
         double cell;
     };
 
+    /// A tile as it was before it was opened.
+    struct OldTile
+    {
+        std::unique_ptr<Tile> tile; ///< null for one that had never been opened, or is air
+        Region region;
+        std::uint32_t lastChange;
+    };
+
+    struct Trial
+    {
+        std::mutex mutex;
+        std::map<std::size_t, OldTile> tiles; ///< that were opened since it began
+    };
+
     [[nodiscard]] static Room ReadRoom(BinaryReader& file);
 
     Field(const Room& room, const std::vector<StockShape::Corners>& triangles);
     Field(const Field& origin, const std::shared_ptr<const StockShape>& shape);
     void FindRegions();
+    void Remember(std::size_t tile);
 
     Room m_room;
     Lattice m_lattice;
@@ -103,6 +127,7 @@ private:
     std::vector<std::unique_ptr<Tile>> m_tiles; ///< those that have been opened
     std::vector<Region> m_regions;              ///< of the others
     std::vector<std::uint32_t> m_lastChanges;
+    std::unique_ptr<Trial> m_trial; ///< null for none
 };
 
 }

@@ -485,6 +485,7 @@ void Stock::AddSome(std::span<const Cut> cuts, Work& work, CutResults& results)
 
 void Stock::RemoveChunks(const ChunkMap& chunks, const ChunkChoice& isRemoved)
 {
+    KeepTrial();
     ++m_changeCount;
     const Lattice& lattice = m_field.GetLattice();
     const float band = m_field.GetBand();
@@ -566,6 +567,7 @@ void Stock::PutBack(Stock& taken)
         throw misc::vxException(0, u"What isn't a part of this stock can't be put back into it");
     if (m_moves.size() + taken.m_moves.size() > MostMoves)
         ThrowTooManyMoves();
+    KeepTrial();
     for (const auto& bodies : taken.m_bodies)
         Keep(bodies);
     m_hasAllMoves &= taken.IsAsTakenFrom(*this);

@@ -100,6 +100,13 @@ public:
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
 
+    /// What is cut from now on can be taken back, as long as nothing else changes the stock.
+    void BeginTrial() { m_field.BeginTrial(); }
+    void KeepTrial() noexcept { m_field.KeepTrial(); }
+    [[nodiscard]] bool IsOnTrial() const noexcept { return m_field.IsOnTrial(); }
+    /// Its moves stay known, but have left no trace.
+    void TakeBackTrial() { m_field.TakeBackTrial(++m_changeCount); }
+
 private:
     Stock(const Stock& origin, Field field);
     struct Work;

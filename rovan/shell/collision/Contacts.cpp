@@ -100,7 +100,8 @@ void Contacts::Report(const std::vector<Event>& events)
     const double completion = m_core.position.completion;
     const bool isSameMove = std::exchange(m_collidingAt, number) == number && number != 0;
     const bool staysColoured = isSameMove && m_parameters.GetMode() == Parameters::Interpolated;
-    if (const bool goesOn = completion > std::exchange(m_toldUpTo, completion); !isSameMove || !goesOn)
+    const bool goesBack = completion < std::exchange(m_toldUpTo, completion); // the same place may be looked at again
+    if (!isSameMove || goesBack)
         m_told.clear();
     const std::set<vxstring> before = std::exchange(m_colliding, {});
     m_colours.RestoreTools();

@@ -164,7 +164,7 @@ bool CutProgress::IsNext(const SimulationPosition& position) const noexcept
     return position.move->GetNciNr() == m_reached.move->GetNciNr() + (m_reached.completion == 1 ? 1 : 0);
 }
 
-/// A slow move comes in pieces that are too short for contacts to be found. They are cut together.
+/// A slow move comes in pieces that are too short for most contacts to be found. They are cut together.
 bool CutProgress::IsTooShort(const SimulationPosition& position) const
 {
     if (position.completion == 1 || position.operation != m_reached.operation || m_areToolsAway)
@@ -273,7 +273,7 @@ void CutProgress::Step(const SimulationPosition& position)
             move,
             CountMoves(position),
             [&](vxRovanVerification& stock) { stock.SetCurrentMove(move, move.IsPartial()); },
-            [done](vxRovanVerification& stock) { stock.FollowTurns(done); });
+            [&](vxRovanVerification& stock) { stock.FollowTurns(stock.JoinPieces(done, !isPartial)); });
     }
     if (start == m_startCount && isPartial)
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();

@@ -126,6 +126,18 @@ bool vxRovanVerificationBuffering::CanCutsWait()
     return GetVerifier().CanCutsWait();
 }
 
+void vxRovanVerificationBuffering::BeginPieces()
+{
+    PassOnRun();
+    GetVerifier().BeginPieces();
+}
+
+bool vxRovanVerificationBuffering::EndPieces(bool areKept)
+{
+    PassOnRun();
+    return GetVerifier().EndPieces(areKept);
+}
+
 void vxRovanVerificationBuffering::StopCutting()
 {
     m_run.reset();

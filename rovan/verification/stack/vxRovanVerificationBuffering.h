@@ -29,6 +29,8 @@ public:
     void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
 
     [[nodiscard]] bool CanCutsWait() override;
+    void BeginPieces() override;
+    bool EndPieces(bool areKept) override;
     void StopCutting() override;
     void ResetCutState(std::int32_t value) override;
 

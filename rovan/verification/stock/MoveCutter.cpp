@@ -23,9 +23,9 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
     for (const StockTool& tool : tools.GetAll())
         if (tool.index && tool.now)
             Cut(step, stock, tool);
-    (step.hostStart ? m_isWithinHostArc : m_isWithinArc) = step.move.IsSubMove();
+    (step.hostStart ? m_isWithinHostArc : m_place.isWithinArc) = step.move.IsSubMove();
     if (!step.hostStart)
-        m_position = step.position;
+        m_place.position = step.position;
 }
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool)
@@ -117,8 +117,8 @@ ClosedArc MoveCutter::GetClosure(const Step& step) const
     if (!step.hostStart)
     {
         constexpr double OfMachine = 1e-3;
-        const double part = step.position - m_position;
-        ClosedArc closed = part > 0.5 ? GetPostedClosure(m_simulation, m_isWithinArc) : ClosedArc();
+        const double part = step.position - m_place.position;
+        ClosedArc closed = part > 0.5 ? GetPostedClosure(m_simulation, m_place.isWithinArc) : ClosedArc();
         if (part < 1)
             closed.tolerance = std::max(closed.tolerance, OfMachine);
         return closed;

@@ -41,6 +41,15 @@ public:
     /// Drops them.
     void Forget() noexcept { m_wires.Forget(); }
 
+    /// A move begins that is cut in pieces.
+    void KeepStart() noexcept { m_start = m_place; }
+    /// The next cut is the whole move. Drops what is held back.
+    void ReturnToStart() noexcept
+    {
+        Forget();
+        m_place = m_start;
+    }
+
     /// See VerifiedStock.
     [[nodiscard]] std::span<const VerifiedStock::Box> GetAdditions() const noexcept { return m_additions; }
     void ForgetAdditions() noexcept { m_additions.clear(); }
@@ -52,6 +61,13 @@ public:
     [[nodiscard]] bool HasCutThread() const noexcept { return m_hasCutThread; }
 
 private:
+    /// Up to where a step has led.
+    struct Place
+    {
+        double position = 0;
+        bool isWithinArc = false; ///< it was a piece of an arc that goes on
+    };
+
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
     using CutFunction = std::function<void(const vxRigidFrame& from, const vxRigidFrame& to)>;
     static void CutStraight(const StockTool& tool, const CutFunction& cut);
@@ -69,9 +85,9 @@ private:
     WireCuts m_wires;
     std::vector<VerifiedStock::Box> m_additions;
     bool m_hasCutThread = false;
-    double m_position = 0;          ///< of the last step of the programme
-    bool m_isWithinArc = false;     ///< the last step of the programme was a piece of one that goes on
-    bool m_isWithinHostArc = false; ///< the same for moves of the host, which may come in between
+    Place m_place;                  ///< of the last step of the programme
+    Place m_start;                  ///< the same before the move that is cut in pieces
+    bool m_isWithinHostArc = false; ///< as in Place, for moves of the host, which may come in between
     bool m_hasToldOfArc = false;
     bool m_findsGougesAfterFastForward = true;
 };

@@ -102,6 +102,18 @@ void StockTools::Follow(const Matrix& stock)
     }
 }
 
+void StockTools::KeepStart()
+{
+    for (StockTool& tool : m_tools)
+        tool.start = tool.now;
+}
+
+void StockTools::ReturnToStart()
+{
+    for (StockTool& tool : m_tools)
+        tool.now = tool.start;
+}
+
 float StockTools::GetWayToCut(const Matrix& stock) const
 {
     float longest = 0;

@@ -25,6 +25,8 @@ struct StockTool
     vxRigidFrame before;               ///< at the end of the last cut
     std::vector<vxRigidFrame> between; ///< on the way, where that isn't straight
     std::vector<vxRigidFrame> passed;  ///< the same for the next cut
+
+    std::optional<vxRigidFrame> start; ///< of the move that is cut in pieces
 };
 
 /// All places of the machine that can hold a tool, and what the verifier knows of their tools.
@@ -55,6 +57,10 @@ public:
     /// The machine has moved, and the stock stands here; cuts go from where the tools were before. One that is new
     /// hasn't moved.
     void Follow(const Matrix& stock);
+    /// A move begins that is cut in pieces.
+    void KeepStart();
+    /// The next cut goes from there.
+    void ReturnToStart();
     /// How far the machine has taken any part of a tool since the last cut, or a little more.
     [[nodiscard]] float GetWayToCut(const Matrix& stock) const;
     /// Whether the only tool there is has gone straight up since the last cut.

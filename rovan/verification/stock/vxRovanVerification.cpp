@@ -129,6 +129,7 @@ void vxRovanVerification::Initialize(Start start)
 {
     const bool wasActive = std::exchange(m_isActive, false);
     m_hasFailed = false;
+    KeepPieces();
     if (!m_group.stock)
         return;
     if (start != Start::WithoutStock)
@@ -256,8 +257,33 @@ void vxRovanVerification::SetCurrentMove(const Move& move, bool isPartial)
 
 void vxRovanVerification::SetHostMove(const Move& start, const Move& move)
 {
+    KeepPieces(); // this one can't be taken back with them
     SetCurrentMove(move, false);
     m_step.hostStart = start;
+}
+
+double vxRovanVerification::JoinPieces(double done, bool isWhole)
+{
+    const std::uint32_t number = m_step.move.GetNciNr();
+    if (done == 0 && !isWhole)
+    {
+        m_cutter.Flush();
+        m_cutter.KeepStart();
+        m_tools.KeepStart();
+        m_verifier->BeginPieces();
+        m_moveInPieces = number;
+    }
+    if (!isWhole || std::exchange(m_moveInPieces, 0) != number || !m_verifier->EndPieces(false))
+        return done;
+    m_cutter.ReturnToStart();
+    m_tools.ReturnToStart();
+    return 0;
+}
+
+void vxRovanVerification::KeepPieces()
+{
+    if (std::exchange(m_moveInPieces, 0) != 0)
+        m_verifier->EndPieces(true);
 }
 
 void vxRovanVerification::PrepareOperation()
@@ -287,7 +313,8 @@ void vxRovanVerification::FollowTurns(const opCollection::MovePlace& previous, c
 
 bool vxRovanVerification::WaitsForTools() const
 {
-    constexpr float LeastWay = 50; // in tolerances of the verifier: a cell, or bodies that graze it would never count
+    constexpr float LeastWay =
+        50; // in tolerances of the verifier: a cell, or bodies that graze it count only in the end
     return !IsCuttingWanted() || m_tools.GetWayToCut(GetStockPlace()) < LeastWay * m_verifier->GetTolerance();
 }
 

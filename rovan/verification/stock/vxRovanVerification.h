@@ -96,6 +96,11 @@ public:
     void SetCutPosition(double position) noexcept { m_step.position = position; }
     void SetMoveComment(const misc::vxstring& comment) { m_step.comment = comment; }
     void PrepareOperation();
+    /// A move that was cut in pieces is cut anew as a whole: so it leaves the same and touches the same as in one go.
+    /// Comes before FollowTurns.
+    /// @param done how much of the move has been cut already
+    /// @returns how much of it stays cut
+    [[nodiscard]] double JoinPieces(double done, bool isWhole);
     /// Has the cut go round where axes turn. Comes before UpdateToolFrames, but not in the first move of an operation.
     /// @param from how much of the move has been cut already
     void FollowTurns(double from);
@@ -231,6 +236,7 @@ private:
     void Draw() override { m_verifier->Draw(); }
     std::optional<Point> PickStockPoint(const Point& from, const Point& to) override;
 
+    void KeepPieces();
     void Prepare(Start start);
     void Stop();
     template <class Function>
@@ -257,6 +263,7 @@ private:
     TakenChunk m_chunk;
     DeviationReports m_deviations;
 
+    std::uint32_t m_moveInPieces = 0; ///< the NCI number of the one that is cut so; 0 for none
     bool m_isActive = false;
     bool m_hasFailed = false;
     bool m_isStockInMachine = false;

@@ -266,6 +266,46 @@ TEST(Verifier, TellsWhichMoveMadeContact)
     EXPECT_EQ(cut(100), expected);
 }
 
+/// None of the pieces comes deep enough for a contact, but all of them together do.
+TEST(Verifier, MakesOneCutOfItsPieces)
+{
+    const auto getPose = [](int step) { return MakePose(10, 5 + step, -4.97 - 0.006 * step); };
+    constexpr int count = 10;
+    const auto prepare = []
+    {
+        auto verifier = MakeVerifier(MakeShortMill(6));
+        verifier->SetCutParts({.edge = true, .holder = true});
+        verifier->SetCheckedParts({.edge = true, .holder = true});
+        verifier->Cut(MakePose(0, -5, 10), MakePose(0, 25, 10));
+        return verifier;
+    };
+    const auto whole = prepare();
+    whole->Cut(getPose(0), getPose(count));
+    EXPECT_EQ(CombineContacts(whole->ExecuteCuts()), Contact::Holder);
+    for (const bool areExecuted : {false, true})
+    {
+        SCOPED_TRACE(areExecuted);
+        const auto verifier = prepare();
+        verifier->BeginPieces();
+        for (int step = 0; step < count; ++step)
+        {
+            verifier->Cut(getPose(step), getPose(step + 1));
+            EXPECT_EQ(areExecuted ? CombineContacts(verifier->ExecuteCuts()) : 0, 0U);
+        }
+        EXPECT_TRUE(verifier->EndPieces(false));
+        verifier->Cut(getPose(0), getPose(count));
+        EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Holder);
+        EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), whole->GetStockMesh()->GetPoints());
+        EXPECT_FALSE(verifier->EndPieces(false)) << "that has been done";
+    }
+
+    whole->BeginPieces();
+    whole->Cut(MakePose(10, -5, -1), MakePose(10, 25, -1));
+    whole->ExecuteCuts();
+    whole->RemoveChunk(0);
+    EXPECT_FALSE(whole->EndPieces(false)) << "else the chunk would be back";
+}
+
 /// Whoever shows the stock looks at it again only then.
 TEST(Verifier, TellsWhetherTheStockHasChanged)
 {

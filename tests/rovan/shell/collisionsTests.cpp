@@ -90,6 +90,20 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
+/// However often the machine is looked at while it stands there.
+TEST(Collisions, AreToldOnceWhereAProgrammeBegins)
+{
+    Simulation simulation("mill3", WithChecks());
+    const auto begin = [&]
+    {
+        simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, -340}, {20, 0, -340}}}});
+        simulation.shell.GetCollisionControl().RecheckCollisions();
+        simulation.Run();
+    };
+    EXPECT_EQ(TakeCollisions(simulation, begin),
+              "1 spindle/workpiece; 1 spindle/stock; 2 spindle/workpiece; 2 spindle/stock; ");
+}
+
 TEST(Collisions, AreThereWhenTheHostSwitchesThemOnLater)
 {
     Simulation simulation("mill3");

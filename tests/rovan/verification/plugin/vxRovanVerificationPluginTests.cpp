@@ -159,7 +159,7 @@ TEST(vxRovanVerificationPlugin, CutsEveryMoveOnce)
     }
 }
 
-/// Parts of moves are cut as they come, so that only the shape is the same.
+/// Parts of moves are cut as they come, and whole moves as if there had been none.
 TEST(vxRovanVerificationPlugin, CutsPartsOfMoves)
 {
     const Expected expected = RunPlainly();
@@ -170,7 +170,7 @@ TEST(vxRovanVerificationPlugin, CutsPartsOfMoves)
     const double half = GetVolume(*host.GetMesh());
     host.host.facade.SetCurrentMove(100);
     EXPECT_GT(half, GetVolume(*host.GetMesh()) + 100);
-    EXPECT_NEAR(GetVolume(*host.GetMesh()), GetVolume(*expected.mesh), 1);
+    EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
 }
 
 /// They begin where the machine stands. The programme goes on from where it had come.
@@ -359,20 +359,32 @@ TEST(vxRovanVerificationPlugin, GoesOnTurningAfterALookBack)
     EXPECT_NEAR(getRest(true), getRest(false), 1);
 }
 
-/// A rapid move into the stock, which the simulation may cut into pieces that take off next to nothing.
+/// The simulation may cut these moves into pieces. Some of them take off next to nothing, and others what the next ones
+/// would touch.
 TEST(vxRovanVerificationPlugin, FindsContactsHoweverSlowlyItGoes)
 {
-    for (const short speed : {short{0}, short{-7}})
+    const struct
     {
-        SCOPED_TRACE(speed);
-        CuttingHost host(
-            {MakeOperation({u"X", u"Y", u"Z"}, {{{-56, 0, Deep}, true}, {{-54, 0, Deep}, true}}, MakeEndMill(10))});
-        host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
-        host.host.facade.SetSimulationSpeed(speed);
-        host.Run();
-        ASSERT_EQ(host.contacts.size(), 1U);
-        EXPECT_TRUE(host.contacts.front().starts_with("2 "));
-    }
+        const char* name;
+        std::vector<PostedMove> moves;
+        std::uint32_t parts; ///< of the tool, that touch
+    } ways[] = {{"rapidly into the stock", {{{-56, 0, Deep}, true}, {{-54, 0, Deep}, true}}, CutRecord::Edge},
+                {"up from the side, where the holder makes room for the shaft",
+                 {{{70, 0, -440}, true}, {{40, 0, -340}}},
+                 CutRecord::Shaft | CutRecord::Holder}};
+    for (const auto& [name, moves, parts] : ways)
+        for (const short speed : {short{0}, short{-7}})
+        {
+            SCOPED_TRACE(testing::Message() << name << " " << speed);
+            CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10, 20))});
+            host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
+            host.host.facade.SetSimulationSpeed(speed);
+            host.Run();
+            std::uint32_t told = 0; // a sum, since each is told once
+            for (const std::string& contact : host.contacts)
+                told += static_cast<std::uint32_t>(std::stoul(contact.substr(contact.rfind(' '))));
+            EXPECT_EQ(told, parts);
+        }
 }
 
 /// The stocks are cut up to where the programme has come, and the machine stays where the user has moved it.
