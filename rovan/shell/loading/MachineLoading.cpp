@@ -112,7 +112,8 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
     m_holder.SetFileName(process.GetFileNameStream()->GetFileName());
     m_holder.RestoreDisplayUnits();
     if (m_holder.GetDisplayUnits())
-        rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
+        rovan::vxRovanMachDefHelper::ScaleToUnits(
+            *m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits(), m_holder.HasHostFixtures());
     AfterLoadMachineDefinition(&progress);
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
     std::vector<misc::vxstring> warnings = process.GetWarnings();
@@ -258,8 +259,8 @@ void MachineLoading::SaveMachineDefinition(const misc::vxstring& path)
 
 void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
 {
-    const auto machine =
-        rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_holder.GetMachineDefinition(), m_holder.GetOwnUnits());
+    const auto machine = rovan::vxRovanMachDefHelper::CopyWithoutJob(
+        *m_holder.GetMachineDefinition(), m_holder.GetOwnUnits(), m_holder.HasHostFixtures());
     std::vector<rovan::vxPreprocessorRecord> scripts = machine->GetPreprocessorDefinitions();
     std::ranges::stable_partition(
         scripts, [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });
@@ -291,7 +292,7 @@ void MachineLoading::SetUnits(Units units)
         [&]
         {
             ClearMachineData();
-            rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units);
+            rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units, m_holder.HasHostFixtures());
             AfterLoadMachineDefinition(nullptr);
         });
 }
