@@ -29,20 +29,32 @@ float GetLimit(const Core& core, const misc::vxstring& axisName, bool isUpper)
     return static_cast<float>(isUpper ? axis->GetMaxValue() : axis->GetMinValue());
 }
 
-/// A jaw axis that the operation moves itself, with the value that it gets.
+/// A jaw axis, with the value that it gets.
 struct ChangedAxis
 {
     misc::vxstring name;
     float value;
 };
 
-std::vector<std::size_t> FindIndices(const Core::Operation& operation, const std::vector<ChangedAxis>& axes)
+/// By the indices that the operation has for them; it may lack some.
+std::vector<std::pair<std::size_t, float>> FindValues(const Core::Operation& operation,
+                                                      const std::vector<ChangedAxis>& axes)
 {
-    std::vector<std::size_t> indices;
+    std::vector<std::pair<std::size_t, float>> values;
     for (const ChangedAxis& axis : axes)
         if (const auto index = operation.axisNames.Find(axis.name))
-            indices.push_back(*index);
-    return indices;
+            values.emplace_back(*index, axis.value);
+    return values;
+}
+
+/// Jaws that find no part go to where they are programmed, but never open.
+void CloseOnNothing(const rovan::vxRovanClampingPositionCalculator::Jaws& jaws, bool closesUpwards, Core::Move& result)
+{
+    for (const auto& [index, start, target] : jaws.axes)
+    {
+        const float programmed = result.GetAxisValue(index);
+        result.SetAxisValue(index, closesUpwards ? std::max(start, programmed) : std::min(start, programmed));
+    }
 }
 
 } // namespace
@@ -106,7 +118,11 @@ void Clamping::CloseJaws(rovan::vxRovanClampingPositionCalculator& calculator, c
         }
     const auto stop = calculator.FindStop(jaws, result);
     if (!stop)
+    {
+        if (!chuck.empty())
+            CloseOnNothing(jaws, ClosesUpwards(chuck), result);
         return;
+    }
     for (const auto& [index, start, target] : jaws.axes)
         result.SetAxisValue(index, std::lerp(start, target, stop->way));
     if (!chuck.empty())
@@ -183,8 +199,8 @@ void Clamping::RecordClamp(const JawChange& change, const Names& touched)
     records = std::make_shared<const ClampRecords>(std::move(changed));
 }
 
-/// Into the next move and all later ones, until the same jaws are told something else or an operation doesn't have
-/// them.
+/// Into the next move and all later ones, until the same jaws are told something else. Operations that don't move them
+/// leave them closed.
 void Clamping::WriteJaws(const Position& next, const Move& result)
 {
     const Operation& current = m_core.GetCurrentOperation();
@@ -198,7 +214,7 @@ void Clamping::WriteJaws(const Position& next, const Move& result)
     for (std::size_t number = current.index; number < operations.size(); ++number)
     {
         const Operation& operation = *operations[number];
-        std::vector<std::size_t> indices = FindIndices(operation, changed);
+        auto values = FindValues(operation, changed);
         for (Position move = number == current.index ? next : operation.moves.begin(); !move.IsEnd(); ++move)
         {
             if (move != next)
@@ -207,12 +223,12 @@ void Clamping::WriteJaws(const Position& next, const Move& result)
                     std::erase_if(changed,
                                   [&](const ChangedAxis& axis)
                                   { return std::ranges::find(others, axis.name) != others.end(); });
-                    indices = FindIndices(operation, changed);
+                    values = FindValues(operation, changed);
                 }
-            if (changed.empty() || indices.size() != changed.size())
+            if (changed.empty())
                 return;
-            for (std::size_t axis = 0; axis < changed.size(); ++axis)
-                move->SetAxisValue(indices[axis], changed[axis].value);
+            for (const auto& [index, value] : values)
+                move->SetAxisValue(index, value);
         }
     }
 }
