@@ -57,6 +57,17 @@ void CloseOnNothing(const rovan::vxRovanClampingPositionCalculator::Jaws& jaws, 
     }
 }
 
+/// Whether the next move only closes jaws because the operation's first one can't: see BuildOperations.
+bool ClosesForFirst(const Core::Move& first, const Core::Move& next)
+{
+    return std::ranges::any_of(first.GetExtendedAttributes(),
+                               [&](const auto& attribute)
+                               {
+                                   const auto& others = next.GetExtendedAttributes();
+                                   return std::ranges::find(others, attribute) != others.end();
+                               });
+}
+
 } // namespace
 
 Clamping::Position Clamping::GetNextMove() const
@@ -116,7 +127,8 @@ void Clamping::CloseJaws(rovan::vxRovanClampingPositionCalculator& calculator, c
                                  m_core.GetCurrentMove()->GetAxisValue(*index),
                                  chuck.empty() ? programmed : GetLimit(m_core, axis, ClosesUpwards(chuck))});
         }
-    const auto stop = calculator.FindStop(jaws, result);
+    const Move& current = *m_core.GetCurrentMove();
+    const auto stop = calculator.FindStop(jaws, ClosesForFirst(current, result) ? current : result);
     if (!stop)
     {
         if (!chuck.empty())
@@ -218,7 +230,7 @@ void Clamping::WriteJaws(const Position& next, const Move& result)
         for (Position move = number == current.index ? next : operation.moves.begin(); !move.IsEnd(); ++move)
         {
             if (move != next)
-                if (const Names others = FindJawAxes(m_core, *move); !others.empty())
+                if (const Names others = CollectJawAxes(operation, *move); !others.empty())
                 {
                     std::erase_if(changed,
                                   [&](const ChangedAxis& axis)

@@ -69,9 +69,10 @@ TEST(ScaleToUnits, ConvertsFixturesOfTheMachine)
         bool hasHostFixtures;
         float expected;
     };
-    for (const auto& [name, isBrought, hasHostFixtures, expected] : {Case{"in the machine's file", false, false, 1 / 25.4F},
-                                                                     Case{"brought by the job", true, false, 1},
-                                                                     Case{"in a folder of the host", false, true, 1}})
+    for (const auto& [name, isBrought, hasHostFixtures, expected] :
+         {Case{"in the machine's file", false, false, 1 / 25.4F},
+          Case{"brought by the job", true, false, 1},
+          Case{"in a folder of the host", false, true, 1}})
     {
         rovan::vxRovanMachDef definition(Metric, true);
         AddObjects(definition, "fixture:vice");

@@ -163,6 +163,21 @@ TEST(Clamping, NeverOpensJawsThatFindNothing)
     }
 }
 
+/// Many programmes clamp in a small operation of its own. Its first move has none before it, so the second closes.
+TEST(Clamping, HearsWhatTheFirstMoveOfAnOperationSays)
+{
+    ChuckWithJaws chuck(block);
+    auto operations = tests::MakeOperations(
+        {"millturn", {u"X", u"Z", u"C1", u"J"}, {{{0, 300, 0, 50}, {0, 300, 45, 50}, {0, 300, 45, 50}}}});
+    operations.front().GetEnrichedPostedTP()->front().AddAttribute(MakeCommand(Command::Clamp));
+    chuck.simulation.Load(operations);
+    chuck.simulation.shell.ComputeClampingPositions(true);
+    const std::vector<float> values = chuck.GetJawValues().front();
+    EXPECT_EQ(values[0], 50);
+    EXPECT_NEAR(values[1], -30, 1.1 * Step); // where the flat side lies at the first move, not an edge
+    EXPECT_EQ(values[2], values[1]);
+}
+
 TEST(Clamping, KeepsJawsClosedBehindOperationsThatDontMoveThem)
 {
     ChuckWithJaws chuck(block);
