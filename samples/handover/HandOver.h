@@ -102,7 +102,7 @@ inline Operation MillOtherEnd(std::int32_t number)
                                          {4, CONTOUR_MOVE, {15, 0, 209}},
                                          {2, RETRACT_MOVE, {15, 0, 0}}});
     SetWork(operation, "back_tool", "first_workpiece");
-    operation.SetMountings({Mounting("sub_workpiece_transform", "first_part", false)});
+    operation.SetMountings({Mounting("sub_workpiece_transform", "first_part", true)}); // as it has been gripped
     return operation;
 }
 

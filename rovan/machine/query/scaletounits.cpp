@@ -16,6 +16,16 @@ constexpr mkdObjectTypes KindsOfTheJob =
     mkdObjectType::InitialStock | mkdObjectType::TailStock | mkdObjectType::StockGeometry | mkdObjectType::Fixture |
     mkdObjectType::WorkPiece | mkdObjectType::HeldTool | mkdObjectType::ToolpathGeometry;
 
+/// Vices, jaws and tail stocks belong to the machine, unless the job has brought their shapes.
+bool ComesWithJob(const mkdKinematicObject& object, bool hasHostFixtures)
+{
+    constexpr mkdObjectTypes Fixtures = mkdObjectType::Fixture | mkdObjectType::TailStock;
+    if (hasHostFixtures || !Fixtures.Contains(object.GetType()))
+        return KindsOfTheJob.Contains(object.GetType());
+    const auto* const geometry = dynamic_cast<const mkdPolygonalGeometry*>(&object);
+    return geometry != nullptr && !geometry->IsShowingOwnMesh();
+}
+
 /// The axis itself leaves its value to us.
 void ScaleAxis(mkdTranslationalAxis& axis, Units units)
 {
@@ -46,25 +56,31 @@ void Convert(mkdKinematicObject& object, Units units)
         object.SetUnits(units);
 }
 
-void ScaleObjects(const vxRovanMachDef& definition, mkdObjectTypes types, Units units,
-                  void (&scale)(mkdKinematicObject&, Units))
+template <class Scale>
+void ScaleObjects(const vxRovanMachDef& definition, Units units, const Scale& scale)
 {
     definition.ForEachObjectOfAllTrees(
         [&](const vxRovanMachDef::Object& object)
         {
-            if (types.Contains(object->GetType()) && object->GetUnits() != units)
+            if (object->GetUnits() != units)
                 scale(*object, units);
         });
 }
 
 } // namespace
 
-void ScaleToUnits(vxRovanMachDef& definition, Units units)
+void ScaleToUnits(vxRovanMachDef& definition, Units units, bool hasHostFixtures)
 {
-    ScaleObjects(definition, mkdObjectTypes::All(), units, KeepOwnMesh);
+    ScaleObjects(definition, units, KeepOwnMesh);
     // The job comes first: as long as its parts share meshes with the machine, these must not be converted.
-    ScaleObjects(definition, KindsOfTheJob, units, KeepNumbers);
-    ScaleObjects(definition, mkdObjectTypes::All() - KindsOfTheJob, units, Convert);
+    ScaleObjects(definition,
+                 units,
+                 [hasHostFixtures](mkdKinematicObject& object, Units newUnits)
+                 {
+                     if (ComesWithJob(object, hasHostFixtures))
+                         KeepNumbers(object, newUnits);
+                 });
+    ScaleObjects(definition, units, Convert);
     if (definition.GetUnits() == units)
         return;
 

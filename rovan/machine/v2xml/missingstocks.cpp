@@ -48,13 +48,15 @@ public:
     }
 
 private:
+    /// What is in a magazine is to be mounted beside what the machine has itself.
     /// @param source whose number the name takes over
     misc::vxstring MakeName(const misc::vxstring& prefix, const misc::vxstring& source)
     {
-        const vxNameMap& taken = m_definition.GetNameMap(m_treeName);
+        const auto isTaken = [this](const misc::vxstring& name)
+        { return m_definition.ContainsObjectInTree(name, m_treeName) || m_definition.ContainsObjectInTree(name, {}); };
         const misc::vxstring first = prefix + GetTrailingDigits(source);
         misc::vxstring name = first;
-        for (unsigned& count = m_lastCounts[first]; taken.contains(name);)
+        for (unsigned& count = m_lastCounts[first]; isTaken(name);)
             name = first + u"-" + misc::ToString(++count);
         return name;
     }

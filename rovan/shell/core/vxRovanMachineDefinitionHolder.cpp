@@ -30,7 +30,8 @@ bool vxRovanMachineDefinitionHolder::AddWarning(const misc::vxstring& text)
 
 void vxRovanMachineDefinitionHolder::RenewSimulationCopy()
 {
-    m_simulationCopy = rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_definition, m_definition->GetUnits());
+    m_simulationCopy =
+        rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_definition, m_definition->GetUnits(), HasHostFixtures());
 }
 
 vxRovanMachineDefinitionHolder::Units vxRovanMachineDefinitionHolder::GetUnits() const noexcept

@@ -112,7 +112,8 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
     m_holder.SetFileName(process.GetFileNameStream()->GetFileName());
     m_holder.RestoreDisplayUnits();
     if (m_holder.GetDisplayUnits())
-        rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
+        rovan::vxRovanMachDefHelper::ScaleToUnits(
+            *m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits(), m_holder.HasHostFixtures());
     AfterLoadMachineDefinition(&progress);
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
     std::vector<misc::vxstring> warnings = process.GetWarnings();
@@ -266,8 +267,8 @@ void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
 
 void MachineLoading::WriteMachineDefinition(vxIMachineStream& stream) const
 {
-    const auto machine =
-        rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_holder.GetMachineDefinition(), m_holder.GetOwnUnits());
+    const auto machine = rovan::vxRovanMachDefHelper::CopyWithoutJob(
+        *m_holder.GetMachineDefinition(), m_holder.GetOwnUnits(), m_holder.HasHostFixtures());
     std::vector<rovan::vxPreprocessorRecord> scripts = machine->GetPreprocessorDefinitions();
     std::ranges::stable_partition(
         scripts, [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });
@@ -296,7 +297,7 @@ void MachineLoading::SetUnits(Units units)
         [&]
         {
             ClearMachineData();
-            rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units);
+            rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units, m_holder.HasHostFixtures());
             AfterLoadMachineDefinition(nullptr);
         });
 }

@@ -16,6 +16,8 @@
 #include <rovan/shell/loading/initializationblocks.h>
 #include <rovan/shell/loading/streamzeropoints.h>
 
+#include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
+
 #include <misc/core/numbertext.h>
 #include <misc/messages/FillInserts.h>
 
@@ -33,12 +35,37 @@ using Input = vxRovanCADCAMInputOperation;
 using Operations = vxRovanOperationsProgramme::Operations;
 using Operation = Programme::Operation;
 
+/// Jaws go from where they stand at the move before. An operation's first move has none, so they go with the second,
+/// unless that tells them something else.
+void PassJawsOn(opCollection::CoreMoves& moves)
+{
+    using Jaws = vxChuckJawsStateChangeAttribute;
+    const auto find = [&](std::size_t move, const auto& isMeant)
+    {
+        for (const auto& attribute : moves[move].GetExtendedAttributes())
+            if (const auto* const jaws = dynamic_cast<const Jaws*>(attribute.Get()); jaws != nullptr && isMeant(*jaws))
+                return attribute;
+        return misc::vxAutoPointer<vxExtendedMoveAttribute>();
+    };
+    const auto first = moves.size() > 1 ? find(0, [](const Jaws&) { return true; }) : nullptr;
+    if (!first)
+        return;
+    const auto& told = dynamic_cast<const Jaws&>(*first);
+    const auto isSame = [&](const Jaws& other)
+    { return other.GetRevolvingSetId() == told.GetRevolvingSetId() && other.GetJawObjects() == told.GetJawObjects(); };
+    if (!find(1, isSame))
+        moves[1].AddAttribute(first);
+}
+
 /// Turns the moves of the host into those of the simulation.
 class MoveTaker
 {
 public:
     MoveTaker(const Programme& programme, const Operations& operations, bool consumesInput)
-        : m_correctsArcs(programme.input == nullptr), m_consumesInput(consumesInput), m_numbering(programme.streamMoves)
+        : m_isOneStream(programme.streamMoves.empty()),
+          m_correctsArcs(programme.input == nullptr),
+          m_consumesInput(consumesInput),
+          m_numbering(programme.streamMoves)
     {
         for (const Input& input : operations)
             ++m_users[input.GetEnrichedPostedTP()];
@@ -50,12 +77,16 @@ public:
             return {};
         const bool isOwn = --m_users[toolpath] == 0 && m_consumesInput;
         const Input::Toolpath corrected = m_correctsArcs ? CorrectArcTimes(toolpath, isOwn) : toolpath;
-        return m_numbering.CreateMoves(*corrected, isOwn || corrected != toolpath);
+        opCollection::CoreMoves moves = m_numbering.CreateMoves(*corrected, isOwn || corrected != toolpath);
+        if (m_isOneStream)
+            PassJawsOn(moves);
+        return moves;
     }
 
 private:
     std::map<Input::Toolpath, std::size_t> m_users; ///< how many operations still need it
-    bool m_correctsArcs;                            ///< else that was done before the streams were brought together
+    bool m_isOneStream;
+    bool m_correctsArcs; ///< else that was done before the streams were brought together
     bool m_consumesInput;
     opCollection::vxRovanMoveNumbering m_numbering;
 };

@@ -29,20 +29,43 @@ float GetLimit(const Core& core, const misc::vxstring& axisName, bool isUpper)
     return static_cast<float>(isUpper ? axis->GetMaxValue() : axis->GetMinValue());
 }
 
-/// A jaw axis that the operation moves itself, with the value that it gets.
+/// A jaw axis, with the value that it gets.
 struct ChangedAxis
 {
     misc::vxstring name;
     float value;
 };
 
-std::vector<std::size_t> FindIndices(const Core::Operation& operation, const std::vector<ChangedAxis>& axes)
+/// By the indices that the operation has for them; it may lack some.
+std::vector<std::pair<std::size_t, float>> FindValues(const Core::Operation& operation,
+                                                      const std::vector<ChangedAxis>& axes)
 {
-    std::vector<std::size_t> indices;
+    std::vector<std::pair<std::size_t, float>> values;
     for (const ChangedAxis& axis : axes)
         if (const auto index = operation.axisNames.Find(axis.name))
-            indices.push_back(*index);
-    return indices;
+            values.emplace_back(*index, axis.value);
+    return values;
+}
+
+/// Jaws that find no part go to where they are programmed, but never open.
+void CloseOnNothing(const rovan::vxRovanClampingPositionCalculator::Jaws& jaws, bool closesUpwards, Core::Move& result)
+{
+    for (const auto& [index, start, target] : jaws.axes)
+    {
+        const float programmed = result.GetAxisValue(index);
+        result.SetAxisValue(index, closesUpwards ? std::max(start, programmed) : std::min(start, programmed));
+    }
+}
+
+/// Whether the next move only closes jaws because the operation's first one can't: see BuildOperations.
+bool ClosesForFirst(const Core::Move& first, const Core::Move& next)
+{
+    return std::ranges::any_of(first.GetExtendedAttributes(),
+                               [&](const auto& attribute)
+                               {
+                                   const auto& others = next.GetExtendedAttributes();
+                                   return std::ranges::find(others, attribute) != others.end();
+                               });
 }
 
 } // namespace
@@ -104,9 +127,14 @@ void Clamping::CloseJaws(rovan::vxRovanClampingPositionCalculator& calculator, c
                                  m_core.GetCurrentMove()->GetAxisValue(*index),
                                  chuck.empty() ? programmed : GetLimit(m_core, axis, ClosesUpwards(chuck))});
         }
-    const auto stop = calculator.FindStop(jaws, result);
+    const Move& current = *m_core.GetCurrentMove();
+    const auto stop = calculator.FindStop(jaws, ClosesForFirst(current, result) ? current : result);
     if (!stop)
+    {
+        if (!chuck.empty())
+            CloseOnNothing(jaws, ClosesUpwards(chuck), result);
         return;
+    }
     for (const auto& [index, start, target] : jaws.axes)
         result.SetAxisValue(index, std::lerp(start, target, stop->way));
     if (!chuck.empty())
@@ -183,8 +211,8 @@ void Clamping::RecordClamp(const JawChange& change, const Names& touched)
     records = std::make_shared<const ClampRecords>(std::move(changed));
 }
 
-/// Into the next move and all later ones, until the same jaws are told something else or an operation doesn't have
-/// them.
+/// Into the next move and all later ones, until the same jaws are told something else. Operations that don't move them
+/// leave them closed.
 void Clamping::WriteJaws(const Position& next, const Move& result)
 {
     const Operation& current = m_core.GetCurrentOperation();
@@ -198,21 +226,21 @@ void Clamping::WriteJaws(const Position& next, const Move& result)
     for (std::size_t number = current.index; number < operations.size(); ++number)
     {
         const Operation& operation = *operations[number];
-        std::vector<std::size_t> indices = FindIndices(operation, changed);
+        auto values = FindValues(operation, changed);
         for (Position move = number == current.index ? next : operation.moves.begin(); !move.IsEnd(); ++move)
         {
             if (move != next)
-                if (const Names others = FindJawAxes(m_core, *move); !others.empty())
+                if (const Names others = CollectJawAxes(operation, *move); !others.empty())
                 {
                     std::erase_if(changed,
                                   [&](const ChangedAxis& axis)
                                   { return std::ranges::find(others, axis.name) != others.end(); });
-                    indices = FindIndices(operation, changed);
+                    values = FindValues(operation, changed);
                 }
-            if (changed.empty() || indices.size() != changed.size())
+            if (changed.empty())
                 return;
-            for (std::size_t axis = 0; axis < changed.size(); ++axis)
-                move->SetAxisValue(indices[axis], changed[axis].value);
+            for (const auto& [index, value] : values)
+                move->SetAxisValue(index, value);
         }
     }
 }

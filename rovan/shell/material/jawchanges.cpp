@@ -4,8 +4,6 @@
 #include <rovan/machine/query/names.h>
 #include <rovan/operations/moves/begunmoves.h>
 
-#include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
-
 #include <algorithm>
 
 namespace shell
@@ -60,9 +58,8 @@ std::vector<JawChange> FindJawChanges(const Core& core, const Core::Move& move)
     for (const vxEnrichedPostedMove* const posted : streamMoves.empty()
                                                         ? std::vector<const vxEnrichedPostedMove*>{&move}
                                                         : opCollection::FindBegunMoves(streamMoves, move.GetNciNr()))
-        if (!posted->GetExtendedAttributes().empty())
-            if (const auto command = vxConcreteExtendedMoveAttributeRetriever(posted->GetExtendedAttributes())
-                                         .GetChuckJawsStateChangeAttribute())
+        for (const auto& attribute : posted->GetExtendedAttributes())
+            if (const auto* const command = dynamic_cast<const vxChuckJawsStateChangeAttribute*>(attribute.Get()))
                 changes.push_back(FindJaws(*core.machine.GetMachineDefinition(), *command));
     return changes;
 }

@@ -3,7 +3,6 @@
 #include <rovan/operations/moves/begunmoves.h>
 
 #include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
-#include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
 
 namespace rovan
 {
@@ -20,13 +19,9 @@ struct JawChanges
 
 void Note(JawChanges& changes, const vxEnrichedPostedMove& move)
 {
-    if (move.GetExtendedAttributes().empty()) // as nearly all of millions
-        return;
-    const auto change =
-        vxConcreteExtendedMoveAttributeRetriever(move.GetExtendedAttributes()).GetChuckJawsStateChangeAttribute();
-    if (!change)
-        return;
-    (change->GetClampState() == vxChuckJawsStateChangeAttribute::Clamp ? changes.closes : changes.opens) = true;
+    for (const auto& attribute : move.GetExtendedAttributes())
+        if (const auto* const change = dynamic_cast<const vxChuckJawsStateChangeAttribute*>(attribute.Get()))
+            (change->GetClampState() == vxChuckJawsStateChangeAttribute::Clamp ? changes.closes : changes.opens) = true;
 }
 
 /// Of the move, or of those that streams begin there.

@@ -59,4 +59,30 @@ TEST(ScaleToUnits, ConvertsTheMachineButNotTheJob)
     EXPECT_EQ(turn.CheckValue(90), rovan::vxAxisLimitViolation::None);
 }
 
+/// A vice that the job has brought has the units of the job; one of the machine's file is as long as before.
+TEST(ScaleToUnits, ConvertsFixturesOfTheMachine)
+{
+    struct Case
+    {
+        const char* name;
+        bool isBrought;
+        bool hasHostFixtures;
+        float expected;
+    };
+    for (const auto& [name, isBrought, hasHostFixtures, expected] :
+         {Case{"in the machine's file", false, false, 1 / 25.4F},
+          Case{"brought by the job", true, false, 1},
+          Case{"in a folder of the host", false, true, 1}})
+    {
+        rovan::vxRovanMachDef definition(Metric, true);
+        AddObjects(definition, "fixture:vice");
+        auto& vice = dynamic_cast<rovan::mkdPolygonalGeometry&>(*definition.GetKinematicObject(u"vice"));
+        if (isBrought)
+            vice.SetMesh(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>()));
+        for (const auto units : {Inch, Metric, Inch})
+            ScaleToUnits(definition, units, hasHostFixtures);
+        EXPECT_FLOAT_EQ(GetWidth(definition, u"vice"), expected) << name;
+    }
+}
+
 } // namespace

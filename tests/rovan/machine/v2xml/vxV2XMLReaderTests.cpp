@@ -478,7 +478,8 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
     folder.WriteTriangle("werkstueck.stl", 1);
     folder.Write(
         Geometry("wp3", workpiece) + Transform("table", "", Geometry("blank", workpiece)) +
-        Transform("table2", "", Geometry("part", workpiece) + Geometry("cut", R"(objtype="stock" geo="blank.wp")")));
+        Transform("table2", "", Geometry("part", workpiece) + Geometry("cut", R"(objtype="stock" geo="blank.wp")")) +
+        R"(<magazine><head name="pallet">)" + Geometry("spare", workpiece) + "</head></magazine>");
     const auto machine = folder.Read();
     EXPECT_THAT(Describe(machine->GetMainTreeTopDown()),
                 ElementsAre(u"initialstock3",
@@ -492,6 +493,8 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
                             u"table2/initialstock-1",
                             u"table2/part",
                             u"wp3"));
+    EXPECT_THAT(Describe(machine->GetTreeTopDown(u"pallet")),
+                ElementsAre(u"spare", u"stock-1", u"initialstock1")); // to stand beside the others
     const auto stock = Get<rovan::mkdStockGeometry>(*machine, u"stock3");
     const auto initialStock = Get<rovan::mkdInitialStock>(*machine, u"initialstock3");
     EXPECT_EQ(stock->GetMesh()->GetBoundingBox().max.x, 3);

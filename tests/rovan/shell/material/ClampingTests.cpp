@@ -150,6 +150,51 @@ TEST(Clamping, LeavesJawsClosedUntilTheyAreToldSomethingElse)
     EXPECT_EQ(chuck.GetJawValues(), (std::vector<std::vector<float>>{expected.front(), {closed, open, open}}));
 }
 
+/// The programme doesn't know where jaws have closed, and only has a place for them.
+TEST(Clamping, NeverOpensJawsThatFindNothing)
+{
+    for (const auto& [programmed, expected] : {std::pair(50.0F, 20.0F), {-60.0F, -60.0F}})
+    {
+        ChuckWithJaws chuck(MakeBox(-20, 20, 100, 140, 0, 100), 20);
+        chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Clamp));
+        chuck.GetMove(0, 1).SetAxisValue(3, programmed);
+        chuck.simulation.shell.ComputeClampingPositions(true);
+        EXPECT_EQ(chuck.GetMove(0, 1).GetAxisValue(3), expected) << programmed;
+    }
+}
+
+/// Many programmes clamp in a small operation of its own. Its first move has none before it, so the second closes.
+TEST(Clamping, HearsWhatTheFirstMoveOfAnOperationSays)
+{
+    ChuckWithJaws chuck(block);
+    auto operations = tests::MakeOperations(
+        {"millturn", {u"X", u"Z", u"C1", u"J"}, {{{0, 300, 0, 50}, {0, 300, 45, 50}, {0, 300, 45, 50}}}});
+    operations.front().GetEnrichedPostedTP()->front().AddAttribute(MakeCommand(Command::Clamp));
+    chuck.simulation.Load(operations);
+    chuck.simulation.shell.ComputeClampingPositions(true);
+    const std::vector<float> values = chuck.GetJawValues().front();
+    EXPECT_EQ(values[0], 50);
+    EXPECT_NEAR(values[1], -30, 1.1 * Step); // where the flat side lies at the first move, not an edge
+    EXPECT_EQ(values[2], values[1]);
+}
+
+TEST(Clamping, KeepsJawsClosedBehindOperationsThatDontMoveThem)
+{
+    ChuckWithJaws chuck(block);
+    const std::vector<misc::vxstring> axes = {u"X", u"Z", u"C1", u"J"};
+    const tests::SampleJob::Moves moves = {{0, 300, 0, 50}, {0, 300, 0, 50}};
+    chuck.simulation.Place({"millturn", axes, {moves, moves, moves}});
+    auto& without = *chuck.simulation.shell.GetProgramme()->GetOperationAt(1);
+    auto names = without.axisNames.GetList();
+    names.pop_back();
+    without.axisNames = opCollection::AxisNames(names);
+    chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Clamp));
+    chuck.simulation.shell.ComputeClampingPositions(true);
+    const float closed = chuck.GetMove(0, 1).GetAxisValue(3);
+    EXPECT_NEAR(closed, -30, 1.1 * Step);
+    EXPECT_EQ(chuck.GetMove(2, 0).GetAxisValue(3), closed);
+}
+
 TEST(Clamping, OpensJawsAsFarAsTheyGo)
 {
     struct Case
