@@ -27,7 +27,7 @@ misc::vxstring FindSavedStock(const mkdPolygonalGeometry& object)
 
 UncutStock FindUncutStock(const VerifiedSimulation& simulation, const TargetGroup& group)
 {
-    if (const TargetGroup::Mesh mesh = simulation.GetUncutMesh(*group.stock); HasTriangles(mesh))
+    if (const TargetGroup::Mesh mesh = simulation.GetShownStocks().GetUncutMesh(*group.stock); HasTriangles(mesh))
         return {mesh, {}};
     if (group.initialStock && HasTriangles(group.initialStock->GetMesh()))
         return {group.initialStock->GetMesh(), {}};

@@ -205,7 +205,7 @@ TEST(Collisions, AreThereWhateverTheHostSwitchesWithinNotifications)
     const auto work = [](Simulation& simulation)
     {
         simulation.Load(crash);
-        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
+        simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
         simulation.shell.RestartSimulation();
     };
     const struct
@@ -279,7 +279,7 @@ TEST(Collisions, AreThereWhereHandlersStep)
         SCOPED_TRACE(jump);
         Simulation simulation("mill3", WithChecks());
         simulation.Load(job);
-        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+        simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
         simulation.listener.Take();
         bool hasStepped = false;
         simulation.listener.react = [&](const std::string& words)
@@ -289,11 +289,11 @@ TEST(Collisions, AreThereWhereHandlersStep)
             if (std::exchange(hasStepped, true))
                 return;
             const auto& programme = *simulation.shell.GetProgramme();
-            simulation.shell.SetCurrentMove(programme.GetMoveByNciNumber(4));
+            simulation.shell.GetWalk().SetCurrentMove(programme.GetMoveByNciNumber(4));
             simulation.shell.GoToNextMove();
         };
         if (jump == std::string_view("to the end"))
-            simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
+            simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
         else
             simulation.shell.RestartSimulation();
         const std::string heard = simulation.listener.Take();
@@ -338,7 +338,7 @@ TEST(Collisions, AreThereWhenAHandlerFailsAtAnOperation)
     job.operations.back().front() = {0, 0, -340};
     Simulation simulation("mill3", WithChecks());
     simulation.Load(job);
-    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+    simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
     simulation.listener.Take();
     simulation.listener.react = [](const std::string& words)
     {
