@@ -138,7 +138,7 @@ vxRovanShellCollisionControl::GetStepsOnTheWay() const
 void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
 {
     const bool isPrepared = m_parameters.IsCollisionControlEngineEnabled();
-    const bool wasEnabled = std::exchange(m_isEnabled, isEnabled) && isPrepared;
+    const bool wasEnabled = m_switches.Enable(isEnabled) && isPrepared;
     if (wasEnabled == isEnabled)
         return;
     if (!isEnabled)
@@ -164,7 +164,7 @@ bool vxRovanShellCollisionControl::IsCollisionCheckingActive() const
 
 bool vxRovanShellCollisionControl::SetCollisionChecking(bool isOn, bool rechecks)
 {
-    const bool before = std::exchange(m_followsMoves, isOn);
+    const bool before = m_switches.FollowMoves(isOn);
     if (isOn && rechecks)
         RecheckCollisions();
     else if (isOn && !before)
@@ -174,13 +174,13 @@ bool vxRovanShellCollisionControl::SetCollisionChecking(bool isOn, bool rechecks
 
 void vxRovanShellCollisionControl::ReleaseChecks(Afterwards afterwards, bool isFailing)
 {
-    --m_holds[static_cast<std::size_t>(afterwards)];
+    m_switches.Release(afterwards);
     if (afterwards == Afterwards::Begin)
     {
         m_plugin.ResetTailstockStates({}, {});
         Jump();
     }
-    if (m_holds != Holds() || afterwards == Afterwards::Return)
+    if (m_switches.AreHeld() || afterwards == Afterwards::Return)
         return;
     if (afterwards == Afterwards::Jump || isFailing)
         LeaveWayOut();
@@ -208,9 +208,9 @@ void vxRovanShellCollisionControl::RecheckCollisions()
 {
     m_core.timings.StartCollCheck();
     const shell::Scope timing([this](bool /*isFailing*/) { m_core.timings.StopCollCheck(); });
-    if (m_holds[static_cast<std::size_t>(Afterwards::Return)] != 0)
+    if (m_switches.AreHeldFor(Afterwards::Return))
         return;
-    if (!m_isEnabled || !m_followsMoves || m_holds != Holds())
+    if (!m_switches.AreOn() || m_switches.AreHeld())
         m_hasMissedSteps = true;
     else if (m_hasMachine && IsCollisionCheckingActive() && IsCheckDue())
         LookAtStep();
@@ -559,7 +559,7 @@ void vxRovanShellCollisionControl::Rewind()
 void vxRovanShellCollisionControl::UpdateTolerance()
 {
     const std::set<double> worseBy = {2, 3, 10};
-    const double tolerance = shell::ComputeCollDetToleranceForTools(m_core, m_safetyDistances, m_isEnabled);
+    const double tolerance = shell::ComputeCollDetToleranceForTools(m_core, m_safetyDistances, m_switches.IsEnabled());
     m_plugin.SetCollisionDetectionTolerance(tolerance,
                                             vxCollisionCheckHelper::GetAdditionalDepthThresholds(tolerance, worseBy));
 }
