@@ -181,6 +181,7 @@ private:
     bool m_isEnabled = true;    ///< by the host
     bool m_followsMoves = true; ///< the same
     Holds m_holds{};
+    bool m_looksAgain = false;     ///< after checks were held back
     bool m_hasMissedSteps = false; ///< since the last place, for checks were off or held back
     bool m_hasMachine = false;
     measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric; ///< of the machine, when it was taken
