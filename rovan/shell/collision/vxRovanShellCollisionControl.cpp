@@ -14,6 +14,7 @@
 #include <engines/collision/vxCollisionCheckHelper.h>
 
 #include <misc/core/Attempts.h>
+#include <misc/core/ValueScope.h>
 #include <misc/core/numbertext.h>
 
 #include <algorithm>
@@ -185,7 +186,10 @@ void vxRovanShellCollisionControl::ReleaseChecks(Afterwards afterwards, bool isF
     if (afterwards == Afterwards::Jump || isFailing)
         LeaveWayOut();
     else
+    {
+        const misc::ValueScope again(m_looksAgain, true); // the simulation may have come back to where it was
         RecheckCollisions();
+    }
 }
 
 void vxRovanShellCollisionControl::LookAfter(const Holds& holds)
@@ -261,7 +265,7 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     if (m_checkCount != count) // a handler that heard of contacts has moved the machine
         return attempts.Finish();
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
-    attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {})); });
+    attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {}), m_looksAgain); });
     attempts.Finish();
 }
 

@@ -173,6 +173,7 @@ private:
     const bool m_detectsProximity;
     const vxRovanProximityDetectionParameters m_safetyDistances;
     shell::CheckSwitches m_switches;
+    bool m_looksAgain = false;     ///< after checks were held back
     bool m_hasMissedSteps = false; ///< since the last place, for checks were off or held back
     bool m_hasMachine = false;
     measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric; ///< of the machine, when it was taken

@@ -90,14 +90,14 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
-/// However often the machine is looked at while it stands there.
+/// Checks are held back there, and made up for.
 TEST(Collisions, AreToldOnceWhereAProgrammeBegins)
 {
     Simulation simulation("mill3", WithChecks());
     const auto begin = [&]
     {
         simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, -340}, {20, 0, -340}}}});
-        simulation.shell.GetCollisionControl().RecheckCollisions();
+        simulation.shell.MakeCatchUp([] {});
         simulation.Run();
     };
     EXPECT_EQ(TakeCollisions(simulation, begin),
