@@ -158,6 +158,7 @@ TEST(ContourOffsetter, OffsetsOutlines)
         {"hole grows", {hole, square}, -1, 2, 8, 4, 64 - 32 - pi},
         {"hole closes", {square, hole}, 2, 1, 4, 4, 180 + 4 * pi},
         {"only the corners of a frame are left", {square, MakeSquare({1, 1}, 8)}, -0.5, 4, 8, 4, 1 - pi / 4},
+        {"frame vanishes", {square, MakeSquare({1, 1}, 8)}, -2, 0, 0, 0, 0},
         {"circle grows", {circle}, 1, 1, 0, 4, 36 * pi},
         {"circle shrinks", {circle}, -4, 1, 0, 4, pi},
         {"circle vanishes", {circle}, -5, 0, 0, 0, 0},
