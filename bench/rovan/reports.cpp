@@ -76,7 +76,7 @@ void RunWithoutReport(benchmark::State& state)
         host.counter.count = 0;
         host.shell.RestartSimulation();
         host.shell.RunSimulation(false);
-        host.shell.SetTicking(false);
+        host.shell.GetMeasures().SetTicking(false);
         while (host.shell.GetSimulationStatus() == vxRovanSimulationStatus::Running)
             host.shell.Tick();
     }

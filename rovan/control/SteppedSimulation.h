@@ -1,12 +1,12 @@
 #pragma once
 
+#include <rovan/control/ProgrammeWalk.h>
 #include <rovan/control/RenderedSimulation.h>
-#include <rovan/control/SimulationPosition.h>
+#include <rovan/control/StepMeasures.h>
 #include <rovan/notify/vxRovanSimulationStatus.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 
 namespace opCollection
@@ -18,11 +18,9 @@ namespace rovan
 class vxMachineKinematicsProcessor;
 class vxRovanMachDef;
 }
-class vxRovanDynamicMoveInfo;
 class vxRovanFacadeLink;
 class vxRovanNotificationDispatcher;
 class vxRovanSimulationController;
-class vxRovanSimulationMovesCache;
 
 /// A simulation as those see it who take it through its programme: its controller, and whoever walks the programme for
 /// ends of their own.
@@ -40,7 +38,7 @@ public:
     /// An empty one when nothing is loaded, never null. Whoever walks it keeps this share: unloading puts another one
     /// in its place.
     [[nodiscard]] virtual std::shared_ptr<const opCollection::vxRovanOperationListImpl> GetProgramme() const = 0;
-    /// The one place where this is kept. Only the controller and the jumps below write it.
+    /// The one place where this is kept. Only the controller and the walk write it.
     [[nodiscard]] virtual SimulationPosition& GetPosition() = 0;
     /// The controller writes it.
     [[nodiscard]] virtual vxRovanSimulationStatus& GetStatus() = 0;
@@ -54,21 +52,6 @@ public:
     virtual void ApplyMove(const Move& move) = 0;
     /// The same without looking for collisions.
     virtual void ApplyMoveUnchecked(const Move& move) = 0;
-    /// Tells the handlers that the position is another one. A stop of the programme may pause the simulation here.
-    virtual void OnCurrentMoveChanged() = 0;
-
-    /// Equips the machine for the operation and stands at its first move, or after it when that is a sub-move to step
-    /// over. Tells the handlers.
-    virtual void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove) = 0;
-    /// Jumps to just before the move, and has the controller make the last step. The handlers hear of the move only.
-    virtual void SetCurrentMove(const MovePlace& place) = 0;
-
-    /// Pauses, if the host wants that at stops of the programme, and tells the handlers of the stop.
-    virtual void HandleProgramStop() = 0;
-
-    /// Lets somebody walk the programme while nobody hears or sees it and nothing is checked. Then all is as before,
-    /// also when the walk throws: the position, the status, the machine.
-    virtual void MakeDetour(const std::function<void()>& walk) = 0;
 
     /// Corrects a move that ends on the way between two others, so that the tool's tip follows its arc or, where the
     /// programme asks for that (RTCP), goes straight. Where it can't be done, the axis values stay, and the setting
@@ -90,13 +73,6 @@ public:
     /// Keeps the number of cuts for the report of a run that nobody watches.
     virtual void StoreSimulatedCuts() = 0;
 
-    // The clock
-
-    /// Whether ticks come. None begins after they have been switched off.
-    virtual void SetTicking(bool isTicking) = 0;
-    /// In milliseconds between two ticks.
-    virtual void SetStepTimerPeriod(std::uint32_t period) = 0;
-
     // The picture
 
     /// Whether its changes wait, so that nobody would see the moves on the way; never without a picture.
@@ -106,18 +82,10 @@ public:
     /// In pictures a second; 0 or less for no limit.
     [[nodiscard]] virtual int GetMaxFrameRate() const = 0;
 
-    // What the way is measured by. Both are worked out when they are first asked for, and go with the programme.
-
-    /// When moves end.
-    /// @throws exceptions::vxRovanTimeBasedException when the moves have no usable times
-    [[nodiscard]] virtual misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() = 0;
-    /// How long moves are; null without a programme.
-    [[nodiscard]] virtual misc::vxAutoPointer<const vxRovanSimulationMovesCache> GetSimulationMovesCache() = 0;
-    /// Whether the lengths have been worked out.
-    [[nodiscard]] virtual bool HasLengthModeInfo() const = 0;
-
     // Others
 
+    [[nodiscard]] virtual ProgrammeWalk& GetWalk() = 0;
+    [[nodiscard]] virtual StepMeasures& GetMeasures() = 0;
     /// Makes one when there is none.
     [[nodiscard]] virtual std::shared_ptr<vxRovanSimulationController> GetSimulationController() = 0;
     [[nodiscard]] virtual rovan::vxMachineKinematicsProcessor& GetKinematicsProcessor() = 0;

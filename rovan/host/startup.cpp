@@ -2,6 +2,7 @@
 
 #include <rovan/settings/stockvisibility.h>
 #include <rovan/settings/vxRovanIniParams.h>
+#include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/vxRovanShell.h>
 
 #include <misc/files/filesystem.h>

@@ -116,7 +116,7 @@ double vxRovanFacade::GetSimulationProgression(const opCollection::vxRovanComple
 
 bool vxRovanFacade::HasLengthModeInfo() const
 {
-    return GetSimulation()->shell.HasLengthModeInfo();
+    return GetSimulation()->shell.GetMeasures().HasLengthModeInfo();
 }
 
 bool vxRovanFacade::HasValidTimeBasedInfo() const

@@ -169,7 +169,7 @@ void vxRovanFacade::SetAxisValue(double value, const misc::vxstring& axis, const
     {
         throw vxRovanConfigMismatchException(axis, vxRovanConfigMismatchException::ValueSet);
     }
-    simulation->shell.OnCurrentMoveChanged();
+    simulation->shell.GetWalk().OnCurrentMoveChanged();
 }
 
 double vxRovanFacade::GetAxisValue(const misc::vxstring& axis) const

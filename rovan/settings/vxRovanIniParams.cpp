@@ -1,8 +1,11 @@
 #include <rovan/settings/vxRovanIniParams.h>
 
+#include <rovan/settings/IniSection.h>
 #include <rovan/settings/verifierinifile.h>
 
+#include <misc/core/numbertext.h>
 #include <misc/files/filesystem.h>
+#include <misc/files/inifile.h>
 
 #include <platform/file.h>
 #include <platform/path.h>

@@ -165,30 +165,22 @@ public:
     // For the controller: see SteppedSimulation
 
     [[nodiscard]] std::shared_ptr<const opCollection::vxRovanOperationListImpl> GetProgramme() const override;
+    [[nodiscard]] ProgrammeWalk& GetWalk() override { return m_navigation; }
+    [[nodiscard]] StepMeasures& GetMeasures() override { return m_metrics; }
     [[nodiscard]] SimulationPosition& GetPosition() override { return m_core.position; }
     [[nodiscard]] vxRovanSimulationStatus& GetStatus() override { return m_core.status; }
     [[nodiscard]] bool IsInManualMode() const override { return !m_core.settings.isInAutomaticMode; }
     void ApplyMove(const Move& move) override;
     void ApplyMoveUnchecked(const Move& move) override;
-    void OnCurrentMoveChanged() override;
-    void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove) override;
-    void SetCurrentMove(const MovePlace& place) override;
-    void HandleProgramStop() override;
-    void MakeDetour(const std::function<void()>& walk) override;
     void KeepToolPoint(const MovePlace& previous, const MovePlace& next, Move& partialMove) override;
     [[nodiscard]] bool ChecksMoves() const override;
     [[nodiscard]] const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const override;
     [[nodiscard]] vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters GetStepsOnTheWay() const override;
     void FlushVerificationAfterStep(bool mayWait) override;
     void StoreSimulatedCuts() override;
-    void SetTicking(bool isTicking) override;
-    void SetStepTimerPeriod(std::uint32_t period) override;
     [[nodiscard]] bool IsPictureHeld() const override;
     void FlushGraphUpdates() override;
     [[nodiscard]] int GetMaxFrameRate() const override { return m_core.settings.maxFrameRate; }
-    [[nodiscard]] misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() override;
-    [[nodiscard]] misc::vxAutoPointer<const vxRovanSimulationMovesCache> GetSimulationMovesCache() override;
-    [[nodiscard]] bool HasLengthModeInfo() const override;
     [[nodiscard]] const rovan::vxRovanMachDef& GetMachineDefinition() const override
     {
         return *m_core.machine.GetMachineDefinition();
@@ -202,25 +194,12 @@ public:
     [[nodiscard]] vxRovanProximityDetectionParameters GetToolPartsSafetyDistances() const override;
     [[nodiscard]] const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const override;
     [[nodiscard]] Point GetToolOffset(const misc::vxstring& tool) const override;
-    void StepToNextMove() override;
-    void ReturnTo(const SimulationPosition& position) override;
     void MakeCatchUp(const std::function<void()>& walk) override;
     void RunInternalProcess(vxIProgressProcess& process) override;
     void RewindMaterial() override;
-    void SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh) override;
-    void ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh) override;
-    [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdStockGeometry& stock) const override;
-    void ShowUncutStock(const rovan::mkdStockGeometry& stock) override;
-    void UpdateStockGraphics(const rovan::mkdStockGeometry& stock) override;
-    void ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock) override;
-    void HideChunk(const rovan::mkdStockGeometry& chunk) override;
-    void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
-    void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
+    [[nodiscard]] rovan::ShownStocks& GetShownStocks() override { return m_material.display; }
+    [[nodiscard]] rovan::Jaws& GetJaws() override { return m_material.clamping; }
     [[nodiscard]] vxRovanSimulationTimings& GetTimings() override { return m_core.timings; }
-    void ComputeClampingPositions(bool clamps) override;
-    void EvaluateNextMoveClamping() override;
-    void ClearClampRecords() override;
-    void PropagateClampRecords() override;
     void CutOffReleasedComponents() override;
     void ReportVerifierToolCollision(const opCollection::MovePlace& place, const misc::vxstring& toolName,
                                      const misc::vxstring& otherName, double completion, std::uint32_t flags) override;

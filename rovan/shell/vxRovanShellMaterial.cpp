@@ -20,26 +20,6 @@ void vxRovanShell::StoreSimulatedCuts()
         m_core.timings.SetNumberOfSimulatedCuts(m_core.verification->GetTotalCutCount());
 }
 
-void vxRovanShell::ComputeClampingPositions(bool clamps)
-{
-    m_material.clamping.ComputeClampingPositions(clamps);
-}
-
-void vxRovanShell::EvaluateNextMoveClamping()
-{
-    m_material.clamping.EvaluateNextMoveClamping();
-}
-
-void vxRovanShell::ClearClampRecords()
-{
-    m_material.clamping.ClearClampRecords();
-}
-
-void vxRovanShell::PropagateClampRecords()
-{
-    m_material.clamping.PropagateClampRecords();
-}
-
 void vxRovanShell::CutOffReleasedComponents()
 {
     m_material.transfer.CutOffReleasedComponents();

@@ -51,13 +51,3 @@ void vxRovanShell::SetSimulationSpeed(std::int16_t speed)
 {
     m_metrics.SetSimulationSpeed(speed);
 }
-
-void vxRovanShell::SetTicking(bool isTicking)
-{
-    m_metrics.SetTicking(isTicking);
-}
-
-void vxRovanShell::SetStepTimerPeriod(std::uint32_t period)
-{
-    m_metrics.SetStepTimerPeriod(period);
-}

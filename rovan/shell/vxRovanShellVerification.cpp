@@ -40,16 +40,6 @@ vxRovanShell::Point vxRovanShell::GetToolOffset(const misc::vxstring& tool) cons
     return found != offsets.end() ? found->second : Point();
 }
 
-void vxRovanShell::StepToNextMove()
-{
-    m_navigation.GoToNextMove();
-}
-
-void vxRovanShell::ReturnTo(const SimulationPosition& position)
-{
-    m_navigation.ReturnTo(position);
-}
-
 void vxRovanShell::MakeCatchUp(const std::function<void()>& walk)
 {
     const vxRovanAutomaticRenderingGuard changesWait(*this, false);
@@ -68,54 +58,4 @@ void vxRovanShell::RunInternalProcess(vxIProgressProcess& process)
 void vxRovanShell::RewindMaterial()
 {
     m_material.Rewind();
-}
-
-void vxRovanShell::SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh)
-{
-    m_material.meshes.SetMesh(part, mesh);
-}
-
-void vxRovanShell::ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh)
-{
-    m_material.meshes.ShowCutStock(
-        rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(stock.GetName(), m_core.processor.GetObjectMap()),
-        mesh);
-}
-
-vxRovanShell::Mesh vxRovanShell::GetUncutMesh(const rovan::mkdStockGeometry& stock) const
-{
-    return m_material.meshes.GetUncutMesh(stock);
-}
-
-void vxRovanShell::ShowUncutStock(const rovan::mkdStockGeometry& stock)
-{
-    if (m_core.processor.GetObjectMap().contains(stock.GetName())) // else the machine shows it no more
-        m_material.meshes.ShowUncutStock(rovan::vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(
-            stock.GetName(), m_core.processor.GetObjectMap()));
-}
-
-void vxRovanShell::UpdateStockGraphics(const rovan::mkdStockGeometry& stock)
-{
-    m_view.UpdateObjectGraphics(stock);
-}
-
-void vxRovanShell::ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock)
-{
-    m_view.AddObjectGraphics(chunk);
-    m_view.SetObjectVisualState(chunk, m_view.GetObjectVisualState(stock));
-}
-
-void vxRovanShell::HideChunk(const rovan::mkdStockGeometry& chunk)
-{
-    m_view.RemoveObjectGraphics(chunk);
-}
-
-void vxRovanShell::AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder)
-{
-    m_view.AddInformationProvider(feeder);
-}
-
-void vxRovanShell::RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder)
-{
-    m_view.RemoveInformationProvider(feeder);
 }

@@ -253,12 +253,12 @@ PathLengths MeasurePathLengths(SteppedSimulation& simulation)
     PathLengths lengths;
     lengths.ends.Resize(programme->GetTotalMoveEntryCount() + std::size_t(1));
     lengths.angles.Resize(lengths.ends.size());
-    simulation.MakeDetour(
+    simulation.GetWalk().MakeDetour(
         [&]
         {
             for (const auto& operation : programme->GetOperations())
             {
-                simulation.SetCurrentOperation(*operation, false);
+                simulation.GetWalk().SetCurrentOperation(*operation, false);
                 OperationPath(simulation, *operation, GetFollowedJobs(simulation, *operation, *programme))
                     .Measure(lengths);
             }

@@ -84,7 +84,7 @@ void MeasuredMode::JumpTo(double point, std::uint32_t nearest)
     const auto* const operation = position.operation;
     const PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point, nearest);
     if (!place.partialMove || position.move != place.place.move || position.completion != 1)
-        GetSimulation().SetCurrentMove(place.place);
+        GetSimulation().GetWalk().SetCurrentMove(place.place);
     if (place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, *place.partialMove))
         ApplyPartialMove(BuildInPlace(GetSimulation(), place.partialMove, operation));
 }

@@ -31,7 +31,7 @@ TimeStatus TimeStatus::Build(SteppedSimulation& simulation, double time)
     const opCollection::vxRovanCoreOperation* const operation = simulation.GetPosition().operation;
     if (operation == nullptr)
         return {};
-    const auto times = simulation.GetTimeInfoPointer();
+    const auto times = simulation.GetMeasures().GetTimeInfoPointer();
     return {u" " + GetWord(codes::TimeBased::Operation) + u" " + misc::ToString(operation->index + 1) + u": " +
                 FormatDuration(times->GetTimeInOperation(*operation, time)) + u" / " +
                 FormatDuration(times->GetOperationTime(*operation)) + u" ",

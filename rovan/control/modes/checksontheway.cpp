@@ -31,7 +31,7 @@ double GetLongestSlide(SteppedSimulation& simulation, const MovePlace& previous,
 double GetPartCount(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next)
 {
     const auto steps = simulation.GetStepsOnTheWay();
-    const auto lengths = simulation.GetSimulationMovesCache();
+    const auto lengths = simulation.GetMeasures().GetSimulationMovesCache();
     const std::uint32_t nciNr = next.move->GetNciNr();
     const double length = std::max(lengths->GetMoveLength(nciNr), GetLongestSlide(simulation, previous, next));
     constexpr double MostParts = 100'000; // or a typing mistake would keep the simulation busy for days

@@ -27,12 +27,12 @@ bool vxRovanLengthBasedMode::CanContinue() const
 
 misc::vxAutoPointer<const MoveMeasure> vxRovanLengthBasedMode::GetMeasure() const
 {
-    return GetSimulation().GetSimulationMovesCache();
+    return GetSimulation().GetMeasures().GetSimulationMovesCache();
 }
 
 void vxRovanLengthBasedMode::Advance(bool /*isPictureHeld*/)
 {
-    const auto lengths = GetSimulation().GetSimulationMovesCache();
+    const auto lengths = GetSimulation().GetMeasures().GetSimulationMovesCache();
     if (lengths == nullptr)
         return;
     const double point = GetPoint();

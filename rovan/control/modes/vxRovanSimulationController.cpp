@@ -82,7 +82,7 @@ void vxRovanSimulationController::Run()
     const auto self = weak_from_this().lock();
     RunWithoutTimer();
     if (IsRunning()) // a handler may have stopped it
-        m_simulation.SetTicking(true);
+        m_simulation.GetMeasures().SetTicking(true);
 }
 
 void vxRovanSimulationController::RunWithoutTimer()
@@ -94,7 +94,7 @@ void vxRovanSimulationController::RunWithoutTimer()
     if (m_simulation.GetStatus() != vxRovanSimulationStatus::Paused)
         Reset();
     if (IsCheckingOnTheWay(m_simulation)) // the lengths are measured now, not in the middle of the run
-        static_cast<void>(m_simulation.GetSimulationMovesCache());
+        static_cast<void>(m_simulation.GetMeasures().GetSimulationMovesCache());
     OnRun();
     SetStatus(vxRovanSimulationStatus::Running);
 }
@@ -102,7 +102,7 @@ void vxRovanSimulationController::RunWithoutTimer()
 void vxRovanSimulationController::Pause()
 {
     const auto self = weak_from_this().lock();
-    m_simulation.SetTicking(false);
+    m_simulation.GetMeasures().SetTicking(false);
     ++m_interruptions;
     SetStatus(vxRovanSimulationStatus::Paused);
     m_simulation.FlushGraphUpdates();
@@ -111,11 +111,11 @@ void vxRovanSimulationController::Pause()
 void vxRovanSimulationController::Stop(bool rewinds)
 {
     const auto self = weak_from_this().lock();
-    m_simulation.SetTicking(false);
+    m_simulation.GetMeasures().SetTicking(false);
     ++m_interruptions;
     SetStatus(vxRovanSimulationStatus::Stopped);
     if (const auto programme = m_simulation.GetProgramme(); rewinds && !programme->Empty())
-        m_simulation.SetCurrentMove(programme->GetMoveByNciNumber(1));
+        m_simulation.GetWalk().SetCurrentMove(programme->GetMoveByNciNumber(1));
     m_simulation.FlushGraphUpdates();
 }
 
@@ -125,7 +125,7 @@ void vxRovanSimulationController::SetSimulationSpeed(short speed)
     m_speed = speed;
     m_endsLongStep = true;
     Reset(); // else it would still rush to where the old speed was to lead
-    m_simulation.SetStepTimerPeriod(GetTickPeriod(speed));
+    m_simulation.GetMeasures().SetStepTimerPeriod(GetTickPeriod(speed));
     m_simulation.GetNotificationDispatcher().NotifyChangedSimulationSpeed(speed);
 }
 
@@ -273,7 +273,7 @@ bool vxRovanSimulationController::StopsAtStart()
         (position.move->GetAdditionalInfo() & vxRovanCoreMove::StopMark) == 0)
         return false;
     m_ended.reset();
-    m_simulation.HandleProgramStop();
+    m_simulation.GetWalk().HandleProgramStop();
     return true;
 }
 
@@ -408,14 +408,14 @@ void vxRovanSimulationController::GoToNextMove(const Programme& programme)
         return;
     if (next.operation != position.operation) // which then stands at its first move
     {
-        m_simulation.SetCurrentOperation(*next.operation, false);
+        m_simulation.GetWalk().SetCurrentOperation(*next.operation, false);
         OnOperationChanged();
     }
     else
     {
         position.move = next.move;
         m_simulation.ApplyMove(*next.move);
-        m_simulation.OnCurrentMoveChanged();
+        m_simulation.GetWalk().OnCurrentMoveChanged();
     }
 }
 
@@ -456,7 +456,7 @@ void vxRovanSimulationController::GoTo(const PartialMove& move,
     position.partialMove = move;
     const Shown shown{position};
     (m_simulation.*apply)(*move);
-    m_simulation.OnCurrentMoveChanged();
+    m_simulation.GetWalk().OnCurrentMoveChanged();
 }
 
 void vxRovanSimulationController::GoNStepsForward(int count, bool skipsSubMoves, bool checksOnTheWay)
@@ -491,7 +491,7 @@ bool vxRovanSimulationController::JumpBefore(const Programme& programme, const M
     else if (position.move == target.move)
     {
         m_simulation.ApplyMove(*target.move);
-        m_simulation.OnCurrentMoveChanged();
+        m_simulation.GetWalk().OnCurrentMoveChanged();
         return false;
     }
     return true;
@@ -504,7 +504,7 @@ void vxRovanSimulationController::GoNStepsBack(int count, bool skipsSubMoves)
     const SimulationPosition& position = m_simulation.GetPosition();
     if (count <= 0 || !IsStandingIn(*programme, position))
         return;
-    m_simulation.SetCurrentMove(
+    m_simulation.GetWalk().SetCurrentMove(
         FindPlaceAhead(*programme, position, -std::int64_t(count), skipsSubMoves).value_or(position));
     FlushPicture();
 }
@@ -545,7 +545,7 @@ bool vxRovanSimulationController::GoToPrevOperation()
 void vxRovanSimulationController::ChangeCurrentOperation(vxRovanCoreOperation& operation, bool skipsSubMoves)
 {
     if (&operation != m_simulation.GetPosition().operation)
-        m_simulation.SetCurrentOperation(operation, skipsSubMoves);
+        m_simulation.GetWalk().SetCurrentOperation(operation, skipsSubMoves);
 }
 
 void vxRovanSimulationController::JumpUnchecked(const MovePlace& place)
@@ -564,15 +564,15 @@ void vxRovanSimulationController::JumpAndTell(const MovePlace& place)
     }
     catch (const misc::vxException& error)
     {
-        m_simulation.OnCurrentMoveChanged();
+        m_simulation.GetWalk().OnCurrentMoveChanged();
         throw exceptions::vxRovanException(codes::CantApplyMove, u"Error applying Move ", &error);
     }
     catch (...)
     {
-        m_simulation.OnCurrentMoveChanged();
+        m_simulation.GetWalk().OnCurrentMoveChanged();
         throw exceptions::vxRovanException(codes::UnknownExceptionOccurred, u"Unknown Exception occurred! ");
     }
-    m_simulation.OnCurrentMoveChanged();
+    m_simulation.GetWalk().OnCurrentMoveChanged();
 }
 
 void vxRovanSimulationController::FlushPicture()

@@ -40,7 +40,7 @@ double vxRovanTimeBasedMode::GetStepFactor(short speed) const
 
 misc::vxAutoPointer<const MoveMeasure> vxRovanTimeBasedMode::GetMeasure() const
 {
-    return GetSimulation().GetTimeInfoPointer();
+    return GetSimulation().GetMeasures().GetTimeInfoPointer();
 }
 
 /// Among moves that take no time it stays where it is.

@@ -93,15 +93,16 @@ std::vector<Contacts::Event> Contacts::AddStandIns(const std::vector<Event>& eve
     return all;
 }
 
-void Contacts::Report(const std::vector<Event>& events)
+void Contacts::Report(const std::vector<Event>& events, bool looksAgain)
 {
     const std::uint32_t number =
         m_core.settings.isInAutomaticMode && !m_core.hasAppliedHostMove ? m_core.GetCurrentNciNr() : 0;
     const double completion = m_core.position.completion;
     const bool isSameMove = std::exchange(m_collidingAt, number) == number && number != 0;
     const bool staysColoured = isSameMove && m_parameters.GetMode() == Parameters::Interpolated;
-    const bool goesBack = completion < std::exchange(m_toldUpTo, completion); // the same place may be looked at again
-    if (!isSameMove || goesBack)
+    const double toldUpTo = std::exchange(m_toldUpTo, completion);
+    const bool goesOn = completion > toldUpTo || (looksAgain && completion == toldUpTo);
+    if (!isSameMove || !goesOn)
         m_told.clear();
     const std::set<vxstring> before = std::exchange(m_colliding, {});
     m_colours.RestoreTools();

@@ -27,8 +27,9 @@ public:
     }
 
     /// All that there is at the place where the simulation stands. Takes the place of what was found before.
+    /// @param looksAgain what was told at this place isn't news
     /// @throws the first error of a handler, in the end
-    void Report(const std::vector<Event>& events);
+    void Report(const std::vector<Event>& events, bool looksAgain);
 
     /// @param completion of the move, as all below
     void ReportVerifierToolCollision(const opCollection::MovePlace& place, const misc::vxstring& toolName,

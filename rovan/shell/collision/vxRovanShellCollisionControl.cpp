@@ -14,6 +14,7 @@
 #include <engines/collision/vxCollisionCheckHelper.h>
 
 #include <misc/core/Attempts.h>
+#include <misc/core/ValueScope.h>
 #include <misc/core/numbertext.h>
 
 #include <algorithm>
@@ -131,14 +132,18 @@ vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters
 vxRovanShellCollisionControl::GetStepsOnTheWay() const
 {
     auto steps = m_parameters.GetInterpolatedCheckingParameters();
-    steps.SetMaxDistance(steps.GetMaxDistance() * m_core.GetLengthFactor());
+    const bool isChosen = steps.GetMaxDistance() != Parameters::InterpolatedCheckingParameters().GetMaxDistance();
+    const auto& machine = m_core.machine;
+    steps.SetMaxDistance(steps.GetMaxDistance() * // else it is a millimetre, also on machines in inches
+                         measures::GetScaleFactor(isChosen ? machine.GetOwnUnits() : measures::vxUnitsFactory::Metric,
+                                                  machine.GetUnits()));
     return steps;
 }
 
 void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
 {
     const bool isPrepared = m_parameters.IsCollisionControlEngineEnabled();
-    const bool wasEnabled = std::exchange(m_isEnabled, isEnabled) && isPrepared;
+    const bool wasEnabled = m_switches.Enable(isEnabled) && isPrepared;
     if (wasEnabled == isEnabled)
         return;
     if (!isEnabled)
@@ -164,7 +169,7 @@ bool vxRovanShellCollisionControl::IsCollisionCheckingActive() const
 
 bool vxRovanShellCollisionControl::SetCollisionChecking(bool isOn, bool rechecks)
 {
-    const bool before = std::exchange(m_followsMoves, isOn);
+    const bool before = m_switches.FollowMoves(isOn);
     if (isOn && rechecks)
         RecheckCollisions();
     else if (isOn && !before)
@@ -174,18 +179,21 @@ bool vxRovanShellCollisionControl::SetCollisionChecking(bool isOn, bool rechecks
 
 void vxRovanShellCollisionControl::ReleaseChecks(Afterwards afterwards, bool isFailing)
 {
-    --m_holds[static_cast<std::size_t>(afterwards)];
+    m_switches.Release(afterwards);
     if (afterwards == Afterwards::Begin)
     {
         m_plugin.ResetTailstockStates({}, {});
         Jump();
     }
-    if (m_holds != Holds() || afterwards == Afterwards::Return)
+    if (m_switches.AreHeld() || afterwards == Afterwards::Return)
         return;
     if (afterwards == Afterwards::Jump || isFailing)
         LeaveWayOut();
     else
+    {
+        const misc::ValueScope again(m_looksAgain, true); // the simulation may have come back to where it was
         RecheckCollisions();
+    }
 }
 
 void vxRovanShellCollisionControl::LookAfter(const Holds& holds)
@@ -208,9 +216,9 @@ void vxRovanShellCollisionControl::RecheckCollisions()
 {
     m_core.timings.StartCollCheck();
     const shell::Scope timing([this](bool /*isFailing*/) { m_core.timings.StopCollCheck(); });
-    if (m_holds[static_cast<std::size_t>(Afterwards::Return)] != 0)
+    if (m_switches.AreHeldFor(Afterwards::Return))
         return;
-    if (!m_isEnabled || !m_followsMoves || m_holds != Holds())
+    if (!m_switches.AreOn() || m_switches.AreHeld())
         m_hasMissedSteps = true;
     else if (m_hasMachine && IsCollisionCheckingActive() && IsCheckDue())
         LookAtStep();
@@ -261,7 +269,7 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     if (m_checkCount != count) // a handler that heard of contacts has moved the machine
         return attempts.Finish();
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
-    attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {})); });
+    attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {}), m_looksAgain); });
     attempts.Finish();
 }
 
@@ -559,7 +567,7 @@ void vxRovanShellCollisionControl::Rewind()
 void vxRovanShellCollisionControl::UpdateTolerance()
 {
     const std::set<double> worseBy = {2, 3, 10};
-    const double tolerance = shell::ComputeCollDetToleranceForTools(m_core, m_safetyDistances, m_isEnabled);
+    const double tolerance = shell::ComputeCollDetToleranceForTools(m_core, m_safetyDistances, m_switches.IsEnabled());
     m_plugin.SetCollisionDetectionTolerance(tolerance,
                                             vxCollisionCheckHelper::GetAdditionalDepthThresholds(tolerance, worseBy));
 }

@@ -1,12 +1,11 @@
 #pragma once
 
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
+#include <rovan/shell/collision/CheckSwitches.h>
 #include <rovan/shell/collision/CollisionPairs.h>
 #include <rovan/shell/collision/Contacts.h>
 #include <rovan/shell/collision/MachineWay.h>
 #include <rovan/shell/core/Scope.h>
-
-#include <array>
 
 namespace misc
 {
@@ -49,11 +48,11 @@ public:
     /// How deep a contact may be before it is one. It follows the tools of the programme.
     [[nodiscard]] double GetCollisionDetectionTolerance() const { return m_plugin.GetCollisionDetectionTolerance(); }
 
-    [[nodiscard]] bool IsCollisionControlEnabled() const noexcept { return m_isEnabled; }
+    [[nodiscard]] bool IsCollisionControlEnabled() const noexcept { return m_switches.IsEnabled(); }
     /// Whether moves are followed by checks, by all that the host has switched.
     [[nodiscard]] bool ChecksMoves() const noexcept
     {
-        return m_isEnabled && m_followsMoves && m_parameters.IsCollisionControlEngineEnabled();
+        return m_switches.AreOn() && m_parameters.IsCollisionControlEngineEnabled();
     }
     /// Objects and pairs are kept meanwhile. What the machine did until it is on again isn't looked at. This also
     /// begins with checks that the simulation was created without.
@@ -80,25 +79,17 @@ public:
     /// See shell::MachineWay::Settle.
     void SettleAxis(const misc::vxstring& name) { m_way.Settle(name); }
 
-    /// What becomes of a way on which checks were held back.
-    enum class Afterwards : std::uint8_t
-    {
-        Look,  ///< it is looked at, where the simulation has gone on; else the place to which it led
-        Jump,  ///< nobody looks at it, unless it ends within a move: the end of that looks at all of it
-        Begin, ///< nobody looks at it, but at the place to which it led
-        Return ///< there is none: the machine is back where it was, or somebody else looks at it
-    };
-    /// How many hold checks back, by what becomes of the way.
-    using Holds = std::array<std::size_t, 4>;
+    using Afterwards = shell::CheckSwitches::Afterwards;
+    using Holds = shell::CheckSwitches::Holds;
 
     // Those that hold checks back call these in turn: vxRovanCollisionUpdateGuard does it.
 
-    void HoldChecks(Afterwards afterwards) noexcept { ++m_holds[static_cast<std::size_t>(afterwards)]; }
+    void HoldChecks(Afterwards afterwards) noexcept { m_switches.Hold(afterwards); }
     /// @param isFailing looks at nothing, for an exception passes
     void ReleaseChecks(Afterwards afterwards, bool isFailing);
 
     /// See shell::HostRequest.
-    Holds ExchangeHolds(const Holds& holds) noexcept { return std::exchange(m_holds, holds); }
+    Holds ExchangeHolds(const Holds& holds) noexcept { return m_switches.Exchange(holds); }
     /// Whoever has held checks back until now: the machine goes on from here.
     void LookAfter(const Holds& holds);
 
@@ -181,9 +172,8 @@ private:
     Parameters m_parameters;
     const bool m_detectsProximity;
     const vxRovanProximityDetectionParameters m_safetyDistances;
-    bool m_isEnabled = true;    ///< by the host
-    bool m_followsMoves = true; ///< the same
-    Holds m_holds{};
+    shell::CheckSwitches m_switches;
+    bool m_looksAgain = false;     ///< after checks were held back
     bool m_hasMissedSteps = false; ///< since the last place, for checks were off or held back
     bool m_hasMachine = false;
     measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric; ///< of the machine, when it was taken

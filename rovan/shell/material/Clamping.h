@@ -3,6 +3,7 @@
 #include <rovan/shell/material/Equipment.h>
 #include <rovan/shell/material/MountingRecord.h>
 #include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
+#include <rovan/verification/Jaws.h>
 
 namespace rovan
 {
@@ -18,21 +19,21 @@ struct JawChange;
 ///
 /// Where they stand is written into the moves, also into all later ones until the same jaws are told something else. So
 /// they are in the right place however the simulation comes to a move.
-class Clamping
+class Clamping final : public rovan::Jaws
 {
 public:
     using Names = std::vector<misc::vxstring>;
 
     Clamping(Core& core, const vxRovanOperationMeshKeeper& meshes) : m_core(core), m_meshes(meshes) {}
 
-    // For the move after the current one: see rovan::VerifiedSimulation.
+    // For the move after the current one: see rovan::Jaws.
 
     /// @throws exceptions::vxRovanException 142 when that has another number of axes
-    void ComputeClampingPositions(bool clamps);
-    void EvaluateNextMoveClamping();
+    void ComputeClampingPositions(bool clamps) override;
+    void EvaluateNextMoveClamping() override;
     /// Only where the operation takes a stock over. Operations before keep theirs.
-    void ClearClampRecords();
-    void PropagateClampRecords();
+    void ClearClampRecords() override;
+    void PropagateClampRecords() override;
 
     /// The axes that could move jaws in this move.
     [[nodiscard]] Names CollectJawAxes(const Core::Operation& operation, const Core::Move& move) const;

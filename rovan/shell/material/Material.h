@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/shell/material/JobMaterial.h>
+#include <rovan/shell/material/StockDisplay.h>
 #include <rovan/shell/material/StockHandOver.h>
 
 namespace shell
@@ -14,7 +15,8 @@ struct Material
           meshes(core, view, collisions),
           clamping(core, meshes),
           transfer(core, equipment, clamping, meshes, collisions),
-          job(core, view, meshes)
+          job(core, view, meshes),
+          display(core, view, meshes)
     {
     }
 
@@ -33,6 +35,7 @@ struct Material
     Clamping clamping;
     StockTransfer transfer;
     JobMaterial job;
+    StockDisplay display;
 };
 
 } // namespace shell

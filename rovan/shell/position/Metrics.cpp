@@ -88,7 +88,7 @@ void Metrics::Prepare(Kind kind)
     else if (kind == Kind::LengthBased)
         static_cast<void>(GetSimulationMovesCache());
     else if (m_core.position.completion != 1 && m_core.GetCurrentMove() != nullptr)
-        m_core.simulation.SetCurrentMove(m_core.position); // to its end
+        m_core.simulation.GetWalk().SetCurrentMove(m_core.position); // to its end
 }
 
 void Metrics::SetSimulationSpeed(std::int16_t speed)

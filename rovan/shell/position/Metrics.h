@@ -10,7 +10,7 @@ namespace shell
 
 /// What the simulation steps by, with the controller that does so: moves, time, or the length of the way. And the
 /// clock.
-class Metrics final : public opCollection::MoveTimes
+class Metrics final : public opCollection::MoveTimes, public StepMeasures
 {
 public:
     using Kind = rovan::SimulationMetrics::vxSimulationMetrics;
@@ -31,13 +31,11 @@ public:
     /// @throws misc::vxException "Accessing VX_NULL pointer" while there is no controller
     void SetSimulationSpeed(std::int16_t speed);
 
-    // See SteppedSimulation.
-
-    void SetTicking(bool isTicking);
-    void SetStepTimerPeriod(std::uint32_t period);
-    [[nodiscard]] TimeTable GetTimeInfoPointer() const;
-    [[nodiscard]] MovesCache GetSimulationMovesCache();
-    [[nodiscard]] bool HasLengthModeInfo() const noexcept { return !m_lengths.IsNull(); }
+    void SetTicking(bool isTicking) override;
+    void SetStepTimerPeriod(std::uint32_t period) override;
+    [[nodiscard]] TimeTable GetTimeInfoPointer() const override;
+    [[nodiscard]] MovesCache GetSimulationMovesCache() override;
+    [[nodiscard]] bool HasLengthModeInfo() const noexcept override { return !m_lengths.IsNull(); }
 
     /// Which window hears the ticks.
     void SetWindow(const platform::WindowHandle& window) { m_timer.SetWindow(window); }

@@ -236,6 +236,12 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
 }
 
+void Navigation::SetCurrentMove(const MovePlace& place)
+{
+    const HostRequest request(m_core, m_rooms.collisions);
+    SetCurrentMove(place, false);
+}
+
 void Navigation::SetCurrentMove(MovePlace place, bool stepsOverLeadingSubMove)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;

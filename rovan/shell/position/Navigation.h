@@ -15,7 +15,7 @@ namespace shell
 ///
 /// Handlers hear of each change and may make another one, unload the programme or load the next. After each
 /// notification this looks whether the position is still its own, and else leaves the rest alone.
-class Navigation
+class Navigation final : public ProgrammeWalk
 {
 public:
     using Operation = Core::Operation;
@@ -35,10 +35,11 @@ public:
 
     Navigation(Core& core, const Rooms& rooms) : m_core(core), m_rooms(rooms) {}
 
-    /// Equips the machine for the operation and stands at its first move. Also for the current operation.
-    /// @param stepsOverLeadingSubMove goes on when that is a sub-move
+    /// Also for the current operation.
     /// @throws exceptions::vxRovanException 33 with the number of the operation
-    void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove);
+    void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove) override;
+    /// Checks the move also when the machine is only being set up.
+    void SetCurrentMove(const MovePlace& place) override;
     /// Jumps to just before the move, and has the controller make the last step.
     /// @param stepsOverLeadingSubMove goes on when it is one with which another operation begins
     /// @throws exceptions::vxRovanException 33 with the number of the operation
@@ -49,9 +50,8 @@ public:
     void RequireEquipment() const;
     [[nodiscard]] bool HasEquipment() const noexcept { return m_failure == nullptr; }
 
-    /// Tells the handlers that the position is another one. A stop of the programme may pause the simulation here.
-    void OnCurrentMoveChanged();
-    void HandleProgramStop();
+    void OnCurrentMoveChanged() override;
+    void HandleProgramStop() override;
     /// Whether stops of the programme pause the simulation.
     void SetStopsAtProgramStops(bool stops) noexcept { m_stopsAtProgramStops = stops; }
     [[nodiscard]] bool StopsAtProgramStops() const noexcept { return m_stopsAtProgramStops; }
@@ -78,10 +78,8 @@ public:
     /// @param time in seconds from the start of the programme
     void SetCurrentMoveByTime(float time);
 
-    /// See SteppedSimulation.
-    void MakeDetour(const std::function<void()>& walk);
-    /// Stands there, also within a move, and tells nobody.
-    void ReturnTo(const SimulationPosition& position);
+    void MakeDetour(const std::function<void()>& walk) override;
+    void ReturnTo(const SimulationPosition& position) override;
     /// Has work done that may walk the programme. A machine that was moved by hand is put back to where it stood,
     /// unless a handler has gone elsewhere.
     void KeepPlaceByHand(const std::function<void()>& work);

@@ -20,7 +20,7 @@ bool TimeSheet::IsSheetVisible()
 
 const mmedia::SheetTable& TimeSheet::GetSheet()
 {
-    const auto times = m_core.simulation.GetTimeInfoPointer();
+    const auto times = m_core.simulation.GetMeasures().GetTimeInfoPointer();
     const double time = times->At(m_core.GetCurrentMove()->GetNciNr(), m_core.position.completion);
     const TimeStatus status = TimeStatus::Build(m_core.simulation, time);
     m_sheet.rows = {{{.text = status.operation, .image = {}, .color = {}}},

@@ -155,7 +155,7 @@ void vxRovanReportCreator::Run(const Programme& programme, const vxRovanReportCr
     if (m_core.programme != programme) // the host's progress handler may do anything
         return;
     m_core.facade.RunSimulation(false);
-    m_core.simulation.SetTicking(false);
+    m_core.simulation.GetMeasures().SetTicking(false);
     while (m_core.programme == programme && m_core.status == vxRovanSimulationStatus::Running && !handler.IsStuck())
         m_rooms.metrics.GetSimulationController()->Tick();
 }

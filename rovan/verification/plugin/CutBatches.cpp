@@ -39,7 +39,8 @@ void CutBatches::TakeProgramme()
         return;
     }
     const double distance = m_simulation.GetStepsOnTheWay().GetMaxDistance();
-    const double placeCount = m_simulation.GetSimulationMovesCache()->GetTotal() / (distance > 1e-12 ? distance : 1);
+    const double placeCount =
+        m_simulation.GetMeasures().GetSimulationMovesCache()->GetTotal() / (distance > 1e-12 ? distance : 1);
     m_size = static_cast<std::uint32_t>(std::clamp(placeCount / BatchesInProgramme, LeastOnTheWay, 1e9));
 }
 

@@ -224,10 +224,10 @@ void CutProgress::PlaceTools(const opCollection::vxRovanCoreOperation& operation
 void CutProgress::PlaceToolsWhereCutsEnd()
 {
     m_areToolsAway = false;
-    m_simulation.MakeDetour(
+    m_simulation.GetWalk().MakeDetour(
         [this]
         {
-            m_simulation.ReturnTo(m_reached);
+            m_simulation.GetWalk().ReturnTo(m_reached);
             PlaceTools(*m_reached.operation);
         });
 }
@@ -445,14 +445,14 @@ void CutProgress::CatchUp(const SimulationPosition& position)
 void CutProgress::WalkTo(const SimulationPosition& position, vxIProgressDialogHandler* progress)
 {
     const Walk walk(*this, progress, position.move->GetNciNr() - m_reached.move->GetNciNr());
-    m_simulation.ReturnTo(m_reached);
+    m_simulation.GetWalk().ReturnTo(m_reached);
     PlaceTools(*m_reached.operation);
     m_areToolsAway = false;
     const bool isThere = m_simulation.GetSimulationController()->LongStep(
         {.nciNr = position.move->GetNciNr(), .completion = position.completion});
     if (isThere && !IsCutUpTo(position))
     {
-        m_simulation.ReturnTo(position);
+        m_simulation.GetWalk().ReturnTo(position);
         Step(position);
     }
     m_batches.Execute();

@@ -50,7 +50,7 @@ void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& l
     const JawChanges changes = next.IsEnd() ? JawChanges() : FindJawChanges(simulation, *next);
     if (!changes.closes && !changes.opens)
     {
-        simulation.ClearClampRecords();
+        simulation.GetJaws().ClearClampRecords();
         return;
     }
     if (changes.closes)
@@ -58,13 +58,13 @@ void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& l
         executeCuts();
         if (simulation.GetProgramme() != programme || simulation.GetPosition().move != last.move)
             return; // a handler has gone elsewhere
-        simulation.ComputeClampingPositions(true);
+        simulation.GetJaws().ComputeClampingPositions(true);
     }
     if (changes.opens) // after the other chuck has closed: so somebody always holds the part
-        simulation.ComputeClampingPositions(false);
+        simulation.GetJaws().ComputeClampingPositions(false);
     if (!changes.closes)
-        simulation.EvaluateNextMoveClamping();
-    simulation.PropagateClampRecords();
+        simulation.GetJaws().EvaluateNextMoveClamping();
+    simulation.GetJaws().PropagateClampRecords();
 }
 
 } // namespace rovan

@@ -78,7 +78,8 @@ void ShapeInitialStock(VerifiedSimulation& simulation, const TargetGroup& group)
         return;
     const auto& shape = group.initialStock->GetMesh();
     if (!shape || shape->GetNumberOfTriangles() == 0)
-        simulation.SetMesh(group.initialStock, misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*group.stock->GetMesh()));
+        simulation.GetShownStocks().SetMesh(group.initialStock,
+                                            misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*group.stock->GetMesh()));
 }
 
 } // namespace

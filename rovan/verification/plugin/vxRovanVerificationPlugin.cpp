@@ -213,11 +213,11 @@ void vxRovanVerificationPlugin::WorkAtStart(const std::function<void()>& work)
         start.move = start.operation->moves.begin();
     if (before.operation == nullptr || before.move == start.move)
         return work();
-    m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(start); });
+    m_simulation.MakeCatchUp([&] { m_simulation.GetWalk().ReturnTo(start); });
     misc::Attempts attempts;
     attempts.Try(work);
     if (m_simulation.GetPosition().move == start.move) // else a handler has gone on
-        attempts.Try([&] { m_simulation.MakeCatchUp([&] { m_simulation.ReturnTo(before); }); });
+        attempts.Try([&] { m_simulation.MakeCatchUp([&] { m_simulation.GetWalk().ReturnTo(before); }); });
     attempts.Finish();
 }
 

@@ -67,12 +67,12 @@ std::vector<Trace> FollowTools(VerifiedSimulation& simulation, const misc::vxstr
 {
     const auto programme = simulation.GetProgramme();
     std::vector<Trace> traces;
-    simulation.MakeDetour(
+    simulation.GetWalk().MakeDetour(
         [&]
         {
             for (const auto& operation : programme->GetOperations())
             {
-                simulation.SetCurrentOperation(*operation, false);
+                simulation.GetWalk().SetCurrentOperation(*operation, false);
                 for (const misc::vxstring& tool : FindTools(*operation, workpieceName, simulation))
                     traces.push_back(FollowTool(tool, stockName, *operation, simulation.GetKinematicsProcessor()));
             }

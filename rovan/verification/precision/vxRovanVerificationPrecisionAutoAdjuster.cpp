@@ -54,13 +54,13 @@ vxRovanVerificationPrecisionAutoAdjuster::vxRovanVerificationPrecisionAutoAdjust
         return;
     m_sheet = std::make_unique<vxRovanVerificationPrecisionSheetFeeder>();
     m_sheet->SetInfo(m_adjuster.GetSettings(), m_info);
-    m_simulation.AddInformationProvider(*m_sheet);
+    m_simulation.GetShownStocks().AddInformationProvider(*m_sheet);
 }
 
 vxRovanVerificationPrecisionAutoAdjuster::~vxRovanVerificationPrecisionAutoAdjuster()
 {
     if (m_sheet != nullptr)
-        m_simulation.RemoveInformationProvider(*m_sheet);
+        m_simulation.GetShownStocks().RemoveInformationProvider(*m_sheet);
 }
 
 misc::vxstring vxRovanVerificationPrecisionAutoAdjuster::GetIniFile(const misc::vxstring& chosen)

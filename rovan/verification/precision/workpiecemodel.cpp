@@ -69,12 +69,12 @@ bool AreToolsAligned(VerifiedSimulation& simulation, const Operations& operation
                    { return tool->GetTransform().GetRotation() == stock->GetTransform().GetRotation(); });
     };
     bool areAligned = true;
-    simulation.MakeDetour(
+    simulation.GetWalk().MakeDetour(
         [&]
         {
             for (auto operation = operations.begin(); areAligned && operation != operations.end(); ++operation)
             {
-                simulation.SetCurrentOperation(**operation, false);
+                simulation.GetWalk().SetCurrentOperation(**operation, false);
                 areAligned = std::ranges::all_of(heldTools, isAligned);
             }
         });

@@ -135,7 +135,7 @@ bool TakenChunk::Take(std::uint32_t chunk)
         u"__ChunkFromStock" + misc::ToString(m_index), m_out->mesh, misc::vxstring(), m_group.stock->GetUnits());
     m_out->object->SetAppearance(GetAppearance(chunk));
     m_out->object->SetTransform(m_group.stock->GetTransform());
-    m_simulation.ShowChunk(*m_out->object, *m_group.stock);
+    m_simulation.GetShownStocks().ShowChunk(*m_out->object, *m_group.stock);
     return true;
 }
 
@@ -200,7 +200,7 @@ void TakenChunk::Delete(std::uint32_t chunk)
 void TakenChunk::Forget()
 {
     if (m_out && m_out->object)
-        m_simulation.HideChunk(*m_out->object);
+        m_simulation.GetShownStocks().HideChunk(*m_out->object);
     m_out.reset();
 }
 
@@ -209,8 +209,8 @@ void TakenChunk::FollowAppearance()
     if (!m_out || !m_out->object)
         return;
     m_out->object->SetAppearance(GetAppearance(m_out->chunk));
-    m_simulation.HideChunk(*m_out->object);
-    m_simulation.ShowChunk(*m_out->object, *m_group.stock);
+    m_simulation.GetShownStocks().HideChunk(*m_out->object);
+    m_simulation.GetShownStocks().ShowChunk(*m_out->object, *m_group.stock);
 }
 
 } // namespace rovan

@@ -25,9 +25,9 @@ misc::vxstring FindSavedStock(const mkdPolygonalGeometry& object)
 
 } // namespace
 
-UncutStock FindUncutStock(const VerifiedSimulation& simulation, const TargetGroup& group)
+UncutStock FindUncutStock(VerifiedSimulation& simulation, const TargetGroup& group)
 {
-    if (const TargetGroup::Mesh mesh = simulation.GetUncutMesh(*group.stock); HasTriangles(mesh))
+    if (const TargetGroup::Mesh mesh = simulation.GetShownStocks().GetUncutMesh(*group.stock); HasTriangles(mesh))
         return {mesh, {}};
     if (group.initialStock && HasTriangles(group.initialStock->GetMesh()))
         return {group.initialStock->GetMesh(), {}};

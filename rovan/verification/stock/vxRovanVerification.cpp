@@ -158,7 +158,7 @@ void vxRovanVerification::Initialize(Start start)
     SetStockColor(appearance.GetColor(), appearance.GetTransparency());
     m_isStockInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
     if (start != Start::KeepCuts && m_isStockInMachine)
-        m_simulation.UpdateStockGraphics(*m_group.stock);
+        m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
 }
 
 /// Tells the verifier all that it has to know before it cuts.
@@ -236,7 +236,7 @@ void vxRovanVerification::Stop()
         return;
     if (m_group.stock->GetStockHandle() == this)
         m_group.stock->SetStockHandle(nullptr);
-    m_simulation.ShowUncutStock(*m_group.stock);
+    m_simulation.GetShownStocks().ShowUncutStock(*m_group.stock);
 }
 
 void vxRovanVerification::UpdateStockPresence()
@@ -245,7 +245,7 @@ void vxRovanVerification::UpdateStockPresence()
         return;
     const bool isInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
     if (std::exchange(m_isStockInMachine, isInMachine) != isInMachine && isInMachine)
-        m_simulation.UpdateStockGraphics(*m_group.stock);
+        m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
 }
 
 void vxRovanVerification::SetCurrentMove(const Move& move, bool isPartial)
@@ -407,7 +407,7 @@ void vxRovanVerification::CompleteSimulationCuts()
 void vxRovanVerification::ShowCuts()
 {
     if (m_isActive && !m_verifier->DisplaysStockItself())
-        m_simulation.ShowCutStock(*m_group.stock, GetMesh());
+        m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, GetMesh());
 }
 
 void vxRovanVerification::SendTools(const Tools& tools, std::uint32_t operation)
@@ -671,7 +671,7 @@ void vxRovanVerification::LoadStock(const misc::vxstring& path)
     const VerifiedStock::Mesh mesh = TakeSavedStock(path, m_group.stock->GetUnits(), *m_verifier);
     m_chunk.Forget(); // a piece of the old one
     Update();
-    m_simulation.ShowCutStock(*m_group.stock, mesh);
+    m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, mesh);
 }
 
 } // namespace rovan

@@ -66,7 +66,10 @@ inline std::shared_ptr<opCollection::vxRovanOperationListImpl> LoadProgramme(std
 
 /// As much of a simulation as its controller needs. It goes about the programme as the real one does, and writes down
 /// where it has been. The length of a move is what X goes on by.
-class SmallSimulation final : public SteppedSimulation, private vxRovanFacadeLink
+class SmallSimulation final : public SteppedSimulation,
+                              public ProgrammeWalk,
+                              public StepMeasures,
+                              private vxRovanFacadeLink
 {
 public:
     using Programme = opCollection::vxRovanOperationListImpl;
@@ -122,6 +125,8 @@ public:
 
     // SteppedSimulation
 
+    ProgrammeWalk& GetWalk() override { return *this; }
+    StepMeasures& GetMeasures() override { return *this; }
     std::shared_ptr<const Programme> GetProgramme() const override { return programme; }
     SimulationPosition& GetPosition() override { return position; }
     vxRovanSimulationStatus& GetStatus() override { return status; }
@@ -192,6 +197,7 @@ public:
         walk();
         position = before;
     }
+    void ReturnTo(const SimulationPosition& place) override { position = place; }
     void KeepToolPoint(const MovePlace& /*previous*/, const MovePlace& /*next*/, Move& /*partialMove*/) override {}
 
     bool ChecksMoves() const override { return checksMoves; }
@@ -211,7 +217,7 @@ public:
     void FlushGraphUpdates() override {}
     int GetMaxFrameRate() const override { return maxFrameRate; }
 
-    misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() override
+    misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() const override
     {
         if (m_times == nullptr)
             m_times = misc::MakeAutoPointer<const vxRovanDynamicMoveInfo>(*programme);
@@ -284,7 +290,7 @@ private:
         return lengths;
     }
 
-    misc::vxAutoPointer<const vxRovanDynamicMoveInfo> m_times;
+    mutable misc::vxAutoPointer<const vxRovanDynamicMoveInfo> m_times;
     misc::vxAutoPointer<const vxRovanSimulationMovesCache> m_lengths;
     opCollection::vxRovanOperationAxisCache m_axes;
 };

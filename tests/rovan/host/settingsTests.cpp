@@ -5,8 +5,8 @@
 #include <tests/rovan/host/Host.h>
 #include <tests/rovan/settings/IniFixture.h>
 
+#include <functional>
 #include <map>
-#include <sstream>
 
 namespace
 {

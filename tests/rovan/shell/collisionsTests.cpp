@@ -8,8 +8,10 @@
 
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Meshes.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <cmath>
+#include <fstream>
 #include <numbers>
 #include <optional>
 #include <random>
@@ -90,14 +92,14 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
-/// However often the machine is looked at while it stands there.
+/// Checks are held back there, and made up for.
 TEST(Collisions, AreToldOnceWhereAProgrammeBegins)
 {
     Simulation simulation("mill3", WithChecks());
     const auto begin = [&]
     {
         simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, -340}, {20, 0, -340}}}});
-        simulation.shell.GetCollisionControl().RecheckCollisions();
+        simulation.shell.MakeCatchUp([] {});
         simulation.Run();
     };
     EXPECT_EQ(TakeCollisions(simulation, begin),
@@ -205,7 +207,7 @@ TEST(Collisions, AreThereWhateverTheHostSwitchesWithinNotifications)
     const auto work = [](Simulation& simulation)
     {
         simulation.Load(crash);
-        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
+        simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
         simulation.shell.RestartSimulation();
     };
     const struct
@@ -279,7 +281,7 @@ TEST(Collisions, AreThereWhereHandlersStep)
         SCOPED_TRACE(jump);
         Simulation simulation("mill3", WithChecks());
         simulation.Load(job);
-        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+        simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
         simulation.listener.Take();
         bool hasStepped = false;
         simulation.listener.react = [&](const std::string& words)
@@ -289,11 +291,11 @@ TEST(Collisions, AreThereWhereHandlersStep)
             if (std::exchange(hasStepped, true))
                 return;
             const auto& programme = *simulation.shell.GetProgramme();
-            simulation.shell.SetCurrentMove(programme.GetMoveByNciNumber(4));
+            simulation.shell.GetWalk().SetCurrentMove(programme.GetMoveByNciNumber(4));
             simulation.shell.GoToNextMove();
         };
         if (jump == std::string_view("to the end"))
-            simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
+            simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(6));
         else
             simulation.shell.RestartSimulation();
         const std::string heard = simulation.listener.Take();
@@ -338,7 +340,7 @@ TEST(Collisions, AreThereWhenAHandlerFailsAtAnOperation)
     job.operations.back().front() = {0, 0, -340};
     Simulation simulation("mill3", WithChecks());
     simulation.Load(job);
-    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+    simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
     simulation.listener.Take();
     simulation.listener.react = [](const std::string& words)
     {
@@ -494,6 +496,21 @@ TEST(Collisions, AreThoseOfTheArc)
         const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", Parameters::Dynamic, {});
         EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << "round " << round << ": " << found;
     }
+}
+
+/// Unless the host has chosen steps, they are a millimetre long: an inch would hide a clamp.
+TEST(Collisions, AreLookedForAsOftenOnMachinesInInches)
+{
+    const tests::TemporaryFolder folder;
+    const std::string file = (folder.Path() / "inch.xml").string();
+    std::ofstream(file) << R"(<?xml version="1.0"?>
+<machine_definition><machine_data name="Mill" version="1.8" units="inch" controller=""/></machine_definition>)";
+    Simulation simulation("mill3");
+    EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1, 1e-6);
+    vxIMachineStream stream(misc::vxstring(file.c_str()));
+    vxRovanProcLoadMachineDefinition loading(stream);
+    simulation.shell.LoadMachineDefinition(loading);
+    EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1 / 25.4, 1e-6);
 }
 
 /// The sub spindle goes through a post at the main one, and no tool moves along its part.

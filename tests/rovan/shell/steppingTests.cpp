@@ -88,8 +88,10 @@ TEST_P(EachWay, LeadsToTheSamePlaces)
         for (std::size_t to = 0; to < moves.size(); ++to)
         {
             const auto programme = simulation.shell.GetProgramme();
-            simulation.shell.SetCurrentMove(programme->GetMoveByNciNumber(static_cast<std::uint32_t>(from) + 1));
-            simulation.shell.SetCurrentMove(programme->GetMoveByNciNumber(static_cast<std::uint32_t>(to) + 1));
+            simulation.shell.GetWalk().SetCurrentMove(
+                programme->GetMoveByNciNumber(static_cast<std::uint32_t>(from) + 1));
+            simulation.shell.GetWalk().SetCurrentMove(
+                programme->GetMoveByNciNumber(static_cast<std::uint32_t>(to) + 1));
             expectAt(to);
         }
 
@@ -148,7 +150,7 @@ TEST(stepping, AxesDontDependOnTheWay)
         [&] { shell.GoNStepsBk(choose(1, 6)); },
         [&] { shell.GoToNextOperation(); },
         [&] { shell.GoToPrevOperation(); },
-        [&] { shell.SetCurrentMove(chooseMove()); },
+        [&] { shell.GetWalk().SetCurrentMove(chooseMove()); },
         [&] { shell.SetSimulationMetrics(choose(0, 1) == 0 ? Metrics::MoveBased : Metrics::LengthBased); },
         [&] { shell.RestartSimulation(); },
     };

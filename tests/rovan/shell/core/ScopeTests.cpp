@@ -8,28 +8,7 @@
 namespace
 {
 
-using shell::Change;
 using shell::Scope;
-
-TEST(Scope, GivesValuesBackOnEveryWayOut)
-{
-    int value = 1;
-    {
-        const auto outer = Change(value, 2);
-        const auto inner = Change(value, 3);
-        EXPECT_EQ(value, 3);
-    }
-    EXPECT_EQ(value, 1);
-    try
-    {
-        const auto change = Change(value, 2);
-        throw std::runtime_error("");
-    }
-    catch (const std::runtime_error&)
-    {
-        EXPECT_EQ(value, 1);
-    }
-}
 
 TEST(Scope, KnowsWhetherAnExceptionPasses)
 {

@@ -251,7 +251,7 @@ TEST(ProgrammeLoading, TellsOfMountedPartsInAllMetrics)
         simulation.listener.Take();
         simulation.Load({handover::MakeProgramme().GetOperations().front()});
         EXPECT_EQ(simulation.listener.Take(), "no job, axes, heads, tools, operation, move, job");
-        EXPECT_EQ(simulation.shell.HasLengthModeInfo(), metrics == shell::Metrics::Kind::LengthBased);
+        EXPECT_EQ(simulation.shell.GetMeasures().HasLengthModeInfo(), metrics == shell::Metrics::Kind::LengthBased);
     }
 }
 

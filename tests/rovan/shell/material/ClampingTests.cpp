@@ -69,7 +69,7 @@ TEST_P(AJaw, ClosesUntilItWouldTouch)
     const auto& [name, stock, start, contact] = GetParam();
     ChuckWithJaws chuck(stock, start);
     chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Clamp));
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     const float value = chuck.GetMove(0, 1).GetAxisValue(3);
     EXPECT_GE(value, contact - 1e-3);
     EXPECT_LE(value, contact + 1.1 * Step);
@@ -91,7 +91,7 @@ TEST(Clamping, StopsAtTheProgrammedPlaceBeforeThePart)
         command->SetClampTargetId(u"stock");
         chuck.GetMove(0, 1).AddAttribute(command);
         chuck.GetMove(0, 1).SetAxisValue(3, programmed);
-        chuck.simulation.shell.ComputeClampingPositions(true);
+        chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
         EXPECT_NEAR(chuck.GetMove(0, 1).GetAxisValue(3), expected, 1.1 * Step) << programmed;
     }
 }
@@ -100,7 +100,7 @@ TEST(Clamping, HoldsJawsThatTouchThePartFromTheStart)
 {
     ChuckWithJaws chuck(block, -31);
     chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Clamp));
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     EXPECT_EQ(chuck.GetMove(0, 1).GetAxisValue(3), -31);
 }
 
@@ -111,7 +111,7 @@ TEST(Clamping, FindsThePartByItself)
     chuck.GetPart(u"main_chuck").SetMesh(MakeBox(-150, 150, -20, 20, 30, 61));
     chuck.GetPart(u"workpiece").SetMesh(MakeBox(-10, 10, -10, 10, 0, 50));
     chuck.GetMove(0, 1).AddAttribute(misc::MakeAutoPointer<Command>(u"main_spindle", Command::Clamp, 0));
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     EXPECT_NEAR(chuck.GetMove(0, 1).GetAxisValue(3), -30, 1.1 * Step);
 }
 
@@ -124,7 +124,7 @@ TEST(Clamping, FindsThePartOnItsCarrier)
     const auto command = MakeCommand(Command::Clamp);
     command->SetClampTargetId(u"workpiece_transform");
     chuck.GetMove(0, 1).AddAttribute(command);
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     EXPECT_NEAR(chuck.GetMove(0, 1).GetAxisValue(3), -30, 1.1 * Step);
 }
 
@@ -133,19 +133,19 @@ TEST(Clamping, LeavesJawsClosedUntilTheyAreToldSomethingElse)
     ChuckWithJaws chuck(block);
     chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Clamp));
     chuck.GetMove(1, 1).AddAttribute(MakeCommand(Command::Unclamp, 5));
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     const float closed = chuck.GetMove(0, 1).GetAxisValue(3);
     const std::vector<std::vector<float>> expected = {{50, closed, closed, closed}, {closed, 50, 50}};
     EXPECT_EQ(chuck.GetJawValues(), expected);
 
     // A second run begins with the moves as they are now.
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     EXPECT_EQ(chuck.GetJawValues(), expected);
 
     auto& position = chuck.simulation.shell.GetPosition();
     position.operation = chuck.simulation.shell.GetProgramme()->GetOperationAt(1);
     position.move = position.operation->moves.begin();
-    chuck.simulation.shell.ComputeClampingPositions(false);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(false);
     const float open = closed + 5;
     EXPECT_EQ(chuck.GetJawValues(), (std::vector<std::vector<float>>{expected.front(), {closed, open, open}}));
 }
@@ -158,7 +158,7 @@ TEST(Clamping, NeverOpensJawsThatFindNothing)
         ChuckWithJaws chuck(MakeBox(-20, 20, 100, 140, 0, 100), 20);
         chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Clamp));
         chuck.GetMove(0, 1).SetAxisValue(3, programmed);
-        chuck.simulation.shell.ComputeClampingPositions(true);
+        chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
         EXPECT_EQ(chuck.GetMove(0, 1).GetAxisValue(3), expected) << programmed;
     }
 }
@@ -171,7 +171,7 @@ TEST(Clamping, HearsWhatTheFirstMoveOfAnOperationSays)
         {"millturn", {u"X", u"Z", u"C1", u"J"}, {{{0, 300, 0, 50}, {0, 300, 45, 50}, {0, 300, 45, 50}}}});
     operations.front().GetEnrichedPostedTP()->front().AddAttribute(MakeCommand(Command::Clamp));
     chuck.simulation.Load(operations);
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     const std::vector<float> values = chuck.GetJawValues().front();
     EXPECT_EQ(values[0], 50);
     EXPECT_NEAR(values[1], -30, 1.1 * Step); // where the flat side lies at the first move, not an edge
@@ -189,7 +189,7 @@ TEST(Clamping, KeepsJawsClosedBehindOperationsThatDontMoveThem)
     names.pop_back();
     without.axisNames = opCollection::AxisNames(names);
     chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Clamp));
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     const float closed = chuck.GetMove(0, 1).GetAxisValue(3);
     EXPECT_NEAR(closed, -30, 1.1 * Step);
     EXPECT_EQ(chuck.GetMove(2, 0).GetAxisValue(3), closed);
@@ -207,7 +207,7 @@ TEST(Clamping, OpensJawsAsFarAsTheyGo)
     {
         ChuckWithJaws chuck(block, start);
         chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Unclamp, offset));
-        chuck.simulation.shell.ComputeClampingPositions(false);
+        chuck.simulation.shell.GetJaws().ComputeClampingPositions(false);
         EXPECT_EQ(chuck.GetMove(0, 1).GetAxisValue(3), expected) << start << " by " << offset;
     }
 }
@@ -228,19 +228,19 @@ TEST(Clamping, MovesNothingThatAnybodyCouldSee)
         EXPECT_EQ(chuck.simulation.listener.Take(), "");
     };
     chuck.GetMove(0, 1).AddAttribute(MakeCommand(Command::Clamp));
-    chuck.simulation.shell.EvaluateNextMoveClamping();
+    chuck.simulation.shell.GetJaws().EvaluateNextMoveClamping();
     expectNothingHappened();
     const auto values = chuck.GetJawValues();
 
     const auto unknown = misc::MakeAutoPointer<Command>(std::vector<misc::vxstring>{u"claw"}, Command::Clamp);
     chuck.GetMove(0, 1).AddAttribute(unknown);
-    EXPECT_THROW(chuck.simulation.shell.ComputeClampingPositions(true), misc::vxException);
+    EXPECT_THROW(chuck.simulation.shell.GetJaws().ComputeClampingPositions(true), misc::vxException);
     expectNothingHappened();
     EXPECT_EQ(chuck.GetJawValues(), values);
 
     chuck.GetMove(0, 1).SetAxisCount(3);
-    EXPECT_THROW(chuck.simulation.shell.ComputeClampingPositions(true), exceptions::vxRovanException);
-    EXPECT_THROW(chuck.simulation.shell.ComputeClampingPositions(false), misc::vxException);
+    EXPECT_THROW(chuck.simulation.shell.GetJaws().ComputeClampingPositions(true), exceptions::vxRovanException);
+    EXPECT_THROW(chuck.simulation.shell.GetJaws().ComputeClampingPositions(false), misc::vxException);
     expectNothingHappened();
 }
 
@@ -257,15 +257,15 @@ TEST(Clamping, PutsJawsInTheSamePlaceOnEveryWay)
         if (words != "move" || move.IsEnd())
             return;
         if (&*move == &chuck.GetMove(0, 1))
-            simulation.shell.ComputeClampingPositions(true);
+            simulation.shell.GetJaws().ComputeClampingPositions(true);
         else if (&*move == &chuck.GetMove(1, 0))
         {
-            simulation.shell.ComputeClampingPositions(false);
-            simulation.shell.EvaluateNextMoveClamping();
+            simulation.shell.GetJaws().ComputeClampingPositions(false);
+            simulation.shell.GetJaws().EvaluateNextMoveClamping();
         }
     };
     std::map<std::uint32_t, double> places; // of the jaw, by the NCI number
-    simulation.shell.SetCurrentOperation(*simulation.shell.GetProgramme()->GetOperationAt(0), false);
+    simulation.shell.GetWalk().SetCurrentOperation(*simulation.shell.GetProgramme()->GetOperationAt(0), false);
     for (std::uint32_t count = 1; count <= 7; ++count)
     {
         ASSERT_EQ(simulation.GetNciNr(), count);
@@ -298,7 +298,7 @@ TEST(Clamping, PutsJawsInTheSamePlaceOnEveryWay)
             break;
         default:
             const auto operation = simulation.shell.GetProgramme()->GetOperationAt(number < 4 ? 0 : 1);
-            simulation.shell.SetCurrentMove(
+            simulation.shell.GetWalk().SetCurrentMove(
                 {operation, operation->moves.GetPosition(static_cast<std::size_t>(number < 4 ? number : number - 4))});
         }
         ASSERT_EQ(simulation.shell.GetModeStatus(), 1);

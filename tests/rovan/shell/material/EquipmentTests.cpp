@@ -138,7 +138,7 @@ TEST_F(EquippedMill, IsTheSameHoweverOneComesThere)
         {
             simulation.Load(operations);
             const std::uint32_t number = move->GetNciNr();
-            simulation.shell.SetCurrentMove(Find(number));
+            simulation.shell.GetWalk().SetCurrentMove(Find(number));
             ASSERT_EQ(simulation.GetNciNr(), number);
             states.emplace(number, Describe());
         }
@@ -146,7 +146,8 @@ TEST_F(EquippedMill, IsTheSameHoweverOneComesThere)
     simulation.Load(operations);
     std::mt19937 random(1);
     const std::function<void()> ways[] = {
-        [&] { simulation.shell.SetCurrentMove(Find(1 + static_cast<std::uint32_t>(random() % states.size()))); },
+        [&]
+        { simulation.shell.GetWalk().SetCurrentMove(Find(1 + static_cast<std::uint32_t>(random() % states.size()))); },
         [&] { simulation.shell.GoNStepsFw(1 + static_cast<std::int32_t>(random() % 4)); },
         [&] { simulation.shell.GoNStepsBk(1 + static_cast<std::int32_t>(random() % 4)); },
         [&] { simulation.shell.GoToNextOperation(); },

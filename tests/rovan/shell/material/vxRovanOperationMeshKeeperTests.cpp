@@ -16,7 +16,7 @@ struct AJob : testing::Test
     {
         return *chuck.simulation.shell.GetProgramme()->GetOperationAt(index);
     }
-    void Enter(std::size_t index) { chuck.simulation.shell.SetCurrentOperation(GetOperation(index), false); }
+    void Enter(std::size_t index) { chuck.simulation.shell.GetWalk().SetCurrentOperation(GetOperation(index), false); }
     void Turn(std::size_t index, Mode mode)
     {
         vxRovanOperationDefines::SpindleInformation spindle;
@@ -95,7 +95,7 @@ TEST_F(AJob, ClosesJawsOnPartsThatTurn)
     chuck.GetMove(1, 1).AddAttribute(command);
     Turn(1, Mode::TurningClockwise);
     Enter(1);
-    chuck.simulation.shell.ComputeClampingPositions(true);
+    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
     EXPECT_NEAR(chuck.GetMove(1, 1).GetAxisValue(3), 20 - 50, 0.11);
 }
 

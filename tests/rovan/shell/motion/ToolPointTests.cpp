@@ -41,7 +41,7 @@ public:
         const auto count = static_cast<std::uint32_t>(m_simulation.shell.GetProgramme()->GetOverallMoveCount());
         for (std::uint32_t number = 1; number <= count; ++number)
         {
-            m_simulation.shell.SetCurrentMove(m_simulation.shell.GetProgramme()->GetMoveByNciNumber(number));
+            m_simulation.shell.GetWalk().SetCurrentMove(m_simulation.shell.GetProgramme()->GetMoveByNciNumber(number));
             m_ends.push_back(GetTip());
         }
     }

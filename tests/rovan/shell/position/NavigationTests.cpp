@@ -36,7 +36,7 @@ struct NavigationTest : testing::Test
 
 TEST_F(NavigationTest, JumpsAreHeardOnceAndPoseTheMachine)
 {
-    simulation.shell.SetCurrentMove(GetPlace(4));
+    simulation.shell.GetWalk().SetCurrentMove(GetPlace(4));
     EXPECT_EQ(simulation.GetAxisValue(u"X"), 30);
     EXPECT_EQ(simulation.listener.Take(), "move");
     simulation.shell.GoToPrevMove();
@@ -46,7 +46,7 @@ TEST_F(NavigationTest, JumpsAreHeardOnceAndPoseTheMachine)
     EXPECT_EQ(simulation.GetNciNr(), 4U);
     EXPECT_EQ(simulation.listener.Take(), "move");
 
-    simulation.shell.SetCurrentMove(GetPlace(2));
+    simulation.shell.GetWalk().SetCurrentMove(GetPlace(2));
     simulation.listener.Take();
     simulation.shell.GoToPrevMove();
     EXPECT_EQ(simulation.GetNciNr(), 1U);
@@ -99,7 +99,7 @@ TEST_F(NavigationTest, RunsToTheEndInAllMetrics)
     for (const Kind kind : {Kind::MoveBased, Kind::TimeBased, Kind::LengthBased})
     {
         simulation.shell.SetSimulationMetrics(kind);
-        simulation.shell.SetCurrentMove(GetPlace(1));
+        simulation.shell.GetWalk().SetCurrentMove(GetPlace(1));
         simulation.shell.GetSimulationController()->SetSimulationSpeed(kind == Kind::TimeBased ? 15 : 0);
         simulation.Run(1'000'000);
         EXPECT_EQ(simulation.GetNciNr(), 5U) << kind;
@@ -115,11 +115,11 @@ TEST_F(NavigationTest, NobodyNoticesADetour)
     simulation.listener.Take();
     const auto walk = [&]
     {
-        simulation.shell.SetCurrentMove(GetPlace(5));
-        simulation.shell.SetCurrentMove(GetPlace(2));
+        simulation.shell.GetWalk().SetCurrentMove(GetPlace(5));
+        simulation.shell.GetWalk().SetCurrentMove(GetPlace(2));
     };
-    simulation.shell.MakeDetour(walk);
-    EXPECT_THROW(simulation.shell.MakeDetour(
+    simulation.shell.GetWalk().MakeDetour(walk);
+    EXPECT_THROW(simulation.shell.GetWalk().MakeDetour(
                      [&]
                      {
                          walk();
@@ -156,12 +156,13 @@ TEST(Navigation, SimulatesNothingWithoutTheRightTools)
         if (words == "tools")
             throw misc::vxException(0, u"no tool");
     };
-    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(first - 1));
+    simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(first - 1));
     EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
     simulation.listener.react = nullptr;
     EXPECT_THROW(simulation.shell.GoToNextMove(), misc::vxException);
 
-    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(first + 1)); // tries again
+    simulation.shell.GetWalk().SetCurrentMove(
+        simulation.shell.GetProgramme()->GetMoveByNciNumber(first + 1)); // tries again
     EXPECT_EQ(simulation.GetNciNr(), first + 1);
     simulation.shell.GoToPrevMove();
     EXPECT_EQ(simulation.GetNciNr(), first);
@@ -210,8 +211,8 @@ TEST_P(Ways, LeadToTheSamePlace)
     for (std::uint32_t from = 1; from <= count; ++from)
         for (std::uint32_t to = 1; to <= count; ++to)
         {
-            simulation.shell.SetCurrentMove(programme->GetMoveByNciNumber(from));
-            simulation.shell.SetCurrentMove(programme->GetMoveByNciNumber(to));
+            simulation.shell.GetWalk().SetCurrentMove(programme->GetMoveByNciNumber(from));
+            simulation.shell.GetWalk().SetCurrentMove(programme->GetMoveByNciNumber(to));
             ASSERT_EQ(simulation.GetNciNr(), to);
             expectPose("jump");
         }
@@ -236,7 +237,7 @@ TEST(Navigation, LeavesAxesOfLaterOperationsWhereTheProgrammeBegan)
     EXPECT_NEAR(start, -20.3, 1e-5);
 
     const std::function<void()> waysBack[] = {
-        [&] { simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(2)); },
+        [&] { simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(2)); },
         [&] { simulation.shell.GoNStepsBk(2); },
         [&] { simulation.shell.RestartSimulation(); },
     };
@@ -268,7 +269,7 @@ TEST(Navigation, EndsTransformsOfAxesWithTheirOperation)
     simulation.shell.GoNStepsFw(3);
     ASSERT_EQ(simulation.GetNciNr(), 4U);
     EXPECT_FLOAT_EQ(getHeight(), low + 35);
-    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(1));
+    simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(1));
     EXPECT_FLOAT_EQ(getHeight(), low);
     simulation.shell.RestartSimulation();
     EXPECT_FLOAT_EQ(getHeight(), low);

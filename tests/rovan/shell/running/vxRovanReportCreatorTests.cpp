@@ -128,8 +128,8 @@ TEST(ReportRun, TellsOfMovesThatTheHostJumpsOver)
     vxRovanUtilsForAutomation::SetAutomationEnabled(true);
     const shell::Scope end([](bool) { vxRovanUtilsForAutomation::SetAutomationEnabled(false); });
     simulation.shell.RunSimulation(false);
-    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(4));
-    simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(1));
+    simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(4));
+    simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(1));
     simulation.Run();
     const auto& warnings = simulation.shell.GetLastSimulationReport()->GetWarningsList();
     ASSERT_EQ(warnings.size(), 1U);

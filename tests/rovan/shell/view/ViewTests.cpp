@@ -83,7 +83,7 @@ TEST_F(ShownMill, IsSeenAsItStandsHoweverOneComesThere)
     const auto operations = MakeOperations();
     simulation.Load(operations);
     const auto goTo = [&](std::uint32_t nciNr)
-    { simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr)); };
+    { simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr)); };
 
     const std::uint32_t count = simulation.shell.GetProgramme()->GetOverallMoveCount();
     std::vector<std::string> seen(1);
@@ -132,7 +132,7 @@ TEST(View, SecondRunsLookLikeTheFirst)
         const std::string start = picture.Describe();
         const auto lookAtThirdMove = [&]
         {
-            simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
+            simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(3));
             return picture.Describe();
         };
         const std::string middle = lookAtThirdMove();
@@ -162,7 +162,7 @@ TEST(View, CollisionsAreColouredWhereTheyAre)
         {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -340}, {0, 0, 0}}, {{0, 0, -350}, {100, 0, 0}, {0, 0, 0}}}});
     const auto look = [&](std::uint32_t nciNr)
     {
-        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr));
+        simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr));
         return picture.Describe();
     };
     std::vector<std::string> seen(1);
@@ -315,7 +315,7 @@ TEST_F(ShownMill, FocusFollowsTheToolOfTheOperation)
     const auto goTo = [&](std::uint32_t nciNr)
     {
         picture.heard.clear();
-        simulation.shell.SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr));
+        simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(nciNr));
         return picture.heard.find("fit") != std::string::npos;
     };
     EXPECT_FALSE(goTo(6)); // the same tool in another operation: the user's view stays

@@ -79,7 +79,7 @@ TEST_F(PrecisionAutoAdjuster, NeverDividesTwice)
 
 TEST_F(PrecisionAutoAdjuster, LeavesTheSimulationWhereItStands)
 {
-    m_simulation.shell.StepToNextMove();
+    m_simulation.shell.GoToNextMove();
     m_simulation.listener.Take();
     const double x = m_simulation.GetAxisValue(u"X");
     Adjuster adjuster(m_simulation.shell, GetGroup(), MakePlate(1000), u"none.ini", 0);

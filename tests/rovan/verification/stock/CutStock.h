@@ -125,7 +125,7 @@ public:
         while (!simulation.shell.GetProgramme()->IsLastMove(position.move))
         {
             const auto* const operation = position.operation;
-            simulation.shell.StepToNextMove();
+            simulation.shell.GoToNextMove();
             Follow(operation != position.operation);
         }
         return verification->ExecuteCuts();

@@ -279,14 +279,14 @@ TEST(vxRovanVerification, StartsAgainWithTheUncutStock)
     rovan::vxRovanVerification& verification = *stock.verification;
     stock.Run();
     const double left = GetVolume(*verification.GetMesh());
-    stock.simulation.shell.ShowCutStock(*stock.group.stock, verification.GetMesh());
+    stock.simulation.shell.GetShownStocks().ShowCutStock(*stock.group.stock, verification.GetMesh());
 
     verification.Reinitialize(true);
     EXPECT_NEAR(GetVolume(*verification.GetMesh()), left, 1e-3);
     verification.Reinitialize(false);
     EXPECT_NEAR(GetVolume(*verification.GetMesh()), GetVolume(*uncut), 1);
 
-    stock.simulation.shell.ShowCutStock(*stock.group.stock, verification.GetMesh());
+    stock.simulation.shell.GetShownStocks().ShowCutStock(*stock.group.stock, verification.GetMesh());
     verification.Release();
     EXPECT_EQ(stock.group.stock->GetMesh(), uncut);
     EXPECT_EQ(stock.group.stock->GetStockHandle(), nullptr);
@@ -346,7 +346,7 @@ TEST(vxRovanVerification, ShowsALoadedStock)
     const double uncut = GetVolume(*verification.GetMesh());
     verification.GetVerifier()->SaveWorkpieceFile(file);
     stock.Run();
-    stock.simulation.shell.ShowCutStock(*stock.group.stock, verification.GetMesh());
+    stock.simulation.shell.GetShownStocks().ShowCutStock(*stock.group.stock, verification.GetMesh());
     const std::uint32_t version = stock.group.stock->GetStockHandleVersion();
     verification.LoadStock(file);
     EXPECT_NEAR(GetVolume(*stock.group.stock->GetMesh()), uncut, 1e-3);
@@ -530,7 +530,7 @@ TEST(vxRovanVerification, IsInactiveWhenACutIsMissing)
     const Tool saw = misc::MakeAutoPointer<cadcam::vxGenericSawingTool>();
     CutStock stock("mill3", {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top}}, {{0, 0, Top - 1}}}, MakeEndMill(10))});
     const rovan::TargetGroup::Mesh uncut = stock.group.stock->GetMesh();
-    stock.simulation.shell.ShowCutStock(*stock.group.stock, stock.verification->GetMesh());
+    stock.simulation.shell.GetShownStocks().ShowCutStock(*stock.group.stock, stock.verification->GetMesh());
     const vxRovanToolData data(cadcam::vxEnrichedTool(saw, u"tool"));
     stock.verification->SendTools({{u"tool", &data}}, 10);
     EXPECT_ANY_THROW(stock.Run());

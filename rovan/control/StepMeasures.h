@@ -1,0 +1,31 @@
+#pragma once
+
+#include <misc/core/vxAutoPointer.h>
+
+#include <cstdint>
+
+class vxRovanDynamicMoveInfo;
+class vxRovanSimulationMovesCache;
+
+/// What a simulation steps by: its clock, and what its way is measured by.
+class StepMeasures
+{
+public:
+    /// Whether ticks come. None begins after they have been switched off.
+    virtual void SetTicking(bool isTicking) = 0;
+    /// In milliseconds between two ticks.
+    virtual void SetStepTimerPeriod(std::uint32_t period) = 0;
+
+    // Both are worked out when they are first asked for, and go with the programme.
+
+    /// When moves end.
+    /// @throws exceptions::vxRovanTimeBasedException when the moves have no usable times
+    [[nodiscard]] virtual misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() const = 0;
+    /// How long moves are; null without a programme.
+    [[nodiscard]] virtual misc::vxAutoPointer<const vxRovanSimulationMovesCache> GetSimulationMovesCache() = 0;
+    /// Whether the lengths have been worked out.
+    [[nodiscard]] virtual bool HasLengthModeInfo() const = 0;
+
+protected:
+    ~StepMeasures() = default;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <rovan/machine/model/mkdStockGeometry.h>
+
+namespace mmedia
+{
+class vxOpenGLSceneSheetFeeder;
+}
+
+namespace rovan
+{
+
+/// How the machine shows what is left of its stocks. The picture and the checks are told of each change.
+class ShownStocks
+{
+public:
+    using Mesh = mkdPolygonalGeometry::Mesh;
+
+    /// Gives a part another mesh for as long as the job lasts.
+    virtual void SetMesh(const misc::vxAutoPointer<mkdPolygonalGeometry>& part, const Mesh& mesh) = 0;
+
+    virtual void ShowCutStock(const mkdStockGeometry& stock, const Mesh& mesh) = 0;
+    /// What the stock looked like before that; what it shows when there was no such call. It may be null.
+    [[nodiscard]] virtual Mesh GetUncutMesh(const mkdStockGeometry& stock) const = 0;
+    virtual void ShowUncutStock(const mkdStockGeometry& stock) = 0;
+    /// The stock is drawn in another way, or whoever cuts it is somebody else.
+    virtual void UpdateStockGraphics(const mkdStockGeometry& stock) = 0;
+
+    /// Shows a piece of a stock, in the way in which that is shown. It stands where it says.
+    virtual void ShowChunk(const mkdStockGeometry& chunk, const mkdStockGeometry& stock) = 0;
+    virtual void HideChunk(const mkdStockGeometry& chunk) = 0;
+
+    /// @param feeder of a sheet over the picture; lives until it is removed, or as long as the simulation
+    virtual void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) = 0;
+    virtual void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) = 0;
+
+protected:
+    ~ShownStocks() = default;
+};
+
+} // namespace rovan
