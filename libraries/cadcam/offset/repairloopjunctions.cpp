@@ -1,6 +1,7 @@
 #include <cadcam/offset/repairloopjunctions.h>
 
 #include <cadcam/curves/copygeometry.h>
+#include <cadcam/curves/kindofcurve.h>
 #include <cadcam/curves/making/arcs.h>
 #include <cadcam/curves/measuring/vxGeometryEvaluator.h>
 #include <cadcam/curves/meeting/vxIsIntersect.h>
@@ -105,6 +106,13 @@ bool HasKeptItsShape(const Curve& before, const Curve& after, double cutLength)
     return std::abs(after.GetLength() - before.GetLength()) <= LargestChange * cutLength;
 }
 
+/// Whether there is something to shorten.
+bool IsFaulty(const Curve& a, const Curve& b)
+{
+    const bool areLines = vxGeometryUtils::IsLine(a) && vxGeometryUtils::IsLine(b);
+    return !areLines && HaveInteriorIntersection(a, b);
+}
+
 void RepairBeside(CurvePointer& previous, CurvePointer& current, CurvePointer& next, double tolerance)
 {
     constexpr int MostSteps = 49;
@@ -115,8 +123,8 @@ void RepairBeside(CurvePointer& previous, CurvePointer& current, CurvePointer& n
         const CurvePointer b = CopyGeometry(*current);
         const CurvePointer c = CopyGeometry(*next);
         const double length = step * tolerance;
-        if (!ShortenAtJunction(*a, *b, length) && !ShortenAtJunction(*b, *c, length) && step == 1)
-            return;
+        if (!ShortenAtJunction(*a, *b, length))
+            ShortenAtJunction(*b, *c, length);
         const bool areSound = HasKeptItsShape(*previous, *a, length) && HasKeptItsShape(*current, *b, length) &&
                               HasKeptItsShape(*next, *c, length);
         if (!areSound || HaveInteriorIntersection(*a, *b) || HaveInteriorIntersection(*b, *c))
@@ -136,8 +144,19 @@ void RepairLoopJunctions(vx2dContour<double>& loop, double tolerance)
     const std::size_t count = elements.size();
     if (count <= 2)
         return;
+    bool isFaultyBefore = IsFaulty(*elements.back(), *elements.front());
     for (std::size_t i = 0; i < count; ++i)
-        RepairBeside(elements[(i + count - 1) % count], elements[i], elements[(i + 1) % count], tolerance);
+    {
+        CurvePointer& current = elements[i];
+        CurvePointer& next = elements[(i + 1) % count];
+        bool isFaultyBehind = IsFaulty(*current, *next);
+        if (isFaultyBefore || isFaultyBehind)
+        {
+            RepairBeside(elements[(i + count - 1) % count], current, next, tolerance);
+            isFaultyBehind = IsFaulty(*current, *next);
+        }
+        isFaultyBefore = isFaultyBehind;
+    }
 }
 
 } // namespace cadcam::vx2dContourOffsetterImpl

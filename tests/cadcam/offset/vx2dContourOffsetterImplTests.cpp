@@ -158,6 +158,7 @@ TEST(ContourOffsetter, OffsetsOutlines)
         {"hole grows", {hole, square}, -1, 2, 8, 4, 64 - 32 - pi},
         {"hole closes", {square, hole}, 2, 1, 4, 4, 180 + 4 * pi},
         {"only the corners of a frame are left", {square, MakeSquare({1, 1}, 8)}, -0.5, 4, 8, 4, 1 - pi / 4},
+        {"frame vanishes", {square, MakeSquare({1, 1}, 8)}, -2, 0, 0, 0, 0},
         {"circle grows", {circle}, 1, 1, 0, 4, 36 * pi},
         {"circle shrinks", {circle}, -4, 1, 0, 4, pi},
         {"circle vanishes", {circle}, -5, 0, 0, 0, 0},
@@ -276,6 +277,57 @@ TEST(ContourOffsetter, AgreesWithBoostOnRandomOutlines)
         EXPECT_TRUE(std::ranges::all_of(moved, &Contour::IsClosed));
         EXPECT_LT(GetDistanceError(moved, contours, distance), 1e-5);
         EXPECT_NEAR(GetArea(moved), GetAreaByBoost(polygon, distance), 0.003 * length + 0.01);
+    }
+}
+
+/// Round a centre, without crossing itself.
+Contour MakeLineStar(tests::PlaneCurves& random, const Point& centre, double smallest, double largest)
+{
+    std::vector<Point> corners;
+    const std::size_t count = 4 + random.Choose(30);
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        const double angle = 2 * pi * static_cast<double>(i) / static_cast<double>(count);
+        const double radius = random.MakeNumber(smallest, largest);
+        corners.push_back(centre + radius * Point{std::cos(angle), std::sin(angle)});
+    }
+    Contour star = MakePolygon(corners);
+    if (random.Choose(2) == 0)
+        star.Reverse();
+    return star;
+}
+
+// Lines that only meet at corners go a shorter way, but not in the company of an arc.
+TEST(ContourOffsetter, MovesLinesAsItDoesBesideAnArc)
+{
+    constexpr double Tolerance = 1e-6; // the longer way takes points for one that are closer together
+    const Contour circle = tests::MakeContour(Arc({60, 0}, 20, 0, 360));
+    for (std::uint32_t seed = 0; seed < 1000; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        tests::PlaneCurves random(seed);
+        Contours contours = {MakeLineStar(random, {0, 0}, 15, 25)};
+        if (random.Choose(2) == 0)
+            contours.push_back(MakeLineStar(random, {-4, 0}, 2, 9));
+        if (random.Choose(2) == 0)
+            contours.push_back(MakeLineStar(random, {8, 0}, 1, 3));
+        const double distance = random.MakeNumber(-2, 2);
+
+        const Contours moved = OffsetClosedContours(contours, distance);
+        contours.insert(contours.begin(), circle);
+        Contours besideArc = OffsetClosedContours(contours, distance);
+        besideArc.erase(besideArc.begin());
+        ASSERT_EQ(moved.size(), besideArc.size());
+        for (std::size_t loop = 0; loop < moved.size(); ++loop)
+        {
+            const auto isSame = [](const Contour::Element& a, const Contour::Element& b)
+            {
+                return cadcam::vxGeometryUtils::IsLine(*a) == cadcam::vxGeometryUtils::IsLine(*b) &&
+                       GetLength(a->GetStartPoint() - b->GetStartPoint()) <= Tolerance &&
+                       GetLength(a->GetEndPoint() - b->GetEndPoint()) <= Tolerance;
+            };
+            EXPECT_TRUE(std::ranges::equal(moved[loop].GetElements(), besideArc[loop].GetElements(), isSame));
+        }
     }
 }
 
