@@ -99,18 +99,20 @@ bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigid
         for (Sweep& sweep : std::span(m_sweeps).subspan(first))
             sweep.Ask(0, part.distance + static_cast<float>(room));
     }
-    for (std::uint32_t i = 0; i < m_sweeps.size(); ++i)
-        ForEachTile(m_field,
-                    m_sweeps[i],
-                    false,
-                    [&](std::size_t tile)
-                    {
-                        if (m_answer.front())
-                            return;
-                        m_carver.Carve(
-                            m_field.Open(tile), m_field.GetLattice().GetTile(tile), m_sweeps, std::span(&i, 1));
-                        m_field.Close(tile, 0);
-                    });
+    const Lattice& lattice = m_field.GetLattice();
+    for (const Sweep& sweep : m_sweeps)
+    {
+        const Sweep* const asked = &sweep;
+        const auto ask = [&](const Index& tile)
+        {
+            if (m_answer.front())
+                return;
+            const std::size_t number = lattice.GetNumber(tile);
+            m_carver.Carve(m_field.Open(number), tile, std::span(&asked, 1));
+            m_field.Close(number, 0);
+        };
+        ForEachTile(m_field, sweep, TileFinder(lattice, sweep).FindRange(), false, ask);
+    }
     return m_answer.front();
 }
 
