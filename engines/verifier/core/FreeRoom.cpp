@@ -103,15 +103,17 @@ bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigid
     for (const Sweep& sweep : m_sweeps)
     {
         const Sweep* const asked = &sweep;
+        const TileFinder finder(lattice, sweep);
         const auto ask = [&](const Index& tile)
         {
-            if (m_answer.front())
-                return;
             const std::size_t number = lattice.GetNumber(tile);
+            if (m_answer.front() || m_field.GetRegion(number) == Region::Air || !finder.MayReach(tile))
+                return;
             m_carver.Carve(m_field.Open(number), tile, std::span(&asked, 1));
             m_field.Close(number, 0);
         };
-        ForEachTile(m_field, sweep, TileFinder(lattice, sweep).FindRange(), false, ask);
+        const TileRange range = finder.FindRange();
+        ForEachIndex(range.first, range.last, ask);
     }
     return m_answer.front();
 }

@@ -259,6 +259,7 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     results.contacts.reserve(cuts.size());
     SweptTiles swept;
     platform::MakeRoomInLargePages(m_moves, cuts.size());
+    TouchInParallel(m_moves, cuts.size(), m_threadCount);
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts);
@@ -299,6 +300,8 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults
     ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
 
     results.hasChanged |= hasRemoved;
+    if (answers.empty())
+        return results.contacts.resize(results.contacts.size() + cuts.size());
     std::size_t question = 0;
     for (const Cut& cut : cuts)
     {

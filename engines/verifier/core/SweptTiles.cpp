@@ -4,6 +4,7 @@
 #include <engines/verifier/core/reachedtiles.h>
 
 #include <algorithm>
+#include <numeric>
 
 namespace verifier
 {
@@ -14,7 +15,7 @@ namespace
 constexpr std::size_t CutsInStretch = 128;
 constexpr std::size_t PlacesInPart = 4096;
 
-constexpr std::size_t PartsPerThread = 3; ///< since some have more to do than others
+constexpr std::size_t MostParts = 16; ///< some have more to do than others
 
 /// Puts what a tool removes and what it asks into the order in which they happen.
 ///
@@ -144,55 +145,72 @@ class SweptTiles::Part
 public:
     void Fill(const Field& field, std::span<const Stretch> stretches, const TileRange& range, Purpose purpose)
     {
-        m_entries.clear();
-        m_ends.assign(range.GetCount() + 1, 0);
-        for (const Stretch& stretch : stretches)
-            for (std::size_t i = 0; i < stretch.sweeps.size(); ++i)
-            {
-                const TileRange common = range.GetCommon(stretch.ranges[i]);
-                if (common.GetCount() == 0)
-                    continue;
-                const Sweep& sweep = stretch.sweeps[i];
-                const auto add = [&](const Index& tile)
-                {
-                    const std::uint32_t place = range.GetPlace(tile);
-                    m_entries.push_back({&sweep, place});
-                    ++m_ends[place + 1];
-                };
-                ForEachTile(field, sweep, common, purpose == Purpose::Adding, add);
-            }
-        Sort(field.GetLattice(), range);
+        const Lattice& lattice = field.GetLattice();
+        m_isWanted.clear();
+        const auto look = [&](const Index& tile)
+        {
+            m_isWanted.push_back(purpose == Purpose::Adding || field.GetRegion(lattice.GetNumber(tile)) != Region::Air);
+        };
+        ForEachIndex(range.first, range.last, look);
+
+        m_ends.assign(m_isWanted.size() + 1, 0);
+        ForEachReached(lattice, stretches, range, [&](const Sweep&, std::size_t place) { ++m_ends[place + 1]; });
+        FindTiles(lattice, range);
+        ForEachReached(lattice,
+                       stretches,
+                       range,
+                       [&](const Sweep& sweep, std::size_t place) { m_sweeps[m_ends[place]++] = &sweep; });
     }
 
     [[nodiscard]] const std::vector<TileWork>& GetTiles() const noexcept { return m_tiles; }
 
 private:
-    struct Entry
+    /// Calls the function with each sweep and the places in the range of the tiles that it may reach.
+    void ForEachReached(const Lattice& lattice, std::span<const Stretch> stretches, const TileRange& range,
+                        const auto& function) const
     {
-        const Sweep* sweep;
-        std::uint32_t place; ///< of the tile in the range
-    };
-
-    void Sort(const Lattice& lattice, const TileRange& range)
-    {
-        m_tiles.clear();
-        m_sweeps.resize(m_entries.size());
-        std::size_t place = 0;
-        const auto beginTile = [&](const Index& tile)
+        for (const Stretch& stretch : stretches)
         {
-            const std::uint32_t count = m_ends[place + 1];
-            if (count > 0)
-                m_tiles.push_back({lattice.GetNumber(tile), std::span(m_sweeps).subspan(m_ends[place], count)});
-            m_ends[place + 1] += m_ends[place];
-            ++place;
-        };
-        ForEachIndex(range.first, range.last, beginTile);
-        for (const Entry& entry : m_entries)
-            m_sweeps[m_ends[entry.place]++] = entry.sweep;
+            if (range.GetCommon(stretch.range).IsEmpty())
+                continue;
+            for (std::size_t i = 0; i < stretch.sweeps.size(); ++i)
+            {
+                const TileRange common = range.GetCommon(stretch.ranges[i]);
+                if (common.IsEmpty())
+                    continue;
+                const Sweep& sweep = stretch.sweeps[i];
+                const TileFinder finder(lattice, sweep);
+                const auto lookAlongRow = [&](const Index& first)
+                {
+                    std::size_t place = range.GetPlace(first);
+                    for (Index tile = first; tile[0] <= common.last[0]; ++tile[0], ++place)
+                        if (m_isWanted[place] != 0 && finder.MayReach(tile))
+                            function(sweep, place);
+                };
+                ForEachIndex(common.first, {common.first[0], common.last[1], common.last[2]}, lookAlongRow);
+            }
+        }
     }
 
-    std::vector<Entry> m_entries;
-    std::vector<std::uint32_t> m_ends; ///< of each tile in m_sweeps, as far as they are known; begins with 0
+    /// Makes room for their sweeps.
+    void FindTiles(const Lattice& lattice, const TileRange& range)
+    {
+        m_tiles.clear();
+        std::partial_sum(m_ends.begin(), m_ends.end(), m_ends.begin());
+        m_sweeps.resize(m_ends.back());
+        std::size_t place = 0;
+        const auto add = [&](const Index& tile)
+        {
+            const std::uint32_t first = m_ends[place];
+            const std::uint32_t count = m_ends[++place] - first;
+            if (count > 0)
+                m_tiles.push_back({lattice.GetNumber(tile), std::span(m_sweeps).subspan(first, count)});
+        };
+        ForEachIndex(range.first, range.last, add);
+    }
+
+    std::vector<std::uint8_t> m_isWanted; ///< for each tile of the range whether sweeps may change it
+    std::vector<std::uint32_t> m_ends;    ///< of each tile in m_sweeps, as far as they are known; begins with 0
     std::vector<const Sweep*> m_sweeps;
     std::vector<TileWork> m_tiles;
 };
@@ -240,9 +258,8 @@ void SweptTiles::SortIntoTiles(const Field& field, Purpose purpose, unsigned thr
     }
     const Index size = all.GetSize();
     const auto axis = static_cast<std::size_t>(std::ranges::max_element(size) - size.begin());
-    const std::size_t most = threadCount > 1 ? PartsPerThread * threadCount : 1;
     const auto count = static_cast<int>(
-        std::min({most, placeCount / PlacesInPart + 1, static_cast<std::size_t>(std::max(size[axis], 1))}));
+        std::min({MostParts, placeCount / PlacesInPart + 1, static_cast<std::size_t>(std::max(size[axis], 1))}));
     m_parts.resize(static_cast<std::size_t>(count));
     const auto fill = [&](std::size_t i)
     {

@@ -115,19 +115,4 @@ private:
     cadcam::BoundingBox<Vector> m_box;
 };
 
-/// Calls the function with each tile that the sweep may reach.
-/// @param range in which to look
-/// @param isAdding so that air matters, too
-void ForEachTile(const Field& field, const Sweep& sweep, const TileRange& range, bool isAdding, const auto& function)
-{
-    const Lattice& lattice = field.GetLattice();
-    const TileFinder finder(lattice, sweep);
-    const auto look = [&](const Index& tile)
-    {
-        if ((isAdding || field.GetRegion(lattice.GetNumber(tile)) != Region::Air) && finder.MayReach(tile))
-            function(tile);
-    };
-    ForEachIndex(range.first, range.last, look);
-}
-
 }
