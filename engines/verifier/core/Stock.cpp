@@ -155,13 +155,15 @@ std::size_t CountTogether(std::span<const Cut> cuts)
     return count;
 }
 
-/// To call another thread takes as long as some sweeps in a tile.
+/// Threads that have little to do cost more than they bring: they have to be called, and to fetch the tiles from where
+/// others have cut them.
 unsigned CountCutters(std::span<const TileWork> tiles, unsigned threadCount)
 {
-    constexpr std::size_t sweepsForEach = 16;
+    constexpr std::size_t sweepsForEach = 400;
+    constexpr std::size_t sweepsForTile = 16; ///< that take as long as to open it and look at its parts
     std::size_t sweepCount = 0;
     for (const TileWork& tile : tiles)
-        sweepCount += tile.sweeps.size();
+        sweepCount += tile.sweeps.size() + sweepsForTile;
     return static_cast<unsigned>(std::min<std::size_t>(threadCount, sweepCount / sweepsForEach + 1));
 }
 

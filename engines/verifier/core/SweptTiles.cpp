@@ -12,8 +12,8 @@ namespace
 {
 
 // For one thread at a time: less takes no longer than to call another one.
-constexpr std::size_t CutsInStretch = 128;
-constexpr std::size_t PlacesInPart = 4096;
+constexpr std::size_t CutsInStretch = 256;
+constexpr std::size_t PlacesInPart = 8192;
 
 constexpr std::size_t MostParts = 16; ///< some have more to do than others
 
