@@ -313,11 +313,11 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
         for (const Settings* settings = &GetSettings(meeting); settings != nullptr; settings = settings->following)
         {
             platform::MakeRoomInLargePages(m_waiting, 1);
+            platform::MakeRoomInLargePages(m_notes, 1);
             m_waiting.push_back(
-                {from,
-                 to,
-                 line,
-                 {m_tag, settings->toolNumber, static_cast<std::uint32_t>(m_comments.size() - 1), m_operation, 0},
+                {{from, to, settings->cuttingBodies, line, settings->isAdding}, settings->checkedParts});
+            m_notes.push_back(
+                {{m_tag, settings->toolNumber, static_cast<std::uint32_t>(m_comments.size() - 1), m_operation, 0},
                  settings});
         }
     };
@@ -404,16 +404,11 @@ auto Verifier::ChangeStock(const auto& change)
     }
 }
 
-verifier::Cut Verifier::WaitingCut::Get() const
-{
-    return {{from, to, settings->cuttingBodies, turningLine, settings->isAdding}, settings->checkedParts};
-}
-
 bool Verifier::CanCutsWait()
 {
     if (m_detectsChunks && m_chunkHandler)
         return false;
-    while (m_stock && m_harmlessCount < m_waiting.size() && !m_stock->MayTouch(m_waiting[m_harmlessCount].Get()))
+    while (m_stock && m_harmlessCount < m_waiting.size() && !m_stock->MayTouch(m_waiting[m_harmlessCount]))
         ++m_harmlessCount;
     return m_harmlessCount == m_waiting.size();
 }
@@ -433,7 +428,9 @@ bool Verifier::EndPieces(bool areKept)
         m_stock->KeepTrial();
     if (areKept || (!first && !areExecuted))
         return false;
-    m_waiting.erase(m_waiting.begin() + static_cast<std::ptrdiff_t>(first.value_or(0)), m_waiting.end());
+    const auto firstPiece = static_cast<std::ptrdiff_t>(first.value_or(0));
+    m_waiting.erase(m_waiting.begin() + firstPiece, m_waiting.end());
+    m_notes.erase(m_notes.begin() + firstPiece, m_notes.end());
     m_harmlessCount = std::min(m_harmlessCount, m_waiting.size());
     if (areExecuted)
         ChangeStock([&] { m_stock->TakeBackTrial(); });
@@ -458,40 +455,31 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
 {
     if (m_waiting.empty())
         return {};
-    std::vector<verifier::Cut> cuts;
-    platform::ReserveInLargePages(cuts, m_waiting.size());
     platform::MakeRoomInLargePages(m_labels, m_waiting.size());
-    const std::vector<WaitingCut> waiting = std::exchange(m_waiting, {}); // now that there is memory for them
-    std::size_t harmlessCount = std::exchange(m_harmlessCount, 0);
-    for (const WaitingCut& cut : waiting)
-    {
-        m_labels.push_back(cut.label);
-        cuts.push_back(cut.Get());
-        if (harmlessCount > 0) // nobody has to look once more
-        {
-            cuts.back().checkedParts = {};
-            --harmlessCount;
-        }
-    }
+    std::vector<verifier::Cut> cuts = std::exchange(m_waiting, {}); // now that there is memory for their labels
+    const std::vector<Note> notes = std::exchange(m_notes, {});
+    std::ranges::transform(notes, std::back_inserter(m_labels), &Note::label);
+    for (verifier::Cut& cut : std::span(cuts).first(std::exchange(m_harmlessCount, 0)))
+        cut.checkedParts = {}; // nobody has to look once more
 
     const CutResults results = ChangeStock([&] { return Execute(cuts); });
 
     std::vector<CutRecord> records;
-    const auto getRecord = [&](const WaitingCut& cut) -> CutRecord&
+    const auto getRecord = [&](const Note& note) -> CutRecord&
     {
-        if (records.empty() || records.back().tag != cut.label.tag || records.back().tool != cut.settings->tool)
-            records.push_back({.tool = cut.settings->tool, .tag = cut.label.tag});
+        if (records.empty() || records.back().tag != note.label.tag || records.back().tool != note.settings->tool)
+            records.push_back({.tool = note.settings->tool, .tag = note.label.tag});
         return records.back();
     };
-    for (std::size_t i = 0; i < waiting.size(); ++i)
-        for (std::size_t part = 0; part < waiting[i].settings->contacts.size(); ++part)
+    for (std::size_t i = 0; i < cuts.size(); ++i)
+        for (std::size_t part = 0; part < cuts[i].checkedParts.size(); ++part)
             if ((results.contacts[i] >> part & 1) != 0)
             {
-                getRecord(waiting[i]).contacts |= waiting[i].settings->contacts[part];
-                MarkContact(m_labels[m_labels.size() - waiting.size() + i], waiting[i], part);
+                getRecord(notes[i]).contacts |= notes[i].settings->contacts[part];
+                MarkContact(m_labels[m_labels.size() - cuts.size() + i], cuts[i].move, *notes[i].settings, part);
             }
     if (results.hasChanged)
-        getRecord(waiting.back()).hasChangedStock = true;
+        getRecord(notes.back()).hasChangedStock = true;
     for (CutRecord& record : records)
         record.contacts = DropNearMisses(record.contacts);
     if (results.hasChanged)
@@ -500,14 +488,14 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
 }
 
 /// For the picture.
-void Verifier::MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part)
+void Verifier::MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part)
 {
     constexpr std::uint32_t touching = CutRecord::Edge | CutRecord::Shaft | CutRecord::Arbor | CutRecord::Holder;
-    const std::uint32_t contact = cut.settings->contacts[part] & touching;
-    const Bodies& bodies = *cut.settings->checkedParts[part].bodies;
+    const std::uint32_t contact = settings.contacts[part] & touching;
+    const Bodies& bodies = *settings.checkedParts[part].bodies;
     label.contacts |= contact;
-    if (contact != 0 && (!cut.turningLine.Exists() || bodies.solids.empty()))
-        m_touches.emplace_back(Move{cut.from, cut.to, &bodies, cut.turningLine}, contact);
+    if (contact != 0 && (!move.turningLine.Exists() || bodies.solids.empty()))
+        m_touches.emplace_back(Move{move.from, move.to, &bodies, move.turningLine}, contact);
 }
 
 void Verifier::TellOfChunks()

@@ -73,6 +73,7 @@ public:
     void StopCutting() override
     {
         m_waiting.clear();
+        m_notes.clear();
         m_harmlessCount = 0;
         m_firstPiece.reset();
     }
@@ -155,15 +156,11 @@ private:
         const Settings* following = nullptr; ///< of a cut that comes after each one; null for none
     };
 
-    struct WaitingCut
+    /// What belongs to a cut that waits.
+    struct Note
     {
-        vxRigidFrame from;
-        vxRigidFrame to;
-        TurningLine turningLine;
         MoveLabel label;
         const Settings* settings;
-
-        [[nodiscard]] verifier::Cut Get() const;
     };
 
     /// Changes what holds for the cuts that follow.
@@ -184,7 +181,7 @@ private:
     [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
     void RemoveChunks(const Stock::ChunkChoice& isRemoved);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
-    void MarkContact(MoveLabel& label, const WaitingCut& cut, std::size_t part);
+    void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
     void TellOfChunks();
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] Verifier& GetPeer(vxRovanVerifier* other);
@@ -265,7 +262,8 @@ private:
 
     std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
     Current m_current;
-    std::vector<WaitingCut> m_waiting;
+    std::vector<verifier::Cut> m_waiting;
+    std::vector<Note> m_notes;               ///< of each that waits
     std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
     std::optional<std::size_t> m_firstPiece; ///< of those that wait, while none has been executed
 };

@@ -99,18 +99,22 @@ bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigid
         for (Sweep& sweep : std::span(m_sweeps).subspan(first))
             sweep.Ask(0, part.distance + static_cast<float>(room));
     }
-    for (std::uint32_t i = 0; i < m_sweeps.size(); ++i)
-        ForEachTile(m_field,
-                    m_sweeps[i],
-                    false,
-                    [&](std::size_t tile)
-                    {
-                        if (m_answer.front())
-                            return;
-                        m_carver.Carve(
-                            m_field.Open(tile), m_field.GetLattice().GetTile(tile), m_sweeps, std::span(&i, 1));
-                        m_field.Close(tile, 0);
-                    });
+    const Lattice& lattice = m_field.GetLattice();
+    for (const Sweep& sweep : m_sweeps)
+    {
+        const Sweep* const asked = &sweep;
+        const TileFinder finder(lattice, sweep);
+        const auto ask = [&](const Index& tile)
+        {
+            const std::size_t number = lattice.GetNumber(tile);
+            if (m_answer.front() || m_field.GetRegion(number) == Region::Air || !finder.MayReach(tile))
+                return;
+            m_carver.Carve(m_field.Open(number), tile, std::span(&asked, 1));
+            m_field.Close(number, 0);
+        };
+        const TileRange range = finder.FindRange();
+        ForEachIndex(range.first, range.last, ask);
+    }
     return m_answer.front();
 }
 

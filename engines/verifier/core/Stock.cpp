@@ -3,10 +3,10 @@
 #include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/FoldedCuts.h>
 #include <engines/verifier/core/FreeRoom.h>
+#include <engines/verifier/core/SweptTiles.h>
 #include <engines/verifier/core/TileAdder.h>
 #include <engines/verifier/core/TileCarver.h>
 #include <engines/verifier/core/parallel.h>
-#include <engines/verifier/core/reachedtiles.h>
 
 #include <cadcam/errors/raising.h>
 
@@ -142,134 +142,6 @@ Bodies LoadBodies(BinaryReader& file)
     return bodies;
 }
 
-/// Puts what a tool removes and what it asks into the order in which they happen.
-///
-/// When a tool moves towards its tip, the upper parts follow in the wake of its edge; when it moves back, they go
-/// ahead. On a level way they never meet, and it is better to ask at once, while no material is left too thin to be
-/// seen.
-class SweepMaker
-{
-public:
-    explicit SweepMaker(std::vector<Sweep>& sweeps) : m_sweeps(sweeps) {}
-
-    [[nodiscard]] std::size_t CountQuestions() const noexcept { return m_questionCount; }
-
-    void Add(const Cut& cut, std::uint32_t cause)
-    {
-        if (cut.move.turningLine.Exists())
-            AddTurned(cut, cause);
-        else
-            AddStraight(cut, cause);
-        m_questionCount += static_cast<std::uint32_t>(cut.checkedParts.size());
-    }
-
-private:
-    void AddStraight(const Cut& cut, std::uint32_t cause)
-    {
-        const Motion motion(cut.move.from, cut.move.to);
-        const int count = motion.CountSteps();
-        for (int i = 0; i < count; ++i)
-        {
-            const TimeSpan time = TimeSpan::GetStep(i, count);
-            const Vector axis = motion.GetPose(time.start).axis + motion.GetPose(time.end).axis;
-            const bool isAhead = Dot(motion.GetWay(), axis) >= -1e-6 * GetLength(motion.GetWay());
-            const auto append = [&](const Bodies& bodies) { AppendSweeps(m_sweeps, bodies, motion, time, cause); };
-            const auto appendPart = [&](const CheckedPart& part) { append(*part.bodies); };
-            Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
-            if (!cut.move.isAdding)
-                append(*cut.move.bodies);
-            Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
-        }
-    }
-
-    /// The holder of an insert follows it.
-    void AddTurned(const Cut& cut, std::uint32_t cause)
-    {
-        const auto append = [&](const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to)
-        { AppendTurnedSweeps(m_sweeps, bodies, from, to, cut.move.turningLine, cause, m_folded); };
-        const auto appendPart = [&](const CheckedPart& part)
-        { append(*part.bodies, part.standing.value_or(cut.move.from), part.standing.value_or(cut.move.to)); };
-        Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return part.isCutting; });
-        if (!cut.move.isAdding)
-            append(*cut.move.bodies, cut.move.from, cut.move.to);
-        Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return !part.isCutting; });
-    }
-
-    /// Appends the sweeps of the chosen parts as questions.
-    void Ask(std::span<const CheckedPart> parts, const auto& appendPart, const auto& isAskedNow)
-    {
-        for (std::uint32_t i = 0; i < parts.size(); ++i)
-        {
-            if (!isAskedNow(parts[i]))
-                continue;
-            const std::size_t first = m_sweeps.size();
-            appendPart(parts[i]);
-            for (Sweep& sweep : std::span(m_sweeps).subspan(first))
-                sweep.Ask(m_questionCount + i, parts[i].distance);
-        }
-    }
-
-    std::vector<Sweep>& m_sweeps;
-    std::deque<ConvexOutline> m_folded; ///< that they name
-    std::uint32_t m_questionCount = 0;
-};
-
-/// The sweeps that may reach a tile.
-struct TileWork
-{
-    std::size_t tile;
-    std::span<const std::uint32_t> sweeps;
-};
-
-/// Which sweeps may reach which tiles. Keeps its memory from one run to the next.
-class WorkList
-{
-public:
-    /// @param isAdding as for ForEachTile
-    void Fill(const Field& field, std::span<const Sweep> sweeps, bool isAdding = false)
-    {
-        m_entries.clear();
-        for (std::uint32_t i = 0; i < sweeps.size(); ++i)
-            ForEachTile(field,
-                        sweeps[i],
-                        isAdding,
-                        [&](std::size_t tile) { m_entries.push_back({static_cast<std::uint32_t>(tile), i}); });
-        Sort(field.GetLattice().GetTileCount());
-    }
-
-    [[nodiscard]] const std::vector<TileWork>& GetTiles() const noexcept { return m_tiles; }
-
-private:
-    struct Entry
-    {
-        std::uint32_t tile;
-        std::uint32_t sweep;
-    };
-
-    void Sort(std::size_t tileCount)
-    {
-        m_ends.assign(tileCount + 1, 0);
-        for (const Entry& entry : m_entries)
-            ++m_ends[entry.tile + 1];
-        m_tiles.clear();
-        m_sweeps.resize(m_entries.size());
-        for (std::size_t tile = 0; tile < tileCount; ++tile)
-        {
-            const std::uint32_t count = m_ends[tile + 1];
-            if (count > 0)
-                m_tiles.push_back({tile, std::span(m_sweeps).subspan(m_ends[tile], count)});
-            m_ends[tile + 1] += m_ends[tile];
-        }
-        for (const Entry& entry : m_entries)
-            m_sweeps[m_ends[entry.tile]++] = entry.sweep;
-    }
-
-    std::vector<Entry> m_entries;
-    std::vector<std::uint32_t> m_ends; ///< of each tile in m_sweeps, as far as they are known; begins with 0
-    std::vector<std::uint32_t> m_sweeps;
-    std::vector<TileWork> m_tiles;
-};
-
 /// How many of the first cuts can be executed in one go. Adding and removing don't mix; nor does adding, when parts of
 /// the tool may touch what the cut before has added.
 std::size_t CountTogether(std::span<const Cut> cuts)
@@ -283,13 +155,15 @@ std::size_t CountTogether(std::span<const Cut> cuts)
     return count;
 }
 
-/// To call another thread takes as long as some sweeps in a tile.
+/// Threads that have little to do cost more than they bring: they have to be called, and to fetch the tiles from where
+/// others have cut them.
 unsigned CountCutters(std::span<const TileWork> tiles, unsigned threadCount)
 {
-    constexpr std::size_t sweepsForEach = 16;
+    constexpr std::size_t sweepsForEach = 400;
+    constexpr std::size_t sweepsForTile = 16; ///< that take as long as to open it and look at its parts
     std::size_t sweepCount = 0;
     for (const TileWork& tile : tiles)
-        sweepCount += tile.sweeps.size();
+        sweepCount += tile.sweeps.size() + sweepsForTile;
     return static_cast<unsigned>(std::min<std::size_t>(threadCount, sweepCount / sweepsForEach + 1));
 }
 
@@ -381,58 +255,45 @@ bool Stock::MayTouch(const Cut& cut)
     return m_freeRoom->MayTouch(cut, m_changeCount);
 }
 
-/// What one run needs. Keeps its memory for the next one.
-struct Stock::Work
-{
-    std::vector<Sweep> sweeps;
-    WorkList tiles;
-};
-
 CutResults Stock::Execute(std::span<const Cut> cuts)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
-    Work work;
-    platform::ReserveInLargePages(work.sweeps, std::min(cuts.size(), CutsAtATime));
+    SweptTiles swept;
     platform::MakeRoomInLargePages(m_moves, cuts.size());
+    TouchInParallel(m_moves, cuts.size(), m_threadCount);
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts);
         const FoldedCuts some(cuts.first(count), m_field.GetLattice().GetCell(), m_threadCount);
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
-        ExecuteSome(some.GetCuts(), work, results);
+        ExecuteSome(some.GetCuts(), swept, results);
         if (cuts.front().move.isAdding)
-            AddSome(some.GetCuts(), work, results);
+            AddSome(some.GetCuts(), swept, results);
         cuts = cuts.subspan(count);
     }
     return results;
 }
 
-void Stock::ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& results)
+void Stock::ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
 {
-    std::vector<Sweep>& sweeps = work.sweeps;
     if (m_moves.size() + cuts.size() > MostMoves)
         ThrowTooManyMoves();
-    sweeps.clear();
-    SweepMaker maker(sweeps);
-    for (const Cut& cut : cuts)
-    {
-        m_moves.push_back(cut.move);
-        maker.Add(cut, static_cast<std::uint32_t>(m_moves.size()));
-    }
+    const auto firstCause = static_cast<std::uint32_t>(m_moves.size() + 1);
+    std::ranges::transform(cuts, std::back_inserter(m_moves), &Cut::move);
 
     ++m_changeCount;
-    work.tiles.Fill(m_field, sweeps);
-    const std::vector<TileWork>& tiles = work.tiles.GetTiles();
+    swept.Find(m_field, cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
+    const std::vector<TileWork>& tiles = swept.GetTiles();
     std::atomic<bool> hasRemoved = false;
-    TileCarver::Answers answers(maker.CountQuestions());
+    TileCarver::Answers answers(swept.CountQuestions());
     const auto makeWorker = [&]
     {
         return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
         {
             const std::size_t tile = tiles[i].tile;
             const TileCarver::Change change =
-                carver.Carve(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps, tiles[i].sweeps);
+                carver.Carve(m_field.Open(tile), m_field.GetLattice().GetTile(tile), tiles[i].sweeps);
             m_field.Close(tile, change.hasChanged ? m_changeCount : 0);
             if (change.hasRemoved)
                 hasRemoved = true;
@@ -441,6 +302,8 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& resul
     ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
 
     results.hasChanged |= hasRemoved;
+    if (answers.empty())
+        return results.contacts.resize(results.contacts.size() + cuts.size());
     std::size_t question = 0;
     for (const Cut& cut : cuts)
     {
@@ -451,29 +314,19 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& resul
     }
 }
 
-void Stock::AddSome(std::span<const Cut> cuts, Work& work, CutResults& results)
+void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
 {
-    std::vector<Sweep>& sweeps = work.sweeps;
-    sweeps.clear();
-    std::deque<ConvexOutline> folded;
-    auto cause = static_cast<std::uint32_t>(m_moves.size() - cuts.size());
-    for (const Cut& cut : cuts)
-        if (const Move& move = cut.move; move.turningLine.Exists())
-            AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningLine, ++cause, folded);
-        else
-            AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), ++cause);
-
+    const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);
     ++m_changeCount;
-    work.tiles.Fill(m_field, sweeps, true);
-    const std::vector<TileWork>& tiles = work.tiles.GetTiles();
+    swept.Find(m_field, cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
+    const std::vector<TileWork>& tiles = swept.GetTiles();
     std::atomic<bool> hasAdded = false;
     const auto makeWorker = [&]
     {
         return [&, adder = TileAdder(m_field.GetLattice(), GetCarving())](std::size_t i) mutable
         {
             const std::size_t tile = tiles[i].tile;
-            const bool hasChanged =
-                adder.Add(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps, tiles[i].sweeps);
+            const bool hasChanged = adder.Add(m_field.Open(tile), m_field.GetLattice().GetTile(tile), tiles[i].sweeps);
             m_field.Close(tile, hasChanged ? m_changeCount : 0);
             if (hasChanged)
                 hasAdded = true;

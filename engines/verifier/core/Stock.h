@@ -42,6 +42,7 @@ struct CutResults
 };
 
 class FreeRoom;
+class SweptTiles;
 
 /// A stock with all that was cut off it.
 class Stock
@@ -109,9 +110,8 @@ public:
 
 private:
     Stock(const Stock& origin, Field field);
-    struct Work;
-    void ExecuteSome(std::span<const Cut> cuts, Work& work, CutResults& results);
-    void AddSome(std::span<const Cut> cuts, Work& work, CutResults& results);
+    void ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
+    void AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
     [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
 
     Field m_field;

@@ -24,15 +24,15 @@ TileAdder::TileAdder(const Lattice& lattice, const Carving& carving)
 {
 }
 
-bool TileAdder::Add(Tile& tile, const Index& place, std::span<const Sweep> all, std::span<const std::uint32_t> sweeps)
+bool TileAdder::Add(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps)
 {
     m_centre = m_lattice.GetTileCentre(place);
     m_solids.clear();
     const double radius = std::numbers::sqrt3 * (Lattice::TileSize / 2 + Band) * m_lattice.GetCell();
     bool hasChanged = false;
-    for (const std::uint32_t number : sweeps)
+    for (const Sweep* const swept : sweeps)
     {
-        const Sweep& sweep = all[number];
+        const Sweep& sweep = *swept;
         if (sweep.solid == nullptr)
         {
             hasChanged |= Add(tile, LocalSweep(sweep, m_centre, radius));

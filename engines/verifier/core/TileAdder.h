@@ -15,9 +15,8 @@ class TileAdder
 public:
     TileAdder(const Lattice& lattice, const Carving& carving);
 
-    /// @param sweeps numbers in the list of all
     /// @returns whether anything has changed
-    bool Add(Tile& tile, const Index& place, std::span<const Sweep> all, std::span<const std::uint32_t> sweeps);
+    bool Add(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps);
 
 private:
     [[nodiscard]] bool Add(Tile& tile, const LocalSweep& sweep) const;

@@ -73,8 +73,7 @@ TileCarver::TileCarver(const Lattice& lattice, const Carving& carving, Answers& 
 {
 }
 
-TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<const Sweep> all,
-                                     std::span<const std::uint32_t> sweeps)
+TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps)
 {
     m_tile = &tile;
     m_change = {};
@@ -83,16 +82,16 @@ TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<c
     m_centre = m_lattice.GetTileCentre(place);
     const double radius = std::numbers::sqrt3 * (Lattice::TileSize / 2 + Band) * m_lattice.GetCell();
     Candidates candidates;
-    for (const std::uint32_t sweep : sweeps)
+    for (const Sweep* const sweep : sweeps)
     {
         candidates.push_back({static_cast<std::uint32_t>(m_sweeps.size()), 0, {}});
-        if (all[sweep].solid == nullptr)
+        if (sweep->solid == nullptr)
         {
-            m_sweeps.emplace_back(all[sweep], m_centre, radius);
+            m_sweeps.emplace_back(*sweep, m_centre, radius);
             continue;
         }
-        m_solids.emplace_back(all[sweep], m_centre, radius, SolidView::WayTolerance * m_cell);
-        m_sweeps.emplace_back(all[sweep], m_solids.back());
+        m_solids.emplace_back(*sweep, m_centre, radius, SolidView::WayTolerance * m_cell);
+        m_sweeps.emplace_back(*sweep, m_solids.back());
     }
     CarveNode({{0, 0, 0}, Lattice::TileSize}, candidates, 0);
     return m_change;

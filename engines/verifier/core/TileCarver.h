@@ -29,9 +29,9 @@ public:
     /// @param answers become true for questions to which that is the answer
     TileCarver(const Lattice& lattice, const Carving& carving, Answers& answers);
 
-    /// @param sweeps numbers in the list of all, in ascending order
+    /// @param sweeps in their order
     /// @returns what has happened to the tile
-    Change Carve(Tile& tile, const Index& place, std::span<const Sweep> all, std::span<const std::uint32_t> sweeps);
+    Change Carve(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps);
 
 private:
     /// A cube of vertices.

@@ -47,10 +47,10 @@ void ForEachInParallel(std::size_t count, unsigned threadCount, const MakeWorker
         std::rethrow_exception(failure);
 }
 
-/// Adds so many values to a list that has room for them. Memory that nobody has used takes long to write to for the
-/// first time, so all threads do that before the list makes its values.
+/// Prepares the room that a list has for so many more values. Memory that nobody has used takes long to write to for
+/// the first time, so all threads do that.
 template <class T>
-void GrowInParallel(std::vector<T>& all, std::size_t count, unsigned threadCount)
+void TouchInParallel(std::vector<T>& all, std::size_t count, unsigned threadCount)
 {
     static_assert(std::is_trivially_copyable_v<T>);
     constexpr std::size_t atATime = std::size_t{1} << 21; // bytes
@@ -63,6 +63,13 @@ void GrowInParallel(std::vector<T>& all, std::size_t count, unsigned threadCount
             room[place] = 0;
     };
     ForEachInParallel((end + atATime - 1) / atATime, threadCount, [&] { return touch; });
+}
+
+/// Adds so many values to a list that has room for them.
+template <class T>
+void GrowInParallel(std::vector<T>& all, std::size_t count, unsigned threadCount)
+{
+    TouchInParallel(all, count, threadCount);
     all.resize(all.size() + count);
 }
 

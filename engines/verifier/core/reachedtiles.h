@@ -3,10 +3,69 @@
 #include <engines/verifier/core/Field.h>
 #include <engines/verifier/core/Sweep.h>
 
+#include <algorithm>
 #include <numbers>
 
 namespace verifier
 {
+
+/// A box of tiles, empty at first.
+struct TileRange
+{
+    Index first = {0, 0, 0};
+    Index last = {-1, -1, -1};
+
+    /// Along each axis.
+    [[nodiscard]] Index GetSize() const noexcept
+    {
+        return {last[0] - first[0] + 1, last[1] - first[1] + 1, last[2] - first[2] + 1};
+    }
+
+    [[nodiscard]] bool IsEmpty() const noexcept
+    {
+        return last[0] < first[0] || last[1] < first[1] || last[2] < first[2];
+    }
+
+    [[nodiscard]] std::size_t GetCount() const noexcept
+    {
+        const Index size = GetSize();
+        return IsEmpty() ? 0
+                         : static_cast<std::size_t>(size[0]) * static_cast<std::size_t>(size[1]) *
+                               static_cast<std::size_t>(size[2]);
+    }
+
+    /// The number of a tile within the box, x fastest.
+    [[nodiscard]] std::uint32_t GetPlace(const Index& tile) const noexcept
+    {
+        const Index size = GetSize();
+        return static_cast<std::uint32_t>(((tile[2] - first[2]) * size[1] + tile[1] - first[1]) * size[0] + tile[0] -
+                                          first[0]);
+    }
+
+    [[nodiscard]] TileRange GetCommon(const TileRange& other) const noexcept
+    {
+        TileRange common;
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            common.first[axis] = std::max(first[axis], other.first[axis]);
+            common.last[axis] = std::min(last[axis], other.last[axis]);
+        }
+        return common;
+    }
+
+    void Extend(const TileRange& other) noexcept
+    {
+        if (other.IsEmpty())
+            return;
+        if (IsEmpty())
+            *this = other;
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            first[axis] = std::min(first[axis], other.first[axis]);
+            last[axis] = std::max(last[axis], other.last[axis]);
+        }
+    }
+};
 
 /// Where a sweep may change vertices.
 class TileFinder
@@ -17,6 +76,24 @@ public:
         m_box.Inflate(Band * lattice.GetCell() * Vector{1, 1, 1});
     }
 
+    [[nodiscard]] TileRange FindRange() const
+    {
+        const auto [first, last] = m_lattice.FindTiles(GetBox());
+        return {first, last};
+    }
+
+    /// False in the middle of a ring.
+    [[nodiscard]] bool MayReach(const Index& tile) const
+    {
+        if (!m_sweep.IsTurned())
+            return true;
+        constexpr double halfDiagonal = std::numbers::sqrt3 * Lattice::TileSize / 2;
+        const double distance = Fold(m_lattice.GetTileCentre(tile), m_sweep.turningLine).y;
+        const double reach = halfDiagonal * m_lattice.GetCell();
+        return distance + reach >= m_box.min.y && distance - reach <= m_box.max.y;
+    }
+
+private:
     [[nodiscard]] cadcam::BoundingBox<Vector> GetBox() const
     {
         if (!m_sweep.IsTurned())
@@ -33,37 +110,9 @@ public:
         return ring;
     }
 
-    /// False in the middle of a ring.
-    [[nodiscard]] bool MayReach(const Index& tile) const
-    {
-        if (!m_sweep.IsTurned())
-            return true;
-        constexpr double halfDiagonal = std::numbers::sqrt3 * Lattice::TileSize / 2;
-        const double distance = Fold(m_lattice.GetTileCentre(tile), m_sweep.turningLine).y;
-        const double reach = halfDiagonal * m_lattice.GetCell();
-        return distance + reach >= m_box.min.y && distance - reach <= m_box.max.y;
-    }
-
-private:
     const Lattice& m_lattice;
     const Sweep& m_sweep;
     cadcam::BoundingBox<Vector> m_box;
 };
-
-/// Calls the function with the number of each tile that the sweep may reach.
-/// @param isAdding so that air matters, too
-void ForEachTile(const Field& field, const Sweep& sweep, bool isAdding, const auto& function)
-{
-    const Lattice& lattice = field.GetLattice();
-    const TileFinder finder(lattice, sweep);
-    const auto [first, last] = lattice.FindTiles(finder.GetBox());
-    const auto look = [&](const Index& tile)
-    {
-        const std::size_t number = lattice.GetNumber(tile);
-        if ((isAdding || field.GetRegion(number) != Region::Air) && finder.MayReach(tile))
-            function(number);
-    };
-    ForEachIndex(first, last, look);
-}
 
 }

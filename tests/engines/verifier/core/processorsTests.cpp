@@ -32,10 +32,10 @@ struct Carved
 Carved Carve(const Carving& carving, std::vector<verifier::Sweep> sweeps)
 {
     verifier::Field field(cuts::MakeCube(), {{0, 0, 0}, {cuts::Side, cuts::Side, cuts::Side}}, Cell);
-    std::vector<std::uint32_t> all;
+    std::vector<const verifier::Sweep*> all;
     for (std::uint32_t i = 0; i < sweeps.size(); ++i)
     {
-        all.push_back(i);
+        all.push_back(&sweeps[i]);
         if (i % 3 == 2)
             sweeps[i].question = i;
     }
@@ -46,7 +46,7 @@ Carved Carve(const Carving& carving, std::vector<verifier::Sweep> sweeps)
     for (std::size_t number = 0; number < field.GetLattice().GetTileCount(); ++number)
     {
         const verifier::Index tile = field.GetLattice().GetTile(number);
-        carver.Carve(field.Open(number), tile, sweeps, all);
+        carver.Carve(field.Open(number), tile, all);
         const verifier::Field::Reader reader(field, tile);
         constexpr int last = Lattice::TileBlocks - 1;
         verifier::ForEachIndex({0, 0, 0},

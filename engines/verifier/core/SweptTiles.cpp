@@ -1,0 +1,275 @@
+#include <engines/verifier/core/SweptTiles.h>
+
+#include <engines/verifier/core/parallel.h>
+#include <engines/verifier/core/reachedtiles.h>
+
+#include <algorithm>
+#include <numeric>
+
+namespace verifier
+{
+namespace
+{
+
+// For one thread at a time: less takes no longer than to call another one.
+constexpr std::size_t CutsInStretch = 256;
+constexpr std::size_t PlacesInPart = 8192;
+
+constexpr std::size_t MostParts = 16; ///< some have more to do than others
+
+/// Puts what a tool removes and what it asks into the order in which they happen.
+///
+/// When a tool moves towards its tip, the upper parts follow in the wake of its edge; when it moves back, they go
+/// ahead. On a level way they never meet, and it is better to ask at once, while no material is left too thin to be
+/// seen.
+class SweepMaker
+{
+public:
+    /// @param folded gets outlines that the sweeps name
+    /// @param firstQuestion the number of the first checked part
+    SweepMaker(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& folded, std::uint32_t firstQuestion)
+        : m_sweeps(sweeps), m_folded(folded), m_questionCount(firstQuestion)
+    {
+    }
+
+    void Add(const Cut& cut, std::uint32_t cause)
+    {
+        if (cut.move.turningLine.Exists())
+            AddTurned(cut, cause);
+        else
+            AddStraight(cut, cause);
+        m_questionCount += static_cast<std::uint32_t>(cut.checkedParts.size());
+    }
+
+private:
+    void AddStraight(const Cut& cut, std::uint32_t cause)
+    {
+        const Motion motion(cut.move.from, cut.move.to);
+        const int count = motion.CountSteps();
+        for (int i = 0; i < count; ++i)
+        {
+            const TimeSpan time = TimeSpan::GetStep(i, count);
+            const Vector axis = motion.GetPose(time.start).axis + motion.GetPose(time.end).axis;
+            const bool isAhead = Dot(motion.GetWay(), axis) >= -1e-6 * GetLength(motion.GetWay());
+            const auto append = [&](const Bodies& bodies) { AppendSweeps(m_sweeps, bodies, motion, time, cause); };
+            const auto appendPart = [&](const CheckedPart& part) { append(*part.bodies); };
+            Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
+            if (!cut.move.isAdding)
+                append(*cut.move.bodies);
+            Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
+        }
+    }
+
+    /// The holder of an insert follows it.
+    void AddTurned(const Cut& cut, std::uint32_t cause)
+    {
+        const auto append = [&](const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to)
+        { AppendTurnedSweeps(m_sweeps, bodies, from, to, cut.move.turningLine, cause, m_folded); };
+        const auto appendPart = [&](const CheckedPart& part)
+        { append(*part.bodies, part.standing.value_or(cut.move.from), part.standing.value_or(cut.move.to)); };
+        Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return part.isCutting; });
+        if (!cut.move.isAdding)
+            append(*cut.move.bodies, cut.move.from, cut.move.to);
+        Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return !part.isCutting; });
+    }
+
+    /// Appends the sweeps of the chosen parts as questions.
+    void Ask(std::span<const CheckedPart> parts, const auto& appendPart, const auto& isAskedNow)
+    {
+        for (std::uint32_t i = 0; i < parts.size(); ++i)
+        {
+            if (!isAskedNow(parts[i]))
+                continue;
+            const std::size_t first = m_sweeps.size();
+            appendPart(parts[i]);
+            for (Sweep& sweep : std::span(m_sweeps).subspan(first))
+                sweep.Ask(m_questionCount + i, parts[i].distance);
+        }
+    }
+
+    std::vector<Sweep>& m_sweeps;
+    std::deque<ConvexOutline>& m_folded;
+    std::uint32_t m_questionCount;
+};
+
+/// What the moves of the cuts add.
+void AppendAddingSweeps(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& folded, const Move& move,
+                        std::uint32_t cause)
+{
+    if (move.turningLine.Exists())
+        AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningLine, cause, folded);
+    else
+        AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), cause);
+}
+
+} // namespace
+
+/// Some cuts that follow each other.
+struct SweptTiles::Stretch
+{
+    std::uint32_t firstQuestion = 0;
+    std::vector<Sweep> sweeps;
+    std::deque<ConvexOutline> folded; ///< that they name
+    std::vector<TileRange> ranges;    ///< of the sweeps
+    TileRange range;                  ///< of all
+    std::size_t placeCount = 0;       ///< in the ranges of the sweeps
+
+    void Make(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t cause, Purpose purpose)
+    {
+        sweeps.clear();
+        sweeps.reserve(cuts.size());
+        folded.clear();
+        SweepMaker maker(sweeps, folded, firstQuestion);
+        for (const Cut& cut : cuts)
+            if (purpose == Purpose::Adding)
+                AppendAddingSweeps(sweeps, folded, cut.move, cause++);
+            else
+                maker.Add(cut, cause++);
+
+        ranges.clear();
+        ranges.reserve(sweeps.size());
+        range = {};
+        placeCount = 0;
+        for (const Sweep& sweep : sweeps)
+        {
+            ranges.push_back(TileFinder(lattice, sweep).FindRange());
+            range.Extend(ranges.back());
+            placeCount += ranges.back().GetCount();
+        }
+    }
+};
+
+/// A part of the lattice, for one thread.
+class SweptTiles::Part
+{
+public:
+    void Fill(const Field& field, std::span<const Stretch> stretches, const TileRange& range, Purpose purpose)
+    {
+        const Lattice& lattice = field.GetLattice();
+        m_isWanted.clear();
+        const auto look = [&](const Index& tile)
+        {
+            m_isWanted.push_back(purpose == Purpose::Adding || field.GetRegion(lattice.GetNumber(tile)) != Region::Air);
+        };
+        ForEachIndex(range.first, range.last, look);
+
+        m_ends.assign(m_isWanted.size() + 1, 0);
+        ForEachReached(lattice, stretches, range, [&](const Sweep&, std::size_t place) { ++m_ends[place + 1]; });
+        FindTiles(lattice, range);
+        ForEachReached(lattice,
+                       stretches,
+                       range,
+                       [&](const Sweep& sweep, std::size_t place) { m_sweeps[m_ends[place]++] = &sweep; });
+    }
+
+    [[nodiscard]] const std::vector<TileWork>& GetTiles() const noexcept { return m_tiles; }
+
+private:
+    /// Calls the function with each sweep and the places in the range of the tiles that it may reach.
+    void ForEachReached(const Lattice& lattice, std::span<const Stretch> stretches, const TileRange& range,
+                        const auto& function) const
+    {
+        for (const Stretch& stretch : stretches)
+        {
+            if (range.GetCommon(stretch.range).IsEmpty())
+                continue;
+            for (std::size_t i = 0; i < stretch.sweeps.size(); ++i)
+            {
+                const TileRange common = range.GetCommon(stretch.ranges[i]);
+                if (common.IsEmpty())
+                    continue;
+                const Sweep& sweep = stretch.sweeps[i];
+                const TileFinder finder(lattice, sweep);
+                const auto lookAlongRow = [&](const Index& first)
+                {
+                    std::size_t place = range.GetPlace(first);
+                    for (Index tile = first; tile[0] <= common.last[0]; ++tile[0], ++place)
+                        if (m_isWanted[place] != 0 && finder.MayReach(tile))
+                            function(sweep, place);
+                };
+                ForEachIndex(common.first, {common.first[0], common.last[1], common.last[2]}, lookAlongRow);
+            }
+        }
+    }
+
+    /// Makes room for their sweeps.
+    void FindTiles(const Lattice& lattice, const TileRange& range)
+    {
+        m_tiles.clear();
+        std::partial_sum(m_ends.begin(), m_ends.end(), m_ends.begin());
+        m_sweeps.resize(m_ends.back());
+        std::size_t place = 0;
+        const auto add = [&](const Index& tile)
+        {
+            const std::uint32_t first = m_ends[place];
+            const std::uint32_t count = m_ends[++place] - first;
+            if (count > 0)
+                m_tiles.push_back({lattice.GetNumber(tile), std::span(m_sweeps).subspan(first, count)});
+        };
+        ForEachIndex(range.first, range.last, add);
+    }
+
+    std::vector<std::uint8_t> m_isWanted; ///< for each tile of the range whether sweeps may change it
+    std::vector<std::uint32_t> m_ends;    ///< of each tile in m_sweeps, as far as they are known; begins with 0
+    std::vector<const Sweep*> m_sweeps;
+    std::vector<TileWork> m_tiles;
+};
+
+SweptTiles::SweptTiles() = default;
+SweptTiles::~SweptTiles() = default;
+
+void SweptTiles::Find(const Field& field, std::span<const Cut> cuts, std::uint32_t firstCause, Purpose purpose,
+                      unsigned threadCount)
+{
+    MakeSweeps(field.GetLattice(), cuts, firstCause, purpose, threadCount);
+    SortIntoTiles(field, purpose, threadCount);
+    m_tiles.clear();
+    for (const Part& part : m_parts)
+        m_tiles.insert(m_tiles.end(), part.GetTiles().begin(), part.GetTiles().end());
+}
+
+void SweptTiles::MakeSweeps(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t firstCause,
+                            Purpose purpose, unsigned threadCount)
+{
+    const auto getCuts = [&](std::size_t stretch)
+    { return cuts.subspan(stretch * CutsInStretch, std::min(CutsInStretch, cuts.size() - stretch * CutsInStretch)); };
+    m_stretches.resize((cuts.size() + CutsInStretch - 1) / CutsInStretch);
+    m_questionCount = 0;
+    for (std::size_t i = 0; i < m_stretches.size(); ++i)
+    {
+        m_stretches[i].firstQuestion = m_questionCount;
+        for (const Cut& cut : getCuts(i))
+            m_questionCount += static_cast<std::uint32_t>(cut.checkedParts.size());
+    }
+    const auto make = [&](std::size_t i)
+    { m_stretches[i].Make(lattice, getCuts(i), firstCause + static_cast<std::uint32_t>(i * CutsInStretch), purpose); };
+    ForEachInParallel(m_stretches.size(), threadCount, [&] { return make; });
+}
+
+/// The parts lie side by side along the longest way through all that is swept.
+void SweptTiles::SortIntoTiles(const Field& field, Purpose purpose, unsigned threadCount)
+{
+    TileRange all;
+    std::size_t placeCount = 0;
+    for (const Stretch& stretch : m_stretches)
+    {
+        all.Extend(stretch.range);
+        placeCount += stretch.placeCount;
+    }
+    const Index size = all.GetSize();
+    const auto axis = static_cast<std::size_t>(std::ranges::max_element(size) - size.begin());
+    const auto count = static_cast<int>(
+        std::min({MostParts, placeCount / PlacesInPart + 1, static_cast<std::size_t>(std::max(size[axis], 1))}));
+    m_parts.resize(static_cast<std::size_t>(count));
+    const auto fill = [&](std::size_t i)
+    {
+        const int part = static_cast<int>(i);
+        TileRange range = all;
+        range.first[axis] = all.first[axis] + size[axis] * part / count;
+        range.last[axis] = all.first[axis] + size[axis] * (part + 1) / count - 1;
+        m_parts[i].Fill(field, m_stretches, range, purpose);
+    };
+    ForEachInParallel(m_parts.size(), threadCount, [&] { return fill; });
+}
+
+}
