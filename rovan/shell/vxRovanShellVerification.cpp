@@ -2,6 +2,7 @@
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/notify/NotificationLevel.h>
+#include <rovan/shell/collision/tooltolerance.h>
 #include <rovan/shell/view/FrozenViews.h>
 
 // How the simulation serves its verification: see rovan::VerifiedSimulation.
@@ -23,7 +24,7 @@ bool vxRovanShell::IsProximityDetectionEnabled() const
 
 vxRovanProximityDetectionParameters vxRovanShell::GetToolPartsSafetyDistances() const
 {
-    return m_collisions.GetToolPartsSafetyDistances().GetScaled(m_core.GetLengthFactor());
+    return shell::ScaleSafetyDistances(m_core, m_collisions.GetToolPartsSafetyDistances());
 }
 
 const std::vector<opCollection::MultiplexedMoveDescriptor>& vxRovanShell::GetStreamMoves() const
