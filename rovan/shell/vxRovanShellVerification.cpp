@@ -2,6 +2,7 @@
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/notify/NotificationLevel.h>
+#include <rovan/shell/collision/tooltolerance.h>
 #include <rovan/shell/view/FrozenViews.h>
 
 #include <misc/core/ValueScope.h>
@@ -25,7 +26,7 @@ bool vxRovanShell::IsProximityDetectionEnabled() const
 
 vxRovanProximityDetectionParameters vxRovanShell::GetToolPartsSafetyDistances() const
 {
-    return m_collisions.GetToolPartsSafetyDistances().GetScaled(m_core.GetLengthFactor());
+    return shell::ScaleSafetyDistances(m_core, m_collisions.GetToolPartsSafetyDistances());
 }
 
 const std::vector<opCollection::MultiplexedMoveDescriptor>& vxRovanShell::GetStreamMoves() const

@@ -91,12 +91,29 @@ Crossing CrossingFinder::Find(const End& material, const End& air, std::span<con
                 found && (!nearest || found->time < nearest->time))
                 nearest = found;
 
-    const Vector way = air.place - material.place;
     if (nearest)
-        return {material.place + nearest->time * way, nearest->normal, nearest->cause};
-    // Only rounding can bring us here: the surface grazes one of the ends.
+        return {material.place + nearest->time * (air.place - material.place), nearest->normal, nearest->cause};
+    return MeetBetween(material, air);
+}
+
+/// Where the triangles of the uncut stock are narrower than cells, the edge may meet one that is nearest to no vertex.
+/// It lies and faces between those of the ends. Else only rounding can bring us here: the surface grazes one of them.
+Crossing CrossingFinder::MeetBetween(const End& material, const End& air) const
+{
     const double time = material.depth / std::max(material.depth - air.depth, 1e-12F);
-    return {material.place + time * way, 1 / GetLength(way) * way, material.cause};
+    const Vector way = air.place - material.place;
+    Crossing crossing = {material.place + time * way, 1 / GetLength(way) * way, material.cause};
+    Vector normal;
+    const auto add = [&](const End& end, double weight)
+    {
+        if (end.cause != NoCause && (end.cause & StockCause) != 0)
+            normal = normal + weight * m_stock.GetField().GetShape().GetFacet(end.cause).GetNormal();
+    };
+    add(material, 1 - time);
+    add(air, time);
+    if (Dot(normal, way) > 0)
+        crossing.normal = 1 / GetLength(normal) * normal;
+    return crossing;
 }
 
 /// Where material was added, a surface that one move has left may be gone since another. So of all places at which a

@@ -59,6 +59,7 @@ private:
                                                          double last);
     [[nodiscard]] std::optional<Found> MeetSolids(const std::vector<LocalSweep>& sweeps, const Line& line) const;
     [[nodiscard]] std::optional<Found> Leave(const std::vector<LocalSweep>& sweeps, const Line& line) const;
+    [[nodiscard]] Crossing MeetBetween(const End& material, const End& air) const;
     [[nodiscard]] std::optional<Found> MeetTriangle(std::uint32_t cause, const End& material, const End& air) const;
     [[nodiscard]] const Cause& GetCause(std::uint32_t number);
     /// Those of its sweeps that an edge which begins at the place may meet.

@@ -51,6 +51,29 @@ double LimitToleranceByToolParts(const cadcam::vxTool& tool, double tolerance)
 
 } // namespace
 
+vxRovanProximityDetectionParameters ScaleSafetyDistances(const Core& core,
+                                                         const vxRovanProximityDetectionParameters& distances)
+{
+    using Distances = vxRovanProximityDetectionParameters;
+    const Distances usual;
+    const Distances inMillimetres =
+        distances.GetScaled(measures::GetScaleFactor(measures::vxUnitsFactory::Metric, core.machine.GetUnits()));
+    const auto isUsual = [&](auto get) { return (distances.*get)() == (usual.*get)(); };
+
+    Distances scaled = distances.GetScaled(core.GetLengthFactor());
+    if (isUsual(&Distances::GetThreshold))
+        scaled.SetThreshold(inMillimetres.GetThreshold());
+    // One of them alone may have been chosen in inches.
+    if (isUsual(&Distances::GetToolHolderProximityThreshold) && isUsual(&Distances::GetToolArborProximityThreshold) &&
+        isUsual(&Distances::GetToolShaftProximityThreshold))
+    {
+        scaled.SetToolHolderProximityThreshold(inMillimetres.GetToolHolderProximityThreshold());
+        scaled.SetToolArborProximityThreshold(inMillimetres.GetToolArborProximityThreshold());
+        scaled.SetToolShaftProximityThreshold(inMillimetres.GetToolShaftProximityThreshold());
+    }
+    return scaled;
+}
+
 double ComputeCollDetToleranceForTools(const Core& core, const vxRovanProximityDetectionParameters& distances,
                                        bool isChecked)
 {

@@ -495,7 +495,7 @@ void vxRovanShellCollisionControl::ReportVerifierToolCollision(const opCollectio
                                                                double completion, std::uint32_t flags)
 {
     m_contacts.ReportVerifierToolCollision(
-        place, toolName, otherName, completion, flags, m_safetyDistances.GetScaled(m_core.GetLengthFactor()));
+        place, toolName, otherName, completion, flags, shell::ScaleSafetyDistances(m_core, m_safetyDistances));
 }
 
 // Machine and programme
@@ -511,7 +511,7 @@ void vxRovanShellCollisionControl::TakeMachine(const vxRovanMachineDefinitionHol
     m_units = machine->GetUnits();
     m_hasMachine = true;
     if (m_detectsProximity)
-        m_plugin.SetSafetyDistances(m_safetyDistances.GetScaled(m_core.GetLengthFactor()));
+        m_plugin.SetSafetyDistances(shell::ScaleSafetyDistances(m_core, m_safetyDistances));
     UpdateStockCheckers();
     m_pairs.TakeMachine();
     UpdateTolerance();

@@ -498,19 +498,57 @@ TEST(Collisions, AreThoseOfTheArc)
     }
 }
 
-/// Unless the host has chosen steps, they are a millimetre long: an inch would hide a clamp.
-TEST(Collisions, AreLookedForAsOftenOnMachinesInInches)
+void LoadMachineInInches(Simulation& simulation)
 {
     const tests::TemporaryFolder folder;
     const std::string file = (folder.Path() / "inch.xml").string();
     std::ofstream(file) << R"(<?xml version="1.0"?>
 <machine_definition><machine_data name="Mill" version="1.8" units="inch" controller=""/></machine_definition>)";
-    Simulation simulation("mill3");
-    EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1, 1e-6);
     vxIMachineStream stream(misc::vxstring(file.c_str()));
     vxRovanProcLoadMachineDefinition loading(stream);
     simulation.shell.LoadMachineDefinition(loading);
+}
+
+/// Unless the host has chosen steps, they are a millimetre long: an inch would hide a clamp.
+TEST(Collisions, AreLookedForAsOftenOnMachinesInInches)
+{
+    Simulation simulation("mill3");
+    EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1, 1e-6);
+    LoadMachineInInches(simulation);
     EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1 / 25.4, 1e-6);
+}
+
+/// What the host has chosen is in the unit of the machine, all else in millimetres.
+TEST(Collisions, AreNearAtTheSameDistanceOnMachinesInInches)
+{
+    using Distances = vxRovanProximityDetectionParameters;
+    using Lengths = std::array<double, 4>;
+    const struct
+    {
+        const char* name;
+        std::function<void(Distances&)> choose;
+        Lengths millimetres;
+    } cases[] = {{"nothing", [](Distances&) {}, {5, 2, 0.5, 0.2}},
+                 {"all", [](Distances& distances) { distances.SetThreshold(0.3); }, {0.3 * 25.4, 2, 0.5, 0.2}},
+                 {"a part of the tool",
+                  [](Distances& distances) { distances.SetToolHolderProximityThreshold(0.1); },
+                  {5, 0.1 * 25.4, 0.5 * 25.4, 0.2 * 25.4}}};
+    for (const auto& [name, choose, millimetres] : cases)
+    {
+        vxRovanStartUpParams params = WithChecks();
+        Distances distances;
+        choose(distances);
+        params.SetToolPartsSafetyDistances(distances);
+        Simulation simulation("mill3", params);
+        LoadMachineInInches(simulation);
+        const Distances found = simulation.shell.GetToolPartsSafetyDistances();
+        const Lengths inches = {found.GetThreshold(),
+                                found.GetToolHolderProximityThreshold(),
+                                found.GetToolArborProximityThreshold(),
+                                found.GetToolShaftProximityThreshold()};
+        for (std::size_t i = 0; i < inches.size(); ++i)
+            EXPECT_NEAR(inches[i] * 25.4, millimetres[i], 1e-6) << name << ", " << i;
+    }
 }
 
 /// The sub spindle goes through a post at the main one, and no tool moves along its part.

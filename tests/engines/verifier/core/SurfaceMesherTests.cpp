@@ -170,6 +170,26 @@ TEST(SurfaceMesher, FollowsBars)
     }
 }
 
+/// Most triangles of a smooth bore are nearest to no vertex of the lattice.
+TEST(SurfaceMesher, FollowsTrianglesNarrowerThanCells)
+{
+    constexpr double radius = 4.77;
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, radius}, {18, radius}, {18, 9}, {0, 9}, {0, radius}};
+    const auto ring = cadcam::CreateRevolvedMesh<float>(cadcam::vx2dPolyLine<double>(half),
+                                                        0.0005,
+                                                        measures::vxMeasurable::Units::Metric,
+                                                        {.axis = cadcam::RevolutionAxis::X});
+    for (const double cell : {0.3, 0.6})
+    {
+        const auto mesh = MakeMesh(verifier::Stock(ring, {{0, -9, -9}, {18, 9, 9}}, cell, 2));
+        double worst = 0;
+        for (const auto& point : mesh.GetPoints())
+            if (const double distance = std::hypot(point.y, point.z); distance < 7 && point.x > 1 && point.x < 17)
+                worst = std::max(worst, std::abs(distance - radius));
+        EXPECT_LT(worst, 0.05 * cell) << cell;
+    }
+}
+
 TEST(SurfaceMesher, LooksAgainAtWhatWasCut)
 {
     const cadcam::vxSpherMill ball(MakeMillBody(6, 25, 40));
