@@ -181,7 +181,7 @@ TEST(FacadeReports, TellOfPartsThatKeepTheirNumbersInOtherUnits)
                          Geometry("stock", R"(objtype="stock" geo="part.stl")") +
                          Geometry("spare", R"(objtype="stock")"), // which comes with the job
                      "version=\"1.8\" units=\"" + std::string(units) + '"');
-        vxRovanStartUpParams params;
+        vxRovanStartUpParams params = WithoutChecks();
         if (hasOwnFolder)
             params.SetMachineGeometriesFolderPath(misc::vxFileName(folder.GetPath(), false).GetFolder());
         Host host({}, params);
