@@ -179,6 +179,7 @@ bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point dueBy)
     /// Lets the next message follow, also when the handler throws.
     struct Handling
     {
+        const MessageQueue& queue;
         const std::shared_ptr<WindowTimer::State> timer;
         ~Handling()
         {
@@ -186,9 +187,12 @@ bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point dueBy)
                 return;
             timer->blocked = false;
             timer->BeginPeriod();
+            if (timer->window &&
+                timer->window->queue.get() != &queue) // the handler has sent it to another thread, which sleeps
+                timer->Announce();
         }
     };
-    const Handling handling{*first};
+    const Handling handling{*this, *first};
     WindowTimer::State& timer = *handling.timer;
     timer.blocked = timer.overlap == WindowTimer::Overlap::None;
     timer.BeginPeriod();
