@@ -43,7 +43,7 @@ void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& l
                 const std::function<void()>& executeCuts)
 {
     const auto isThere =
-        [&simulation, programme = simulation.GetProgramme(), place = last.move] // unless a handler acts
+        [&simulation, programme = simulation.GetProgramme(), place = last.move] // else a handler has gone elsewhere
     { return simulation.GetProgramme() == programme && simulation.GetPosition().move == place; };
     const JawChanges here = FindJawChanges(simulation, *last.move);
     const bool isStart = last.move == last.operation->moves.begin(); // whose own jaws haven't moved yet
