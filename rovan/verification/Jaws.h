@@ -3,7 +3,7 @@
 namespace rovan
 {
 
-/// The jaws of a machine, in the move after the current one.
+/// The jaws of a machine, in the move after the current one, and in the current one where that begins an operation.
 class Jaws
 {
 public:

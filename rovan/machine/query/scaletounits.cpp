@@ -94,4 +94,22 @@ void ScaleToUnits(vxRovanMachDef& definition, Units units, bool hasHostFixtures)
     definition.SetPostDefinitions(postDefinitions); // converts them from their old units
 }
 
+std::set<misc::vxstring> FindPartsWithKeptNumbers(const vxRovanMachDef& definition)
+{
+    constexpr mkdObjectTypes Kinds = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
+    std::set<misc::vxstring> names;
+    definition.ForEachObjectOfAllTrees(
+        [&](const vxRovanMachDef::Object& object)
+        {
+            const auto* const part = dynamic_cast<const mkdPolygonalGeometry*>(object.Get());
+            if (part == nullptr || !Kinds.Contains(part->GetType()) || !part->GetMesh() || !part->GetOwnMesh())
+                return;
+            const auto& own = *part->GetOwnMesh();
+            if (own.GetNumberOfTriangles() > 0 && own.GetUnits() != definition.GetUnits() &&
+                own.GetPoints() == part->GetMesh()->GetPoints())
+                names.insert(part->GetName());
+        });
+    return names;
+}
+
 } // namespace rovan::vxRovanMachDefHelper

@@ -2,6 +2,8 @@
 
 #include <rovan/machine/model/vxRovanMachDef.h>
 
+#include <set>
+
 namespace rovan::vxRovanMachDefHelper
 {
 
@@ -12,5 +14,9 @@ namespace rovan::vxRovanMachDefHelper
 /// vxV2XMLReader::Options::meshFolder
 ROVAN_API void ScaleToUnits(vxRovanMachDef& definition, measures::vxMeasurable::Units units,
                             bool hasHostFixtures = false);
+
+/// Workpieces and stocks that show the shape from the machine's file, but have kept its numbers in other units. Each
+/// once.
+[[nodiscard]] ROVAN_API std::set<misc::vxstring> FindPartsWithKeptNumbers(const vxRovanMachDef& definition);
 
 } // namespace rovan::vxRovanMachDefHelper

@@ -2,6 +2,7 @@
 
 #include <rovan/clif/findrtcpcommand.h>
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/query/scaletounits.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/errortext.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -64,6 +65,30 @@ void AnnounceEnd(vxIProgressDialogHandler& progress)
     progress.Show();
     progress.SetCaption(rovan::Messages::GetMsg(u"vxRovan", Caption));
     progress.SetInfo(rovan::Messages::GetMsg(u"vxRovan", Preparing));
+}
+
+/// Hosts supply the parts of a job in its units. Whether the machine's file has such parts, nobody can tell.
+void WarnOfKeptNumbers(const Core& core, Programme& programme)
+{
+    constexpr auto Text =
+        u"The machine's file is in other units than the job, but its workpieces and stocks keep their "
+        u"numbers. If they were made for the machine, these are now 25.4 times too ";
+    std::erase_if(programme.loadWarnings, // of a saved job, or of the parts before
+                  [&](const misc::vxstring& warning) { return warning.View().starts_with(Text); });
+    if (core.machine.HasHostFixtures())
+        return;
+    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
+    std::set<misc::vxstring> parts = rovan::vxRovanMachDefHelper::FindPartsWithKeptNumbers(machine);
+    for (const auto& operation : programme.operations->GetOperations())
+        for (const auto& [name, mesh] : operation->meshReplacements)
+            parts.erase(name);
+    if (parts.empty())
+        return;
+    misc::vxstring names;
+    for (const misc::vxstring& name : parts)
+        names += (names.empty() ? u"\"" : u", \"") + name + u"\"";
+    const bool isInInches = machine.GetUnits() == measures::vxUnitsFactory::Inch;
+    programme.loadWarnings.push_back(Text + misc::vxstring(isInInches ? u"large: " : u"small: ") + names + u".");
 }
 
 } // namespace
@@ -336,6 +361,7 @@ bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->Build();
     CarryOutInitializationBlock(*programme, m_rooms.material.job);
+    WarnOfKeptNumbers(m_core, *programme);
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->Complete();
     m_rooms.collisions.TakeProgramme();

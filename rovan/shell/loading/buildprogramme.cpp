@@ -35,8 +35,8 @@ using Input = vxRovanCADCAMInputOperation;
 using Operations = vxRovanOperationsProgramme::Operations;
 using Operation = Programme::Operation;
 
-/// Jaws go from where they stand at the move before. An operation's first move has none, so they go with the second,
-/// unless that tells them something else.
+/// Jaws that are named, and not their chuck, close on the way to where the programme has them. No way leads to an
+/// operation's first move, so they go with the second, unless that tells them something else.
 void PassJawsOn(opCollection::CoreMoves& moves)
 {
     using Jaws = vxChuckJawsStateChangeAttribute;
@@ -47,7 +47,8 @@ void PassJawsOn(opCollection::CoreMoves& moves)
                 return attribute;
         return misc::vxAutoPointer<vxExtendedMoveAttribute>();
     };
-    const auto first = moves.size() > 1 ? find(0, [](const Jaws&) { return true; }) : nullptr;
+    const auto first =
+        moves.size() > 1 ? find(0, [](const Jaws& jaws) { return jaws.GetRevolvingSetId().empty(); }) : nullptr;
     if (!first)
         return;
     const auto& told = dynamic_cast<const Jaws&>(*first);

@@ -3,6 +3,7 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/query/kinds.h>
+#include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/clampedparts.h>
 #include <rovan/shell/material/jawchanges.h>
 #include <rovan/shell/material/vxRovanClampingPositionCalculator.h>
@@ -57,7 +58,7 @@ void CloseOnNothing(const rovan::vxRovanClampingPositionCalculator::Jaws& jaws, 
     }
 }
 
-/// Whether the next move only closes jaws because the operation's first one can't: see BuildOperations.
+/// Whether the next move only closes named jaws because the operation's first one can't: see BuildOperations.
 bool ClosesForFirst(const Core::Move& first, const Core::Move& next)
 {
     return std::ranges::any_of(first.GetExtendedAttributes(),
@@ -68,6 +69,30 @@ bool ClosesForFirst(const Core::Move& first, const Core::Move& next)
                                });
 }
 
+/// Where the machine stands at the move, and not where somebody has moved it by hand. A restart comes back there, too.
+void PoseJaws(Core& core, const Core::Move& before, const Core::Move& now)
+{
+    auto& [startNames, start] = core.programme->start;
+    rovan::vxMachineKinematicsProcessor::AxisValues values;
+    for (std::size_t axis = 0; const auto& name : core.GetCurrentOperation().axisNames.GetList())
+    {
+        const float value = now.GetAxisValue(axis);
+        const float old = before.GetAxisValue(axis++);
+        if (value == old)
+            continue;
+        if (static_cast<float>(core.processor.GetAxisValue(*name)) == old)
+            values.emplace_back(*name, value);
+        if (const auto found = std::ranges::find(startNames, *name); now.GetNciNr() == 1 && found != startNames.end())
+            start.SetAxisValue(static_cast<std::size_t>(found - startNames.begin()), value);
+    }
+    if (values.empty())
+        return;
+    const auto setUp = SettingUp(core);
+    core.processor.BeginUpdate();
+    core.processor.ApplyAxisValues(values);
+    core.processor.EndUpdate();
+}
+
 } // namespace
 
 Clamping::Position Clamping::GetNextMove() const
@@ -76,8 +101,19 @@ Clamping::Position Clamping::GetNextMove() const
     return next.IsEnd() ? next : ++next;
 }
 
+/// No way leads to an operation's first move, so the jaws that this one moves go at once.
 void Clamping::ComputeClampingPositions(bool clamps)
 {
+    const Position current = m_core.position.move;
+    const auto isMeant = [&](const JawChange& change)
+    { return (change.command.GetClampState() == ClampState) == clamps && !change.command.GetRevolvingSetId().empty(); };
+    if (!current.IsEnd() && current == m_core.GetCurrentOperation().moves.begin() &&
+        std::ranges::any_of(FindJawChanges(m_core, *current), isMeant))
+    {
+        const Move before = *current;
+        WriteJaws(current, clamps ? Close(current) : Open(current));
+        PoseJaws(m_core, before, *current);
+    }
     const Position next = GetNextMove();
     if (!next.IsEnd())
         WriteJaws(next, clamps ? Close(next) : Open(next));
@@ -90,7 +126,7 @@ void Clamping::EvaluateNextMoveClamping()
         static_cast<void>(Close(next));
 }
 
-/// @returns the next move with its jaws closed
+/// @returns the move with its jaws closed
 Clamping::Move Clamping::Close(const Position& next)
 {
     const Operation& operation = m_core.GetCurrentOperation();
@@ -118,16 +154,17 @@ void Clamping::CloseJaws(rovan::vxRovanClampingPositionCalculator& calculator, c
     const misc::vxstring chuck = change.command.GetRevolvingSetId();
     const misc::vxstring part = change.command.GetClampTargetId();
     rovan::vxRovanClampingPositionCalculator::Jaws jaws{change.jaws, part.empty() ? Names() : Names{part}, {}};
+    const Move& current = *m_core.GetCurrentMove();
+    const bool isHere = current.GetNciNr() == result.GetNciNr(); // where a run before may have changed it
     for (const misc::vxstring& axis : change.axes)
         if (const auto index = m_core.GetCurrentOperation().axisNames.Find(axis))
         {
             const float programmed = GetProgrammedValue(result, *index);
             result.SetAxisValue(*index, programmed);
             jaws.axes.push_back({*index,
-                                 m_core.GetCurrentMove()->GetAxisValue(*index),
+                                 isHere ? programmed : current.GetAxisValue(*index),
                                  chuck.empty() ? programmed : GetLimit(m_core, axis, ClosesUpwards(chuck))});
         }
-    const Move& current = *m_core.GetCurrentMove();
     const auto stop = calculator.FindStop(jaws, ClosesForFirst(current, result) ? current : result);
     if (!stop)
     {
@@ -143,7 +180,7 @@ void Clamping::CloseJaws(rovan::vxRovanClampingPositionCalculator& calculator, c
     RecordClamp(change, stop->touched);
 }
 
-/// @returns the next move with its jaws open
+/// @returns the move with its jaws open
 Clamping::Move Clamping::Open(const Position& next)
 {
     Move result = *next;
@@ -163,10 +200,12 @@ void Clamping::OpenJaws(const JawChange& change, Move& result)
 {
     const bool opensUpwards = !ClosesUpwards(change.command.GetRevolvingSetId());
     const auto way = static_cast<float>(change.command.GetUnclampOffset());
+    const Move& current = *m_core.GetCurrentMove();
+    const bool isHere = current.GetNciNr() == result.GetNciNr();
     for (const misc::vxstring& axis : change.axes)
         if (const auto index = m_core.GetCurrentOperation().axisNames.Find(axis))
         {
-            const float start = m_core.GetCurrentMove()->GetAxisValue(*index);
+            const float start = isHere ? GetProgrammedValue(result, *index) : current.GetAxisValue(*index);
             const float limit = GetLimit(m_core, axis, opensUpwards);
             if (way == 0)
                 result.SetAxisValue(*index, limit);
@@ -211,7 +250,7 @@ void Clamping::RecordClamp(const JawChange& change, const Names& touched)
     records = std::make_shared<const ClampRecords>(std::move(changed));
 }
 
-/// Into the next move and all later ones, until the same jaws are told something else. Operations that don't move them
+/// Into this move and all later ones, until the same jaws are told something else. Operations that don't move them
 /// leave them closed.
 void Clamping::WriteJaws(const Position& next, const Move& result)
 {
@@ -269,7 +308,7 @@ void Clamping::PropagateClampRecords()
         records[index] = shared;
 }
 
-/// The first move of an operation has none before it, from which its jaws could come.
+/// Where an operation begins, its jaws come from where those before have left them.
 Clamping::Names Clamping::CollectJawAxes(const Core::Operation& operation, const Core::Move& move) const
 {
     return &move == operation.moves.begin().Get() ? Names() : FindJawAxes(m_core, move);

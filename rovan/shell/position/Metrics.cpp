@@ -88,7 +88,11 @@ void Metrics::Prepare(Kind kind)
     else if (kind == Kind::LengthBased)
         static_cast<void>(GetSimulationMovesCache());
     else if (m_core.position.completion != 1 && m_core.GetCurrentMove() != nullptr)
-        m_core.simulation.GetWalk().SetCurrentMove(m_core.position); // to its end
+    {
+        const auto controller = GetSimulationController();
+        controller->Reset();
+        controller->LongStep({.nciNr = m_core.GetCurrentNciNr()}); // to its end, from where it is
+    }
 }
 
 void Metrics::SetSimulationSpeed(std::int16_t speed)

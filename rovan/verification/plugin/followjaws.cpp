@@ -42,12 +42,18 @@ JawChanges FindJawChanges(const VerifiedSimulation& simulation, const vxRovanCor
 void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& last,
                 const std::function<void()>& executeCuts)
 {
-    const auto programme = simulation.GetProgramme();
-    if (FindJawChanges(simulation, *last.move).opens)
+    const auto isThere =
+        [&simulation, programme = simulation.GetProgramme(), place = last.move] // else a handler has gone elsewhere
+    { return simulation.GetProgramme() == programme && simulation.GetPosition().move == place; };
+    const JawChanges here = FindJawChanges(simulation, *last.move);
+    const bool isStart = last.move == last.operation->moves.begin(); // whose own jaws haven't moved yet
+    if (here.opens && !isStart)
         simulation.CutOffReleasedComponents();
     auto next = last.move;
     ++next;
-    const JawChanges changes = next.IsEnd() ? JawChanges() : FindJawChanges(simulation, *next);
+    JawChanges changes = next.IsEnd() ? JawChanges() : FindJawChanges(simulation, *next);
+    changes.closes = changes.closes || (isStart && here.closes);
+    changes.opens = changes.opens || (isStart && here.opens);
     if (!changes.closes && !changes.opens)
     {
         simulation.GetJaws().ClearClampRecords();
@@ -56,15 +62,19 @@ void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& l
     if (changes.closes)
     {
         executeCuts();
-        if (simulation.GetProgramme() != programme || simulation.GetPosition().move != last.move)
-            return; // a handler has gone elsewhere
+        if (!isThere())
+            return;
         simulation.GetJaws().ComputeClampingPositions(true);
     }
-    if (changes.opens) // after the other chuck has closed: so somebody always holds the part
+    if (changes.opens && isThere()) // after the other chuck has closed: so somebody always holds the part
         simulation.GetJaws().ComputeClampingPositions(false);
+    if (!isThere())
+        return;
     if (!changes.closes)
         simulation.GetJaws().EvaluateNextMoveClamping();
     simulation.GetJaws().PropagateClampRecords();
+    if (here.opens && isStart)
+        simulation.CutOffReleasedComponents();
 }
 
 } // namespace rovan

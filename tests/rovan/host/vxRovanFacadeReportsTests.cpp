@@ -153,6 +153,59 @@ TEST(FacadeReports, TellOfPartsThatNothingCanHit)
     host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
 }
 
+/// Files of a host are in the units of its jobs, so parts of the machine's file may have the wrong size there.
+TEST(FacadeReports, TellOfPartsThatKeepTheirNumbersInOtherUnits)
+{
+    struct Case
+    {
+        const char* name;
+        const char* units;
+        bool hasOwnFolder;
+        bool bringsStock;
+        testing::Matcher<std::vector<std::string>> expected;
+    };
+    const auto tells = [](const char* names) { return testing::ElementsAre(HasSubstr(names)); };
+    for (const auto& [name, units, hasOwnFolder, bringsStock, expected] :
+         {Case{"the same units", "metric", false, false, testing::IsEmpty()},
+          Case{"a machine in inches", "inch", false, false, tells("small: \"part\", \"stock\".")},
+          Case{"a job with a stock", "inch", false, true, tells("small: \"part\".")},
+          Case{"a host with its own files", "inch", true, false, testing::IsEmpty()}})
+    {
+        SCOPED_TRACE(name);
+        const MachineFolder folder;
+        folder.WriteTriangle("part.stl", 10);
+        folder.Write(R"(<axis id="X" type="translation" x="1" y="0" z="0" minvalue="-100" maxvalue="100"/>)" +
+                         Geometry("tool", R"(objtype="tool")") +
+                         Geometry("table", R"(objtype="geometry" geo="part.stl")") +
+                         Geometry("part", R"(objtype="workpiece" geo="part.stl")") +
+                         Geometry("stock", R"(objtype="stock" geo="part.stl")") +
+                         Geometry("spare", R"(objtype="stock")"), // which comes with the job
+                     "version=\"1.8\" units=\"" + std::string(units) + '"');
+        vxRovanStartUpParams params = WithoutChecks();
+        if (hasOwnFolder)
+            params.SetMachineGeometriesFolderPath(misc::vxFileName(folder.GetPath(), false).GetFolder());
+        Host host({}, params);
+        host.facade.LoadMachineDefinition(folder.GetPath(), nullptr);
+        LoadListener listener;
+        host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+        auto operations = MakeOperations({"", {u"X"}, {{{0}, {50}}}});
+        if (bringsStock)
+            operations.front().SetMeshReplacements({{u"stock", Block({1, 1, 1}, {})}});
+        for (int load = 0; load < 2; ++load)
+        {
+            listener.heard.clear();
+            host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+            EXPECT_THAT(listener.heard, expected);
+        }
+        std::vector<std::string> warnings;
+        for (const misc::vxWarningMessage& warning : host.facade.SimulateAllAndCreateReport(nullptr)->GetWarningsList())
+            if (warning.kind == rovan::LoadWarning)
+                warnings.push_back(warning.message.ToAscii());
+        EXPECT_THAT(warnings, expected);
+        host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    }
+}
+
 TEST(FacadeReports, EndWhereTheUserAbortsTheRun)
 {
     Host host("mill3");

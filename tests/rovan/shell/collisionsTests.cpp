@@ -92,6 +92,19 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
+/// By moves it goes on to the end of the one in which it stands.
+TEST(Collisions, AreNotToldAgainInOtherMetrics)
+{
+    Simulation simulation("mill3", WithChecks());
+    simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -345}, {20, 0, -345}}}});
+    simulation.shell.SetSimulationMetrics(Metrics::LengthBased);
+    const auto stand = [&] { simulation.shell.SetCurrentMoveBySimulationProgression(344 / 365.0); };
+    EXPECT_EQ(TakeCollisions(simulation, stand), "2 spindle/workpiece; 2 spindle/stock; ");
+    EXPECT_NEAR(simulation.GetAxisValue(u"Z"), -344, 1e-3);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.shell.SetSimulationMetrics(Metrics::MoveBased); }), "");
+    EXPECT_EQ(simulation.GetAxisValue(u"Z"), -345);
+}
+
 /// Checks are held back there, and made up for.
 TEST(Collisions, AreToldOnceWhereAProgrammeBegins)
 {

@@ -163,7 +163,7 @@ TEST(Clamping, NeverOpensJawsThatFindNothing)
     }
 }
 
-/// Many programmes clamp in a small operation of its own. Its first move has none before it, so the second closes.
+/// Many programmes clamp in a small operation of its own. No way leads to its first move, so the jaws go at once.
 TEST(Clamping, HearsWhatTheFirstMoveOfAnOperationSays)
 {
     ChuckWithJaws chuck(block);
@@ -171,11 +171,15 @@ TEST(Clamping, HearsWhatTheFirstMoveOfAnOperationSays)
         {"millturn", {u"X", u"Z", u"C1", u"J"}, {{{0, 300, 0, 50}, {0, 300, 45, 50}, {0, 300, 45, 50}}}});
     operations.front().GetEnrichedPostedTP()->front().AddAttribute(MakeCommand(Command::Clamp));
     chuck.simulation.Load(operations);
-    chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
-    const std::vector<float> values = chuck.GetJawValues().front();
-    EXPECT_EQ(values[0], 50);
-    EXPECT_NEAR(values[1], -30, 1.1 * Step); // where the flat side lies at the first move, not an edge
-    EXPECT_EQ(values[2], values[1]);
+    for (int run = 0; run < 2; ++run)
+    {
+        chuck.simulation.shell.GetJaws().ComputeClampingPositions(true);
+        const std::vector<float> values = chuck.GetJawValues().front();
+        EXPECT_NEAR(values[0], -30, 1.1 * Step); // where the flat side lies at the first move, not an edge
+        EXPECT_EQ(values, std::vector<float>(3, values[0]));
+        EXPECT_EQ(chuck.simulation.GetAxisValue(u"J"), values[0]);
+        chuck.simulation.shell.RestartSimulation();
+    }
 }
 
 TEST(Clamping, KeepsJawsClosedBehindOperationsThatDontMoveThem)

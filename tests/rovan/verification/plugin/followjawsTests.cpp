@@ -38,6 +38,44 @@ TEST(FollowJaws, MovesThemAsTheStockWantsIt)
     EXPECT_NEAR(chuck.GetMove(0, 3).GetAxisValue(3), Contact + Opening, 0.2);
 }
 
+/// Operations of a single move close the chuck and open it again.
+TEST(FollowJaws, MovesThemInOperationsOfOneMove)
+{
+    tests::ChuckWithJaws chuck(tests::MakeBox(-20, 20, -20, 20, 0, 100));
+    vxRovanShell& shell = chuck.simulation.shell;
+    shell.GetKinematicsProcessor().RemoveAllPlugins();
+    shell.AttachGUI(
+        nullptr, nullptr, std::make_unique<rovan::vxRovanVerificationPlugin>(shell, vxRovanStartUpParams()));
+    shell.EnableVerification(true);
+    const std::vector<float> move = {0, 300, 0, 50};
+    auto operations =
+        tests::MakeOperations({"millturn", {u"X", u"Z", u"C1", u"J"}, {{move}, {move, move}, {move}, {move, move}}});
+    operations.front().GetEnrichedPostedTP()->front().AddAttribute(MakeCommand(Command::Clamp, 0));
+    std::next(operations.begin(), 2)->GetEnrichedPostedTP()->front().AddAttribute(MakeCommand(Command::Unclamp, 7));
+    chuck.simulation.Load(operations);
+
+    const auto run = [&]
+    {
+        std::vector<double> places;
+        for (std::size_t count = 0; count < 6; ++count)
+        {
+            places.push_back(chuck.simulation.GetAxisValue(u"J"));
+            shell.GoNStepsFw(1);
+        }
+        return places;
+    };
+    using testing::DoubleNear;
+    const auto closed = DoubleNear(-30, 0.2);
+    const auto open = DoubleNear(-23, 0.2);
+    const std::vector<double> places = run();
+    EXPECT_THAT(places, testing::ElementsAre(closed, closed, closed, open, open, open));
+    shell.RestartSimulation();
+    EXPECT_EQ(run(), places);
+    shell.RestartSimulation();
+    shell.GetWalk().SetCurrentMove(shell.GetProgramme()->GetMoveByNciNumber(4));
+    EXPECT_EQ(chuck.simulation.GetAxisValue(u"J"), places[3]);
+}
+
 /// The other stream ends several moves meanwhile, and closes the other chuck when this one opens.
 TEST(FollowJaws, OpensThemOnceInAMoveOfSeveralPieces)
 {
