@@ -187,6 +187,10 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
     if (!IsSingleEmptyMoveProgramme(*programme.operations))
     {
         m_rooms.material.equipment.MeasureTools();
+        if (m_rooms.toolPoint.BendArcs(operation))
+            m_rooms.motion.ApplyMoveToKinematics(operation, operation.moves.front());
+        if (!IsAt(programme, operation))
+            return false;
         CheckRTCPSetting(programme, operation);
     }
     return true;
