@@ -120,7 +120,10 @@ bool StreamArcs::Bend(const Core::Operation& operation, const ToolArc& arc, Core
     const ReferenceStreamLocation& location = *arc.location;
     const Core::Move start = StandAt(*std::prev(location.move), location, operation, move);
     const Core::Move end = StandAt(*location.move, location, operation, move);
-    const auto way = FindWay(arc, start, end, rovan::GetStreamClosure(m_simulation, location));
+    const rovan::ClosedArc closed = rovan::GetStreamClosure(m_simulation, location);
+    if (closed.way == rovan::ClosedArc::Way::None && std::ranges::equal(start.GetAxisValues(), end.GetAxisValues()))
+        return true; // it stands still
+    const auto way = FindWay(arc, start, end, closed);
     return way && TakeTo(way->GetPlace(location.fraction), operation, arc, start, end, move);
 }
 

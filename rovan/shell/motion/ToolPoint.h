@@ -15,7 +15,8 @@ public:
 
     /// Both must live as long as this object.
     /// @param simulation knows how the tools are held
-    ToolPoint(Core& core, rovan::VerifiedSimulation& simulation) : m_core(core), m_simulation(simulation), m_streamArcs(core, simulation)
+    ToolPoint(Core& core, rovan::VerifiedSimulation& simulation)
+        : m_core(core), m_simulation(simulation), m_streamArcs(core, simulation)
     {
     }
 

@@ -31,7 +31,8 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool)
 {
-    const StreamLocation* const stream = FindToolLocation(m_simulation, step.move, tool.place->GetName());
+    const StreamLocation* const stream =
+        step.hostStart ? nullptr : FindToolLocation(m_simulation, step.move, tool.place->GetName());
     const vxEnrichedPostedMove& move = stream != nullptr ? *stream->move : step.move;
     const CutConditions conditions = {.tool = *tool.index,
                                       .isRapid = move.IsRapid(),
@@ -109,10 +110,9 @@ void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& threa
 /// A stream that waits stands at the move that it has made.
 bool MoveCutter::IsOnTheWay(const Step& step, const StreamLocation* stream) const
 {
-    return stream == nullptr ||
-           (stream->move != stream->operation->GetEnrichedPostedTP()->begin() &&
-            opCollection::GetFractionBefore(m_simulation.GetStreamMoves(), step.move.GetNciNr(), *stream) <
-                stream->fraction);
+    return stream == nullptr || (stream->move != stream->operation->GetEnrichedPostedTP()->begin() &&
+                                 opCollection::GetFractionBefore(
+                                     m_simulation.GetStreamMoves(), step.move.GetNciNr(), *stream) < stream->fraction);
 }
 
 /// Of an arc in pieces, none goes all the way round. Where the simulation stops within a move, the tool comes only as

@@ -76,8 +76,8 @@ private:
     static void CutStraight(const StockTool& tool, const CutFunction& cut);
     void CutStraight(const StockTool& tool);
     void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
-    void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,
-                const vxArcAttribute& attribute, const StreamLocation* stream);
+    void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute,
+                const StreamLocation* stream);
     [[nodiscard]] bool IsOnTheWay(const Step& step, const StreamLocation* stream) const;
     [[nodiscard]] ClosedArc GetClosure(const Step& step, const StreamLocation* stream) const;
 

@@ -111,7 +111,8 @@ ClosedArc GetStreamClosure(VerifiedSimulation& simulation, const opCollection::R
 ClosedArc GetStreamClosure(VerifiedSimulation& simulation, const opCollection::ReferenceStreamLocation& location,
                            std::uint32_t nciNumber)
 {
-    if (location.fraction == 1 && opCollection::GetFractionBefore(simulation.GetStreamMoves(), nciNumber, location) == 0)
+    if (location.fraction == 1 &&
+        opCollection::GetFractionBefore(simulation.GetStreamMoves(), nciNumber, location) == 0)
         return GetStreamClosure(simulation, location);
     constexpr double OfMachine = 1e-3; // other streams make pieces as short as they like, which axis values round
     return {.tolerance = OfMachine};

@@ -5,7 +5,8 @@
 namespace rovan
 {
 
-/// Where the stream stands that moves the tool while the simulation makes a move. Null unless several work side by side.
+/// Where the stream stands that moves the tool while the simulation makes a move. Null unless several work side by
+/// side.
 [[nodiscard]] const opCollection::ReferenceStreamLocation* FindToolLocation(const VerifiedSimulation& simulation,
                                                                             const opCollection::vxRovanCoreMove& move,
                                                                             const misc::vxstring& toolName);
