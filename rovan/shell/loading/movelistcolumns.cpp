@@ -63,9 +63,7 @@ void RestoreHeader(const opCollection::vxRovanCoreOperation& operation, vxRovanC
         usualOrder.push_back(*name);
     if (operation.axisOrder.empty() || operation.axisOrder == JoinColumns(usualOrder))
         return;
-    ColumnTitles titles = SplitColumns(operation.commentColumns, u"\"");
-    titles.resize(std::max(titles.size(), CountCommentColumns(input)), u"-");
-    input.SetHeaderAxisNames(JoinColumns(titles) + operation.axisOrder);
+    input.SetHeaderAxisNames(operation.commentColumns + operation.axisOrder);
     input.SetCommentColumns({});
     input.SetMovePresentationFormat({});
 }
