@@ -41,7 +41,7 @@ misc::vxstring DescribeStraightArcs(const ReferenceStreamLocation& location)
 void StreamArcs::Forget() noexcept
 {
     ForgetTools();
-    m_bent.clear();
+    m_warnings.clear();
 }
 
 /// @returns null for a tool that the machine doesn't hold, or that works on nothing
@@ -130,18 +130,23 @@ bool StreamArcs::Bend(const Core::Operation& operation, const ToolArc& arc, Core
 bool StreamArcs::Bend(Core::Operation& operation)
 {
     ForgetTools();
-    if (m_core.programme->streamMoves.empty() || !m_bent.insert(operation.index).second)
+    if (m_core.programme->streamMoves.empty() || m_warnings.contains(operation.index))
         return false;
+    std::set<misc::vxstring>& warnings = m_warnings[operation.index];
     const Core::Move first = operation.moves.front();
     for (Core::Move& move : operation.moves)
         for (const ToolArc& arc : FindArcs(operation, move))
             if (arc.location->fraction != 1 && !Bend(operation, arc, move))
-            {
-                const misc::vxstring warning = DescribeStraightArcs(*arc.location);
-                if (std::ranges::find(operation.warnings, warning) == operation.warnings.end())
-                    operation.warnings.push_back(warning);
-            }
+                warnings.insert(DescribeStraightArcs(*arc.location));
     return !std::ranges::equal(first.GetAxisValues(), operation.moves.front().GetAxisValues());
+}
+
+std::vector<misc::vxstring> StreamArcs::GetWarnings(const Core::Operation& operation) const
+{
+    const auto found = m_warnings.find(operation.index);
+    if (found == m_warnings.end())
+        return {};
+    return {found->second.begin(), found->second.end()};
 }
 
 void StreamArcs::Follow(const Core::Move& previous, const Core::Move& next, Core::Move& partialMove)

@@ -17,9 +17,11 @@ public:
     StreamArcs(const Core& core, rovan::VerifiedSimulation& simulation) : m_core(core), m_simulation(simulation) {}
 
     /// Where other streams end moves within an arc, the merged moves end on its chord: they are taken onto the arc. To
-    /// be called when the machine holds the tools of the operation, which warns of arcs that can't be followed.
+    /// be called when the machine holds the tools of the operation.
     /// @returns whether the operation begins elsewhere now
-    bool Bend(Core::Operation& operation);
+    [[nodiscard]] bool Bend(Core::Operation& operation);
+    /// Of arcs in the operation that can't be followed.
+    [[nodiscard]] std::vector<misc::vxstring> GetWarnings(const Core::Operation& operation) const;
 
     /// Takes the tools onto their arcs within a move of the current operation.
     void Follow(const Core::Move& previous, const Core::Move& next, Core::Move& partialMove);
@@ -53,8 +55,8 @@ private:
 
     const Core& m_core;
     rovan::VerifiedSimulation& m_simulation;
-    std::map<misc::vxstring, Work> m_works; ///< by the tool, in the current operation
-    std::set<std::size_t> m_bent;           ///< operations, by their index
+    std::map<misc::vxstring, Work> m_works;                     ///< by the tool, in the current operation
+    std::map<std::size_t, std::set<misc::vxstring>> m_warnings; ///< by the index of each operation that has been bent
 };
 
 } // namespace shell

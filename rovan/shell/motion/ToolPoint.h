@@ -31,8 +31,7 @@ public:
     /// To be called when the machine stands at the beginning of another operation, or has other parts.
     void SynchronizeRTCP();
 
-    /// See StreamArcs.
-    [[nodiscard]] bool BendArcs(Core::Operation& operation) { return m_streamArcs.Bend(operation); }
+    [[nodiscard]] StreamArcs& GetStreamArcs() noexcept { return m_streamArcs; }
 
     /// See SteppedSimulation::KeepToolPoint. Leaves moves of other operations as they are, since the machine has other
     /// tools now.

@@ -1,7 +1,9 @@
-#include <tests/rovan/shell/Simulation.h>
+#include <cadcam/posted/vxArcAttribute.h>
 
 #include <gtest/gtest.h>
 
+#include <tests/rovan/multistream/merge/StreamProgramme.h>
+#include <tests/rovan/shell/Simulation.h>
 #include <tests/support/TemporaryFolder.h>
 
 namespace
@@ -151,6 +153,25 @@ TEST(ToolPoint, IsKeptByAHead)
         EXPECT_TRUE(simulation.shell.GetModeStatus() == 1 || tip.GetDeviation() < Tolerance) << step;
     }
     EXPECT_EQ(simulation.listener.Take().find("warning"), std::string::npos);
+}
+
+/// Half round, while another channel ends a move.
+TEST(ToolPoint, WarnsOfArcsOnWhichTheAxesOfAChannelCantKeepIt)
+{
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetAxis({0, 0, 1});
+    for (const bool hasY : {true, false})
+    {
+        const misc::vxstring second = hasY ? u"Y" : u"Z";
+        auto milling = tests::MakeStreamOperation(1, {u"X", second}, {{0, {25, 0}}, {1, {-25, 0}}});
+        milling.GetEnrichedPostedTP()->back().AddAttribute(arc);
+        milling.SetTools({cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"tool")});
+        const auto other = tests::MakeStreamOperation(2, {u"A"}, {{0, {0}}, {0.3F, {0}}});
+        Simulation simulation("trunnion5");
+        simulation.shell.LoadOperationsProgramme(
+            tests::MakeStreamProgramme({milling, other}, {{1, {1}}, {2, {2}}}), nullptr, {}, false);
+        EXPECT_EQ(simulation.listener.Take().find("warning 2") != std::string::npos, !hasY);
+    }
 }
 
 } // namespace
