@@ -44,7 +44,8 @@ void StreamArcs::Forget() noexcept
     m_warnings.clear();
 }
 
-/// @returns null for a tool that the machine doesn't hold, or that works on nothing
+/// @param tool that the machine holds
+/// @returns null when it works on nothing
 const StreamArcs::Work* StreamArcs::FindWork(const Core::Operation& operation, const misc::vxstring& tool)
 {
     if (const auto known = m_works.find(tool); known != m_works.end())
@@ -53,8 +54,7 @@ const StreamArcs::Work* StreamArcs::FindWork(const Core::Operation& operation, c
     if (job == operation.toolJobs.end())
         return nullptr;
     vxRovanRTCPProcessor::Ends ends = {tool, job->workpieceName.empty() ? job->objectName : job->workpieceName};
-    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
-    if (!objects.contains(ends.tool) || !objects.contains(ends.workpiece))
+    if (!m_core.processor.GetObjectMap().contains(ends.workpiece))
         return nullptr;
     ends.isTurning = IsTurning(m_core, ends.workpiece);
     const vxRovanRTCPProcessor processor(
@@ -74,6 +74,8 @@ std::vector<StreamArcs::ToolArc> StreamArcs::FindArcs(const Core::Operation& ope
         return arcs;
     for (const vxRovanToolData& tool : operation.tools)
     {
+        if (!m_core.processor.GetObjectMap().contains(tool.name))
+            continue;
         const ReferenceStreamLocation* const location = rovan::FindToolLocation(m_simulation, move, tool.name);
         if (location == nullptr || location->move->GetExtendedAttributes().empty() ||
             location->move == location->operation->GetEnrichedPostedTP()->begin())

@@ -101,7 +101,7 @@ std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, co
 std::optional<ToolPoint::Point> ToolPoint::FindTarget(const Core::Move& previous, const Core::Move& next,
                                                       double completion, bool isKept)
 {
-    if (const auto arc = m_core.programme->streamMoves.empty() ? FindArc(previous, next) : std::nullopt)
+    if (const auto arc = FindArc(previous, next))
         return arc->GetPlace(completion);
     const vxRovanRTCPProcessor* const processor = isKept ? GetProcessor() : nullptr;
     if (processor == nullptr)
@@ -110,7 +110,6 @@ std::optional<ToolPoint::Point> ToolPoint::FindTarget(const Core::Move& previous
     return start + completion * (processor->GetToolPoint(next.GetAxisValues()) - start);
 }
 
-/// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.
 void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
                      Core::Move& partialMove)
 {
@@ -121,6 +120,7 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
     m_streamArcs.Follow(*previous.move, *next.move, partialMove);
 }
 
+/// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.
 void ToolPoint::KeepOneTip(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
                            Core::Move& partialMove)
 {

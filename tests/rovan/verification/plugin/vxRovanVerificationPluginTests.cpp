@@ -386,6 +386,27 @@ TEST(vxRovanVerificationPlugin, TurnsAlikeWhereverTheSpindleStands)
     EXPECT_NEAR(getRest({0, 130, 400, 500}, Metrics::MoveBased), expected, Rounding);
 }
 
+/// Another channel ends a move in the middle of the arc.
+TEST(vxRovanVerificationPlugin, TurnsArcsBesideAnotherChannel)
+{
+    const auto getRest = [](const std::array<float, 4>& angles, bool isAlone)
+    {
+        const auto turning = TurnBar(angles);
+        CuttingHost host({turning}, "millturn");
+        if (!isAlone)
+            host.host.facade.LoadOperationsProgramme(
+                MakeStreamProgramme({turning, MakeStreamOperation(20, {u"X2"}, {{0, {0}}, {2.5F, {5}}, {2, {0}}})},
+                                    {{1, {10}}, {2, {20}}}),
+                nullptr);
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    constexpr double Rounding = 50;
+    const double expected = getRest({}, true);
+    EXPECT_NEAR(getRest({}, false), expected, Rounding);
+    EXPECT_NEAR(getRest({0, 130, 400, 500}, false), expected, Rounding);
+}
+
 /// The user has looked at an operation before, where nothing turns.
 TEST(vxRovanVerificationPlugin, GoesOnTurningAfterALookBack)
 {
