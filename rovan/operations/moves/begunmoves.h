@@ -13,4 +13,8 @@ namespace opCollection
 [[nodiscard]] std::vector<const vxEnrichedPostedMove*>
 FindBegunMoves(std::span<const MultiplexedMoveDescriptor> descriptors, std::uint32_t nciNumber);
 
+/// How much of its present move the stream had done before the merged move of this number, from 0 to 1.
+[[nodiscard]] double GetFractionBefore(std::span<const MultiplexedMoveDescriptor> descriptors, std::uint32_t nciNumber,
+                                       const ReferenceStreamLocation& location);
+
 } // namespace opCollection

@@ -347,7 +347,10 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
     const double way = position.completion - start;
     if (number == 0 || way == 0 || position.move == position.operation->moves.begin() || m_core.hasAppliedHostMove ||
         !m_core.settings.isInAutomaticMode ||
-        (m_core.programme->rtcpSettings.empty() && position.move->GetExtendedAttributes().empty()))
+        (m_core.programme->rtcpSettings.empty() && position.move->GetExtendedAttributes().empty() &&
+         (m_core.programme->streamMoves.empty() ||
+          std::ranges::all_of(m_core.GetMovesAt(*position.move),
+                              [](const auto* move) { return move->GetExtendedAttributes().empty(); }))))
         return {};
     return [this, number, start, way, isTold = false](double share) mutable
     {

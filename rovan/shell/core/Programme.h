@@ -32,7 +32,7 @@ struct ClampedObject
 using ClampRecords = std::vector<std::vector<ClampedObject>>;
 
 /// A loaded job. Whoever loads one builds it aside and then puts it in place; from then on it is only read, but for the
-/// marks of moves, whether RTCP settings are valid, and the jaws.
+/// marks of moves, whether RTCP settings are valid, the jaws, and tools that are taken onto their arcs.
 struct Programme
 {
     using Operation = opCollection::vxRovanCoreOperation;

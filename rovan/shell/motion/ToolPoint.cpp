@@ -1,7 +1,6 @@
 #include <rovan/shell/motion/ToolPoint.h>
 
 #include <rovan/machine/query/names.h>
-#include <rovan/machine/query/walks.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -10,38 +9,12 @@
 
 #include <cadcam/posted/vxArcAttributeRetriever.h>
 
-#include <algorithm>
 #include <cmath>
 
 namespace shell
 {
 
 using Mode = vxCLIFRTCPCommand::Mode;
-
-namespace
-{
-
-/// Whether the operation turns what carries the part.
-bool IsTurning(const Core& core, const misc::vxstring& part)
-{
-    using SpindleMode = vxRovanOperationDefines::TurningSpindleMode;
-    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
-    const auto findAxis = [&](const misc::vxstring& name)
-    {
-        return machine.ContainsObject(name) ? rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, name)
-                                            : rovan::vxRovanMachDef::Object();
-    };
-    const auto axis = findAxis(part);
-    return axis && std::ranges::any_of(core.GetCurrentOperation().stockSpindles,
-                                       [&](const vxRovanOperationDefines::SpindleInformation& spindle)
-                                       {
-                                           return spindle.GetMode() != SpindleMode::NotTurning &&
-                                                  spindle.GetMode() != SpindleMode::Undefined &&
-                                                  findAxis(spindle.GetId()) == axis;
-                                       });
-}
-
-} // namespace
 
 ToolPoint::Setting ToolPoint::FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const
 {
@@ -77,6 +50,7 @@ void ToolPoint::WarnOfRefusal() const
 void ToolPoint::SynchronizeRTCP()
 {
     m_processor.reset();
+    m_streamArcs.ForgetTools();
     const Setting setting = GetCurrentRTCPModeSetting();
     if (setting && setting->command.GetMode() == Mode::Invalid)
         setting->status.isValid = false;
@@ -113,20 +87,21 @@ std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, co
     const vxRovanRTCPProcessor* const processor = arc ? GetProcessor() : nullptr;
     if (processor == nullptr || m_ends.workpiece.empty())
         return {};
-    const auto workpiece =
-        rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(m_ends.workpiece, m_core.processor.GetObjectMap());
     const bool isPiece = previous.IsSubMove() || next.IsSubMove();
-    return rovan::FollowArc(rovan::GetPostedArc(m_simulation, *workpiece, m_ends.tool, *arc),
-                            processor->GetToolPoint(previous.GetAxisValues()),
-                            processor->GetToolPoint(next.GetAxisValues()),
-                            isPiece ? rovan::ClosedArc() : rovan::GetHostClosure(m_simulation, previous, next));
+    return FollowPostedArc(m_core,
+                           m_simulation,
+                           m_ends,
+                           *arc,
+                           processor->GetToolPoint(previous.GetAxisValues()),
+                           processor->GetToolPoint(next.GetAxisValues()),
+                           isPiece ? rovan::ClosedArc() : rovan::GetHostClosure(m_simulation, previous, next));
 }
 
 /// On the arc or, where the tip is to be kept, on the line between the ends.
 std::optional<ToolPoint::Point> ToolPoint::FindTarget(const Core::Move& previous, const Core::Move& next,
                                                       double completion, bool isKept)
 {
-    if (const auto arc = m_core.programme->streamMoves.empty() ? FindArc(previous, next) : std::nullopt)
+    if (const auto arc = FindArc(previous, next))
         return arc->GetPlace(completion);
     const vxRovanRTCPProcessor* const processor = isKept ? GetProcessor() : nullptr;
     if (processor == nullptr)
@@ -135,19 +110,26 @@ std::optional<ToolPoint::Point> ToolPoint::FindTarget(const Core::Move& previous
     return start + completion * (processor->GetToolPoint(next.GetAxisValues()) - start);
 }
 
-/// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.
 void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
                      Core::Move& partialMove)
 {
     if (next.operation != m_core.position.operation || previous.operation != next.operation ||
         partialMove.GetAxisCount() == 0)
         return;
+    KeepOneTip(previous, next, partialMove);
+    m_streamArcs.Follow(*previous.move, *next.move, partialMove);
+}
+
+/// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.
+void ToolPoint::KeepOneTip(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
+                           Core::Move& partialMove)
+{
     const bool isKept = !partialMove.IsRapid() || m_core.settings.respectsRTCPOnDuringRapidMoves;
     const Setting setting = isKept ? FindSetting(*next.operation, next.move->GetNciNr()) : Setting();
     const Mode mode = setting ? setting->command.GetMode() : Mode::Off;
     const std::optional<Point> target =
         FindTarget(*previous.move, *next.move, partialMove.GetCompletionFactor(), mode == Mode::On);
-    const bool isThere = target && TakeTipTo(*target, *previous.move, *next.move, partialMove);
+    const bool isThere = target && TakeTip(*target, *previous.move, *next.move, partialMove);
     if (mode == Mode::Off || isThere)
         return;
     constexpr std::uint32_t Unreachable = 280;
@@ -166,24 +148,15 @@ std::function<Core::Move(double)> ToolPoint::FollowHostArc(const Core::Move& sta
         Core::Move place = end;
         for (std::size_t axis = 0; axis < end.GetAxisCount(); ++axis)
             place.SetAxisValue(axis, std::lerp(start.GetAxisValue(axis), end.GetAxisValue(axis), float(share)));
-        static_cast<void>(TakeTipTo(arc->GetPlace(share), start, end, place)); // an even way is better than none
+        static_cast<void>(TakeTip(arc->GetPlace(share), start, end, place)); // an even way is better than none
         return place;
     };
 }
 
-/// Those axes go first that move anyway.
-bool ToolPoint::TakeTipTo(const Point& target, const Core::Move& previous, const Core::Move& next,
-                          Core::Move& partialMove) const
+bool ToolPoint::TakeTip(const Point& target, const Core::Move& previous, const Core::Move& next,
+                        Core::Move& place) const
 {
-    constexpr double Rounding = 1e-3; // in mm, of axis values, which come as floats
-    const double tolerance = m_core.GetLengthFactor() * std::max(m_core.settings.targetTolerance, Rounding);
-    vxRovanRTCPProcessor::Axes axes = m_processor->GetLinearAxes();
-    std::ranges::stable_partition(
-        axes, [&](std::size_t axis) { return previous.GetAxisValue(axis) != next.GetAxisValue(axis); });
-    const auto values = m_processor->FindAxisValues(target, tolerance, partialMove.GetAxisValues(), axes);
-    for (std::size_t axis = 0; values && axis < values->size(); ++axis)
-        partialMove.SetAxisValue(axis, (*values)[axis]);
-    return values.has_value();
+    return TakeTipTo(target, m_core, *m_processor, m_processor->GetLinearAxes(), previous, next, place);
 }
 
 } // namespace shell

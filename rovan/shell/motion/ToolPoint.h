@@ -1,13 +1,7 @@
 #pragma once
 
 #include <rovan/shell/core/Core.h>
-#include <rovan/shell/motion/vxRovanRTCPProcessor.h>
-#include <rovan/verification/stock/arcs.h>
-
-namespace rovan
-{
-class VerifiedSimulation;
-}
+#include <rovan/shell/motion/StreamArcs.h>
 
 namespace shell
 {
@@ -21,7 +15,10 @@ public:
 
     /// Both must live as long as this object.
     /// @param simulation knows how the tools are held
-    ToolPoint(Core& core, rovan::VerifiedSimulation& simulation) : m_core(core), m_simulation(simulation) {}
+    ToolPoint(Core& core, rovan::VerifiedSimulation& simulation)
+        : m_core(core), m_simulation(simulation), m_streamArcs(core, simulation)
+    {
+    }
 
     /// The one in force at the current move; may be null.
     [[nodiscard]] Setting GetCurrentRTCPModeSetting() const;
@@ -34,6 +31,8 @@ public:
     /// To be called when the machine stands at the beginning of another operation, or has other parts.
     void SynchronizeRTCP();
 
+    [[nodiscard]] StreamArcs& GetStreamArcs() noexcept { return m_streamArcs; }
+
     /// See SteppedSimulation::KeepToolPoint. Leaves moves of other operations as they are, since the machine has other
     /// tools now.
     void Keep(const opCollection::MovePlace& previous, const opCollection::MovePlace& next, Core::Move& partialMove);
@@ -43,7 +42,11 @@ public:
     [[nodiscard]] std::function<Core::Move(double share)> FollowHostArc(const Core::Move& start, const Core::Move& end);
 
     /// The programme has gone.
-    void Forget() noexcept { m_processor.reset(); }
+    void Forget() noexcept
+    {
+        m_processor.reset();
+        m_streamArcs.Forget();
+    }
 
 private:
     using Point = vxRovanRTCPProcessor::Point;
@@ -53,13 +56,16 @@ private:
     [[nodiscard]] std::optional<rovan::RoundWay> FindArc(const Core::Move& previous, const Core::Move& next);
     [[nodiscard]] std::optional<Point> FindTarget(const Core::Move& previous, const Core::Move& next, double completion,
                                                   bool isKept);
-    [[nodiscard]] bool TakeTipTo(const Point& target, const Core::Move& previous, const Core::Move& next,
-                                 Core::Move& partialMove) const;
+    void KeepOneTip(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
+                    Core::Move& partialMove);
+    [[nodiscard]] bool TakeTip(const Point& target, const Core::Move& previous, const Core::Move& next,
+                               Core::Move& place) const;
 
     Core& m_core;
     rovan::VerifiedSimulation& m_simulation;
     vxRovanRTCPProcessor::Ends m_ends;                 ///< of the current operation, as the next
     std::unique_ptr<vxRovanRTCPProcessor> m_processor; ///< null until something is to be kept
+    StreamArcs m_streamArcs;
 };
 
 } // namespace shell

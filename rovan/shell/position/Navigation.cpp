@@ -6,6 +6,7 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mkdAxis.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
@@ -187,6 +188,10 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
     if (!IsSingleEmptyMoveProgramme(*programme.operations))
     {
         m_rooms.material.equipment.MeasureTools();
+        if (m_rooms.toolPoint.GetStreamArcs().Bend(operation))
+            m_rooms.motion.ApplyMoveToKinematics(operation, operation.moves.front());
+        if (!IsAt(programme, operation))
+            return false;
         CheckRTCPSetting(programme, operation);
     }
     return true;
@@ -234,6 +239,9 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
     for (const misc::vxstring& text : operation.warnings)
         if (IsAt(programme, operation))
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
+    if (IsAt(programme, operation))
+        for (const misc::vxstring& text : m_rooms.toolPoint.GetStreamArcs().GetWarnings(operation))
+            m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
 }
 
 void Navigation::SetCurrentMove(const MovePlace& place)

@@ -1,6 +1,7 @@
 #include <rovan/verification/stock/MoveCutter.h>
 
 #include <rovan/messages/applicationlog.h>
+#include <rovan/operations/moves/begunmoves.h>
 #include <rovan/verification/stock/postedarcs.h>
 #include <rovan/verification/stock/toolmoves.h>
 
@@ -30,7 +31,9 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool)
 {
-    const vxEnrichedPostedMove& move = FindToolMove(m_simulation, step.move, tool.place->GetName());
+    const StreamLocation* const stream =
+        step.hostStart ? nullptr : FindToolLocation(m_simulation, step.move, tool.place->GetName());
+    const vxEnrichedPostedMove& move = stream != nullptr ? *stream->move : step.move;
     const CutConditions conditions = {.tool = *tool.index,
                                       .isRapid = move.IsRapid(),
                                       .feedRate = move.GetFeedRate(),
@@ -46,11 +49,11 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
         const vxConcreteExtendedMoveAttributeRetriever attributes(move.GetExtendedAttributes());
         const auto thread = attributes.GetThreadAttribute();
         const auto arc = attributes.GetArcAttribute();
-        if (thread || (arc && FollowsArcs(step)))
+        if (thread || (arc && IsOnTheWay(step, stream)))
         {
             m_wires.Flush(); // only what is straight can be joined
             conditions.Tell(m_verifier);
-            return thread ? CutThread(tool, *thread) : CutArc(step, stock, tool, *arc);
+            return thread ? CutThread(tool, *thread) : CutArc(step, stock, tool, *arc, stream);
         }
     }
     if (wire != nullptr)
@@ -104,21 +107,26 @@ void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& threa
                          m_findsGougesAfterFastForward);
 }
 
-/// What several streams do together goes straight from place to place.
-bool MoveCutter::FollowsArcs(const Step& step) const
+/// A stream that waits stands at the move that it has made.
+bool MoveCutter::IsOnTheWay(const Step& step, const StreamLocation* stream) const
 {
-    return step.hostStart || m_simulation.GetStreamMoves().empty();
+    return stream == nullptr || (stream->move != stream->operation->GetEnrichedPostedTP()->begin() &&
+                                 opCollection::GetFractionBefore(
+                                     m_simulation.GetStreamMoves(), step.move.GetNciNr(), *stream) < stream->fraction);
 }
 
 /// Of an arc in pieces, none goes all the way round. Where the simulation stops within a move, the tool comes only as
 /// near to its arc as the machine can take it.
-ClosedArc MoveCutter::GetClosure(const Step& step) const
+ClosedArc MoveCutter::GetClosure(const Step& step, const StreamLocation* stream) const
 {
     if (!step.hostStart)
     {
         constexpr double OfMachine = 1e-3;
         const double part = step.position - m_place.position;
-        ClosedArc closed = part > 0.5 ? GetPostedClosure(m_simulation, m_place.isWithinArc) : ClosedArc();
+        ClosedArc closed;
+        if (part > 0.5)
+            closed = stream != nullptr ? GetStreamClosure(m_simulation, *stream, step.move.GetNciNr())
+                                       : GetPostedClosure(m_simulation, m_place.isWithinArc);
         if (part < 1)
             closed.tolerance = std::max(closed.tolerance, OfMachine);
         return closed;
@@ -129,10 +137,10 @@ ClosedArc MoveCutter::GetClosure(const Step& step) const
 }
 
 void MoveCutter::CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,
-                        const vxArcAttribute& attribute)
+                        const vxArcAttribute& attribute, const StreamLocation* stream)
 {
     const Arc arc = GetPostedArc(m_simulation, stock, tool.place->GetName(), attribute);
-    const auto places = DivideArc(arc, tool.before, *tool.now, GetClosure(step));
+    const auto places = DivideArc(arc, tool.before, *tool.now, GetClosure(step, stream));
     if (!places)
     {
         if (!step.isPartial && !AreFramesEqual(tool.before, *tool.now) && !std::exchange(m_hasToldOfArc, true))

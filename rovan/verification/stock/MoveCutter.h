@@ -68,15 +68,18 @@ private:
         bool isWithinArc = false; ///< it was a piece of an arc that goes on
     };
 
+    /// Of the stream that moves a tool; null unless several work side by side.
+    using StreamLocation = opCollection::ReferenceStreamLocation;
+
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
     using CutFunction = std::function<void(const vxRigidFrame& from, const vxRigidFrame& to)>;
     static void CutStraight(const StockTool& tool, const CutFunction& cut);
     void CutStraight(const StockTool& tool);
     void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
-    void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool,
-                const vxArcAttribute& attribute);
-    [[nodiscard]] bool FollowsArcs(const Step& step) const;
-    [[nodiscard]] ClosedArc GetClosure(const Step& step) const;
+    void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute,
+                const StreamLocation* stream);
+    [[nodiscard]] bool IsOnTheWay(const Step& step, const StreamLocation* stream) const;
+    [[nodiscard]] ClosedArc GetClosure(const Step& step, const StreamLocation* stream) const;
 
     void NoteAddition(const StockTool& tool, const vxRigidFrame& from, const vxRigidFrame& to, bool isArc);
 

@@ -3,11 +3,14 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/query/kinds.h>
+#include <rovan/operations/moves/begunmoves.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 
 #include <cadcam/posted/vxArcAttribute.h>
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <span>
 
 namespace rovan
@@ -29,23 +32,31 @@ Matrix GetPlaceAtRest(VerifiedSimulation& simulation, const mkdKinematicObject& 
     return place;
 }
 
-/// Whether a move of the current operation turns a rotary axis by more than half a turn.
-bool TurnsWidely(VerifiedSimulation& simulation, std::span<const float> before, std::span<const float> now)
+/// Whether a move turns a rotary axis by more than half a turn.
+bool TurnsWidely(VerifiedSimulation& simulation, std::span<const misc::vxstring> axisNames,
+                 std::span<const float> before, std::span<const float> now)
 {
     constexpr float HalfTurn = 180;
     const auto& objects = simulation.GetKinematicsProcessor().GetObjectMap();
     std::size_t axis = 0;
-    for (const auto& name : simulation.GetPosition().operation->axisNames.GetList())
+    for (const misc::vxstring& name : axisNames)
     {
         if (axis >= std::min(before.size(), now.size()))
             break;
-        const auto found = objects.find(*name);
+        const auto found = objects.find(name);
         if (std::abs(now[axis] - before[axis]) > HalfTurn && found != objects.end() &&
             found->second.type == mkdObjectType::RotationalAxis)
             return true;
         ++axis;
     }
     return false;
+}
+
+ClosedArc::Way GetWayRound(VerifiedSimulation& simulation, std::span<const misc::vxstring> axisNames,
+                           const vxEnrichedPostedMove& start, const vxEnrichedPostedMove& end)
+{
+    using Way = ClosedArc::Way;
+    return TurnsWidely(simulation, axisNames, start.GetAxisValues(), end.GetAxisValues()) ? Way::Swinging : Way::Round;
 }
 
 } // namespace
@@ -83,8 +94,28 @@ ClosedArc GetPostedClosure(VerifiedSimulation& simulation, bool isWithinArc)
 ClosedArc GetHostClosure(VerifiedSimulation& simulation, const opCollection::vxRovanCoreMove& start,
                          const opCollection::vxRovanCoreMove& end)
 {
-    using Way = ClosedArc::Way;
-    return {TurnsWidely(simulation, start.GetAxisValues(), end.GetAxisValues()) ? Way::Swinging : Way::Round};
+    const auto axisNames = opCollection::vxRovanOperationAxisCache::GetAxisNames(*simulation.GetPosition().operation);
+    return {GetWayRound(simulation, axisNames, start, end)};
+}
+
+ClosedArc GetStreamClosure(VerifiedSimulation& simulation, const opCollection::ReferenceStreamLocation& location)
+{
+    const auto isPiece = [](const vxEnrichedPostedMove& move)
+    { return move.IsSubMove() || opCollection::IsArcPiece(move); };
+    const vxEnrichedPostedMove& previous = *std::prev(location.move);
+    if (isPiece(previous) || isPiece(*location.move))
+        return {};
+    return {GetWayRound(simulation, location.operation->GetAxisNames(), previous, *location.move)};
+}
+
+ClosedArc GetStreamClosure(VerifiedSimulation& simulation, const opCollection::ReferenceStreamLocation& location,
+                           std::uint32_t nciNumber)
+{
+    if (location.fraction == 1 &&
+        opCollection::GetFractionBefore(simulation.GetStreamMoves(), nciNumber, location) == 0)
+        return GetStreamClosure(simulation, location);
+    constexpr double OfMachine = 1e-3; // other streams make pieces as short as they like, which axis values round
+    return {.tolerance = OfMachine};
 }
 
 } // namespace rovan

@@ -22,4 +22,13 @@ namespace rovan
 [[nodiscard]] ClosedArc GetHostClosure(VerifiedSimulation& simulation, const opCollection::vxRovanCoreMove& start,
                                        const opCollection::vxRovanCoreMove& end);
 
+/// The same in a move that one of several streams makes at this place.
+[[nodiscard]] ClosedArc GetStreamClosure(VerifiedSimulation& simulation,
+                                         const opCollection::ReferenceStreamLocation& location);
+
+/// The same in what it does of that move while the simulation makes the one with this number.
+[[nodiscard]] ClosedArc GetStreamClosure(VerifiedSimulation& simulation,
+                                         const opCollection::ReferenceStreamLocation& location,
+                                         std::uint32_t nciNumber);
+
 } // namespace rovan

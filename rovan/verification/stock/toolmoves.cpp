@@ -17,18 +17,26 @@ const opCollection::StreamLocations* FindLocations(const VerifiedSimulation& sim
 
 } // namespace
 
-const vxEnrichedPostedMove& FindToolMove(const VerifiedSimulation& simulation,
-                                         const opCollection::vxRovanCoreMove& move, const misc::vxstring& toolName)
+const opCollection::ReferenceStreamLocation* FindToolLocation(const VerifiedSimulation& simulation,
+                                                              const opCollection::vxRovanCoreMove& move,
+                                                              const misc::vxstring& toolName)
 {
     const opCollection::StreamLocations* const locations = FindLocations(simulation, move);
     if (locations == nullptr)
-        return move;
+        return nullptr;
     std::vector<const vxRovanCADCAMInputOperation*> operations;
     for (const opCollection::ReferenceStreamLocation& location : *locations)
         operations.push_back(&*location.operation);
     const auto chosen =
         vxRovanToolAssociation::ChooseCandidate(toolName, simulation.GetMachineDefinition(), operations);
-    return chosen ? *(*locations)[*chosen].move : move;
+    return chosen ? &(*locations)[*chosen] : nullptr;
+}
+
+const vxEnrichedPostedMove& FindToolMove(const VerifiedSimulation& simulation,
+                                         const opCollection::vxRovanCoreMove& move, const misc::vxstring& toolName)
+{
+    const opCollection::ReferenceStreamLocation* const location = FindToolLocation(simulation, move, toolName);
+    return location != nullptr ? *location->move : move;
 }
 
 std::vector<const vxEnrichedPostedMove*> GetPostedMoves(const VerifiedSimulation& simulation,

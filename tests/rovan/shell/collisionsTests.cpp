@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Meshes.h>
 #include <tests/support/TemporaryFolder.h>
@@ -450,9 +451,24 @@ RoundWork MakeRoundWork(std::mt19937& random, bool turns)
     return work;
 }
 
+/// Another channel makes moves that take these times, each in an operation of its own.
+vxRovanOperationsProgramme MakeStreams(const vxRovanCADCAMInputOperation& milling, const std::vector<float>& times)
+{
+    vxRovanOperationsProgramme::Operations operations = {milling};
+    std::list<std::int32_t> numbers;
+    for (const float time : times)
+    {
+        numbers.push_back(20 + static_cast<std::int32_t>(numbers.size()));
+        operations.push_back(tests::MakeStreamOperation(numbers.back(), {u"A"}, {{0, {0}}, {time, {0}}}));
+    }
+    return tests::MakeStreamProgramme(operations, {{1, {10}}, {2, numbers}});
+}
+
 /// @param metrics nothing when the host applies the moves itself
+/// @param otherTimes of the moves of another stream; without any, there is none
 std::string FindPost(const RoundWork& work, const std::string& machine,
-                     vxRovanCollisionDetectionParameters::CollisionDetectionMode mode, std::optional<Metrics> metrics)
+                     vxRovanCollisionDetectionParameters::CollisionDetectionMode mode, std::optional<Metrics> metrics,
+                     const std::vector<float>& otherTimes = {})
 {
     vxRovanStartUpParams params = WithChecks();
     vxRovanCollisionDetectionParameters parameters;
@@ -470,13 +486,18 @@ std::string FindPost(const RoundWork& work, const std::string& machine,
         toolpath->push_back(work.MakeMove(machine, piece));
     const auto tool = tests::MakeEndMill(2 * RoundWork::MillRadius, RoundWork::MillLength);
     const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z", u"A", u"C"};
-    simulation.Load({{{},
-                      {axes.begin(), axes.begin() + (machine == "mill3" ? 3 : 5)},
-                      vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(tool, u"tool", 1)},
-                      {},
-                      toolpath,
-                      u"Test",
-                      10}});
+    const vxRovanCADCAMInputOperation milling(
+        {},
+        {axes.begin(), axes.begin() + (machine == "mill3" ? 3 : 5)},
+        vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(tool, u"tool", 1)},
+        {},
+        toolpath,
+        u"Test",
+        10);
+    if (otherTimes.empty())
+        simulation.Load({milling});
+    else
+        simulation.shell.LoadOperationsProgramme(MakeStreams(milling, otherTimes), nullptr, {}, false);
     const auto applyMoves = [&]
     {
         for (int piece = 1; piece <= work.pieceCount; ++piece)
@@ -561,6 +582,25 @@ TEST(Collisions, AreNearAtTheSameDistanceOnMachinesInInches)
                                 found.GetToolShaftProximityThreshold()};
         for (std::size_t i = 0; i < inches.size(); ++i)
             EXPECT_NEAR(inches[i] * 25.4, millimetres[i], 1e-6) << name << ", " << i;
+    }
+}
+
+/// Another channel ends its moves first, meanwhile or later, and so divides the arc.
+TEST(Collisions, AreThoseOfTheArcBesideAnotherChannel)
+{
+    using Parameters = vxRovanCollisionDetectionParameters;
+    std::mt19937 random{25}; // NOLINT: the same in each run
+    for (int round = 0; round < 6; ++round)
+    {
+        const RoundWork work = MakeRoundWork(random, round % 2 == 1);
+        for (const std::vector<float>& times : {std::vector{5.0F}, {0.4F}, {0.1F, 0.13F, 0.5F, 0.7F, 0.2F, 1.1F}})
+            for (const Metrics metrics : {Metrics::MoveBased, Metrics::TimeBased, Metrics::LengthBased})
+            {
+                SCOPED_TRACE(testing::Message() << "round " << round << ", " << times.size() << " other moves, metrics "
+                                                << static_cast<int>(metrics));
+                const std::string found = FindPost(work, "trunnion5", Parameters::Dynamic, metrics, times);
+                EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << found;
+            }
     }
 }
 

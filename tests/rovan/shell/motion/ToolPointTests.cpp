@@ -1,8 +1,15 @@
-#include <tests/rovan/shell/Simulation.h>
+#include <cadcam/posted/vxArcAttribute.h>
 
 #include <gtest/gtest.h>
 
+#include <samples/handover/HandOver.h>
+
+#include <tests/rovan/multistream/merge/StreamProgramme.h>
+#include <tests/rovan/shell/Simulation.h>
 #include <tests/support/TemporaryFolder.h>
+
+#include <array>
+#include <cmath>
 
 namespace
 {
@@ -151,6 +158,61 @@ TEST(ToolPoint, IsKeptByAHead)
         EXPECT_TRUE(simulation.shell.GetModeStatus() == 1 || tip.GetDeviation() < Tolerance) << step;
     }
     EXPECT_EQ(simulation.listener.Take().find("warning"), std::string::npos);
+}
+
+/// Half round, while another channel ends a move.
+TEST(ToolPoint, WarnsOfArcsOnWhichTheAxesOfAChannelCantKeepIt)
+{
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetAxis({0, 0, 1});
+    for (const bool hasY : {true, false})
+    {
+        const misc::vxstring second = hasY ? u"Y" : u"Z";
+        auto milling = tests::MakeStreamOperation(1, {u"X", second}, {{0, {25, 0}}, {1, {-25, 0}}});
+        milling.GetEnrichedPostedTP()->back().AddAttribute(arc);
+        milling.SetTools({cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"tool")});
+        const auto other = tests::MakeStreamOperation(2, {u"A"}, {{0, {0}}, {0.3F, {0}}});
+        Simulation simulation("trunnion5");
+        simulation.shell.LoadOperationsProgramme(
+            tests::MakeStreamProgramme({milling, other}, {{1, {1}}, {2, {2}}}), nullptr, {}, false);
+        EXPECT_EQ(simulation.listener.Take().find("warning 2") != std::string::npos, !hasY);
+    }
+}
+
+/// The turret mills round a part, and the back tool another one, which its spindle moves.
+TEST(ToolPoint, FollowsTheArcOfItsOwnChannel)
+{
+    const auto makeArc = [](const vxArcAttribute::Point& centre, const vxArcAttribute::Point& axis)
+    {
+        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+        arc->SetCenter(centre);
+        arc->SetAxis(axis);
+        return arc;
+    };
+    auto turret = tests::MakeStreamOperation(1, {u"X", u"Y"}, {{0, {-75, 0}}, {2, {-125, 0}}});
+    turret.GetEnrichedPostedTP()->back().AddAttribute(makeArc({190, 0, 0}, {0, 0, 1}));
+    handover::SetWork(turret, u"tool", u"workpiece");
+    auto back = tests::MakeStreamOperation(2, {u"X2", u"Z2"}, {{0, {120, -30}}, {3, {80, -30}}});
+    back.GetEnrichedPostedTP()->back().AddAttribute(makeArc({-140, 0, 700}, {0, 1, 0}));
+    handover::SetWork(back, u"back_tool", u"first_workpiece");
+    back.SetMountings({handover::Mounting(u"sub_workpiece_transform", u"first_part", false)});
+    Simulation simulation("millturn");
+    simulation.shell.LoadOperationsProgramme(
+        tests::MakeStreamProgramme({turret, back}, {{1, {1}}, {2, {2}}}), nullptr, {}, false);
+    simulation.shell.SetSimulationMetrics(Metrics::TimeBased);
+    const float half = std::sqrt(3.0F) / 2;
+    const struct
+    {
+        int second;
+        std::vector<float> values;
+    } places[] = {{1, {-100, 25, 110, -30 + 20 * half}}, {2, {-125, 0, 90, -30 + 20 * half}}, {3, {-125, 0, 80, -30}}};
+    for (const auto& [second, values] : places)
+    {
+        simulation.shell.SetCurrentMoveBySimulationProgression(second / 3.0);
+        for (std::size_t axis = 0; axis < values.size(); ++axis)
+            EXPECT_NEAR(simulation.GetAxisValue(std::array{u"X", u"Y", u"X2", u"Z2"}.at(axis)), values[axis], 0.01)
+                << axis << " after " << second << " s";
+    }
 }
 
 } // namespace

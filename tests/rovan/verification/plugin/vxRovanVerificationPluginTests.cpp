@@ -6,6 +6,7 @@
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/report/vxRovanSimulationReport.h>
 
+#include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -304,6 +305,53 @@ TEST(vxRovanVerificationPlugin, CutsArcsHoweverFarItGoesAtOnce)
 
 using RoundInsert = cadcam::vxRoundTurningTool;
 
+/// A half circle and a full one come out as they do alone, however another channel divides them.
+TEST(vxRovanVerificationPlugin, CutsArcsBesideAnotherChannel)
+{
+    constexpr float Bottom = 40 - 490; // from the tool's place
+    const vxRovanCADCAMInputOperation milling = MakeOperation({u"X", u"Y", u"Z", u"C"},
+                                                              {{{25, 0, Bottom + 30, 0}},
+                                                               {{25, 0, Bottom, 0}},
+                                                               {{-25, 0, Bottom, 0}, false, MakeArc({0, 0, 0})},
+                                                               {{-12, 0, Bottom, 0}},
+                                                               {{-12, 0, Bottom, 0}, false, MakeArc({0, 0, 0})},
+                                                               {{-12, 0, Bottom + 30, 0}}},
+                                                              MakeEndMill(10));
+    double uncut = 0;
+    double expected = 0;
+    {
+        CuttingHost alone({milling}, "trunnion5");
+        uncut = GetVolume(*alone.GetMesh());
+        alone.Run();
+        expected = GetVolume(*alone.GetMesh());
+    }
+    EXPECT_LT(expected, uncut - 5000);
+    const std::vector<TimedMove> moves = {{0, {0}}, {1.3F, {0}}, {0.01F, {0}}, {0.5F, {0}}, {1.5F, {0}}, {0.4F, {0}}};
+    const struct
+    {
+        std::vector<TimedMove> moves;
+        std::list<std::int32_t> operations = {20};
+    } others[] = {
+        {{{0, {0}}, {0.5F, {0}}}}, {{{0, {0}}, {9, {0}}}}, {moves}, {{moves.begin(), moves.begin() + 3}, {20, 21}}};
+    using Metrics = vxRovanFacade::Metrics;
+    for (const auto& other : others)
+        for (const Metrics metrics : {Metrics::MoveBased, Metrics::LengthBased, Metrics::TimeBased})
+        {
+            SCOPED_TRACE(testing::Message() << &other - others << " " << static_cast<int>(metrics));
+            CuttingHost host({milling}, "trunnion5");
+            vxRovanFacade& facade = host.host.facade;
+            facade.LoadOperationsProgramme(MakeStreamProgramme({milling,
+                                                                MakeStreamOperation(20, {u"A"}, other.moves),
+                                                                MakeStreamOperation(21, {u"A"}, other.moves)},
+                                                               {{1, {10}}, {2, other.operations}}),
+                                           nullptr);
+            facade.SetSimulationMetrics(metrics);
+            for (int step = 1; step <= 20; ++step)
+                facade.SetCurrentMoveBySimulationProgression(step / 20.0);
+            EXPECT_NEAR(GetVolume(*host.GetMesh()), expected, 0.005 * (uncut - expected));
+        }
+}
+
 /// Turns a bar, whose spindle stands at these angles at the end of each move: along it, and out of it on an arc.
 vxRovanCADCAMInputOperation TurnBar(const std::array<float, 4>& angles)
 {
@@ -336,6 +384,27 @@ TEST(vxRovanVerificationPlugin, TurnsAlikeWhereverTheSpindleStands)
     EXPECT_NEAR(getRest({90, 90, 90, 90}, Metrics::MoveBased), expected, Rounding);
     EXPECT_NEAR(getRest({90, 90, 90, 90}, Metrics::TimeBased), expected, Rounding);
     EXPECT_NEAR(getRest({0, 130, 400, 500}, Metrics::MoveBased), expected, Rounding);
+}
+
+/// Another channel ends a move in the middle of the arc.
+TEST(vxRovanVerificationPlugin, TurnsArcsBesideAnotherChannel)
+{
+    const auto getRest = [](const std::array<float, 4>& angles, bool isAlone)
+    {
+        const auto turning = TurnBar(angles);
+        CuttingHost host({turning}, "millturn");
+        if (!isAlone)
+            host.host.facade.LoadOperationsProgramme(
+                MakeStreamProgramme({turning, MakeStreamOperation(20, {u"X2"}, {{0, {0}}, {2.5F, {5}}, {2, {0}}})},
+                                    {{1, {10}}, {2, {20}}}),
+                nullptr);
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    constexpr double Rounding = 50;
+    const double expected = getRest({}, true);
+    EXPECT_NEAR(getRest({}, false), expected, Rounding);
+    EXPECT_NEAR(getRest({0, 130, 400, 500}, false), expected, Rounding);
 }
 
 /// The user has looked at an operation before, where nothing turns.

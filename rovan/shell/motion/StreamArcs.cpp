@@ -1,0 +1,170 @@
+#include <rovan/shell/motion/StreamArcs.h>
+
+#include <rovan/operations/moves/begunmoves.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
+#include <rovan/verification/stock/postedarcs.h>
+#include <rovan/verification/stock/toolmoves.h>
+
+#include <cadcam/posted/vxArcAttributeRetriever.h>
+
+#include <algorithm>
+#include <iterator>
+
+namespace shell
+{
+namespace
+{
+
+using opCollection::ReferenceStreamLocation;
+
+/// The merged move as if the stream stood at the end of this move of its own.
+Core::Move StandAt(const vxEnrichedPostedMove& posted, const ReferenceStreamLocation& location,
+                   const Core::Operation& operation, Core::Move merged)
+{
+    for (std::size_t own = 0; const misc::vxstring& name : location.operation->GetAxisNames())
+    {
+        if (const auto axis = operation.axisNames.Find(name))
+            merged.SetAxisValue(*axis, posted.GetAxisValue(own));
+        ++own;
+    }
+    return merged;
+}
+
+misc::vxstring DescribeStraightArcs(const ReferenceStreamLocation& location)
+{
+    return u"Arcs of operation \"" + location.operation->GetComment() +
+           u"\" are simulated as straight lines where other channels end moves meanwhile.";
+}
+
+} // namespace
+
+void StreamArcs::Forget() noexcept
+{
+    ForgetTools();
+    m_warnings.clear();
+}
+
+/// @param tool that the machine holds
+/// @returns null when it works on nothing
+const StreamArcs::Work* StreamArcs::FindWork(const Core::Operation& operation, const misc::vxstring& tool)
+{
+    if (const auto known = m_works.find(tool); known != m_works.end())
+        return &known->second;
+    const auto job = std::ranges::find(operation.toolJobs, tool, &vxRovanOperationDefines::ToolJob::toolName);
+    if (job == operation.toolJobs.end())
+        return nullptr;
+    vxRovanRTCPProcessor::Ends ends = {tool, job->workpieceName.empty() ? job->objectName : job->workpieceName};
+    if (!m_core.processor.GetObjectMap().contains(ends.workpiece))
+        return nullptr;
+    ends.isTurning = IsTurning(m_core, ends.workpiece);
+    const vxRovanRTCPProcessor processor(
+        m_core.processor, opCollection::vxRovanOperationAxisCache::GetAxisNames(operation), ends);
+    return &m_works.emplace(tool, Work{ends, processor}).first->second;
+}
+
+std::vector<StreamArcs::ToolArc> StreamArcs::FindArcs(const Core::Operation& operation, const Core::Move& move)
+{
+    std::vector<ToolArc> arcs;
+    const auto& streamMoves = m_core.programme->streamMoves;
+    const std::uint32_t number = move.GetNciNr();
+    if (number == 0 || number > streamMoves.size() ||
+        std::ranges::all_of(streamMoves[number - 1].locations,
+                            [](const ReferenceStreamLocation& location)
+                            { return location.move->GetExtendedAttributes().empty(); })) // as nearly all of millions
+        return arcs;
+    for (const vxRovanToolData& tool : operation.tools)
+    {
+        if (!m_core.processor.GetObjectMap().contains(tool.name))
+            continue;
+        const ReferenceStreamLocation* const location = rovan::FindToolLocation(m_simulation, move, tool.name);
+        if (location == nullptr || location->move->GetExtendedAttributes().empty() ||
+            location->move == location->operation->GetEnrichedPostedTP()->begin())
+            continue;
+        const auto attribute = vxArcAttributeRetriever(location->move->GetExtendedAttributes()).GetArcAttribute();
+        if (!attribute || attribute->GetAxis() == vxArcAttribute::Point()) // which only says how long the move takes
+            continue;
+        if (const Work* const work = FindWork(operation, tool.name))
+            arcs.push_back({work, location, attribute});
+    }
+    return arcs;
+}
+
+std::optional<rovan::RoundWay> StreamArcs::FindWay(const ToolArc& arc, const Core::Move& start, const Core::Move& end,
+                                                   rovan::ClosedArc closed) const
+{
+    const vxRovanRTCPProcessor& processor = arc.work->processor;
+    return FollowPostedArc(m_core,
+                           m_simulation,
+                           arc.work->ends,
+                           *arc.attribute,
+                           processor.GetToolPoint(start.GetAxisValues()),
+                           processor.GetToolPoint(end.GetAxisValues()),
+                           closed);
+}
+
+/// Only with axes of the stream itself.
+bool StreamArcs::TakeTo(const rovan::RoundWay::Vector& target, const Core::Operation& operation, const ToolArc& arc,
+                        const Core::Move& start, const Core::Move& end, Core::Move& place) const
+{
+    vxRovanRTCPProcessor::Axes axes = arc.work->processor.GetLinearAxes();
+    std::erase_if(axes,
+                  [&](std::size_t axis)
+                  {
+                      return std::ranges::none_of(arc.location->operation->GetAxisNames(),
+                                                  [&](const misc::vxstring& name)
+                                                  { return operation.axisNames.Find(name) == axis; });
+                  });
+    return TakeTipTo(target, m_core, arc.work->processor, axes, start, end, place);
+}
+
+bool StreamArcs::Bend(const Core::Operation& operation, const ToolArc& arc, Core::Move& move) const
+{
+    const ReferenceStreamLocation& location = *arc.location;
+    const Core::Move start = StandAt(*std::prev(location.move), location, operation, move);
+    const Core::Move end = StandAt(*location.move, location, operation, move);
+    const rovan::ClosedArc closed = rovan::GetStreamClosure(m_simulation, location);
+    if (closed.way == rovan::ClosedArc::Way::None && std::ranges::equal(start.GetAxisValues(), end.GetAxisValues()))
+        return true; // it stands still
+    const auto way = FindWay(arc, start, end, closed);
+    return way && TakeTo(way->GetPlace(location.fraction), operation, arc, start, end, move);
+}
+
+bool StreamArcs::Bend(Core::Operation& operation)
+{
+    ForgetTools();
+    if (m_core.programme->streamMoves.empty() || m_warnings.contains(operation.index))
+        return false;
+    std::set<misc::vxstring>& warnings = m_warnings[operation.index];
+    const Core::Move first = operation.moves.front();
+    for (Core::Move& move : operation.moves)
+        for (const ToolArc& arc : FindArcs(operation, move))
+            if (arc.location->fraction != 1 && !Bend(operation, arc, move))
+                warnings.insert(DescribeStraightArcs(*arc.location));
+    return !std::ranges::equal(first.GetAxisValues(), operation.moves.front().GetAxisValues());
+}
+
+std::vector<misc::vxstring> StreamArcs::GetWarnings(const Core::Operation& operation) const
+{
+    const auto found = m_warnings.find(operation.index);
+    if (found == m_warnings.end())
+        return {};
+    return {found->second.begin(), found->second.end()};
+}
+
+void StreamArcs::Follow(const Core::Move& previous, const Core::Move& next, Core::Move& partialMove)
+{
+    const Core::Operation& operation = m_core.GetCurrentOperation();
+    const std::uint32_t number = next.GetNciNr();
+    const double share = partialMove.GetCompletionFactor();
+    for (const ToolArc& arc : FindArcs(operation, next))
+    {
+        const ReferenceStreamLocation& location = *arc.location;
+        if (opCollection::GetFractionBefore(m_core.programme->streamMoves, number, location) >= location.fraction)
+            continue; // it waits
+        const auto way = FindWay(arc, previous, next, rovan::GetStreamClosure(m_simulation, location, number));
+        if (way) // an even way is better than none
+            static_cast<void>(TakeTo(way->GetPlace(share), operation, arc, previous, next, partialMove));
+    }
+}
+
+} // namespace shell

@@ -1,0 +1,54 @@
+#include <rovan/shell/motion/tooltips.h>
+
+#include <rovan/machine/query/walks.h>
+#include <rovan/verification/stock/postedarcs.h>
+
+#include <algorithm>
+
+namespace shell
+{
+
+bool IsTurning(const Core& core, const misc::vxstring& part)
+{
+    using SpindleMode = vxRovanOperationDefines::TurningSpindleMode;
+    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
+    const auto findAxis = [&](const misc::vxstring& name)
+    {
+        return machine.ContainsObject(name) ? rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, name)
+                                            : rovan::vxRovanMachDef::Object();
+    };
+    const auto axis = findAxis(part);
+    return axis && std::ranges::any_of(core.GetCurrentOperation().stockSpindles,
+                                       [&](const vxRovanOperationDefines::SpindleInformation& spindle)
+                                       {
+                                           return spindle.GetMode() != SpindleMode::NotTurning &&
+                                                  spindle.GetMode() != SpindleMode::Undefined &&
+                                                  findAxis(spindle.GetId()) == axis;
+                                       });
+}
+
+std::optional<rovan::RoundWay> FollowPostedArc(const Core& core, rovan::VerifiedSimulation& simulation,
+                                               const vxRovanRTCPProcessor::Ends& ends, const vxArcAttribute& arc,
+                                               const vxRovanRTCPProcessor::Point& from,
+                                               const vxRovanRTCPProcessor::Point& to, rovan::ClosedArc closed)
+{
+    const auto workpiece =
+        rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(ends.workpiece, core.processor.GetObjectMap());
+    return rovan::FollowArc(rovan::GetPostedArc(simulation, *workpiece, ends.tool, arc), from, to, closed);
+}
+
+bool TakeTipTo(const vxRovanRTCPProcessor::Point& target, const Core& core, const vxRovanRTCPProcessor& processor,
+               vxRovanRTCPProcessor::Axes linearAxes, const Core::Move& previous, const Core::Move& next,
+               Core::Move& place)
+{
+    constexpr double Rounding = 1e-3; // in mm, of axis values, which come as floats
+    const double tolerance = core.GetLengthFactor() * std::max(core.settings.targetTolerance, Rounding);
+    std::ranges::stable_partition(
+        linearAxes, [&](std::size_t axis) { return previous.GetAxisValue(axis) != next.GetAxisValue(axis); });
+    const auto values = processor.FindAxisValues(target, tolerance, place.GetAxisValues(), linearAxes);
+    for (std::size_t axis = 0; values && axis < values->size(); ++axis)
+        place.SetAxisValue(axis, (*values)[axis]);
+    return values.has_value();
+}
+
+} // namespace shell
