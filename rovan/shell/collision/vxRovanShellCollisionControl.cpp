@@ -132,7 +132,11 @@ vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters
 vxRovanShellCollisionControl::GetStepsOnTheWay() const
 {
     auto steps = m_parameters.GetInterpolatedCheckingParameters();
-    steps.SetMaxDistance(steps.GetMaxDistance() * m_core.GetLengthFactor());
+    const bool isChosen = steps.GetMaxDistance() != Parameters::InterpolatedCheckingParameters().GetMaxDistance();
+    const auto& machine = m_core.machine;
+    steps.SetMaxDistance(steps.GetMaxDistance() * // else it is a millimetre, also on machines in inches
+                         measures::GetScaleFactor(isChosen ? machine.GetOwnUnits() : measures::vxUnitsFactory::Metric,
+                                                  machine.GetUnits()));
     return steps;
 }
 

@@ -8,8 +8,10 @@
 
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Meshes.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <cmath>
+#include <fstream>
 #include <numbers>
 #include <optional>
 #include <random>
@@ -494,6 +496,21 @@ TEST(Collisions, AreThoseOfTheArc)
         const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", Parameters::Dynamic, {});
         EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << "round " << round << ": " << found;
     }
+}
+
+/// Unless the host has chosen steps, they are a millimetre long: an inch would hide a clamp.
+TEST(Collisions, AreLookedForAsOftenOnMachinesInInches)
+{
+    const tests::TemporaryFolder folder;
+    const std::string file = (folder.Path() / "inch.xml").string();
+    std::ofstream(file) << R"(<?xml version="1.0"?>
+<machine_definition><machine_data name="Mill" version="1.8" units="inch" controller=""/></machine_definition>)";
+    Simulation simulation("mill3");
+    EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1, 1e-6);
+    vxIMachineStream stream(misc::vxstring(file.c_str()));
+    vxRovanProcLoadMachineDefinition loading(stream);
+    simulation.shell.LoadMachineDefinition(loading);
+    EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1 / 25.4, 1e-6);
 }
 
 /// The sub spindle goes through a post at the main one, and no tool moves along its part.
