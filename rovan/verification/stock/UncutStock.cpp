@@ -25,7 +25,7 @@ misc::vxstring FindSavedStock(const mkdPolygonalGeometry& object)
 
 } // namespace
 
-UncutStock FindUncutStock(const VerifiedSimulation& simulation, const TargetGroup& group)
+UncutStock FindUncutStock(VerifiedSimulation& simulation, const TargetGroup& group)
 {
     if (const TargetGroup::Mesh mesh = simulation.GetShownStocks().GetUncutMesh(*group.stock); HasTriangles(mesh))
         return {mesh, {}};

@@ -16,6 +16,6 @@ struct UncutStock
 };
 
 /// Looks at the stock first, then at what shows how it was.
-[[nodiscard]] UncutStock FindUncutStock(const VerifiedSimulation& simulation, const TargetGroup& group);
+[[nodiscard]] UncutStock FindUncutStock(VerifiedSimulation& simulation, const TargetGroup& group);
 
 } // namespace rovan
