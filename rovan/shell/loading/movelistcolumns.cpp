@@ -58,14 +58,12 @@ void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, bool hasStream
 
 void RestoreHeader(const opCollection::vxRovanCoreOperation& operation, vxRovanCADCAMInputOperation& input)
 {
-    misc::vxstring usualOrder;
+    ColumnTitles usualOrder;
     for (const auto& name : operation.axisNames.GetList())
-        usualOrder += *name + EndOfColumn;
-    if (operation.axisOrder.empty() || operation.axisOrder == usualOrder)
+        usualOrder.push_back(*name);
+    if (operation.axisOrder.empty() || operation.axisOrder == JoinColumns(usualOrder))
         return;
-    std::vector<misc::vxstring> titles = SplitColumns(operation.commentColumns, u"\"");
-    titles.resize(std::max(titles.size(), CountCommentWords(input)), u"-");
-    input.SetHeaderAxisNames(JoinColumns(titles) + operation.axisOrder);
+    input.SetHeaderAxisNames(operation.commentColumns + operation.axisOrder);
     input.SetCommentColumns({});
     input.SetMovePresentationFormat({});
 }
