@@ -12,7 +12,6 @@
 #include <platform/largepages.h>
 
 #include <charconv>
-#include <new>
 
 namespace verifier
 {
@@ -154,14 +153,13 @@ cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
 {
     if (!m_stock)
         return {};
-    if (!m_box || m_boxChange != m_stock->GetChangeCount())
-    {
-        const bool isRough = m_mesher && m_mesher->GetTolerance() != 0;
-        m_box = isRough ? SurfaceMesher(*m_stock).FindBox()
-                        : GetMesher(0).FindBox(); // the next mesh wants to find what this one knows
-        m_boxChange = m_stock->GetChangeCount();
-    }
-    return *m_box;
+    return m_box.Get(*m_stock,
+                     [this](auto& box)
+                     {
+                         const bool isRough = m_mesher && m_mesher->GetTolerance() != 0;
+                         box = isRough ? SurfaceMesher(*m_stock).FindBox()
+                                       : GetMesher(0).FindBox(); // the next mesh wants to find what this one knows
+                     });
 }
 
 void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units)
@@ -390,20 +388,6 @@ void Verifier::ResetCutState(std::int32_t)
     Set<std::size_t>(m_currentTool, 0);
 }
 
-/// Drops the stock when the change fails half-way: it may lack parts of it, and nobody could tell.
-auto Verifier::ChangeStock(const auto& change)
-{
-    try
-    {
-        return change();
-    }
-    catch (...)
-    {
-        DropStock();
-        throw;
-    }
-}
-
 bool Verifier::CanCutsWait()
 {
     if (m_detectsChunks && m_chunkHandler)
@@ -498,13 +482,6 @@ void Verifier::MarkContact(MoveLabel& label, const Move& move, const Settings& s
         m_touches.emplace_back(Move{move.from, move.to, &bodies, move.turningLine}, contact);
 }
 
-void Verifier::TellOfChunks()
-{
-    const misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> handler = m_chunkHandler; // it may set another
-    if (m_detectsChunks && handler && GetNumberOfChunks() > 1)
-        handler->HandleChunks(*this);
-}
-
 vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float tolerance, bool)
 {
     auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher(tolerance).MakeMesh(m_units));
@@ -519,163 +496,6 @@ SurfaceMesher& Verifier::GetMesher(double tolerance)
     if (!m_mesher || m_mesher->GetTolerance() != tolerance)
         m_mesher = std::make_unique<SurfaceMesher>(*m_stock, tolerance);
     return *m_mesher;
-}
-
-const ChunkMap& Verifier::GetChunks()
-{
-    CheckHasStock();
-    if (!m_chunks || m_chunksChange != m_stock->GetChangeCount())
-    {
-        if (m_chunks)
-            m_chunks->Update();
-        else
-            m_chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
-        m_view.settings.hiddenChunks.clear();
-        m_chunksChange = m_stock->GetChangeCount();
-        m_awayChunks.clear();
-    }
-    return *m_chunks;
-}
-
-vxRovanVerifier::Mesh Verifier::GetChunkMesh(std::uint32_t chunk, float tolerance)
-{
-    const ChunkMap& chunks = GetChunks();
-    return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher(tolerance).MakeChunkMesh(m_units, chunks, chunk));
-}
-
-void Verifier::RemoveChunk(std::uint32_t chunk)
-{
-    if (chunk < GetNumberOfChunks())
-        RemoveChunks([&](std::uint32_t other) { return other == chunk; });
-}
-
-void Verifier::RemoveChunks(const Stock::ChunkChoice& isRemoved)
-{
-    const ChunkMap& chunks = GetChunks();
-    ChangeStock([&] { m_stock->RemoveChunks(chunks, isRemoved); });
-}
-
-std::set<std::uint32_t> Verifier::FindChunks(const std::vector<Point>& points, float tolerance)
-{
-    const ChunkMap& chunks = GetChunks();
-    std::set<std::uint32_t> found;
-    for (const Point& point : points)
-        found.merge(chunks.FindNear(Vector(point), tolerance));
-    std::erase_if(found, [&](std::uint32_t chunk) { return m_awayChunks.contains(chunk); });
-    if (found.empty())
-        throw misc::vxException(0, u"No part of the stock lies at the points that tell which ones are meant");
-    return found;
-}
-
-void Verifier::KeepChunksAtPoints(const std::vector<Point>& points, float tolerance)
-{
-    const std::set<std::uint32_t> kept = FindChunks(points, tolerance);
-    RemoveChunks([&](std::uint32_t chunk) { return !kept.contains(chunk); });
-}
-
-void Verifier::SetChunkVisible(std::uint32_t chunk, bool isVisible)
-{
-    if (isVisible)
-        m_view.settings.hiddenChunks.erase(chunk);
-    else if (chunk < GetNumberOfChunks())
-        m_view.settings.hiddenChunks.insert(chunk);
-}
-
-bool Verifier::IsChunkVisible(std::uint32_t chunk)
-{
-    return chunk < GetNumberOfChunks() && !m_view.settings.hiddenChunks.contains(chunk);
-}
-
-std::optional<float> Verifier::GetChunkDistance(std::uint32_t chunk, const Point& direction)
-{
-    for (std::size_t axis = 0; axis < 3; ++axis)
-    {
-        const float length = direction.*cadcam::Axes<Point>[axis];
-        if (length == 0 || std::abs(length) != GetLength(direction))
-            continue;
-        const std::optional<int> steps = GetChunks().CountFreeSteps(chunk, axis, length > 0);
-        if (!steps)
-            return {};
-        return static_cast<float>(*steps * m_stock->GetField().GetLattice().GetCell());
-    }
-    throw misc::vxException(0, u"The way of a chunk can only be told along an axis");
-}
-
-void Verifier::MoveChunksTo(const std::vector<std::uint32_t>& chunks, vxRovanVerifier* other)
-{
-    std::set<std::uint32_t> known;
-    for (const std::uint32_t chunk : chunks)
-        if (chunk < GetNumberOfChunks())
-            known.insert(chunk);
-    if (known.empty())
-        throw misc::vxException(0, u"There are no such chunks to be moved");
-    MoveChunks(known, other);
-}
-
-void Verifier::MoveChunksAtPointsTo(const std::vector<Point>& points, float tolerance, vxRovanVerifier* other)
-{
-    MoveChunks(FindChunks(points, tolerance), other);
-}
-
-Verifier& Verifier::GetPeer(vxRovanVerifier* other)
-{
-    auto* const peer = dynamic_cast<Verifier*>(other);
-    if (peer == nullptr || peer == this)
-        throw misc::vxException(0, u"Chunks can only be moved between two verifiers");
-    return *peer;
-}
-
-void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other)
-{
-    Verifier& peer = GetPeer(other);
-    const ChunkMap& all = GetChunks();
-    std::vector<MoveLabel> labels;
-    std::vector<misc::vxstring> comments = m_comments;
-    const auto take = [&]
-    {
-        Stock::TakenChunks taken =
-            m_stock->TakeChunks(all, [&](std::uint32_t chunk) { return chunks.contains(chunk); });
-        for (const std::uint32_t move : taken.moves)
-            labels.push_back(m_labels[move - 1]);
-        m_awayChunks.insert(chunks.begin(), chunks.end());
-        return std::move(taken.stock);
-    };
-    std::unique_ptr<Stock> taken = ChangeStock(take);
-    m_chunksChange = m_stock->GetChangeCount(); // so that the others keep their numbers
-
-    peer.TakeStock(std::move(taken), m_units);
-    peer.m_labels = std::move(labels);
-    peer.m_comments = std::move(comments);
-}
-
-void Verifier::TakeChunksBack(vxRovanVerifier* other)
-{
-    Verifier& peer = GetPeer(other);
-    CheckHasStock();
-    peer.CheckHasStock();
-    std::vector<misc::vxstring> comments = m_comments;
-    comments.insert(comments.end(), peer.m_comments.begin(), peer.m_comments.end());
-    comments.push_back(m_comments.back());
-    m_labels.reserve(m_labels.size() + peer.m_labels.size());
-    try
-    {
-        m_stock->PutBack(*peer.m_stock);
-        m_harmlessCount = 0;
-    }
-    catch (const std::bad_alloc&)
-    {
-        DropStock(); // as in ChangeStock; chunks that don't belong here are refused beforehand
-        throw;
-    }
-    const auto firstComment = static_cast<std::uint32_t>(m_comments.size());
-    for (MoveLabel label : peer.m_labels)
-    {
-        label.comment += firstComment;
-        m_labels.push_back(label);
-    }
-    m_comments = std::move(comments);
-    peer.StopCutting();
-    peer.DropStock();
 }
 
 std::vector<DeviationRecord> Verifier::GetGouges()
@@ -737,12 +557,9 @@ bool Verifier::CheckCollision()
     CheckHasStock();
     if (m_touching.IsEmpty())
         return false;
-    if (!m_stockBody || m_stockBodyChange != m_stock->GetChangeCount())
-    {
-        m_stockBody.emplace(*GetStockMesh({}, 0, false));
-        m_stockBodyChange = m_stock->GetChangeCount();
-    }
-    m_collidingIds = m_touching.FindTouching(*m_stockBody, m_stock->GetField().GetLattice().GetCell());
+    const collision::Body& stock =
+        m_stockBody.Get(*m_stock, [this](auto& body) { body.emplace(*GetStockMesh({}, 0, false)); });
+    m_collidingIds = m_touching.FindTouching(stock, m_stock->GetField().GetLattice().GetCell());
     return !m_collidingIds.empty();
 }
 
@@ -916,9 +733,9 @@ void Verifier::DropStock() noexcept
 {
     m_deviations.reset();
     m_view.Forget();
-    m_chunks.reset();
-    m_box.reset();
-    m_stockBody.reset();
+    m_chunks.Forget();
+    m_box.Forget();
+    m_stockBody.Forget();
     m_mesher.reset();
     m_stock.reset();
     m_labels.clear();

@@ -3,6 +3,7 @@
 #include <engines/verifier/KnownDeviations.h>
 #include <engines/verifier/ToolBodies.h>
 #include <engines/verifier/TouchingBodies.h>
+#include <engines/verifier/WhileUnchanged.h>
 #include <engines/verifier/core/SurfaceMesher.h>
 #include <engines/verifier/display/StockView.h>
 #include <engines/verifier/vxRovanVerifier.h>
@@ -171,21 +172,38 @@ private:
         m_current = {};
     }
 
+    // In VerifierChunks.cpp, with all else that concerns chunks
+
     void SetChunkVisible(std::uint32_t chunk, bool isVisible) override;
     [[nodiscard]] bool IsChunkVisible(std::uint32_t chunk) override;
     [[nodiscard]] std::optional<float> GetChunkDistance(std::uint32_t chunk, const Point& direction) override;
-    [[nodiscard]] std::vector<DeviationRecord> FindDeviations(Deviation::Point Deviation::* worst,
-                                                              const auto& isWanted);
+    [[nodiscard]] const ChunkMap& GetChunks();
     [[nodiscard]] std::set<std::uint32_t> FindChunks(const std::vector<Point>& points, float tolerance);
-    auto ChangeStock(const auto& change);
-    [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
     void RemoveChunks(const Stock::ChunkChoice& isRemoved);
     void MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier* other);
-    void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
-    void TellOfChunks();
-    [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] Verifier& GetPeer(vxRovanVerifier* other);
-    [[nodiscard]] const ChunkMap& GetChunks();
+    void TellOfChunks();
+
+    [[nodiscard]] std::vector<DeviationRecord> FindDeviations(Deviation::Point Deviation::* worst,
+                                                              const auto& isWanted);
+
+    /// Drops the stock when the change fails half-way: it may lack parts of it, and nobody could tell.
+    auto ChangeStock(const auto& change)
+    {
+        try
+        {
+            return change();
+        }
+        catch (...)
+        {
+            DropStock();
+            throw;
+        }
+    }
+
+    [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
+    void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
+    [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] StockView::Subject GetViewed();
     void Describe(auto& record, std::uint32_t cause) const;
     [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
@@ -213,8 +231,7 @@ private:
     std::vector<MoveLabel> m_labels;
     std::vector<Touch> m_touches;
     std::vector<misc::vxstring> m_comments = {{}}; ///< the last one is the current one
-    std::optional<ChunkMap> m_chunks;              ///< those of the change
-    std::uint32_t m_chunksChange = 0;
+    WhileUnchanged<ChunkMap> m_chunks;
     std::set<std::uint32_t> m_awayChunks; ///< that another verifier has
     bool m_detectsChunks = false;
     misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
@@ -229,10 +246,8 @@ private:
     float m_gougeThreshold = 0;
     float m_excessThreshold = 0;
 
-    std::optional<cadcam::vx3dBoundingBox<float>> m_box; ///< that of the change
-    std::uint32_t m_boxChange = 0;
-    std::optional<collision::Body> m_stockBody; ///< that of the change
-    std::uint32_t m_stockBodyChange = 0;
+    WhileUnchanged<cadcam::vx3dBoundingBox<float>> m_box;
+    WhileUnchanged<collision::Body> m_stockBody;
     TouchingBodies m_touching;
     std::vector<std::uint32_t> m_collidingIds;
     std::deque<ToolBodies> m_bodies; ///< of all tools that the stock has met: their moves name them

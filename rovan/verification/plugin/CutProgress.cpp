@@ -121,7 +121,7 @@ void CutProgress::StartHere()
     m_reached = position;
     m_reached.partialMove = {};
     const std::uint32_t start = m_startCount;
-    PrepareOperation();
+    BeginOperation();
     if (start == m_startCount && !IsMachineAt(m_reached)) // the host has moved it elsewhere by hand
         PlaceToolsWhereCutsEnd();
     if (start == m_startCount)
@@ -264,16 +264,11 @@ void CutProgress::Step(const SimulationPosition& position)
     m_reached = position;
     m_reached.partialMove = {};
     if (isFirst)
-        PrepareOperation(); // the tools only get to where they begin
+        BeginOperation(); // the tools only get to where they begin
     else
     {
         SendSpindleModes(*position.operation); // the simulation may have been in another one
-        const Move& move = isPartial ? *part : *position.move;
-        CutMove(
-            move,
-            CountMoves(position),
-            [&](vxRovanVerification& stock) { stock.SetCurrentMove(move, move.IsPartial()); },
-            [&](vxRovanVerification& stock) { stock.FollowTurns(stock.JoinPieces(done, !isPartial)); });
+        CutMove({.move = isPartial ? *part : *position.move, .position = CountMoves(position), .done = done});
     }
     if (start == m_startCount && isPartial)
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
@@ -283,7 +278,7 @@ void CutProgress::Step(const SimulationPosition& position)
         m_walk->Advance();
 }
 
-void CutProgress::PrepareOperation()
+void CutProgress::BeginOperation()
 {
     const opCollection::vxRovanCoreOperation& operation = *m_reached.operation;
     const auto number = m_usesOperationNumbers ? operation.number : static_cast<std::uint32_t>(operation.index + 1);
@@ -292,15 +287,7 @@ void CutProgress::PrepareOperation()
         tools.insert_or_assign(tool.name, &tool);
     m_stocks.CollectTools();
     SendSpindleModes(operation);
-    m_stocks.ForEach(
-        [&](vxRovanVerification& stock)
-        {
-            stock.SendTools(tools, number);
-            stock.SetCurrentMove(*m_reached.move, m_reached.completion != 1);
-            stock.UpdateToolFrames();
-            stock.UpdateChunksAndTurning();
-            stock.PrepareOperation(); // its first move may say which pieces stay
-        });
+    m_stocks.ForEach([&](vxRovanVerification& stock) { stock.BeginOperation(tools, number, m_reached); });
 }
 
 void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& operation)
@@ -316,31 +303,15 @@ void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& ope
 }
 
 /// All stocks are cut, also when one can't be.
-void CutProgress::CutMove(const Move& move, double place, const StockAction& setMove, const StockAction& followTurns)
+void CutProgress::CutMove(const vxRovanVerification::Step& step)
 {
     misc::Attempts attempts;
     m_stocks.ForEach(
         [&](vxRovanVerification& stock)
         {
-            attempts.Try(
-                [&]
-                {
-                    setMove(stock);
-                    if (!stock.IsCuttingWanted())
-                        return;
-                    stock.SetCutPosition(place);
-                    stock.SetMoveComment(move.GetComment());
-                    stock.PrepareOperation();
-                    followTurns(stock);
-                    stock.UpdateToolFrames();
-                    if (move.IsPhantom())
-                        stock.FlushPendingCut();
-                    else
-                    {
-                        m_batches.Count();
-                        stock.CutCurrentMove();
-                    }
-                });
+            if (stock.IsCuttingWanted() && !step.move.IsPhantom())
+                m_batches.Count();
+            attempts.Try([&] { stock.CutMove(step); });
         });
     attempts.Finish();
 }
@@ -404,17 +375,7 @@ void CutProgress::CutWay(const Move& start, const Move& end)
     machine.ApplyAllAxesValues(axisNames, start.GetAxisValues(), true);
     PlaceTools(*operation);
     machine.ApplyAllAxesValues(axisNames, end.GetAxisValues(), true);
-
-    opCollection::CoreMoves moves;
-    moves.push_back(start);
-    moves.push_back(end);
-    const MovePlace previous = {operation, moves.begin()};
-    const MovePlace next = {operation, moves.GetPosition(1)};
-    CutMove(
-        end,
-        CountMoves(m_reached),
-        [&](vxRovanVerification& stock) { stock.SetHostMove(start, end); },
-        [&](vxRovanVerification& stock) { stock.FollowTurns(previous, next); });
+    CutMove({.move = end, .position = CountMoves(m_reached), .hostStart = start});
 }
 
 void CutProgress::CatchUp(const SimulationPosition& position)

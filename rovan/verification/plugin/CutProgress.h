@@ -63,10 +63,9 @@ private:
     void PlaceToolsWhereCutsEnd();
     [[nodiscard]] bool IsMachineAt(const SimulationPosition& position) const;
     void Step(const SimulationPosition& position);
-    void PrepareOperation();
+    void BeginOperation();
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation);
-    using StockAction = std::function<void(vxRovanVerification&)>;
-    void CutMove(const Move& move, double place, const StockAction& setMove, const StockAction& followTurns);
+    void CutMove(const vxRovanVerification::Step& step);
     void CutWay(const Move& start, const Move& end);
     void FinishMove(bool endsOperation);
     void SortOutPieces();

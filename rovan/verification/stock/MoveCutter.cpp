@@ -39,7 +39,7 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
                                       .feedRate = move.GetFeedRate(),
                                       .spindleSpeed = move.GetSpindleSpeed(),
                                       .position = step.position,
-                                      .comment = step.comment};
+                                      .comment = step.move.GetComment()};
     const auto* const wire = dynamic_cast<const cadcam::vxWireTool*>(tool.place->GetTool().Get());
     if (wire != nullptr && move.IsRapid())
         return; // it is cut off, to be threaded at the next start
@@ -143,7 +143,7 @@ void MoveCutter::CutArc(const Step& step, const mkdStockGeometry& stock, const S
     const auto places = DivideArc(arc, tool.before, *tool.now, GetClosure(step, stream));
     if (!places)
     {
-        if (!step.isPartial && !AreFramesEqual(tool.before, *tool.now) && !std::exchange(m_hasToldOfArc, true))
+        if (!step.move.IsPartial() && !AreFramesEqual(tool.before, *tool.now) && !std::exchange(m_hasToldOfArc, true))
             WriteToLog(u"An arc doesn't lead to the end of its move, where the tool now goes straight: move " +
                        misc::ToString(m_simulation.GetPosition().move->GetNciNr()));
         return CutStraight(tool);

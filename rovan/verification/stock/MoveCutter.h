@@ -18,13 +18,12 @@ namespace rovan
 class MoveCutter
 {
 public:
-    /// Where the simulation has come to.
+    /// What the machine has just done.
     struct Step
     {
-        opCollection::vxRovanCoreMove move;
-        bool isPartial = false; ///< it ends on the way of the move
-        double position = 0;    ///< see vxRovanVerifier::SetCutTag
-        misc::vxstring comment;
+        opCollection::vxRovanCoreMove move; ///< or the part of it up to where the simulation has come
+        double position = 0;                ///< the same place; see vxRovanVerifier::SetCutTag
+        double done = 0;                    ///< how much of the move has been cut before
         /// Where the axes stood before a move of the host; nothing for one of the programme.
         std::optional<opCollection::vxRovanCoreMove> hostStart = {};
     };

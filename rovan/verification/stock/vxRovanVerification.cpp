@@ -248,24 +248,40 @@ void vxRovanVerification::UpdateStockPresence()
         m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
 }
 
-void vxRovanVerification::SetCurrentMove(const Move& move, bool isPartial)
+void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position)
 {
-    m_step.move = move;
-    m_step.isPartial = isPartial;
-    m_step.hostStart.reset();
+    FlushPendingCut(); // the old tools made it
+    m_tools.Send(*m_verifier, tools, m_simulation.GetPosition().operation);
+    m_verifier->SetOperation(number);
+    UpdateToolFrames();
+    if (m_isStockInMachine)
+        UpdateTurningAxis();
+    m_keptParts.BeginOperation();
+    m_keptParts.Note(m_simulation, *position.move, position.completion != 1, GetStockName());
 }
 
-void vxRovanVerification::SetHostMove(const Move& start, const Move& move)
+void vxRovanVerification::CutMove(const Step& step)
 {
-    KeepPieces(); // this one can't be taken back with them
-    SetCurrentMove(move, false);
-    m_step.hostStart = start;
+    if (step.hostStart)
+        KeepPieces(); // this one can't be taken back with them
+    if (!IsCuttingWanted())
+        return;
+    m_keptParts.Note(m_simulation, step.move, step.move.IsPartial(), GetStockName());
+    FollowTurns(step, step.hostStart ? 0 : JoinPieces(step));
+    UpdateToolFrames();
+    if (step.move.IsPhantom())
+        FlushPendingCut();
+    else
+        Cut(step);
 }
 
-double vxRovanVerification::JoinPieces(double done, bool isWhole)
+/// A move that was cut in pieces is cut anew as a whole: so it leaves the same and touches the same as in one go.
+/// @returns how much of it stays cut
+double vxRovanVerification::JoinPieces(const Step& step)
 {
-    const std::uint32_t number = m_step.move.GetNciNr();
-    if (done == 0 && !isWhole)
+    const std::uint32_t number = step.move.GetNciNr();
+    const bool isWhole = step.position == number; // else it lies within the move
+    if (step.done == 0 && !isWhole)
     {
         m_cutter.Flush();
         m_cutter.KeepStart();
@@ -274,7 +290,7 @@ double vxRovanVerification::JoinPieces(double done, bool isWhole)
         m_moveInPieces = number;
     }
     if (!isWhole || std::exchange(m_moveInPieces, 0) != number || !m_verifier->EndPieces(false))
-        return done;
+        return step.done;
     m_cutter.ReturnToStart();
     m_tools.ReturnToStart();
     return 0;
@@ -286,14 +302,23 @@ void vxRovanVerification::KeepPieces()
         m_verifier->EndPieces(true);
 }
 
-void vxRovanVerification::PrepareOperation()
+/// Has the cut go round where axes turn.
+/// @param from how much of the move stays cut
+void vxRovanVerification::FollowTurns(const Step& step, double from)
 {
-    m_keptParts.Note(m_simulation, m_step.move, m_step.isPartial, GetStockName());
-}
-
-void vxRovanVerification::FollowTurns(double from)
-{
-    const opCollection::MovePlace next = m_simulation.GetProgramme()->GetMoveByNciNumber(m_step.move.GetNciNr());
+    if (m_verifier->GetTurningSpindleMode() == 1)
+        return; // all that is cut is round
+    const auto follow = [&](const opCollection::MovePlace& previous, const opCollection::MovePlace& next)
+    { NoteTurns(m_simulation, previous, next, step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools); };
+    if (step.hostStart)
+    {
+        opCollection::vxRovanCoreOperation* const operation = m_simulation.GetPosition().operation;
+        opCollection::CoreMoves moves;
+        moves.push_back(*step.hostStart);
+        moves.push_back(step.move);
+        return follow({operation, moves.begin()}, {operation, moves.GetPosition(1)});
+    }
+    const opCollection::MovePlace next = m_simulation.GetProgramme()->GetMoveByNciNumber(step.move.GetNciNr());
     opCollection::MovePlace previous = next;
     do
     {
@@ -301,14 +326,7 @@ void vxRovanVerification::FollowTurns(double from)
             return;
         --previous.move;
     } while (previous.move->GetAxisValues().empty()); // the machine stood still
-    FollowTurns(previous, next, from);
-}
-
-void vxRovanVerification::FollowTurns(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
-                                      double from)
-{
-    if (m_verifier->GetTurningSpindleMode() != 1) // else all that is cut is round
-        NoteTurns(m_simulation, previous, next, m_step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools);
+    follow(previous, next);
 }
 
 bool vxRovanVerification::WaitsForTools() const
@@ -329,10 +347,8 @@ void vxRovanVerification::UpdateToolFrames()
     m_tools.Follow(GetStockPlace());
 }
 
-void vxRovanVerification::CutCurrentMove()
+void vxRovanVerification::Cut(const Step& step)
 {
-    if (!m_isActive)
-        return;
     ReleaseChunk();
     m_hasNewCuts = true;
     StopOnFailure(
@@ -340,14 +356,15 @@ void vxRovanVerification::CutCurrentMove()
         {
             CheckTurning();
             const vxRovanVerifier::Parts parts = m_verifier->GetToolPartFlagsA(); // the host may have chosen them
-            if (IsWithdrawing())
+            const bool isWithdrawing = IsWithdrawing(step);
+            if (isWithdrawing)
             {
                 vxRovanVerifier::Parts others = parts;
                 others.edge = false;
                 m_verifier->SetCutParts(others);
             }
-            m_cutter.Cut(m_step, *m_group.stock, m_tools);
-            if (IsWithdrawing())
+            m_cutter.Cut(step, *m_group.stock, m_tools);
+            if (isWithdrawing)
                 m_verifier->SetCutParts(parts);
         });
 }
@@ -364,10 +381,10 @@ void vxRovanVerification::CheckTurning() const
 }
 
 /// A tool that is taken out upwards cuts nothing on its way. Where stocks are cut from above, that is always so.
-bool vxRovanVerification::IsWithdrawing() const
+bool vxRovanVerification::IsWithdrawing(const Step& step) const
 {
     constexpr std::uint32_t modelFromAbove = 1;
-    return m_step.move.IsRapid() && m_tools.HasRisen() && m_verifier->GetWorkpieceModel() == modelFromAbove;
+    return step.move.IsRapid() && m_tools.HasRisen() && m_verifier->GetWorkpieceModel() == modelFromAbove;
 }
 
 void vxRovanVerification::FlushPendingCut()
@@ -408,13 +425,6 @@ void vxRovanVerification::ShowCuts()
 {
     if (m_isActive && !m_verifier->DisplaysStockItself())
         m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, GetMesh());
-}
-
-void vxRovanVerification::SendTools(const Tools& tools, std::uint32_t operation)
-{
-    FlushPendingCut(); // the old tools made it
-    m_tools.Send(*m_verifier, tools, m_simulation.GetPosition().operation);
-    m_verifier->SetOperation(operation);
 }
 
 void vxRovanVerification::SetTurningSpindleMode(std::uint32_t mode)
@@ -573,13 +583,6 @@ void vxRovanVerification::ReleaseChunk()
         return;
     StopOnFailure([&] { m_chunk.PutBack(); }); // else it would be missing
     ShowCuts();
-}
-
-void vxRovanVerification::UpdateChunksAndTurning()
-{
-    if (m_isStockInMachine)
-        UpdateTurningAxis();
-    m_keptParts.BeginOperation();
 }
 
 void vxRovanVerification::UpdateTurningAxis()

@@ -17,8 +17,8 @@ class vxRovanVerificationPrecisionAutoAdjuster;
 
 /// One stock, and the verifier that cuts it.
 ///
-/// For each move of the simulation: SetCurrentMove; then, if IsCuttingWanted, SetCutPosition, SetMoveComment,
-/// PrepareOperation, UpdateToolFrames and CutCurrentMove. Cuts wait until ExecuteCuts makes them.
+/// Each move of the simulation comes to CutMove, but the first one of an operation to BeginOperation. Cuts wait until
+/// ExecuteCuts makes them.
 ///
 /// When a cut can't be made, the stock is inactive from then on, and the machine shows it uncut: one that lacks a cut
 /// must never look whole. While it is inactive, nothing is cut.
@@ -26,7 +26,7 @@ class vxRovanVerification final : public VerifiedStock, private vxStockHandle
 {
 public:
     using Point = VerifiedStock::Point;
-    using Move = opCollection::vxRovanCoreMove;
+    using Step = MoveCutter::Step;
     using HeldTools = StockTools::Places;
     using Tools = StockTools::Definitions; ///< by the name of what holds them
     using PrecisionAdjuster = std::shared_ptr<vxRovanVerificationPrecisionAutoAdjuster>;
@@ -86,31 +86,16 @@ public:
 
     // One move
 
-    /// @param isPartial the move ends on its way
-    void SetCurrentMove(const Move& move, bool isPartial);
-    /// The same for a move that the programme doesn't have.
-    /// @param start where the axes stood before
-    void SetHostMove(const Move& start, const Move& move);
+    /// An operation begins, or goes on from here: the tools get to this place without a cut.
+    /// @param number names the cuts that follow
+    void BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position);
+    /// Any other move, when the machine has made it or a part of it. Nothing happens unless IsCuttingWanted.
+    void CutMove(const Step& step);
     [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
-    /// @param position the NCI number, or that less 1 and the part of the move that is done
-    void SetCutPosition(double position) noexcept { m_step.position = position; }
-    void SetMoveComment(const misc::vxstring& comment) { m_step.comment = comment; }
-    void PrepareOperation();
-    /// A move that was cut in pieces is cut anew as a whole: so it leaves the same and touches the same as in one go.
-    /// Comes before FollowTurns.
-    /// @param done how much of the move has been cut already
-    /// @returns how much of it stays cut
-    [[nodiscard]] double JoinPieces(double done, bool isWhole);
-    /// Has the cut go round where axes turn. Comes before UpdateToolFrames, but not in the first move of an operation.
-    /// @param from how much of the move has been cut already
-    void FollowTurns(double from);
-    /// The same for a move that the programme doesn't have.
-    void FollowTurns(const opCollection::MovePlace& previous, const opCollection::MovePlace& next, double from = 0);
     /// Whether the tools have gone so little since the last cut that the verifier wouldn't find what they touch.
     [[nodiscard]] bool WaitsForTools() const;
-    /// The tools have moved. Cuts go from where they were before.
+    /// The next cut goes from where the tools are now.
     void UpdateToolFrames();
-    void CutCurrentMove();
     /// Makes the cut that was held back to be joined with the next ones.
     void FlushPendingCut();
     /// Whether the move wants its cuts made at once.
@@ -129,8 +114,6 @@ public:
 
     /// All places of the machine that can hold a tool.
     void SetHeldTools(const HeldTools& tools) { m_tools.SetPlaces(tools); }
-    /// @param operation names the cuts that follow
-    void SendTools(const Tools& tools, std::uint32_t operation);
     void SendToolColors() { m_tools.SendColors(*m_verifier); }
     [[nodiscard]] const std::vector<misc::vxstring>& GetToolNames() const noexcept { return m_tools.GetNames(); }
     /// @param mode as an operation tells it for the spindle of this stock
@@ -191,8 +174,6 @@ public:
     /// Whether the programme has said which ones stay.
     [[nodiscard]] bool HasPendingChunkWork() const noexcept { return m_keptParts.AreWaiting(); }
     void ApplyKeepParts();
-    /// The operation has changed: looks for pieces, and for the axis about which the stock turns.
-    void UpdateChunksAndTurning();
 
     // One of them can be out; it goes back before the next cut. Call these when all cuts have been made.
 
@@ -243,7 +224,10 @@ private:
     auto StopOnFailure(Function work);
     static void SetMaxCount(DeviationReports::Kind& kind, std::int32_t count);
     void SendParts();
-    [[nodiscard]] bool IsWithdrawing() const;
+    [[nodiscard]] double JoinPieces(const Step& step);
+    void FollowTurns(const Step& step, double from);
+    void Cut(const Step& step);
+    [[nodiscard]] bool IsWithdrawing(const Step& step) const;
     [[nodiscard]] mkdKinematicObject::Matrix GetStockPlace() const;
     void UpdateTurningAxis();
     void CheckTurning() const;
@@ -258,7 +242,6 @@ private:
 
     StockTools m_tools;
     MoveCutter m_cutter;
-    MoveCutter::Step m_step;
     KeptParts m_keptParts;
     TakenChunk m_chunk;
     DeviationReports m_deviations;

@@ -90,7 +90,7 @@ public:
         verification->SetHeldTools(FindToolPlaces());
         verification->GetVerifier()->SetPrecision(precision);
         verification->Initialize(rovan::vxRovanVerification::Start::Anew);
-        SendTools();
+        BeginOperation();
     }
 
     template <class Object>
@@ -108,13 +108,20 @@ public:
         return places;
     }
 
-    void SendTools()
+    void BeginOperation()
     {
         rovan::vxRovanVerification::Tools tools;
-        const auto& operation = *simulation.shell.GetPosition().operation;
-        for (const vxRovanToolData& tool : operation.tools)
+        const auto& position = simulation.shell.GetPosition();
+        for (const vxRovanToolData& tool : position.operation->tools)
             tools.emplace(tool.name, &tool);
-        verification->SendTools(tools, operation.number);
+        verification->BeginOperation(tools, position.operation->number, position);
+    }
+
+    /// The one that the simulation has just made.
+    void CutMove()
+    {
+        const auto& move = *simulation.shell.GetPosition().move;
+        verification->CutMove({.move = move, .position = static_cast<double>(move.GetNciNr())});
     }
 
     /// To the end of the programme, move by move.
@@ -146,20 +153,10 @@ public:
 private:
     void Follow(bool isNewOperation)
     {
-        const auto& move = *simulation.shell.GetPosition().move;
         if (isNewOperation)
-            SendTools();
-        verification->SetCurrentMove(move, false);
-        if (!verification->IsCuttingWanted())
-            return;
-        verification->SetCutPosition(move.GetNciNr());
-        verification->SetMoveComment(move.GetComment());
-        verification->PrepareOperation();
-        if (!isNewOperation)
-            verification->FollowTurns(0);
-        verification->UpdateToolFrames();
-        if (!isNewOperation)
-            verification->CutCurrentMove();
+            BeginOperation();
+        else
+            CutMove();
         if (!sortsOutPieces)
             return;
         static_cast<void>(verification->ExecuteCuts());

@@ -101,7 +101,7 @@ TEST_F(DividedStock, LetsAPieceFallAwayAndPutsItBackBeforeTheNextCut)
         ++steps;
     EXPECT_GT(steps, 30);
     EXPECT_LT(steps, 370);
-    verification.CutCurrentMove();
+    stock.CutMove();
     EXPECT_NEAR(GetVolumeLeft(), Small + Large, 100);
 }
 

@@ -133,7 +133,7 @@ TEST(vxRovanVerification, CutsWithAllToolsThatHaveAJob)
         CutStock stock("mill3", {operation}, 0.5F, AddSecondTool);
         if (isExcluded)
             stock.GetObject<rovan::mkdHeldTool>(u"second")->Exclude();
-        stock.SendTools();
+        stock.BeginOperation();
         std::uint32_t found = 0;
         for (const CutRecord& record : stock.Run())
         {
@@ -532,7 +532,7 @@ TEST(vxRovanVerification, IsInactiveWhenACutIsMissing)
     const rovan::TargetGroup::Mesh uncut = stock.group.stock->GetMesh();
     stock.simulation.shell.GetShownStocks().ShowCutStock(*stock.group.stock, stock.verification->GetMesh());
     const vxRovanToolData data(cadcam::vxEnrichedTool(saw, u"tool"));
-    stock.verification->SendTools({{u"tool", &data}}, 10);
+    stock.verification->BeginOperation({{u"tool", &data}}, 10, stock.simulation.shell.GetPosition());
     EXPECT_ANY_THROW(stock.Run());
     EXPECT_FALSE(stock.verification->IsActive());
     EXPECT_EQ(stock.group.stock->GetMesh(), uncut);
