@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanSimulationStatus.h>
 
 #include <rovan/operations/moves/vxRovanComplexMoveIterator.h>
@@ -124,7 +125,7 @@ public:
     /// Follows each warning, to the same handler, with its text.
     virtual void OnLog(const misc::vxstring& /*text*/) {}
 
-    /// Lines of the log come here, too, with kind 0.
+    /// Lines of the log come here, too, with kind 0. rovan::WarningKind tells of the others.
     virtual void OnWarningMessage(const misc::vxWarningMessage& /*warning*/) {}
 
     // Long processes, such as loading. They may be nested.
