@@ -26,7 +26,9 @@ void vxRovanFacade::LoadSimulation(const misc::vxstring& path, vxIProgressDialog
     {
         vxIMachineStream stream(*whole.machine);
         LoadMachineDefinition(&stream, progress);
-        GetSimulation()->machineFolder = whole.folder;
+        const auto simulation = GetSimulation();
+        if (simulation->shell.GetMachineDefinitionHolder().GetFileName() == *whole.machine) // a handler may have
+            simulation->machineFolder = whole.folder;                                       // brought another one
     }
     LoadSimulationConsumingInputForMemoryOccupancyMinimization(whole.simulation, progress, {});
 }

@@ -85,6 +85,7 @@ Input MakeInputOperation(const Operation& operation, const Programme::RTCPSettin
     input.SetSpindleInformation(operation.spindles);
     input.SetMeshReplacements(operation.meshReplacements);
     input.SetWarningMessages(operation.warnings);
+    input.SetToolsAndCustomToolPointsForToolpathRendering(operation.toolPoints);
     const auto setting = settings.find(operation.moves.front().GetNciNr());
     if (setting != settings.end() && setting->second)
         input.AddInitializationBlockCommand(misc::MakeAutoPointer<vxCLIFRTCPCommand>(setting->second->command));

@@ -38,6 +38,29 @@ NamedMeshes Sort(const NamedMeshes& meshes)
     return {sorted.begin(), sorted.end()};
 }
 
+/// What hosts have brought for the machine, which shows it also when they load other operations. Operations may show
+/// these parts otherwise for a while.
+void TakeMaterialAsItCame(const Core& core, const JobMaterial& job, vxRovanSimulation& snapshot)
+{
+    NamedMeshes workpieces;
+    NamedMeshes stocks;
+    NamedMeshes fixtures;
+    core.machine.GetMachineDefinition()->ForEachObjectOfAllTrees(
+        [&](const rovan::vxRovanMachDef::Object& object)
+        {
+            const auto* const part = dynamic_cast<const mkdPolygonalGeometry*>(object.Get());
+            const auto mesh = part != nullptr ? job.FindBrought(*part) : nullptr;
+            if (!mesh)
+                return;
+            const bool isStock = part->GetType() == rovan::mkdObjectType::StockGeometry;
+            const bool isWorkpiece = part->GetType() == rovan::mkdObjectType::WorkPiece;
+            (isStock ? stocks : isWorkpiece ? workpieces : fixtures).emplace_back(part->GetName(), mesh);
+        });
+    snapshot.SetWorkpieces(Sort(workpieces));
+    snapshot.SetStocks(Sort(stocks));
+    snapshot.SetFixtures(Sort(fixtures));
+}
+
 /// @throws vxRovanMachDefSemanticException for an object that the machine doesn't have
 NamedMeshes::value_type::second_type GetMesh(const rovan::vxRovanMachDef& machine, const misc::vxstring& name)
 {
@@ -45,12 +68,10 @@ NamedMeshes::value_type::second_type GetMesh(const rovan::vxRovanMachDef& machin
     return rovan::vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, machine.GetNameMap(tree))->GetMesh();
 }
 
-/// While they are cut, what is left of them, unless they are wanted as they came; not those that have taken over
-/// another one, for they come with that.
-NamedMeshes GetStocks(const Core& core, const Material& material, SnapshotStocks wanted)
+/// While they are cut, what is left of them; not those that have taken over another one, for they come with that.
+NamedMeshes GetStocks(const Core& core, const Material& material)
 {
-    const bool areCut =
-        wanted == SnapshotStocks::AsTheyAre && core.verification != nullptr && core.verification->IsEnabled();
+    const bool areCut = core.verification != nullptr && core.verification->IsEnabled();
     if (areCut)
         core.verification->ExecutePendingCuts();
     NamedMeshes stocks;
@@ -70,9 +91,14 @@ NamedMeshes GetStocks(const Core& core, const Material& material, SnapshotStocks
 misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material, SnapshotStocks stocks)
 {
     auto snapshot = misc::MakeAutoPointer<vxRovanSimulation>(MakeProgramme(core));
-    snapshot->SetWorkpieces(Sort(material.job.GetWorkpieces()));
-    snapshot->SetFixtures(Sort(material.job.GetFixtures()));
-    snapshot->SetStocks(GetStocks(core, material, stocks));
+    if (stocks == SnapshotStocks::AsTheyCame)
+        TakeMaterialAsItCame(core, material.job, *snapshot);
+    else
+    {
+        snapshot->SetWorkpieces(Sort(material.job.GetWorkpieces()));
+        snapshot->SetFixtures(Sort(material.job.GetFixtures()));
+        snapshot->SetStocks(GetStocks(core, material));
+    }
     if (core.toolpaths != nullptr)
         if (const auto graphic = core.toolpaths->GetFirstGraphic())
             snapshot->SetToolpathGraphic(graphic);

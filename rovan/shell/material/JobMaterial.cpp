@@ -78,17 +78,33 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
         progress->StepIt(1);
 }
 
+void JobMaterial::Give(const Part& part, const Mesh& mesh)
+{
+    m_meshes.SetMesh(part, Copy(mesh));
+    const auto known = std::ranges::find(m_brought, part, &std::pair<Part, Mesh>::first);
+    if (known != m_brought.end())
+        known->second = mesh;
+    else
+        m_brought.emplace_back(part, mesh);
+}
+
+JobMaterial::Mesh JobMaterial::FindBrought(const rovan::mkdPolygonalGeometry& part) const
+{
+    const auto found =
+        std::ranges::find(m_brought, &part, [](const auto& brought) { return brought.first.Get(); });
+    return found != m_brought.end() && !part.IsShowingOwnMesh() ? found->second : Mesh();
+}
+
 void JobMaterial::LoadWorkpiece(const misc::vxstring& name, const Mesh& mesh)
 {
-    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdWorkPiece>(name, m_core.processor.GetObjectMap()), Copy(mesh));
+    Give(vxRovanMachDef::GetObject<rovan::mkdWorkPiece>(name, m_core.processor.GetObjectMap()), mesh);
     Store(m_workpieces, name, mesh);
 }
 
 /// The initial stock shows it as it was.
 void JobMaterial::LoadStock(const misc::vxstring& name, const Mesh& mesh)
 {
-    m_meshes.SetMesh(vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(name, m_core.processor.GetObjectMap()),
-                     Copy(mesh));
+    Give(vxRovanMachDef::GetObject<rovan::mkdStockGeometry>(name, m_core.processor.GetObjectMap()), mesh);
     if (const auto initial = misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(
             m_core.machine.GetMachineDefinition()->GetInitialStock(name)))
         m_meshes.SetMesh(initial, Copy(mesh));
@@ -105,7 +121,7 @@ void JobMaterial::LoadFixture(const misc::vxstring& name, const Mesh& mesh)
                           name);
         return;
     }
-    m_meshes.SetMesh(part, Copy(mesh));
+    Give(part, mesh);
     Store(m_fixtures, name, mesh);
 }
 
@@ -121,7 +137,7 @@ void JobMaterial::LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh
             misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(machine.GetKinematicObject(name, magazine));
         if (!part)
             continue;
-        m_meshes.SetMesh(part, Copy(mesh));
+        Give(part, mesh);
         if (part->GetType() == mkdObjectType::WorkPiece)
             Store(m_workpieces, name, mesh);
         else if (part->GetType() == mkdObjectType::Fixture)
@@ -165,6 +181,7 @@ void JobMaterial::Forget()
     TakeClonesBack();
     m_workpieces.clear();
     m_fixtures.clear();
+    std::erase_if(m_brought, [](const auto& brought) { return !brought.first.IsShared(); }); // their machine has gone
     if (!m_keepsMaterial)
         m_stocks.clear();
 }

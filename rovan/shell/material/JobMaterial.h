@@ -44,6 +44,9 @@ public:
     [[nodiscard]] const NamedMeshes& GetWorkpieces() const noexcept { return m_workpieces; }
     [[nodiscard]] const NamedMeshes& GetFixtures() const noexcept { return m_fixtures; }
 
+    /// The mesh that the host has brought for a part, be it with an earlier job; null for one that shows its own.
+    [[nodiscard]] vxRovanOperationMeshKeeper::Mesh FindBrought(const rovan::mkdPolygonalGeometry& part) const;
+
     /// Whether workpieces and stocks outlive the next load.
     [[nodiscard]] bool KeepsMaterial() const noexcept { return m_keepsMaterial; }
     void SetKeepMaterialOnLoad(bool keeps);
@@ -55,6 +58,7 @@ private:
     using Part = vxRovanOperationMeshKeeper::Part;
     using Mesh = vxRovanOperationMeshKeeper::Mesh;
 
+    void Give(const Part& part, const Mesh& mesh);
     void LoadWorkpiece(const misc::vxstring& name, const Mesh& mesh);
     void LoadStock(const misc::vxstring& name, const Mesh& mesh);
     void LoadFixture(const misc::vxstring& name, const Mesh& mesh);
@@ -67,6 +71,7 @@ private:
     std::vector<misc::vxstring> m_stocks;
     NamedMeshes m_workpieces;
     NamedMeshes m_fixtures;
+    std::vector<std::pair<Part, Mesh>> m_brought; ///< as the host has them
     std::vector<std::pair<Part, Mesh>> m_cloned; ///< with what they showed before
     bool m_keepsMaterial = false;
 };

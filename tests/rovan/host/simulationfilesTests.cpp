@@ -1,4 +1,5 @@
 #include <rovan/errors/vxRovanStateException.h>
+#include <rovan/simulationfile/vxRovanSerializationServices.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 #include <misc/messages/codes.h>
@@ -83,6 +84,14 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
          [](auto& facade) { facade.LoadOperations(MakeInchOperations(), Inch, nullptr, nullptr); },
          true},
         {"a stock of its own", "mill3", LoadWithStock, true},
+        {"the stock of an earlier job",
+         "mill3",
+         [](auto& facade)
+         {
+             LoadWithStock(facade);
+             facade.LoadOperations(MakeOperations(sampleJobs[0]), Metric, nullptr, nullptr);
+         },
+         true},
     };
     const auto loadWithHeader = [](const misc::vxstring& header, const misc::vxstring& comment)
     {
@@ -125,6 +134,26 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
         EXPECT_TRUE(ReadBytes(copy) == ReadBytes(file));
         EXPECT_TRUE(RunToItsEnd(host, stock, isCut) == heard);
     }
+}
+
+TEST(SavedSimulations, HaveStocksAsTheyCame)
+{
+    const TemporaryFolder folder;
+    const misc::vxstring file = (folder.Path() / "job.sim").string();
+    const auto stock = Block({30, 40, 20});
+    auto operations = MakeOperations(sampleJobs[0]);
+    operations.front().SetMeshReplacements({{u"stock", Block({5, 5, 5})}}); // shown as soon as it is loaded
+    operations.front().SetToolsAndCustomToolPointsForToolpathRendering({{u"tool", {1, 2, 3}}});
+    vxRovanSimulation job{vxRovanOperationsProgramme(operations)};
+    job.SetStocks({{u"stock", stock}});
+    Host host("mill3");
+    host.facade.LoadSimulation(job, nullptr, {});
+    host.facade.SaveSimulation(file);
+
+    const auto saved = vxRovanSerializationServices::RetrieveSimulationObject(file);
+    ASSERT_EQ(saved->GetStocks().size(), 1U);
+    EXPECT_TRUE(*saved->GetStocks().front().second == *stock);
+    EXPECT_EQ(saved->GetOperations().front().GetToolsAndCustomToolPointsForToolpathRendering().size(), 1U);
 }
 
 TEST(SavedSimulations, LeaveWhatIsLoadedWhenTheyAreDamaged)
