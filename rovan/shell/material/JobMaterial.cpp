@@ -90,8 +90,7 @@ void JobMaterial::Give(const Part& part, const Mesh& mesh)
 
 JobMaterial::Mesh JobMaterial::FindBrought(const rovan::mkdPolygonalGeometry& part) const
 {
-    const auto found =
-        std::ranges::find(m_brought, &part, [](const auto& brought) { return brought.first.Get(); });
+    const auto found = std::ranges::find(m_brought, &part, [](const auto& brought) { return brought.first.Get(); });
     return found != m_brought.end() && !part.IsShowingOwnMesh() ? found->second : Mesh();
 }
 

@@ -72,7 +72,7 @@ private:
     NamedMeshes m_workpieces;
     NamedMeshes m_fixtures;
     std::vector<std::pair<Part, Mesh>> m_brought; ///< as the host has them
-    std::vector<std::pair<Part, Mesh>> m_cloned; ///< with what they showed before
+    std::vector<std::pair<Part, Mesh>> m_cloned;  ///< with what they showed before
     bool m_keepsMaterial = false;
 };
 
