@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cadcam/values/vxTPoint3d.h>
+
+#include <misc/core/units.h>
+#include <misc/core/vxAutoPointer.h>
+
+#include <cstdint>
+#include <vector>
+
+namespace opCollection
+{
+class vxRovanCoreOperation;
+}
+
+namespace tpgraphic
+{
+
+/// What one tool does in an operation, as seen from the workpiece: an entry for each move, with what holds at its end.
+/// The moves of the operation say the rest, such as the values of axes.
+struct RecordedOperation
+{
+    using Point = cadcam::vxTPoint3d<float>;
+    using Points = misc::vxAutoPointer<std::vector<Point>>;
+
+    const opCollection::vxRovanCoreOperation* operation = nullptr; ///< of the loaded programme
+    bool isIncluded = false; ///< otherwise the tool doesn't work here, and all lists are empty
+    std::uint32_t toolNumber = 0;
+
+    Points points;                 ///< where the toolpath runs: at the tool's tip or at its centre
+    Points toolEnds;               ///< the other ends of the lines that show the tool
+    std::vector<Point> toolAxes;   ///< from the tip upwards, with length 1
+    std::vector<float> poleAngles; ///< between the tool and the nearer of the machine's first two rotary axes as they
+                                   ///< stand, in degrees from 0 to 90; empty on machines with fewer
+};
+
+/// The way of one tool through the whole programme, from which toolpaths are made and coloured.
+struct Recording
+{
+    measures::vxUnitsFactory::Units units = measures::vxUnitsFactory::Metric;
+    std::vector<RecordedOperation> operations; ///< one for each operation of the programme
+};
+
+} // namespace tpgraphic
