@@ -1,0 +1,115 @@
+#pragma once
+
+#include <rovan/control/SteppedSimulation.h>
+#include <rovan/toolpath/JobToolpath.h>
+#include <rovan/toolpath/ShownToolpaths.h>
+#include <rovan/toolpath/ToolpathScene.h>
+#include <rovan/toolpath/drawing/DrawnSituation.h>
+
+#include <cadcam/values/BoundingBox.h>
+
+namespace tpgraphic
+{
+
+/// Has the toolpaths of the simulation: works them out, colours them and draws them.
+class vxToolpathCoreManager final : public vxToolpathBaseManager, public ShownToolpaths
+{
+public:
+    using Box = cadcam::vx3dBoundingBox<float>;
+
+    /// Both live until Disconnect.
+    /// @param iniFileName beside the host's program when it isn't a whole path. Without the file there are the built-in
+    /// settings.
+    vxToolpathCoreManager(SteppedSimulation& simulation, ToolpathScene& scene, const misc::vxstring& iniFileName);
+    ~vxToolpathCoreManager() override;
+
+    /// The simulation ends. Hosts may keep the manager, which has nothing to do any more.
+    void Disconnect();
+
+    // For the simulation: see ShownToolpaths
+
+    void Build() override;
+    void Complete() override;
+    void SetHostGraphic(const HostGraphic& graphic) override;
+    [[nodiscard]] HostGraphic GetFirstGraphic() const override;
+    void Refresh() override;
+
+    // For whoever draws, picks and marks toolpaths
+
+    /// One for each tool and what it works on, in the order in which the programme first uses them.
+    [[nodiscard]] const std::vector<JobToolpath>& GetToolpaths() const noexcept { return m_toolpaths; }
+    /// The toolpath geometry of the machine on which it is drawn; empty for none.
+    [[nodiscard]] misc::vxstring GetTargetName(const JobToolpath& toolpath) const;
+    /// Of the first toolpath, else "toolpath".
+    [[nodiscard]] misc::vxstring GetDefaultTargetName() const;
+    [[nodiscard]] DrawnSituation GetDrawnSituation() const;
+    /// Of all that is drawn on this toolpath geometry, in its own coordinates.
+    [[nodiscard]] Box GetDisplayedBoundingBox(const rovan::mkdKinematicObject& object) const;
+
+    /// Null after Disconnect.
+    [[nodiscard]] SteppedSimulation* GetSimulation() const noexcept { return m_simulation; }
+    [[nodiscard]] ToolpathScene* GetScene() const noexcept { return m_scene; }
+
+    // For hosts: see vxToolpathBaseManager
+
+    bool RefreshColoring() override;
+    bool RefreshDrawing() override;
+    [[nodiscard]] misc::vxstring GetDrawModeCaption(ToolpathDrawModes mode) const override;
+    [[nodiscard]] bool IsDrawModeAvailable(ToolpathDrawModes mode) const override;
+    [[nodiscard]] misc::vxstring GetToolpathPositionCaption(ToolpathPosition position) const override;
+    [[nodiscard]] std::list<Graphic> GetActiveToolpathGraphics(const misc::vxstring& target) const override;
+    [[nodiscard]] std::map<ToolJob, Graphic, ToolJobOrder> GetGraphicsByAssociation() const override;
+    [[nodiscard]] ToolpathPosition GetToolpathPosition() const override { return m_settings.GetToolpathPosition(); }
+    void SetToolpathPosition(ToolpathPosition position) override;
+    bool PickToolpathPoint(const Point& first, const Point& second) override;
+    [[nodiscard]] bool AreMinMaxCoordinatesSet() const override;
+    void GetMinMaxCoordinates(Point& min, Point& max) const override;
+    void GetFeedRateRange(float& min, float& max) const override;
+    void GetOperationMinMaxCoordinates(const OperationIterator& operation, Point& min, Point& max) const override;
+    void GetOperationFeedRateRange(const OperationIterator& operation, float& min, float& max) const override;
+    void Draw(const rovan::mkdKinematicObject& object) override;
+    void EnableAutoAdjust(bool isOn) override;
+    [[nodiscard]] bool IsAutoAdjustEnabled() const override { return m_settings.IsAutoAdjustEnabled(); }
+    void GetSingleOperationInfo(bool& isSingle, bool& isNoneMode, std::uint32_t& first,
+                                std::uint32_t& second) const override;
+    [[nodiscard]] misc::vxColor GetMoveColor(const ToolJob* association, std::uint32_t move) override;
+    [[nodiscard]] misc::vxstring GetRotaryAxisName(std::uint32_t axis) const override;
+    [[nodiscard]] std::pair<double, double> GetRotaryAxisLimits(std::uint32_t axis) const override;
+    void InvalidateToolpathGraphics() override;
+    void ReleaseLoadedToolpathGraphics() override;
+    bool LoadToolpathFiles() override;
+    [[nodiscard]] bool HasToolpathFiles() const override;
+    [[nodiscard]] bool HasLoadedToolpathGraphic() const override;
+    [[nodiscard]] vxToolpathGraphicIniParams& GetIniParams() override { return m_settings; }
+    void SetIniParams(const vxToolpathGraphicIniParams& settings) override { m_settings = settings; }
+    void ResetColorSchemeList() override { m_settings.ResetColorSchemeList(); }
+    void ClearToolpathGraphics() override;
+    void AddLoadedToolpathGraphic(Graphic graphic) override;
+    [[nodiscard]] bool IsCurrentMoveAnalysable() const override;
+    [[nodiscard]] measures::vxUnitsFactory::Units GetMachineUnits() const override;
+    [[nodiscard]] bool IsToolpathGraphicAvailable() const override;
+    bool EnsureToolpathGraphic() override;
+    void RenderOnToolCenter() override;
+    void RenderOnToolTip() override;
+    void RenderAllOperations() override;
+    void RenderSingleOperation() override;
+    void RenderFollow() override;
+    void RenderTrace() override;
+    void RenderSegment() override;
+    void RenderToolVector(bool isOn) override;
+    void RenderToolpathPoints(bool isOn) override;
+    void RenderLeads(bool isOn) override;
+    void RenderLinks(bool isOn) override;
+    void RenderThickenOperation(bool isOn) override;
+    [[nodiscard]] misc::vxAutoPointer<vxToolpathColorScheme>
+    GetDefaultColorScheme(ToolpathDrawModes mode) const override;
+    void BuildNumberColorScheme(ToolpathDrawModes mode) override;
+
+private:
+    SteppedSimulation* m_simulation;
+    ToolpathScene* m_scene;
+    vxToolpathGraphicIniParams m_settings;
+    std::vector<JobToolpath> m_toolpaths;
+};
+
+} // namespace tpgraphic
