@@ -9,6 +9,8 @@
 namespace tpgraphic
 {
 
+class ToolpathPicture;
+
 /// Draws one toolpath, with all that the settings show beside its lines.
 ///
 /// It can be made and changed anywhere: what it needs of OpenGL is made when it first draws, and made anew in another
@@ -47,12 +49,10 @@ public:
     [[nodiscard]] ToolpathRange GetDisplayedRange(const DrawnSituation& situation) const;
 
 private:
-    class Picture;
-
     Graphic m_graphic;
     IsWithinMove m_isWithinMove;
     std::unique_ptr<SweptVolumes> m_sweptVolumes;
-    std::unique_ptr<Picture> m_picture; ///< null until something is drawn
+    std::unique_ptr<ToolpathPicture> m_picture; ///< null until something is drawn
 };
 
 } // namespace tpgraphic
