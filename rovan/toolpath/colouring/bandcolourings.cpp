@@ -20,10 +20,6 @@ using AllMeasurements = std::vector<Measurements>;
 using ModeNumber = vxToolpathColorScheme::ToolpathDrawModes;
 
 constexpr float FullTurn = 360; ///< degrees
-constexpr float LowestFloat = std::numeric_limits<float>::lowest();
-
-constexpr misc::vxColor red(1, 0, 0);
-constexpr misc::vxColor green(0.204F, 0.929F, 0.443F);
 
 /// @param measure gives the value of a segment of an operation
 template <class Measure>
@@ -136,7 +132,7 @@ AllMeasurements MeasureLengths(const ColouringJob& job)
 
 std::optional<ValueRange> FindRange(const AllMeasurements& all)
 {
-    ValueRange range{std::numeric_limits<float>::max(), LowestFloat};
+    ValueRange range{std::numeric_limits<float>::max(), std::numeric_limits<float>::lowest()};
     for (const Measurements& values : all)
         for (const float value : values)
         {
@@ -220,24 +216,19 @@ struct MeasuringColouring
     ModeNumber mode;
     AllMeasurements (*measure)(const ColouringJob& job);
     bool (*fit)(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all);
-    ColourBands::Ends ends;
 };
 
-constexpr ColourBands::Ends ValueEnds{LowestFloat, red, misc::vxColor(0, 0.071F, 0.698F)};
-constexpr ColourBands::Ends ChangeEnds{LowestFloat, misc::vxColor(0, 1, 0), std::nullopt};
-constexpr ColourBands::Ends RateEnds{0, green, red};
-
 constexpr MeasuringColouring measuringColourings[] = {
-    {ModeNumber::FirstRotaryAxis, &MeasureAxisValues<0>, &FitToAxisValues, ValueEnds},
-    {ModeNumber::SecondRotaryAxis, &MeasureAxisValues<1>, &FitToAxisValues, ValueEnds},
-    {ModeNumber::FirstRotaryAxisValueChange, &MeasureAxisChanges<0>, &FitToAxisChanges, ChangeEnds},
-    {ModeNumber::SecondRotaryAxisValueChange, &MeasureAxisChanges<1>, &FitToAxisChanges, ChangeEnds},
-    {ModeNumber::FirstRotaryAxisChange, &MeasureAxisRates<0>, &FitToAxisRates, RateEnds},
-    {ModeNumber::SecondRotaryAxisChange, &MeasureAxisRates<1>, &FitToAxisRates, RateEnds},
-    {ModeNumber::ToolAxisChange, &MeasureToolAxisRates, &FitToRates, RateEnds},
-    {ModeNumber::LiniarAxisOrientationChange, &MeasureAllTurns, &FitToValues, RateEnds},
-    {ModeNumber::SegmentLength, &MeasureLengths, &FitToValues, {0, red, green}},
-    {ModeNumber::AxisPole, &MeasurePoleAngles, &FitToValues, {0, red, std::nullopt}},
+    {ModeNumber::FirstRotaryAxis, &MeasureAxisValues<0>, &FitToAxisValues},
+    {ModeNumber::SecondRotaryAxis, &MeasureAxisValues<1>, &FitToAxisValues},
+    {ModeNumber::FirstRotaryAxisValueChange, &MeasureAxisChanges<0>, &FitToAxisChanges},
+    {ModeNumber::SecondRotaryAxisValueChange, &MeasureAxisChanges<1>, &FitToAxisChanges},
+    {ModeNumber::FirstRotaryAxisChange, &MeasureAxisRates<0>, &FitToAxisRates},
+    {ModeNumber::SecondRotaryAxisChange, &MeasureAxisRates<1>, &FitToAxisRates},
+    {ModeNumber::ToolAxisChange, &MeasureToolAxisRates, &FitToRates},
+    {ModeNumber::LiniarAxisOrientationChange, &MeasureAllTurns, &FitToValues},
+    {ModeNumber::SegmentLength, &MeasureLengths, &FitToValues},
+    {ModeNumber::AxisPole, &MeasurePoleAngles, &FitToValues},
 };
 
 /// An axis may have turned several times; a scheme that knows one turn takes what is left of the last one.
@@ -266,7 +257,7 @@ void ColourByMeasurement(const ColouringJob& job)
     if (colouring.fit == &FitToAxisValues)
         DropWholeTurns(job.settings.GetTpIniAxisScale(), scheme, all);
 
-    const ColourBands bands(scheme, colouring.ends);
+    const ColourBands bands(scheme);
     job.StoreScheme(scheme);
     for (std::size_t index = 0; index < all.size(); ++index)
         Paint(job.operations[index],
