@@ -4,6 +4,7 @@
 
 #include <compare>
 #include <cstddef>
+#include <optional>
 
 namespace tpgraphic
 {
@@ -17,6 +18,15 @@ struct ToolpathPlace
     friend auto operator<=>(const ToolpathPlace&, const ToolpathPlace&) = default;
 };
 
+/// Points of a toolpath that follow on each other, as far as the end, which doesn't belong to them.
+struct ToolpathRange
+{
+    ToolpathPlace begin;
+    ToolpathPlace end;
+
+    friend bool operator==(const ToolpathRange&, const ToolpathRange&) = default;
+};
+
 /// What a picture of a toolpath depends on beside the toolpath itself. Whoever draws gives it along each time.
 struct DrawnSituation
 {
@@ -26,6 +36,8 @@ struct DrawnSituation
     bool isHighlighted = false;    ///< all in green
     bool hasStocks = false;        ///< then no volumes are swept: the stocks show what tools do
     bool showsOwnGraphics = false; ///< in the draw mode None: what hosts have drawn
+    /// What belongs to the current operation. Empty where the toolpath has a keeper for each operation.
+    std::optional<ToolpathRange> currentOperation = {};
 };
 
 } // namespace tpgraphic
