@@ -2,6 +2,7 @@
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/toolpath/drawing/vxTpDrawChain.h>
 #include <rovan/toolpath/moveplaces.h>
 
 #include <engines/collision/vxRovObjectInterferenceEvent.h>
@@ -38,6 +39,12 @@ bool HasToDoWith(const Processor& processor, const vxRovanOperationDefines::Tool
            GoesAlong(processor, name, job.workpieceName);
 }
 
+void MarkMove(JobToolpath& toolpath, const ToolpathPlace& move, ContactMarks::Mark mark)
+{
+    if (toolpath.marks.Set(move, mark) && toolpath.drawChain != nullptr)
+        toolpath.drawChain->UpdateColors({{move.operation, move.point - 1}, {move.operation, move.point + 1}});
+}
+
 /// Cuts of an arc that is stepped through as a whole are made at its end, so nobody knows in which part of it the tool
 /// has touched the stock.
 bool HoldsForWholeArc(SteppedSimulation& simulation, const vxRovObjectInterferenceEvent& event,
@@ -63,7 +70,7 @@ void MarkCheckedMove(std::span<JobToolpath> toolpaths, SteppedSimulation& simula
     if (position.move.IsEnd() || position.completion != 1 || simulation.IsInManualMode() || !simulation.ChecksMoves())
         return;
     for (JobToolpath& toolpath : toolpaths)
-        toolpath.marks.Set({position.operation->index, position.move.GetIndex()}, ContactMarks::Mark::Free);
+        MarkMove(toolpath, {position.operation->index, position.move.GetIndex()}, ContactMarks::Mark::Free);
 }
 
 void MarkContact(std::span<JobToolpath> toolpaths, SteppedSimulation& simulation,
@@ -86,14 +93,18 @@ void MarkContact(std::span<JobToolpath> toolpaths, SteppedSimulation& simulation
              !HasToDoWith(processor, toolpath.job, event.GetSecondObjectId())))
             continue;
         for (ToolpathPlace place = first; place <= last; ++place.point)
-            toolpath.marks.Set(place, mark);
+            MarkMove(toolpath, place, mark);
     }
 }
 
 void ClearMarks(std::span<JobToolpath> toolpaths)
 {
     for (JobToolpath& toolpath : toolpaths)
+    {
         toolpath.marks.Clear();
+        if (toolpath.drawChain != nullptr)
+            toolpath.drawChain->UpdateColors();
+    }
 }
 
 } // namespace tpgraphic
