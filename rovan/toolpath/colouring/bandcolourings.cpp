@@ -19,30 +19,23 @@ namespace
 using AllMeasurements = std::vector<Measurements>;
 using ModeNumber = vxToolpathColorScheme::ToolpathDrawModes;
 
-constexpr float Nothing = std::numeric_limits<float>::quiet_NaN();
 constexpr float FullTurn = 360; ///< degrees
 constexpr float LowestFloat = std::numeric_limits<float>::lowest();
 
 constexpr misc::vxColor red(1, 0, 0);
 constexpr misc::vxColor green(0.204F, 0.929F, 0.443F);
 
-/// @param measure gives the value of a segment, and is asked for one after the other
+/// @param measure gives the value of a segment of an operation
 template <class Measure>
-Measurements MeasureSegments(const ColouredOperation& operation, Measure&& measure)
-{
-    Measurements values(operation.GetSegmentCount());
-    for (std::size_t segment = 0; segment < values.size(); ++segment)
-        values[segment] = measure(segment);
-    return values;
-}
-
-/// @param getMeasure makes what measures the segments of an operation
-template <class GetMeasure>
-AllMeasurements MeasureAll(const ColouringJob& job, GetMeasure&& getMeasure)
+AllMeasurements MeasureAll(const ColouringJob& job, Measure&& measure)
 {
     AllMeasurements all;
     for (const ColouredOperation& operation : job.operations)
-        all.push_back(MeasureSegments(operation, getMeasure(operation)));
+    {
+        Measurements& values = all.emplace_back(operation.GetSegmentCount());
+        for (std::size_t segment = 0; segment < values.size(); ++segment)
+            values[segment] = measure(operation, segment);
+    }
     return all;
 }
 
@@ -94,31 +87,25 @@ AllMeasurements MeasureAxisRates(const ColouringJob& job)
 AllMeasurements MeasureToolAxisRates(const ColouringJob& job)
 {
     return MeasureAll(job,
-                      [](const ColouredOperation& operation)
+                      [](const ColouredOperation& operation, std::size_t segment)
                       {
-                          return [&](std::size_t segment)
-                          {
-                              const auto& axes = operation.recorded.toolAxes;
-                              return GetRate(operation, segment, GetAngle(axes[segment], axes[segment + 1]));
-                          };
-                      });
-}
-
-AllMeasurements MeasureTurns(const ColouringJob& job)
-{
-    return MeasureAll(job,
-                      [](const ColouredOperation& operation)
-                      {
-                          return [turns = TurnFinder(operation)](std::size_t segment) mutable
-                          { return turns.GetTurn(segment).value_or(Nothing); };
+                          const auto& axes = operation.recorded.toolAxes;
+                          return GetRate(operation, segment, GetAngle(axes[segment], axes[segment + 1]));
                       });
 }
 
 AllMeasurements MeasurePoleAngles(const ColouringJob& job)
 {
     return MeasureAll(job,
-                      [](const ColouredOperation& operation)
-                      { return [&](std::size_t segment) { return operation.recorded.poleAngles[segment + 1]; }; });
+                      [](const ColouredOperation& operation, std::size_t segment)
+                      { return operation.recorded.poleAngles[segment + 1]; });
+}
+
+AllMeasurements MeasureAllTurns(const ColouringJob& job)
+{
+    AllMeasurements all;
+    std::ranges::transform(job.operations, std::back_inserter(all), &MeasureTurns);
+    return all;
 }
 
 /// What the simulation cuts into pieces, such as arcs, is one move for users: each piece has the length of all.
@@ -248,7 +235,7 @@ constexpr MeasuringColouring measuringColourings[] = {
     {ModeNumber::FirstRotaryAxisChange, &MeasureAxisRates<0>, &FitToAxisRates, RateEnds},
     {ModeNumber::SecondRotaryAxisChange, &MeasureAxisRates<1>, &FitToAxisRates, RateEnds},
     {ModeNumber::ToolAxisChange, &MeasureToolAxisRates, &FitToRates, RateEnds},
-    {ModeNumber::LiniarAxisOrientationChange, &MeasureTurns, &FitToValues, RateEnds},
+    {ModeNumber::LiniarAxisOrientationChange, &MeasureAllTurns, &FitToValues, RateEnds},
     {ModeNumber::SegmentLength, &MeasureLengths, &FitToValues, {0, red, green}},
     {ModeNumber::AxisPole, &MeasurePoleAngles, &FitToValues, {0, red, std::nullopt}},
 };

@@ -4,6 +4,8 @@
 #include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
+#include <misc/messages/codes.h>
+
 #include <algorithm>
 #include <iterator>
 
@@ -39,7 +41,6 @@ constexpr void (*colourings[])(const ColouringJob&) = {
 };
 static_assert(std::size(colourings) == drawModes.size());
 
-constexpr std::uint32_t AxisNotFound = 121;
 constexpr float ShortestMove = 0.001F; ///< in millimetres
 constexpr float MillimetresPerInch = 25.4F;
 
@@ -64,10 +65,7 @@ void CheckRotaryAxes(const DrawMode& mode, const ColouringSituation& situation)
     const bool needsFirst = mode.axes == RotaryAxes::First || mode.axes == RotaryAxes::Both;
     const bool needsSecond = mode.axes == RotaryAxes::Second || mode.axes == RotaryAxes::Both;
     if ((needsFirst && situation.rotaryAxes[0].empty()) || (needsSecond && situation.rotaryAxes[1].empty()))
-        throw vxRovanToolpathExceptionHandler(AxisNotFound,
-                                              mode.axes == RotaryAxes::Both
-                                                  ? u"Could not retrieve one of the rotational axis!"
-                                                  : u"Could not retrieve the specified axis!");
+        throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
 }
 
 } // namespace

@@ -115,10 +115,10 @@ void ColourByLinearReversal(const ColouringJob& job)
     for (const ColouredOperation& operation : job.operations)
         Paint(operation,
               palette,
-              [&, turns = TurnFinder(operation), last = std::size_t{0}](std::size_t segment) mutable
+              [turns = MeasureTurns(operation), threshold, last = std::size_t{0}](std::size_t segment) mutable
               {
-                  if (const std::optional<float> turn = turns.GetTurn(segment))
-                      last = *turn >= threshold ? 1 : 0;
+                  if (!std::isnan(turns[segment]))
+                      last = turns[segment] >= threshold ? 1 : 0;
                   return last;
               });
 }

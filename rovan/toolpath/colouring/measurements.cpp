@@ -3,6 +3,7 @@
 #include <rovan/operations/store/vxRovanCoreOperation.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
+#include <misc/messages/codes.h>
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -12,8 +13,6 @@ namespace tpgraphic
 {
 namespace
 {
-
-constexpr std::uint32_t AxisNotInMove = 123;
 
 /// Follows an axis through a programme.
 class AxisFollower
@@ -44,7 +43,7 @@ private:
         if (values.empty())
             return m_value;
         if (index >= values.size())
-            throw vxRovanToolpathExceptionHandler(AxisNotInMove,
+            throw vxRovanToolpathExceptionHandler(codes::AxisNotInMoves,
                                                   u"Current operation's moves does not contain this axis!");
         return values[index];
     }
@@ -69,14 +68,17 @@ std::optional<Direction> GetWay(const ColouredOperation& operation, std::size_t 
     return GetSquaredLength(way) > shortest * shortest ? std::optional(way) : std::nullopt;
 }
 
-std::optional<float> TurnFinder::GetTurn(std::size_t segment)
+Measurements MeasureTurns(const ColouredOperation& operation)
 {
-    const std::optional<Direction> way = GetWay(m_operation, segment);
-    if (!way)
-        return std::nullopt;
-    const float turn = m_last ? GetAngle(*m_last, *way) : 0;
-    m_last = way;
-    return turn;
+    Measurements turns(operation.GetSegmentCount(), Nothing);
+    std::optional<Direction> last;
+    for (std::size_t segment = 0; segment < turns.size(); ++segment)
+        if (const std::optional<Direction> way = GetWay(operation, segment))
+        {
+            turns[segment] = last ? GetAngle(*last, *way) : 0;
+            last = way;
+        }
+    return turns;
 }
 
 std::vector<std::vector<float>> SampleAxis(const ColouringJob& job, std::size_t axis)

@@ -2,14 +2,17 @@
 
 #include <rovan/toolpath/colouring/ColouringJob.h>
 
+#include <limits>
 #include <optional>
 
 /// What moves of a toolpath are like, as numbers.
 namespace tpgraphic
 {
 
-/// A value for each segment of an operation; not a number where the segment says nothing, as stops do.
+/// A value for each segment of an operation, or Nothing where the segment says nothing, as stops do.
 using Measurements = std::vector<float>;
+
+constexpr float Nothing = std::numeric_limits<float>::quiet_NaN();
 
 using Direction = cadcam::vxTPoint3d<float>;
 
@@ -19,19 +22,8 @@ using Direction = cadcam::vxTPoint3d<float>;
 /// The way from a point to the next one; nothing for a stop.
 [[nodiscard]] std::optional<Direction> GetWay(const ColouredOperation& operation, std::size_t segment);
 
-/// How sharply the way turns from segment to segment, in degrees. Looks past stops.
-class TurnFinder
-{
-public:
-    explicit TurnFinder(const ColouredOperation& operation) : m_operation(operation) {}
-
-    /// To be asked for one segment after the other. 0 where nothing comes before, nothing for a stop.
-    [[nodiscard]] std::optional<float> GetTurn(std::size_t segment);
-
-private:
-    const ColouredOperation& m_operation;
-    std::optional<Direction> m_last;
-};
+/// How sharply the way turns from segment to segment, in degrees. Looks past stops; the first segment has 0.
+[[nodiscard]] Measurements MeasureTurns(const ColouredOperation& operation);
 
 /// The values of one of the machine's first two rotary axes at all points, for each operation of the job. An axis that
 /// an operation doesn't name stays where it was before.

@@ -3,6 +3,7 @@
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
 #include <misc/core/numbertext.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 
@@ -11,7 +12,6 @@ namespace tpgraphic
 namespace
 {
 
-constexpr std::uint32_t TooFewColours = 204;
 constexpr double NoChange = 0.001; ///< what lies closer to 0 counts as 0
 
 /// A single colour shows nothing, so grey stands before it.
@@ -40,7 +40,8 @@ void SetValues(vxToolpathColorScheme& scheme, GetValue&& getValue)
 void RequireSeveralColours(const vxToolpathColorScheme& scheme)
 {
     if (scheme.Size() < 2)
-        throw vxRovanToolpathExceptionHandler(TooFewColours, u"Increase the number of colors for toolpath analysis.");
+        throw vxRovanToolpathExceptionHandler(codes::TooFewAnalysisColors,
+                                              u"Increase the number of colors for toolpath analysis.");
 }
 
 void FitToRange(vxToolpathColorScheme& scheme, const ValueRange& range, double leastStep)

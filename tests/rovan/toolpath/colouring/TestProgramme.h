@@ -19,7 +19,7 @@ public:
     /// Where a move ends.
     struct Stand
     {
-        Point point;
+        Point point = {};
         float a = 0;
         float c = 0;
         Point toolAxis = {0, 0, 1};
