@@ -38,6 +38,7 @@ public:
 
     /// One for each tool and what it works on, in the order in which the programme first uses them.
     [[nodiscard]] const std::vector<JobToolpath>& GetToolpaths() const noexcept { return m_toolpaths; }
+    [[nodiscard]] std::vector<JobToolpath>& GetToolpaths() noexcept { return m_toolpaths; }
     /// The toolpath geometry of the machine on which it is drawn; empty for none.
     [[nodiscard]] misc::vxstring GetTargetName(const JobToolpath& toolpath) const;
     /// Of the first toolpath, else "toolpath".

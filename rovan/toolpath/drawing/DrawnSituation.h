@@ -31,7 +31,7 @@ struct ToolpathRange
 struct DrawnSituation
 {
     const vxToolpathGraphicIniParams& settings;
-    ToolpathPlace current;         ///< where the simulation stands
+    ToolpathPlace current = {};    ///< where the simulation stands
     float layerThickness = 1;      ///< of layers, unless the user has set his own: the diameter of the first tool
     bool isHighlighted = false;    ///< all in green
     bool hasStocks = false;        ///< then no volumes are swept: the stocks show what tools do
