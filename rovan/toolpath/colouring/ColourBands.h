@@ -5,30 +5,26 @@
 namespace tpgraphic
 {
 
-/// Parts the values of something measured into bands, each with a colour.
+/// Parts the values of something measured into bands, each with a colour. The scheme's values part them; below the
+/// smallest and from the largest on, each mode has colours of its own.
 class ColourBands
 {
 public:
-    /// What stands for values that lie outside those of the scheme.
-    struct Ends
-    {
-        float lowest; ///< no value is below
-        misc::vxColor low;
-        std::optional<misc::vxColor> high; ///< from the largest value of the scheme on; else that one's own colour
-    };
-
+    /// @param scheme of a mode that measures something
     /// @throws misc::vxRangeException<float> for a component outside 0 to 1
     /// @throws vxmiscException NoNumberInText for a value that is no number
-    ColourBands(vxToolpathColorScheme scheme, const Ends& ends);
+    explicit ColourBands(vxToolpathColorScheme scheme);
 
     [[nodiscard]] const Palette& GetPalette() const noexcept { return m_palette; }
+    /// From where on each colour holds. The first one holds below its threshold, too.
+    [[nodiscard]] const std::vector<float>& GetThresholds() const noexcept { return m_thresholds; }
 
     /// The place of the value's colour in the palette.
     [[nodiscard]] std::size_t Find(float value) const noexcept;
 
 private:
     Palette m_palette;
-    std::vector<float> m_thresholds; ///< from which on the colours hold
+    std::vector<float> m_thresholds;
 };
 
 } // namespace tpgraphic

@@ -20,10 +20,6 @@ using AllMeasurements = std::vector<Measurements>;
 using ModeNumber = vxToolpathColorScheme::ToolpathDrawModes;
 
 constexpr float FullTurn = 360; ///< degrees
-constexpr float LowestFloat = std::numeric_limits<float>::lowest();
-
-constexpr misc::vxColor red(1, 0, 0);
-constexpr misc::vxColor green(0.204F, 0.929F, 0.443F);
 
 /// @param measure gives the value of a segment of an operation
 template <class Measure>
@@ -136,7 +132,7 @@ AllMeasurements MeasureLengths(const ColouringJob& job)
 
 std::optional<ValueRange> FindRange(const AllMeasurements& all)
 {
-    ValueRange range{std::numeric_limits<float>::max(), LowestFloat};
+    ValueRange range{std::numeric_limits<float>::max(), std::numeric_limits<float>::lowest()};
     for (const Measurements& values : all)
         for (const float value : values)
         {
@@ -147,8 +143,27 @@ std::optional<ValueRange> FindRange(const AllMeasurements& all)
     return range.lowest <= range.highest ? std::optional(range) : std::nullopt;
 }
 
-// These fit the values of a scheme to what is measured, and say whether there is anything to fit them to.
+/// The value that a share of all don't exceed, whichever their signs; 0 when nothing differs from it. What stands still
+/// doesn't count.
+float FindUsualHighest(const AllMeasurements& all, std::size_t percentage)
+{
+    std::vector<float> values;
+    for (const Measurements& some : all)
+        for (const float value : some)
+            if (std::abs(value) > 0)
+                values.push_back(std::abs(value));
+    if (values.empty())
+        return 0;
+    const std::size_t jerks = values.size() * (100 - percentage) / 100;
+    const auto usual = values.end() - 1 - static_cast<std::ptrdiff_t>(jerks);
+    std::ranges::nth_element(values, usual);
+    return *usual;
+}
 
+// These fit the values of a scheme to what is measured, and say whether there is anything to fit them to. A few jerks
+// or long ways would leave one colour for all the rest, so they don't count where the last colour speaks for itself.
+
+constexpr std::size_t MostValues = 95; ///< of a hundred
 constexpr float LeastRange = 0.001F;
 constexpr float LeastRateStep = 0.01F;
 
@@ -173,41 +188,50 @@ bool FitToAxisValues(const ColouringJob& job, vxToolpathColorScheme& scheme, con
 
 bool FitToAxisChanges(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
-    const std::optional<ValueRange> range = FindRange(all);
-    const float largest = range ? std::max(range->highest, -range->lowest) : 0;
+    const float largest = FindUsualHighest(all, MostValues);
     if (largest < LeastRange)
         return false;
     FitToChanges(scheme, largest);
     return true;
 }
 
-bool FitToRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+bool FitToLengths(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
     const std::optional<ValueRange> range = FindRange(all);
+    if (!range || range->highest - range->lowest < LeastRange)
+        return false;
+    const float usual = FindUsualHighest(all, MostValues);
+    FitToRange(scheme, {range->lowest, usual - range->lowest < LeastRange ? range->highest : usual});
+    return true;
+}
+
+/// The first colour is the pole's, however far away all moves stay.
+bool FitToPoleAngles(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+{
+    constexpr float Near = 5; ///< degrees
+    const std::optional<ValueRange> range = FindRange(all);
     if (range)
-        FitToRange(scheme, *range, LeastRateStep);
+        FitToRange(scheme, {0, std::max(range->highest, Near)});
     return range.has_value();
 }
 
-/// The value that seven of ten don't exceed: a few jerks would leave one colour for all the rest.
-float FindUsualHighest(const AllMeasurements& all)
+bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
-    std::vector<float> values;
-    for (const Measurements& some : all)
-        std::ranges::remove_copy_if(some, std::back_inserter(values), [](float value) { return std::isnan(value); });
-    const auto usual = values.end() - 1 - static_cast<std::ptrdiff_t>(values.size() * 3 / 10);
-    std::ranges::nth_element(values, usual);
-    return *usual;
+    const std::optional<ValueRange> range = FindRange(all);
+    if (range)
+        FitToRange(scheme, {range->lowest, FindUsualHighest(all, MostValues)}, LeastRateStep);
+    return range.has_value();
 }
 
 bool FitToAxisRates(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
+    constexpr std::size_t SlowerValues = 70; ///< of a hundred
     std::optional<ValueRange> range = FindRange(all);
     if (!range)
         return false;
     const vxTpIniAxisChange& chosen = job.settings.GetTpIniAxisChange(scheme.GetDrawMode());
     if (chosen.GetRange() == 0 && chosen.GetSchema() == 0)
-        range->highest = FindUsualHighest(all);
+        range->highest = FindUsualHighest(all, SlowerValues);
     if (chosen.GetRange() == 0 && chosen.GetSchema() == 1 && !scheme.Empty())
         range = {misc::FromString<float>(scheme.GetColorList().front().first),
                  misc::FromString<float>(scheme.GetColorList().back().first)};
@@ -220,24 +244,19 @@ struct MeasuringColouring
     ModeNumber mode;
     AllMeasurements (*measure)(const ColouringJob& job);
     bool (*fit)(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all);
-    ColourBands::Ends ends;
 };
 
-constexpr ColourBands::Ends ValueEnds{LowestFloat, red, misc::vxColor(0, 0.071F, 0.698F)};
-constexpr ColourBands::Ends ChangeEnds{LowestFloat, misc::vxColor(0, 1, 0), std::nullopt};
-constexpr ColourBands::Ends RateEnds{0, green, red};
-
 constexpr MeasuringColouring measuringColourings[] = {
-    {ModeNumber::FirstRotaryAxis, &MeasureAxisValues<0>, &FitToAxisValues, ValueEnds},
-    {ModeNumber::SecondRotaryAxis, &MeasureAxisValues<1>, &FitToAxisValues, ValueEnds},
-    {ModeNumber::FirstRotaryAxisValueChange, &MeasureAxisChanges<0>, &FitToAxisChanges, ChangeEnds},
-    {ModeNumber::SecondRotaryAxisValueChange, &MeasureAxisChanges<1>, &FitToAxisChanges, ChangeEnds},
-    {ModeNumber::FirstRotaryAxisChange, &MeasureAxisRates<0>, &FitToAxisRates, RateEnds},
-    {ModeNumber::SecondRotaryAxisChange, &MeasureAxisRates<1>, &FitToAxisRates, RateEnds},
-    {ModeNumber::ToolAxisChange, &MeasureToolAxisRates, &FitToRates, RateEnds},
-    {ModeNumber::LiniarAxisOrientationChange, &MeasureAllTurns, &FitToValues, RateEnds},
-    {ModeNumber::SegmentLength, &MeasureLengths, &FitToValues, {0, red, green}},
-    {ModeNumber::AxisPole, &MeasurePoleAngles, &FitToValues, {0, red, std::nullopt}},
+    {ModeNumber::FirstRotaryAxis, &MeasureAxisValues<0>, &FitToAxisValues},
+    {ModeNumber::SecondRotaryAxis, &MeasureAxisValues<1>, &FitToAxisValues},
+    {ModeNumber::FirstRotaryAxisValueChange, &MeasureAxisChanges<0>, &FitToAxisChanges},
+    {ModeNumber::SecondRotaryAxisValueChange, &MeasureAxisChanges<1>, &FitToAxisChanges},
+    {ModeNumber::FirstRotaryAxisChange, &MeasureAxisRates<0>, &FitToAxisRates},
+    {ModeNumber::SecondRotaryAxisChange, &MeasureAxisRates<1>, &FitToAxisRates},
+    {ModeNumber::ToolAxisChange, &MeasureToolAxisRates, &FitToToolAxisRates},
+    {ModeNumber::LiniarAxisOrientationChange, &MeasureAllTurns, &FitToValues},
+    {ModeNumber::SegmentLength, &MeasureLengths, &FitToLengths},
+    {ModeNumber::AxisPole, &MeasurePoleAngles, &FitToPoleAngles},
 };
 
 /// An axis may have turned several times; a scheme that knows one turn takes what is left of the last one.
@@ -266,7 +285,7 @@ void ColourByMeasurement(const ColouringJob& job)
     if (colouring.fit == &FitToAxisValues)
         DropWholeTurns(job.settings.GetTpIniAxisScale(), scheme, all);
 
-    const ColourBands bands(scheme, colouring.ends);
+    const ColourBands bands(scheme);
     job.StoreScheme(scheme);
     for (std::size_t index = 0; index < all.size(); ++index)
         Paint(job.operations[index],

@@ -128,6 +128,7 @@ private:
     {
         Keeper keeper(!recorded.isIncluded);
         keeper.SetPoints(recorded.points);
+        keeper.GetFeedMapPtr()->emplace(0, Keeper::FeedType::Feed);
         // The segment that leads to a point belongs to its move.
         for (std::size_t move = 1; move < recorded.points->size(); ++move)
             keeper.GetMoveMapPtr()->emplace(move - 1, operation.stands[move].type);
