@@ -7,7 +7,11 @@
 #include <platform/GlTarget.h>
 #include <platform/GlTargetScope.h>
 
+#include <bench/rovan/ProcessMemory.h>
+
 #include <benchmark/benchmark.h>
+
+#include <malloc.h>
 
 #include <cmath>
 #include <optional>
@@ -134,6 +138,10 @@ void DrawToolpath(benchmark::State& state, const vxToolpathGraphicIniParams& set
                    const mmedia::DrawingScope scope;
                    chain.Draw(situation);
                });
+    const double all = GetMemory("VmRSS");
+    chain.SetGraphic(nullptr);
+    malloc_trim(0);
+    state.counters["bytes/move"] = (all - GetMemory("VmRSS")) / (OperationCount * MoveCount);
 }
 
 void BM_Toolpath(benchmark::State& state)
