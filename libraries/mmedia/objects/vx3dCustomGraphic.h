@@ -17,6 +17,10 @@ public:
 
     virtual void Draw() {}
 
+    /// Whether the object draws only those faces that OpenGL is told to leave (GL_CULL_FACE) when it is transparent. It
+    /// is then drawn twice in a frame, first its back and then its front, with what lies in it in between.
+    [[nodiscard]] virtual bool ObeysCulling() const { return false; }
+
     /// Whether the object draws in the coordinates of the scene, not in its own.
     [[nodiscard]] virtual bool IsPreTransformed() const { return false; }
 };
