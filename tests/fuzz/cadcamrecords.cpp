@@ -1,6 +1,7 @@
 #include <cadcam/streams/curverecords.h>
 #include <cadcam/streams/meshrecords.h>
 #include <cadcam/streams/shaperecords.h>
+#include <cadcam/streams/toolpathrecords.h>
 #include <cadcam/streams/toolrecords.h>
 
 #include <misc/files/vxStdInputStream.h>
@@ -14,12 +15,13 @@ namespace
 
 using Tool = misc::vxAutoPointer<cadcam::vxTool>;
 
-std::string ToBytes(const Tool& tool)
+template <class T>
+std::string ToBytes(const T& record)
 {
     std::ostringstream bytes;
     misc::vxStdOutputStream stream(&bytes);
     cadcam::RecordWriter writer(stream);
-    writer(tool);
+    writer(record);
     return bytes.str();
 }
 
@@ -41,6 +43,17 @@ void CheckRoundTrip(const Tool& tool)
     std::abort();
 }
 
+/// A toolpath that could be read can be gone through and saved.
+void CheckToolpath(const cadcam::vxToolPath& toolpath)
+{
+    std::size_t count = 0;
+    for (const auto& move : toolpath)
+        count += move.IsNull() ? 0 : 1;
+    if (count != toolpath.GetMoveCount())
+        std::abort();
+    ToBytes(toolpath);
+}
+
 template <class T>
 void Skip(cadcam::RecordReader& reader)
 {
@@ -52,7 +65,7 @@ void Skip(cadcam::RecordReader& reader)
 {
     while (true)
     {
-        switch (reader.Take<unsigned char>() % 5)
+        switch (reader.Take<unsigned char>() % 6)
         {
         case 0:
             Skip<misc::vxAutoPointer<cadcam::vxTMesh<float>>>(reader);
@@ -62,6 +75,9 @@ void Skip(cadcam::RecordReader& reader)
             break;
         case 2:
             Skip<misc::vxAutoPointer<cadcam::vx3dShape<double>>>(reader);
+            break;
+        case 5:
+            CheckToolpath(reader.Take<cadcam::vxToolPath>());
             break;
         default:
             CheckRoundTrip(reader.Take<Tool>());

@@ -8,6 +8,8 @@ namespace cadcam::codes
 
 inline constexpr std::uint32_t UnknownSolid = 2183;
 inline constexpr std::uint32_t UnknownToolPart = 2184;
+inline constexpr std::uint32_t CantReadMarkers = 2249;
+inline constexpr std::uint32_t UnknownSectionType = 2253;
 inline constexpr std::uint32_t UnknownFileVersion = 2335;
 inline constexpr std::uint32_t UnknownToolType = 2339;
 

@@ -30,6 +30,7 @@ public:
 
     /// See SideAngle. Empty for a move without a side.
     [[nodiscard]] const std::optional<double>& GetSideAngle() const noexcept { return m_sideAngle; }
+    void SetSideAngle(const std::optional<double>& angle) noexcept { m_sideAngle = angle; }
 
 private:
     std::optional<double> m_sideAngle;

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cadcam/toolpath/vxTPSection.h>
+
+namespace cadcam
+{
+
+/// Where the tool works.
+class ROVAN_API vxTPContour final : public vxTPSection
+{
+public:
+    [[nodiscard]] bool IsLink() const noexcept override { return false; }
+};
+
+} // namespace cadcam

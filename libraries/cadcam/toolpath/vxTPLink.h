@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cadcam/toolpath/vxTPSection.h>
+
+namespace cadcam
+{
+
+/// How the tool gets from one contour to the next.
+class ROVAN_API vxTPLink final : public vxTPSection
+{
+public:
+    static constexpr std::int32_t UsualCode = 2;
+
+    explicit vxTPLink(std::int32_t code = UsualCode) noexcept : m_code(code) {}
+
+    [[nodiscard]] bool IsLink() const noexcept override { return true; }
+
+    /// Tells posting what the link is for.
+    [[nodiscard]] std::int32_t GetCode() const noexcept { return m_code; }
+    void SetCode(std::int32_t code) noexcept { m_code = code; }
+
+private:
+    std::int32_t m_code;
+};
+
+} // namespace cadcam
