@@ -6,6 +6,7 @@
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
 #include <misc/core/numbertext.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <cmath>
@@ -92,6 +93,9 @@ AllMeasurements MeasureToolAxisRates(const ColouringJob& job)
 
 AllMeasurements MeasurePoleAngles(const ColouringJob& job)
 {
+    if (std::ranges::any_of(job.operations,
+                            [](const ColouredOperation& operation) { return operation.recorded.poleAngles.empty(); }))
+        throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
     return MeasureAll(job,
                       [](const ColouredOperation& operation, std::size_t segment)
                       { return operation.recorded.poleAngles[segment + 1]; });
@@ -143,8 +147,8 @@ std::optional<ValueRange> FindRange(const AllMeasurements& all)
     return range.lowest <= range.highest ? std::optional(range) : std::nullopt;
 }
 
-/// The value that a share of all don't exceed, whichever their signs; 0 when nothing differs from it. What stands still
-/// doesn't count.
+/// So many of a hundred values don't exceed it, whichever their signs. Zeros don't count; it is 0 when there is nothing
+/// else.
 float FindUsualHighest(const AllMeasurements& all, std::size_t percentage)
 {
     std::vector<float> values;
