@@ -4,7 +4,7 @@
 
 bool vxRovanShell::ChecksMoves() const
 {
-    return m_collisions.IsCollisionControlEnabled() || IsVerifierEnabled();
+    return m_collisions.ChecksMoves() || IsVerifierEnabled();
 }
 
 bool vxRovanShell::IsVerifierEnabled() const

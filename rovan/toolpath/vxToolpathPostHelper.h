@@ -1,7 +1,10 @@
 #pragma once
 
 #include <rovan/control/SteppedSimulation.h>
-#include <rovan/toolpath/settings/vxToolpathGraphicIniParams.h>
+#include <rovan/operations/input/vxRovanOperationDefines.h>
+
+#include <cadcam/values/vxMatrix.h>
+#include <cadcam/values/vxTPoint3d.h>
 
 namespace rovan
 {
@@ -28,35 +31,14 @@ public:
     {
     }
 
-    void SetToolAssociation(const ToolJob& job) { m_job = job; }
-
     /// (0, 0, 0) for an operation without tools, as is the centre.
     [[nodiscard]] Point GetToolTipInWorkpieceCoordinates() const;
     /// @throws misc::vxException "vxToolVisitorForPostHelper: Not implemented!" for a saw that is drawn freely
     [[nodiscard]] Point GetToolCenterInWorkpieceCoordinates() const;
 
-    /// A line along the tool, as it is drawn.
-    struct ToolVector
-    {
-        Point start; ///< where the toolpath runs: at the tip or at the centre
-        Point end;
-        bool isUsable = false; ///< not without tools, nor for the centre of a tool without radius
-    };
-    /// What has no radius counts as if it were 0.
-    [[nodiscard]] ToolVector GetToolPointAndVector(const vxToolpathGraphicIniParams& settings) const;
-
-    /// From the tip upwards, in the machine.
-    [[nodiscard]] Point GetToolAxis() const;
-
     /// How far the centre lies above the tip: not always half the diameter.
     /// @throws misc::vxException "vxToolVisitorForPostHelper: Not implemented!" for a saw that is drawn freely
     [[nodiscard]] float GetToolRadius() const;
-
-    [[nodiscard]] std::size_t GetCurrentOperationIndex() const { return GetOperation().index; }
-    [[nodiscard]] std::uint32_t GetCurrentOperationNumber() const { return GetOperation().number; }
-    [[nodiscard]] std::size_t GetCurrentToolCount() const { return GetOperation().tools.size(); }
-    /// That of the first tool where the job's isn't among them; 0 without tools.
-    [[nodiscard]] std::uint32_t GetCurrentToolNumber() const;
 
 private:
     [[nodiscard]] const opCollection::vxRovanCoreOperation& GetOperation() const;

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <iterator>
+#include <limits>
 #include <map>
+#include <tuple>
 #include <utility>
 
 /// What the points of a toolpath are like, told once for each run of equal points: an entry holds from its key up to
@@ -23,6 +26,62 @@ template <class Value>
 {
     const auto run = Find(runs, index);
     return run != runs.end() ? run->second : otherwise;
+}
+
+/// Goes through the entries from one index on.
+template <class Value>
+class Cursor
+{
+public:
+    Cursor(const std::map<std::size_t, Value>& runs, std::size_t index)
+        : m_next(runs.upper_bound(index)), m_end(runs.end()), m_value(Get(runs, index))
+    {
+    }
+
+    /// What holds here; null before the first entry.
+    [[nodiscard]] const Value* GetValue() const noexcept { return m_value; }
+    /// As far as it holds.
+    [[nodiscard]] std::size_t GetEnd() const noexcept
+    {
+        return m_next != m_end ? m_next->first : std::numeric_limits<std::size_t>::max();
+    }
+    void MoveTo(std::size_t index)
+    {
+        for (; GetEnd() <= index; ++m_next)
+            m_value = &m_next->second;
+    }
+
+private:
+    using Entry = std::map<std::size_t, Value>::const_iterator;
+
+    static const Value* Get(const std::map<std::size_t, Value>& runs, std::size_t index)
+    {
+        const auto run = Find(runs, index);
+        return run != runs.end() ? &run->second : nullptr;
+    }
+
+    Entry m_next;
+    Entry m_end;
+    const Value* m_value;
+};
+
+/// Calls for each stretch of points throughout which all maps say the same, with pointers to what they say; null where
+/// they say nothing.
+template <class Function, class... Values>
+void ForEachStretch(std::size_t begin, std::size_t end, const Function& function,
+                    const std::map<std::size_t, Values>&... maps)
+{
+    std::tuple<Cursor<Values>...> cursors(Cursor<Values>(maps, begin)...);
+    while (begin < end)
+        begin = std::apply(
+            [&](auto&... cursor)
+            {
+                const std::size_t next = std::min({end, cursor.GetEnd()...});
+                function(begin, next, cursor.GetValue()...);
+                (cursor.MoveTo(next), ...);
+                return next;
+            },
+            cursors);
 }
 
 /// Sets one point where a run begins, else all from the point to the end of its run.

@@ -4,6 +4,7 @@
 
 #include <compare>
 #include <cstddef>
+#include <optional>
 
 namespace tpgraphic
 {
@@ -17,15 +18,26 @@ struct ToolpathPlace
     friend auto operator<=>(const ToolpathPlace&, const ToolpathPlace&) = default;
 };
 
+/// Points of a toolpath that follow on each other, as far as the end, which doesn't belong to them.
+struct ToolpathRange
+{
+    ToolpathPlace begin;
+    ToolpathPlace end;
+
+    friend bool operator==(const ToolpathRange&, const ToolpathRange&) = default;
+};
+
 /// What a picture of a toolpath depends on beside the toolpath itself. Whoever draws gives it along each time.
 struct DrawnSituation
 {
     const vxToolpathGraphicIniParams& settings;
-    ToolpathPlace current;         ///< where the simulation stands
+    ToolpathPlace current = {};    ///< where the simulation stands
     float layerThickness = 1;      ///< of layers, unless the user has set his own: the diameter of the first tool
     bool isHighlighted = false;    ///< all in green
     bool hasStocks = false;        ///< then no volumes are swept: the stocks show what tools do
     bool showsOwnGraphics = false; ///< in the draw mode None: what hosts have drawn
+    /// What belongs to the current operation. Empty where the toolpath has a keeper for each operation.
+    std::optional<ToolpathRange> currentOperation = {};
 };
 
 } // namespace tpgraphic

@@ -30,46 +30,61 @@ constexpr std::u16string_view speeds =
     u"0.625,0.204,0.925,0.439,1.250,0.204,0.925,0.659,1.875,0.204,0.890,0.925,2.500,0.204,0.635,0.925,"
     u"3.125,0.204,0.420,0.925,3.750,0.298,0.204,0.925,4.375,0.549,0.204,0.925,5.000,0.855,0.204,0.925";
 
+constexpr std::u16string_view sequence =
+    u"1,0.988,0.110,0.063,2,0.988,0.322,0.078,3,0.992,0.533,0.094,4,0.996,0.745,0.110,5,1,0.957,0.125,"
+    u"6,0.8,0.784,0.278,7,0.6,0.608,0.427,8,0.4,0.435,0.580,9,0.2,0.259,0.729,10,0,0.086,0.882";
+
+constexpr std::u16string_view returns = u"1,0.149,0.859,0.918,2,1.000,0.000,0.000";
+
+constexpr std::u16string_view turns = u"20.000,0.204,0.925,0.659,40.000,0.204,0.890,0.925,60.000,0.204,0.635,0.925,"
+                                      u"90.000,0.204,0.420,0.925,110.000,0.298,0.204,0.925,130.000,0.549,0.204,0.925,"
+                                      u"150.000,0.188,0.231,0.890";
+
+constexpr std::u16string_view lengths =
+    u"0.429,0.549,0.204,0.925,0.857,0.298,0.204,0.925,1.286,0.204,0.420,0.925,1.714,0.204,0.635,0.925,"
+    u"2.143,0.204,0.890,0.925,2.571,0.204,0.925,0.659,3.000,0.855,0.204,0.925";
+
+constexpr std::u16string_view interferences = u"1,0.0,1.0,0.0,2,1.0,0.0,0.0,3,1.0,1.0,0.0,4,0.5,0.5,0.5";
+
+constexpr std::u16string_view heights =
+    u"1,1.0,0.0,0.0,2,1.0,0.68,0.25,3,0.5,0.5,0.5,4,0.22,0.84,0.31,5,0.20,0.51,0.25";
+
+constexpr std::u16string_view poleAngles =
+    u"0.0,1.0,0.0,0.0,0.5,1.0,0.459,0.459,1.0,1.0,0.8,0.4,1.5,1.0,0.847,0.537,2.0,0.8,1.0,0.4,"
+    u"2.5,0.6,1.0,0.8,3.0,0.4,1.0,1.0,3.5,0.2,0.8,1.0,4.0,0.2,0.6,1.0,4.5,0.0,0.4,1.0,5.0,0.0,0.0,1.0";
+
+using enum ValueKind;
+using enum ColourSource;
+constexpr RotaryAxes NoAxis = RotaryAxes::None;
+constexpr RotaryAxes First = RotaryAxes::First;
+constexpr RotaryAxes Second = RotaryAxes::Second;
+constexpr RotaryAxes Both = RotaryAxes::Both;
+
 } // namespace
 
 const std::array<DrawMode, 22> drawModes{{
-    {u"ToolpathNoneScheme", ValueKind::Integer, u"1,0.,0.,0."},
-    {u"ToolnumberScheme", ValueKind::Integer, numbers},
-    {u"OperationnumberScheme", ValueKind::Integer, numbers},
-    {u"OperationHighlightScheme", ValueKind::Name, u"1,0.769,0.542,0.000,2,0.369,0.573,0.691"},
-    {u"ToolpathsequenceScheme",
-     ValueKind::Integer,
-     u"1,0.988,0.110,0.063,2,0.988,0.322,0.078,3,0.992,0.533,0.094,4,0.996,0.745,0.110,5,1,0.957,0.125,"
-     u"6,0.8,0.784,0.278,7,0.6,0.608,0.427,8,0.4,0.435,0.580,9,0.2,0.259,0.729,10,0,0.086,0.882"},
-    {u"ToolpathFirstRotaryAxisScheme", ValueKind::Real, angles},
-    {u"ToolpathSecondRotaryAxisScheme", ValueKind::Real, angles},
-    {u"ToolpathFirstRotaryAxisValueChangeScheme", ValueKind::Real, angleChanges},
-    {u"ToolpathSecondRotaryAxisValueChangeScheme", ValueKind::Real, angleChanges},
-    {u"ToolpathFirstRotaryAxisReversalScheme", ValueKind::Name, reversals},
-    {u"ToolpathSecondRotaryAxisReversalScheme", ValueKind::Name, reversals},
-    {u"ToolpathFirstRotaryAxisChangeScheme", ValueKind::Real, speeds},
-    {u"ToolpathSecondRotaryAxisChangeScheme", ValueKind::Real, speeds},
-    {u"ToolpathToolAxisChangeScheme", ValueKind::Real, speeds},
-    {u"ToolpathLiniarAxisReversalScheme", ValueKind::Name, u"1,0.149,0.859,0.918,2,1.000,0.000,0.000"},
-    {u"ToolpathLiniarAxisOrientationChangeScheme",
-     ValueKind::Real,
-     u"20.000,0.204,0.925,0.659,40.000,0.204,0.890,0.925,60.000,0.204,0.635,0.925,"
-     u"90.000,0.204,0.420,0.925,110.000,0.298,0.204,0.925,130.000,0.549,0.204,0.925,"
-     u"150.000,0.188,0.231,0.890"},
-    {u"ToolpathSegmentLengthScheme",
-     ValueKind::Real,
-     u"0.429,0.549,0.204,0.925,0.857,0.298,0.204,0.925,1.286,0.204,0.420,0.925,1.714,0.204,0.635,0.925,"
-     u"2.143,0.204,0.890,0.925,2.571,0.204,0.925,0.659,3.000,0.855,0.204,0.925"},
-    {u"ToolpathObjectInterferenceScheme", ValueKind::Name, u"1,0.0,1.0,0.0,2,1.0,0.0,0.0,3,1.0,1.0,0.0,4,0.5,0.5,0.5"},
-    {u"ToolpathFeedScheme", ValueKind::Name, u"1,0.0,0.502,1.0,2,1.0,1.0,0.0"},
-    {u"ToolpathHeightScheme",
-     ValueKind::Name,
-     u"1,1.0,0.0,0.0,2,1.0,0.68,0.25,3,0.5,0.5,0.5,4,0.22,0.84,0.31,5,0.20,0.51,0.25"},
-    {u"ToolpathAxisPoleScheme",
-     ValueKind::Real,
-     u"0.0,1.0,0.0,0.0,0.5,1.0,0.459,0.459,1.0,1.0,0.8,0.4,1.5,1.0,0.847,0.537,2.0,0.8,1.0,0.4,"
-     u"2.5,0.6,1.0,0.8,3.0,0.4,1.0,1.0,3.5,0.2,0.8,1.0,4.0,0.2,0.6,1.0,4.5,0.0,0.4,1.0,5.0,0.0,0.0,1.0"},
-    {u"ToolpathRemovedMaterialScheme", ValueKind::Name, u"1,0.0,0.765625,0.765625"},
+    {u"ToolpathNoneScheme", Integer, 20, u"1,0.,0.,0."},
+    {u"ToolnumberScheme", Integer, 1, numbers},
+    {u"OperationnumberScheme", Integer, 2, numbers},
+    {u"OperationHighlightScheme", Name, 80, u"1,0.769,0.542,0.000,2,0.369,0.573,0.691"},
+    {u"ToolpathsequenceScheme", Integer, 5, sequence},
+    {u"ToolpathFirstRotaryAxisScheme", Real, 10, angles, First},
+    {u"ToolpathSecondRotaryAxisScheme", Real, 10, angles, Second},
+    {u"ToolpathFirstRotaryAxisValueChangeScheme", Real, 83, angleChanges, First},
+    {u"ToolpathSecondRotaryAxisValueChangeScheme", Real, 83, angleChanges, Second},
+    {u"ToolpathFirstRotaryAxisReversalScheme", Name, 16, reversals, First, Colouring, true},
+    {u"ToolpathSecondRotaryAxisReversalScheme", Name, 16, reversals, Second, Colouring, true},
+    {u"ToolpathFirstRotaryAxisChangeScheme", Real, 19, speeds, First},
+    {u"ToolpathSecondRotaryAxisChangeScheme", Real, 19, speeds, Second},
+    {u"ToolpathToolAxisChangeScheme", Real, 19, speeds, Both},
+    {u"ToolpathLiniarAxisReversalScheme", Name, 31, returns, NoAxis, Colouring, true},
+    {u"ToolpathLiniarAxisOrientationChangeScheme", Real, 32, turns},
+    {u"ToolpathSegmentLengthScheme", Real, 47, lengths},
+    {u"ToolpathObjectInterferenceScheme", Name, 51, interferences, NoAxis, Interferences, true},
+    {u"ToolpathFeedScheme", Name, 53, u"1,0.0,0.502,1.0,2,1.0,1.0,0.0", NoAxis, Feeds},
+    {u"ToolpathHeightScheme", Name, 54, heights, NoAxis, Colouring, true},
+    {u"ToolpathAxisPoleScheme", Real, 55, poleAngles, Both},
+    {u"ToolpathRemovedMaterialScheme", Name, 77, u"1,0.0,0.765625,0.765625"},
 }};
 
 const DrawMode& GetDrawMode(vxToolpathColorScheme::ToolpathDrawModes mode)

@@ -58,7 +58,6 @@ TEST_F(ToolpathPostHelperTest, TellsTipAndCentreOnTheWorkpiece)
     const vxToolpathPostHelper helper = Load(mill);
     ExpectNear(helper.GetToolTipInWorkpieceCoordinates(), Tip);
     ExpectNear(helper.GetToolCenterInWorkpieceCoordinates(), Tip + radius * Axis);
-    EXPECT_EQ(helper.GetCurrentToolNumber(), 7U);
 }
 
 TEST_F(ToolpathPostHelperTest, FindsTheCentreOfDovetails)
@@ -92,15 +91,6 @@ TEST_F(ToolpathPostHelperTest, TurningInsertsHaveNoRadius)
         Load(misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(measures::vxUnitsFactory::Metric));
     ExpectNear(helper.GetToolTipInWorkpieceCoordinates(), Tip);
     ExpectNear(helper.GetToolCenterInWorkpieceCoordinates(), Tip);
-
-    tpgraphic::vxToolpathGraphicIniParams settings;
-    settings.SetToolAxisByRadius(false);
-    settings.SetToolAxisLength(20);
-    const auto vector = helper.GetToolPointAndVector(settings);
-    EXPECT_TRUE(vector.isUsable);
-    ExpectNear(vector.end, Tip + 20.0F * Axis);
-    settings.SetToolpathPosition(tpgraphic::ToolpathSettings::ToolpathPosition::ToolCenter);
-    EXPECT_FALSE(helper.GetToolPointAndVector(settings).isUsable) << "it has no centre";
 }
 
 TEST_F(ToolpathPostHelperTest, StandsAtTheOriginWithoutTools)

@@ -1,0 +1,91 @@
+#include <rovan/toolpath/colouring/colourtoolpaths.h>
+
+#include <rovan/operations/store/vxRovanCoreOperation.h>
+#include <rovan/toolpath/colouring/colourings.h>
+#include <rovan/toolpath/settings/drawmodes.h>
+#include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
+
+#include <misc/messages/codes.h>
+
+#include <algorithm>
+#include <iterator>
+
+namespace tpgraphic
+{
+namespace
+{
+
+/// In the order of the draw modes.
+constexpr void (*colourings[])(const ColouringJob&) = {
+    nullptr, // what hosts have drawn has its colours already
+    &ColourByTool,
+    &ColourByOperation,
+    &ColourCurrentOperation,
+    &ColourBySequence,
+    &ColourByMeasurement,
+    &ColourByMeasurement,
+    &ColourByMeasurement,
+    &ColourByMeasurement,
+    &ColourByAxisReversal,
+    &ColourByAxisReversal,
+    &ColourByMeasurement,
+    &ColourByMeasurement,
+    &ColourByMeasurement,
+    &ColourByLinearReversal,
+    &ColourByMeasurement,
+    &ColourByMeasurement,
+    &ColourByInterference,
+    &ColourByFeed,
+    &ColourByHeight,
+    &ColourByMeasurement,
+    &ColourByRemovedMaterial,
+};
+static_assert(std::size(colourings) == drawModes.size());
+
+constexpr float ShortestMove = 0.001F; ///< in millimetres
+constexpr float MillimetresPerInch = 25.4F;
+
+std::vector<ColouredOperation> CollectOperations(const ColouredToolpath& toolpath)
+{
+    const auto& [recording, graphic] = toolpath;
+    auto& keepers = *graphic.GetOperationsVectorPtr();
+    const auto isWhole = [](const RecordedOperation& recorded)
+    { return !HasPoints(recorded) || recorded.points->size() == recorded.operation->moves.size(); };
+    if (keepers.size() != recording.operations.size() || !std::ranges::all_of(recording.operations, isWhole))
+        throw vxRovanToolpathExceptionHandler(0, u"Polylines have different size.\nCheck the algorithm please!");
+
+    const float shortestMove =
+        recording.units == measures::vxUnitsFactory::Inch ? ShortestMove / MillimetresPerInch : ShortestMove;
+    std::vector<ColouredOperation> operations;
+    for (std::size_t index = 0; index < keepers.size(); ++index)
+        if (const RecordedOperation& recorded = recording.operations[index]; HasPoints(recorded))
+            operations.push_back({recorded, keepers[index], index, index + 1 == keepers.size(), shortestMove});
+    return operations;
+}
+
+void CheckRotaryAxes(const DrawMode& mode, const ColouringSituation& situation)
+{
+    const bool needsFirst = mode.axes == RotaryAxes::First || mode.axes == RotaryAxes::Both;
+    const bool needsSecond = mode.axes == RotaryAxes::Second || mode.axes == RotaryAxes::Both;
+    if ((needsFirst && situation.rotaryAxes[0].empty()) || (needsSecond && situation.rotaryAxes[1].empty()))
+        throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
+}
+
+} // namespace
+
+void ColourToolpaths(std::span<const ColouredToolpath> toolpaths, vxToolpathGraphicIniParams& settings,
+                     const ColouringSituation& situation)
+{
+    const DrawMode& mode = GetDrawMode(settings.GetDrawMode());
+    const auto colour = colourings[&mode - drawModes.data()];
+    if (colour == nullptr)
+        return;
+    CheckRotaryAxes(mode, situation);
+
+    ColouringJob job{toolpaths, {}, settings, situation};
+    for (const ColouredToolpath& toolpath : toolpaths)
+        std::ranges::move(CollectOperations(toolpath), std::back_inserter(job.operations));
+    colour(job);
+}
+
+} // namespace tpgraphic

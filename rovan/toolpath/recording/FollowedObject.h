@@ -1,0 +1,49 @@
+#pragma once
+
+#include <rovan/kinematics/vxKinematicLineApplier.h>
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+
+namespace tpgraphic
+{
+
+/// An object of a machine, and where it stands after each move. Unless wires are stretched, the machine itself doesn't
+/// have to be moved for that.
+class FollowedObject
+{
+public:
+    using Matrix = rovan::mkdKinematicObject::Matrix;
+
+    /// @param machine in which nothing is mounted or taken away meanwhile
+    FollowedObject(const rovan::vxMachineKinematicsProcessor& machine, const misc::vxstring& name)
+        : m_isPosed(machine.HasWireTool()),
+          m_object(GetObject(machine, name, m_isPosed)),
+          m_line(machine.GetKinematicChain(name), m_object)
+    {
+    }
+
+    /// See vxKinematicLineApplier::Apply. A machine with a wire has taken the values already.
+    void Move(std::span<const misc::vxstring> axisNames, std::span<const float> values)
+    {
+        if (!m_isPosed)
+            m_line.Apply(axisNames, values);
+    }
+
+    [[nodiscard]] const rovan::mkdKinematicObject& Get() const noexcept { return *m_object; }
+    [[nodiscard]] const Matrix& GetPlace() const noexcept { return m_object->GetTransform(); }
+
+private:
+    using Object = rovan::vxMachineKinematicsProcessor::Object;
+
+    static Object GetObject(const rovan::vxMachineKinematicsProcessor& machine, const misc::vxstring& name,
+                            bool isPosed)
+    {
+        const Object object = rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(name, machine.GetObjectMap());
+        return isPosed ? object : object->Clone(true);
+    }
+
+    bool m_isPosed;
+    Object m_object; ///< or a copy that stands for it
+    rovan::vxKinematicLineApplier m_line;
+};
+
+} // namespace tpgraphic
