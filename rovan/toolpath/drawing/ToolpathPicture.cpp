@@ -127,7 +127,7 @@ void ToolpathPicture::UpdateColors(const ToolpathRange& range)
 
 void ToolpathPicture::Follow(const DrawnSituation& situation)
 {
-    glGetFloatv(GL_LINE_WIDTH, &m_scale);
+    glGetFloatv(GL_LINE_WIDTH, &m_scale); // as the scene has set it for an object with thin lines
     m_isHighlighted = situation.isHighlighted;
 
     const vxToolpathGraphicIniParams& settings = situation.settings;
