@@ -53,6 +53,7 @@ TEST_P(ToolpathGraphic, IsSeenWhenSomebodyWantsIt)
     tpgraphic::vxToolpathBaseManager& toolpaths = *host.facade.GetToolpathManager();
     toolpaths.GetIniParams().SetDrawMode(tpgraphic::vxToolpathColorScheme::Feed);
     toolpaths.RefreshColoring();
+    view.SetObjectGroupVisualState(Group::Toolpath, State::Visible);
     view.FitToScreen();
     EXPECT_GT(CountToolpathPixels(), 50U);
 }
