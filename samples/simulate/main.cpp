@@ -4,6 +4,7 @@
 // Options, each with the name of a file:
 //
 //   --save     keeps the machine, the programme, the tools and the stock in one file, to be simulated elsewhere
+//   --film     shows how it all happens, as an mp4 file. It takes as long as the film, which is half a minute at most
 //   --picture  shows the first collision, or how the machine stands in the end
 //   --part     saves what is left of the stock
 //   --report   nobody watches: all is simulated at once, and the file says what has happened. With --picture, too, the
@@ -23,6 +24,8 @@
 
 #include <platform/messages.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <set>
 #include <sstream>
@@ -39,6 +42,7 @@ constexpr float Tolerance = 0.02F; // of the saved part, in mm
 struct Files
 {
     const char* picture = nullptr;
+    const char* film = nullptr;
     const char* toolpath = nullptr; ///< not a file, but what its colours tell in the picture
     const char* part = nullptr;
     const char* report = nullptr;
@@ -261,6 +265,27 @@ bool WriteReport(vxRovanFacade& simulation, Report& listener, const Files& files
            report->GetRunningTime() > 0; // which an unfinished run doesn't have
 }
 
+/// In seconds.
+double GetMachiningTime(const opCollection::vxRovanOperationList& operations)
+{
+    double time = 0;
+    for (auto operation = operations.GetOperationListBegin(); operation != operations.GetOperationListEnd();
+         operation++)
+        for (auto move = operation->GetComplexMoveListBegin(); move != operation->GetComplexMoveListEnd(); move++)
+            time += move->GetTime();
+    return time;
+}
+
+/// Shows the machine as fast as it works, or twice as fast, and so on, where that would take long.
+void StartFilm(vxRovanFacade& simulation, const char* fileName)
+{
+    constexpr double LongestFilm = 30; // in seconds
+    simulation.SetSimulationMetrics(rovan::SimulationMetrics::TimeBased);
+    const double doublings = std::log2(GetMachiningTime(simulation.GetOperations()) / LongestFilm);
+    simulation.SetSimulationSpeed(static_cast<short>(std::clamp(std::ceil(doublings), 0.0, 20.0)));
+    simulation.GetViewService().StartVideoCapture(fileName, 25, 0xFFFFFFFF);
+}
+
 /// @returns whether nothing has gone wrong
 bool Simulate(Job job, const Files& files)
 {
@@ -278,6 +303,9 @@ bool Simulate(Job job, const Files& files)
         if (const bool isClean = WriteReport(simulation, *report, files); files.picture == nullptr)
             return isClean;
 
+    if (files.film != nullptr)
+        StartFilm(simulation, files.film);
+
     // It runs while this thread handles its messages.
     simulation.RunSimulation(false);
     while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
@@ -285,6 +313,8 @@ bool Simulate(Job job, const Files& files)
         platform::WaitForMessages();
         platform::HandleMessages();
     }
+    if (files.film != nullptr)
+        simulation.GetViewService().EndVideoCapture();
     const bool isClean = report->Finish();
     if (files.part != nullptr)
         simulation.GetVerificationService()->ExportStocks(files.part, Tolerance);
@@ -296,6 +326,8 @@ const char*& Choose(Files& files, std::string_view option)
 {
     if (option == "--picture")
         return files.picture;
+    if (option == "--film")
+        return files.film;
     if (option == "--toolpath")
         return files.toolpath;
     if (option == "--part")
@@ -304,8 +336,9 @@ const char*& Choose(Files& files, std::string_view option)
         return files.report;
     if (option == "--save")
         return files.save;
-    throw std::invalid_argument("usage: simulate [--picture file.png] [--toolpath feed] [--part file.stl] "
-                                "[--report file.xml] [--save file.sim] machine.xml programme.txt, or file.sim");
+    throw std::invalid_argument("usage: simulate [--picture file.png] [--film file.mp4] [--toolpath feed] "
+                                "[--part file.stl] [--report file.xml] [--save file.sim] machine.xml programme.txt, "
+                                "or file.sim");
 }
 
 } // namespace

@@ -44,6 +44,8 @@ private:
     void GoToContact(const Event& contact);
     void FollowTool(bool isOn);
     void Save();
+    void SwitchFilm();
+    [[nodiscard]] std::string AskForFile(const char* title, const char* name) const;
 
     static gboolean OnMessages(gint descriptor, GIOCondition condition, gpointer self);
     static gboolean OnFrame(gpointer self);

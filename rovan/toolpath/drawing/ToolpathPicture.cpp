@@ -130,7 +130,7 @@ void ToolpathPicture::Follow(const DrawnSituation& situation)
 {
     std::array<GLint, 4> viewport{};
     glGetIntegerv(GL_VIEWPORT, viewport.data());
-    m_scale = mmedia::GetPictureScale(viewport[2]);
+    m_scale = mmedia::GetPictureScale({viewport[2], viewport[3]});
     m_isHighlighted = situation.isHighlighted;
 
     const vxToolpathGraphicIniParams& settings = situation.settings;
@@ -163,7 +163,7 @@ void ToolpathPicture::Follow(const DrawnSituation& situation)
 void ToolpathPicture::UploadColors(std::size_t index)
 {
     Operation& operation = m_operations[index];
-    std::vector<VertexColor> colors;
+    std::vector<PointColors::Bytes> colors;
     for (VertexRun& changed = operation.changed; changed.begin < changed.end; changed.begin += colors.size())
     {
         colors.resize(std::min(changed.end - changed.begin, ChunkSize));
