@@ -163,7 +163,7 @@ void ToolpathPicture::Follow(const DrawnSituation& situation)
 void ToolpathPicture::UploadColors(std::size_t index)
 {
     Operation& operation = m_operations[index];
-    std::vector<VertexColor> colors;
+    std::vector<PointColors::Bytes> colors;
     for (VertexRun& changed = operation.changed; changed.begin < changed.end; changed.begin += colors.size())
     {
         colors.resize(std::min(changed.end - changed.begin, ChunkSize));
