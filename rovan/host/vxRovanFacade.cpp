@@ -88,6 +88,7 @@ vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params, Window w
     {
         throw exceptions::vxRovanInitializationException(exceptions::vxRovanInitializationException::AllocationFailed);
     }
+    facade.m_toolpathManager = facade.m_simulation->toolpaths;
     facade.m_caption = {};
     return &facade;
 }
@@ -99,8 +100,10 @@ void vxRovanFacade::Destroy()
     if (simulation == nullptr)
         return;
     simulation->End();
-    if (facade.m_simulation == simulation)
-        facade.m_simulation = nullptr;
+    if (facade.m_simulation != simulation)
+        return;
+    facade.m_simulation = nullptr;
+    facade.m_toolpathManager = nullptr;
 }
 
 std::shared_ptr<HostedSimulation> vxRovanFacade::GetSimulation() const

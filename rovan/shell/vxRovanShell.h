@@ -40,6 +40,8 @@ public:
     /// @param graphRepresentation the same
     void AttachGUI(rovanGuiController::vxRovanMachDefGUIController* guiController,
                    vxRovanGraphRepresentation* graphRepresentation, std::unique_ptr<rovan::StockCutting> verification);
+    /// @param toolpaths null for none; live as long as the simulation, or until others are attached
+    void AttachToolpaths(tpgraphic::ShownToolpaths* toolpaths) noexcept { m_core.toolpaths = toolpaths; }
     /// Tells the handlers that the simulation ends.
     void NotifyShutdown();
 
@@ -158,6 +160,7 @@ public:
     /// May be null.
     [[nodiscard]] rovan::StockCutting* GetVerification() const noexcept { return m_core.verification; }
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
+    [[nodiscard]] const shell::View& GetView() const noexcept { return m_view; }
     /// How far the simulation has come, as it is told in the picture.
     [[nodiscard]] shell::ProgressSheet& GetProgressDisplay() noexcept { return m_progressDisplay; }
     bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced) override;

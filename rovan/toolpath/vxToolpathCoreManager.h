@@ -28,11 +28,11 @@ public:
 
     // For the simulation: see ShownToolpaths
 
-    void Build() override;
-    void Complete() override;
+    void TakeProgramme() override;
+    void Forget() override { ClearToolpathGraphics(); }
     void SetHostGraphic(const HostGraphic& graphic) override;
-    [[nodiscard]] HostGraphic GetFirstGraphic() const override;
-    void Refresh() override;
+    [[nodiscard]] HostGraphic GetHostGraphic() const override;
+    void OnPartsChanged() override;
 
     // For whoever draws, picks and marks toolpaths
 
@@ -46,6 +46,12 @@ public:
     [[nodiscard]] DrawnSituation GetDrawnSituation() const;
     /// Of all that is drawn on this toolpath geometry, in its own coordinates.
     [[nodiscard]] Box GetDisplayedBoundingBox(const rovan::mkdKinematicObject& object) const;
+
+    /// In the place of the one with the same mode, also in what is drawn.
+    void SetColorScheme(const vxToolpathColorScheme& scheme);
+
+    /// Whether anybody has asked for them, also for an earlier programme.
+    [[nodiscard]] bool AreWanted() const noexcept { return m_areWanted; }
 
     /// Null after Disconnect.
     [[nodiscard]] SteppedSimulation* GetSimulation() const noexcept { return m_simulation; }
@@ -107,10 +113,53 @@ public:
     void BuildNumberColorScheme(ToolpathDrawModes mode) override;
 
 private:
-    SteppedSimulation* m_simulation;
+    using Programme = opCollection::vxRovanOperationListImpl;
+
+    /// What recordings depend on beside the programme.
+    struct RecordedSettings
+    {
+        ToolpathPosition position = ToolpathPosition::ToolTip;
+        bool isToolAxisByRadius = false;
+        float toolAxisLength = 0;
+
+        friend bool operator==(const RecordedSettings&, const RecordedSettings&) = default;
+    };
+    [[nodiscard]] RecordedSettings GetRecordedSettings() const;
+
+    /// Null without one.
+    [[nodiscard]] const rovan::vxRovanMachDef* GetMachine() const;
+    [[nodiscard]] bool IsInNoneMode() const { return m_settings.GetDrawMode() == vxToolpathColorScheme::None; }
+    /// Whether there is something that hosts have drawn, and that can be shown.
+    [[nodiscard]] bool CanShowHostGraphics() const { return false; }
+
+    void AddToolpath(const ToolJob& job, std::size_t operation);
+    void FollowUnits();
+    void RecordAll();
+    void ColourAll();
+    void AttachToObjects();
+    [[nodiscard]] ToolpathExtents GetExtents(const OperationIterator* operation) const;
+
+    // See vxToolpathCoreManagerSwitches.cpp
+
+    void NeedColouring();
+    void ResetSwitches();
+    void MoveToPosition(ToolpathPosition position);
+    void Toggle(ToolpathSettings::ComplMode mode);
+    template <class Value>
+    void Switch(Value (vxToolpathGraphicIniParams::*get)() const noexcept,
+                void (vxToolpathGraphicIniParams::*set)(Value) noexcept, Value value);
+
+    SteppedSimulation* m_simulation; ///< null after Disconnect, as is the scene
     ToolpathScene* m_scene;
     vxToolpathGraphicIniParams m_settings;
+    std::shared_ptr<const Programme> m_programme; ///< of the toolpaths; null without one
     std::vector<JobToolpath> m_toolpaths;
+    std::optional<RecordedSettings> m_recorded; ///< empty before toolpaths are worked out
+    bool m_areWanted = false;
+    bool m_isColoured = false;  ///< else nobody sees the toolpaths
+    bool m_isRecording = false; ///< the simulation goes through its programme for that, and tells of much
+    measures::vxUnitsFactory::Units m_units = measures::vxUnitsFactory::Metric; ///< of lengths among the colours
+    Graphic m_hostGraphic;
 };
 
 } // namespace tpgraphic
