@@ -2,11 +2,13 @@
 
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/notavailable.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/verification/StockCutting.h>
 #include <rovan/view/cameraview.h>
 
 #include <mmedia/arena/pictures.h>
 #include <mmedia/input/duZAPluginInteractor.h>
+#include <video/FilmRecorder.h>
 
 using Picture = vxRovanOwnContextGraphRepresentation;
 using Scene = mmedia::vxOpenGLScene;
@@ -698,10 +700,26 @@ void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, 
                                  format);
 }
 
-void vxIRovanViewService::StartVideoCapture(misc::vxstring /*fileName*/, unsigned int /*framesPerSecond*/,
-                                            unsigned int /*codec*/)
+void vxIRovanViewService::StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec)
 {
-    ThrowNotAvailable(u"StartVideoCapture");
+    const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
+    if (GetPictureOf(simulation) == nullptr)
+        static_cast<void>(simulation->NeedPicture());
+    ChangeFocusedView(
+        [&](Arena& arena)
+        {
+            const auto recorder = vxVideo::FilmRecorder::Create(fileName, framesPerSecond, codec);
+            arena.StartVideoCapture(recorder);
+            if (!recorder)
+                simulation->shell.GetNotificationDispatcher().NotifyWarningMessage(
+                    {rovan::PlainWarning,
+                     u"No film is recorded. These libraries are missing: " + vxVideo::GetMissingFilmLibraries()});
+        });
+}
+
+misc::vxstring vxIRovanViewService::GetMissingFilmLibraries()
+{
+    return vxVideo::GetMissingFilmLibraries();
 }
 
 void vxIRovanViewService::EndVideoCapture()

@@ -5,6 +5,7 @@
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/simulationfile/TemporaryFolder.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/statederrors.h>
@@ -78,6 +79,7 @@ vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params, Window w
     vxRovanFacade& facade = platform::GetLasting<FacadeSlot>().facade;
     if (facade.m_simulation != nullptr)
         facade.m_simulation->Require(statemachines::StateOperation::Create); // which is refused
+    TemporaryFolder::DeleteAbandoned();
     const HostLanguage language(params);
     try
     {

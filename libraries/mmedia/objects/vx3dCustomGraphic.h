@@ -23,6 +23,10 @@ public:
 
     virtual void Draw() {}
 
+    /// Whether the object draws only those faces that OpenGL is told to leave (GL_CULL_FACE) when it is transparent. It
+    /// is then drawn twice in a frame, first its back and then its front, with what lies in it in between.
+    [[nodiscard]] virtual bool ObeysCulling() const { return false; }
+
     /// What users can point at: the line that the object shows, if it is one.
     [[nodiscard]] virtual PolyLines GetPickedLines() const
     {

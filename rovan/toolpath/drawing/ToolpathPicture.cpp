@@ -3,7 +3,6 @@
 #include <rovan/toolpath/drawing/SweptVolumes.h>
 #include <rovan/toolpath/drawing/displayedrange.h>
 
-#include <mmedia/drawing/SceneFrame.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
@@ -128,9 +127,7 @@ void ToolpathPicture::UpdateColors(const ToolpathRange& range)
 
 void ToolpathPicture::Follow(const DrawnSituation& situation)
 {
-    std::array<GLint, 4> viewport{};
-    glGetIntegerv(GL_VIEWPORT, viewport.data());
-    m_scale = mmedia::GetPictureScale(viewport[2]);
+    glGetFloatv(GL_LINE_WIDTH, &m_scale); // as the scene has set it for an object with thin lines
     m_isHighlighted = situation.isHighlighted;
 
     const vxToolpathGraphicIniParams& settings = situation.settings;

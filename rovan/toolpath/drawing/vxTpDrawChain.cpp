@@ -1,12 +1,26 @@
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
 
+#include <rovan/toolpath/drawing/ForegroundScope.h>
 #include <rovan/toolpath/drawing/ToolpathPicture.h>
 #include <rovan/toolpath/drawing/sectionplanes.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace tpgraphic
 {
+namespace
+{
+
+/// How far the surface that a tool has cut may be drawn beside its way.
+float GetSurfaceDistance(const cadcam::vx3dBoundingBox<float>& box)
+{
+    constexpr float Part = 0.001F;
+    const auto extent = box.max - box.min;
+    return Part * std::max({extent.x, extent.y, extent.z});
+}
+
+} // namespace
 
 vxTpDrawChain::vxTpDrawChain() = default;
 vxTpDrawChain::~vxTpDrawChain() = default;
@@ -54,6 +68,7 @@ void vxTpDrawChain::Draw(const DrawnSituation& situation)
     SweptVolumes* const volumes = situation.hasStocks ? nullptr : m_sweptVolumes.get();
     const std::vector<SectionPlane> planes = GetSectionPlanes(*m_graphic, situation);
     {
+        const ForegroundScope foreground(GetSurfaceDistance(*m_graphic->GetBoundingBox()));
         const SectionScope section(planes);
         m_picture->Draw(situation, displayed, volumes);
         if (volumes != nullptr)

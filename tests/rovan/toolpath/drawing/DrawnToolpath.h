@@ -43,9 +43,11 @@ public:
                 0};
     }
 
-    void Draw(tpgraphic::vxTpDrawChain& chain, const tpgraphic::DrawnSituation& situation)
+    /// @param drawBefore whatever else is in the picture
+    void Draw(tpgraphic::vxTpDrawChain& chain, const tpgraphic::DrawnSituation& situation, void (*drawBefore)() = [] {})
     {
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        drawBefore();
         const mmedia::DrawingScope scope;
         chain.Draw(situation);
         m_picture = m_target.ReadPixels();

@@ -170,6 +170,32 @@ TEST(DrawChain, FollowsChanges)
     EXPECT_EQ(sheet.GetLineColor(0, 2), 0x0000FFU);
 }
 
+/// A black surface as stocks are drawn: a little nearer than they are.
+template <int Height>
+void DrawSurface()
+{
+    glDisable(GL_LIGHTING);
+    glColor3f(0, 0, 0);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(-1, -1);
+    glBegin(GL_QUADS);
+    for (const auto& [x, y] : {std::pair(0, 0), {100, 0}, {100, 100}, {0, 100}})
+        glVertex3i(x, y, Height);
+    glEnd();
+}
+
+TEST(DrawChain, IsSeenOnTheSurfaceThatTheToolHasCut)
+{
+    ToolpathSheet sheet(6, 1);
+    vxTpDrawChain chain;
+    chain.SetGraphic(MakeToolpath({MakeOperation(0, 6)}));
+    const Settings settings = MakeSettings();
+    sheet.Draw(chain, {.settings = settings}, DrawSurface<0>);
+    EXPECT_EQ(sheet.GetLineColor(0, 0), 0xFFFFFFU);
+    sheet.Draw(chain, {.settings = settings}, DrawSurface<10>);
+    EXPECT_EQ(sheet.GetLineColor(0, 0), Black) << "it lies deep in the stock";
+}
+
 /// A toolpath of 6 points in operation 1, each with a tool 4 pixels long. Operation 0 belongs to another tool.
 class Extras : public testing::Test
 {
