@@ -189,6 +189,7 @@ TEST_F(Toolpaths, OfferWhatTheMachineHas)
     host.Load(tests::sampleJobs[1]);
     EXPECT_EQ(list(), "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 21 ");
     EXPECT_EQ(manager.GetDrawModeCaption(Scheme::ToolAxisChange), u"Change of A + C by length of path");
+    EXPECT_EQ(manager.GetDrawModeCaption(Scheme::AxisPole), u"Angle from the pole");
     EXPECT_EQ(manager.GetRotaryAxisName(2), u"C");
     EXPECT_EQ(manager.GetRotaryAxisName(3), u"");
 }
