@@ -30,8 +30,6 @@
 #include <misc/files/filesystem.h>
 #include <misc/settings/vxWinRegParamStorage.h>
 
-#include <mmedia/text/AttributeScope.h>
-
 #include <algorithm>
 
 namespace tpgraphic
@@ -388,10 +386,7 @@ void vxToolpathCoreManager::Draw(const rovan::mkdKinematicObject& object)
     const DrawnSituation situation = GetDrawnSituation();
     for (const JobToolpath& toolpath : m_toolpaths)
         if (GetTargetName(toolpath) == object.GetName())
-        {
-            const mmedia::AttributeScope own; // each begins as the scene has left it
             toolpath.drawChain->Draw(situation);
-        }
 }
 
 std::list<vxToolpathCoreManager::Graphic>
