@@ -37,6 +37,7 @@ tests::TestProgramme MakeProgramme()
 void ColourMoves(benchmark::State& state)
 {
     static tests::TestProgramme programme = MakeProgramme();
+    programme.settings.EnableAutoAdjust(true); // so the colours are fitted each time
     const auto mode = static_cast<tpgraphic::vxToolpathColorScheme::ToolpathDrawModes>(state.range(0));
     for (auto _ : state)
         programme.Colour(mode);

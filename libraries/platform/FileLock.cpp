@@ -10,6 +10,7 @@
 #include <sys/file.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 
 namespace platform
 {
@@ -30,7 +31,7 @@ int Lock(int descriptor, std::chrono::milliseconds patience)
             return errno;
         if (std::chrono::steady_clock::now() > end)
         {
-            hasWaitedInVain = true;
+            hasWaitedInVain = hasWaitedInVain || patience > 0ms;
             return EBUSY;
         }
         std::this_thread::sleep_for(1ms);
@@ -50,11 +51,12 @@ FileLock::FileLock(std::u16string_view path, std::chrono::milliseconds patience)
     if (m_descriptor < 0)
         ThrowLastError("lock");
     const int error = Lock(m_descriptor, patience);
-    const bool knowsNoLocks = error == EBADF || error == ENOLCK || error == EOPNOTSUPP || error == EINVAL;
-    if (error == 0 || knowsNoLocks)
+    if (error == 0)
         return;
-    close(m_descriptor);
-    ThrowError(error, "lock");
+    close(std::exchange(m_descriptor, -1));
+    const bool knowsNoLocks = error == EBADF || error == ENOLCK || error == EOPNOTSUPP || error == EINVAL;
+    if (!knowsNoLocks)
+        ThrowError(error, "lock");
 }
 
 FileLock::~FileLock()

@@ -27,6 +27,9 @@ public:
     FileLock& operator=(const FileLock&) = delete;
     ~FileLock();
 
+    /// False where there are no locks, so that others can have it, too.
+    [[nodiscard]] bool IsHeld() const noexcept { return m_descriptor >= 0; }
+
 private:
     int m_descriptor = -1;
 };

@@ -16,4 +16,13 @@ void* LoadFunction(std::u16string_view path, const char* name)
     return dlsym(library, name);
 }
 
+SystemLibrary::SystemLibrary(const std::string& name) noexcept : m_handle(dlopen(name.c_str(), RTLD_NOW | RTLD_LOCAL))
+{
+}
+
+void* SystemLibrary::FindFunction(const char* name) const noexcept
+{
+    return m_handle != nullptr ? dlsym(m_handle, name) : nullptr;
+}
+
 } // namespace platform

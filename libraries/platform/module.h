@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace platform
@@ -10,5 +11,22 @@ namespace platform
 /// @returns null when the library has no such function
 /// @throws std::system_error when the library can't be loaded
 [[nodiscard]] void* LoadFunction(std::u16string_view path, const char* name);
+
+/// A library that belongs to the system, such as "libz.so.1": looked for where the system keeps them, and loaded from
+/// then on.
+class SystemLibrary
+{
+public:
+    /// An empty one where there is no such library.
+    explicit SystemLibrary(const std::string& name) noexcept;
+
+    [[nodiscard]] explicit operator bool() const noexcept { return m_handle != nullptr; }
+
+    /// Null when the library has no such function, or isn't there.
+    [[nodiscard]] void* FindFunction(const char* name) const noexcept;
+
+private:
+    void* m_handle;
+};
 
 } // namespace platform

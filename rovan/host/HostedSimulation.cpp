@@ -17,7 +17,9 @@ using statemachines::StateOperation;
 HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
-      colorSchemes(params.GetToolpathGraphicIniFileName()),
+      toolpaths(misc::MakeAutoPointer<tpgraphic::vxToolpathCoreManager>(static_cast<SteppedSimulation&>(shell),
+                                                                        static_cast<tpgraphic::ToolpathScene&>(*this),
+                                                                        params.GetToolpathGraphicIniFileName())),
       m_params(params),
       m_log(std::in_place, shell.GetNotificationDispatcher(), [this] { return weak_from_this().lock(); })
 {
@@ -30,11 +32,17 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
             std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
     shell.AttachGUI(
         &m_guiController, m_picture.get(), std::make_unique<rovan::vxRovanVerificationPlugin>(shell, params));
+    shell.AttachToolpaths(toolpaths.Get());
     m_guiController.SetSimulation(this);
     StateChange(m_states, StateOperation::Create).Commit();
 }
 
-HostedSimulation::~HostedSimulation() = default;
+/// The host may keep the toolpaths.
+HostedSimulation::~HostedSimulation()
+{
+    shell.AttachToolpaths(nullptr);
+    toolpaths->Disconnect();
+}
 
 std::unique_ptr<vxRovanOwnContextGraphRepresentation> HostedSimulation::MakePicture(std::uint32_t window)
 {
@@ -252,6 +260,61 @@ void HostedSimulation::HighlightObject()
 bool HostedSimulation::IsToolpathEnabled()
 {
     return shell.GetView().IsObjectGroupEnabled(ObjectGroupType::Toolpath);
+}
+
+void HostedSimulation::FollowToolpaths()
+{
+    if (worksOutToolpaths && toolpaths->AreWanted() && IsToolpathEnabled())
+        toolpaths->EnsureToolpathGraphic();
+}
+
+const rovan::vxRovanMachDef* HostedSimulation::GetMachine() const
+{
+    return shell.GetMachineDefinitionHolder().GetMachineDefinition().Get();
+}
+
+bool HostedSimulation::AreToolpathsShown() const
+{
+    return shell.GetView().IsObjectGroupEnabled(ObjectGroupType::Toolpath);
+}
+
+bool HostedSimulation::AreToolpathsHighlighted() const
+{
+    return shell.GetView().GetNodeHighlightFlag();
+}
+
+bool HostedSimulation::HasStocks() const
+{
+    return shell.IsVerifierEnabled();
+}
+
+vxRovanShell::Metrics HostedSimulation::GetMetrics() const
+{
+    return shell.GetSimulationMetrics();
+}
+
+void HostedSimulation::UpdateObject(const rovan::mkdKinematicObject& object)
+{
+    shell.GetView().UpdateObjectGraphics(object);
+}
+
+void HostedSimulation::RedrawToolpaths()
+{
+    shell.GetView().FlushGraphUpdates();
+}
+
+/// By time or length, the clock of a run would go on from the former place.
+void HostedSimulation::GoToMove(std::uint32_t nciNr)
+{
+    const auto programme = shell.GetProgramme();
+    const opCollection::MovePlace place = programme->GetMoveByNciNumber(nciNr);
+    const bool pauses = shell.GetSimulationStatus() == vxRovanSimulationStatus::Running &&
+                        shell.GetSimulationMetrics() != rovan::SimulationMetrics::MoveBased;
+    if (pauses)
+        PauseSimulation();
+    shell.SetCurrentMoveFromIterators({*programme, place.operation->index}, {place.move, programme->GetProgramme()});
+    if (pauses)
+        RunSimulation(m_pausesAtProgramStops);
 }
 
 void HostedSimulation::PickToolpathPoint(const Point& first, const Point& second)

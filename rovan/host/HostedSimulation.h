@@ -7,7 +7,7 @@
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/simulationfile/TemporaryFolder.h>
-#include <rovan/toolpath/HostColorSchemes.h>
+#include <rovan/toolpath/vxToolpathCoreManager.h>
 #include <rovan/view/PictureHost.h>
 #include <rovan/view/vxRovanGLKeyMappingService.h>
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
@@ -22,6 +22,7 @@ class vxIProgressProcessRunner;
 class HostedSimulation final : public vxRovanFacadeLink,
                                public rovan::PictureHost,
                                private DrivenSimulation,
+                               private tpgraphic::ToolpathScene,
                                public std::enable_shared_from_this<HostedSimulation>
 {
     rovanGuiController::vxRovanMachDefGUIController m_guiController; ///< outlives what it drives
@@ -83,6 +84,11 @@ public:
     /// @throws mmedia::vxServiceInitializationException when no context is current
     void UseHostContext();
 
+    /// Works the toolpaths out if they are to be seen and the host has asked for any, also for an earlier job.
+    void FollowToolpaths();
+    /// Whether they are ever worked out unless somebody asks for their colours.
+    static inline bool worksOutToolpaths = true;
+
     // What the user does in the picture, or the host for him.
 
     void PickStockPoint(const PixelPoint& position) override;
@@ -98,7 +104,7 @@ public:
 
     // Kept for the picture, whether there is one or not
 
-    tpgraphic::HostColorSchemes colorSchemes;
+    const misc::vxAutoPointer<tpgraphic::vxToolpathCoreManager> toolpaths;
     const misc::vxAutoPointer<misc::vxKeyMappingService> keyMapping = vxRovanGLKeyMappingService::Create();
 
 private:
@@ -118,6 +124,17 @@ private:
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolPosition() const override;
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
     void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;
+
+    // What toolpaths have to do with
+
+    [[nodiscard]] const rovan::vxRovanMachDef* GetMachine() const override;
+    [[nodiscard]] bool AreToolpathsShown() const override;
+    [[nodiscard]] bool AreToolpathsHighlighted() const override;
+    [[nodiscard]] bool HasStocks() const override;
+    [[nodiscard]] vxRovanShell::Metrics GetMetrics() const override;
+    void UpdateObject(const rovan::mkdKinematicObject& object) override;
+    void RedrawToolpaths() override;
+    void GoToMove(std::uint32_t nciNr) override;
 
     const vxRovanStartUpParams m_params;
     statemachines::vxRovanStateOrchestrator m_states;

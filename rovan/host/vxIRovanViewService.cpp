@@ -43,7 +43,10 @@ void vxIRovanViewService::Create(RenderingContext context)
 
 void vxIRovanViewService::SetObjectGroupVisualState(Group group, State state)
 {
-    GetSimulation()->shell.GetView().SetObjectGroupVisualState(group, state);
+    const auto simulation = GetSimulation();
+    simulation->shell.GetView().SetObjectGroupVisualState(group, state);
+    if (group == Group::Toolpath)
+        simulation->FollowToolpaths();
 }
 
 State vxIRovanViewService::GetObjectGroupVisualState(Group group) const

@@ -297,7 +297,14 @@ public:
     /// @param format "image/png", "image/jpeg" or "image/bmp"
     /// @throws misc::vxException when the picture can't be drawn or written
     void SaveScreen(const misc::vxstring& fileName, int width, int height, const misc::vxstring& format);
+    /// Records the focused view as it is drawn from now on, by time, until EndVideoCapture. An older film of that name
+    /// stays until then. Without the libraries that write films nothing is recorded, and the handlers are warned.
+    /// @param codec 4294967295 for H.264, which every player takes; else four characters, the first in the lowest byte
+    /// @throws misc::vxException when the file can't be written, and for views above 1920 x 1080 pixels
     void StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec);
+    /// What a user lacks for films; empty when they can be recorded.
+    [[nodiscard]] static misc::vxstring GetMissingFilmLibraries();
+    /// @throws misc::vxException when the film couldn't be finished, on a full disk for instance
     void EndVideoCapture();
     [[nodiscard]] bool CaptureInProgress() const;
 
@@ -305,12 +312,12 @@ public:
 
     [[nodiscard]] misc::vxstring GetPickedObjectId() const;
     bool IsMouseNearObject(misc::vxstring& objectId) const;
-    /// No toolpath is drawn yet.
-    bool PickMousePositionFromToolpath(std::int32_t /*x*/, std::int32_t /*y*/, Point& /*point*/,
-                                       Point& /*normal*/) const
-    {
-        return false;
-    }
+    /// Finds the line of a toolpath that passes nearest to a pixel of the view. vxRovanFacade::PickToolpathPoint takes
+    /// the simulation there.
+    /// @param x, y counted from the view's upper left corner
+    /// @param point the end of the line that is nearer to the pixel. Both stay as they are when there is no such line
+    /// @param end the other one
+    bool PickMousePositionFromToolpath(std::int32_t x, std::int32_t y, Point& point, Point& end) const;
 
     // What the mouse does
 

@@ -2,11 +2,13 @@
 
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/notavailable.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/verification/StockCutting.h>
 #include <rovan/view/cameraview.h>
 
 #include <mmedia/arena/pictures.h>
 #include <mmedia/input/duZAPluginInteractor.h>
+#include <video/FilmRecorder.h>
 
 using Picture = vxRovanOwnContextGraphRepresentation;
 using Scene = mmedia::vxOpenGLScene;
@@ -698,10 +700,26 @@ void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, 
                                  format);
 }
 
-void vxIRovanViewService::StartVideoCapture(misc::vxstring /*fileName*/, unsigned int /*framesPerSecond*/,
-                                            unsigned int /*codec*/)
+void vxIRovanViewService::StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec)
 {
-    ThrowNotAvailable(u"StartVideoCapture");
+    const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
+    if (GetPictureOf(simulation) == nullptr)
+        static_cast<void>(simulation->NeedPicture());
+    ChangeFocusedView(
+        [&](Arena& arena)
+        {
+            const auto recorder = vxVideo::FilmRecorder::Create(fileName, framesPerSecond, codec);
+            arena.StartVideoCapture(recorder);
+            if (!recorder)
+                simulation->shell.GetNotificationDispatcher().NotifyWarningMessage(
+                    {rovan::PlainWarning,
+                     u"No film is recorded. These libraries are missing: " + vxVideo::GetMissingFilmLibraries()});
+        });
+}
+
+misc::vxstring vxIRovanViewService::GetMissingFilmLibraries()
+{
+    return vxVideo::GetMissingFilmLibraries();
 }
 
 void vxIRovanViewService::EndVideoCapture()
@@ -724,6 +742,15 @@ misc::vxstring vxIRovanViewService::GetPickedObjectId() const
 bool vxIRovanViewService::IsMouseNearObject(misc::vxstring& objectId) const
 {
     return AskFocusedView(false, [&](Arena& arena) { return arena.IsObjectUnderCursor(objectId); });
+}
+
+bool vxIRovanViewService::PickMousePositionFromToolpath(std::int32_t x, std::int32_t y, Point& point, Point& end) const
+{
+    const auto edge =
+        AskFocusedView(std::optional<mmedia::EdgePicker::Edge>(), [&](Arena& arena) { return arena.PickEdge(x, y); });
+    if (edge)
+        std::tie(point, end) = std::tie(edge->nearer, edge->farther);
+    return edge.has_value();
 }
 
 // Continuous rotation

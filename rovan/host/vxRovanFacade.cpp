@@ -5,6 +5,7 @@
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/simulationfile/TemporaryFolder.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/statederrors.h>
@@ -78,6 +79,7 @@ vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params, Window w
     vxRovanFacade& facade = platform::GetLasting<FacadeSlot>().facade;
     if (facade.m_simulation != nullptr)
         facade.m_simulation->Require(statemachines::StateOperation::Create); // which is refused
+    TemporaryFolder::DeleteAbandoned();
     const HostLanguage language(params);
     try
     {
@@ -88,6 +90,7 @@ vxRovanFacade* vxRovanFacade::Start(const vxRovanStartUpParams& params, Window w
     {
         throw exceptions::vxRovanInitializationException(exceptions::vxRovanInitializationException::AllocationFailed);
     }
+    facade.m_toolpathManager = facade.m_simulation->toolpaths;
     facade.m_caption = {};
     return &facade;
 }
@@ -99,8 +102,10 @@ void vxRovanFacade::Destroy()
     if (simulation == nullptr)
         return;
     simulation->End();
-    if (facade.m_simulation == simulation)
-        facade.m_simulation = nullptr;
+    if (facade.m_simulation != simulation)
+        return;
+    facade.m_simulation = nullptr;
+    facade.m_toolpathManager = nullptr;
 }
 
 std::shared_ptr<HostedSimulation> vxRovanFacade::GetSimulation() const

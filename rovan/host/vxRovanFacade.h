@@ -150,15 +150,16 @@ public:
     /// Null without a simulation.
     [[nodiscard]] static misc::vxAutoPointer<misc::vxLogger> GetLogger();
 
-    // Whether the ways of the tools are worked out to be drawn. Without a picture they never are.
+    // Whether the ways of the tools are worked out when they are to be drawn, now and in later simulations. They are
+    // as long as nobody says else.
 
-    static void ActivateToolpathGraphic() {}
-    static void DeactivateToolpathGraphic() {}
+    static void ActivateToolpathGraphic();
+    static void DeactivateToolpathGraphic();
 
     [[nodiscard]] vxIRovanViewService& GetViewService();
     /// The machine as a tree, to be looked at and changed. Null without a simulation.
     [[nodiscard]] vxRovanMDef* GetMDef();
-    /// Null without a picture.
+    /// How toolpaths are coloured, and what colours they have. Null without a simulation.
     [[nodiscard]] const misc::vxAutoPointer<tpgraphic::vxToolpathBaseManager>& GetToolpathManager() const
     {
         return m_toolpathManager;
@@ -509,12 +510,12 @@ private:
     [[nodiscard]] bool Ask(statemachines::StateOperation operation, bool (vxRovanShell::*question)() const) const;
 
     std::shared_ptr<HostedSimulation> m_simulation;
+    misc::vxAutoPointer<tpgraphic::vxToolpathBaseManager> m_toolpathManager; ///< of the simulation
     vxIRovanViewService m_viewService{m_simulation};
     misc::vxstring m_caption;
 
     // Always empty
 
-    misc::vxAutoPointer<tpgraphic::vxToolpathBaseManager> m_toolpathManager;
     misc::vxAutoPointer<misc::vxException> m_unprocessedExceptions;
     std::list<RTCPSetting> m_rtcpParametrization;
 };

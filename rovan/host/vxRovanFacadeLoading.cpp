@@ -118,6 +118,7 @@ void vxRovanFacade::Load(const char16_t* function, LoadStages&& stages, vxIProgr
             if (isFailing && shell.GetProgramme() == programme) // else a handler has loaded another one
                 UnloadSimulation();
         });
+    simulation->FollowToolpaths();
     shell.BroadcastToolPathLoadedSignal(progress);
 }
 

@@ -63,8 +63,3 @@ bool vxRovanFacade::IsExternalToolAvailable(const misc::vxstring& /*group*/, con
 {
     return false;
 }
-
-misc::vxAutoPointer<vxRovanToolpathGraphicIf> vxRovanFacade::GetToolpathGraphicInterface() const
-{
-    ThrowNotAvailable(u"GetToolpathGraphicInterface");
-}

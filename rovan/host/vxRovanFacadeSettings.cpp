@@ -132,28 +132,6 @@ void vxRovanFacade::MakeGougeReport()
 
 // The picture
 
-void vxRovanFacade::EnableToolpath(bool isEnabled)
-{
-    GetSimulation()->shell.GetView().SetObjectGroupVisualState(
-        ObjectGroupType::Toolpath, isEnabled ? ObjectGroupVisualState::Visible : ObjectGroupVisualState::Hidden);
-}
-
-bool vxRovanFacade::IsToolpathEnabled() const
-{
-    return GetSimulation()->IsToolpathEnabled();
-}
-
-bool vxRovanFacade::IsToolpathDisplayed() const
-{
-    static_cast<void>(GetSimulation());
-    return false; // nothing draws them
-}
-
-bool vxRovanFacade::IsDynamicToolpathEnable() const
-{
-    return !m_toolpathManager.IsNull();
-}
-
 bool vxRovanFacade::GetAutomaticRenderingScene() const
 {
     return GetSimulation()->shell.GetView().GetAutomaticRendering();

@@ -40,6 +40,8 @@ public:
     /// @param graphRepresentation the same
     void AttachGUI(rovanGuiController::vxRovanMachDefGUIController* guiController,
                    vxRovanGraphRepresentation* graphRepresentation, std::unique_ptr<rovan::StockCutting> verification);
+    /// @param toolpaths null for none; live as long as the simulation, or until others are attached
+    void AttachToolpaths(tpgraphic::ShownToolpaths* toolpaths) noexcept { m_core.toolpaths = toolpaths; }
     /// Tells the handlers that the simulation ends.
     void NotifyShutdown();
 
@@ -72,7 +74,8 @@ public:
     void LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process);
     void LoadMachineDefinition(vxIMachineStream& stream, vxIProgressDialogHandler* progress);
     void SaveMachineDefinition(const misc::vxstring& path);
-    /// The simulation doesn't go by the new name, as it does after SaveMachineDefinition.
+    /// The same machine, also when it is an old one. The simulation doesn't go by the new name, as it does after
+    /// SaveMachineDefinition.
     void CopyMachineDefinition(const misc::vxstring& path) const;
     void NewMachineDefinition();
     void SetEditMode(bool isOn);
@@ -158,6 +161,7 @@ public:
     /// May be null.
     [[nodiscard]] rovan::StockCutting* GetVerification() const noexcept { return m_core.verification; }
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
+    [[nodiscard]] const shell::View& GetView() const noexcept { return m_view; }
     /// How far the simulation has come, as it is told in the picture.
     [[nodiscard]] shell::ProgressSheet& GetProgressDisplay() noexcept { return m_progressDisplay; }
     bool SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced) override;

@@ -20,7 +20,7 @@ void vxRovanShell::SaveMachineDefinition(const misc::vxstring& path)
 void vxRovanShell::CopyMachineDefinition(const misc::vxstring& path) const
 {
     vxIMachineStream stream(path);
-    m_machineLoading.WriteMachineDefinition(stream);
+    m_machineLoading.WriteMachineDefinition(stream, rovan::vxV2XMLWriter::Format::Own);
 }
 
 void vxRovanShell::NewMachineDefinition()

@@ -2,6 +2,13 @@
 
 #include <misc/core/vxstring.h>
 
+#include <memory>
+
+namespace platform
+{
+class FileLock;
+}
+
 /// An empty folder that only this user may enter. It goes with all its content when the object does.
 class TemporaryFolder
 {
@@ -13,8 +20,12 @@ public:
     ~TemporaryFolder();
 
     /// Ends in a backslash.
-    [[nodiscard]] const misc::vxstring& GetPath() const noexcept { return m_path; }
+    [[nodiscard]] misc::vxstring GetPath() const;
+
+    /// Deletes those of processes that have ended without doing so. What can't be deleted stays.
+    static void DeleteAbandoned() noexcept;
 
 private:
     misc::vxstring m_path;
+    std::unique_ptr<platform::FileLock> m_lock; ///< the end of the process frees it, however it ends
 };

@@ -17,33 +17,6 @@ using WidePoint = cadcam::vxTPoint3d<double>;
 
 constexpr std::size_t PointBlock = 1024;
 
-/// Points have doubles in the file.
-void ListPoints(RecordWriter& writer, const std::vector<Point>& points)
-{
-    writer(std::uint64_t{points.size()});
-    std::vector<WidePoint> block;
-    for (std::size_t first = 0; first < points.size(); first += PointBlock)
-    {
-        const auto part = std::span(points).subspan(first, std::min(PointBlock, points.size() - first));
-        block.resize(part.size());
-        std::ranges::transform(part, block.begin(), [](const Point& point) { return WidePoint(point); });
-        writer.WritePlain(std::span<const WidePoint>(block));
-    }
-}
-
-void ListPoints(RecordReader& reader, std::vector<Point>& points)
-{
-    points.clear();
-    std::vector<WidePoint> block;
-    for (auto missing = reader.Take<std::size_t>(); missing > 0; missing -= block.size())
-    {
-        block.resize(std::min(PointBlock, missing));
-        reader.ReadPlain(std::span(block));
-        for (const WidePoint& point : block)
-            points.push_back(static_cast<Point>(point));
-    }
-}
-
 void ListOperation(auto& archive, Record<OpKeeper> auto& operation)
 {
     ListPoints(archive, *operation.GetPointsPtr());
@@ -61,25 +34,9 @@ void ListOperation(auto& archive, Record<OpKeeper> auto& operation)
     archive.template Drop<std::size_t>(387, 496);
 }
 
-/// A point in the place of the one before it is left out.
-coloredPolyLine TakeLine(RecordReader& reader)
-{
-    constexpr float SamePlace = 1e-12F; // squared
-    coloredPolyLine line;
-    auto& points = line.polyLine.GetPoints();
-    for (const Point& point : reader.Take<std::vector<Point>>())
-        if (points.empty() || GetSquaredLength(point - points.back()) > SamePlace)
-            points.push_back(point);
-    reader(line.color);
-    return line;
-}
-
 Graphic TakeLines(RecordReader& reader)
 {
-    std::list<coloredPolyLine> lines;
-    for (auto missing = reader.Take<std::size_t>(); missing > 0; --missing)
-        lines.push_back(TakeLine(reader));
-    return Graphic(lines, measures::vxUnitsFactory::Metric);
+    return Graphic(reader.Take<std::list<coloredPolyLine>>(), measures::vxUnitsFactory::Metric);
 }
 
 Graphic TakeOneOperation(RecordReader& reader, Graphic::Units units)
@@ -107,6 +64,48 @@ Graphic TakeGraphic(RecordReader& reader)
 }
 
 } // namespace
+
+void ListPoints(RecordWriter& writer, const std::vector<Point>& points)
+{
+    writer(std::uint64_t{points.size()});
+    std::vector<WidePoint> block;
+    for (std::size_t first = 0; first < points.size(); first += PointBlock)
+    {
+        const auto part = std::span(points).subspan(first, std::min(PointBlock, points.size() - first));
+        block.resize(part.size());
+        std::ranges::transform(part, block.begin(), [](const Point& point) { return WidePoint(point); });
+        writer.WritePlain(std::span<const WidePoint>(block));
+    }
+}
+
+void ListPoints(RecordReader& reader, std::vector<Point>& points)
+{
+    points.clear();
+    std::vector<WidePoint> block;
+    for (auto missing = reader.Take<std::size_t>(); missing > 0; missing -= block.size())
+    {
+        block.resize(std::min(PointBlock, missing));
+        reader.ReadPlain(std::span(block));
+        for (const WidePoint& point : block)
+            points.push_back(static_cast<Point>(point));
+    }
+}
+
+void Write(RecordWriter& writer, const coloredPolyLine& line)
+{
+    writer(line.polyLine.GetPoints(), line.color);
+}
+
+void Read(RecordReader& reader, coloredPolyLine& line)
+{
+    constexpr float SamePlace = 1e-12F; // squared
+    auto& points = line.polyLine.GetPoints();
+    points.clear();
+    for (const Point& point : reader.Take<std::vector<Point>>())
+        if (points.empty() || GetSquaredLength(point - points.back()) > SamePlace)
+            points.push_back(point);
+    reader(line.color);
+}
 
 void Write(RecordWriter& writer, const OpKeeper& operation)
 {

@@ -20,6 +20,14 @@ void ListFields(auto& archive, cadcam::Record<vxToolpathGraphicOpKeeper<float>::
     archive(object.size, object.flag, object.visible);
 }
 
+/// Points of a toolpath have doubles in the file, other than those of all else.
+void ListPoints(cadcam::RecordWriter& writer, const std::vector<cadcam::vxTPoint3d<float>>& points);
+void ListPoints(cadcam::RecordReader& reader, std::vector<cadcam::vxTPoint3d<float>>& points);
+
+void Write(cadcam::RecordWriter& writer, const coloredPolyLine& line);
+/// A point in the place of the one before it is left out.
+void Read(cadcam::RecordReader& reader, coloredPolyLine& line);
+
 void Write(cadcam::RecordWriter& writer, const vxToolpathGraphicOpKeeper<float>& operation);
 void Read(cadcam::RecordReader& reader, vxToolpathGraphicOpKeeper<float>& operation);
 

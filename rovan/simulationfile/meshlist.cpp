@@ -2,6 +2,23 @@
 
 #include <cadcam/streams/meshrecords.h>
 
+void ListMesh(cadcam::RecordWriter& writer, const NamedMesh& mesh)
+{
+    writer(mesh);
+}
+
+void ListMesh(cadcam::RecordReader& reader, NamedMesh& mesh)
+{
+    if (reader.IsSince(789))
+    {
+        reader(mesh);
+        return;
+    }
+    reader(mesh.first);
+    reader.Drop<std::int32_t>(118, 788); // the units, which the mesh tells once more
+    mesh.second = cadcam::ReadDoubleMeshAsFloat(reader);
+}
+
 void ListMeshes(cadcam::RecordWriter& writer, const vxRovanSimulation::NamedMeshes& meshes)
 {
     writer(meshes);
@@ -9,16 +26,7 @@ void ListMeshes(cadcam::RecordWriter& writer, const vxRovanSimulation::NamedMesh
 
 void ListMeshes(cadcam::RecordReader& reader, vxRovanSimulation::NamedMeshes& meshes)
 {
-    if (reader.IsSince(789))
-    {
-        reader(meshes);
-        return;
-    }
     meshes.clear();
     for (auto missing = reader.Take<std::size_t>(); missing > 0; --missing)
-    {
-        const auto name = reader.Take<misc::vxstring>();
-        reader.Drop<std::int32_t>(118, 788); // the units, which the mesh tells once more
-        meshes.emplace_back(name, cadcam::ReadDoubleMeshAsFloat(reader));
-    }
+        ListMesh(reader, meshes.emplace_back());
 }

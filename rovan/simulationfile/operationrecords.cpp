@@ -75,26 +75,21 @@ void ListMeshReplacements(RecordReader& reader, Operation& operation)
     operation.SetMeshReplacements(meshes);
 }
 
-using IndexedCommands = std::vector<std::pair<std::size_t, misc::vxAutoPointer<vxCLIFCommand>>>;
+using IndexedCommands = std::vector<misc::vxAutoPointer<IndexedRTCPCommand>>;
 
 IndexedCommands GetIndexedRTCPCommands(const Operation& operation)
 {
     IndexedCommands commands;
     for (const auto& [move, command] : operation.GetIndexedRTCPCommands())
-        commands.emplace_back(move, misc::MakeAutoPointer<vxCLIFRTCPCommand>(command));
+        commands.push_back(misc::MakeAutoPointer<IndexedRTCPCommand>(move, command));
     return commands;
 }
 
-/// @throws misc::vxException for another kind of command: without the right one, the machine would move otherwise
 void SetIndexedRTCPCommands(Operation& operation, const IndexedCommands& commands)
 {
     Operation::RTCPCommands rtcpCommands;
-    for (const auto& [move, command] : commands)
-    {
-        if (command->GetKind() != vxCLIFCommandKind::RTCP)
-            throw misc::vxException(0, u"Unsupported vxCLIFCommand found in the binary file");
-        rtcpCommands.insert_or_assign(move, static_cast<const vxCLIFRTCPCommand&>(*command));
-    }
+    for (const auto& command : commands)
+        rtcpCommands.insert_or_assign(command->first, command->second);
     operation.SetIndexedRTCPCommands(rtcpCommands);
 }
 

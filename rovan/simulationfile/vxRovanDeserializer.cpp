@@ -34,7 +34,7 @@ vxRovanDeserializer::vxRovanDeserializer(misc::vxBinInputStream& stream) : m_rea
 template <class Record>
 misc::vxBinInputStream& vxRovanDeserializer::operator>>(Record& record)
 {
-    (*m_reader)(record);
+    ListRecord(*m_reader, record);
     return m_reader->GetBasicReader().GetStream();
 }
 
@@ -42,6 +42,8 @@ using Defines = vxRovanOperationDefines;
 using Synchronization = vxRovanOperationsSynchronizationData;
 using Format = vxRovanCADCAMInputOperation::MovePresentationFormat;
 using Transforms = vxRovanCADCAMInputOperation::Transforms;
+using OpKeeper = rovan::vxToolpathGraphicOpKeeper<float>;
+using ToolPoints = std::map<misc::vxstring, const cadcam::vxTPoint3d<float>>;
 
 template misc::vxBinInputStream& vxRovanDeserializer::operator>>(vxRovanSimulation&);
 template misc::vxBinInputStream& vxRovanDeserializer::operator>>(vxRovanCADCAMInputOperation&);
@@ -60,3 +62,16 @@ template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Synchronization
 template misc::vxBinInputStream& vxRovanDeserializer::operator>>(misc::vxAutoPointer<vxCLIFCommand>&);
 template misc::vxBinInputStream& vxRovanDeserializer::operator>>(misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>&);
 template misc::vxBinInputStream& vxRovanDeserializer::operator>>(rovan::vxToolpathGraphicOpKeeper<float>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(NamedMesh&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(misc::vxAutoPointer<IndexedRTCPCommand>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Synchronization::StreamsSyncMarkers::mapped_type&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(Synchronization::Streams::mapped_type&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(std::vector<cadcam::vxTPoint3d<float>>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(std::map<std::size_t, OpKeeper::vxColor>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(std::map<std::size_t, OpKeeper::FeedType>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(std::map<std::size_t, OpKeeper::MoveType>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(std::map<std::size_t, OpKeeper::ExtraObject>&);
+template misc::vxBinInputStream&
+vxRovanDeserializer::operator>>(std::map<std::size_t, OpKeeper::ObjectInterferenceType>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(std::list<rovan::coloredPolyLine>&);
+template misc::vxBinInputStream& vxRovanDeserializer::operator>>(ToolPoints&);

@@ -12,7 +12,7 @@ vxRovanSerializer::vxRovanSerializer(misc::vxBinOutputStream& stream)
 template <class Record>
 misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Record& record)
 {
-    (*m_writer)(record);
+    ListRecord(*m_writer, record);
     return m_writer->GetStream();
 }
 
@@ -20,6 +20,8 @@ using Defines = vxRovanOperationDefines;
 using Synchronization = vxRovanOperationsSynchronizationData;
 using Format = vxRovanCADCAMInputOperation::MovePresentationFormat;
 using Transforms = vxRovanCADCAMInputOperation::Transforms;
+using OpKeeper = rovan::vxToolpathGraphicOpKeeper<float>;
+using ToolPoints = std::map<misc::vxstring, const cadcam::vxTPoint3d<float>>;
 
 template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const vxRovanSimulation&);
 template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const vxRovanCADCAMInputOperation&);
@@ -39,3 +41,17 @@ template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const misc::vxAu
 template misc::vxBinOutputStream&
 vxRovanSerializer::operator<<(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>&);
 template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const rovan::vxToolpathGraphicOpKeeper<float>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const NamedMesh&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const misc::vxAutoPointer<IndexedRTCPCommand>&);
+template misc::vxBinOutputStream&
+vxRovanSerializer::operator<<(const Synchronization::StreamsSyncMarkers::mapped_type&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const Synchronization::Streams::mapped_type&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const std::vector<cadcam::vxTPoint3d<float>>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const std::map<std::size_t, OpKeeper::vxColor>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const std::map<std::size_t, OpKeeper::FeedType>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const std::map<std::size_t, OpKeeper::MoveType>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const std::map<std::size_t, OpKeeper::ExtraObject>&);
+template misc::vxBinOutputStream&
+vxRovanSerializer::operator<<(const std::map<std::size_t, OpKeeper::ObjectInterferenceType>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const std::list<rovan::coloredPolyLine>&);
+template misc::vxBinOutputStream& vxRovanSerializer::operator<<(const ToolPoints&);

@@ -4,29 +4,37 @@
 
 #include <misc/core/vxAutoPointer.h>
 
+class vxRovanPluginNotificationHandler;
+
 namespace tpgraphic
 {
 
-/// The ways of the tools as they are drawn, as far as the simulation has to do with them. Without a picture there are
-/// none.
+/// The ways of the tools as they are drawn, as far as the simulation has to do with them.
 class ShownToolpaths
 {
 public:
     using HostGraphic = misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>;
 
+    using Follower = misc::vxAutoPointer<vxRovanPluginNotificationHandler>;
+
     virtual ~ShownToolpaths() = default;
 
-    /// Makes them of the loaded operations. What the first moves of the programme change is shown from Complete on.
-    virtual void Build() = 0;
-    virtual void Complete() = 0;
+    /// There is another programme, whose first operation begins next. Each workpiece has a toolpath geometry beside it.
+    virtual void TakeProgramme() = 0;
+    /// The programme is about to go.
+    virtual void Forget() = 0;
 
-    /// Adds what the host has drawn itself; may be empty.
+    /// What the host has drawn itself; may be empty.
     virtual void SetHostGraphic(const HostGraphic& graphic) = 0;
-    /// Empty when nothing is drawn.
-    [[nodiscard]] virtual HostGraphic GetFirstGraphic() const = 0;
+    /// The same; empty when there is none.
+    [[nodiscard]] virtual HostGraphic GetHostGraphic() const = 0;
 
-    /// Works them out again, since what carries them has changed.
-    virtual void Refresh() = 0;
+    /// Parts have been mounted or taken off, on which toolpaths are drawn.
+    virtual void OnPartsChanged() = 0;
+
+    /// Marks in them what the simulation finds. It hears all that handlers hear, and is to hear runs that are hidden
+    /// from those, too.
+    [[nodiscard]] virtual Follower GetFollower() const = 0;
 };
 
 } // namespace tpgraphic

@@ -4,13 +4,22 @@
 
 #include <cstdint>
 
+namespace rovan
+{
+class mkdKinematicObject;
+class vxRovanMachDef;
+}
+
 namespace tpgraphic
 {
 
-/// The picture that toolpaths are a part of, and what it shows beside them. There may be none: then nothing is shown.
+/// The machine on which toolpaths are drawn, and its picture, if there is one.
 class ToolpathScene
 {
 public:
+    /// Null without one.
+    [[nodiscard]] virtual const rovan::vxRovanMachDef* GetMachine() const = 0;
+
     [[nodiscard]] virtual bool AreToolpathsShown() const = 0;
     /// All in green.
     [[nodiscard]] virtual bool AreToolpathsHighlighted() const = 0;
@@ -18,7 +27,9 @@ public:
     [[nodiscard]] virtual bool HasStocks() const = 0;
     [[nodiscard]] virtual rovan::SimulationMetrics::vxSimulationMetrics GetMetrics() const = 0;
 
-    /// They look otherwise, or reach further.
+    /// A toolpath geometry of the machine has got somebody who draws it.
+    virtual void UpdateObject(const rovan::mkdKinematicObject& object) = 0;
+    /// Toolpaths look otherwise.
     virtual void RedrawToolpaths() = 0;
 
     /// Takes the simulation there. A run goes on from there.

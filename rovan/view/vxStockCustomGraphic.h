@@ -31,6 +31,7 @@ public:
     void SetAppearance(const misc::vxAutoPointer<mmedia::vxAppearance>& appearance) override;
     void SetAppearance(const mmedia::vxAppearance& appearance) override;
 
+    [[nodiscard]] bool ObeysCulling() const override { return true; }
     void Draw() override;
 
 private:

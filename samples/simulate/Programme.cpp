@@ -205,6 +205,13 @@ vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const
 
 void LoadJob(vxRovanFacade& simulation, Job job)
 {
+    const std::string file = job[0];
+    const bool isMachine = file.ends_with(".xml") || file.ends_with(".XML");
+    if (isMachine && job.size() == 1)
+        throw std::invalid_argument(file + " is a machine: a programme must follow it");
+    if (!isMachine && job.size() == 2)
+        throw std::invalid_argument(file + " is no machine (.xml). A file that has been saved with its programme is "
+                                           "taken alone");
     if (job.size() == 1)
     {
         simulation.LoadSimulation(job[0], nullptr);

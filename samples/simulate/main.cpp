@@ -4,20 +4,28 @@
 // Options, each with the name of a file:
 //
 //   --save     keeps the machine, the programme, the tools and the stock in one file, to be simulated elsewhere
+//   --film     shows how it all happens, as an mp4 file. It takes as long as the film, which is half a minute at most
 //   --picture  shows the first collision, or how the machine stands in the end
 //   --part     saves what is left of the stock
 //   --report   nobody watches: all is simulated at once, and the file says what has happened. With --picture, too, the
 //              programme then runs once more
+//
+// and --toolpath with feed, height, collisions, sequence, operation or tool: the picture shows the way of the tool,
+// coloured by that.
 
 #include "Programme.h"
 
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
+#include <rovan/toolpath/colouring/legend.h>
+#include <rovan/toolpath/vxToolpathBaseManager.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 #include <platform/messages.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <set>
 #include <sstream>
@@ -34,6 +42,8 @@ constexpr float Tolerance = 0.02F; // of the saved part, in mm
 struct Files
 {
     const char* picture = nullptr;
+    const char* film = nullptr;
+    const char* toolpath = nullptr; ///< not a file, but what its colours tell in the picture
     const char* part = nullptr;
     const char* report = nullptr;
     const char* save = nullptr;
@@ -66,6 +76,32 @@ void ShowPart(vxIRovanViewService& view)
     view.EnableFixture(true, false);
     view.SetDisplayWorkpieceSpindleDirection(false);
     view.FitToScreen();
+}
+
+using ToolpathColours = tpgraphic::vxToolpathColorScheme;
+constexpr std::pair<std::string_view, ToolpathColours::ToolpathDrawModes> Colourings[] = {
+    {"feed", ToolpathColours::Feed},
+    {"height", ToolpathColours::Height},
+    {"collisions", ToolpathColours::ObjectInterference},
+    {"sequence", ToolpathColours::Toolpathsequence},
+    {"operation", ToolpathColours::Operationnumber},
+    {"tool", ToolpathColours::Toolnumber},
+};
+
+/// Also says what the colours mean.
+void ShowToolpath(vxRovanFacade& simulation, std::string_view colouring)
+{
+    tpgraphic::vxToolpathBaseManager& toolpaths = *simulation.GetToolpathManager();
+    for (const auto& [name, mode] : Colourings)
+        if (name == colouring)
+            toolpaths.GetIniParams().SetDrawMode(mode);
+    simulation.EnableToolpath(true);
+    for (const auto& [color, text] : tpgraphic::GetLegend(toolpaths.GetIniParams()))
+        std::printf("toolpath: red %.0f%%, green %.0f%%, blue %.0f%%: %s\n",
+                    100 * color.GetRed(),
+                    100 * color.GetGreen(),
+                    100 * color.GetBlue(),
+                    text.ToAscii().c_str());
 }
 
 void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRovanViewService&))
@@ -229,6 +265,27 @@ bool WriteReport(vxRovanFacade& simulation, Report& listener, const Files& files
            report->GetRunningTime() > 0; // which an unfinished run doesn't have
 }
 
+/// In seconds.
+double GetMachiningTime(const opCollection::vxRovanOperationList& operations)
+{
+    double time = 0;
+    for (auto operation = operations.GetOperationListBegin(); operation != operations.GetOperationListEnd();
+         operation++)
+        for (auto move = operation->GetComplexMoveListBegin(); move != operation->GetComplexMoveListEnd(); move++)
+            time += move->GetTime();
+    return time;
+}
+
+/// Shows the machine as fast as it works, or twice as fast, and so on, where that would take long.
+void StartFilm(vxRovanFacade& simulation, const char* fileName)
+{
+    constexpr double LongestFilm = 30; // in seconds
+    simulation.SetSimulationMetrics(rovan::SimulationMetrics::TimeBased);
+    const double doublings = std::log2(GetMachiningTime(simulation.GetOperations()) / LongestFilm);
+    simulation.SetSimulationSpeed(static_cast<short>(std::clamp(std::ceil(doublings), 0.0, 20.0)));
+    simulation.GetViewService().StartVideoCapture(fileName, 25, 0xFFFFFFFF);
+}
+
 /// @returns whether nothing has gone wrong
 bool Simulate(Job job, const Files& files)
 {
@@ -237,12 +294,17 @@ bool Simulate(Job job, const Files& files)
     simulation.RegisterNotificationHandler(report);
     simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
     LoadJob(simulation, job);
+    if (files.toolpath != nullptr)
+        ShowToolpath(simulation, files.toolpath);
     if (files.save != nullptr)
         simulation.SaveSimulation(files.save);
 
     if (files.report != nullptr)
         if (const bool isClean = WriteReport(simulation, *report, files); files.picture == nullptr)
             return isClean;
+
+    if (files.film != nullptr)
+        StartFilm(simulation, files.film);
 
     // It runs while this thread handles its messages.
     simulation.RunSimulation(false);
@@ -251,6 +313,8 @@ bool Simulate(Job job, const Files& files)
         platform::WaitForMessages();
         platform::HandleMessages();
     }
+    if (files.film != nullptr)
+        simulation.GetViewService().EndVideoCapture();
     const bool isClean = report->Finish();
     if (files.part != nullptr)
         simulation.GetVerificationService()->ExportStocks(files.part, Tolerance);
@@ -262,14 +326,19 @@ const char*& Choose(Files& files, std::string_view option)
 {
     if (option == "--picture")
         return files.picture;
+    if (option == "--film")
+        return files.film;
+    if (option == "--toolpath")
+        return files.toolpath;
     if (option == "--part")
         return files.part;
     if (option == "--report")
         return files.report;
     if (option == "--save")
         return files.save;
-    throw std::invalid_argument("usage: simulate [--picture file.png] [--part file.stl] [--report file.xml] "
-                                "[--save file.sim] machine.xml programme.txt, or file.sim");
+    throw std::invalid_argument("usage: simulate [--picture file.png] [--film file.mp4] [--toolpath feed] "
+                                "[--part file.stl] [--report file.xml] [--save file.sim] machine.xml programme.txt, "
+                                "or file.sim");
 }
 
 } // namespace

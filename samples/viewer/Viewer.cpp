@@ -91,6 +91,7 @@ GtkWidget* Viewer::BuildButtons()
               [this] { FollowTool(!m_simulation->GetViewService().IsToolFocusEnabled()); });
     AddButton(buttons, "Fit", [this] { m_simulation->GetViewService().FitToScreen(); });
     AddButton(buttons, "Save", [this] { Save(); });
+    AddButton(buttons, "Film", [this] { SwitchFilm(); });
     return buttons;
 }
 
@@ -110,7 +111,7 @@ GtkWidget* Viewer::BuildSpeeds()
     return speeds;
 }
 
-/// Where the axes stand, the programme, and what goes wrong.
+/// Where the axes stand, what the toolpath shows, the programme, and what goes wrong.
 GtkWidget* Viewer::BuildLists()
 {
     GtkWidget* const lists = gtk_box_new(GTK_ORIENTATION_VERTICAL, 8);
@@ -121,6 +122,7 @@ GtkWidget* Viewer::BuildLists()
     gtk_label_set_attributes(GTK_LABEL(m_axes), evenLetters);
     pango_attr_list_unref(evenLetters);
     gtk_box_pack_start(GTK_BOX(lists), m_axes, FALSE, FALSE, 0);
+    gtk_box_pack_start(GTK_BOX(lists), m_toolpathColours.GetWidget(), FALSE, FALSE, 0);
     gtk_box_pack_start(GTK_BOX(lists), MakeScrollable(m_programme.GetWidget()), TRUE, TRUE, 0);
     gtk_box_pack_start(GTK_BOX(lists), MakeScrollable(m_events.GetWidget()), TRUE, TRUE, 0);
     return lists;
@@ -136,6 +138,7 @@ void Viewer::Load(Job job)
     m_simulation->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
     m_simulation->EnableVerification(true); // the stock is cut along
     LoadJob(*m_simulation, job);
+    m_toolpathColours.Show(*m_simulation);
     m_simulation->GetViewService().FitToScreen();
     if (job.size() == 1)
         m_programme.Show(m_simulation->GetOperations());
@@ -199,7 +202,8 @@ void Viewer::OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& /*kind
 
 void Viewer::OnWarningMessage(const misc::vxWarningMessage& warning)
 {
-    if (warning.kind != 0) // else it is a line of the log
+    constexpr std::uint64_t Pick = 1300;           // of a point on the toolpath, to which the simulation goes
+    if (warning.kind != 0 && warning.kind != Pick) // 0 is a line of the log
         m_events.Add({"Warning: " + warning.message.ToAscii(), {}});
 }
 
@@ -300,22 +304,40 @@ void Viewer::GoToContact(const Event& contact)
 }
 
 /// The picture goes along with the tool, with all that it may hit around it. Or it shows all again.
-void Viewer::Save()
+/// @returns an empty name when the user doesn't want to
+std::string Viewer::AskForFile(const char* title, const char* name) const
 {
-    GtkFileChooserNative* const dialog = gtk_file_chooser_native_new(
-        "Save the machine with its job", GTK_WINDOW(m_window), GTK_FILE_CHOOSER_ACTION_SAVE, nullptr, nullptr);
+    GtkFileChooserNative* const dialog =
+        gtk_file_chooser_native_new(title, GTK_WINDOW(m_window), GTK_FILE_CHOOSER_ACTION_SAVE, nullptr, nullptr);
     gtk_file_chooser_set_do_overwrite_confirmation(GTK_FILE_CHOOSER(dialog), TRUE);
-    gtk_file_chooser_set_current_name(GTK_FILE_CHOOSER(dialog), "job.sim");
+    gtk_file_chooser_set_current_name(GTK_FILE_CHOOSER(dialog), name);
     std::string file;
     if (gtk_native_dialog_run(GTK_NATIVE_DIALOG(dialog)) == GTK_RESPONSE_ACCEPT)
     {
-        char* const name = gtk_file_chooser_get_filename(GTK_FILE_CHOOSER(dialog));
-        file = name;
-        g_free(name);
+        char* const chosen = gtk_file_chooser_get_filename(GTK_FILE_CHOOSER(dialog));
+        file = chosen;
+        g_free(chosen);
     }
     g_object_unref(dialog);
-    if (!file.empty())
+    return file;
+}
+
+void Viewer::Save()
+{
+    if (const std::string file = AskForFile("Save the machine with its job", "job.sim"); !file.empty())
         m_simulation->SaveSimulation(file);
+}
+
+/// Records what the picture shows until it is called again.
+void Viewer::SwitchFilm()
+{
+    constexpr unsigned int FramesPerSecond = 25;
+    constexpr unsigned int AnyPlayer = 0xFFFFFFFF; // takes its format
+    vxIRovanViewService& view = m_simulation->GetViewService();
+    if (view.CaptureInProgress())
+        view.EndVideoCapture();
+    else if (const std::string file = AskForFile("Record a film", "machine.mp4"); !file.empty())
+        view.StartVideoCapture(file, FramesPerSecond, AnyPlayer);
 }
 
 void Viewer::FollowTool(bool isOn)

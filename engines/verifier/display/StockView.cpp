@@ -356,11 +356,16 @@ void StockView::Draw(const Subject& subject)
     const bool isNew = Follow(subject);
     const mmedia::DrawingScope scope;
     const PictureView view;
-    const bool isMoving = IsMoving(view) || isNew;
-    const double roughest = isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell;
-    m_picture->Prepare(view, roughest);
-    if (m_detail)
-        m_detail->picture->Prepare(view, roughest);
+    const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
+    const GLenum culled = isTransparent ? mmedia::GetCulledFaces() : GL_NONE;
+    if (culled != GL_BACK || isNew) // the front follows the back in the same frame, and has to fit it
+    {
+        const bool isMoving = IsMoving(view) || isNew;
+        const double roughest = isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell;
+        m_picture->Prepare(view, roughest);
+        if (m_detail)
+            m_detail->picture->Prepare(view, roughest);
+    }
     const auto draw = [&]
     {
         m_picture->Draw();
@@ -381,15 +386,18 @@ void StockView::Draw(const Subject& subject)
     glPolygonOffset(-1, -1);
     glFrontFace(view.IsMirrored() ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
-    const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
-    if (isTransparent) // one sees through to the inner side of the surface, which lies behind
-    {
+    if (isTransparent)
         glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
+    if (isTransparent && culled != GL_BACK) // one sees through to the inner side of the surface, which lies behind
+    {
         glCullFace(GL_FRONT);
         draw();
     }
-    glCullFace(GL_BACK);
-    draw();
+    if (culled != GL_FRONT)
+    {
+        glCullFace(GL_BACK);
+        draw();
+    }
     if (isTransparent)
         return;
     glCullFace(GL_FRONT);

@@ -74,7 +74,7 @@ std::vector<vxstring> vxTokenizer::SplitAtSeparator(std::u16string_view text) co
     std::size_t fieldStart = 0;
     const auto finishField = [&](std::size_t fieldEnd)
     {
-        if (fieldEnd > fieldStart)
+        if (fieldEnd > fieldStart || (m_keepsEmptyFields && fieldEnd < text.size()))
             tokens.push_back(std::exchange(token, {}));
     };
 

@@ -41,6 +41,9 @@ public:
 
     void SetQuotes(const vxstring& quotes) { m_quotes = quotes; }
 
+    /// In separator mode, fields that are empty then give empty tokens, but for what follows a separator at the end.
+    void KeepEmptyFields() noexcept { m_keepsEmptyFields = true; }
+
 private:
     [[nodiscard]] std::vector<vxstring> SplitAtDelimiters(std::u16string_view text) const;
     [[nodiscard]] std::vector<vxstring> SplitAtSeparator(std::u16string_view text) const;
@@ -48,6 +51,7 @@ private:
     vxstring m_separators; ///< the set of delimiters, or the one separator
     vxstring m_quotes;
     bool m_delimiterMode;
+    bool m_keepsEmptyFields = false;
     std::vector<vxstring> m_tokens;
 };
 

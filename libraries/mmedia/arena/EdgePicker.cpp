@@ -1,6 +1,7 @@
 #include <mmedia/arena/EdgePicker.h>
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace mmedia
@@ -10,6 +11,7 @@ namespace
 {
 
 using Point = EdgePicker::Point;
+using Pixel = cadcam::vxTPoint3d<double>;
 using Matrix = cadcam::vxMatrix<double, 4, 4>;
 using ClipPoint = std::array<double, 4>; ///< x, y, z and w as OpenGL clips them: what is seen lies in -w to w
 
@@ -23,148 +25,165 @@ Matrix FromColumns(const std::array<double, 16>& columns)
     return matrix;
 }
 
-/// A square of the window, by the bounds it has on the screen of -1 to 1.
-struct ScreenSquare
+template <class Values>
+Values Mix(const Values& start, const Values& end, double share)
 {
-    double left;
-    double right;
-    double bottom;
-    double top;
-
-    ScreenSquare(const EdgePicker::WindowPlace& center, double size, const std::array<std::int32_t, 4>& viewport)
-        : left(2 * (center.x - size / 2 - viewport[0]) / viewport[2] - 1),
-          right(left + 2 * size / viewport[2]),
-          bottom(2 * (center.y - size / 2 - viewport[1]) / viewport[3] - 1),
-          top(bottom + 2 * size / viewport[3])
-    {
-    }
-
-    /// How deep the line lies where it is nearest within the square, from 0 to 1; nothing when it passes by.
-    [[nodiscard]] std::optional<double> GetDepth(const ClipPoint& start, const ClipPoint& end) const
-    {
-        const auto getInsides = [this](const ClipPoint& p)
-        {
-            const auto& [x, y, z, w] = p;
-            return std::array{x - left * w, right * w - x, y - bottom * w, top * w - y, z + w, w - z};
-        };
-        const std::array startInsides = getInsides(start);
-        const std::array endInsides = getInsides(end);
-        double first = 0;
-        double last = 1;
-        for (std::size_t side = 0; side < startInsides.size(); ++side)
-        {
-            const double atStart = startInsides[side];
-            const double atEnd = endInsides[side];
-            if (atStart < 0 && atEnd < 0)
-                return {};
-            if (atStart < 0)
-                first = std::max(first, atStart / (atStart - atEnd));
-            else if (atEnd < 0)
-                last = std::min(last, atStart / (atStart - atEnd));
-        }
-        if (first > last)
-            return {};
-
-        const auto getDepth = [&](double part)
-        {
-            const double z = part == 1 ? end[2] : start[2] + part * (end[2] - start[2]);
-            const double w = part == 1 ? end[3] : start[3] + part * (end[3] - start[3]);
-            return (z / w + 1) / 2;
-        };
-        return std::min(getDepth(first), getDepth(last));
-    }
-};
-
-struct Segment
-{
-    std::size_t polyline;
-    Point start;
-    Point end;
-    ClipPoint clippedStart;
-    ClipPoint clippedEnd;
-};
-
-/// All that the square holds and no surface hides.
-std::vector<Segment> FindSegments(const EdgePicker::PolyLines& polylines, const Matrix& toScreen,
-                                  const ScreenSquare& square, double depthLimit)
-{
-    const auto clip = [&toScreen](const Point& point)
-    { return Matrix::Multiply(toScreen, ClipPoint{point.x, point.y, point.z, 1}); };
-
-    std::vector<Segment> found;
-    for (std::size_t index = 0; index < polylines.size(); ++index)
-    {
-        const std::vector<Point>& points = polylines[index]->GetPoints();
-        if (points.empty())
-            continue;
-        Segment segment{index, {}, points.front(), {}, clip(points.front())};
-        for (std::size_t next = 1; next < points.size(); ++next)
-        {
-            segment = {index, segment.end, points[next], segment.clippedEnd, clip(points[next])};
-            const std::optional<double> depth = square.GetDepth(segment.clippedStart, segment.clippedEnd);
-            if (depth && *depth <= depthLimit)
-                found.push_back(segment);
-        }
-    }
-    return found;
+    Values values;
+    for (std::size_t i = 0; i < values.size(); ++i)
+        values[i] = std::lerp(start[i], end[i], share);
+    return values;
 }
 
-/// The nearest; of several that meet there, the shortest of the first line.
-const Segment* FindNearest(const std::vector<Segment>& segments, const ScreenSquare& square, double depthLimit)
+Pixel Mix(const Pixel& start, const Pixel& end, double share)
 {
-    const Segment* nearest = nullptr;
-    double nearestDepth = depthLimit;
-    for (const Segment& segment : segments)
+    return {std::lerp(start.x, end.x, share), std::lerp(start.y, end.y, share), std::lerp(start.z, end.z, share)};
+}
+
+/// The part of a line that lies on the positive side of some borders, as shares of its length.
+struct Part
+{
+    double begin = 0;
+    double end = 1;
+
+    /// Both are the distances of the line's ends from the border.
+    void Cut(double atStart, double atEnd)
     {
-        const std::optional<double> depth = square.GetDepth(segment.clippedStart, segment.clippedEnd);
-        if (!depth || *depth > nearestDepth)
-            continue;
-        if (nearest != nullptr && *depth == nearestDepth &&
-            (segment.polyline != nearest->polyline ||
-             GetSquaredLength(segment.end - segment.start) >= GetSquaredLength(nearest->end - nearest->start)))
-            continue;
-        nearest = &segment;
-        nearestDepth = *depth;
+        if (atStart < 0 && atEnd < 0)
+            end = -1;
+        else if (atStart < 0)
+            begin = std::max(begin, atStart / (atStart - atEnd));
+        else if (atEnd < 0)
+            end = std::min(end, atStart / (atStart - atEnd));
     }
-    return nearest;
+    [[nodiscard]] bool IsEmpty() const { return begin > end; }
+};
+
+Pixel ToPixel(const ClipPoint& point, const std::array<std::int32_t, 4>& viewport)
+{
+    const auto& [x, y, z, w] = point;
+    return {(x / w + 1) / 2 * viewport[2] + viewport[0], (y / w + 1) / 2 * viewport[3] + viewport[1], (z / w + 1) / 2};
+}
+
+double GetDistance(const Pixel& left, const Pixel& right)
+{
+    return std::hypot(left.x - right.x, left.y - right.y);
 }
 
 } // namespace
 
-EdgePicker::Squares EdgePicker::Squares::Get(float pixelSize) noexcept
+std::int32_t EdgePicker::GetLargestDistance(float pixelSize) noexcept
 {
     if (pixelSize > 0.03f)
-        return {5, 20};
-    if (pixelSize > 0.003f)
-        return {10, 50};
-    return {16, 80};
+        return 10;
+    return pixelSize > 0.003f ? 25 : 40;
 }
 
-std::optional<EdgePicker::Edge> EdgePicker::Pick(const PolyLines& polylines, const Squares& squares) const
+/// Where two edges of a line meet, the shorter one is harder to point at.
+bool EdgePicker::Rank::IsBetterThan(const Rank& other) const noexcept
 {
-    if (m_state.viewport[2] <= 0 || m_state.viewport[3] <= 0)
+    if (distance != other.distance)
+        return distance < other.distance;
+    if (std::abs(depth - other.depth) > DepthStep)
+        return depth < other.depth;
+    return squaredLength < other.squaredLength;
+}
+
+/// A line that runs along a surface is drawn through the middles of pixels, where it may lie a little deeper. It is
+/// seen where a pixel shows its depth.
+/// @param slope how much deeper the line gets within a pixel
+bool EdgePicker::IsSeen(const Pixel& pixel, double slope) const
+{
+    const std::int32_t distance = m_surroundings.distance;
+    const auto column = static_cast<std::int32_t>(std::floor(pixel.x)) - m_surroundings.x + distance;
+    const auto row = static_cast<std::int32_t>(std::floor(pixel.y)) - m_surroundings.y + distance;
+    const std::int32_t size = 2 * distance + 1;
+    for (std::int32_t y = std::max(row - 1, 0); y <= std::min(row + 1, size - 1); ++y)
+        for (std::int32_t x = std::max(column - 1, 0); x <= std::min(column + 1, size - 1); ++x)
+        {
+            const double depth = m_surroundings.depths[static_cast<std::size_t>(y * size + x)];
+            const bool isThere = x == column && y == row;
+            if (std::abs(pixel.z - depth) <= slope + DepthStep || (isThere && pixel.z <= depth))
+                return true;
+        }
+    return false;
+}
+
+/// The nearest place that isn't hidden counts.
+std::optional<EdgePicker::Rank> EdgePicker::Judge(const Stroke& stroke) const
+{
+    const Pixel target{m_surroundings.x + 0.5, m_surroundings.y + 0.5, 0};
+    const double reach = m_surroundings.distance;
+    const auto& [start, end] = stroke;
+    Part part;
+    part.Cut(start.x - target.x + reach, end.x - target.x + reach);
+    part.Cut(target.x + reach - start.x, target.x + reach - end.x);
+    part.Cut(start.y - target.y + reach, end.y - target.y + reach);
+    part.Cut(target.y + reach - start.y, target.y + reach - end.y);
+    if (part.IsEmpty())
         return {};
 
-    const Matrix toScreen = Matrix::Multiply(FromColumns(m_state.projection), FromColumns(m_state.modelView));
-    const double depthLimit = m_place.depth + DepthStep;
-    const auto getSquare = [this](double size) { return ScreenSquare(m_place, size, m_state.viewport); };
-    const std::vector<Segment> candidates = FindSegments(polylines, toScreen, getSquare(squares.largest), depthLimit);
+    const Pixel way = end - start;
+    const double squaredLength = way.x * way.x + way.y * way.y;
+    const double foot =
+        squaredLength > 0 ? ((target.x - start.x) * way.x + (target.y - start.y) * way.y) / squaredLength : 0;
+    const double nearest = std::clamp(foot, part.begin, part.end);
+    const double step = squaredLength > 1 ? 1 / std::sqrt(squaredLength) : 1; // of a pixel
+    const double slope = std::abs(way.z) * step;
+    for (double offset = 0; nearest - offset >= part.begin || nearest + offset <= part.end; offset += step)
+        for (const double share : {nearest - offset, nearest + offset})
+        {
+            if (share < part.begin || share > part.end)
+                continue;
+            const Pixel pixel = Mix(start, end, share);
+            const double distance = GetDistance(pixel, target);
+            if (distance > reach || (m_best && std::llround(distance) > m_best->distance))
+                return {};
+            if (IsSeen(pixel, slope))
+                return Rank{std::llround(distance), pixel.z, 0};
+        }
+    return {};
+}
 
-    const Segment* picked = nullptr;
-    for (std::int32_t size = squares.step; picked == nullptr && size <= squares.largest; size += squares.step)
-        picked = FindNearest(candidates, getSquare(size), depthLimit);
-    if (picked == nullptr)
+std::optional<EdgePicker::Edge> EdgePicker::Pick(const PolyLines& polylines, const ProjectionState& state)
+{
+    const auto& viewport = state.viewport;
+    if (viewport[2] <= 0 || viewport[3] <= 0)
         return {};
+    const Matrix toScreen = Matrix::Multiply(FromColumns(state.projection), FromColumns(state.modelView));
+    const auto clip = [&toScreen](const Point& point)
+    { return Matrix::Multiply(toScreen, ClipPoint{point.x, point.y, point.z, 1}); };
+    const Pixel target{m_surroundings.x + 0.5, m_surroundings.y + 0.5, 0};
+    const auto getDistance = [&](const ClipPoint& point)
+    { return point[3] > 0 ? GetDistance(ToPixel(point, viewport), target) : std::numeric_limits<double>::infinity(); };
 
-    const auto getDistance = [this](const ClipPoint& point)
+    std::optional<Edge> picked;
+    for (const auto& polyline : polylines)
     {
-        const double x = (point[0] / point[3] + 1) / 2 * m_state.viewport[2] + m_state.viewport[0];
-        const double y = (point[1] / point[3] + 1) / 2 * m_state.viewport[3] + m_state.viewport[1];
-        return std::hypot(x - m_place.x, y - m_place.y);
-    };
-    if (getDistance(picked->clippedEnd) < getDistance(picked->clippedStart))
-        return Edge{picked->end, picked->start};
-    return Edge{picked->start, picked->end};
+        const std::vector<Point>& points = polyline->GetPoints();
+        if (points.empty())
+            continue;
+        ClipPoint end = clip(points.front());
+        for (std::size_t next = 1; next < points.size(); ++next)
+        {
+            const ClipPoint start = std::exchange(end, clip(points[next]));
+            Part part; // between the planes that bound the view
+            part.Cut(start[2] + start[3], end[2] + end[3]);
+            part.Cut(start[3] - start[2], end[3] - end[2]);
+            if (part.IsEmpty())
+                continue;
+            std::optional<Rank> rank = Judge({ToPixel(Mix(start, end, part.begin), viewport), //
+                                              ToPixel(Mix(start, end, part.end), viewport)});
+            if (!rank)
+                continue;
+            rank->squaredLength = GetSquaredLength(points[next] - points[next - 1]);
+            if (m_best && !rank->IsBetterThan(*m_best))
+                continue;
+            m_best = rank;
+            picked = getDistance(end) < getDistance(start) ? Edge{points[next], points[next - 1]}
+                                                           : Edge{points[next - 1], points[next]};
+        }
+    }
+    return picked;
 }
 
 } // namespace mmedia

@@ -7,10 +7,8 @@ namespace mmedia
 
 void vx3dfGeometryAssembler::Visit(vx3dCustomGraphic& custom)
 {
-    // The parts of a machine draw themselves, too, but what they carry is a mesh.
-    auto polyline = misc::DynamicPointerCast<cadcam::vx3dPolyLine<float>>(custom.GetGeometryObject());
-    if (polyline)
-        m_polylines.push_back(std::move(polyline));
+    const PolyLines lines = custom.GetPickedLines();
+    m_polylines.insert(m_polylines.end(), lines.begin(), lines.end());
 }
 
 } // namespace mmedia

@@ -9,7 +9,7 @@
 namespace mmedia
 {
 
-/// Collects the lines that objects carry which draw themselves, such as toolpaths. They are shared, not copied.
+/// Collects the lines that users can point at: those of objects which draw themselves, such as toolpaths.
 class vx3dfGeometryAssembler final : public vx3dGraphicObjectVisitor
 {
 public:

@@ -49,18 +49,14 @@ class SizeScope
 {
 public:
     SizeScope(vxOpenGLScene& scene, ArenaFonts& fonts)
-        : m_scene(scene),
-          m_fonts(fonts),
-          m_window(scene.GetWindowSize()),
-          m_viewport(scene.GetViewport()),
-          m_pixelsPerInch(fonts.GetPixelsPerInch())
+        : m_scene(scene), m_fonts(fonts), m_window(scene.GetWindowSize()), m_viewport(scene.GetViewport())
     {
     }
     ~SizeScope()
     {
         m_scene.SetWindowSize(m_window);
         m_scene.SetViewport(m_viewport);
-        m_fonts.SetPixelsPerInch(m_pixelsPerInch);
+        m_fonts.SetPictureScale(1);
     }
     SizeScope(const SizeScope&) = delete;
     SizeScope& operator=(const SizeScope&) = delete;
@@ -70,7 +66,6 @@ private:
     ArenaFonts& m_fonts;
     WindowSize m_window;
     ViewportRectangle m_viewport;
-    std::int32_t m_pixelsPerInch;
 };
 
 /// For what nobody needs to hear of. Says whether it went well.
@@ -263,8 +258,7 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
     const platform::PixelSize& size = target.GetSize();
     SetWindowSize({size.width, size.height});
     SetViewport({0, 0, size.width, size.height});
-    m_fonts.SetPixelsPerInch(
-        static_cast<std::int32_t>(static_cast<float>(m_fonts.GetPixelsPerInch()) * GetPictureScale(size.width)));
+    m_fonts.SetPictureScale(GetPictureScale(GetWindowSize()));
     m_camera.AdaptToViewport(static_cast<float>(size.width), static_cast<float>(size.height));
     Guarded(
         [&]
@@ -274,11 +268,16 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
         });
 }
 
+float vxOpenGLInteractiveArena::GetLineScale() const
+{
+    return m_isOffScreen ? vxOpenGLScene::GetLineScale() : 1;
+}
+
 void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
 {
     const misc::ValueScope drawing(m_isDrawing, true);
     const DrawingScope state;
-    m_anchors.Reset(GetWindowSize(), m_fonts.GetPixelFactor());
+    m_anchors.Reset(GetWindowSize(), m_fonts);
     SetUpFrame();
     if (IsImageFrozen())
     {

@@ -288,6 +288,7 @@ private:
     void UpdateAfterRemovals();
     void UpdateDepthRange();
     void UpdatePlacedSize();
+    [[nodiscard]] float GetLineScale() const override;
     [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
 
     [[nodiscard]] bool CanDraw() const noexcept;

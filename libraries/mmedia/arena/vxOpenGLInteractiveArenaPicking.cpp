@@ -230,29 +230,31 @@ std::optional<EdgePicker::Edge> vxOpenGLInteractiveArena::PickEdge(std::int32_t 
 try
 {
     DrawNow(true);
-    const EdgePicker::WindowPlace place{.x = static_cast<double>(x),
-                                        .y = static_cast<double>(GetWindowSize().height - y),
-                                        .depth = ReadDepthAround(x, y, 0).front()};
-    const auto squares = EdgePicker::Squares::Get(m_camera.GetOrthoRight() / static_cast<float>(GetViewport().width));
+    const std::int32_t distance =
+        EdgePicker::GetLargestDistance(m_camera.GetOrthoRight() / static_cast<float>(GetViewport().width));
+    EdgePicker picker(
+        {.x = x, .y = GetWindowSize().height - y, .distance = distance, .depths = ReadDepthAround(x, y, distance)});
+    std::optional<EdgePicker::Edge> picked;
     for (const auto& [name, entry] : GetNameMap())
     {
         vx3dfGeometryAssembler assembler;
         for (const auto& [id, part] : entry.collection.GetParts())
-            part->AcceptVisitor(assembler);
+            if (part->IsVisible())
+                part->AcceptVisitor(assembler);
         if (assembler.GetPolylines().empty())
             continue;
 
         const Matrix placement = entry.collection.GetFirstPartTransformation();
         const ProjectionState state =
             GetProjectionState(m_camera, GetViewport(), Matrix::Multiply(GetSceneTransformation(), placement));
-        if (std::optional<EdgePicker::Edge> edge = EdgePicker(state, place).Pick(assembler.GetPolylines(), squares))
+        if (std::optional<EdgePicker::Edge> edge = picker.Pick(assembler.GetPolylines(), state))
         {
             edge->nearer.Transform(placement);
             edge->farther.Transform(placement);
-            return edge;
+            picked = edge;
         }
     }
-    return {};
+    return picked;
 }
 catch (...)
 {

@@ -36,6 +36,7 @@ DrawingScope::DrawingScope()
     : m_clientDepth(GetInteger(GL_CLIENT_ATTRIB_STACK_DEPTH)),
       m_program(GetInteger(GL_CURRENT_PROGRAM)),
       m_textureUnit(GetInteger(GL_ACTIVE_TEXTURE)),
+      m_provokingVertex(GetInteger(GL_PROVOKING_VERTEX)),
       m_copiedBuffer(GetInteger(GL_COPY_READ_BUFFER_BINDING)),
       m_copyBuffer(GetInteger(GL_COPY_WRITE_BUFFER_BINDING)),
       m_exceptions(std::uncaught_exceptions())
@@ -58,6 +59,7 @@ DrawingScope::~DrawingScope()
     glDeleteVertexArrays(1, &m_vertexArrays);
     glBindBuffer(GL_COPY_READ_BUFFER, static_cast<GLuint>(m_copiedBuffer));
     glBindBuffer(GL_COPY_WRITE_BUFFER, static_cast<GLuint>(m_copyBuffer));
+    glProvokingVertex(static_cast<GLenum>(m_provokingVertex));
     if (GetInteger(GL_CURRENT_PROGRAM) != m_program)
         glUseProgram(static_cast<GLuint>(m_program));
     glActiveTexture(static_cast<GLenum>(m_textureUnit)); // has a stack of its own

@@ -29,6 +29,7 @@ private:
     std::uint32_t m_vertexArrays = 0;
     std::int32_t m_program = 0;
     std::int32_t m_textureUnit = 0;
+    std::int32_t m_provokingVertex = 0; ///< glPopAttrib leaves it as it is
     std::int32_t m_copiedBuffer = 0;
     std::int32_t m_copyBuffer = 0; ///< where copies go
     int m_exceptions;

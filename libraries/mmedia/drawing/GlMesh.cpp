@@ -113,18 +113,22 @@ void GlMesh::DrawSides(float edgesWidth, int layer) const
     // What shines through is mixed in the order of drawing: first what lies behind.
     const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
     const bool showsBacks = isTransparent || !m_isClosed || view.isCut;
+    const GLenum culled = isTransparent ? GetCulledFaces() : GL_NONE;
     glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, showsBacks ? 1 : 0);
     if (isTransparent || !showsBacks)
         glEnable(GL_CULL_FACE);
-    if (isTransparent)
+    if (isTransparent && culled != GL_BACK)
     {
         glCullFace(GL_FRONT);
         DrawTriangles();
     }
-    glCullFace(GL_BACK);
-    DrawTriangles();
-    if (edgesWidth > 0)
-        DrawEdges(edgesWidth);
+    if (culled != GL_FRONT)
+    {
+        glCullFace(GL_BACK);
+        DrawTriangles();
+        if (edgesWidth > 0)
+            DrawEdges(edgesWidth);
+    }
 
     glDisable(GL_CULL_FACE);
     glDisable(GL_POLYGON_OFFSET_FILL);

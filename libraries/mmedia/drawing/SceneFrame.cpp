@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 using namespace mmedia;
 
@@ -37,22 +36,9 @@ private:
     const vxAppearance& m_appearance;
 };
 
-std::int32_t GetDrawnWidth()
-{
-    const ProjectionState state = ProjectionState::Get();
-    return state.viewport[2] - state.viewport[0];
-}
-
 } // namespace
 
-float mmedia::GetPictureScale(std::int32_t width) noexcept
-{
-    constexpr int screenWidth = 1280;
-    constexpr int largestScreenWidth = 4000;
-    return width > largestScreenWidth ? static_cast<float>(width) / screenWidth : 1;
-}
-
-SceneFrame::SceneFrame(vxOpenGLScene& scene) : m_scene(scene), m_lineScale(GetPictureScale(GetDrawnWidth()))
+SceneFrame::SceneFrame(vxOpenGLScene& scene) : m_scene(scene), m_lineScale(scene.GetLineScale())
 {
     if (scene.m_pickRequest)
         m_pick.emplace(*scene.m_pickRequest, scene.GetWindowSize().height);
@@ -64,7 +50,10 @@ void SceneFrame::Draw(Pass pass)
     if (m_pick)
         m_pick->DrawNothingElse();
     else if (pass == Pass::Transparent)
-        glDepthMask(GL_FALSE); // nothing is hidden behind what can be seen through
+    {
+        glDepthMask(GL_FALSE);   // nothing is hidden behind what can be seen through
+        glDisable(GL_CULL_FACE); // hosts may have it on
+    }
 
     std::vector<Object> hidden;
     for (const Record& record : GatherRecords(pass, hidden))
@@ -75,7 +64,6 @@ void SceneFrame::Draw(Pass pass)
 
 std::vector<SceneFrame::Record> SceneFrame::GatherRecords(Pass pass, std::vector<Object>& hidden)
 {
-    const Matrix view = pass == Pass::Transparent ? GetView() : Matrix();
     std::vector<Record> records;
     std::int32_t pickName = 0;
     for (const auto& [object, displayList] : m_scene.m_objects)
@@ -92,18 +80,49 @@ std::vector<SceneFrame::Record> SceneFrame::GatherRecords(Pass pass, std::vector
         if (m_pick && !m_pick->IsCandidate(*object, m_scene.GetEntryNameOfObject(*object)))
             continue;
 
-        Record record{object, displayList, pickName, std::numeric_limits<float>::lowest()};
-        const vx3dGraphicObject::Box box = object->GetBoundingBox();
-        if (isTransparent && box.IsInitialized())
-        {
-            Point center = box.min + 0.5F * (box.max - box.min);
-            center.Transform(Matrix::Multiply(view, object->GetTransformation()));
-            record.height = center.z;
-        }
-        records.push_back(std::move(record));
+        records.push_back({object, displayList, pickName});
     }
-    std::ranges::stable_sort(records, {}, &Record::height);
-    return records;
+    return pass == Pass::Transparent ? SortFromBehind(records) : records;
+}
+
+/// What has no box lies behind all.
+std::vector<SceneFrame::Record> SceneFrame::SortFromBehind(const std::vector<Record>& records) const
+{
+    const Matrix view = GetView();
+    std::vector<Record> sorted;
+    std::vector<Record> pieces;
+    SeenPieces seen;
+    for (Record record : records)
+    {
+        const vx3dGraphicObject::Box box = record.object->GetBoundingBox();
+        if (!box.IsInitialized())
+        {
+            sorted.push_back(record);
+            continue;
+        }
+        const Matrix toView = Matrix::Multiply(view, record.object->GetTransformation());
+        const auto add = [&](SeenPieces::Piece piece)
+        {
+            record.piece = piece;
+            pieces.push_back(record);
+            seen.Add(box, toView, piece);
+        };
+        if (m_pick || !CanBeHalved(record))
+            add(SeenPieces::Piece::All);
+        else
+            for (const auto piece : {SeenPieces::Piece::Back, SeenPieces::Piece::Front})
+                add(piece);
+    }
+    for (const std::size_t piece : seen.SortFromBehind())
+        sorted.push_back(pieces[piece]);
+    return sorted;
+}
+
+bool SceneFrame::CanBeHalved(const Record& record) const
+{
+    if (const auto* const custom = dynamic_cast<const vx3dCustomGraphic*>(record.object.Get()))
+        return custom->ObeysCulling();
+    return m_scene.GetDisplayListCache()->GetMeshDrawing(record.displayList).mesh != nullptr;
 }
 
 SceneFrame::Matrix SceneFrame::GetView() const
@@ -133,6 +152,8 @@ void SceneFrame::DrawRecord(const Record& record)
     }
 
     DrawObject(record, *appearance);
+    if (record.piece == SeenPieces::Piece::Back)
+        return;
     if (appearance->IsShowAxisTriad())
         DrawTriad(object, appearance->GetAxisLetters());
     glLineWidth(1);
@@ -149,6 +170,11 @@ void SceneFrame::DrawObject(const Record& record, const vxAppearance& appearance
     if (m_lineScale != 1)
         glLineWidth(static_cast<GLfloat>(appearance.GetLineWidth()) * m_lineScale);
 
+    if (record.piece != SeenPieces::Piece::All)
+    {
+        glEnable(GL_CULL_FACE);
+        glCullFace(record.piece == SeenPieces::Piece::Back ? GL_FRONT : GL_BACK);
+    }
     std::optional<DrawingScope> custom;
     if (IsCustom(object))
         custom.emplace();
@@ -160,6 +186,8 @@ void SceneFrame::DrawObject(const Record& record, const vxAppearance& appearance
         m_scene.DrawGraphicObjectImmediately(object);
     else
         m_scene.GetDisplayListCache()->Draw(record.displayList, m_lineScale);
+    if (record.piece != SeenPieces::Piece::All)
+        glDisable(GL_CULL_FACE);
 }
 
 void SceneFrame::DrawTriad(vx3dGraphicObject& object, const misc::vxstring& letters)

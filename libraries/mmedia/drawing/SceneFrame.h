@@ -1,16 +1,13 @@
 #pragma once
 
 #include <mmedia/drawing/DepthPick.h>
+#include <mmedia/drawing/SeenPieces.h>
 #include <mmedia/drawing/vxOpenGLScene.h>
 
 #include <set>
 
 namespace mmedia
 {
-
-/// How much thicker lines are in a picture of this width, and how much larger texts. Large ones are meant to be seen
-/// beside those on a screen.
-[[nodiscard]] float GetPictureScale(std::int32_t width) noexcept;
 
 /// Draws the objects of a scene once, in two passes.
 class SceneFrame
@@ -19,7 +16,7 @@ public:
     enum class Pass
     {
         Opaque,     ///< in the order in which the objects were added
-        Transparent ///< the farthest first
+        Transparent ///< what lies behind first
     };
 
     explicit SceneFrame(vxOpenGLScene& scene);
@@ -41,11 +38,13 @@ private:
         Object object; ///< shared, since the drawing of another one may remove it
         std::uint32_t displayList;
         std::int32_t pickName; ///< the object's place in the scene, counted from 1
-        float height;          ///< of its middle towards the viewer; what has no middle lies behind all
+        SeenPieces::Piece piece = SeenPieces::Piece::All;
     };
 
     [[nodiscard]] std::vector<Record> GatherRecords(Pass pass, std::vector<Object>& hidden);
+    [[nodiscard]] std::vector<Record> SortFromBehind(const std::vector<Record>& records) const;
     [[nodiscard]] Matrix GetView() const;
+    [[nodiscard]] bool CanBeHalved(const Record& record) const;
     void DrawRecord(const Record& record);
     void DrawObject(const Record& record, const vxAppearance& appearance);
     void DrawTriad(vx3dGraphicObject& object, const misc::vxstring& letters);

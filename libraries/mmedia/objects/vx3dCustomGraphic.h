@@ -2,6 +2,10 @@
 
 #include <mmedia/objects/vx3dGraphicObjectBase.h>
 
+#include <cadcam/curves/vx3dPolyLine.h>
+
+#include <vector>
+
 namespace mmedia
 {
 
@@ -11,11 +15,25 @@ namespace mmedia
 class vx3dCustomGraphic : public vx3dGraphicObjectBase
 {
 public:
+    using PolyLines = std::vector<misc::vxAutoPointer<cadcam::vx3dPolyLine<float>>>;
+
     using vx3dGraphicObjectBase::vx3dGraphicObjectBase;
 
     void AcceptVisitor(vx3dGraphicObjectVisitor& visitor) override { visitor.Visit(*this); }
 
     virtual void Draw() {}
+
+    /// Whether the object draws only those faces that OpenGL is told to leave (GL_CULL_FACE) when it is transparent. It
+    /// is then drawn twice in a frame, first its back and then its front, with what lies in it in between.
+    [[nodiscard]] virtual bool ObeysCulling() const { return false; }
+
+    /// What users can point at: the line that the object shows, if it is one.
+    [[nodiscard]] virtual PolyLines GetPickedLines() const
+    {
+        // The parts of a machine draw themselves, too, but what they carry is a mesh.
+        auto line = misc::DynamicPointerCast<cadcam::vx3dPolyLine<float>>(GetGeometryObject());
+        return line ? PolyLines{std::move(line)} : PolyLines();
+    }
 
     /// Whether the object draws in the coordinates of the scene, not in its own.
     [[nodiscard]] virtual bool IsPreTransformed() const { return false; }

@@ -9,9 +9,9 @@ constexpr std::int32_t EdgeDistance = 15;
 
 } // namespace
 
-void ScreenAnchors::Reset(const WindowSize& window, std::int32_t pixelFactor)
+void ScreenAnchors::Reset(const WindowSize& window, const ArenaFonts& fonts)
 {
-    const std::int32_t distance = EdgeDistance * pixelFactor;
+    const std::int32_t distance = fonts.Enlarge(EdgeDistance);
     const std::int32_t left = distance;
     const std::int32_t right = window.width - distance;
     const std::int32_t center = window.width / 2;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <mmedia/drawing/vxOpenGLScene.h>
+#include <mmedia/text/ArenaFonts.h>
 
 namespace mmedia
 {
@@ -21,8 +22,7 @@ public:
     };
 
     /// All overlays begin anew, 15 pixels of an ordinary screen from the edges.
-    /// @param pixelFactor of the fonts
-    void Reset(const WindowSize& window, std::int32_t pixelFactor);
+    void Reset(const WindowSize& window, const ArenaFonts& fonts);
 
     /// Moves the anchor inwards by height and gap.
     void ReserveAnchorSpace(Position position, std::uint32_t height, std::uint32_t gap);

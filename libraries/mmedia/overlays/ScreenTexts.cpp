@@ -18,8 +18,7 @@ void DrawText(const ScreenText& text, const OverlayTools& tools)
     if (text.isHighlighted)
     {
         SetDrawingColor(HighlightColor, HighlightAlpha);
-        DiscShape(static_cast<std::uint32_t>(HighlightRadius * tools.fonts.GetPixelFactor()))
-            .DrawFill({text.x, text.y});
+        DiscShape(static_cast<std::uint32_t>(tools.fonts.Enlarge(HighlightRadius))).DrawFill({text.x, text.y});
     }
 
     float x = text.x;

@@ -91,7 +91,7 @@ std::int32_t SheetOverlay::GetShift(const SheetTable& sheet) const
     if (isBelowProgress)
         return 0;
 
-    const std::int32_t shift = SideShift * m_tools.fonts.GetPixelFactor();
+    const std::int32_t shift = m_tools.fonts.Enlarge(SideShift);
     switch (sheet.position)
     {
     case vxScreenPosition::BottomLeft:
@@ -109,16 +109,18 @@ void SheetOverlay::DrawTable(const SheetTable& sheet, std::vector<std::int32_t>&
 {
     if (sheet.position < vxScreenPosition::BottomLeft || sheet.position > vxScreenPosition::TopCenter)
         return;
-    const std::int32_t factor = m_tools.fonts.GetPixelFactor();
     const ArenaFonts::TextSize cell = m_tools.fonts.GetDigitCell(GetFont(sheet));
     FitColumns(sheet, columnWidths);
 
     ScreenAnchors::Anchor anchor = m_tools.anchors.Get(sheet.position);
     anchor.x += GetShift(sheet);
-    const SheetRectangle rectangle = PlaceSheet(
-        sheet, columnWidths, {cell.width, cell.height}, anchor, sheet.kind == Kind::LargeTable ? IconRoom * factor : 0);
+    const SheetRectangle rectangle = PlaceSheet(sheet,
+                                                columnWidths,
+                                                {cell.width, cell.height},
+                                                anchor,
+                                                sheet.kind == Kind::LargeTable ? m_tools.fonts.Enlarge(IconRoom) : 0);
     if (sheet.isFramed)
-        DrawPanel(rectangle, PanelMargin * factor);
+        DrawPanel(rectangle, m_tools.fonts.Enlarge(PanelMargin));
     DrawRows(sheet, columnWidths, rectangle);
     if (sheet.kind == Kind::LargeTable)
         DrawIcon(sheet.rows.front(), rectangle);
@@ -155,10 +157,9 @@ void SheetOverlay::DrawIcon(const SheetTable::Row& row, const SheetRectangle& re
     if (!image->Bind())
         return;
 
-    const std::int32_t factor = m_tools.fonts.GetPixelFactor();
-    const std::int32_t size = IconSize * factor;
+    const std::int32_t size = m_tools.fonts.Enlarge(IconSize);
     const std::int32_t lineHeight = m_tools.fonts.GetDigitCell(Font::Arial32).height;
-    const std::int32_t x = rectangle.left - IconDistance * factor;
+    const std::int32_t x = rectangle.left - m_tools.fonts.Enlarge(IconDistance);
     const std::int32_t y = rectangle.top - (lineHeight + size) / 2;
     SetDrawingColor(m_tools.scene.GetGraphicsViewTextColor());
     glEnable(GL_TEXTURE_2D);
@@ -179,18 +180,18 @@ void SheetOverlay::DrawIcon(const SheetTable::Row& row, const SheetRectangle& re
 void SheetOverlay::DrawTitle(const misc::vxstring& title)
 {
     constexpr std::size_t mostLines = 3;
-    const std::int32_t factor = m_tools.fonts.GetPixelFactor();
     const std::int32_t windowWidth = m_tools.scene.GetWindowSize().width;
     const auto getWidth = [this](const misc::vxstring& line)
     { return m_tools.fonts.GetLineWidth(line, Font::CalibriBold20); };
-    const auto fits = [&](const misc::vxstring& line) { return getWidth(line) < windowWidth - TitleMargin * factor; };
+    const auto fits = [&](const misc::vxstring& line)
+    { return getWidth(line) < windowWidth - m_tools.fonts.Enlarge(TitleMargin); };
 
     std::vector<misc::vxstring> lines = SplitTitle(title, 1);
     for (std::size_t count = 2; count <= mostLines && !std::ranges::all_of(lines, fits); ++count)
         lines = SplitTitle(title, count);
 
     const std::int32_t lineHeight = m_tools.fonts.GetDigitCell(Font::CalibriBold20).height;
-    std::int32_t y = m_tools.anchors.Get(vxScreenPosition::BottomCenter).y + TitleDistance * factor;
+    std::int32_t y = m_tools.anchors.Get(vxScreenPosition::BottomCenter).y + m_tools.fonts.Enlarge(TitleDistance);
     for (auto line = lines.rbegin(); line != lines.rend(); ++line)
     {
         const std::int32_t x = std::max(0, (windowWidth - getWidth(*line)) / 2);
@@ -200,7 +201,7 @@ void SheetOverlay::DrawTitle(const misc::vxstring& title)
     m_tools.anchors.ReserveAnchorSpace(vxScreenPosition::BottomCenter,
                                        static_cast<std::uint32_t>(lineHeight) *
                                            static_cast<std::uint32_t>(lines.size()),
-                                       static_cast<std::uint32_t>(TitleDistance * factor));
+                                       static_cast<std::uint32_t>(m_tools.fonts.Enlarge(TitleDistance)));
 }
 
 } // namespace mmedia

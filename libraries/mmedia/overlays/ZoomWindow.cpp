@@ -44,7 +44,7 @@ void DrawViewportFrame(const OverlayTools& tools)
 {
     const PlainOverlay overlay(tools.scene);
     const ViewportRectangle& view = tools.scene.GetViewport();
-    const std::int32_t width = 2 * tools.fonts.GetPixelFactor();
+    const std::int32_t width = tools.fonts.Enlarge(2);
     SetDrawingColor(HighlightColor);
     glRecti(0, 0, view.width, width);
     glRecti(0, view.height - width, view.width, view.height);

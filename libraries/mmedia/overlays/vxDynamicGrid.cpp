@@ -84,7 +84,7 @@ GridDrawing::GridDrawing(const OverlayTools& tools)
 void GridDrawing::DrawLine(double x, double y, bool isVertical, std::int32_t number) const
 {
     const int weight = number % (2 * MarkedLine) == 0 ? 3 : number % MarkedLine == 0 ? 2 : 1;
-    glLineWidth(static_cast<float>(weight * m_tools.fonts.GetPixelFactor()));
+    glLineWidth(static_cast<float>(m_tools.fonts.Enlarge(weight)));
     glBegin(GL_LINES);
     glVertex2d(x, y);
     glVertex2d(isVertical ? x : m_width, isVertical ? m_height : y);

@@ -52,7 +52,7 @@ RulerPlace PlaceRuler(vxScreenPosition::position position, const ViewportRectang
     const bool isRight = position == vxScreenPosition::BottomRight || position == vxScreenPosition::TopRight;
     const bool isTop = position == vxScreenPosition::TopLeft || position == vxScreenPosition::TopRight ||
                        position == vxScreenPosition::TopCenter;
-    const std::int32_t edge = (isCentered ? Margin : Margin + RulerDiscRadius) * fonts.GetPixelFactor();
+    const std::int32_t edge = fonts.Enlarge(isCentered ? Margin : Margin + RulerDiscRadius);
     RulerPlace place{.isCentered = isCentered, .runsLeft = isRight, .runsDown = isTop};
     place.x = isCentered ? (view.width - GetBarLength(fonts)) / 2 : isRight ? view.width - edge : edge;
     place.y = isTop ? view.height - edge : edge;
@@ -60,29 +60,29 @@ RulerPlace PlaceRuler(vxScreenPosition::position position, const ViewportRectang
 }
 
 /// Along x from a start, with its ticks upwards.
-void DrawBar(std::int32_t start, std::int32_t length, std::int32_t factor)
+void DrawBar(std::int32_t start, std::int32_t length, const ArenaFonts& fonts)
 {
-    const auto drawTick = [factor](std::int32_t x, std::int32_t height) { glRecti(x, 0, x + factor, height); };
-    glRecti(start, 0, start + length, factor);
-    drawTick(start, EndTick * factor);
-    drawTick(start + length, EndTick * factor);
-    drawTick(start + length / 2, MiddleTick * factor);
+    const std::int32_t width = fonts.Enlarge(1);
+    const auto drawTick = [&](std::int32_t x, std::int32_t height) { glRecti(x, 0, x + width, fonts.Enlarge(height)); };
+    glRecti(start, 0, start + length, width);
+    drawTick(start, EndTick);
+    drawTick(start + length, EndTick);
+    drawTick(start + length / 2, MiddleTick);
 }
 
 void DrawBars(const RulerPlace& place, const ArenaFonts& fonts)
 {
-    const std::int32_t factor = fonts.GetPixelFactor();
     const std::int32_t length = GetBarLength(fonts);
     glPushMatrix();
     glTranslatef(static_cast<float>(place.x), static_cast<float>(place.y), 0);
     glScalef(place.runsLeft ? -1.0f : 1.0f, place.runsDown ? -1.0f : 1.0f, 1);
-    const std::int32_t start = place.isCentered ? 0 : (RulerDiscRadius + Margin) * factor;
-    DrawBar(start, length, factor);
+    const std::int32_t start = place.isCentered ? 0 : fonts.Enlarge(RulerDiscRadius + Margin);
+    DrawBar(start, length, fonts);
     if (!place.isCentered)
     {
         constexpr std::array<float, 16> exchangeAxes{0, 1, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
         glMultMatrixf(exchangeAxes.data());
-        DrawBar(start, length, factor);
+        DrawBar(start, length, fonts);
     }
     glPopMatrix();
 }
@@ -145,11 +145,10 @@ void vxReferenceRuler::Draw()
     const ArenaFonts& fonts = m_tools.fonts;
     const RulerPlace place = PlaceRuler(m_tools.scene.GetRulerPosition(), m_tools.scene.GetViewport(), fonts);
     const misc::vxColor& color = m_tools.scene.GetGraphicsViewTextColor();
-    const std::int32_t factor = fonts.GetPixelFactor();
 
     const PlainOverlay overlay(m_tools.scene);
     if (!place.isCentered)
-        DiscShape(static_cast<std::uint32_t>(RulerDiscRadius * factor))
+        DiscShape(static_cast<std::uint32_t>(fonts.Enlarge(RulerDiscRadius)))
             .Draw({static_cast<float>(place.x), static_cast<float>(place.y)});
     SetDrawingColor(color);
     DrawBars(place, fonts);
@@ -165,7 +164,7 @@ void vxReferenceRuler::Draw()
     };
     if (place.isCentered)
     {
-        const std::int32_t tick = EndTick * factor;
+        const std::int32_t tick = fonts.Enlarge(EndTick);
         const std::int32_t y = place.runsDown ? place.y - tick - 3 * height / 4 : place.y + tick + height / 4;
         drawText(value + u" " + unit.name, place.x + GetBarLength(fonts) / 2, y);
         return;

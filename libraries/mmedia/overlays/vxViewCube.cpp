@@ -175,7 +175,7 @@ void vxViewCube::DrawHighlightedCorner() const
         return;
     const AttributeScope attributes;
     glDisable(GL_DEPTH_TEST);
-    glPointSize(5 * static_cast<float>(m_tools.fonts.GetPixelFactor()));
+    glPointSize(static_cast<float>(m_tools.fonts.Enlarge(5)));
     SetDrawingColor({0, 0, 0});
     const Point place = GetSize() * GetCorner(m_highlighted->number);
     glBegin(GL_POINTS);

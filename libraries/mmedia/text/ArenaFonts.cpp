@@ -128,14 +128,33 @@ void ArenaFonts::SetPixelsPerInch(std::int32_t pixelsPerInch)
     m_atlas->Clear();
 }
 
-std::int32_t ArenaFonts::GetPixelFactor() const noexcept
+void ArenaFonts::SetPictureScale(float scale)
 {
-    return std::max(1, m_pixelsPerInch / OrdinaryResolution);
+    if (scale == m_pictureScale)
+        return;
+    m_pictureScale = scale;
+    m_faces = {};
+    m_atlas->Clear();
+}
+
+std::int32_t ArenaFonts::GetPixelsPerInch() const noexcept
+{
+    return std::max(1, static_cast<std::int32_t>(static_cast<float>(m_pixelsPerInch) * m_pictureScale));
+}
+
+float ArenaFonts::GetPixelFactor() const noexcept
+{
+    return static_cast<float>(std::max(1, m_pixelsPerInch / OrdinaryResolution)) * m_pictureScale;
+}
+
+std::int32_t ArenaFonts::Enlarge(std::int32_t length) const noexcept
+{
+    return std::max(1, static_cast<std::int32_t>(std::lround(static_cast<float>(length) * GetPixelFactor())));
 }
 
 std::int32_t ArenaFonts::ScaleLength(std::int32_t length) const noexcept
 {
-    return length * m_pixelsPerInch / OrdinaryResolution;
+    return length * GetPixelsPerInch() / OrdinaryResolution;
 }
 
 ArenaFonts::Face& ArenaFonts::GetFace(Font font) const
@@ -146,7 +165,7 @@ ArenaFonts::Face& ArenaFonts::GetFace(Font font) const
     {
         const FaceDescription& description = Faces[index];
         const std::int32_t height =
-            font == Font::FixedScaled ? m_pixelsPerInch * 16 / 100 : description.height * GetPixelFactor();
+            font == Font::FixedScaled ? GetPixelsPerInch() * 16 / 100 : Enlarge(description.height);
         face = std::make_unique<Face>(description.family, std::max(1, height), description.weight);
     }
     return *face;

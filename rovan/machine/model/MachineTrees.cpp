@@ -256,9 +256,9 @@ std::vector<MachineTrees::Object> MachineTrees::ListObjects(mkdObjectTypes types
     return objects;
 }
 
-std::vector<MachineTrees::Placed> MachineTrees::GetMainTreeTopDown() const
+std::vector<MachineTrees::Placed> MachineTrees::GetMainTreeTopDown(mkdObjectTypes closedTypes) const
 {
-    return m_mainTree.GetTopDown(mkdObjectType::MountAdapter);
+    return m_mainTree.GetTopDown(closedTypes);
 }
 
 std::vector<MachineTrees::Placed> MachineTrees::GetTreeTopDown(const misc::vxstring& treeName) const

@@ -108,8 +108,10 @@ public:
     }
 
     /// The machine itself, each object before what it carries, and siblings by their names. What is mounted on adapters
-    /// does not belong to it.
-    [[nodiscard]] std::vector<Placed> GetMainTreeTopDown() const;
+    /// does not belong to it, except in old machines.
+    /// @param closedTypes kinds of objects below which nothing is listed
+    [[nodiscard]] std::vector<Placed>
+    GetMainTreeTopDown(mkdObjectTypes closedTypes = mkdObjectType::MountAdapter) const;
 
     /// All objects, each before what it carries, and siblings as they were added.
     [[nodiscard]] std::vector<Placed> GetTreeTopDown(const misc::vxstring& treeName) const;

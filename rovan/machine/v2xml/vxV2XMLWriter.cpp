@@ -7,6 +7,7 @@
 #include <rovan/machine/v2xml/namelist.h>
 #include <rovan/machine/v2xml/paths.h>
 #include <rovan/machine/v2xml/postsettingselement.h>
+#include <rovan/machine/v2xml/transformelement.h>
 #include <rovan/messages/applicationlog.h>
 
 #include <misc/core/numbertext.h>
@@ -26,12 +27,19 @@ TiXmlElement& AddElement(TiXmlNode& parent, const char* name)
     return *parent.InsertEndChild(TiXmlElement(name))->ToElement();
 }
 
-void WriteMachineData(TiXmlElement& root, const vxRovanMachDef& definition)
+float GetVersion(const vxRovanMachDef& definition, vxV2XMLWriter::Format format)
+{
+    constexpr float FirstVersionWithToolColors = 1.2F;
+    const bool isOwn = format == vxV2XMLWriter::Format::Own;
+    return std::max(definition.GetVersion(), isOwn ? FirstVersionWithToolColors : vxRovanMachDef::GetCurrentVersion());
+}
+
+void WriteMachineData(TiXmlElement& root, const vxRovanMachDef& definition, float version)
 {
     const bool isInch = definition.GetUnits() == vxRovanMachDef::Units::Inch;
     TiXmlElement& data = AddElement(root, "machine_data");
     SetText(data, "name", definition.GetName());
-    SetNumber(data, "version", std::max(definition.GetVersion(), vxRovanMachDef::GetCurrentVersion()), 1);
+    SetNumber(data, "version", version, 1);
     SetText(data, "units", isInch ? u"inch" : u"metric");
     SetText(data, "controller", definition.GetControllerName());
     WriteMatrix(AddElement(data, "view_transform"), u"view_transform", definition.GetViewTransform());
@@ -153,17 +161,20 @@ void Replace(const misc::vxFileName& file, TiXmlDocument& document, const SavedF
 
 } // namespace
 
-void vxV2XMLWriter::Write() const
+void vxV2XMLWriter::Write(Format format) const
 {
+    const float version = GetVersion(m_definition, format);
+    const mkdObjectTypes closedTypes =
+        version < EmptyAdaptersVersion ? mkdObjectTypes() : mkdObjectTypes(mkdObjectType::MountAdapter);
     const misc::vxFileName file(MakeAbsolute(m_stream.OpenDefinitionFile()->GetFileName()), false);
     SavedFiles files(file);
 
     TiXmlDocument document;
     document.InsertEndChild(TiXmlDeclaration("1.0", "UTF-8", ""));
     TiXmlElement& root = AddElement(document, "machine_definition");
-    WriteMachineData(root, m_definition);
+    WriteMachineData(root, m_definition, version);
     WritePreprocessors(root, m_definition, files);
-    ObjectElementWriter(root, files).Write(m_definition.GetMainTreeTopDown());
+    ObjectElementWriter(root, files).Write(m_definition.GetMainTreeTopDown(closedTypes));
     WriteCollisionGroups(root, m_definition);
     WriteMagazines(root, m_definition, files);
     WritePostDefinitions(root, m_definition);

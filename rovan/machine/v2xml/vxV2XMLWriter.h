@@ -18,11 +18,16 @@ public:
     {
     }
 
-    /// An old document whose mount adapters carry something is kept under another name, since this format has no place
-    /// for that.
+    enum class Format
+    {
+        Newest, ///< has no place for what the mount adapters of old machines carry
+        Own     ///< that of the definition, so that a copy of an old machine is the same machine
+    };
+
+    /// An old document whose mount adapters may carry something is kept under another name when a new one replaces it.
     /// @throws vxRovanMachDefException 62 for a file that may not be written
     /// @throws misc::vxException for what else can't be saved
-    void Write() const;
+    void Write(Format format = Format::Newest) const;
 
 private:
     vxIMachineStream& m_stream;

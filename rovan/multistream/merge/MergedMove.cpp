@@ -1,6 +1,7 @@
 #include <rovan/multistream/merge/MergedMove.h>
 
 #include <rovan/machine/query/walks.h>
+#include <rovan/operations/input/columns.h>
 
 #include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
 #include <cadcam/posted/vxShortestPathRotationAttribute.h>
@@ -37,13 +38,6 @@ void AppendOnce(std::vector<misc::vxstring>& names, const std::vector<misc::vxst
             names.push_back(name);
 }
 
-void Append(misc::vxstring& text, const char16_t* separator, const misc::vxstring& other)
-{
-    if (!text.empty() && !other.empty())
-        text += separator;
-    text += other;
-}
-
 } // namespace
 
 MergedMove::MergedMove(const vxRovanCADCAMInputOperation& layout, std::span<const float> startValues,
@@ -69,6 +63,7 @@ void MergedMove::Reset(bool isSpindleFollowing)
     m_isSpindleFollowing = isSpindleFollowing;
     m_hasMovedMaster = false;
     m_comment.clear();
+    m_commentTitles.clear();
     m_moveId.clear();
     m_shortestPathAxes.clear();
     m_move.SetRapid(true);
@@ -82,7 +77,7 @@ void MergedMove::Merge(Stream& stream, std::size_t index, double time, const Axi
     const vxEnrichedPostedMove& move = *stream.GetMove().posted;
     if (!stream.IsMoving())
     {
-        JoinTexts(move);
+        JoinTexts(stream);
         return;
     }
     const Piece piece = ChoosePiece(stream);
@@ -95,10 +90,8 @@ void MergedMove::Merge(Stream& stream, std::size_t index, double time, const Axi
         AdoptSpindles(stream);
     WriteValues(stream, index, piece, usage);
     MergeProperties(move, piece);
-    if (piece == Piece::Transition && m_hasJoinedComments)
-        JoinTexts(u"int", move.GetMoveId());
-    else
-        JoinTexts(move);
+    JoinComment(piece == Piece::Transition && m_hasJoinedComments ? u"int" : move.GetComment(), stream);
+    JoinId(move.GetMoveId());
 }
 
 MergedMove::Piece MergedMove::ChoosePiece(const Stream& stream) noexcept
@@ -240,11 +233,34 @@ void MergedMove::MergeShortestPaths(const MoveAttributes& attributes)
     m_shortestPathAxes = std::move(names);
 }
 
-void MergedMove::JoinTexts(const misc::vxstring& comment, const misc::vxstring& moveId)
+void MergedMove::JoinTexts(const Stream& stream)
 {
+    const vxEnrichedPostedMove& move = *stream.GetMove().posted;
+    JoinComment(move.GetComment(), stream);
+    JoinId(move.GetMoveId());
+}
+
+void MergedMove::JoinId(const misc::vxstring& moveId)
+{
+    if (!m_moveId.empty() && !moveId.empty())
+        m_moveId += u" + ";
+    m_moveId += moveId;
+}
+
+/// The merged operation has the titles of all streams, each once.
+void MergedMove::JoinComment(const misc::vxstring& comment, const Stream& stream)
+{
+    std::vector<std::size_t> places;
+    if (const misc::vxstring& titles = stream.GetOperation().GetInput().GetCommentColumns(); !titles.empty())
+        for (const misc::vxstring& title : SplitColumns(titles))
+        {
+            const auto known = std::ranges::find(m_commentTitles, title);
+            places.push_back(static_cast<std::size_t>(known - m_commentTitles.begin()));
+            if (known == m_commentTitles.end())
+                m_commentTitles.push_back(title);
+        }
     m_hasJoinedComments |= !m_comment.empty() && !comment.empty();
-    Append(m_comment, u"+", comment);
-    Append(m_moveId, u" + ", moveId);
+    m_comment = JoinCells(m_comment, comment, places);
 }
 
 std::size_t MergedMove::FindAxis(const misc::vxstring& name) const

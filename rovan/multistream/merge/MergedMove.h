@@ -33,8 +33,8 @@ public:
     /// @throws std::out_of_range when no operation has the axis of the spindle that follows
     void EndStep();
 
-    /// Only the comment and the id.
-    void JoinTexts(const vxEnrichedPostedMove& move) { JoinTexts(move.GetComment(), move.GetMoveId()); }
+    /// Only the comment and the id of the stream's move.
+    void JoinTexts(const Stream& stream);
 
 private:
     enum class Piece
@@ -51,7 +51,8 @@ private:
     void AdoptSpindles(Stream& stream);
     void MergeProperties(const vxEnrichedPostedMove& move, Piece piece);
     void MergeShortestPaths(const opCollection::MoveAttributes& attributes);
-    void JoinTexts(const misc::vxstring& comment, const misc::vxstring& moveId);
+    void JoinId(const misc::vxstring& moveId);
+    void JoinComment(const misc::vxstring& comment, const Stream& stream);
     [[nodiscard]] std::size_t FindAxis(const misc::vxstring& name) const;
 
     const vxRovanCADCAMInputOperation& m_layout;
@@ -59,6 +60,7 @@ private:
     const SpindleSynchronization& m_spindles;
     vxEnrichedPostedMove m_move; ///< without what has members of its own: few moves need memory for that
     misc::vxstring m_comment;
+    std::vector<misc::vxstring> m_commentTitles; ///< of the streams that have given their texts, each once
     misc::vxstring m_moveId;
     std::vector<misc::vxstring> m_shortestPathAxes;
     std::vector<float> m_values; ///< of the piece that is being merged, for the axes of its operation

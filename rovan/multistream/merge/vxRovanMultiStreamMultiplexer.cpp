@@ -136,7 +136,7 @@ void vxRovanMultiStreamMultiplexer::Start()
         return;
     for (const Stream& stream : m_tracker.GetStreams())
     {
-        m_move.JoinTexts(*stream.GetMove().posted);
+        m_move.JoinTexts(stream);
         m_move.SetTime(std::max(m_move.GetTime(), stream.GetMoveTime()));
     }
     m_output.AppendStart(m_move, m_locations);

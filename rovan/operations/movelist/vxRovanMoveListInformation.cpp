@@ -198,7 +198,7 @@ void vxRovanMoveListInformation::AddDetails(Texts& row, const Operation& operati
 /// @returns false when the comment is all that follows
 bool vxRovanMoveListInformation::AddComments(Texts& row, const vxRovanCoreMove& move, bool isFull) const
 {
-    const Texts pieces = SplitColumns(move.GetComment(), u"\"");
+    const Texts pieces = SplitCells(move.GetComment());
     const bool hasAxisColumns = m_columns.size() > m_commentColumnCount;
     if (hasAxisColumns || (isFull && m_commentColumnCount > 0))
     {
@@ -207,8 +207,8 @@ bool vxRovanMoveListInformation::AddComments(Texts& row, const vxRovanCoreMove& 
         for (std::size_t index = 0; index < pieces.size(); ++index)
             if (index < m_commentColumnCount)
                 row[first + index] = pieces[index];
-            else
-                row.back() += u" " + pieces[index];
+            else if (!pieces[index].empty())
+                row.back() += (row.back().empty() ? u"" : u" ") + pieces[index];
         return true;
     }
 

@@ -8,7 +8,6 @@
 #include <rovan/machine/query/scaletounits.h>
 #include <rovan/machine/query/withoutjob.h>
 #include <rovan/machine/v2xml/SavedFiles.h>
-#include <rovan/machine/v2xml/vxV2XMLWriter.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/warningkinds.h>
@@ -259,13 +258,13 @@ void MachineLoading::SaveMachineDefinition(const misc::vxstring& path)
 
 void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
 {
-    WriteMachineDefinition(stream);
+    WriteMachineDefinition(stream, rovan::vxV2XMLWriter::Format::Newest);
     if (m_holder.GetFileName().empty())
         m_holder.SetFileName(stream.OpenDefinitionFile()->GetFileName());
     m_holder.RenewSimulationCopy();
 }
 
-void MachineLoading::WriteMachineDefinition(vxIMachineStream& stream) const
+void MachineLoading::WriteMachineDefinition(vxIMachineStream& stream, rovan::vxV2XMLWriter::Format format) const
 {
     const auto machine = rovan::vxRovanMachDefHelper::CopyWithoutJob(
         *m_holder.GetMachineDefinition(), m_holder.GetOwnUnits(), m_holder.HasHostFixtures());
@@ -273,7 +272,7 @@ void MachineLoading::WriteMachineDefinition(vxIMachineStream& stream) const
     std::ranges::stable_partition(
         scripts, [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });
     machine->SetPreprocessorDefinitions(std::move(scripts));
-    rovan::vxV2XMLWriter(stream, *machine).Write();
+    rovan::vxV2XMLWriter(stream, *machine).Write(format);
 }
 
 void MachineLoading::ChangeDisplayUnits(Units units)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/v2xml/vxV2XMLWriter.h>
 #include <rovan/shell/core/MachineUser.h>
 #include <rovan/shell/core/vxRovanMachineDefinitionHolder.h>
 
@@ -44,7 +45,7 @@ public:
     /// The holder keeps its file name, if it has one.
     void SaveMachineDefinition(vxIMachineStream& stream);
     /// Saves it, too, and leaves the holder as it is.
-    void WriteMachineDefinition(vxIMachineStream& stream) const;
+    void WriteMachineDefinition(vxIMachineStream& stream, rovan::vxV2XMLWriter::Format format) const;
 
     /// The axes keep their places.
     void ChangeDisplayUnits(Units units);

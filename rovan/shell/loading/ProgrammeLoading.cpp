@@ -16,6 +16,7 @@
 #include <rovan/shell/loading/takeoverpart.h>
 #include <rovan/shell/motion/applystart.h>
 #include <rovan/toolpath/ShownToolpaths.h>
+#include <rovan/toolpath/toolpathobjects.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/Attempts.h>
@@ -359,11 +360,11 @@ bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
     if (programme != m_core.programme)
         return false; // a handler has unloaded it, or loaded another one
     if (m_core.toolpaths != nullptr)
-        m_core.toolpaths->Build();
+        PlaceToolpaths();
     CarryOutInitializationBlock(*programme, m_rooms.material.job);
     WarnOfKeptNumbers(m_core, *programme);
     if (m_core.toolpaths != nullptr)
-        m_core.toolpaths->Complete();
+        m_core.toolpaths->TakeProgramme();
     m_rooms.collisions.TakeProgramme();
 
     programme->isLoaded = true;
@@ -376,6 +377,17 @@ bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->SetHostGraphic(graphic);
     return true;
+}
+
+/// They are drawn where the parts are.
+void ProgrammeLoading::PlaceToolpaths()
+{
+    for (const auto& [toolpath, parent] : tpgraphic::AddToolpathObjects(*m_core.machine.GetMachineDefinition()))
+    {
+        m_core.processor.AddObject(toolpath, parent);
+        if (parent)
+            parent->SetTransform(parent->GetTransform()); // which places what it carries
+    }
 }
 
 /// What is mounted there goes with the job.
@@ -444,6 +456,8 @@ void ProgrammeLoading::UnloadSimulation()
 {
     m_rooms.metrics.SetTicking(false);
     m_core.status = vxRovanSimulationStatus::Stopped;
+    if (m_core.toolpaths != nullptr)
+        m_core.toolpaths->Forget();
     m_rooms.collisions.Forget();
     Material& material = m_rooms.material;
     material.meshes.Forget(material.job.KeepsMaterial());

@@ -77,6 +77,7 @@ private:
     void EndNCLoad(const ToolpathGraphic& graphic, vxIProgressDialogHandler* progress);
     /// @returns whether there is a programme to be shown
     [[nodiscard]] bool MakeReady(const ToolpathGraphic& graphic);
+    void PlaceToolpaths();
     void CollectMountPoints();
     void StandAtStart(bool isNew);
 

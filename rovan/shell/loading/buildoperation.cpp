@@ -147,7 +147,7 @@ void CopyInput(const vxRovanCADCAMInputOperation& input, bool hasStreams, opColl
     operation.toolPoints = input.GetToolsAndCustomToolPointsForToolpathRendering();
     for (const auto& [name, matrix] : input.GetTransforms())
         operation.transforms.insert_or_assign(name, cadcam::vxMatrix<float, 4, 4>(matrix));
-    SetMoveListColumns(input, hasStreams, operation);
+    SetMoveListColumns(input, operation);
 
     operation.tools = {input.GetTools().begin(), input.GetTools().end()};
     operation.toolParams = input.GetToolParams();

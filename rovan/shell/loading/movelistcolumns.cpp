@@ -19,7 +19,7 @@ std::size_t CountCommentColumns(const vxRovanCADCAMInputOperation& input)
     if (input.GetEnrichedPostedTP())
         for (const vxEnrichedPostedMove& move : *input.GetEnrichedPostedTP())
             if (!move.GetComment().empty())
-                most = std::max(most, SplitColumns(move.GetComment(), u"\"").size());
+                most = std::max(most, SplitCells(move.GetComment()).size());
     return most;
 }
 
@@ -30,8 +30,7 @@ bool IsTitle(const misc::vxstring& column)
 
 } // namespace
 
-void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, bool hasStreams,
-                        opCollection::vxRovanCoreOperation& operation)
+void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, opCollection::vxRovanCoreOperation& operation)
 {
     ColumnTitles comments = SplitColumns(input.GetCommentColumns(), u"\"");
     ColumnTitles axes;
@@ -51,7 +50,7 @@ void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, bool hasStream
             axes.push_back(*name);
 
     if (!std::ranges::any_of(comments, IsTitle))
-        comments.assign(hasStreams ? 0 : CountCommentColumns(input), u" ");
+        comments.assign(CountCommentColumns(input), u" ");
     operation.commentColumns = JoinColumns(comments);
     operation.axisOrder = JoinColumns(axes);
 }

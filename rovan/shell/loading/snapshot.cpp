@@ -100,7 +100,7 @@ misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Mate
         snapshot->SetStocks(GetStocks(core, material));
     }
     if (core.toolpaths != nullptr)
-        if (const auto graphic = core.toolpaths->GetFirstGraphic())
+        if (const auto graphic = core.toolpaths->GetHostGraphic())
             snapshot->SetToolpathGraphic(graphic);
     return snapshot;
 }

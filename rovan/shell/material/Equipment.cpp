@@ -50,7 +50,7 @@ void Equipment::UpdateMountings(const Operation& operation, const Operation* pre
         if (m_core.position.operation != &operation)
             return;
         if (m_core.toolpaths != nullptr)
-            m_core.toolpaths->Refresh();
+            m_core.toolpaths->OnPartsChanged();
     }
     m_core.dispatcher.NotifyChangedHeads();
 }

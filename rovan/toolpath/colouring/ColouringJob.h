@@ -7,8 +7,6 @@
 namespace tpgraphic
 {
 
-inline constexpr const char16_t* DifferentSizes = u"Polylines have different size.\nCheck the algorithm please!";
-
 [[nodiscard]] inline bool HasPoints(const RecordedOperation& recorded)
 {
     return recorded.isIncluded && !recorded.points->empty();

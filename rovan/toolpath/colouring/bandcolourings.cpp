@@ -6,6 +6,7 @@
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
 #include <misc/core/numbertext.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <cmath>
@@ -92,6 +93,9 @@ AllMeasurements MeasureToolAxisRates(const ColouringJob& job)
 
 AllMeasurements MeasurePoleAngles(const ColouringJob& job)
 {
+    if (std::ranges::any_of(job.operations,
+                            [](const ColouredOperation& operation) { return operation.recorded.poleAngles.empty(); }))
+        throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
     return MeasureAll(job,
                       [](const ColouredOperation& operation, std::size_t segment)
                       { return operation.recorded.poleAngles[segment + 1]; });
@@ -143,8 +147,27 @@ std::optional<ValueRange> FindRange(const AllMeasurements& all)
     return range.lowest <= range.highest ? std::optional(range) : std::nullopt;
 }
 
-// These fit the values of a scheme to what is measured, and say whether there is anything to fit them to.
+/// So many of a hundred values don't exceed it, whichever their signs. Zeros don't count; it is 0 when there is nothing
+/// else.
+float FindUsualHighest(const AllMeasurements& all, std::size_t percentage)
+{
+    std::vector<float> values;
+    for (const Measurements& some : all)
+        for (const float value : some)
+            if (std::abs(value) > 0)
+                values.push_back(std::abs(value));
+    if (values.empty())
+        return 0;
+    const std::size_t jerks = values.size() * (100 - percentage) / 100;
+    const auto usual = values.end() - 1 - static_cast<std::ptrdiff_t>(jerks);
+    std::ranges::nth_element(values, usual);
+    return *usual;
+}
 
+// These fit the values of a scheme to what is measured, and say whether there is anything to fit them to. A few jerks
+// or long ways would leave one colour for all the rest, so they don't count where the last colour speaks for itself.
+
+constexpr std::size_t MostValues = 95; ///< of a hundred
 constexpr float LeastRange = 0.001F;
 constexpr float LeastRateStep = 0.01F;
 
@@ -169,41 +192,50 @@ bool FitToAxisValues(const ColouringJob& job, vxToolpathColorScheme& scheme, con
 
 bool FitToAxisChanges(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
-    const std::optional<ValueRange> range = FindRange(all);
-    const float largest = range ? std::max(range->highest, -range->lowest) : 0;
+    const float largest = FindUsualHighest(all, MostValues);
     if (largest < LeastRange)
         return false;
     FitToChanges(scheme, largest);
     return true;
 }
 
-bool FitToRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+bool FitToLengths(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
     const std::optional<ValueRange> range = FindRange(all);
+    if (!range || range->highest - range->lowest < LeastRange)
+        return false;
+    const float usual = FindUsualHighest(all, MostValues);
+    FitToRange(scheme, {range->lowest, usual - range->lowest < LeastRange ? range->highest : usual});
+    return true;
+}
+
+/// The first colour is the pole's, however far away all moves stay.
+bool FitToPoleAngles(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+{
+    constexpr float Near = 5; ///< degrees
+    const std::optional<ValueRange> range = FindRange(all);
     if (range)
-        FitToRange(scheme, *range, LeastRateStep);
+        FitToRange(scheme, {0, std::max(range->highest, Near)});
     return range.has_value();
 }
 
-/// The value that seven of ten don't exceed: a few jerks would leave one colour for all the rest.
-float FindUsualHighest(const AllMeasurements& all)
+bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
-    std::vector<float> values;
-    for (const Measurements& some : all)
-        std::ranges::remove_copy_if(some, std::back_inserter(values), [](float value) { return std::isnan(value); });
-    const auto usual = values.end() - 1 - static_cast<std::ptrdiff_t>(values.size() * 3 / 10);
-    std::ranges::nth_element(values, usual);
-    return *usual;
+    const std::optional<ValueRange> range = FindRange(all);
+    if (range)
+        FitToRange(scheme, {range->lowest, FindUsualHighest(all, MostValues)}, LeastRateStep);
+    return range.has_value();
 }
 
 bool FitToAxisRates(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
+    constexpr std::size_t SlowerValues = 70; ///< of a hundred
     std::optional<ValueRange> range = FindRange(all);
     if (!range)
         return false;
     const vxTpIniAxisChange& chosen = job.settings.GetTpIniAxisChange(scheme.GetDrawMode());
     if (chosen.GetRange() == 0 && chosen.GetSchema() == 0)
-        range->highest = FindUsualHighest(all);
+        range->highest = FindUsualHighest(all, SlowerValues);
     if (chosen.GetRange() == 0 && chosen.GetSchema() == 1 && !scheme.Empty())
         range = {misc::FromString<float>(scheme.GetColorList().front().first),
                  misc::FromString<float>(scheme.GetColorList().back().first)};
@@ -225,10 +257,10 @@ constexpr MeasuringColouring measuringColourings[] = {
     {ModeNumber::SecondRotaryAxisValueChange, &MeasureAxisChanges<1>, &FitToAxisChanges},
     {ModeNumber::FirstRotaryAxisChange, &MeasureAxisRates<0>, &FitToAxisRates},
     {ModeNumber::SecondRotaryAxisChange, &MeasureAxisRates<1>, &FitToAxisRates},
-    {ModeNumber::ToolAxisChange, &MeasureToolAxisRates, &FitToRates},
+    {ModeNumber::ToolAxisChange, &MeasureToolAxisRates, &FitToToolAxisRates},
     {ModeNumber::LiniarAxisOrientationChange, &MeasureAllTurns, &FitToValues},
-    {ModeNumber::SegmentLength, &MeasureLengths, &FitToValues},
-    {ModeNumber::AxisPole, &MeasurePoleAngles, &FitToValues},
+    {ModeNumber::SegmentLength, &MeasureLengths, &FitToLengths},
+    {ModeNumber::AxisPole, &MeasurePoleAngles, &FitToPoleAngles},
 };
 
 /// An axis may have turned several times; a scheme that knows one turn takes what is left of the last one.

@@ -1,5 +1,6 @@
 #include <rovan/toolpath/colouring/colourtoolpaths.h>
 
+#include <rovan/operations/store/vxRovanCoreOperation.h>
 #include <rovan/toolpath/colouring/colourings.h>
 #include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
@@ -48,8 +49,10 @@ std::vector<ColouredOperation> CollectOperations(const ColouredToolpath& toolpat
 {
     const auto& [recording, graphic] = toolpath;
     auto& keepers = *graphic.GetOperationsVectorPtr();
-    if (keepers.size() != recording.operations.size())
-        throw vxRovanToolpathExceptionHandler(0, DifferentSizes);
+    const auto isWhole = [](const RecordedOperation& recorded)
+    { return !HasPoints(recorded) || recorded.points->size() == recorded.operation->moves.size(); };
+    if (keepers.size() != recording.operations.size() || !std::ranges::all_of(recording.operations, isWhole))
+        throw vxRovanToolpathExceptionHandler(0, u"Polylines have different size.\nCheck the algorithm please!");
 
     const float shortestMove =
         recording.units == measures::vxUnitsFactory::Inch ? ShortestMove / MillimetresPerInch : ShortestMove;

@@ -30,7 +30,7 @@ Texts GetMeanings(vxToolpathColorScheme::ToolpathDrawModes mode)
         return {GetText(81), GetText(82)};
     case vxToolpathColorScheme::FirstRotaryAxisReversal:
     case vxToolpathColorScheme::SecondRotaryAxisReversal:
-        return {u"+", u"\u21C4", u"\u2212"};
+        return {u"+", u"\u21C4", u"\u2212", u"0"};
     case vxToolpathColorScheme::LiniarAxisReversal:
         return {u"\u2192", u"\u21C4"};
     case vxToolpathColorScheme::Height:
@@ -45,7 +45,7 @@ Texts GetMeanings(vxToolpathColorScheme::ToolpathDrawModes mode)
 /// Three decimals are enough to read.
 misc::vxstring ToReadable(double value)
 {
-    return misc::ToStringTrimmed(value, 3);
+    return misc::ToStringTrimmed(std::round(value * 1000) / 1000 + 0.0, 3); // never -0
 }
 
 /// Where each colour holds: below the second value, from there to the next, and so on.
@@ -113,7 +113,8 @@ std::vector<LegendEntry> GetLegend(const vxToolpathGraphicIniParams& settings)
     Texts texts = mode == vxToolpathColorScheme::Toolpathsequence ? DescribeShares(scheme) : GetMeanings(mode);
     if (texts.empty())
         std::ranges::transform(scheme.GetColorList(), std::back_inserter(texts), &vxToolpathColorScheme::Entry::first);
-    return Combine(MakePalette(scheme).colors, texts);
+    const bool isReversal = GetDrawMode(mode).axes != RotaryAxes::None; // all other modes with an axis measure it
+    return Combine((isReversal ? MakeAxisReversalPalette(scheme) : MakePalette(scheme)).colors, texts);
 }
 
 } // namespace tpgraphic

@@ -1,6 +1,7 @@
 #include <rovan/toolpath/colouring/colourings.h>
 #include <rovan/toolpath/colouring/measurements.h>
 #include <rovan/toolpath/colouring/painting.h>
+#include <rovan/toolpath/data/movekinds.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
 #include <algorithm>
@@ -13,15 +14,12 @@ namespace
 
 constexpr float SmallestAngle = 1e-6F; ///< of degrees
 
-Palette MakeMarkingPalette(const ColouringJob& job, std::size_t leastCount, const char16_t* error,
-                           const Palette::ThickLines& thickLines)
+const vxToolpathColorScheme& GetScheme(const ColouringJob& job, std::size_t leastCount, const char16_t* error)
 {
     const vxToolpathColorScheme& scheme = job.GetScheme();
     if (scheme.Size() < leastCount)
         throw vxRovanToolpathExceptionHandler(0, error);
-    Palette palette = MakePalette(scheme);
-    palette.thickLines = thickLines;
-    return palette;
+    return scheme;
 }
 
 /// Notices when a rotary axis turns back.
@@ -33,7 +31,8 @@ public:
     {
         Positive,
         Reversal,
-        Negative
+        Negative,
+        Standing ///< has no place there
     };
 
     /// @param threshold how far the axis has to turn back, in one or several moves, in degrees
@@ -44,49 +43,35 @@ public:
         // The shorter way, since many controls count from 0 to 360.
         float change = std::remainder(end - start, 360.0F);
         if (std::abs(change) <= SmallestAngle)
-            return m_shown;
-        m_shown = change > 0 ? Positive : Negative;
+            return Standing;
+        const Kind kind = change > 0 ? Positive : Negative;
         if (!m_sense)
-            m_sense = m_shown;
-        const float back = m_shown == *m_sense ? -std::abs(change) : std::abs(change);
+            m_sense = kind;
+        const float back = kind == *m_sense ? -std::abs(change) : std::abs(change);
         m_turnedBack = std::max(m_turnedBack + back, 0.0F);
         if (m_turnedBack <= m_threshold)
-            return m_shown;
-        m_sense = m_shown;
+            return kind;
+        m_sense = kind;
         m_turnedBack = 0;
         return Reversal;
     }
 
-    /// What the axis does now, reversed or not.
-    [[nodiscard]] Kind GetSense() const noexcept { return m_shown; }
+    /// In which the axis turns on the whole. There is one after a reversal.
+    [[nodiscard]] Kind GetSense() const { return *m_sense; }
 
 private:
     float m_threshold;
-    Kind m_shown = Positive;
-    std::optional<Kind> m_sense; ///< in which the axis turns on the whole
+    std::optional<Kind> m_sense;
     float m_turnedBack = 0;
 };
-
-/// Ways on which nothing is cut.
-bool IsLink(vxEnrichedPostedMoveN::Types type)
-{
-    using namespace vxEnrichedPostedMoveN;
-    static constexpr Types links[] = {APPROACH_MOVE,
-                                      CONNECTION_NOT_CLEAREANCE_ARREA_MOVE,
-                                      CONNECTION_CLEAREANCE_ARREA_MOVE,
-                                      RETRACT_MOVE,
-                                      REWIND_RETRACT_MOVE,
-                                      REWIND_MOVE,
-                                      REWIND_APPROACH_MOVE};
-    return std::ranges::find(links, type) != std::end(links);
-}
 
 } // namespace
 
 void ColourByAxisReversal(const ColouringJob& job)
 {
-    const Palette palette = MakeMarkingPalette(
-        job, 3, u"At least 3 entry colors are needed to build axis reversal toolpath!", {TurningSense::Reversal, 1.5F});
+    Palette palette = MakeAxisReversalPalette(
+        GetScheme(job, 3, u"At least 3 entry colors are needed to build axis reversal toolpath!"));
+    palette.thickLines = {TurningSense::Reversal, 1.5F};
     const std::size_t axis = job.settings.GetDrawMode() == vxToolpathColorScheme::FirstRotaryAxisReversal ? 0 : 1;
     const std::vector<std::vector<float>> samples = SampleAxis(job, axis);
     const bool ignoresLinks = job.settings.GetIgnoreLinksOnReversal();
@@ -101,7 +86,8 @@ void ColourByAxisReversal(const ColouringJob& job)
               {
                   const auto kind = sense.Turn(values[segment], values[segment + 1]);
                   const bool isIgnored =
-                      kind == TurningSense::Reversal && ignoresLinks && IsLink(operation.keeper.GetMoveType(segment));
+                      kind == TurningSense::Reversal && ignoresLinks &&
+                      rovan::GetMoveKind(operation.keeper.GetMoveType(segment)) == rovan::MoveKind::Link;
                   return isIgnored ? sense.GetSense() : kind;
               });
     }
@@ -109,8 +95,9 @@ void ColourByAxisReversal(const ColouringJob& job)
 
 void ColourByLinearReversal(const ColouringJob& job)
 {
-    const Palette palette = MakeMarkingPalette(
-        job, 2, u"At least 2 entry colors are needed to build liniar axis reversal toolpath!", {1, 1.75F});
+    Palette palette =
+        MakePalette(GetScheme(job, 2, u"At least 2 entry colors are needed to build liniar axis reversal toolpath!"));
+    palette.thickLines = {1, 1.75F};
     const auto threshold = static_cast<float>(job.settings.GetLiniarAxisReversalThresholdAngle());
     for (const ColouredOperation& operation : job.operations)
         Paint(operation,
@@ -134,8 +121,9 @@ void ColourByHeight(const ColouringJob& job)
         Retract
     };
     constexpr float Flat = 3; ///< degrees; so much may be missing to the tool's axis, too
-    const Palette palette =
-        MakeMarkingPalette(job, 5, u"At least 5 entry colors are needed to build heigth change toolpath!", {Plunge, 2});
+    Palette palette =
+        MakePalette(GetScheme(job, 5, u"At least 5 entry colors are needed to build heigth change toolpath!"));
+    palette.thickLines = {Plunge, 2};
     for (const ColouredOperation& operation : job.operations)
         Paint(operation,
               palette,

@@ -88,12 +88,10 @@ std::vector<std::vector<float>> SampleAxis(const ColouringJob& job, std::size_t 
     {
         AxisFollower follower(job.situation.rotaryAxes[axis]);
         for (const RecordedOperation& recorded : toolpath.recording.operations)
-            if (!HasPoints(recorded))
-                follower.Skip(*recorded.operation);
-            else if (recorded.points->size() == recorded.operation->moves.size())
+            if (HasPoints(recorded))
                 samples.push_back(follower.Follow(*recorded.operation));
             else
-                throw vxRovanToolpathExceptionHandler(0, DifferentSizes);
+                follower.Skip(*recorded.operation);
     }
     return samples;
 }

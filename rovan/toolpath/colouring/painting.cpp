@@ -5,7 +5,7 @@ namespace tpgraphic
 namespace
 {
 
-constexpr misc::vxColor wayBetweenOperations(0.5F, 0.5F, 0.5F);
+constexpr misc::vxColor neutralGrey(0.5F, 0.5F, 0.5F);
 
 } // namespace
 
@@ -23,6 +23,14 @@ Palette MakePalette(const vxToolpathColorScheme& scheme)
     return palette;
 }
 
+Palette MakeAxisReversalPalette(const vxToolpathColorScheme& scheme)
+{
+    Palette palette = MakePalette(scheme);
+    palette.colors.resize(3);
+    palette.colors.push_back(neutralGrey);
+    return palette;
+}
+
 void Unpaint(const ColouredOperation& operation)
 {
     operation.keeper.ClearColorMap();
@@ -34,7 +42,7 @@ void PaintEnd(const ColouredOperation& operation)
 {
     if (!operation.isLast)
         operation.keeper.GetColorMapPtr()->insert_or_assign(operation.GetSegmentCount(),
-                                                            ColouredOperation::Keeper::vxColor{wayBetweenOperations});
+                                                            ColouredOperation::Keeper::vxColor{neutralGrey});
 }
 
 void PaintWhole(const ColouredOperation& operation, const misc::vxColor& color)

@@ -10,29 +10,34 @@
 namespace tpgraphic
 {
 
-/// Red, green, blue and opacity, as OpenGL takes them.
-using VertexColor = std::array<std::uint8_t, 4>;
-
 /// Which colours the settings give to the points of a toolpath: their own, or those of contacts or feeds.
 class PointColors
 {
 public:
+    using Operation = rovan::vxToolpathGraphicOpKeeper<float>;
+
     /// @throws vxRovanToolpathExceptionHandler "Draw mode not defined"
     explicit PointColors(const vxToolpathGraphicIniParams& settings);
 
     [[nodiscard]] ColourSource GetSource() const noexcept { return m_source; }
 
-    /// Colours as many points as there is room for. Those that have no colour yet are grey.
-    void Fill(const rovan::vxToolpathGraphicOpKeeper<float>& operation, std::size_t firstPoint,
-              std::span<VertexColor> colors) const;
+    /// Red, green, blue and opacity, as OpenGL takes them.
+    using Bytes = std::array<std::uint8_t, 4>;
+
+    /// Colours as many points as there is room for.
+    void Fill(const Operation& operation, std::size_t firstPoint, std::span<Bytes> colors) const;
+
+    /// Of the line from this point to the next one. Grey where the operation says nothing.
+    [[nodiscard]] misc::vxColor Get(const Operation& operation, std::size_t point) const;
 
     friend bool operator==(const PointColors&, const PointColors&) = default;
 
 private:
-    ColourSource m_source;
-    std::array<VertexColor, 6> m_colors; ///< by the kinds of contacts or feeds
-};
+    template <class Function>
+    void ForEachStretch(const Operation& operation, std::size_t begin, std::size_t end, const Function& function) const;
 
-[[nodiscard]] VertexColor ToVertexColor(const misc::vxColor& color) noexcept;
+    ColourSource m_source;
+    std::array<misc::vxColor, 6> m_colors; ///< by the kinds of contacts or feeds
+};
 
 } // namespace tpgraphic

@@ -3,7 +3,6 @@
 #include <rovan/toolpath/drawing/SweptVolumes.h>
 #include <rovan/toolpath/drawing/displayedrange.h>
 
-#include <mmedia/drawing/SceneFrame.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
@@ -128,9 +127,7 @@ void ToolpathPicture::UpdateColors(const ToolpathRange& range)
 
 void ToolpathPicture::Follow(const DrawnSituation& situation)
 {
-    std::array<GLint, 4> viewport{};
-    glGetIntegerv(GL_VIEWPORT, viewport.data());
-    m_scale = mmedia::GetPictureScale(viewport[2]);
+    glGetFloatv(GL_LINE_WIDTH, &m_scale); // as the scene has set it for an object with thin lines
     m_isHighlighted = situation.isHighlighted;
 
     const vxToolpathGraphicIniParams& settings = situation.settings;
@@ -163,7 +160,7 @@ void ToolpathPicture::Follow(const DrawnSituation& situation)
 void ToolpathPicture::UploadColors(std::size_t index)
 {
     Operation& operation = m_operations[index];
-    std::vector<VertexColor> colors;
+    std::vector<PointColors::Bytes> colors;
     for (VertexRun& changed = operation.changed; changed.begin < changed.end; changed.begin += colors.size())
     {
         colors.resize(std::min(changed.end - changed.begin, ChunkSize));
@@ -256,15 +253,17 @@ void ToolpathPicture::DrawLines(const ToolpathRange& range, float width) const
     batch.Draw();
 }
 
-void ToolpathPicture::DrawThickRuns(const ToolpathRange& range) const
+/// Thick lines are never as thin as others.
+void ToolpathPicture::DrawThickRuns(const ToolpathRange& range, float normalWidth) const
 {
+    constexpr float LeastFactor = 2;
     Batch lines(m_points, GL_LINE_STRIP, m_isHighlighted);
     Batch dots(m_points, GL_POINTS, m_isHighlighted);
     const auto draw = [&](std::size_t, const Operation& operation, const VertexRun& points)
     {
         for (const auto& [width, runs] : operation.thickLines)
         {
-            glLineWidth(width * m_scale);
+            glLineWidth(std::max(width, LeastFactor * normalWidth) * m_scale);
             lines.Add(runs, points, operation.firstPoint);
             lines.Draw();
         }
@@ -340,7 +339,7 @@ void ToolpathPicture::Draw(const DrawnSituation& situation, const ToolpathRange&
     if (m_selection->showsPoints)
         DrawTools(displayed, settings);
     SetColor(HighlightColor);
-    DrawThickRuns(displayed);
+    DrawThickRuns(displayed, settings.GetNormalSegmentWidth());
     if (settings.GetThickenOperationEnabled())
         DrawLines(Intersect(displayed, GetCurrentOperation(situation)),
                   settings.GetNormalSegmentWidth() * ThickOperationFactor);

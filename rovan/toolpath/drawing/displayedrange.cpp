@@ -32,10 +32,22 @@ ToolpathRange GetWindow(Accessor accessor, const ToolpathPlace& place, const vxT
     return {getPlace(middle - before), middle + after < count ? getPlace(middle + after) : GetPlace(accessor.end())};
 }
 
-ToolpathRange GetComplRange(Accessor accessor, const DrawnSituation& situation)
+/// The tool may stand where this toolpath has no points, since another tool works there.
+ToolpathPlace GetCurrentPlace(const rovan::vxToolPathGraphic<float>& graphic, const ToolpathPlace& current)
 {
+    const auto& operations = *graphic.GetOperationsVectorPtr();
+    if (current.operation >= operations.size())
+        return {operations.size(), 0};
+    const std::size_t pointCount = operations[current.operation].GetPointsPtr()->size();
+    return {current.operation, std::min(current.point, std::max<std::size_t>(pointCount, 1) - 1)};
+}
+
+ToolpathRange GetComplRange(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic,
+                            const DrawnSituation& situation)
+{
+    Accessor accessor(graphic);
     const ToolpathPlace end = GetPlace(accessor.end());
-    const ToolpathPlace current = std::min(situation.current, end);
+    const ToolpathPlace current = GetCurrentPlace(*graphic, situation.current);
     switch (situation.settings.GetComplRenderingMode())
     {
     case ComplMode::Plain:
@@ -55,7 +67,7 @@ ToolpathRange GetComplRange(Accessor accessor, const DrawnSituation& situation)
 ToolpathRange GetDisplayedRange(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic,
                                 const DrawnSituation& situation)
 {
-    const ToolpathRange range = GetComplRange(Accessor(graphic), situation);
+    const ToolpathRange range = GetComplRange(graphic, situation);
     const bool isSingle = situation.settings.GetRenderingMode() == ToolpathSettings::Mode::SingleOperation;
     return isSingle ? Intersect(range, GetCurrentOperation(situation)) : range;
 }

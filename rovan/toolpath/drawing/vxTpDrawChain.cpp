@@ -1,12 +1,28 @@
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
 
+#include <rovan/toolpath/drawing/ForegroundScope.h>
 #include <rovan/toolpath/drawing/ToolpathPicture.h>
 #include <rovan/toolpath/drawing/sectionplanes.h>
 
+#include <mmedia/text/AttributeScope.h>
+
+#include <algorithm>
 #include <utility>
 
 namespace tpgraphic
 {
+namespace
+{
+
+/// How far the surface that a tool has cut may be drawn beside its way.
+float GetSurfaceDistance(const cadcam::vx3dBoundingBox<float>& box)
+{
+    constexpr float Part = 0.001F;
+    const auto extent = box.max - box.min;
+    return Part * std::max({extent.x, extent.y, extent.z});
+}
+
+} // namespace
 
 vxTpDrawChain::vxTpDrawChain() = default;
 vxTpDrawChain::~vxTpDrawChain() = default;
@@ -50,10 +66,12 @@ void vxTpDrawChain::Draw(const DrawnSituation& situation)
     if (m_picture == nullptr || !m_picture->IsCurrent() || m_picture->GetStore() != store)
         m_picture = std::make_unique<ToolpathPicture>(m_graphic, m_isWithinMove, store);
 
+    const mmedia::AttributeScope own; // another toolpath may follow
     const ToolpathRange displayed = GetDisplayedRange(situation);
     SweptVolumes* const volumes = situation.hasStocks ? nullptr : m_sweptVolumes.get();
     const std::vector<SectionPlane> planes = GetSectionPlanes(*m_graphic, situation);
     {
+        const ForegroundScope foreground(GetSurfaceDistance(*m_graphic->GetBoundingBox()));
         const SectionScope section(planes);
         m_picture->Draw(situation, displayed, volumes);
         if (volumes != nullptr)

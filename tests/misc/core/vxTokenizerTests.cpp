@@ -59,6 +59,24 @@ TEST(vxTokenizer, GivesOneTokenForEachFieldBetweenSeparators)
     }
 }
 
+TEST(vxTokenizer, KeepsEmptyFieldsWhereTheirPlaceMatters)
+{
+    const Case cases[] = {
+        {u"x<EOC><EOC>y<EOC>", {u"x", u"", u"y"}},
+        {u"<EOC>y<EOC><EOC>", {u"", u"y", u""}},
+        {u"x", {u"x"}},
+        {u"", {}},
+    };
+    vxTokenizer tokenizer(u"<EOC>", u"\"", false);
+    tokenizer.KeepEmptyFields();
+    for (const Case& each : cases)
+    {
+        tokenizer.Clear();
+        tokenizer.Tokenize(each.text);
+        EXPECT_EQ(tokenizer.GetTokens(), each.tokens) << vxstring(each.text).ToAscii();
+    }
+}
+
 TEST(vxTokenizer, SeparatorModeAddsAndDelimiterModeReplaces)
 {
     vxTokenizer tokenizer(u";", u"", false);

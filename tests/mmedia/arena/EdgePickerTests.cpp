@@ -30,27 +30,24 @@ TEST(EdgePickerTest, FindsTheEdgeThatTheUserPointsAt)
         std::vector<Point> edge; ///< empty when there is none
     };
     const Point far{50, 3, 0};
-    const Point near{-50, 3, 0};
+    const Point near{-45, 3, 0};
     const Pick cases[] = {
         {"one that passes by", {{near, far}}, nothingThere, {near, far}},
         {"its nearer end comes first", {{far, {-20, 3, 0}}}, nothingThere, {{-20, 3, 0}, far}},
-        {"too far away", {{{-50, 11, 0}, {50, 11, 0}}}, nothingThere, {}},
-        {"the smallest square counts, not the depth",
-         {{{-50, 9, 5}, {50, 9, 5}}, {near, far}},
+        {"too far away", {{{-45, 11, 0}, {50, 11, 0}}}, nothingThere, {}},
+        {"the distance counts, not the depth", {{{-45, 9, 5}, {50, 9, 5}}, {near, far}}, nothingThere, {near, far}},
+        {"of two that are equally near the upper one",
+         {{near, far}, {{-45, 3, 5}, {50, 3, 5}}},
          nothingThere,
-         {near, far}},
-        {"of two in the square the upper one",
-         {{near, far}, {{-50, 4, 5}, {50, 4, 5}}},
-         nothingThere,
-         {{-50, 4, 5}, {50, 4, 5}}},
+         {{-45, 3, 5}, {50, 3, 5}}},
         {"the shorter of two that meet there",
-         {{{-50, 0, 0}, {0, 0, 0}, {30, 0, 0}}},
+         {{{-45, 0, 0}, {0, 0, 0}, {30, 0, 0}}},
          nothingThere,
          {{0, 0, 0}, {30, 0, 0}}},
         {"on a surface", {{near, far}}, getDepth(0), {near, far}},
         {"below a surface", {{near, far}}, getDepth(1), {}},
         {"nothing but a point", {{{0, 0, 0}}}, nothingThere, {}},
-        {"out of sight", {{{-50, 3, 200}, {50, 3, 200}}}, nothingThere, {}},
+        {"out of sight", {{{-45, 3, 200}, {50, 3, 200}}}, nothingThere, {}},
     };
     for (const Pick& pick : cases)
     {
@@ -58,8 +55,11 @@ TEST(EdgePickerTest, FindsTheEdgeThatTheUserPointsAt)
         mmedia::EdgePicker::PolyLines lines;
         for (const std::vector<Point>& points : pick.lines)
             lines.push_back(misc::MakeAutoPointer<PolyLine>(points));
-        const mmedia::EdgePicker picker(LookFromAbove(), {100, 100, pick.depth});
-        const auto found = picker.Pick(lines, {.step = 5, .largest = 20});
+        constexpr std::int32_t Distance = 10;
+        constexpr std::size_t PixelCount = (2 * Distance + 1) * (2 * Distance + 1);
+        const std::vector<float> depths(PixelCount, static_cast<float>(pick.depth));
+        mmedia::EdgePicker picker({.x = 100, .y = 100, .distance = Distance, .depths = depths});
+        const auto found = picker.Pick(lines, LookFromAbove());
         ASSERT_EQ(found.has_value(), !pick.edge.empty());
         if (!found)
             continue;

@@ -11,6 +11,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <filesystem>
 
 namespace
@@ -71,15 +72,34 @@ protected:
     mmedia::vxOpenGLInteractiveArena arena;
 };
 
-/// The ruler has a disc in the lower left corner.
-TEST_F(PicturesTest, HaveALargerRulerWhenTheirLinesAreThicker)
+/// The ruler has a disc in the lower left corner, with a gap between it and the bars.
+TEST_F(PicturesTest, HaveARulerThatGrowsWithThem)
 {
     arena.ShowRuler(true);
-    for (const bool isLarge : {false, true})
+    struct Case
     {
-        const Image image = RenderPicture(arena, {isLarge ? 4800 : 4000, 300});
-        const std::size_t place = 190 * image.GetRowLength() + static_cast<std::size_t>(180 * image.channels);
-        EXPECT_EQ(image.pixels[place] > 0, isLarge);
+        PixelSize size;
+        double scale;
+    };
+    const Case cases[] = {{{200, 400}, 0.5},
+                          {{3000, 200}, 0.8},
+                          {{1280, 800}, 1},
+                          {{1920, 5000}, 1.5},
+                          {{3900, 2500}, 3.047},
+                          {{4100, 2500}, 3.125}};
+    for (const auto& [size, scale] : cases)
+    {
+        EXPECT_NEAR(mmedia::GetPictureScale({size.width, size.height}), scale, 0.001);
+        const Image image = RenderPicture(arena, size);
+        const auto isBlue = [&](int x, int y)
+        {
+            const auto row = static_cast<std::size_t>(std::lround(size.height - scale * y));
+            const auto column = static_cast<std::size_t>(std::lround(scale * x));
+            const std::size_t place = row * image.GetRowLength() + column * static_cast<std::size_t>(image.channels);
+            return image.pixels[place] == 0 && image.pixels[place + 2] == 255;
+        };
+        EXPECT_FALSE(isBlue(66, 37)) << size.width;
+        EXPECT_TRUE(isBlue(72, 37)) << size.width;
     }
 }
 

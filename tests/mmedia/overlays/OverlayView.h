@@ -46,7 +46,7 @@ public:
     void BeginFrame(const misc::vxColor& background = {1, 1, 1})
     {
         const mmedia::ViewportRectangle& viewport = scene.GetViewport();
-        anchors.Reset(scene.GetWindowSize(), fonts.GetPixelFactor());
+        anchors.Reset(scene.GetWindowSize(), fonts);
         glViewport(viewport.x, viewport.y, viewport.width, viewport.height);
         glDisable(GL_SCISSOR_TEST);
         glClearColor(background.GetRed(), background.GetGreen(), background.GetBlue(), 1);

@@ -216,14 +216,14 @@ TEST(SheetLayout, SplitsTitlesWithoutLosingAWord)
 TEST(ScreenAnchors, StackOverlaysInwards)
 {
     ScreenAnchors anchors;
-    anchors.Reset({801, 600}, 1);
+    anchors.Reset({801, 600}, ArenaFonts(96));
     EXPECT_EQ(anchors.Get(TopCenter), (ScreenAnchors::Anchor{400, 585}));
     anchors.ReserveAnchorSpace(BottomLeft, 20, 5);
     anchors.ReserveAnchorSpace(BottomLeft, 30, 5);
     anchors.ReserveAnchorSpace(TopRight, 20, 5);
     EXPECT_EQ(anchors.Get(BottomLeft), (ScreenAnchors::Anchor{15, 75}));
     EXPECT_EQ(anchors.Get(TopRight), (ScreenAnchors::Anchor{786, 560}));
-    anchors.Reset({801, 600}, 2);
+    anchors.Reset({801, 600}, ArenaFonts(192));
     EXPECT_EQ(anchors.Get(BottomLeft), (ScreenAnchors::Anchor{30, 30}));
 }
 

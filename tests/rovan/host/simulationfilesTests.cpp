@@ -56,6 +56,20 @@ vxRovanOperationsProgramme::Operations MakeInchOperations()
     return MakeOperations(job);
 }
 
+/// Before version 1.8, machines had what stands on their mount adapters in their files.
+misc::vxstring MakeOldMachine(const std::filesystem::path& folder)
+{
+    std::filesystem::copy(DataFile("../samples/machines/mill3"), folder);
+    const auto document = folder / "mill3.xml";
+    std::string text = ReadBytes(document);
+    const auto replace = [&text](std::string_view old, std::string_view changed)
+    { text.replace(text.find(old), old.size(), changed); };
+    replace("version=\"1.8\"", "version=\"1.7\"");
+    replace("workpiece_transform", "workpiece_adapter");
+    WriteBytes(document, text);
+    return document.string();
+}
+
 void LoadWithStock(vxRovanFacade& facade)
 {
     const SampleJob cut = {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -300}, {10, 0, -300}, {10, 0, 0}}}};
@@ -113,6 +127,15 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
                          { facade.LoadOperations(MakeOperations(job), Metric, nullptr, nullptr); }});
 
     const TemporaryFolder folder;
+    const misc::vxstring oldMachine = MakeOldMachine(folder.Path() / "old");
+    cases.push_back({"an old machine",
+                     "",
+                     [&](auto& facade)
+                     {
+                         facade.LoadMachineDefinition(oldMachine, nullptr);
+                         facade.LoadOperations(MakeOperations(sampleJobs[0]), Metric, nullptr, nullptr);
+                     },
+                     true});
     const auto file = folder.Path() / "job.sim";
     const auto copy = folder.Path() / "copy.sim";
     const auto stock = folder.Path() / "stock.stl";

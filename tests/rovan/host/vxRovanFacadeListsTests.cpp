@@ -1,7 +1,10 @@
 #include <tests/rovan/host/FrameCounter.h>
 #include <tests/rovan/host/Host.h>
+#include <tests/rovan/multistream/merge/StreamProgramme.h>
 
 #include <gtest/gtest.h>
+
+#include <array>
 
 namespace
 {
@@ -58,6 +61,8 @@ TEST(vxRovanFacadeLists, CommentsHaveColumnsOfTheirOwn)
         {{}, {}, u"\"G1 X50 Y0\"<EOC>", "Comment 1|X|Y|Z|", "2|G1 X50 Y0|50.0|0.0|-50.0|"},
         {{}, u"Y Note X", u"a b c", "Note|Y|X|", "2|a b c|0.0|50.0|"},
         {u" <EOC>", {}, {}, "X|Y|Z|", "2|50.0|0.0|-50.0|"},
+        {u"Tool<EOC>D<EOC>Note", {}, u"T1<EOC><EOC>rough", "Tool|D|Note|X|Y|Z|", "2|T1||rough|50.0|0.0|-50.0|"},
+        {{}, {}, u"T1<EOC><EOC>rough", "Comment 1|Comment 2|Comment 3|X|Y|Z|", "2|T1||rough|50.0|0.0|-50.0|"},
     };
     tests::Host host("mill3");
     host.facade.SetMoveListTextPrecision(1);
@@ -80,6 +85,52 @@ TEST(vxRovanFacadeLists, CommentsHaveColumnsOfTheirOwn)
         EXPECT_EQ(Join(texts), each.columns);
         host.facade.GetMoveListTextRow(texts, operation, move, false);
         EXPECT_EQ(Join(texts), each.row);
+    }
+}
+
+/// Each column has the texts of both channels, and those of its own title.
+TEST(vxRovanFacadeLists, ChannelsShareTheColumnsOfComments)
+{
+    const struct
+    {
+        std::array<misc::vxstring, 2> titles;
+        std::array<misc::vxstring, 2> comments;
+        std::string columns;
+        std::string row;
+    } cases[] = {
+        {{}, {u"a", u"b"}, "Comment 1|X|Z2|", "2|a+b|1.0|-1.0|"},
+        {{}, {u"T1<EOC>a", u"T2<EOC>\"b<EOC>\""}, "Comment 1|Comment 2|X|Z2|", "2|T1+T2|a+b<EOC>|1.0|-1.0|"},
+        {{}, {u"", u"T2<EOC><EOC>c"}, "Comment 1|Comment 2|Comment 3|X|Z2|", "2|T2||c|1.0|-1.0|"},
+        {{u"Tool<EOC>Note", u"Tool<EOC>Note"}, {u"T1<EOC>a", u"T2<EOC>b"}, "Tool|Note|X|Z2|", "2|T1+T2|a+b|1.0|-1.0|"},
+        {{u"Tool<EOC>Note", u"Part<EOC>Tool"},
+         {u"T1", u"shaft<EOC>T2"},
+         "Tool|Note|Part|X|Z2|",
+         "2|T1+T2||shaft|1.0|-1.0|"},
+    };
+    tests::Host host("millturn");
+    host.facade.SetMoveListTextPrecision(1);
+    for (const auto& each : cases)
+    {
+        std::vector operations = {tests::MakeStreamOperation(1, {u"X"}, {{0, {0}}, {1, {1}}}),
+                                  tests::MakeStreamOperation(2, {u"Z2"}, {{0, {0}}, {1, {-1}}})};
+        for (std::size_t channel = 0; channel < operations.size(); ++channel)
+        {
+            operations[channel].SetCommentColumns(each.titles[channel]);
+            for (vxEnrichedPostedMove& move : *operations[channel].GetEnrichedPostedTP())
+                move.SetComment(each.comments[channel]);
+        }
+        host.facade.LoadOperationsProgramme(
+            tests::MakeStreamProgramme({operations.begin(), operations.end()}, {{1, {1}}, {2, {2}}}), nullptr);
+        const auto operation = host.facade.GetOperationsBegin();
+        auto move = operation->GetComplexMoveListBegin();
+        move++;
+        Texts texts;
+        host.facade.GetMoveListColumns(texts, operation);
+        EXPECT_EQ(Join(texts), each.columns);
+        host.facade.GetMoveListTextRow(texts, operation, move, false);
+        EXPECT_EQ(Join(texts), each.row);
+        host.facade.GetMoveListTextRow(texts, operation, move, true);
+        EXPECT_TRUE(Join(texts).ends_with(each.row.substr(1))) << Join(texts);
     }
 }
 

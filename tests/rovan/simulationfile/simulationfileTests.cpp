@@ -19,6 +19,7 @@
 #include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/FullDisk.h>
+#include <tests/support/Records.h>
 #include <tests/support/SampleTools.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -28,6 +29,7 @@ namespace
 {
 
 using misc::MakeAutoPointer;
+using tests::ToBytes;
 using Operation = vxRovanCADCAMInputOperation;
 using Defines = vxRovanOperationDefines;
 using Synchronization = vxRovanOperationsSynchronizationData;
@@ -188,6 +190,69 @@ TEST(SimulationFile, GivesBackWhatWasSaved)
 
     // What isn't compared shows in the bytes.
     EXPECT_EQ(Write(loaded), bytes);
+}
+
+/// The bytes of one record, behind the header.
+template <class Record>
+std::string ToFile(const Record& record)
+{
+    std::ostringstream bytes;
+    misc::vxStdOutputStream stream(&bytes);
+    vxRovanSerializer(stream) << record;
+    return bytes.str().substr(6);
+}
+
+template <class Record>
+Record FromFile(const std::string& bytes, std::uint32_t version = cadcam::NewestStreamVersion)
+{
+    std::istringstream source(ToBytes(version) + (version < 344 ? "" : "\1\1") + bytes);
+    misc::vxStdInputStream stream(&source);
+    Record record;
+    vxRovanDeserializer(stream) >> record;
+    return record;
+}
+
+template <class Record>
+void CheckRecord(const Record& record, const std::string& bytes)
+{
+    EXPECT_EQ(ToFile(record), bytes);
+    EXPECT_EQ(ToFile(FromFile<Record>(bytes)), bytes);
+}
+
+TEST(SimulationFile, GivesHostsEachRecordAlone)
+{
+    using Size = std::size_t;
+    using Keeper = rovan::vxToolpathGraphicOpKeeper<float>;
+    using Marker = Synchronization::StreamPositionMarker;
+    using Mode = vxCLIFRTCPCommand::Mode;
+    using Point = cadcam::vxTPoint3d<float>;
+    const misc::vxstring name = u"name";
+    CheckRecord(std::pair(name, misc::vxAutoPointer<cadcam::vxTMesh<float>>()), ToBytes(name, Size{0}));
+    CheckRecord(MakeAutoPointer<std::pair<Size, vxCLIFRTCPCommand>>(7, vxCLIFRTCPCommand(Mode::On, true)),
+                ToBytes(Size{7}, 17, 1, true));
+    CheckRecord(std::list{Marker{.stream = 1, .position = {.operation = 2, .move = 3}}},
+                ToBytes(Size{1}, Size{1}, 2, Size{3}));
+    CheckRecord(std::list{5, 6}, ToBytes(Size{2}, 5, 6));
+    CheckRecord(std::vector{Point{1, 2, 3}}, ToBytes(Size{1}, 1.0, 2.0, 3.0));
+    CheckRecord(std::map<Size, Keeper::vxColor>{{4, {{0, 0.5, 1}, true}}},
+                ToBytes(Size{1}, Size{4}, 0.0F, 0.5F, 1.0F, true));
+    CheckRecord(std::map<Size, Keeper::FeedType>{{4, Keeper::FeedType::Rapid}}, ToBytes(Size{1}, Size{4}, 3));
+    CheckRecord(std::map<Size, Keeper::MoveType>{{4, Keeper::CONTOUR_MOVE}},
+                ToBytes(Size{1}, Size{4}, Keeper::CONTOUR_MOVE));
+    CheckRecord(std::map<Size, Keeper::ObjectInterferenceType>{{4, Keeper::ObjectInterferenceType::Free}},
+                ToBytes(Size{1}, Size{4}, 4));
+    CheckRecord(std::map<Size, Keeper::ExtraObject>{{4, {.size = 2, .flag = 3, .visible = true}}},
+                ToBytes(Size{1}, Size{4}, 2.0F, 3, true));
+    CheckRecord(std::map<misc::vxstring, const Point>{{name, {1, 2, 3}}}, ToBytes(Size{1}, name, 1.0F, 2.0F, 3.0F));
+
+    rovan::coloredPolyLine line;
+    line.polyLine.GetPoints() = {{1, 2, 3}, {4, 5, 6}};
+    line.color = {0, 0.5, 1};
+    CheckRecord(std::list{line}, ToBytes(Size{1}, Size{2}, 1.0F, 2.0F, 3.0F, 4.0F, 5.0F, 6.0F, 0.0F, 0.5F, 1.0F));
+
+    EXPECT_THROW((FromFile<misc::vxAutoPointer<std::pair<Size, vxCLIFRTCPCommand>>>(ToBytes(Size{7}, 18, name, name))),
+                 misc::vxException)
+        << "a clone command";
 }
 
 TEST(SimulationFile, HoldsTheseBytesForNothing)

@@ -62,7 +62,7 @@ protected:
         picture.CreateObjectGraphics(stock);
     }
 
-    /// How many frames the cutter has drawn since the last call.
+    /// How often the cutter draws in a frame.
     int CountDrawings()
     {
         picture.Render();
@@ -85,7 +85,7 @@ TEST_F(StockGraphicTest, IsDrawnByWhoCutsItAsTheViewWantsIt)
     EXPECT_EQ(CountDrawings(), 1);
     EXPECT_FALSE(cutter.isTransparent);
     picture.SetVisualState(stock, State::Transparent, 0);
-    EXPECT_EQ(CountDrawings(), 1);
+    EXPECT_EQ(CountDrawings(), 2) << "its back, and its front";
     EXPECT_TRUE(cutter.isTransparent);
     picture.SetVisualState(stock, State::Hidden, 0);
     EXPECT_EQ(CountDrawings(), 0);

@@ -254,7 +254,7 @@ TEST(ColourToolpaths, MarksWhereARotaryAxisTurnsBack)
     {
         const char* name;
         std::vector<float> values;
-        std::vector<std::size_t> kinds; ///< positive, reversal, negative
+        std::vector<std::size_t> kinds; ///< positive, reversal, negative, standing
         std::size_t link = 0;           ///< the move that is one
         bool ignoresLinks = true;
     } cases[] = {
@@ -263,8 +263,8 @@ TEST(ColourToolpaths, MarksWhereARotaryAxisTurnsBack)
         {"back and forth", {10, 20, 10, 20}, {0, 1, 1}},
         {"back by less than the threshold", {10, 20, 19.95F, 25}, {0, 2, 0}},
         {"back in small steps", {10, 20, 19.96F, 19.92F, 19.88F, 19.84F}, {0, 2, 2, 1, 2}},
-        {"the first turn is none", {10, 10, 5}, {0, 2}},
-        {"a stop between", {10, 20, 20, 10, 10, 5}, {0, 0, 1, 2, 2}},
+        {"the first turn is none", {10, 10, 5}, {3, 2}},
+        {"a stop between", {10, 20, 20, 10, 10, 5}, {0, 3, 1, 3, 2}},
         {"on a link", {10, 20, 10, 5}, {0, 2, 2}, 2},
         {"on a link that counts", {10, 20, 10, 5}, {0, 1, 2}, 2, false},
         {"before a link", {10, 20, 10, 5}, {0, 1, 2}, 3},
@@ -378,6 +378,16 @@ std::string WriteValues(const Scheme& scheme)
     return values;
 }
 
+/// Moves of 1 and 2 mm, then one across the machine.
+std::vector<float> MakeLongRetract()
+{
+    std::vector<float> places = {0};
+    for (int move = 0; move < 30; ++move)
+        places.push_back(places.back() + static_cast<float>(1 + move % 2));
+    places.push_back(500);
+    return places;
+}
+
 TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
 {
     const struct
@@ -407,6 +417,9 @@ TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
          {0},
          {u"1", u"2", u"3", u"4"},
          "-0.001 0.001 45 90 "},
+        {"a long way doesn't count", Mode::SegmentLength, MakeLongRetract(), {0, 1}, {u"1", u"2", u"3"}, "1 1.5 2 "},
+        {"the pole lies at 0", Mode::AxisPole, {40, 50}, {40, 60}, {u"1", u"2", u"3"}, "0 30 60 "},
+        {"and its surroundings reach to 5 degrees", Mode::AxisPole, {2, 2}, {2}, {u"1", u"2", u"3"}, "0 2.5 5 "},
         {"rates lie apart", Mode::SecondRotaryAxisChange, {0, 20}, {5, 10}, {u"1", u"2", u"3"}, "1 1.01 1.02 "},
     };
     for (const auto& [name, mode, first, second, before, after, isFitted] : cases)
@@ -414,7 +427,7 @@ TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
         std::vector<Operation> operations = {MakeLine(first), MakeLine(second, 1)};
         for (Operation& operation : operations)
             for (Stand& stand : operation.stands)
-                stand.c = stand.point.x;
+                stand.c = stand.poleAngle = stand.point.x;
         TestProgramme programme(operations, 2);
         SetScheme(programme, MakeScheme(mode, before));
         programme.Colour(mode);
@@ -555,7 +568,7 @@ TEST(ColourToolpaths, LegendsTellWhatTheColoursMean)
         {Mode::AxisPole, {u"0", u"2.33333"}, u"< 2.333; \u2265 2.333; "},
         {Mode::Feed, {u"1", u"2"}, u"Feed rate; Rapid rate; "},
         {Mode::OperationHighlight, {u"1", u"2"}, u"Current operation; Other operations; "},
-        {Mode::FirstRotaryAxisReversal, {u"1", u"2", u"3"}, u"+; \u21C4; \u2212; "},
+        {Mode::FirstRotaryAxisReversal, {u"1", u"2", u"3"}, u"+; \u21C4; \u2212; 0; "},
     };
     for (const auto& [mode, values, expected] : cases)
     {

@@ -22,7 +22,8 @@ class ToolpathSheet
 public:
     static constexpr int Distance = 6; ///< pixels between points, and between operations
 
-    ToolpathSheet(int columns, int rows) : m_size{(columns + 1) * Distance, (rows + 1) * Distance}
+    ToolpathSheet(int columns, int rows, const platform::GlContext& context = platform::GlContext::Create())
+        : m_contextScope(context), m_size{(columns + 1) * Distance, (rows + 1) * Distance}
     {
         m_target.Resize(m_size);
         m_targetScope.emplace(m_target);
@@ -42,9 +43,11 @@ public:
                 0};
     }
 
-    void Draw(tpgraphic::vxTpDrawChain& chain, const tpgraphic::DrawnSituation& situation)
+    /// @param drawBefore whatever else is in the picture
+    void Draw(tpgraphic::vxTpDrawChain& chain, const tpgraphic::DrawnSituation& situation, void (*drawBefore)() = [] {})
     {
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        drawBefore();
         const mmedia::DrawingScope scope;
         chain.Draw(situation);
         m_picture = m_target.ReadPixels();
@@ -66,9 +69,8 @@ public:
     }
 
 private:
+    platform::GlContextScope m_contextScope;
     platform::PixelSize m_size;
-    platform::GlContext m_context = platform::GlContext::Create();
-    platform::GlContextScope m_contextScope{m_context};
     platform::GlTarget m_target;
     std::optional<platform::GlTargetScope> m_targetScope;
     platform::Image m_picture;

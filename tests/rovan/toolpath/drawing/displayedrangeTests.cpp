@@ -2,6 +2,17 @@
 
 #include <gtest/gtest.h>
 
+namespace tpgraphic
+{
+
+void PrintTo(const ToolpathRange& range, std::ostream* stream)
+{
+    *stream << range.begin.operation << ":" << range.begin.point << " to " << range.end.operation << ":"
+            << range.end.point;
+}
+
+} // namespace tpgraphic
+
 namespace
 {
 
@@ -63,6 +74,7 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"window", ComplMode::Segment, {0, 5}, {{0, 1}, {0, 9}}, {{0, 1}, {0, 9}}},
         Case{"window at the start", ComplMode::Segment, {0, 2}, {Start, {0, 6}}, {Start, {0, 6}}},
         Case{"window across operations", ComplMode::Segment, {0, 8}, {{0, 4}, {2, 2}}, {{0, 4}, {1, 0}}},
+        Case{"window where another tool works", ComplMode::Segment, {1, 8}, {{0, 6}, {2, 4}}, {{1, 0}, {2, 0}}},
         Case{"window near the end", ComplMode::Segment, {2, 3}, {{0, 9}, End}, {{2, 0}, End}},
         Case{"window at the end, without the last point",
              ComplMode::Segment,

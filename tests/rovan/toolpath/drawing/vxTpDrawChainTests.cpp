@@ -2,6 +2,7 @@
 
 #include <tests/rovan/toolpath/drawing/DrawnToolpath.h>
 #include <tests/rovan/view/GlState.h>
+#include <tests/support/HostGlContext.h>
 
 #include <gtest/gtest.h>
 
@@ -167,6 +168,199 @@ TEST(DrawChain, FollowsChanges)
     settings.SetCollisionColor({0, 0, 1});
     sheet.Draw(chain, situation);
     EXPECT_EQ(sheet.GetLineColor(0, 2), 0x0000FFU);
+}
+
+/// A black surface as stocks are drawn: a little nearer than they are.
+template <int Height>
+void DrawSurface()
+{
+    glDisable(GL_LIGHTING);
+    glColor3f(0, 0, 0);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(-1, -1);
+    glBegin(GL_QUADS);
+    for (const auto& [x, y] : {std::pair(0, 0), {100, 0}, {100, 100}, {0, 100}})
+        glVertex3i(x, y, Height);
+    glEnd();
+}
+
+TEST(DrawChain, IsSeenOnTheSurfaceThatTheToolHasCut)
+{
+    ToolpathSheet sheet(6, 1);
+    vxTpDrawChain chain;
+    chain.SetGraphic(MakeToolpath({MakeOperation(0, 6)}));
+    const Settings settings = MakeSettings();
+    sheet.Draw(chain, {.settings = settings}, DrawSurface<0>);
+    EXPECT_EQ(sheet.GetLineColor(0, 0), 0xFFFFFFU);
+    sheet.Draw(chain, {.settings = settings}, DrawSurface<10>);
+    EXPECT_EQ(sheet.GetLineColor(0, 0), Black) << "it lies deep in the stock";
+}
+
+/// A toolpath of 6 points in operation 1, each with a tool 4 pixels long. Operation 0 belongs to another tool.
+class Extras : public testing::Test
+{
+protected:
+    static constexpr std::size_t Row = 1;
+
+    Extras()
+    {
+        Keeper operation = MakeOperation(Row, 6);
+        for (const Keeper::Point& point : *operation.GetPointsPtr())
+            operation.GetToolAxVecPtr()->push_back({point.x, point.y + 4, point.z});
+        operation.GetToolAxVecPtr()->at(4) = operation.GetNullPt();
+        operation.GetMoveMapPtr()->insert(
+            {{0, Keeper::CONTOUR_MOVE}, {2, Keeper::ENTRY_MACRO_MOVE}, {3, Keeper::CONTOUR_MOVE}});
+        operation.GetExtraSegmentMapPtr()->insert({{0, {}}, {1, {.size = 7, .flag = 2, .visible = true}}, {3, {}}});
+        operation.GetExtraPointMapPtr()->insert({{0, {}}, {5, {.size = 5, .flag = 3, .visible = true}}});
+        chain.SetGraphic(MakeToolpath({Keeper(true), operation}));
+        settings.SetNormalSegmentWidth(1);
+        settings.SetToolAxisVectorColorAuto(false);
+        settings.SetToolAxisColor({1, 0, 0});
+        settings.SetToolPathPointsColorAuto(false);
+        settings.SetToolTipColor({0, 1, 0});
+        settings.SetToolTipSize(3);
+    }
+
+    /// A letter for each line: what is drawn some pixels above its middle, or beside the point where it begins. A dot
+    /// stands for nothing.
+    std::string Read(int right, int up)
+    {
+        sheet.Draw(chain, {.settings = settings, .current = {Row, 3}, .isHighlighted = isHighlighted});
+        std::string letters;
+        for (std::size_t point = 0; point < 6; ++point)
+        {
+            const std::uint32_t color = sheet.GetColor(Row, point, right, up);
+            letters += color == Black ? '.' : color == Red ? 'r' : color == Green ? 'g' : 'w';
+        }
+        return letters;
+    }
+    std::string ReadThickLines() { return Read(ToolpathSheet::Distance / 2, 2); }
+    std::string ReadTools() { return Read(0, 3); }
+    std::string ReadPoints() { return Read(0, 1); }
+
+    ToolpathSheet sheet{7, 2};
+    vxTpDrawChain chain;
+    Settings settings = MakeSettings();
+    bool isHighlighted = false;
+};
+
+TEST_F(Extras, ShowTheToolAtEachPoint)
+{
+    EXPECT_EQ(ReadTools(), "......");
+    settings.SetToolAxisEnabled(true);
+    EXPECT_EQ(ReadTools(), "rrrr.r") << "nobody knows one of them";
+    settings.SetToolTipPointsEnabled(true);
+    EXPECT_EQ(ReadPoints(), "gggggg");
+    settings.SetLeadEnabled(false);
+    EXPECT_EQ(ReadPoints(), "gg.ggg");
+    EXPECT_EQ(ReadTools(), "rr.r.r");
+    isHighlighted = true;
+    EXPECT_EQ(ReadTools(), "gg.g.g");
+}
+
+TEST_F(Extras, ShowNoToolWithinAMove)
+{
+    settings.SetToolTipPointsEnabled(true);
+    chain.SetGraphic(chain.GetGraphic(),
+                     [](const ToolpathPlace& place) { return place.operation == Row && place.point % 2 == 1; });
+    settings.SetDrawMode(vxToolpathColorScheme::Toolnumber);
+    EXPECT_EQ(ReadPoints(), "g.g.g.");
+    settings.SetDrawMode(vxToolpathColorScheme::None);
+    EXPECT_EQ(ReadPoints(), "gggggg");
+}
+
+TEST_F(Extras, AreThickWhereTheColoringSaysSo)
+{
+    EXPECT_EQ(ReadThickLines(), "......");
+    settings.SetDrawMode(vxToolpathColorScheme::LiniarAxisReversal);
+    EXPECT_EQ(ReadThickLines(), ".ww...");
+    EXPECT_EQ(Read(1, 2), ".ww..w") << "the last one is a point";
+    settings.SetLeadEnabled(false);
+    EXPECT_EQ(ReadThickLines(), ".w....");
+}
+
+TEST_F(Extras, AreThickWhereTheToolIs)
+{
+    settings.SetNormalSegmentWidth(2.5F);
+    settings.SetCurrentMoveEnabled(true);
+    EXPECT_EQ(ReadThickLines(), "..w...") << "the move that ends at point 3";
+    settings.SetThickenOperationEnabled(true);
+    EXPECT_EQ(ReadThickLines(), "wwwww.");
+    settings.SetComplRenderingMode(Settings::ComplMode::Follow);
+    EXPECT_EQ(ReadThickLines(), "www...");
+    settings.SetComplRenderingMode(Settings::ComplMode::Trace);
+    EXPECT_EQ(ReadThickLines(), "..www.");
+}
+
+/// Stands for what lies on operation 1.
+class Volumes final : public SweptVolumes
+{
+public:
+    explicit Volumes(int& drawings) : m_drawings(drawings) {}
+    [[nodiscard]] bool IsSwept(std::size_t operation) const override { return operation == 1; }
+    void Draw(const ToolpathRange&, const DrawnSituation&) override { ++m_drawings; }
+    void SetGraphic(const vxTpDrawChain::Graphic&) override {}
+    void UpdateColors(const ToolpathRange&) override {}
+
+private:
+    int& m_drawings;
+};
+
+TEST_F(Extras, AreAsThickInTheNextToolpath)
+{
+    settings.SetDrawMode(vxToolpathColorScheme::LiniarAxisReversal);
+    const mmedia::DrawingScope scope;
+    glLineWidth(2); // as the scene does for large pictures
+    chain.Draw({.settings = settings});
+    GLfloat width = 0;
+    glGetFloatv(GL_LINE_WIDTH, &width);
+    EXPECT_EQ(width, 2);
+}
+
+TEST_F(Extras, StandInPlaceOfLinesUnlessThereAreStocks)
+{
+    int drawings = 0;
+    chain.SetSweptVolumes(std::make_unique<Volumes>(drawings));
+    EXPECT_EQ(Read(3, 0), "......");
+    EXPECT_EQ(drawings, 1);
+    sheet.Draw(chain, {.settings = settings, .hasStocks = true});
+    EXPECT_EQ(sheet.GetLineColor(Row, 0), 0xFFFFFFU);
+    EXPECT_EQ(drawings, 1);
+}
+
+TEST_F(Extras, LeaveTheStateOfOpenGLAlone)
+{
+    glEnable(GL_CLIP_PLANE0);
+    glProvokingVertex(GL_LAST_VERTEX_CONVENTION);
+    const std::array<double, 4> all = {0, 0, 1, 1000};
+    glClipPlane(GL_CLIP_PLANE0, all.data());
+    settings.SetToolAxisEnabled(true);
+    settings.SetToolTipPointsEnabled(true);
+    settings.SetThickenOperationEnabled(true);
+    settings.SetLayerIntervalEnabled(true);
+    settings.SetDrawMode(vxToolpathColorScheme::LiniarAxisReversal);
+    const tests::GlState before = tests::GlState::Get();
+    sheet.Draw(chain, {.settings = settings});
+    EXPECT_EQ(tests::GlState::Get().GetDifferences(before), "");
+}
+
+/// What is made for one context has names that mean something else in another.
+TEST_F(Extras, AreDrawnInAnyContext)
+{
+    settings.SetToolAxisEnabled(true);
+    EXPECT_EQ(ReadTools(), "rrrr.r");
+    const platform::GlContext own = platform::GlContext::GetCurrent();
+    {
+        const tests::HostGlContext host;
+        ToolpathSheet other(7, 2, platform::GlContext::GetCurrent());
+        other.Draw(chain, {.settings = settings});
+        EXPECT_EQ(other.GetColor(Row, 0, 0, 3), Red);
+        own.MakeCurrent();
+        EXPECT_EQ(ReadTools(), "rrrr.r");
+        host.MakeCurrent();
+    }
+    own.MakeCurrent();
+    EXPECT_EQ(ReadTools(), "rrrr.r");
 }
 
 } // namespace
