@@ -152,10 +152,11 @@ std::vector<ScriptedMoves> InsertMoves(MachineScripts& scripts, const vxRovanMac
                               told.operation.axisNames,
                               [&machine](const misc::vxstring& axis) { return GetValue(machine, axis); });
         told.operation.axisNames = added.names;
-        told.toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
-        if (operation.GetEnrichedPostedTP())
-            for (const vxEnrichedPostedMove& move : *CorrectArcTimes(operation.GetEnrichedPostedTP(), false))
-                added.AddTo(told.toolpath->push_back(move));
+        const Input::Toolpath& host = operation.GetEnrichedPostedTP();
+        told.toolpath = host ? misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>(*CorrectArcTimes(host, false))
+                             : misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+        for (vxEnrichedPostedMove& move : *told.toolpath)
+            added.AddTo(move);
         moves.push_back({added.names, told.toolpath});
     }
     const std::vector<Groups> groups = scripts.InsertMoves(posted);

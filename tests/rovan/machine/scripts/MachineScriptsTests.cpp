@@ -252,7 +252,7 @@ TEST_F(MachineScriptsTest, HearsOfTheProgramme)
     EXPECT_THAT(GetError([&] { scripts.ChangeMoves(programme); }),
                 HasSubstr("([('globalMoveCount', 4), ('units', 'inch')], "
                           "[('comment', 'Fl\\xc3\\xa4che'), ('number', 10), ('size', 2), "
-                          "('tool', {'comment': ('sharp', 'long'), 'name': 'mill', 'number': 3}), ('transform', {})], "
+                          "('tool', {'comment': ('sharp', 'long'), 'number': 3, 'name': 'mill'}), ('transform', {})], "
                           "[('axisValue', {'X': 1.5}), ('globalIndex', 1), ('simulationIndex', 1)], "
                           "'Tasche', (7.0, 8.0, 9.0, 1.0), 3)"));
 }

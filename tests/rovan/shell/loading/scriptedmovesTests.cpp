@@ -25,7 +25,7 @@ struct ScriptedMoves : ScriptTest
 {
     void LoadMachine(const std::string& modifier, const std::string& inserter = {})
     {
-        std::string elements;
+        std::string elements = R"(<geometry name="tool" objtype="tool"/>)";
         for (const char* const axis : {"X", "Z", "W"})
             elements += "<axis id=\"" + std::string(axis) +
                         R"(" type="translation" x="1" y="0" z="0" minvalue="-500" maxvalue="500" initial_value="4"/>)";
