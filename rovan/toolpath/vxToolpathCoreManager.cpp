@@ -15,12 +15,12 @@
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/toolpath/captions.h>
 #include <rovan/toolpath/colouring/colourtoolpaths.h>
+#include <rovan/toolpath/drawing/PointColors.h>
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
 #include <rovan/toolpath/moveplaces.h>
 #include <rovan/toolpath/numbercolours.h>
 #include <rovan/toolpath/recording/maketoolpathgraphic.h>
 #include <rovan/toolpath/recording/recordtoolpaths.h>
-#include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
 #include <cadcam/tools/revolved/vxRevolvedTool.h>
@@ -65,40 +65,6 @@ void Tell(const std::exception_ptr& failure)
     catch (...)
     {
         rovan::Messages::DisplayWarning(u"Unknown exception");
-    }
-}
-
-/// Of the line that leads from this point to the next one.
-misc::vxColor GetColor(const rovan::vxToolpathGraphicOpKeeper<float>& operation, std::size_t point,
-                       const vxToolpathGraphicIniParams& settings)
-{
-    using Keeper = rovan::vxToolpathGraphicOpKeeper<float>;
-    switch (GetDrawMode(settings.GetDrawMode()).colourSource)
-    {
-    case ColourSource::Interferences:
-        switch (operation.GetObjectInterferenceType(point))
-        {
-        case Keeper::ObjectInterferenceType::Collision:
-            return settings.GetCollisionColor();
-        case Keeper::ObjectInterferenceType::Proximity:
-            return settings.GetProximityColor();
-        case Keeper::ObjectInterferenceType::Free:
-            return settings.GetObjectInterferenceFreeColor();
-        default:
-            return settings.GetUncheckedObjectInterferenceColor();
-        }
-    case ColourSource::Feeds:
-        switch (operation.GetFeedType(point))
-        {
-        case Keeper::FeedType::Feed:
-            return settings.GetFeedRateColor();
-        case Keeper::FeedType::Rapid:
-            return settings.GetRapidRateColor();
-        default:
-            return settings.GetUndefinedRateColor();
-        }
-    default:
-        return operation.GetColor(point);
     }
 }
 
@@ -529,6 +495,7 @@ misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, st
     if (!EnsureToolpathGraphic())
         return {};
     const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
+    const PointColors colors(m_settings);
     for (const JobToolpath& toolpath : m_toolpaths)
     {
         if (association != nullptr && toolpath.job != *association)
@@ -536,7 +503,7 @@ misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, st
         const auto& keeper = toolpath.graphic->GetOperationByIndex(place.operation);
         if (keeper.GetPointsPtr()->size() < 2)
             continue;
-        const misc::vxColor next = GetColor(keeper, std::max<std::size_t>(place.point, 1) - 1, m_settings);
+        const misc::vxColor next = colors.Get(keeper, std::max<std::size_t>(place.point, 1) - 1);
         if (color && *color != next)
             return {};
         color = next;

@@ -88,7 +88,7 @@ private:
 
     // In the frame that is being drawn.
     bool m_isHighlighted = false;
-    float m_scale = 1; ///< how much thicker all is than on a screen
+    float m_scale = 1; ///< see vxTpDrawChain::Draw
 };
 
 } // namespace tpgraphic
