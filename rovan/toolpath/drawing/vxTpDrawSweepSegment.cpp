@@ -4,7 +4,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
+#include <new>
+#include <numbers>
 
 namespace tpgraphic
 {
@@ -31,6 +32,12 @@ std::size_t ChooseLevel(Quality quality, double diameter)
     constexpr std::array<std::pair<double, std::size_t>, 4> levels = {{{1, 1}, {5, 2}, {10, 3}, {20, 4}}};
     return std::ranges::min_element(levels, {}, [&](const auto& level) { return std::abs(level.first - diameter); })
         ->second;
+}
+
+/// So that the ring, which has corners, is as wide as the tool on average: else rough beads would leave gaps.
+float GetRadius(float diameter, std::size_t pointsPerRing)
+{
+    return diameter / (1 + std::cos(std::numbers::pi_v<float> / static_cast<float>(pointsPerRing)));
 }
 
 GlRings::Vertex MakeVertex(const SweptRing::Point& center, const SweptRing::Point& normal, float radius)
@@ -161,7 +168,7 @@ vxTpDrawSweepSegment::Volume vxTpDrawSweepSegment::MakeVolume(const Plan& plan)
     volume.points.reserve(plan.ringCounts[plan.level]);
     volume.changedEnd = operation.GetPointsPtr()->size();
 
-    const float radius = m_diameters[plan.operation] / 2;
+    const float radius = GetRadius(m_diameters[plan.operation], detail.pointsPerRing);
     std::vector<SweptRing::Point> normals(detail.pointsPerRing);
     std::vector<GlRings::Vertex> vertices;
     std::size_t firstRing = 0;
@@ -231,6 +238,7 @@ void vxTpDrawSweepSegment::UploadColors(std::size_t operation)
 void vxTpDrawSweepSegment::Draw(const ToolpathRange& displayed, const DrawnSituation& situation)
 {
     glEnable(GL_LIGHTING);
+    glShadeModel(GL_SMOOTH);
     glEnable(GL_NORMALIZE);
     glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1); // sections show the inner side
     glColorMaterial(GL_FRONT_AND_BACK, GL_AMBIENT_AND_DIFFUSE);
