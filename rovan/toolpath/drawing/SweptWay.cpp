@@ -59,9 +59,19 @@ void SweptRing::GetNormals(std::span<Point> normals) const
     }
 }
 
-SweptWay::Segments::Segments(const Operation& operation)
-    : m_points(*operation.GetPointsPtr()), m_feeds(*operation.GetFeedMapPtr(), 0)
+SweptWay::Segments::Segments(const Operation& operation, const SweepDetail& detail, float diameter)
+    : m_points(*operation.GetPointsPtr()),
+      m_feeds(*operation.GetFeedMapPtr(), 0),
+      m_tolerance(diameter / 2 * (1 - std::cos(Pi / static_cast<float>(detail.pointsPerRing)))),
+      m_longest(2 * diameter)
 {
+}
+
+/// The move that leads on from this point.
+bool SweptWay::Segments::IsRapid(std::size_t point)
+{
+    m_feeds.MoveTo(point);
+    return m_feeds.GetValue() != nullptr && *m_feeds.GetValue() == Operation::FeedType::Rapid;
 }
 
 std::optional<SweptWay::Segment> SweptWay::Segments::GetNext()
@@ -69,25 +79,47 @@ std::optional<SweptWay::Segment> SweptWay::Segments::GetNext()
     constexpr float shortest = 1e-6F;
     for (; m_point + 1 < m_points.size(); ++m_point)
     {
-        m_feeds.MoveTo(m_point);
-        if (m_feeds.GetValue() != nullptr && *m_feeds.GetValue() == Operation::FeedType::Rapid)
+        if (IsRapid(m_point))
         {
             m_isInStretch = false;
             continue;
         }
-        const Point way = m_points[m_point + 1] - m_points[m_point];
+        const Point begin = m_points[m_point];
+        const Point way = m_points[m_point + 1] - begin;
         const float length = GetLength(way);
         if (!(length > shortest) || !std::isfinite(length))
             continue;
-        const Segment segment{
-            m_point, m_points[m_point], m_points[m_point + 1], 1 / length * way, !std::exchange(m_isInStretch, true)};
-        ++m_point;
-        return segment;
+
+        const auto first = static_cast<std::uint32_t>(m_point++);
+        GoStraightOn(begin, 1 / length * way);
+        const Point end = m_points[m_point];
+        return Segment{{first, static_cast<std::uint32_t>(m_point)},
+                       begin,
+                       end,
+                       Normalize(end - begin),
+                       !std::exchange(m_isInStretch, true)};
     }
     return {};
 }
 
-SweptWay::SweptWay(const Operation& operation, const SweepDetail& detail) : m_detail(detail), m_segments(operation) {}
+/// As far as moves lead on in the direction.
+void SweptWay::Segments::GoStraightOn(const Point& begin, const Point& direction)
+{
+    for (float done = Dot(m_points[m_point] - begin, direction); m_point + 1 < m_points.size(); ++m_point)
+    {
+        const Point next = m_points[m_point + 1] - begin;
+        const float distance = Dot(next, direction);
+        const bool isStraight = distance >= done && GetLength(next - distance * direction) <= m_tolerance;
+        if (!isStraight || distance > m_longest || IsRapid(m_point))
+            return;
+        done = distance;
+    }
+}
+
+SweptWay::SweptWay(const Operation& operation, const SweepDetail& detail, float diameter)
+    : m_detail(detail), m_segments(operation, detail, diameter)
+{
+}
 
 std::size_t SweptWay::CountCornerRings(const Segment& before, const Segment& after, const SweepDetail& detail)
 {
@@ -95,21 +127,17 @@ std::size_t SweptWay::CountCornerRings(const Segment& before, const Segment& aft
     return static_cast<std::size_t>(std::lround(share * static_cast<float>(detail.cornerSteps)));
 }
 
-std::array<std::size_t, SweepDetail::LevelCount> SweptWay::CountRings(const Operation& operation)
+std::size_t SweptWay::CountRings(const Operation& operation, const SweepDetail& detail, float diameter)
 {
-    std::array<std::size_t, SweepDetail::LevelCount> counts{};
-    Segments segments(operation);
+    std::size_t count = 0;
+    Segments segments(operation, detail, diameter);
     Segment last;
     while (const std::optional<Segment> segment = segments.GetNext())
     {
-        for (std::size_t level = 0; level < counts.size(); ++level)
-        {
-            const SweepDetail& detail = SweepDetail::Get(level);
-            counts[level] += 2 + (segment->isFirst ? detail.capSteps : CountCornerRings(last, *segment, detail));
-        }
+        count += 2 + (segment->isFirst ? detail.capSteps : CountCornerRings(last, *segment, detail));
         last = *segment;
     }
-    return counts;
+    return count;
 }
 
 bool SweptWay::GetNext(std::vector<SweptRing>& rings)
@@ -130,7 +158,7 @@ bool SweptWay::GetNext(std::vector<SweptRing>& rings)
     else
         AppendCorner(*segment, rings);
     for (const Point& center : {segment->begin, segment->end})
-        rings.push_back({segment->point, center, segment->direction, m_side});
+        rings.push_back({segment->moves, center, segment->direction, m_side});
     m_last = segment;
     return true;
 }
@@ -141,7 +169,7 @@ void SweptWay::AppendStart(const Segment& segment, std::vector<SweptRing>& rings
     m_side = MakeSide(segment.direction);
     const std::size_t count = m_detail.capSteps / 2;
     for (std::size_t step = 0; step < count; ++step)
-        rings.push_back({segment.point,
+        rings.push_back({segment.moves,
                          segment.begin,
                          segment.direction,
                          m_side,
@@ -152,7 +180,7 @@ void SweptWay::AppendEnd(std::vector<SweptRing>& rings) const
 {
     const std::size_t count = m_detail.capSteps / 2;
     for (std::size_t step = 1; step <= count; ++step)
-        rings.push_back({m_last->point,
+        rings.push_back({m_last->moves,
                          m_last->end,
                          m_last->direction,
                          m_side,
@@ -173,7 +201,7 @@ void SweptWay::AppendCorner(const Segment& segment, std::vector<SweptRing>& ring
     for (std::size_t step = 1; step <= count; ++step)
     {
         const float part = angle * static_cast<float>(step) / static_cast<float>(count + 1);
-        rings.push_back({segment.point, segment.begin, Turn(m_last->direction, axis, part), Turn(m_side, axis, part)});
+        rings.push_back({segment.moves, segment.begin, Turn(m_last->direction, axis, part), Turn(m_side, axis, part)});
     }
     const Point side = Turn(m_side, axis, angle);
     m_side = Normalize(side - Dot(side, segment.direction) * segment.direction);

@@ -1,6 +1,9 @@
 #include <rovan/toolpath/drawing/vxTpDrawSweepSegment.h>
 
+#include <mmedia/drawing/ProjectionState.h>
 #include <mmedia/drawing/opengl.h>
+
+#include <cadcam/values/vxMatrix.h>
 
 #include <algorithm>
 #include <cmath>
@@ -12,17 +15,9 @@ namespace tpgraphic
 namespace
 {
 
-using Quality = vxTpDrawSweepSegment::Quality;
+using Quality = vxToolpathGraphicIniParams::SweepMeshQuality;
 
 constexpr std::size_t MemoryBudget = std::size_t{600} << 20;
-
-/// What a volume would take as single triangles. It takes a seventh of that, but so the budget also keeps frames short.
-std::size_t EstimateMemory(const vxTpDrawSweepSegment::Plan& plan)
-{
-    constexpr std::size_t verticesPerPoint = 6;
-    constexpr std::size_t bytesPerVertex = 24;
-    return verticesPerPoint * bytesPerVertex * SweepDetail::Get(plan.level).pointsPerRing * plan.ringCounts[plan.level];
-}
 
 /// @param diameter in mm
 std::size_t ChooseLevel(Quality quality, double diameter)
@@ -32,6 +27,27 @@ std::size_t ChooseLevel(Quality quality, double diameter)
     constexpr std::array<std::pair<double, std::size_t>, 4> levels = {{{1, 1}, {5, 2}, {10, 3}, {20, 4}}};
     return std::ranges::min_element(levels, {}, [&](const auto& level) { return std::abs(level.first - diameter); })
         ->second;
+}
+
+/// Whether one may see the inner side of volumes.
+bool IsCutOpen()
+{
+    constexpr GLenum planeCount = 6;
+    for (GLenum plane = 0; plane < planeCount; ++plane)
+        if (glIsEnabled(GL_CLIP_PLANE0 + plane) == GL_TRUE)
+            return true;
+    return false;
+}
+
+/// Half of the triangles needn't be drawn then.
+void LeaveInnerSideOut()
+{
+    using Matrix = cadcam::vxMatrix<double, 4, 4>;
+    const mmedia::ProjectionState state = mmedia::ProjectionState::Get();
+    const double scale = Matrix(state.modelView).GetDeterminant() * Matrix(state.projection).GetDeterminant();
+    glFrontFace(scale > 0 ? GL_CW : GL_CCW); // OpenGL's own projections mirror the depth
+    glCullFace(GL_BACK);
+    glEnable(GL_CULL_FACE);
 }
 
 /// So that the ring, which has corners, is as wide as the tool on average: else rough beads would leave gaps.
@@ -84,45 +100,55 @@ void vxTpDrawSweepSegment::Prepare(const DrawnSituation& situation)
             UploadColors(operation);
 }
 
-std::vector<vxTpDrawSweepSegment::Plan> vxTpDrawSweepSegment::MakePlans(Quality quality) const
+/// What the volume would take as single triangles. It takes a seventh of that, but so the budget also keeps frames
+/// short.
+std::size_t vxTpDrawSweepSegment::Plan::EstimateMemory() const
+{
+    constexpr std::size_t verticesPerPoint = 6;
+    constexpr std::size_t bytesPerVertex = 24;
+    return verticesPerPoint * bytesPerVertex * SweepDetail::Get(level).pointsPerRing * ringCount;
+}
+
+vxTpDrawSweepSegment::Plan vxTpDrawSweepSegment::MakePlan(std::size_t operation, std::size_t level) const
+{
+    const auto& way = m_graphic->GetOperationByIndex(operation);
+    return {operation, level, SweptWay::CountRings(way, SweepDetail::Get(level), m_diameters[operation])};
+}
+
+std::vector<vxTpDrawSweepSegment::Plan> vxTpDrawSweepSegment::MakePlans() const
 {
     const double scale = measures::GetScaleFactor(m_graphic->GetUnits(), measures::vxUnitsFactory::Metric);
     std::vector<Plan> plans;
     const auto& operations = *m_graphic->GetOperationsVectorPtr();
     for (std::size_t index = 0; index < std::min(operations.size(), m_diameters.size()); ++index)
         if (m_diameters[index] > 0 && !operations[index].IsDummy())
-            plans.push_back({.operation = index,
-                             .ringCounts = SweptWay::CountRings(operations[index]),
-                             .level = ChooseLevel(quality, scale * m_diameters[index])});
-    std::erase_if(plans, [](const Plan& plan) { return plan.ringCounts[plan.level] == 0; });
+            plans.push_back(MakePlan(index, ChooseLevel(m_quality, scale * m_diameters[index])));
+    std::erase_if(plans, [](const Plan& plan) { return plan.ringCount == 0; });
+    LimitMemory(plans);
     return plans;
 }
 
-void vxTpDrawSweepSegment::LimitMemory(std::vector<Plan>& plans, std::size_t budget)
+/// Makes the largest volumes rougher until all fit, or are as rough as can be.
+void vxTpDrawSweepSegment::LimitMemory(std::vector<Plan>& plans) const
 {
-    const auto takesLess = [&](std::size_t a, std::size_t b)
-    { return EstimateMemory(plans[a]) < EstimateMemory(plans[b]); };
+    const auto takesLess = [](const Plan& a, const Plan& b) { return a.EstimateMemory() < b.EstimateMemory(); };
     std::size_t total = 0;
-    std::vector<std::size_t> heap; // the largest first
-    for (std::size_t index = 0; index < plans.size(); ++index)
+    for (const Plan& plan : plans)
+        total += plan.EstimateMemory();
+    std::ranges::make_heap(plans, takesLess);
+    for (auto end = plans.end(); total > MemoryBudget && end != plans.begin();)
     {
-        total += EstimateMemory(plans[index]);
-        heap.push_back(index);
-    }
-    std::ranges::make_heap(heap, takesLess);
-    while (total > budget && !heap.empty())
-    {
-        std::ranges::pop_heap(heap, takesLess);
-        Plan& largest = plans[heap.back()];
+        std::pop_heap(plans.begin(), end, takesLess);
+        Plan& largest = *std::prev(end);
         if (largest.level == 0)
         {
-            heap.pop_back();
+            --end;
             continue;
         }
-        total -= EstimateMemory(largest);
-        --largest.level;
-        total += EstimateMemory(largest);
-        std::ranges::push_heap(heap, takesLess);
+        total -= largest.EstimateMemory();
+        largest = MakePlan(largest.operation, largest.level - 1);
+        total += largest.EstimateMemory();
+        std::push_heap(plans.begin(), end, takesLess);
     }
 }
 
@@ -132,14 +158,12 @@ void vxTpDrawSweepSegment::MakeVolumes()
     m_indices.clear();
     m_owner.emplace();
     m_volumes.resize(m_graphic->GetOperationsVectorPtr()->size());
-    std::vector<Plan> plans = MakePlans(m_quality);
-    LimitMemory(plans, MemoryBudget);
     std::size_t taken = 0;
-    for (const Plan& plan : plans)
+    for (const Plan& plan : MakePlans())
     {
         const std::size_t bytesPerRing =
-            SweepDetail::Get(plan.level).pointsPerRing * GlRings::BytesPerPoint + sizeof(std::uint32_t);
-        const std::size_t needed = plan.ringCounts[plan.level] * bytesPerRing;
+            SweepDetail::Get(plan.level).pointsPerRing * GlRings::BytesPerPoint + sizeof(SweptMoves);
+        const std::size_t needed = plan.ringCount * bytesPerRing;
         if (taken + needed > MemoryBudget)
             continue;
         try
@@ -164,8 +188,8 @@ vxTpDrawSweepSegment::Volume vxTpDrawSweepSegment::MakeVolume(const Plan& plan)
 
     const auto& operation = m_graphic->GetOperationByIndex(plan.operation);
     Volume volume;
-    volume.rings = std::make_unique<GlRings>(plan.ringCounts[plan.level], indices, m_store);
-    volume.points.reserve(plan.ringCounts[plan.level]);
+    volume.rings = std::make_unique<GlRings>(plan.ringCount, indices, m_store);
+    volume.moves.reserve(plan.ringCount);
     volume.changedEnd = operation.GetPointsPtr()->size();
 
     const float radius = GetRadius(m_diameters[plan.operation], detail.pointsPerRing);
@@ -175,18 +199,18 @@ vxTpDrawSweepSegment::Volume vxTpDrawSweepSegment::MakeVolume(const Plan& plan)
     const auto write = [&]
     {
         volume.rings->SetRings(firstRing, vertices);
-        firstRing = volume.points.size();
+        firstRing = volume.moves.size();
         vertices.clear();
     };
     std::vector<SweptRing> rings;
-    for (SweptWay way(operation, detail); way.GetNext(rings);)
+    for (SweptWay way(operation, detail, m_diameters[plan.operation]); way.GetNext(rings);)
     {
         for (const SweptRing& ring : rings)
         {
             ring.GetNormals(normals);
             for (const SweptRing::Point& normal : normals)
                 vertices.push_back(MakeVertex(ring.center, normal, radius));
-            volume.points.push_back(static_cast<std::uint32_t>(ring.point));
+            volume.moves.push_back(ring.moves);
         }
         if (vertices.size() >= chunkSize)
             write();
@@ -202,7 +226,7 @@ void vxTpDrawSweepSegment::UpdateColors(const ToolpathRange& range)
         Volume& volume = m_volumes[index];
         if (volume.rings == nullptr)
             continue;
-        const std::size_t pointCount = volume.points.back() + std::size_t{1};
+        const std::size_t pointCount = volume.moves.back().end;
         const std::size_t begin = index == range.begin.operation ? range.begin.point : 0;
         const std::size_t end = index == range.end.operation ? std::min(range.end.point, pointCount) : pointCount;
         if (begin >= end)
@@ -213,24 +237,37 @@ void vxTpDrawSweepSegment::UpdateColors(const ToolpathRange& range)
     }
 }
 
+/// Of a straight piece of several moves: one that the move before hasn't, if there is any. So nothing gets lost that
+/// one of them alone shows.
+PointColors::Bytes vxTpDrawSweepSegment::GetColor(std::size_t operation, const SweptMoves& moves)
+{
+    const std::size_t before = std::max(moves.first, 1U) - 1;
+    m_colorsOfPiece.resize(moves.end - before);
+    m_colors->Fill(m_graphic->GetOperationByIndex(operation), before, m_colorsOfPiece);
+    const auto other =
+        std::ranges::find_if(m_colorsOfPiece, [&](const auto& color) { return color != m_colorsOfPiece[0]; });
+    return other != m_colorsOfPiece.end() ? *other : m_colorsOfPiece[0];
+}
+
 void vxTpDrawSweepSegment::UploadColors(std::size_t operation)
 {
     constexpr std::size_t chunkSize = 1 << 14;
     Volume& volume = m_volumes[operation];
-    const auto find = [&](std::size_t point)
-    { return static_cast<std::size_t>(std::ranges::lower_bound(volume.points, point) - volume.points.begin()); };
-    const std::size_t end = find(volume.changedEnd);
-    std::vector<PointColors::Bytes> ofPoints;
-    std::vector<PointColors::Bytes> ofRings;
-    for (std::size_t begin = find(volume.changedBegin); begin < end; begin += ofRings.size())
+    // The piece after the changed moves depends on the last one of these.
+    auto ring = std::ranges::upper_bound(volume.moves, volume.changedBegin, {}, &SweptMoves::end);
+    const auto last = std::ranges::upper_bound(volume.moves, volume.changedEnd, {}, &SweptMoves::first);
+    std::vector<PointColors::Bytes> colors;
+    while (ring < last)
     {
-        const auto rings = std::span(volume.points).subspan(begin, std::min(chunkSize, end - begin));
-        ofPoints.resize(rings.back() - rings.front() + std::size_t{1});
-        m_colors->Fill(m_graphic->GetOperationByIndex(operation), rings.front(), ofPoints);
-        ofRings.clear();
-        for (const std::uint32_t point : rings)
-            ofRings.push_back(ofPoints[point - rings.front()]);
-        volume.rings->SetColors(begin, ofRings);
+        const auto first = ring;
+        colors.clear();
+        while (ring < last && colors.size() < chunkSize)
+        {
+            const auto next = std::ranges::upper_bound(ring, volume.moves.end(), ring->first, {}, &SweptMoves::first);
+            colors.insert(colors.end(), static_cast<std::size_t>(next - ring), GetColor(operation, *ring));
+            ring = next;
+        }
+        volume.rings->SetColors(static_cast<std::size_t>(first - volume.moves.begin()), colors);
     }
     volume.changedBegin = volume.changedEnd = 0;
 }
@@ -240,7 +277,10 @@ void vxTpDrawSweepSegment::Draw(const ToolpathRange& displayed, const DrawnSitua
     glEnable(GL_LIGHTING);
     glShadeModel(GL_SMOOTH);
     glEnable(GL_NORMALIZE);
-    glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1); // sections show the inner side
+    if (IsCutOpen())
+        glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
+    else
+        LeaveInnerSideOut();
     glColorMaterial(GL_FRONT_AND_BACK, GL_AMBIENT_AND_DIFFUSE);
     glEnable(GL_COLOR_MATERIAL);
     glColor3f(0, 1, 0);

@@ -29,31 +29,33 @@ public:
     void SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic) override;
     void UpdateColors(const ToolpathRange& range) override;
 
+private:
     using Quality = vxToolpathGraphicIniParams::SweepMeshQuality;
 
     /// What is to be swept in an operation, and how finely.
     struct Plan
     {
         std::size_t operation = 0;
-        std::array<std::size_t, SweepDetail::LevelCount> ringCounts{}; ///< for each level
-        std::size_t level = 0;                                         ///< see SweepDetail::Get
-    };
-    /// Makes the largest volumes rougher until all fit into the memory, or are as rough as can be.
-    static void LimitMemory(std::vector<Plan>& plans, std::size_t budget);
+        std::size_t level = 0; ///< see SweepDetail::Get
+        std::size_t ringCount = 0;
 
-private:
+        [[nodiscard]] std::size_t EstimateMemory() const;
+    };
     struct Volume
     {
-        std::unique_ptr<GlRings> rings;    ///< null where nothing is swept
-        std::vector<std::uint32_t> points; ///< of each ring: whose colour it has
-        std::size_t changedBegin = 0;      ///< points that have other colours, as far as the next
+        std::unique_ptr<GlRings> rings; ///< null where nothing is swept
+        std::vector<SweptMoves> moves;  ///< of each ring
+        std::size_t changedBegin = 0;   ///< points that have other colours, as far as the next
         std::size_t changedEnd = 0;
     };
 
-    [[nodiscard]] std::vector<Plan> MakePlans(Quality quality) const;
+    [[nodiscard]] std::vector<Plan> MakePlans() const;
+    [[nodiscard]] Plan MakePlan(std::size_t operation, std::size_t level) const;
+    void LimitMemory(std::vector<Plan>& plans) const;
     void MakeVolumes();
     [[nodiscard]] Volume MakeVolume(const Plan& plan);
     void UploadColors(std::size_t operation);
+    [[nodiscard]] PointColors::Bytes GetColor(std::size_t operation, const SweptMoves& moves);
 
     misc::vxAutoPointer<rovan::vxToolPathGraphic<float>> m_graphic;
     std::vector<float> m_diameters;
@@ -61,6 +63,7 @@ private:
     std::map<std::size_t, std::shared_ptr<const RingIndices>> m_indices; ///< by the points of a ring
     std::optional<mmedia::GlOwner> m_owner;                              ///< since volumes are made
     std::optional<PointColors> m_colors;
+    std::vector<PointColors::Bytes> m_colorsOfPiece; ///< so that memory isn't asked for each
     Quality m_quality = Quality::Lowest;
     GlPoints::Store m_store = GlPoints::Store::OpenGL;
 };
