@@ -24,6 +24,7 @@
 #include <rovan/toolpath/recording/maketoolpathgraphic.h>
 #include <rovan/toolpath/recording/recordtoolpaths.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
+#include <rovan/toolpath/vxToolpathGraphicPluginNotificationHandler.h>
 
 #include <cadcam/tools/revolved/vxRevolvedTool.h>
 
@@ -87,8 +88,11 @@ bool IsIdleWire(const opCollection::vxRovanCoreOperation& operation, const misc:
 
 vxToolpathCoreManager::vxToolpathCoreManager(SteppedSimulation& simulation, ToolpathScene& scene,
                                              const misc::vxstring& iniFileName)
-    : m_simulation(&simulation), m_scene(&scene)
+    : m_simulation(&simulation),
+      m_scene(&scene),
+      m_follower(misc::MakeAutoPointer<vxToolpathGraphicPluginNotificationHandler>(*this, simulation))
 {
+    simulation.GetNotificationDispatcher().AddHandler(m_follower);
     for (const misc::vxstring& path : {iniFileName, vxRovanIniParams::GetFullPathRelativeToExeLocation(iniFileName)})
         if (misc::FileExists(path))
         {
@@ -101,6 +105,9 @@ vxToolpathCoreManager::~vxToolpathCoreManager() = default;
 
 void vxToolpathCoreManager::Disconnect()
 {
+    if (m_simulation == nullptr)
+        return;
+    m_simulation->GetNotificationDispatcher().RemoveHandler(m_follower);
     Forget();
     if (const rovan::vxRovanMachDef* const machine = GetMachine())
         machine->ForEachObjectOfAllTrees(
@@ -241,10 +248,31 @@ void vxToolpathCoreManager::ColourAll()
     std::vector<ColouredToolpath> toolpaths;
     for (const JobToolpath& toolpath : m_toolpaths)
         toolpaths.push_back({toolpath.recording, *toolpath.graphic});
-    ColourToolpaths(
-        toolpaths, m_settings, {{GetRotaryAxisName(1), GetRotaryAxisName(2)}, GetDrawnSituation().current.operation});
+    m_highlightedOperation = GetDrawnSituation().current.operation;
+    ColourToolpaths(toolpaths, m_settings, {{GetRotaryAxisName(1), GetRotaryAxisName(2)}, m_highlightedOperation});
     for (const JobToolpath& toolpath : m_toolpaths)
         toolpath.drawChain->UpdateColors();
+}
+
+/// Only two operations look otherwise than before.
+void vxToolpathCoreManager::HighlightCurrentOperation()
+{
+    if (!m_isColoured || m_isRecording || m_settings.GetDrawMode() != Scheme::OperationHighlight)
+        return;
+    const std::size_t before = std::exchange(m_highlightedOperation, GetDrawnSituation().current.operation);
+    const auto paint = [this](std::size_t operation, const misc::vxColor& color)
+    {
+        for (const JobToolpath& toolpath : m_toolpaths)
+        {
+            auto& keeper = toolpath.graphic->GetOperationByIndex(operation);
+            keeper.ClearColorMap();
+            keeper.SetColor(0, color);
+            toolpath.drawChain->UpdateColors({{operation, 0}, {operation + 1, 0}});
+        }
+    };
+    paint(before, m_settings.GetOtherOperationsHighlightColor());
+    paint(m_highlightedOperation, m_settings.GetCurrentOperationHighlightColor());
+    m_scene->RedrawToolpaths();
 }
 
 bool vxToolpathCoreManager::RefreshColoring()
@@ -434,11 +462,6 @@ bool vxToolpathCoreManager::HasToolpathFiles() const
 bool vxToolpathCoreManager::HasLoadedToolpathGraphic() const
 {
     return HasPoints(m_hostGraphic);
-}
-
-bool vxToolpathCoreManager::PickToolpathPoint(const Point& /*first*/, const Point& /*second*/)
-{
-    return false;
 }
 
 // Extents

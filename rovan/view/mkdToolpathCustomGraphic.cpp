@@ -23,6 +23,12 @@ void mkdToolpathCustomGraphic::SetAppearance(const mmedia::vxAppearance&)
                             u"through its associated mkdKinematicObject");
 }
 
+mkdToolpathCustomGraphic::PolyLines mkdToolpathCustomGraphic::GetPickedLines() const
+{
+    const tpgraphic::vxToolpathCoreManager* const toolpaths = m_place.GetToolpathHandle();
+    return toolpaths != nullptr ? toolpaths->GetPickedLines(m_place) : PolyLines();
+}
+
 void mkdToolpathCustomGraphic::Draw()
 {
     if (tpgraphic::vxToolpathCoreManager* const toolpaths = m_place.GetToolpathHandle())

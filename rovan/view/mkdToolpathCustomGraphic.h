@@ -25,6 +25,7 @@ public:
     void SetAppearance(const mmedia::vxAppearance& appearance) override;
 
     void Draw() override;
+    [[nodiscard]] PolyLines GetPickedLines() const override;
 
 private:
     const mkdToolpathGeometry& m_place;

@@ -5,6 +5,7 @@
 #include <rovan/toolpath/colouring/legend.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace
@@ -49,7 +50,8 @@ void ToolpathColours::Show(vxRovanFacade& simulation)
         gtk_combo_box_text_append_text(GTK_COMBO_BOX_TEXT(m_list), ("Toolpath: " + caption).c_str());
         m_modes.push_back(mode);
     }
-    gtk_combo_box_set_active(GTK_COMBO_BOX(m_list), 1);
+    const auto feed = std::ranges::find(m_modes, Mode::Feed);
+    gtk_combo_box_set_active(GTK_COMBO_BOX(m_list), static_cast<int>(feed - m_modes.begin()) + 1);
 }
 
 void ToolpathColours::Choose()

@@ -14,7 +14,7 @@ public:
 
     [[nodiscard]] GtkWidget* GetWidget() const noexcept { return m_widget; }
 
-    /// Offers what says something about the loaded programme, and shows the first of it.
+    /// Offers what says something about the loaded programme, and begins with its feeds.
     void Show(vxRovanFacade& simulation);
 
 private:

@@ -2,6 +2,7 @@
 
 #include <engines/collision/core/boxlayout.h>
 #include <engines/collision/core/pieces.h>
+#include <engines/collision/core/sidebyside.h>
 #include <engines/collision/core/winding.h>
 
 #include <cadcam/mesh/checkcoordinates.h>
@@ -51,13 +52,22 @@ std::vector<Triangle> CollectTriangles(const cadcam::vxTMesh<float>& mesh)
 
 Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(mesh))
 {
-    const LoosePieces pieces = FindLoosePieces(m_triangles);
+    LoosePieces pieces;
+    std::vector<std::uint32_t> order;
+    const auto prepare = [&](std::size_t part)
+    {
+        if (part == 0)
+            pieces = FindLoosePieces(mesh, m_triangles);
+        else
+            order = ArrangeTriangles(m_triangles);
+    };
+    DoEach(m_triangles.size(), 2, prepare);
+    Turn(m_triangles, pieces);
     for (const auto& point : pieces.points)
         m_pointsOfPieces.emplace_back(point);
     m_hasInside = std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end();
     m_hasOpenPieces = pieces.hasOpenSurface;
 
-    const std::vector<std::uint32_t> order = ArrangeTriangles(m_triangles);
     std::vector<Triangle> arranged;
     std::vector<std::uint32_t> enclosedBy;
     arranged.reserve(order.size());

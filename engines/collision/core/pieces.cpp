@@ -31,29 +31,33 @@ std::uint64_t HashPoint(const cadcam::vxTPoint3d<float>& point) noexcept
     return Mix(Mix(bits(point.x) << 32 | bits(point.y)) + bits(point.z));
 }
 
-/// Gives equal points the same number.
-std::vector<Corners> NumberCorners(const std::vector<Triangle>& triangles, std::uint32_t& count)
+/// For each point the first one that is equal.
+std::vector<std::uint32_t> FindEqualPoints(std::span<const cadcam::vxTPoint3d<float>> points)
 {
     constexpr std::uint32_t None = ~std::uint32_t{0};
-    const std::size_t slots = std::bit_ceil(triangles.size() * 3 + 1) * 2;
-    std::vector<std::uint32_t> table(slots, None); // numbers of points
-    std::vector<cadcam::vxTPoint3d<float>> points;
-    std::vector<Corners> numbers(triangles.size());
-    for (std::size_t i = 0; i < triangles.size(); ++i)
-        for (std::size_t corner = 0; corner < 3; ++corner)
-        {
-            const auto& point = triangles[i][corner];
-            std::size_t slot = HashPoint(point) & (slots - 1);
-            while (table[slot] != None && points[table[slot]] != point)
-                slot = (slot + 1) & (slots - 1);
-            if (table[slot] == None)
-            {
-                table[slot] = static_cast<std::uint32_t>(points.size());
-                points.push_back(point);
-            }
-            numbers[i][corner] = table[slot];
-        }
-    count = static_cast<std::uint32_t>(points.size());
+    const std::size_t slots = std::bit_ceil(points.size() + 1) * 2;
+    std::vector<std::uint32_t> table(slots, None);
+    std::vector<std::uint32_t> firsts(points.size());
+    for (std::uint32_t i = 0; i < points.size(); ++i)
+    {
+        std::size_t slot = HashPoint(points[i]) & (slots - 1);
+        while (table[slot] != None && points[table[slot]] != points[i])
+            slot = (slot + 1) & (slots - 1);
+        if (table[slot] == None)
+            table[slot] = i;
+        firsts[i] = table[slot];
+    }
+    return firsts;
+}
+
+/// Gives equal points the same number.
+std::vector<Corners> NumberCorners(const cadcam::vxTMesh<float>& mesh)
+{
+    const std::vector<std::uint32_t> firsts = FindEqualPoints(mesh.GetPoints());
+    std::vector<Corners> numbers;
+    numbers.reserve(mesh.GetNumberOfTriangles());
+    for (const auto& triangle : mesh.GetTriangles())
+        numbers.push_back({firsts[triangle.points[0]], firsts[triangle.points[1]], firsts[triangle.points[2]]});
     return numbers;
 }
 
@@ -252,7 +256,7 @@ private:
     std::vector<Corners> m_corners; ///< of the members
 };
 
-std::vector<Triangle> Select(const std::vector<Triangle>& triangles, const std::vector<std::uint32_t>& members)
+std::vector<Triangle> Select(std::span<const Triangle> triangles, const std::vector<std::uint32_t>& members)
 {
     std::vector<Triangle> selected;
     selected.reserve(members.size());
@@ -300,10 +304,10 @@ bool AreOnlyStrays(const LoosePieces& pieces, const std::vector<Triangle>& open)
 
 } // namespace
 
-LoosePieces FindLoosePieces(std::vector<Triangle>& triangles)
+LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const Triangle> triangles)
 {
-    std::uint32_t pointCount = 0;
-    const std::vector<Corners> corners = NumberCorners(triangles, pointCount);
+    const std::vector<Corners> corners = NumberCorners(mesh);
+    const std::size_t pointCount = mesh.GetPoints().size();
     JoinedSets sets(pointCount);
     for (const Corners& triangle : corners)
     {
@@ -347,7 +351,7 @@ LoosePieces FindLoosePieces(std::vector<Triangle>& triangles)
         const std::vector<bool> turns = piece.FindTurns();
         for (std::size_t i = 0; i < turns.size(); ++i)
             if (turns[i])
-                std::swap(triangles[kept[i]][0], triangles[kept[i]][2]);
+                pieces.turned.push_back(kept[i]);
         if (kept.empty())
             continue;
         if (!turns.empty() || AreTight(Select(triangles, kept)))
@@ -368,6 +372,12 @@ LoosePieces FindLoosePieces(std::vector<Triangle>& triangles)
     else
         pieces.hasOpenSurface = !open.empty() && !AreOnlyStrays(pieces, Select(triangles, open));
     return pieces;
+}
+
+void Turn(std::span<Triangle> triangles, const LoosePieces& pieces)
+{
+    for (const std::uint32_t triangle : pieces.turned)
+        std::swap(triangles[triangle][0], triangles[triangle][2]);
 }
 
 }

@@ -2,7 +2,10 @@
 
 #include <engines/collision/core/Triangle.h>
 
+#include <cadcam/mesh/vxTMesh.h>
+
 #include <cstdint>
+#include <span>
 #include <vector>
 
 namespace collision
@@ -17,6 +20,7 @@ struct LoosePieces
     std::vector<std::uint32_t> enclosedBy;         ///< for each triangle the piece whose inside it bounds, or None
     std::vector<cadcam::vxTPoint3d<float>> points; ///< one of each piece
     std::vector<bool> isClosed;                    ///< for each piece
+    std::vector<std::uint32_t> turned;             ///< triangles that face another way than their neighbours
 
     /// Lone points and lines are none, nor are one or two stray triangles beside closed pieces.
     bool hasOpenSurface = false;
@@ -24,7 +28,12 @@ struct LoosePieces
 
 /// Corners are the same when their coordinates are. A piece is closed when each edge is passed as often one way as the
 /// other: then every point is either inside or outside, whatever else is wrong with the triangles. Where that only
-/// fails because neighbours face different ways, they are turned. Cracks as narrow as rounding leaves them don't count.
-[[nodiscard]] LoosePieces FindLoosePieces(std::vector<Triangle>& triangles);
+/// fails because neighbours face different ways, some are to be turned. Cracks as narrow as rounding leaves them don't
+/// count.
+/// @param triangles those of the mesh in their order, whichever corner is their first
+[[nodiscard]] LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const Triangle> triangles);
+
+/// Makes neighbours face the same way.
+void Turn(std::span<Triangle> triangles, const LoosePieces& pieces);
 
 }

@@ -48,7 +48,8 @@ std::vector<Facet> GetClosedFacets(const cadcam::vxTMesh<float>& mesh)
     for (const auto& triangle : mesh.GetTriangles())
         triangles.push_back({points[triangle.points[0]], points[triangle.points[1]], points[triangle.points[2]]});
 
-    const collision::LoosePieces pieces = collision::FindLoosePieces(triangles);
+    const collision::LoosePieces pieces = collision::FindLoosePieces(mesh, triangles);
+    collision::Turn(triangles, pieces);
     if (pieces.hasOpenSurface || std::ranges::count(pieces.isClosed, true) == 0)
         throw misc::vxException(0, u"The mesh of the stock must be closed");
 

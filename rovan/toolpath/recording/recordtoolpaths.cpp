@@ -7,6 +7,7 @@
 #include <rovan/toolpath/recording/FollowedObject.h>
 #include <rovan/toolpath/recording/toolradius.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -96,7 +97,8 @@ public:
           m_toolName(job.toolName),
           m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(operation)),
           m_tool(m_machine, job.toolName),
-          m_pointer(dynamic_cast<const rovan::mkdHeldTool&>(m_tool.Get()), settings),
+          m_pointer(*rovan::vxRovanMachDef::GetObject<const rovan::mkdHeldTool>(job.toolName, m_machine.GetObjectMap()),
+                    settings),
           m_moves(job.toolName, simulation.GetMachineDefinition())
     {
         if (!job.objectName.empty() && !job.workpieceName.empty())
@@ -219,7 +221,8 @@ private:
 
 /// For all tools that work in it.
 void RecordOperation(SteppedSimulation& simulation, Operation& operation, std::span<const RecordedTool> tools,
-                     const vxToolpathGraphicIniParams& settings, std::vector<Recording>& recordings)
+                     const vxToolpathGraphicIniParams& settings, std::vector<Recording>& recordings,
+                     misc::Attempts& attempts)
 {
     const auto isAsked = [&](const RecordedTool& tool)
     {
@@ -231,11 +234,13 @@ void RecordOperation(SteppedSimulation& simulation, Operation& operation, std::s
     simulation.GetWalk().SetCurrentOperation(operation, false);
     for (std::size_t i = 0; i < tools.size(); ++i)
         if (isAsked(tools[i]))
-        {
-            Recorder recorder(simulation, operation, FindJob(tools[i].job, operation), settings);
-            recordings[i].operations[operation.index] = recorder.Record();
-            recordings[i].isUsable = recordings[i].isUsable || recorder.IsUsable();
-        }
+            attempts.Try(
+                [&]
+                {
+                    Recorder recorder(simulation, operation, FindJob(tools[i].job, operation), settings);
+                    recordings[i].operations[operation.index] = recorder.Record();
+                    recordings[i].isUsable = recordings[i].isUsable || recorder.IsUsable();
+                });
 }
 
 Recording MakeEmptyRecording(const SteppedSimulation& simulation)
@@ -256,22 +261,14 @@ ToolpathRecordings RecordToolpaths(SteppedSimulation& simulation, std::span<cons
     std::vector<Recording> recordings;
     for (std::size_t i = 0; i < tools.size(); ++i)
         recordings.push_back(MakeEmptyRecording(simulation));
-    std::exception_ptr failure;
+    misc::Attempts attempts;
     simulation.GetWalk().MakeDetour(
         [&]
         {
             for (const auto& operation : programme->GetOperations())
-                try
-                {
-                    RecordOperation(simulation, *operation, tools, settings, recordings);
-                }
-                catch (...)
-                {
-                    if (!failure)
-                        failure = std::current_exception(); // the other operations are there all the same
-                }
+                attempts.Try([&] { RecordOperation(simulation, *operation, tools, settings, recordings, attempts); });
         });
-    return {std::move(recordings), failure};
+    return {std::move(recordings), attempts.GetFailure()};
 }
 
 } // namespace tpgraphic

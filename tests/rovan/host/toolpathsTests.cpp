@@ -3,6 +3,10 @@
 #include <rovan/toolpath/vxRovanToolpathGraphicIf.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
+#include <misc/core/numbertext.h>
+
+#include <tests/support/TemporaryFolder.h>
+
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -185,8 +189,45 @@ TEST_F(Toolpaths, OfferWhatTheMachineHas)
     host.Load(tests::sampleJobs[1]);
     EXPECT_EQ(list(), "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 21 ");
     EXPECT_EQ(manager.GetDrawModeCaption(Scheme::ToolAxisChange), u"Change of A + C by length of path");
+    EXPECT_EQ(manager.GetDrawModeCaption(Scheme::AxisPole), u"Angle from the pole");
     EXPECT_EQ(manager.GetRotaryAxisName(2), u"C");
     EXPECT_EQ(manager.GetRotaryAxisName(3), u"");
+}
+
+/// What a host has drawn itself.
+TEST_F(Toolpaths, AreSavedWithTheJob)
+{
+    const auto points = misc::MakeAutoPointer<std::vector<Manager::Point>>();
+    *points = {{0, 0, 0}, {1, 2, 3}};
+    const auto colors =
+        misc::MakeAutoPointer<std::map<std::size_t, rovan::vxToolpathGraphicOpKeeper<float>::vxColor>>();
+    const auto own =
+        misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(points, colors, measures::vxUnitsFactory::Metric);
+    host.facade.LoadOperations(tests::MakeOperations(tests::sampleJobs[0]), own, nullptr);
+
+    const tests::TemporaryFolder folder;
+    const misc::vxstring file((folder.Path() / "job.sim").string());
+    host.facade.SaveSimulation(file);
+    host.facade.UnloadSimulation();
+    EXPECT_FALSE(manager.HasLoadedToolpathGraphic());
+    host.facade.LoadSimulation(file, nullptr);
+    EXPECT_TRUE(manager.HasLoadedToolpathGraphic());
+}
+
+/// Lengths among the colours stay as long as they are.
+TEST_F(Toolpaths, GoWithTheUnitsOfTheJob)
+{
+    const auto getLength = [&]
+    {
+        return misc::FromString<double>(
+            host.facade.GetToolpathColorScheme(Scheme::SegmentLength)->GetColorList().back().first);
+    };
+    EXPECT_NEAR(getLength(), 3, 1e-6);
+    host.facade.LoadOperations(
+        tests::MakeOperations(tests::sampleJobs[0]), measures::vxUnitsFactory::Inch, nullptr, nullptr);
+    EXPECT_NEAR(getLength(), 3 / 25.4, 1e-6);
+    host.Load(tests::sampleJobs[0]);
+    EXPECT_NEAR(getLength(), 3, 1e-4);
 }
 
 TEST(ToolpathInterface, OutlivesTheSimulation)

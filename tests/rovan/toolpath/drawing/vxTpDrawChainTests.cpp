@@ -307,6 +307,17 @@ private:
     int& m_drawings;
 };
 
+TEST_F(Extras, AreAsThickInTheNextToolpath)
+{
+    settings.SetDrawMode(vxToolpathColorScheme::LiniarAxisReversal);
+    const mmedia::DrawingScope scope;
+    glLineWidth(2); // as the scene does for large pictures
+    chain.Draw({.settings = settings});
+    GLfloat width = 0;
+    glGetFloatv(GL_LINE_WIDTH, &width);
+    EXPECT_EQ(width, 2);
+}
+
 TEST_F(Extras, StandInPlaceOfLinesUnlessThereAreStocks)
 {
     int drawings = 0;
