@@ -167,11 +167,12 @@ private:
             pole.Move(axisNames, values);
     }
 
+    /// A workpiece that has been pulled out of its stock doesn't take the toolpath along.
     void Add(RecordedOperation& recorded) const
     {
-        const Matrix place = m_workpiece
-                                 ? Matrix::MultiplyAffine(m_workpiece->GetPlace().GetInverse(), m_tool.GetPlace())
-                                 : m_tool.GetPlace();
+        const Matrix place =
+            m_workpiece ? Matrix::MultiplyAffine(m_workpiece->GetPlacement().GetInverse(), m_tool.GetTransform())
+                        : m_tool.GetTransform();
         Point tip = m_ledPoint;
         tip.Transform(place);
         const Point axis(place(0, 2), place(1, 2), place(2, 2));
@@ -184,7 +185,7 @@ private:
 
     [[nodiscard]] float GetPoleAngle() const
     {
-        const Matrix& place = m_tool.GetPlace();
+        const Matrix& place = m_tool.GetTransform();
         const Point axis(place(0, 2), place(1, 2), place(2, 2));
         float smallest = 90;
         for (const FollowedObject& pole : m_poles)
