@@ -56,7 +56,9 @@ TEST(Zip, NeverReadsWrongBytesFromADamagedArchive)
         {
             const ZipReader reader(damaged);
             if (reader.Has(u"shapes/\u00DCber.txt"))
+            {
                 EXPECT_EQ(reader.Read(u"shapes/\u00DCber.txt"), "one one one one one one") << place;
+            }
         }
         catch (const misc::vxException&)
         {
